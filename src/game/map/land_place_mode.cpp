@@ -143,13 +143,12 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
 
 // The outline blinks; the marks under it tell which cells refuse.
 void LandPlaceSystem::DrawDynamic(Graphics& g) {
-    constexpr int kPlotCursor = 36;
     for (Location at : Cells()) {
         auto [x, y] = ViewPoint(world_, at);
         y -= MapSystem::GetHeight(MapSystem::GetMapChip(world_, at.x, at.y, true));
         if (frame_ / 10 % 2 == 0)
             DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, x, y,
-                       {.frame = 0, .picture = kPlotCursor});
+                       {.frame = 0, .picture = RESCHIP_IMG_CURSOR});
         DrawMark(g, x, y, CheckPlace(at.x, at.y) ? CellMark::Free : CellMark::Blocked);
     }
 }

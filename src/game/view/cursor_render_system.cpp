@@ -92,12 +92,11 @@ bool CursorRenderSystem::NeedsDrawDynamic() {
 void CursorRenderSystem::DrawDynamic(Graphics& g) {
     const PositionComponent& camera = Deref(world().camera()).position();
     if (litFor_ > 0) {
-        constexpr int kDiamond = 36;  // a picture of the set chip
         const MapComponent& map = world().map();
         Pos cell = Coordinate::CellLocationToIsometric(tapped_.x, tapped_.y, map.stepX, map.stepZ);
         g.PushRenderMode(Graphics::OP_ADD, Graph::Easing(0, 220, kLit, litFor_, 0), 255);
         DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, cell.x - ToInt(camera.x),
-                   cell.y - ToInt(camera.y), {.frame = 0, .picture = kDiamond});
+                   cell.y - ToInt(camera.y), {.frame = 0, .picture = RESCHIP_IMG_CURSOR});
         g.PopRenderMode();
     }
     if (Town().cursorHideWait_ <= 0) return;
@@ -139,7 +138,7 @@ void CursorRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
         StartCatch(*focus_);
 }
 
-// The ground lights up, and what grows there sways.
+// The ground lights up below what was tapped, and what grows there sways.
 void CursorRenderSystem::AnswerTap(const Pos& point) {
     const MapComponent& map = world().map();
     tapped_ = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);

@@ -30,7 +30,7 @@ class ResidentMenu final : public SubForm {
     explicit ResidentMenu(Entity& resident) : SubForm(TYPE_RESIDENT_MENU), resident_(resident) {}
 
   private:
-    static constexpr int kWidth = 92, kHeight = 28, kStep = 29, kButton = 81;
+    static constexpr int kWidth = 92, kHeight = 28, kStep = 29;
     enum Row { RENAME, DISMISS, TRACE };
     static constexpr const char* kRows[] = {"改名", "別れる", "追跡"};
 
@@ -66,7 +66,7 @@ class ResidentMenu final : public SubForm {
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
         for (int i = 0; i < int(std::size(kRows)); i++) {
             int y = kStep * i;
-            DrawSprite(g, Sprites(AppData::RSRES_GAME2), kButton, 0, y);
+            DrawSprite(g, Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_MENU_BUTTON, 0, y);
             g.SetColor(AppData::ColorBlack);
             g.DrawStringBold(kRows[i], kWidth / 2, y + 13, AppData::ColorWhite, kMiddle);
             GameView::AddButton(g, i, 0, y, kWidth, kHeight);

@@ -60,7 +60,7 @@ void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
         focusEntity_ = e;
         frame_ = HIDE_AREA_FRAME;
     }
-    if (!e->hasFacility()) return;
+    if (!e->hasFacility() || world_.systemManager().isPause) return;
     if (facility.Check(FacilityData::FLAG_ASSIGNABLE)) {
         if (!world_.system<ResearchSystem>().IsRunningResearch(*e))
             OfferButton(*e, kStaff, 0, ButtonIds::Assign, 13);

@@ -54,7 +54,7 @@ void Pass(World& world, int updates) {
     for (int i = 0; i < updates; i++) {
         world.Update(0);
         world.LateUpdate();
-        AppData::ClearZSortObjects();  // nobody draws meanwhile
+        AppData::ClearZSortObjects();  // they would pile up: nothing is drawn meanwhile
     }
 }
 // Sites that are done may begin others.

@@ -92,7 +92,7 @@ void GaugeSystem::updateDispInfo(Entity& entity) {
                           int(parent.z) + gauge.offZ);
     if (entity.hasCell() && gauge.parent->hasCell())
         entity.ChangeCell(gauge.parent->cell().xi, gauge.parent->cell().yi);
-    if (!GetResourceManager(RSRES_GAUGE)) return;  // nobody looks
+    if (!GetResourceManager(RSRES_GAUGE)) return;  // a world without a screen
 
     ImageComponent& image = entity.image();
     const Ref<Image>& picture = Picture(image.texIds[0]);

@@ -105,10 +105,9 @@ void Checks::FixedRecords() {
          std::initializer_list<const BaseTable*>{&Data::campaignData, &Data::trophyData})
         EveryId(*table, 0, table->size() - 1);
     for (int id : {9, 10, 70}) EveryId(Data::itemData, id, id);
-    for (int id : {0,  1,  2,  3,  4,  5,  6,  7,  8,  9,  10, 11, 12,  13,  14,
-                   15, 16, 17, 18, 19, 21, 24, 25, 26, 27, 28, 56, 57,  58,  60,
-                   75, 76, 81, 82, 83, 85, 86, 87, 94, 95, 96, 98, 174, 175, 176})
-        EveryId(Data::eventData, id, id);
+    for (const NamedValue& event : ValueNames<EventId, 256>())
+        if (!event.name.empty() && !Data::eventData.Find(event.value))
+            Missing(Data::eventData, fmt::format("a record {}, {}", event.value, event.name));
 
     for (auto [type, what] :
          std::map<int, const char*>{{Chip::TYPE_SIDE, "SIDE"},

@@ -231,9 +231,10 @@ void WorldChecks::Steps() {
 }
 
 void WorldChecks::Stories() {
-    const EventData* opening = Data::eventData.Find(21);
+    const EventData* opening = Data::eventData.Find(EVENT_FIRST_TALK);
     if (opening && !opening->onceLimit)
-        Wrong(Data::eventData, 21, "onceLimit", "the opening would begin again and again");
+        Wrong(Data::eventData, EVENT_FIRST_TALK, "onceLimit",
+              "the opening would begin again and again");
     for (const EventData& event : Data::eventData) {
         if (event.id >= 100 && event.id < 174 && event.termScript.empty())
             Wrong(Data::eventData, event.id, "termScript", "without terms it never happens");

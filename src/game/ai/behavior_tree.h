@@ -1,3 +1,4 @@
+// Part of the kit: this game does not call it.
 #pragma once
 #include <functional>
 #include <map>
@@ -11,9 +12,9 @@
 namespace game {
 class Entity;
 
-// A behaviour put together from small ones. A tree keeps nothing itself, so it can lead many: how
-// far each of them is stands on the one's own blackboard. The characters of the island do without:
-// their states are tables (states.h).
+// A behaviour put together from small ones. A tree keeps nothing itself, so it can lead many
+// characters: how far each has come stands on its own blackboard. The people of the island follow
+// the tables of states.h instead.
 //
 //     auto guard = SelectorOf(Nodes(When("enemy", IsSet, Do(Fight)), Do(Stroll)));
 //     Update(*guard, entity, blackboard);

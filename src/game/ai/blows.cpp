@@ -35,6 +35,7 @@
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
+#include "game/view/sprites.h"
 
 // What a blow does to whom it hits.
 namespace game {
@@ -156,7 +157,7 @@ void Ai::OnAttack(const List<Blow>& blows) {
 }
 
 void Ai::OnCure(const List<CureResult<Entity>>& cures) {
-    constexpr int kNumber = 279, kFrames = 30;
+    constexpr int kFrames = 30;
     for (const CureResult<Entity>& cure : cures) {
         Entity* e = cure.Receiver;
         if (!IsAlive(e)) continue;
@@ -166,7 +167,7 @@ void Ai::OnCure(const List<CureResult<Entity>>& cures) {
                                  .type = EffectComponent::TYPE_DAMAGE_NUM,
                                  .value1 = cure.Value,
                                  .res = AppData::RSRES_COM,
-                                 .seb = kNumber,
+                                 .seb = RESCOM_SEB_NUM_M_02_GREEN,
                                  .maxFrame = kFrames});
     }
 }

@@ -34,6 +34,7 @@
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
+#include "game/view/sprites.h"
 
 // A chair at home in the morning and in the evening, a bath in town in the afternoon. Both teach a
 // little, and where there is a stove something may be cooked.
@@ -164,7 +165,7 @@ void SitDown(Entity& e, const Entity& place, bool atHome) {
 }
 
 void Refresh(Entity& e, const Entity& place) {
-    constexpr int kNumber = 279, kFrames = 30;
+    constexpr int kFrames = 30;
     int param = Ai::DecideRecoveryParamId(e, place);
     if (param == -1) return;
     int value = Ai::CalcRecoveryValue(e, place, param);
@@ -174,7 +175,7 @@ void Refresh(Entity& e, const Entity& place) {
                             .type = EffectComponent::TYPE_RECOVERY_NUM,
                             .value1 = value,
                             .res = AppData::RSRES_COM,
-                            .seb = kNumber,
+                            .seb = RESCOM_SEB_NUM_M_02_GREEN,
                             .maxFrame = kFrames});
 }
 

@@ -18,6 +18,7 @@
 #include "game/town/animal_system.h"
 #include "game/town/town_system.h"
 #include "game/view/effect_factories.h"
+#include "game/view/sprites.h"
 
 // What monsters and animals do.
 namespace game {
@@ -68,14 +69,13 @@ void Ai::UpdateMonsterNone(Entity& e) {
 }
 
 void Ai::UpdateMonsterSleep(Entity& e) {
-    constexpr int kSnore = 83;
     AIComponent& ai = e.ai();
     if (ai.phase == 0) {
-        Remember(
-            e, BKL::ZZZ_ENTITY_ID,
-            e.world().CreateGadget(
-                e,
-                {.res = AppData::RSRES_GAME, .seb = kSnore, .anim = true, .offset = {0, -50, 0}}));
+        Remember(e, BKL::ZZZ_ENTITY_ID,
+                 e.world().CreateGadget(e, {.res = AppData::RSRES_GAME,
+                                            .seb = RESGAME_SEB_SNORE,
+                                            .anim = true,
+                                            .offset = {0, -50, 0}}));
         ai.phase = 1;
     } else if (AppData::IsNight()) {
         WakeUp(e);

@@ -33,6 +33,7 @@
 #include "game/ecs/world.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
+#include "game/view/sprites.h"
 #include "graphics/easing.h"
 
 // What each command does. A command that is done leaves the queue in RunCommands.
@@ -188,12 +189,11 @@ bool ScrEquipExp(Entity& e, Command& c) {
     if (c.w[3] > 0) {
         c.w[3]--;
         if (gear->AddExpAndLevelup(1)) {
-            constexpr int kLevelUp = 87;
             const PositionComponent& p = e.position();
             e.world().CreateEffect({.at = {p.x, p.y + 48, p.z},
                                     .type = EffectComponent::TYPE_EQUIP_LEVEL_UP,
                                     .res = AppData::RSRES_COM,
-                                    .seb = kLevelUp,
+                                    .seb = RESCOM_SEB_LEVEL_UP,
                                     .maxFrame = 40});
         }
     }

@@ -33,6 +33,7 @@
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
+#include "game/view/sprites.h"
 
 // Animals: catching wild ones in the morning, and looking after those on the pastures.
 namespace game {
@@ -185,9 +186,9 @@ void TakeProduce(Entity& animal) {
         pile = &world.CreateMaterial(at, material->id, data.dropNum);
         pile->AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
     }
-    constexpr int kSparkle = 125;
     const PositionComponent& p = pile->position();
-    world.CreateEffect({.at = {p.x, p.y + 10, p.z}, .res = AppData::RSRES_COM, .seb = kSparkle});
+    world.CreateEffect(
+        {.at = {p.x, p.y + 10, p.z}, .res = AppData::RSRES_COM, .seb = RESCOM_SEB_EFFECT_00});
 }
 
 }  // namespace

@@ -39,6 +39,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 #include "game/view/return_notice.h"
+#include "game/view/sprites.h"
 
 // Those who have fallen, those who carry them home, and the beds where they get well.
 namespace game {
@@ -60,7 +61,7 @@ void RemoveMark(Entity*& mark) {
 }
 
 void Fall(Entity& e) {
-    constexpr int kCountdown = 2400, kNumbers = 77;
+    constexpr int kCountdown = 2400;
     AIComponent& ai = e.ai();
     const PositionComponent& p = e.position();
     ai.subject4 = &e.world().CreateEffect({.at = {p.x, p.y + 17, p.z},
@@ -72,7 +73,7 @@ void Fall(Entity& e) {
                                            .type = EffectComponent::TYPE_TIME,
                                            .value1 = kCountdown,
                                            .res = AppData::RSRES_COM,
-                                           .seb = kNumbers,
+                                           .seb = RESCOM_SEB_NUM_S_02,
                                            .loop = true,
                                            .anim = true});
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_DOWN, false);

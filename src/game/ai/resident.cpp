@@ -22,6 +22,7 @@
 #include "game/ecs/world.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
+#include "game/view/sprites.h"
 
 namespace game {
 namespace {
@@ -30,7 +31,7 @@ constexpr int kSweat = EffectIds::SebId(EffectIds::SWEAT);
 
 // Skills that give back a little now and then, while their owner walks.
 void Recover(Entity& e) {
-    constexpr int kEvery = 100, kNumber = 279, kFrames = 30;
+    constexpr int kEvery = 100, kFrames = 30;
     const SpeedComponent& speed = e.speed();
     if (e.ai().loopCounter % kEvery != 0 || (speed.vx == 0 && speed.vz == 0) || !e.hasSkill() ||
         Param::GetValue(&e, Param::HP) < 1 || e.human().Check(HumanComponent::FLAG_DASH))
@@ -49,7 +50,7 @@ void Recover(Entity& e) {
                                 .type = EffectComponent::TYPE_RECOVERY_NUM,
                                 .value1 = skill->value,
                                 .res = AppData::RSRES_COM,
-                                .seb = kNumber,
+                                .seb = RESCOM_SEB_NUM_M_02_GREEN,
                                 .maxFrame = kFrames});
     }
 }

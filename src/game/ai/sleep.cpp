@@ -32,6 +32,7 @@
 #include "game/town/visitor_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
+#include "game/view/sprites.h"
 
 // Home, to bed, and up again.
 namespace game {
@@ -138,13 +139,13 @@ int LieDown(Entity& e, int param) {
 }
 
 void FallAsleep(Entity& e) {
-    constexpr int kSnore = 83;
     int param = e.ai().work1;
     Ai::ShowRecovery(e, param);
-    Remember(
-        e, BKL::ZZZ_ENTITY_ID,
-        e.world().CreateGadget(
-            e, {.res = AppData::RSRES_GAME, .seb = kSnore, .anim = true, .offset = {0, -50, 0}}));
+    Remember(e, BKL::ZZZ_ENTITY_ID,
+             e.world().CreateGadget(e, {.res = AppData::RSRES_GAME,
+                                        .seb = RESGAME_SEB_SNORE,
+                                        .anim = true,
+                                        .offset = {0, -50, 0}}));
     int rest = LieDown(e, param) + Param::GetRate(&e, param);
     e.ai().bi.Set(BKI::EXPECTED_PARAM_RECOVERY_RATE, std::min(rest, 100));
     Plan(e).Say(BalloonFlags::Sleep);

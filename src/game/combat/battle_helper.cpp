@@ -42,6 +42,7 @@
 #include "game/view/cell_culling_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
+#include "game/view/sprites.h"
 #include "graphics/graph.h"
 
 namespace game {
@@ -293,7 +294,7 @@ void BattleHelper::ProcessProjectileImpact(Entity& e, bool hurts) {
 }
 
 void BattleHelper::ProcessAttackEffect(const AttackResult<Entity>& blow) {
-    constexpr int kWords = 126, kNumbers = 78, kBigNumbers = 237, kEnemyNumbers = 112;
+    constexpr int kWords = 126, kBigNumbers = 237;
     enum { kMiss = 0, kCritical = 4 };
     Entity* receiver = blow.Receiver;
     if (!IsAlive(receiver)) return;
@@ -317,9 +318,9 @@ void BattleHelper::ProcessAttackEffect(const AttackResult<Entity>& blow) {
                         .type = EffectComponent::TYPE_DAMAGE_NUM,
                         .value1 = blow.Damage,
                         .res = AppData::RSRES_COM,
-                        .seb = !ours           ? kEnemyNumbers
+                        .seb = !ours           ? RESCOM_SEB_NUM_RED
                                : blow.Critical ? kBigNumbers
-                                               : kNumbers,
+                                               : RESCOM_SEB_NUM_M_02,
                         .maxFrame = 30,
                         .scale = blow.Critical ? 150 : 100});
     if (!receiver->hasMonster() && !receiver->hasMapChip()) return;

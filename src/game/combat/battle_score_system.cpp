@@ -9,6 +9,7 @@
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/save_keys.h"
+#include "game/data/event_data.h"
 #include "game/data/param.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/online/open.h"
@@ -93,7 +94,7 @@ int BattleScoreSystem::GetTreasureRank(int currentRank, int allNum) {
 }
 
 void BattleScoreSystem::CheckRanking(bool force) {
-    constexpr int kTooLate = 58, kPause = 10 * 60'000;
+    constexpr int kPause = 10 * 60'000;
     int today = GetDayNumber(), yesterday = today - 1;
     if (std::exchange(todayNumber_, today) != today || force) IsBattleScoreChecked = false;
     int sent = Kept(SAVEI_BATTLE_SCORE_SEND_DAY);
@@ -106,7 +107,7 @@ void BattleScoreSystem::CheckRanking(bool force) {
     }
     if (sent < yesterday && sent == Kept(SAVEI_BATTLE_SCORE_ADD_DAY)) {
         ResetBattleScore();
-        ExecEvent(kTooLate);
+        ExecEvent(EVENT_BATTLE_SCORE_LATE);
     }
     IsBattleScoreChecked = true;
 }

@@ -142,7 +142,7 @@ void BattleSystem::DrawPrizes(Graphics& g, int y) {
 
 // The strip darkens and the sign of defeat falls in, or it flashes and the other one rises.
 void BattleSystem::DrawEnding(Graphics& g) {
-    constexpr int kLose = 107, kWin = 108, kWait = 40;
+    constexpr int kWait = 40;
     bool won = result_ == Result::Victory;
     int shade = Graph::Easing(0, 255, 30, frame_, 80), top = Top();
     int y = won ? Graph::Easing(268, kAxis, 40, frame_ - kWait, 80)
@@ -152,8 +152,8 @@ void BattleSystem::DrawEnding(Graphics& g) {
     g.SetColor(won ? AppData::ColorWhite : AppData::ColorBlack);
     g.FillRect(0, top, Width(), kStrip);
     g.PopRenderMode();
-    DrawSprite(g, Sprites(AppData::RSRES_COM2), won ? kWin : kLose, float(Width()) / 2, top + y,
-               {.anchor = kMiddle});
+    DrawSprite(g, Sprites(AppData::RSRES_COM2), won ? RESCOM2_SEB_WIN : RESCOM2_SEB_LOSE,
+               float(Width()) / 2, top + y, {.anchor = kMiddle});
     g.PopClip();
     GameView::AddTouch(ID_DLGCMD);
 }

@@ -54,6 +54,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
+#include "game/view/sprites.h"
 #include "game/view/touch_kind.h"
 #include "graphics/graph.h"
 #include "language/language.h"
@@ -346,7 +347,6 @@ void BattleSystem::OnAttack(const List<AttackResult<Entity>>& blows) {
 }
 
 void BattleSystem::OnCure(const List<CureResult<Entity>>& cures) {
-    constexpr int kGreenNumbers = 279;
     for (const CureResult<Entity>& cure : cures) {
         if (!IsAlive(cure.Receiver)) continue;
         const PositionComponent& p = cure.Receiver->position();
@@ -354,7 +354,7 @@ void BattleSystem::OnCure(const List<CureResult<Entity>>& cures) {
                              .type = EffectComponent::TYPE_DAMAGE_NUM,
                              .value1 = cure.Value,
                              .res = AppData::RSRES_COM,
-                             .seb = kGreenNumbers,
+                             .seb = RESCOM_SEB_NUM_M_02_GREEN,
                              .maxFrame = 30});
     }
 }

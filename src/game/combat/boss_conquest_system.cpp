@@ -250,7 +250,7 @@ void BossConquestSystem::OnHumanDied(Entity* human) {
 // ---- The buttons over a boss
 
 void BossConquestSystem::Update(int frameCount) {
-    constexpr int kFlag = 2, kMeetingPlace = 59, kCampWidth = 60, kCampHeight = 30;
+    constexpr int kMeetingPlace = 59, kCampWidth = 60, kCampHeight = 30;
     buttons_.Update();
     if (frameCount > 0) return;
     for (const auto& conquest : conquests_) {
@@ -260,7 +260,7 @@ void BossConquestSystem::Update(int frameCount) {
         Pos at = AppData::ToScreenPos(world_, p.x, p.y, p.z + float(world_.map().stepZ), true);
         if (!AppData::IsInOffscreen(at.x, at.y - kCampHeight, kCampWidth, kCampHeight)) continue;
         AppData::InsertZSortObject({.res = AppData::RSRES_BUILDING,
-                                    .seb = kFlag,
+                                    .seb = RESBUILDING_SEB_FLAG,
                                     .x = at.x,
                                     .y = at.y,
                                     .depth = boss->depth().depth + boss->depth().extra + 10,

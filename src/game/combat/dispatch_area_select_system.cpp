@@ -264,7 +264,7 @@ void DispatchAreaSelectSystem::Draw(Graphics& g) {
     if (!IsAlive(explorer_)) return;
     bool allowed = CheckDispatch(false, false);
     if (allowed) {
-        constexpr int kStaminaBox = 107, kDecide = 0, kSurvey = 6, kButtons = 13;
+        constexpr int kStaminaBox = 107, kDecide = 0, kSurvey = 6;
         Pos at = PanelPoint(world_, cursorLocation());
         int step = world_.map().stepZ, cost = GetCost();
         DrawSprite(g, Sprites(AppData::RSRES_GAME), kStaminaBox, at.x - 32, at.y + step / 2 + 12);
@@ -273,7 +273,8 @@ void DispatchAreaSelectSystem::Draw(Graphics& g) {
                      at.x + 28, at.y + step / 2 + 21,
                      {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
         auto button = [&](int x, int frame, int key) {
-            DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), kButtons, x, at.y + 20 + step,
+            DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_PLACE_BUTTONS, x,
+                            at.y + 20 + step,
                             {.kind = ID_KEYCLICK, .value = key, .sprite = {.frame = frame}});
         };
         bool survey = canSurvey_ && !isChangeLocation_;

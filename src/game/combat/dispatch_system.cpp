@@ -217,7 +217,6 @@ void DispatchSystem::RecallExplorer(Entity& explorer, bool immediately) {
 // ---- What the player sees and touches
 
 void DispatchSystem::Update(int) {
-    constexpr int kFlag = 2;
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     const MapComponent& map = world_.map();
     for (const Dispatch& dispatch : dispatchs_) {
@@ -227,7 +226,7 @@ void DispatchSystem::Update(int) {
         int depth = world_.system<RenderSystem>().calcDepth(
             int(spot.x), 0, int(spot.z), dispatch.xi, dispatch.yi, map.width, 20, 0);
         AppData::InsertZSortObject({.res = AppData::RSRES_BUILDING,
-                                    .seb = kFlag,
+                                    .seb = RESBUILDING_SEB_FLAG,
                                     .x = at.x,
                                     .y = at.y,
                                     .depth = depth,

@@ -81,7 +81,6 @@ class Scene {
 
   private:
     void DrawMember(const GameObject& member, bool first) const {
-        constexpr int kFriend = 253;
         bool flies = first && c_.state == C::MemberKnockedOut;
         Flight flight = FlyAway(flies ? c_.frame : -1, -50, 1, loopCounter_);
         int x = x_ + member.x, y = y_ + member.y;
@@ -91,7 +90,7 @@ class Scene {
             DrawBeast(member, x + flight.x, y + flight.y, flight.dir);
         if (first && Fights(c_)) DrawGauges(g_, *member.battler, x, y);
         if (member.human && member.human->ownerFriendId != -1)
-            Sprites().DrawSebAnchor(g_, x, y - 45, kFriend, 2);
+            Sprites().DrawSebAnchor(g_, x, y - 45, RESCOM_SEB_FRIEND_MARK, 2);
     }
 
     void DrawPerson(const GameObject& member, bool first, int x, int y, int dir) const {
@@ -120,14 +119,13 @@ class Scene {
     }
 
     void DrawOpponent(const GameObject& monster, bool next) const {
-        constexpr int kLevelBox = 91;
         int x = x_ + monster.x, y = y_ + monster.y;
         bool flies = next && c_.state == C::EnemyKnockedOut;
         Flight flight = FlyAway(flies ? c_.frame : -1, 50, 2, loopCounter_);
         DrawBeast(monster, x + flight.x, y + flight.y, flight.dir);
         if (next && Fights(c_)) return DrawGauges(g_, *monster.battler, x, y);
         if (!monster.battler->isAlive()) return;
-        Sprites(AppData::RSRES_GAME).DrawSebAnchor(g_, x, y - 3, kLevelBox, 2);
+        Sprites(AppData::RSRES_GAME).DrawSebAnchor(g_, x, y - 3, RESGAME_SEB_LEVEL_BOX, 2);
         DrawNumImage(g_, monster.monster->level, RESCOM_SEB_NUM_S_02, x + 15, y - 2, {.anchor = 4});
     }
 
@@ -175,9 +173,9 @@ class Scene {
 };
 
 void DrawPartySize(Graphics& g, const C& c, Pos foot) {
-    constexpr int kBox = 129;
     if (!AppData::IsInOffscreen(foot.x, foot.y - 30, 60, 40)) return;
-    Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, foot.x, foot.y + 1, kBox, kFootMiddle);
+    Sprites(AppData::RSRES_GAME)
+        .DrawSebAnchor(g, foot.x, foot.y + 1, RESGAME_SEB_RESEARCH_EXPLAIN, kFootMiddle);
     g.SetColor(AppData::ColorWhite);
     g.DrawString(Language::LT("参加 <0>人", c.membersNum()), foot.x, foot.y + 1, kFootMiddle);
 }
@@ -199,8 +197,7 @@ void DungeonConquestSystem::DrawDynamic(Graphics& g) {
 }
 
 void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, Pos foot) const {
-    constexpr int kFrame = 124, kStrip = 125, kBoss = 92, kChests = 236,
-                  kChestDigits = RESCOM_SEB_NUM_S_01;
+    constexpr int kFrame = 124, kChests = 236, kChestDigits = RESCOM_SEB_NUM_S_01;
     int left = foot.x - kWidth / 2, top = foot.y - kAboveCave;
     if (!AppData::IsInOffscreen(left, top, kWidth, kHeight)) return;
     ResourceManager& game = Sprites(AppData::RSRES_GAME);
@@ -210,9 +207,9 @@ void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, P
     g.PushClipEnable(true);
     g.PushClip(x, y, width, height);
     // The rock goes by, and begins anew at its end.
-    int length = GetSpriteRect(game, kStrip).width;
+    int length = GetSpriteRect(game, RESGAME_SEB_DUNGEON).width;
     for (int at = -(c.travelDistance % std::max(length, 1)); at < width; at += length)
-        DrawSprite(g, game, kStrip, x + at, y, {.frame = c.isEndlessDungeon()});
+        DrawSprite(g, game, RESGAME_SEB_DUNGEON, x + at, y, {.frame = c.isEndlessDungeon()});
     Scene scene(g, c, {x, y}, buttons_.loopCounter());
     scene.DrawMembers();
     scene.DrawObjects();
@@ -227,7 +224,7 @@ void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, P
     auto boss = std::ranges::find_if(c.dungeonObjectQueue, &GameObject::isBoss);
     if (boss != c.dungeonObjectQueue.end()) {
         g.PushClip(x, top - 4, width, height);
-        game.DrawSebAnchor(g, x + boss->x, top - 4, kBoss, 2);
+        game.DrawSebAnchor(g, x + boss->x, top - 4, RESGAME_SEB_BOSS, 2);
         g.PopClip();
     }
     g.PopClipEnable();

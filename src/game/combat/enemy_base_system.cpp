@@ -102,8 +102,7 @@ void PopUp(Entity& e) {
 }
 
 void DrawLevelBox(Graphics& g, int level, int x, int y) {
-    constexpr int kBox = 91;
-    Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, x, y, kBox, 2);
+    Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, x, y, RESGAME_SEB_LEVEL_BOX, 2);
     DrawNumImage(g, level, RESCOM_SEB_NUM_S_02, x + 15, y + 1, {.anchor = 4});
 }
 

@@ -17,18 +17,18 @@
 #include "game/ecs/world.h"
 #include "game/town/define.h"
 #include "game/view/effect_factories.h"
+#include "game/view/sprites.h"
 
 namespace game {
 namespace {
 
 void ShowLevelUp(Entity& e, int paramId) {
-    constexpr int kLevelUp = 87;
     const PositionComponent& p = e.position();
     e.world().CreateEffect({.at = {p.x, p.y, p.z},
                             .type = EffectComponent::TYPE_LEVEL_UP,
                             .value1 = paramId,
                             .res = AppData::RSRES_GAME,
-                            .seb = kLevelUp,
+                            .seb = RESGAME_SEB_LEVEL_UP,
                             .anim = true,
                             .parent = &e});
 }

@@ -160,7 +160,6 @@ void ExpeditionBattleSystem::OnProjectileImpact(Entity* projectile) {
 }
 
 void ExpeditionBattleSystem::OnTakeDamage(const TakeDamageEventArgs& args) {
-    constexpr int kRedDigits = 111;
     Entity* e = args.Receiver;
     if (!IsAlive(e)) return;
     world_.CreateEffect(SpotOf(*e, 10), EffectIds::ATTACK_HIT_02);
@@ -168,7 +167,7 @@ void ExpeditionBattleSystem::OnTakeDamage(const TakeDamageEventArgs& args) {
                          .type = EffectComponent::TYPE_DAMAGE_NUM,
                          .value1 = args.Damage,
                          .res = AppData::RSRES_COM,
-                         .seb = kRedDigits,
+                         .seb = RESCOM_SEB_NUM_SHORT,
                          .maxFrame = 30});
     if (e == bosses_[0] || e == bosses_[1] || Param::GetValue(e, Param::HP) < 1) return;
     Param::SubValue(e, Param::HP, args.Damage);

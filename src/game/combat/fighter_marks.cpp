@@ -63,13 +63,13 @@ void FighterSystem::LateUpdate() {
 }
 
 void FighterSystem::DrawDynamic(Graphics& g) {
-    constexpr int kBoss = 92, kGuest = 93, kFriend = 253, kRank = 218, kAtFirst = 39;
+    constexpr int kAtFirst = 39;
     ResourceManager &game = Sprites(AppData::RSRES_GAME), &com = Sprites();
     int bob = loopCounter_ / 10 % 2;
     if (const Entity* boss = teams_[1].Member.Leader; IsAlive(boss) && boss->hasMonster()) {
         Pos at = AppData::ToScreenPos(boss, true);
         int height = MonsterData::IMAGE_HEIGHTS[boss->monster().data().size];
-        game.DrawSebAnchor(g, at.x, at.y + bob - height, kBoss, 2);
+        game.DrawSebAnchor(g, at.x, at.y + bob - height, RESGAME_SEB_BOSS, 2);
     }
     const BattleSystem* battle = world_.findSystem<BattleSystem>();
     if (battle && battle->state() == BattleSystem::STATE_STARTING) return;
@@ -85,15 +85,16 @@ void FighterSystem::DrawDynamic(Graphics& g) {
     for (const Entity* e : teams_[1].Member.Entities) {
         if (!atFirst || !IsAlive(e) || !e->hasHuman()) continue;
         Pos at = AppData::ToScreenPos(e, true);
-        com.DrawSebScale(g, at.x, at.y + bob - 40, kRank, e->human().job().jobRank(), 50);
+        com.DrawSebScale(g, at.x, at.y + bob - 40, RESCOM_SEB_RANK_2X, e->human().job().jobRank(),
+                         50);
     }
     for (Entity* e : teams_[0].Member.Entities) {
         if (!IsAlive(e)) continue;
         Pos at = AppData::ToScreenPos(e, true);
         if (e->hasOwnerPlayer())
-            com.DrawSebAnchor(g, at.x, at.y - 47, kFriend, 2);
+            com.DrawSebAnchor(g, at.x, at.y - 47, RESCOM_SEB_FRIEND_MARK, 2);
         else if (e->hasVisitor() && e->visitor().isAdventurer())
-            game.DrawSebAnchor(g, at.x, at.y - 35, kGuest, 2);
+            game.DrawSebAnchor(g, at.x, at.y - 35, RESGAME_SEB_VISITOR, 2);
         DrawGauges(g, at.x, at.y, *e);
         if (atFirst && BattleHelper::IsGoodMatchAttribute(*e)) {
             g.PushFont(6);

@@ -18,7 +18,5 @@ enum Currency {
 inline constexpr int INITIAL_POINT = 10, INITIAL_COIN_NUM = 0;
 inline constexpr int64_t INITIAL_MONEY = 1000;
 inline constexpr const char* MEDAL_NAME = "ダ";
-// The event that tells the player what is short, by currency from CURRENCY_POINT on.
-inline constexpr int NOT_ENOUGH_EVENTS[5] = {9, 8, 8, 24, 27};
 
 }  // namespace game::AppData

@@ -59,9 +59,9 @@ inline constexpr auto kAll = Collect<E, bits, first>(std::make_index_sequence<co
 }  // namespace enum_names
 
 // By value, from 0 on; a number that the enum leaves out has an empty name.
-template <class E>
+template <class E, size_t count = 128>
 constexpr std::span<const NamedValue> ValueNames() {
-    return enum_names::kAll<E, false, 128>;
+    return enum_names::kAll<E, false, count>;
 }
 // By bit, from the given one of the enum on.
 template <class E, size_t first = 0>

@@ -1,3 +1,4 @@
+// Part of the kit: this game does not call it.
 #pragma once
 #include <algorithm>
 

@@ -98,8 +98,8 @@ ParamSet& ParamSet::Add(int id, int value, int maxValue, int level, int maxLevel
 }
 
 Parameter* ParamSet::Get(int id) {
-    // Those who are asked all day have the same stats in the same order: it mostly lies where the
-    // last one had it.
+    // The owners that are asked most have the same stats in the same order: a parameter mostly lies
+    // where the last owner had it.
     static std::array<uint8_t, Param::End> places{};
     if (id < 0 || id >= Param::End) return nullptr;
     uint8_t& place = places[id];

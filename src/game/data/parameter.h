@@ -79,8 +79,8 @@ class Parameter {
     int expBuf_ = 0;  // earned, not yet moved into exp_
 };
 
-// All parameters of one owner, in the order in which they were added. Who adds another must look up
-// anew those that he knows.
+// All parameters of one owner, in the order in which they were added. Adding one may move the
+// others: code that holds a pointer to one has to look it up anew.
 class ParamSet {
   public:
     // Does nothing where the id is present already.

@@ -38,14 +38,14 @@ bool AirshipForm::OnTouchEvent(const TouchEvent& e) {
 }
 
 void AirshipForm::Draw(Graphics& g) {
-    constexpr int kSky = 240, kAirship = 21;
+    constexpr int kSky = 240;
     MyFormBase::Draw(g);
     int width = view_->GetGameWidth(), height = view_->GetGameHeight();
     auto first = [](int camera) { return -((camera % kSky + kSky) % kSky); };
     for (int y = first(camY_); y < height; y += kSky)
         for (int x = first(camX_); x < width; x += kSky) DrawSprite(g, sky_, 0, x, y);
-    DrawSprite(g, Sprites(AppData::RSRES_VEHICLE), kAirship, width / 2 - camX_, height / 2 - camY_,
-               {.frame = update_ / 20 % 4});
+    DrawSprite(g, Sprites(AppData::RSRES_VEHICLE), RESVEHICLE_SEB_AIRSHIP, width / 2 - camX_,
+               height / 2 - camY_, {.frame = update_ / 20 % 4});
     GameView::AddTouch(g, ID_CAMERA, 0, 0, width, height, 0, TouchOption::Drag(1, 1));
 }
 

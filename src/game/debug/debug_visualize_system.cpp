@@ -108,7 +108,7 @@ void DebugVisualizeSystem::DrawDynamic(Graphics& g) {
 bool DebugVisualizeSystem::NeedsDraw() { return enabled() && CheckDebug(DEBUG_DISP_AI_INFO); }
 void DebugVisualizeSystem::Draw(Graphics& g) { DrawAiInfo(g, world()); }
 
-// Whatever is switched on: the next overlay finds it.
+// Also while no overlay is on: the next one shows what was tapped before.
 void DebugVisualizeSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     for (Entity* entity : world().visibleEntities() | std::views::reverse) {
         const SebComponent* sprite = entity->findSeb();

@@ -22,6 +22,7 @@
 #include "game/view/number_image.h"
 #include "game/view/popup_system.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -33,7 +34,6 @@ namespace game {
 namespace {
 
 constexpr int kWidth = 236, kTop = 24;  // of the window; where its content begins
-constexpr int kStaminaBar = 1;          // of the set gauge
 constexpr int kMaxAmount = 9999, kMaxVolume = 5;
 constexpr int kListLength = 40;
 
@@ -164,8 +164,8 @@ void DemoForm::DrawControls(Graphics& g) {
     DrawArrow(g, kWidth - 50, kTop + 18, true, MORE, loopCounter_);
     DrawNumImage(g, AppData::Comma(amount_), RESCOM_SEB_NUM_BLUE, kWidth / 2, kTop + 14,
                  {.anchor = kMiddle});
-    AppData::DrawHorizontalMeter(g, Sprites(AppData::RSRES_GAUGE), kStaminaBar, 68, kTop + 32,
-                                 amount_ * 100 / kMaxAmount);
+    AppData::DrawHorizontalMeter(g, Sprites(AppData::RSRES_GAUGE), RESGAUGE_SEB_STAMINA, 68,
+                                 kTop + 32, amount_ * 100 / kMaxAmount);
 
     // A slider
     g.SetColor(AppData::DEF_COLOR_BROWN);

@@ -6,19 +6,20 @@
 #include "game/map/path_finding_system.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 
 namespace game {
 namespace {
 
-constexpr int kMark = 0, kArrows = 58;  // of the sets game_2 and game
+constexpr int kArrows = 58;  // of the sets game_2 and game
 constexpr int kOnWay = 9, kSearched = 10;
 constexpr int kLargeDigits = 110;
 
 void DrawMark(Graphics& g, Pos p, int frame) {
     if (ResourceManager* res = AppData::GetResourceManager(AppData::RSRES_GAME2))
-        DrawSprite(g, *res, kMark, p.x, p.y, {.frame = frame});
+        DrawSprite(g, *res, RESGAME2_SEB_CELL_MARKS, p.x, p.y, {.frame = frame});
 }
 
 void DrawCells(Graphics& g, World& world, const List<Location>& cells, int frame) {

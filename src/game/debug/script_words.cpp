@@ -143,7 +143,7 @@ std::function<bool()> PassTime(const std::string& time) {
     };
 }
 
-// Which talks come on the way is not for a script to know.
+// Reads the talks that come on the way, so that a script need not name them.
 std::function<bool()> Reach(const std::string& text) {
     constexpr int kReading = 20;
     return [=, frame = 0]() mutable {

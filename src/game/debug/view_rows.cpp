@@ -135,14 +135,13 @@ void OpenAllMenus(DebugForm& menu, const Keys& keys) {
 std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
     using E = EffectComponent;
     using namespace AppData;
-    constexpr int STAMINA = 125, RING = 62, LEVEL_UP = 87, GREEN_DIGITS = 279;  // of com
     constexpr int WORDS = 126, SKILL = 160, AROUND = 168, TEXT_DIGITS = 4;
     const int store = FirstChip(MapChipData::CATEGORY_WAREHOUSE).id;
     auto gain = [&](int type, int id, int count = 3) {
         return NewEffect{.at = at, .type = type, .value1 = count, .value2 = id, .maxFrame = 40};
     };
     return {
-        {.at = at, .res = RSRES_COM, .seb = STAMINA, .maxFrame = 40},
+        {.at = at, .res = RSRES_COM, .seb = RESCOM_SEB_EFFECT_00, .maxFrame = 40},
         {.at = at,
          .type = E::TYPE_DAMAGE_NUM,
          .value1 = 120,
@@ -169,7 +168,7 @@ std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
         gain(E::TYPE_GET_POINT, Param::Wood),
         gain(E::TYPE_GET_EQUIP, First(Data::equipData)),
         gain(E::TYPE_GET_FURNITURE, store),
-        {.at = at, .type = E::TYPE_HOWAN, .res = RSRES_COM, .seb = RING, .maxFrame = 20},
+        {.at = at, .type = E::TYPE_HOWAN, .res = RSRES_COM, .seb = RESCOM_SEB_LOCK, .maxFrame = 20},
         {.at = at,
          .type = E::TYPE_ATTACK_STR,
          .value1 = 4,
@@ -189,13 +188,13 @@ std::vector<NewEffect> EveryEffect(Spot at, Entity* parent) {
         {.at = at,
          .type = E::TYPE_EQUIP_LEVEL_UP,
          .res = RSRES_COM,
-         .seb = LEVEL_UP,
+         .seb = RESCOM_SEB_LEVEL_UP,
          .maxFrame = 40},
         {.at = at,
          .type = E::TYPE_RECOVERY_NUM,
          .value1 = 8,
          .res = RSRES_COM,
-         .seb = GREEN_DIGITS,
+         .seb = RESCOM_SEB_NUM_M_02_GREEN,
          .maxFrame = 30},
         gain(E::TYPE_GET_JOB, First(Data::jobData)),
         gain(E::TYPE_GET_COLLECTION, First(Data::collectionData)),

@@ -8,6 +8,7 @@
 #include "game/common/number_text.h"
 #include "game/data/chara_data.h"
 #include "game/data/data_cache.h"
+#include "game/data/event_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -161,6 +162,9 @@ int CalcCostSubstituteCoin(int missing, const Cost& cost) {
 }
 
 void ExecNotEnoughEvent(int currency) {
+    constexpr int NOT_ENOUGH_EVENTS[] = {EVENT_GRASS_NOT_ENOUGH, EVENT_MONEY_NOT_ENOUGH,
+                                         EVENT_MONEY_NOT_ENOUGH, EVENT_STAMINA_NOT_ENOUGH,
+                                         EVENT_ITEM_NOT_ENOUGH};  // from CURRENCY_POINT on
     constexpr const char* kCoins[] = {"coin_gold", "coin_silver", "coin_copper"};
     if (currency >= CURRENCY_GOLD_COIN)
         Push(MakeTalkForm(CharaData::ID_ASSIST, "<0>が足りないようです。",

@@ -7,6 +7,7 @@
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
@@ -209,19 +210,18 @@ bool HelpAll(const Entities& residents, Help help) {
 
 AppData::ItemUsageResult AppData::ExecuteItem(World& world, int itemId, int amount,
                                               Entity* resident, const Entities& targets) {
-    constexpr int kNoUseHere = 81, kTooFew = 27;
     ItemData& item = Data::itemData.Get(itemId);
     if (item.category != ItemData::CATEGORY_GLOBAL_ITEM || (!resident && !item.IsGrobalEffect()) ||
         (IsAlive(resident) && resident->hasOwnerPlayer()))
-        return {.FailedEventId = kNoUseHere};
-    if (!CheckItem(nullptr, item, amount)) return {.FailedEventId = kTooFew};
+        return {.FailedEventId = EVENT_CAN_NOT_USE_GLOBAL_ITEM};
+    if (!CheckItem(nullptr, item, amount)) return {.FailedEventId = EVENT_ITEM_NOT_ENOUGH};
 
     Entities helped = targets;
     if (helped.empty())
         for (Entity& e : OstrelSystem::GetResidents(world, true)) helped.push_back(&e);
     int used = item.bonusCategory == ItemData::BONUS_CATEGORY_EXP_PRESENT ? amount : 1;
     if (!Apply({world, item, item.GetRandomBonusValue(), resident, helped, used}))
-        return {.FailedEventId = kNoUseHere};
+        return {.FailedEventId = EVENT_CAN_NOT_USE_GLOBAL_ITEM};
     SubItem(nullptr, item, used);
     if (IsAlive(resident)) helped = {resident};
     return {.Succeeded = true, .UsedAmount = used, .Residents = std::move(helped)};

@@ -102,12 +102,11 @@ void MiningSystem::CheckMiners(Entity& mine) {
 }
 
 void MiningSystem::DrawDynamic(Graphics& g) {
-    constexpr int kBox = 110;
     for (const Entity* mine : mines_) {
         if (!IsAlive(mine) || !mine->facility().isRecovering()) continue;
         Pos at = AppData::ToScreenPos(mine, true);
         if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
-        Sprites(AppData::RSRES_GAME).DrawSeb(g, at.x - 20, at.y - 31, kBox);
+        Sprites(AppData::RSRES_GAME).DrawSeb(g, at.x - 20, at.y - 31, RESGAME_SEB_TIME_FRAME);
         DrawNumImage(g, Lib::TimeToString(mine->facility().remainingRecoveryTimeSeconds()),
                      RESCOM_SEB_NUM_S_02, at.x + 3, at.y - 25, {.anchor = 34});
     }

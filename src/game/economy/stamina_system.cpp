@@ -187,8 +187,7 @@ void StaminaSystem::DrawStaminaGauge(Graphics& g) const {
 }
 
 void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
-    constexpr int kGauge = 1;
-    AppData::DrawHorizontalMeter(g, Sprites(AppData::RSRES_GAUGE), kGauge, x, y,
+    AppData::DrawHorizontalMeter(g, Sprites(AppData::RSRES_GAUGE), RESGAUGE_SEB_STAMINA, x, y,
                                  GetRealmRate(world_));
     auto number = [&](std::string_view text, int dx, int anchor) {
         DrawNumImage(g, text, RESCOM_SEB_NUM_S_01, x + dx, y + 5,

@@ -8,14 +8,12 @@
 #include "game/data/treasure_data.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/treasure_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/map_hide_system.h"
-#include "game/map/map_system.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/button_ids.h"
@@ -24,6 +22,7 @@
 #include "game/view/info_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
+#include "game/view/touched_building.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "language/language.h"
@@ -59,14 +58,12 @@ void AreaSystem::Update(int) {
 
 void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     touchedHide_ = nullptr;
-    const MapComponent& map = world_.map();
-    Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
-    Entity* smoke = MapHideSystem::GetSmoke(MapSystem::GetMapChip(map, cell.x, cell.y, true));
+    Entity* smoke = MapHideSystem::GetSmoke(TouchedBuilding(world_, point));
     if (!smoke) return;
     touchedHide_ = smoke;
     frame_ = 0;
     auto& info = world_.system<InfoSystem>();
-    if (const Entity* area = GetArea(cell.x, cell.y); IsAlive(area))
+    if (const Entity* area = GetArea(smoke->cell().xi, smoke->cell().yi); IsAlive(area))
         info.AddPopupBar(info.CreateAssistCommentBar(area->area().GetData().comment));
 }
 

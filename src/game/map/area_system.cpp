@@ -13,6 +13,7 @@
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
@@ -351,7 +352,6 @@ void AreaSystem::LeaveShadow(Entity& building) {
 
 // The boss gives up, the captive is free, the building shines, the chest may be looked for.
 void AreaSystem::HandOver(Location at, const AreaData& data) {
-    constexpr int kClearAreaAndGetTownhall = 94;
     Entities here = world_.system<CellCullingSystem>().GetCellEntities(at.x, at.y);
     if (Entity* boss = First(here, IsBoss)) {
         Animate(*boss, {.type = Animation::Type::Blink, .maxFrame = 20, .destroy = true});
@@ -359,7 +359,8 @@ void AreaSystem::HandOver(Location at, const AreaData& data) {
         world_.CreateEffect({p.x, p.y + 10, p.z}, EffectIds::FIREWORK_01);
     }
     if (Entity* captive = First(here, IsCaptive)) {
-        if (data.rewardType == AreaData::REWARD_TOWN) AppData::ExecEvent(kClearAreaAndGetTownhall);
+        if (data.rewardType == AreaData::REWARD_TOWN)
+            AppData::ExecEvent(EVENT_CLEAR_AREA_AND_GET_TOWNHALL);
         if (JobData* job = Data::jobData.Find(data.jobId);
             job && data.rewardType == AreaData::REWARD_JOB)
             job->Find(true);

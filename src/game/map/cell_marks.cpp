@@ -22,8 +22,8 @@
 namespace game {
 
 void DrawMark(Graphics& g, int x, int y, CellMark mark) {
-    constexpr int kMarks = 0;
-    DrawSprite(g, Sprites(AppData::RSRES_GAME2), kMarks, x, y, {.frame = int(mark)});
+    DrawSprite(g, Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_CELL_MARKS, x, y,
+               {.frame = int(mark)});
 }
 
 void DrawPick(Graphics& g, World& world, const std::vector<Location>& cells, int frame) {

@@ -144,7 +144,6 @@ Pos ChipPlaceSystem::InView(World& world, Pos panel) {
 
 void ChipPlaceSystem::DrawButtons(Graphics& g, int x, int y, bool placable,
                                   std::optional<bool> rotatable) {
-    constexpr int kButtons = 13;
     const struct {
         int x, frame, key;
         bool works;
@@ -154,7 +153,7 @@ void ChipPlaceSystem::DrawButtons(Graphics& g, int x, int y, bool placable,
     for (auto [dx, frame, key, works] : row)
         if (key != KEYID_USER1 || rotatable)
             DrawTouchButton(
-                g, Sprites(AppData::RSRES_GAME2), kButtons, x + dx, y,
+                g, Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_PLACE_BUTTONS, x + dx, y,
                 {.kind = ID_KEYCLICK, .value = key, .sprite = {.frame = frame}, .dark = !works});
 }
 

@@ -10,6 +10,7 @@
 #include "game/common/number_text.h"
 #include "game/common/sound.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
@@ -40,7 +41,6 @@ namespace {
 
 using Chip = MapChipData;
 
-constexpr int kTooManyWarehouses = 26;  // an event
 constexpr int kWaypoints[] = {Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_BARRIER_ENTRANCE,
                               Chip::CATEGORY_GATE, Chip::CATEGORY_ENTRANCE,
                               Chip::CATEGORY_AIR_DEPOT};
@@ -244,7 +244,7 @@ bool ChipPlaceSystem::TooManyWarehouses(int more) const {
     for (const Entity& e : world_.GetSubSet(ComponentType::Construction))
         if (e.construction().IsParent(e)) add(e);
     if (count <= rank.maxWarehouseNums[material]) return false;
-    AppData::ExecEvent(kTooManyWarehouses);
+    AppData::ExecEvent(EVENT_MAX_WAREHOUSES_NUM);
     return true;
 }
 

@@ -7,6 +7,7 @@
 #include "game/common/sound.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/research_system.h"
@@ -140,12 +141,11 @@ Objection DestructSystem::WhyNot(World& world, int xi, int yi, const Chip* chip,
 
 bool DestructSystem::CheckDestruct(World& world, int xi, int yi, const Chip* chip, bool isRangeMode,
                                    bool toast) {
-    constexpr int kHoldsTown = 87;  // an event
     Objection why = WhyNot(world, xi, yi, chip, isRangeMode);
     if (toast && why == Objection::Upgrading) Toast::Add("レベルアップ中は撤去できません");
     if (toast && why == Objection::Research) Toast::Add("研究中は撤去できません");
     if (toast && why == Objection::Staff) Toast::Add("担当者を外してからにしてください");
-    if (toast && why == Objection::HoldsTown) AppData::ExecEvent(kHoldsTown);
+    if (toast && why == Objection::HoldsTown) AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
     return why == Objection::None;
 }
 

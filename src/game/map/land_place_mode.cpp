@@ -5,6 +5,7 @@
 #include "game/common/app_data.h"
 #include "game/common/number_text.h"
 #include "game/common/sound.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -32,8 +33,6 @@
 // The mode in which the player lays out a plot or moves one.
 namespace game {
 namespace {
-
-constexpr int kNoFacility = 19;  // an event
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
@@ -91,7 +90,7 @@ void LandPlaceSystem::Select() {
         return Toast::Add("工事数が最大です", Toast::COLOR_AQUA);
     }
     if (!chip.facilityData().CheckStock(1)) {
-        AppData::ExecEvent(kNoFacility, nullptr, chip.name);
+        AppData::ExecEvent(EVENT_HAVE_NO_FACILITY, nullptr, chip.name);
         return;
     }
     if (!CheckPlace(Cells())) return;
@@ -144,13 +143,12 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
 
 // The outline blinks; the marks under it tell which cells refuse.
 void LandPlaceSystem::DrawDynamic(Graphics& g) {
-    constexpr int kPlotCursor = 36;
     for (Location at : Cells()) {
         auto [x, y] = ViewPoint(world_, at);
         y -= MapSystem::GetHeight(MapSystem::GetMapChip(world_, at.x, at.y, true));
         if (frame_ / 10 % 2 == 0)
             DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, x, y,
-                       {.frame = 0, .picture = kPlotCursor});
+                       {.frame = 0, .picture = RESCHIP_IMG_CURSOR});
         DrawMark(g, x, y, CheckPlace(at.x, at.y) ? CellMark::Free : CellMark::Blocked);
     }
 }

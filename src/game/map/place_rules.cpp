@@ -4,6 +4,7 @@
 #include "game/common/app_data.h"
 #include "game/common/currency.h"
 #include "game/data/area_data.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
@@ -212,22 +213,20 @@ std::vector<Cost> ChipPlaceSystem::GetCosts(int cells, const Chip& chip) {
 
 bool ChipPlaceSystem::CheckCost(int cells, const Chip& chip, const HouseData* house,
                                 bool executesEvent) {
-    constexpr int kShortOf = 8;  // events, by type of point
     if (house && chip.type == Chip::TYPE_ENTRANCE)
         return std::ranges::all_of(house->Costs(),
                                    [](const Cost& c) { return AppData::CheckCost(c); });
     for (const Cost& cost : GetCosts(cells, chip)) {
         if (AppData::CheckCost(cost)) continue;
-        if (executesEvent) AppData::ExecEvent(kShortOf + cost.PointType);
+        if (executesEvent) AppData::ExecEvent(EVENT_MONEY_NOT_ENOUGH + cost.PointType);
         return false;
     }
     return true;
 }
 
 void ChipPlaceSystem::PayCost(int cells, const Chip& chip, std::function<bool()> place) {
-    constexpr int kNoFacility = 19;  // an event
     if (!CheckStock(cells, chip)) {
-        AppData::ExecEvent(kNoFacility, nullptr, chip.name);
+        AppData::ExecEvent(EVENT_HAVE_NO_FACILITY, nullptr, chip.name);
         return;
     }
     AppData::Push(CreatePayCost(

@@ -34,7 +34,7 @@ constexpr int kRest = 3 * kMinute;
 constexpr int kRestsAfterFailure[] = {5 * kMinute, 10 * kMinute, 30 * kMinute, 60 * kMinute};
 
 bool isUploading = false;
-int64_t restUntil = 0;  // of the clock that nobody sets
+int64_t restUntil = 0;  // by the clock that players cannot set
 size_t failures = 0;
 
 int Now() { return int(ClockTime::GetTime() / 1000); }
@@ -42,7 +42,8 @@ int Now() { return int(ClockTime::GetTime() / 1000); }
 // The disk may take longer than a frame.
 void Remember() { Start(Job<void>{.fetch = PlayerPrefs::Save}, Lane::Records); }
 
-// From three to seven days, so that not all come at once; not by the game's own lot.
+// From three to seven days, so that not all come at once; and not drawn from the chance that the
+// game plays with.
 int DrawInterval() {
     if (Language::Japanese()) return 2 * kDay;
     return 3 * kDay + uint8_t(Host::Get().RandomBytes(1)[0]) * (4 * kDay / 256);

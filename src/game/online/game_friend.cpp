@@ -170,7 +170,7 @@ const CampaignFriend* GameFriendManager::GetPartIn(const CampaignData& campaign,
 }
 
 // A row that the service refuses must not hide the others: then each is asked for alone. Where
-// nobody answers, nobody is to blame.
+// no answer comes at all, no row is at fault.
 Fetch<GameFriendManager::Rows> GameFriendManager::RefreshGameData(List<int> friendIds,
                                                                   std::string columns,
                                                                   bool refuseWhenFailed) {

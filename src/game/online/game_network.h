@@ -13,7 +13,7 @@ struct BattleLog;
 // characters who helped. Questions are put together here and fetched by a worker, see Online().
 namespace GameNetwork {
 
-// The player's best town and arena rank; with them whoever is given: the resident who helps
+// The player's best town and arena rank; with them what is given: the resident who helps
 // friends, the state of a campaign, the arena team.
 Fetch<bool> UpdateUserGameData(Entity* helperChara, std::optional<Bytes> campaign = {},
                                std::optional<Bytes> team = {});

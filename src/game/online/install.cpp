@@ -120,7 +120,7 @@ void InstallManager::OpenInstallList() {
         return LoginForm::Page{LoginForm::MakePageUrl(Config::URL_INSTALL_LIST, {{"code", code}})};
     });
 }
-// The page is there, whatever becomes of this.
+// Runs beside the page, which opens even if this fails.
 void InstallManager::FetchTodayBonus(const std::string& code) {
     if (!EnableTodayBonus()) return;
     Start(Job<std::optional<BonusItem>>{

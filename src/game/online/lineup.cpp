@@ -144,7 +144,7 @@ Fetch<LineupManager::Files> LineupManager::CgiRefresh() {
                 for (Bytes& banner : MorvoService::ConnectLineupImage(name))
                     files.emplace_back(name, std::move(banner));
             } catch (const Http::ConnectionException& error) {
-                if (error.code() == Http::HTTP_NG) throw;  // nobody answers
+                if (error.code() == Http::HTTP_NG) throw;  // the service is out of reach
                 Log::Info("banner", error);                // asked for again the next time
             }
         }

@@ -26,7 +26,7 @@ enum {
     FLAG_INSTALL_BONUS_GAME_SAVE_DATA = 0x200000,
 };
 
-// Some have nothing to keep here, but their place.
+// The place in the layout of a manager that saves nothing here.
 void WriteEmpty(OutputStream& out) { StreamUtil::WriteBytes(out, {}); }
 
 }  // namespace

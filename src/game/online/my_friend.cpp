@@ -30,7 +30,7 @@ std::string WithMark(std::string name) {
     return name;
 }
 
-// 0: nobody, or nothing. Whoever sends what is no number must not hide the others.
+// 0: nobody, or nothing. One row that holds no number must not hide the others.
 int NumberOf(const std::string& text) try {
     return std::max(ParseInt(text), 0);
 } catch (const FormatException&) {

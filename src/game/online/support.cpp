@@ -203,7 +203,7 @@ Fetch<bool> Remove(const std::string& code) {
     };
 }
 
-// ---- Any file, for whoever has no screen
+// ---- Any file, also from where there is no screen
 
 Fetch<bool> SpOut(const Bytes& data, const std::string& name, const std::string& infomation,
                   const std::exception* error) {

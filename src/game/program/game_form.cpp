@@ -19,6 +19,7 @@
 #include "game/common/sound.h"
 #include "game/data/campaign_data.h"
 #include "game/data/delay_event.h"
+#include "game/data/event_data.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -63,7 +64,6 @@
 namespace game {
 namespace {
 
-constexpr int kFirstTalk = 21;
 constexpr int kAutoSaveSignFrames = 5;
 
 // What each state shows at the bottom of the screen, and the edit mode of the world behind it.
@@ -269,7 +269,7 @@ void GameForm::AutoSave() {
 bool GameForm::UpdateWorld(int frameCount) {
     if (dialog_) return true;
     UpdateImageAnimations();
-    if (frameCount == 0) ExecEvent(kFirstTalk);
+    if (frameCount == 0) ExecEvent(EVENT_FIRST_TALK);
     if (state_ == STATE_MAIN && !world_->systemManager().isPause) {
         if (GetDayNumber() != Saved(SAVEI_BATTLE_SCORE_ADD_DAY))
             BattleScoreSystem::ResetBattleScore();

@@ -14,6 +14,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
@@ -386,9 +387,8 @@ int FixStaffAssign(World& world) {
 
 // Who has paid for a trade that was taken back gets his diamonds, and his people learn another.
 int CompensateUnreleasedJobPurchaseCost(World& world) {
-    constexpr int kRefund = 176;  // an event that happens once
     constexpr int kWorkers = 1, kFighters = 13, kRank = 2;
-    if (!AppData::IsFirstExecEvent(kRefund)) return 0;
+    if (!AppData::IsFirstExecEvent(EVENT_UNRELEASED_JOB_COMPENSATION)) return 0;
     auto isGone = [](const JobData& job) {
         return job.type == JobData::TYPE_RESIDENT && job.isUnreleased();
     };
@@ -403,7 +403,7 @@ int CompensateUnreleasedJobPurchaseCost(World& world) {
             people.push_back(&e);
         }
     if (total < 1) return 0;
-    AppData::ExecEvent(kRefund);
+    AppData::ExecEvent(EVENT_UNRELEASED_JOB_COMPENSATION);
     MyCoin::GetInstance().AddCoin(total, MyCoin::LOGTYPE_GAME);
     for (Entity* e : people) {
         bool fights = e->human().job().category == JobData::CATEGORY_FIGHTER;

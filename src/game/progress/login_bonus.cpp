@@ -7,6 +7,7 @@
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/save_keys.h"
+#include "game/data/event_data.h"
 #include "game/progress/define.h"
 #include "game/progress/event_scripts.h"
 
@@ -35,11 +36,10 @@ void UpdateLoginDaily() {
 }
 
 void CheckLoginBonus() {
-    constexpr int kGoodMorning = 56;
     if (!CheckLoginDaily()) return;
     UpdateLoginDaily();
     int64_t days = Saved(SYSSAVEL_LOGIN_DAILY_COUNT);
-    if (days > 1) ExecEvent(kGoodMorning, nullptr, std::to_string(days));
+    if (days > 1) ExecEvent(EVENT_LOGIN_ANNOUNCE, nullptr, std::to_string(days));
     if (!CheckStartFlag(SlotHouse)) return;
     int& since = Saved(SAVEI_SLOT_LOGIN_DAY_COUNT);
     if (++since < Define::SLOT_ADD_LOGIN_COUNT) return;

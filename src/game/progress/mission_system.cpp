@@ -5,6 +5,7 @@
 #include "game/common/clock.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/economy/grant.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -41,12 +42,11 @@ void MissionSystem::Update(int) {
 }
 
 void MissionSystem::ResultAndStart() {
-    constexpr int kTooLate = 60;
     int& day = AppData::Saved(SAVEI_MISSION_DATE);
     const MissionData* mission = challengingMissionData();
     if (mission && !mission->IsComplete()) {
         JCalendar begin(GetDateForDayNumber(day) * 1000);
-        ExecEvent(kTooLate, nullptr,
+        ExecEvent(EVENT_MISSION_FAIURE, nullptr,
                   fmt::format("{:02}\t{:02}", begin.Get(JCalendar::MONTH) + 1,
                               begin.Get(JCalendar::DATE)));
         DropPopupBar();

@@ -44,7 +44,7 @@ class SubMenu final : public SubForm {
     }
 
   private:
-    static constexpr int kWidth = 100, kStep = 32, kRow = 81;  // a sprite of game_2
+    static constexpr int kWidth = 100, kStep = 32;
 
     void OnButton(int row) override {
         if (size_t(row) >= options_.ids.size()) return;
@@ -111,12 +111,13 @@ class SubMenu final : public SubForm {
         int y = std::max(std::min(options_.y, view.GetGameHeight() - kStep * rows - 51), 0);
         g.PushOrigin(x, y, false);
         for (int i = 0; i < rows; i++) {
-            DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), kRow, 0, kStep * i,
+            DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_MENU_BUTTON, 0,
+                            kStep * i,
                             {.kind = ID_BUTTON,
                              .value = VALUE_BUTTON | i,
                              .sprite = {.frame = 0},
                              .touch = TouchOption::Create().Margin(0, 0, 0, 0)});
-            Rect box = GetSpriteRect(Sprites(AppData::RSRES_GAME2), kRow);
+            Rect box = GetSpriteRect(Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_MENU_BUTTON);
             g.SetColor(AppData::ColorBlack);
             g.DrawStringBold(SubMenuIds::Names[options_.ids[i]], box.width / 2,
                              kStep * i + box.height / 2, AppData::ColorWhite, kMiddle);

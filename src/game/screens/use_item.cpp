@@ -4,6 +4,7 @@
 #include "game/common/app_data.h"
 #include "game/common/sound.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/item_data.h"
 #include "game/data/skill_data.h"
 #include "game/economy/item_use.h"
@@ -40,10 +41,10 @@ void AskToCancelJourneys(World& world, Entities people) {
 }
 
 void TellWhyNot(ReasonOfCannotSetSkill reason) {
-    constexpr int kRefused = 82, kWrongTrade = 85, kInUse = 98;
-    AppData::ExecEvent(reason == ReasonOfCannotSetSkill::JobGroupLimited ? kWrongTrade
-                       : reason == ReasonOfCannotSetSkill::UsingForWork  ? kInUse
-                                                                         : kRefused);
+    AppData::ExecEvent(
+        reason == ReasonOfCannotSetSkill::JobGroupLimited ? EVENT_CAN_NOT_SET_SKILL_BY_JOB
+        : reason == ReasonOfCannotSetSkill::UsingForWork  ? EVENT_CAN_NOT_REMOVE_SKILL_NOW
+                                                          : EVENT_CAN_NOT_SET_SKILL);
 }
 
 }  // namespace

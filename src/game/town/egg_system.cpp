@@ -12,6 +12,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/define.h"
+#include "game/data/event_data.h"
 #include "game/data/exp_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -48,10 +49,7 @@ void EggSystem::Init(World& world) {
     world.AddEventHandler<&EggSystem::OnDropEgg>(EventType::DropEgg, this);
 }
 
-void EggSystem::OnDropEgg(Entity*) {
-    constexpr int EVENT_FIRST_MONSTER_DROP_EGG = 76;
-    AppData::ExecEvent(EVENT_FIRST_MONSTER_DROP_EGG);
-}
+void EggSystem::OnDropEgg(Entity*) { AppData::ExecEvent(EVENT_FIRST_MONSTER_DROP_EGG); }
 
 void EggSystem::DrawDynamic(Graphics& g) {
     constexpr int kWidth = 52, kHeight = 12;

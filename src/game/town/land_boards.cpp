@@ -122,7 +122,7 @@ void LandSystem::HideInfoButton() {
 
 // A plot under the finger offers its menu for a while.
 void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
-    constexpr int kButton = 13, kHideFrame = 100;
+    constexpr int kHideFrame = 100;
     const MapComponent& map = world_.map();
     Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
     Entity* land = SearchLand(cell.x, cell.y);
@@ -139,7 +139,7 @@ void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
     Entity* corner =
         MapSystem::GetMapChip(world_, plot.xi + plot.width - 1, plot.yi + plot.height - 1, true);
     if (!IsAlive(corner) || corner->hasConstruction() || !plot.isHouseSetupFinished()) return;
-    infoButton_ = &world_.CreateButton({.seb = kButton,
+    infoButton_ = &world_.CreateButton({.seb = RESGAME2_SEB_PLACE_BUTTONS,
                                         .frame = 1,
                                         .id = ID_BUTTON,
                                         .value = VALUE_BUTTON | ButtonIds::LandInfo,

@@ -23,6 +23,7 @@
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
+#include "game/view/sprites.h"
 #include "game/view/touch_kind.h"
 #include "game/view/touched_building.h"
 
@@ -50,7 +51,7 @@ void TownAreaRenderSystem::DrawDynamic(Graphics& g) {
 }
 
 void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
-    constexpr int kStaff = 90, kTool = 13, kMove = 4;
+    constexpr int kStaff = 90, kMove = 4;
     Entity* e = TouchedBuilding(world_, point);
     if (!IsAlive(e) || !e->hasMapChip()) return;
     const MapChipData& chip = e->mapChip().GetData();
@@ -59,13 +60,13 @@ void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
         focusEntity_ = e;
         frame_ = HIDE_AREA_FRAME;
     }
-    if (!e->hasFacility()) return;
+    if (!e->hasFacility() || world_.systemManager().isPause) return;
     if (facility.Check(FacilityData::FLAG_ASSIGNABLE)) {
         if (!world_.system<ResearchSystem>().IsRunningResearch(*e))
             OfferButton(*e, kStaff, 0, ButtonIds::Assign, 13);
     } else if (chip.Check(MapChipData::FLAG_REPLACE_ONLY) &&
                facility.Check(FacilityData::FLAG_SPECIAL_FACILITY) && !IsLocked(*e)) {
-        OfferButton(*e, kTool, kMove, ButtonIds::Replace, 16);
+        OfferButton(*e, RESGAME2_SEB_PLACE_BUTTONS, kMove, ButtonIds::Replace, 16);
     }
 }
 

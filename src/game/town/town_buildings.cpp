@@ -10,6 +10,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
@@ -156,7 +157,13 @@ void TownSystem::OnPlaceMapChips(const Entities& chips) {
 
 // The first store of each kind is shown to the player, who hears what it is good for.
 void TownSystem::OnWarehouseCompleted(Entity& warehouse) {
-    constexpr int kFirstOfKind[] = {-1, 3, 4, 5, 6, 7, 25};  // events, by material
+    constexpr int kFirstOfKind[] = {-1,  // by material
+                                    EVENT_GRASS_WAREHOUSE_COMPLETE,
+                                    EVENT_WOOD_WAREHOUSE_COMPLETE,
+                                    EVENT_FOOD_WAREHOUSE_COMPLETE,
+                                    EVENT_IRON_WAREHOUSE_COMPLETE,
+                                    EVENT_MAGIC_WAREHOUSE_COMPLETE,
+                                    EVENT_STAMINA_WAREHOUSE_COMPLETE};
     const MapChipRectComponent& area = warehouse.mapChipRect();
     const CellComponent& cell = warehouse.cell();
     if (cell.xi != area.xi || cell.yi != area.yi) return;

@@ -11,6 +11,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/gacha_data.h"
 #include "game/data/item_data.h"
@@ -155,10 +156,8 @@ bool TownSystem::Rankup(World& world, Entity* town) {
     RaiseRank(*town);
     const int rank = RankOf(*town).value();
     const RankData &now = Data::rankData.Get(rank), &before = Data::rankData.Get(rank - 1);
-    if (rank % Define::TOWN_AREA_EXPANSION_RANK_INTERVAL == 0) {
-        constexpr int EVENT_TOWN_AREA_EXPANDED = 83;
+    if (rank % Define::TOWN_AREA_EXPANSION_RANK_INTERVAL == 0)
         AppData::ExecEvent(EVENT_TOWN_AREA_EXPANDED);
-    }
     if (int32_t& best = AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK); rank > best) {
         best = rank;
         CelebrateBestRank(world, rank);

@@ -13,7 +13,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/map/map_system.h"
+#include "game/view/touched_building.h"
 
 namespace game {
 
@@ -89,15 +89,14 @@ Entity* TownSystem::SelectCurrentTown(Vector2D<int> cursorPos) {
     return currentTown_;
 }
 
-// A full town shows for a while that nobody else can come.
+// The town whose land or hall it is becomes the current one. A full town shows for a while that
+// nobody else can come.
 void TownSystem::OnTouchCamera(const Vector2D<int>& point) {
-    if (!IsAlive(SelectCurrentTown(point))) return;
-    const MapComponent& map = world_.map();
-    Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
-    const Entity* chip = MapSystem::GetMapChip(map, cell.x, cell.y, true);
+    SelectCurrentTown(point);
+    const Entity* chip = TouchedBuilding(world_, point);
     if (!IsAlive(chip) || !chip->mapChip().GetData().IsTownHall()) return;
-    SetCurrentTown(chip->facility().belongTown);  // it may stand on land that two towns claim
-    if (IsResidentsFull(world_, currentTown_)) buttonHideFrame_ = 0;
+    SetCurrentTown(chip->facility().belongTown);  // its roof or its land may be over another's
+    if (IsAlive(currentTown_) && IsResidentsFull(world_, currentTown_)) buttonHideFrame_ = 0;
 }
 
 Entity* TownSystem::SearchTown(int townId) const {

@@ -327,7 +327,7 @@ void DrawStay(Graphics& g, int x, int y, int64_t seconds) {
 }  // namespace
 
 void VisitorSystem::DrawShip(Graphics& g, const Ship& ship) const {
-    constexpr int kShip = 20, kAirship = 21;
+    constexpr int kShip = 20;
     ResourceManager& pictures = Sprites(AppData::RSRES_VEHICLE);
     Pos at = AppData::ToScreenPos(world_, ship.X, ship.Y, ship.Z, true);
     Rect area = GetSpriteRect(pictures, kShip);
@@ -340,7 +340,7 @@ void VisitorSystem::DrawShip(Graphics& g, const Ship& ship) const {
     g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
     if (flies) {
         int bob = int(FastMath::Sin(5 * frame_) * 0.9f * 3);
-        DrawSprite(g, pictures, kAirship, at.x, at.y + bob);
+        DrawSprite(g, pictures, RESVEHICLE_SEB_AIRSHIP, at.x, at.y + bob);
     } else {
         Matrix sway;
         float lean = FastMath::Tan(2 * FastMath::Cos(2 * frame_));

@@ -46,7 +46,7 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
             if (then) then();
         };
     ResetScrollCamera();
-    if (!AppData::Get().frmGame_) {  // nobody looks
+    if (!AppData::Get().frmGame_) {  // a world without a screen
         if (arrived) arrived();
         return;
     }
@@ -75,7 +75,7 @@ void CameraScrollSystem::Update(int) {
     HoldWorld(false);
     Town().UpdateStaticRender();
     auto arrived = std::exchange(arrived_, nullptr);
-    ResetScrollCamera();  // first: whoever waited may start the next flight
+    ResetScrollCamera();  // first, since the callback may start the next flight
     if (arrived) arrived();
 }
 

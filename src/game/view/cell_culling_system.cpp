@@ -54,7 +54,7 @@ void CellCullingSystem::AddCellEntity(Entity* entity, int componentType, void* c
 
 void CellCullingSystem::RemoveCellEntity(Entity* entity, int componentType, void* component) {
     if (componentType != ComponentType::Cell) return;
-    // Who dies on the way to another cell still lies in the old bucket.
+    // An entity that dies on its way to another cell still lies in the old bucket.
     Entities& bucket = At(static_cast<CellComponent*>(component)->bucket).entities;
     auto found = std::ranges::find(bucket, entity);
     if (found != bucket.end()) bucket.erase(found);
@@ -88,7 +88,7 @@ void CellCullingSystem::LateUpdate() {
         for (Entity& entity : *cells_) See(entity);
     else
         WalkView();
-    // Whoever flies may be seen from further away than the cell below.
+    // What flies can be seen even where the cell below it is outside the view.
     lifted_->Each([&](Entity& entity, PositionComponent& position) {
         if (position.y > 20) See(entity);
     });
@@ -96,7 +96,7 @@ void CellCullingSystem::LateUpdate() {
 
 // Cell by cell along the rows of the screen, with a margin for what is tall.
 void CellCullingSystem::WalkView() {
-    if (!AppData::Get().frmGame_) return;  // nobody is looking
+    if (!AppData::Get().frmGame_) return;  // there is no view to fill
     const GameForm& form = *AppData::Get().frmGame_;
     int half = std::max(map_->stepZ / 2, 1);
     const PositionComponent& camera = Deref(world_.camera()).position();

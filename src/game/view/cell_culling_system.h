@@ -36,7 +36,7 @@ class CellCullingSystem final : public BaseSystem {
 
     struct CellList {
         Entities entities;
-        bool isKnown = false;  // somebody has been there, or the camera
+        bool isKnown = false;  // an entity or the camera has been there
     };
     CellList& At(int key);
 

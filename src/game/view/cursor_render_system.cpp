@@ -1,7 +1,5 @@
 #include "game/view/cursor_render_system.h"
 
-#include <climits>
-
 #include "base/deref.h"
 #include "base/numbers.h"
 #include "game/common/app_data.h"
@@ -11,7 +9,6 @@
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
-#include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
@@ -23,6 +20,7 @@
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/touch_effect.h"
+#include "game/view/touched_building.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -92,12 +90,11 @@ bool CursorRenderSystem::NeedsDrawDynamic() {
 void CursorRenderSystem::DrawDynamic(Graphics& g) {
     const PositionComponent& camera = Deref(world().camera()).position();
     if (litFor_ > 0) {
-        constexpr int kDiamond = 36;  // a picture of the set chip
         const MapComponent& map = world().map();
         Pos cell = Coordinate::CellLocationToIsometric(tapped_.x, tapped_.y, map.stepX, map.stepZ);
         g.PushRenderMode(Graphics::OP_ADD, Graph::Easing(0, 220, kLit, litFor_, 0), 255);
         DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, cell.x - ToInt(camera.x),
-                   cell.y - ToInt(camera.y), {.frame = 0, .picture = kDiamond});
+                   cell.y - ToInt(camera.y), {.frame = 0, .picture = RESCHIP_IMG_CURSOR});
         g.PopRenderMode();
     }
     if (Town().cursorHideWait_ <= 0) return;
@@ -108,18 +105,8 @@ void CursorRenderSystem::DrawDynamic(Graphics& g) {
 void CursorRenderSystem::HideCursor() { Town().cursorHideWait_ = 0; }
 
 Entity* CursorRenderSystem::GetHuman(int x, int y) const {
-    Entity* nearest = nullptr;
-    int best = INT_MAX;
-    for (Entity& entity : world_.GetSubSet(ComponentType::Human)) {
-        if (!entity.hasPosition() || entity.hasInvisible()) continue;
-        Pos feet = AppData::ToScreenPos(&entity, false);
-        int dx = feet.x - x, dy = feet.y - 15 - y;  // from the middle of the body
-        if (std::abs(dx) >= 20 || y <= feet.y - 35 || y >= feet.y + 5 || dx * dx + dy * dy >= best)
-            continue;
-        best = dx * dx + dy * dy;
-        nearest = &entity;
-    }
-    return nearest;
+    Entity* touched = TouchedCharacter(world_, {x, y});
+    return touched && touched->hasHuman() ? touched : nullptr;
 }
 
 void CursorRenderSystem::OnCameraTouchDown(const Vector2D<int>& point) {
@@ -139,10 +126,11 @@ void CursorRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
         StartCatch(*focus_);
 }
 
-// The ground lights up, and what grows there sways.
+// The ground lights up below what was tapped, and what grows there sways.
 void CursorRenderSystem::AnswerTap(const Pos& point) {
-    const MapComponent& map = world().map();
-    tapped_ = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
+    const Entity* touched = TouchedBuilding(world(), point);
+    if (!IsAlive(touched)) return;
+    tapped_ = {touched->cell().xi, touched->cell().yi};
     litFor_ = kLit;
     const Entity* ground = MapSystem::GetMapChip(world(), tapped_.x, tapped_.y, false);
     if (!IsAlive(ground)) return;

@@ -165,12 +165,11 @@ void DrawWarehouse(const Shown& s) {
 }
 
 void DrawStamina(const Shown& s) {
-    constexpr int kMark = 37;  // in the set effect
     std::string number = std::to_string(s.effect.value1);
     int width = GetNumImageWidth(Sprites(), number, RESCOM_SEB_NUM_BLUE) + 16;
     if (!IsInOffscreen(s.x - width / 2, s.y, width, 12)) return;
     Fade fade(s.g, Graph::Easing(255, 0, 10, s.effect.frame - 30, 80));
-    Sprites(RSRES_EFFECT).DrawSeb(s.g, s.x - width / 2 + 7, s.y + 5, kMark, 0);
+    Sprites(RSRES_EFFECT).DrawSeb(s.g, s.x - width / 2 + 7, s.y + 5, RESEFFECT_SEB_STAMINA, 0);
     DrawNumImage(s.g, number, RESCOM_SEB_NUM_BLUE, s.x + width / 2, s.y, {.anchor = kRight});
 }
 
@@ -256,7 +255,7 @@ void DrawEquipLevelUp(const Shown& s) {
 // What a building does for its neighbours: first its kind, then how much.
 void DrawAround(const Shown& s) {
     using Around = FacilityData::AroundEffect;
-    constexpr int kBalloon = 168, kParameters = 79;  // in the set game
+    constexpr int kBalloon = 168;  // in the set game
     if (s.effect.frame < 0 || !IsInOffscreen(&s.entity, kCenter)) return;
     int category = s.effect.value1 >> 16, parameter = s.effect.value1 & 0xFFFF;
     ResourceManager& game = Sprites(RSRES_GAME);
@@ -270,7 +269,7 @@ void DrawAround(const Shown& s) {
         std::string amount = LT(Around::GetCategoryValueFormat(category), s.effect.value2);
         if (category == Around::CategoryExp) {
             int half = (s.g.StringWidth(amount) + 8) / 2;
-            DrawSprite(s.g, game, kParameters, s.x - half, s.y + 17,
+            DrawSprite(s.g, game, RESGAME_SEB_PARAMETERS, s.x - half, s.y + 17,
                        {.frame = parameter, .layer = 0, .scale = 50});
             s.g.DrawString(amount, s.x + half, y, kRight | Graphics::ANCHOR_MIDDLE);
         } else {
@@ -368,14 +367,13 @@ void EffectSystem::RemoveEffects(const Entity* parent) {
 
 void EffectSystem::DrawLevelUpEffect(Graphics& g, int x, int y, int frame, int paramId,
                                      int newLevel) {
-    constexpr int kBadge = 87, kParameters = 79;  // in the set game
-    constexpr int kTurns = 4;                     // the frame at which the new level shows
+    constexpr int kTurns = 4;  // the frame at which the new level shows
     ResourceManager& game = Sprites(RSRES_GAME);
-    game.DrawSeb(g, x, y, kBadge, frame);
-    const Seb& badge = Deref(game.seb[kBadge].get());
+    game.DrawSeb(g, x, y, RESGAME_SEB_LEVEL_UP, frame);
+    const Seb& badge = Deref(game.seb[RESGAME_SEB_LEVEL_UP].get());
     if (auto sprite = badge.GetSprite(std::min(frame, badge.GetMaxFrame() - 1), 0))
         x += sprite->transX, y += sprite->transY;
-    DrawSprite(g, game, kParameters, x + 8, y + 18, {.frame = paramId, .layer = 0});
+    DrawSprite(g, game, RESGAME_SEB_PARAMETERS, x + 8, y + 18, {.frame = paramId, .layer = 0});
     bool turned = frame >= kTurns;
     DrawNumImage(g, turned ? newLevel : newLevel - 1,
                  turned ? RESCOM_SEB_NUM_GOLD : RESCOM_SEB_NUM_BLUE, x + 35, y + 21,

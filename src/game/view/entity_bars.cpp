@@ -158,7 +158,6 @@ void FacilityInfoBar::DrawContents(Graphics& g) {
 }
 
 void FacilityInfoBar::DrawTownHall(Graphics& g) {
-    constexpr int kStamina = 37;  // in the set effect
     World& world = entity->world();
     Entity* town = TownOf(*entity);
     Sprites().DrawSeb(g, 3, 6, RESCOM_SEB_TOWN_FLAG);
@@ -171,7 +170,7 @@ void FacilityInfoBar::DrawTownHall(Graphics& g) {
             residents += resident.resident().town == town && !resident.hasOwnerPlayer();
         g.DrawString(fmt::format("{}/{}", residents, rank ? rank->maxResidents : 0), 196, 7,
                      Graphics::ANCHOR_RIGHT, ColorWhite);
-        Sprites(RSRES_EFFECT).DrawSeb(g, 8, 20, kStamina, 0);
+        Sprites(RSRES_EFFECT).DrawSeb(g, 8, 20, RESEFFECT_SEB_STAMINA, 0);
         DrawStock(g, 60);
     }
     g.DrawString("仲間", 118, 7, kTopLeft, ColorLightBlue);

@@ -137,7 +137,7 @@ void GamePad::DrawDeveloperKeys(Graphics& g) {
                 {PAUSE, 0, "pause"}};
     float y = 120;
     for (const auto& key : KEYS) {
-        if (key.id >= CAPTCHA && !visibleTouchRange_) break;  // for those who look closer
+        if (key.id >= CAPTCHA && !visibleTouchRange_) break;  // shown with the touch regions only
         if (!hide_)
             DrawKey(g, 0, y, key.id, key.key, key.label);
         else if (key.id == HIDE)  // a tap where it was brings them back

@@ -89,7 +89,7 @@ uint32_t Collides(const TouchComponent& region) {
            uint32_t(region.option.collisionBits);
 }
 
-// Nobody said how far beyond its picture.
+// Regions without a margin of their own get one.
 TouchOption EasyToHit(TouchOption option) {
     return option.hasMargin ? option : option.Margin(10, 10, 10, 10);
 }

@@ -16,8 +16,8 @@ class Seb;
 }  // namespace morvo
 namespace game {
 
-// The surface that shows the game. There are no widgets: whoever draws something that can be
-// touched registers its region in the next line,
+// The surface that shows the game. There are no widgets: code that draws something that can
+// be touched registers its region in the next line,
 //
 //     res.DrawSeb(g, x, y, BUY_BUTTON);
 //     GameView::AddTouch(g, ID_BUTTON, x, y, 40, 20, VALUE_BUTTON | index);

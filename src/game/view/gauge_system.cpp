@@ -92,7 +92,7 @@ void GaugeSystem::updateDispInfo(Entity& entity) {
                           int(parent.z) + gauge.offZ);
     if (entity.hasCell() && gauge.parent->hasCell())
         entity.ChangeCell(gauge.parent->cell().xi, gauge.parent->cell().yi);
-    if (!GetResourceManager(RSRES_GAUGE)) return;  // nobody looks
+    if (!GetResourceManager(RSRES_GAUGE)) return;  // a world without a screen
 
     ImageComponent& image = entity.image();
     const Ref<Image>& picture = Picture(image.texIds[0]);
@@ -167,11 +167,12 @@ void GaugeSystem::DrawHorizontalGauge(Graphics& g, int resId, int sebId, int x, 
 
 void GaugeSystem::DrawParamGaugeInfo(Graphics& g, int x, int y, int gaugeType, int paramId,
                                      int value) {
-    constexpr int kRecovery = 78, kParameters = 79, kExpMini = 80;  // in the set game
+    constexpr int kRecovery = 78;  // in the set game
     int left = x + (paramId == Param::Energy ? 6 : 12);
-    DrawSprite(g, Sprites(RSRES_GAME), kParameters, left, y - 13, {.frame = paramId, .layer = 0});
+    DrawSprite(g, Sprites(RSRES_GAME), RESGAME_SEB_PARAMETERS, left, y - 13,
+               {.frame = paramId, .layer = 0});
     if (gaugeType == GaugeComponent::TYPE_EXP) {
-        Sprites(RSRES_GAME).DrawSeb(g, left + 14, y - 12, kExpMini);
+        Sprites(RSRES_GAME).DrawSeb(g, left + 14, y - 12, RESGAME_SEB_EXP_MINI);
         DrawNumImage(g, fmt::format("+{}", value), RESCOM_SEB_NUM_BLUE, x + 25, y,
                      {.anchor = Graphics::ANCHOR_CENTER});
     } else if (paramId >= Param::HP && paramId <= Param::Energy) {

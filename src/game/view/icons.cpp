@@ -95,8 +95,7 @@ void DrawAttributeIconTile(Graphics& g, int x, int y, int attribute, int anchor,
 }
 
 void DrawParameterIcon(Graphics& g, int x, int y, int paramId, bool dark, int scale) {
-    constexpr int kParameters = 79;
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), kParameters, x, y,
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_PARAMETERS, x, y,
                {.frame = paramId, .layer = dark, .scale = scale});
 }
 

@@ -1,3 +1,4 @@
+// Part of the kit: this game does not call it.
 #pragma once
 #include <array>
 #include <cstdint>
@@ -13,8 +14,8 @@
 
 namespace game {
 
-// Where the pictures of groups lay, kept from one start to the next. Our pictures share their
-// textures anyway (texture_pages.h), so nothing needs it yet.
+// Where the pictures of each group lie in its texture, kept from one start to the next. The
+// pictures of this game share textures without it (texture_pages.h).
 class ImageAtlasUtil {
   public:
     struct Hint {

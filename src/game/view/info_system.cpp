@@ -272,6 +272,7 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
     if (world().systemManager().isPause) return;
     Entity* touched = TouchedCharacter(world(), tap);
     if (touched && touched->hasResident()) return AddPopupBar(CreateResidentInfo(touched));
+    if (touched && !touched->hasMonster()) return;  // the view follows a visitor, that is all
     if (Entity* monster = touched) {
         if (!monster->hasAlly()) return AddPopupBar(CreateMonsterInfo(monster));
         Entity* farm = Recall(*monster, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);

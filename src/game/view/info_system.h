@@ -17,7 +17,7 @@ class Entity;
 class SlideBar;
 
 // The bars at the bottom of the town, the notices at its left edge, and what a tap on the town
-// shows. Whoever has something to tell the player says
+// shows. Code that has something to tell the player says
 //
 //     InfoSystem::AddPopup(world, "開拓が終わりました");
 class InfoSystem final : public BaseSystem {

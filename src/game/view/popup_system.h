@@ -29,7 +29,7 @@ struct Popup {
     int offY = 0;   // how far it has risen
     int frame = 0, line = 0;
     bool infinitely = false;   // stays until it is removed
-    std::string args;          // of whoever made it
+    std::string args;          // kept for the caller
     std::optional<int> count;  // of new finds
     std::vector<TextLayout> textLays;
 

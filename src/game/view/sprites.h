@@ -53,6 +53,9 @@ enum ComSprite {
     RESCOM_SEB_PROFILE_BG = 152,
     RESCOM_SEB_NUM_S_01_LV = 153,
     RESCOM_SEB_NEW_X4 = 154,
+    RESCOM_SEB_TITLE_PLATE = 155,
+    RESCOM_SEB_TEXT_PANEL = 156,
+    RESCOM_SEB_SCENERY = 157,
     RESCOM_SEB_BALLOON_MINI = 158,
     RESCOM_SEB_CHECK_CROSS_MINI = 159,
     RESCOM_SEB_CHARA_LIST_BG = 160,
@@ -134,9 +137,21 @@ enum ComImage {
     RESCOM_IMG_PANEL = 283,  // tiles behind full screens
 };
 
+// … and those of its second half.
+enum Com2Sprite {
+    RESCOM2_SEB_LOSE = 107,  // letter by letter
+    RESCOM2_SEB_WIN = 108,
+};
+
 // Those of the set game, which stand in the world.
 enum GameSprite {
+    RESGAME_SEB_PARAMETERS = 79,  // the icons of all abilities
+    RESGAME_SEB_EXP_MINI = 80,
+    RESGAME_SEB_SNORE = 83,
+    RESGAME_SEB_LEVEL_UP = 87,
     RESGAME_SEB_RETURN_BUTTON = 89,
+    RESGAME_SEB_LEVEL_BOX = 91,
+    RESGAME_SEB_BOSS = 92,
     RESGAME_SEB_VISITOR = 93,
     RESGAME_SEB_ADD_RESIDENT_BUTTON = 94,
     RESGAME_SEB_ADVENTURER = 95,
@@ -151,6 +166,7 @@ enum GameSprite {
     RESGAME_SEB_UNASSIGNED_BALLOON = 118,
     RESGAME_SEB_FACILITY_LOCK = 120,
     RESGAME_SEB_RESEARCH_NOTICE = 121,
+    RESGAME_SEB_DUNGEON = 125,
     RESGAME_SEB_FACILITY_MENU_BUTTON = 128,
     RESGAME_SEB_RESEARCH_EXPLAIN = 129,
     RESGAME_SEB_RANKING_BOARD = 132,
@@ -161,5 +177,19 @@ enum GameSprite {
     RESGAME_SEB_ADVENTURER_BED_BUTTON = 156,
     RESGAME_SEB_ASSIGN_TANA_BUTTON = 167,
 };
+enum Game2Sprite {
+    RESGAME2_SEB_CELL_MARKS = 0,
+    RESGAME2_SEB_PLACE_BUTTONS = 13,
+    RESGAME2_SEB_MENU_BUTTON = 81,
+};
+
+// Those of smaller sets that several places draw.
+enum BuildingSprite { RESBUILDING_SEB_FLAG = 2 };
+enum ChipImage { RESCHIP_IMG_CURSOR = 36 };
+enum EffectSprite { RESEFFECT_SEB_STAMINA = 37 };
+enum EventSprite { RESEVENT_SEB_BG_NORMAL_00 = 2, RESEVENT_SEB_VALUABLE_GET = 20 };
+enum GaugeSprite { RESGAUGE_SEB_STAMINA = 1 };
+enum GaugeImage { RESGAUGE_IMG_EXP = 6 };
+enum VehicleSprite { RESVEHICLE_SEB_AIRSHIP = 21 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "game/ecs/world.h"
 #include "game/view/button_ids.h"
 #include "game/view/effect_factories.h"
+#include "game/view/sprites.h"
 #include "game/view/touch_kind.h"
 
 namespace game {
@@ -17,11 +18,10 @@ void SubMenuSystem::Init(World& world) {
 
 void SubMenuSystem::ShowSubMenu(World& world, int x, int y, std::span<const int> subMenuIds,
                                 Entity* parent) {
-    constexpr int kRow = 81;  // in the set game_2
     for (int id : subMenuIds)
         world.CreateButton({.x = x,
                             .y = y,
-                            .seb = kRow,
+                            .seb = RESGAME2_SEB_MENU_BUTTON,
                             .id = ID_BUTTON,
                             .value = VALUE_SUB_MENU_BUTTON | id,
                             .text = SubMenuIds::Names[id],

@@ -1,5 +1,8 @@
 #include "game/view/touched_building.h"
 
+#include <climits>
+#include <cstdlib>
+
 #include "base/numbers.h"
 #include "game/common/resource_sets.h"
 #include "game/data/map_chip_data.h"
@@ -18,26 +21,27 @@
 namespace game {
 namespace {
 
-// Whether a tap meets somebody's body.
-bool IsHit(const Entity& entity, Pos tap) {
-    if (!entity.hasPosition() || entity.hasInvisible()) return false;
-    constexpr int kSize = 40, kAbove = 35;
-    Pos feet = AppData::ToScreenPos(&entity, false);
-    int left = feet.x - kSize / 2, top = feet.y - kAbove;
-    return tap.x > left && tap.x < left + kSize && tap.y > top && tap.y < top + kSize;
-}
-
+// Where bodies overlap, the one whose middle is nearest to the finger.
 Entity* FindHit(Subset& subset, Pos tap) {
-    for (Entity& entity : subset)
-        if (IsHit(entity, tap)) return &entity;
-    return nullptr;
+    constexpr int kHalfWidth = 20, kHead = 35, kMiddle = 15, kBelow = 5;
+    Entity* nearest = nullptr;
+    int best = INT_MAX;
+    for (Entity& entity : subset) {
+        if (!entity.hasPosition() || entity.hasInvisible()) continue;
+        Pos feet = AppData::ToScreenPos(&entity, false);
+        int dx = tap.x - feet.x, dy = tap.y - feet.y;
+        if (std::abs(dx) >= kHalfWidth || dy <= -kHead || dy >= kBelow) continue;
+        int distance = dx * dx + (dy + kMiddle) * (dy + kMiddle);
+        if (distance < best) best = distance, nearest = &entity;
+    }
+    return nearest;
 }
 
 }  // namespace
 
 Entity* TouchedCharacter(World& world, const Vector2D<int>& point) {
-    Entity* resident = FindHit(world.GetSubSet(ComponentType::Resident), point);
-    return resident ? resident : FindHit(world.GetSubSet(ComponentType::Monster), point);
+    Entity* human = FindHit(world.GetSubSet(ComponentType::Human), point);
+    return human ? human : FindHit(world.GetSubSet(ComponentType::Monster), point);
 }
 
 Entity* TouchedBuilding(World& world, const Vector2D<int>& point) {

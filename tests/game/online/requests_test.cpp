@@ -14,7 +14,8 @@
 
 using namespace game;
 
-TEST_CASE("what the last run asked is asked in one, and each answer serves once") {
+TEST_CASE(
+    "what the last run asked one by one goes out as one question, and each answer serves once") {
     Stage stage;
     Neighbours online;
     int self = MorvoService::ConnectFriendId();

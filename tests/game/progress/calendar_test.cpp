@@ -44,7 +44,7 @@ struct Island : Calendar, FirstTown {
     }
 };
 
-int FailedErrands() { return Data::eventData.Get(60).execNum(); }
+int FailedErrands() { return Data::eventData.Get(EVENT_MISSION_FAIURE).execNum(); }
 
 }  // namespace
 
@@ -156,7 +156,7 @@ TEST_CASE("friends hunt along, and none takes away what others have done") {
 
 TEST_CASE("each day with the game counts once") {
     Island island;
-    const EventData& greeting = Data::eventData.Get(56);
+    const EventData& greeting = Data::eventData.Get(EVENT_LOGIN_ANNOUNCE);
     SetStartFlag(SlotHouse, true);
     struct Visit {
         int hours;  // since the last one

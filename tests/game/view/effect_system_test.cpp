@@ -35,7 +35,7 @@ TEST_CASE("an effect of every type lives for its time, is drawn, and goes") {
     }
 }
 
-TEST_CASE("an effect goes with whom it belongs to") {
+TEST_CASE("an effect is gone when its owner is") {
     Realm realm;
     Entity& parent = realm.world.CreateEntity();
     Entity& effect = realm.world.CreateEffect(NewEffect{.at = {0, 0, 0},

@@ -32,7 +32,7 @@ TEST_CASE("durations, dates and numbers as players read them") {
     CHECK(Lib::GetStringLength("aｱあ") == 4);
 }
 
-TEST_CASE("places") {
+TEST_CASE("anchors, columns and clips on the view") {
     CHECK(Lib::GetAnchorPos(10, 10, 0, 0, 100, 50, 2 | 4) == std::array{90, 20});
     CHECK(Lib::GetAnchorPos(10, 10, 3, 4, 100, 50, 32) == std::array{3, 4});
     CHECK(Lib::GetEvenlyDivisionArea(0, 100, 4, 2, 3) == std::array{68, 98});

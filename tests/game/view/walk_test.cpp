@@ -14,7 +14,7 @@
 
 using namespace game;
 
-TEST_CASE("who walks over a hill is on each cell once, as high as it is") {
+TEST_CASE("somebody who walks over a hill is on each cell once, and as high as the hill") {
     Town town(R"(........
 ........
 ..==....
@@ -68,7 +68,7 @@ TEST_CASE("who is behind a tree is drawn before it") {
     Renderer::Shutdown();
 }
 
-TEST_CASE("whoever was exhausted looks fresh again once he has rested") {
+TEST_CASE("a resident who was exhausted looks fresh again after a rest") {
     Town town("....\n....\n....");
     Entity& e = town.Settle({0, 0});
     auto eyes = [&](int health) {

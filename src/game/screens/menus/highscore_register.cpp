@@ -17,6 +17,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/town/town_system.h"
 #include "game/view/figures.h"
+#include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -47,9 +48,8 @@ class HighscoreRegister final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        constexpr int kMeadow = 2;
         DrawWindow(g, "ハイスコア", CLOSE_BUTTON);
-        Sprites(AppData::RSRES_EVENT).DrawSeb(g, 2, 26, kMeadow);
+        Sprites(AppData::RSRES_EVENT).DrawSeb(g, 2, 26, RESEVENT_SEB_BG_NORMAL_00);
         DrawHighscoreBox(g, 14, 35);
         DrawPeople(g);
         ButtonLook look{.seb = RESCOM_SEB_BUTTON_TALL, .fontSize = 10};

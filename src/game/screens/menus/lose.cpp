@@ -18,8 +18,6 @@
 namespace game {
 namespace {
 
-constexpr int kVerdict = 107;  // in the set com_2: "Defeat", letter by letter
-
 // The town hall has fallen: what that costs.
 class Lose final : public SubForm {
   public:
@@ -33,19 +31,20 @@ class Lose final : public SubForm {
         if (loopCounter_ >= std::max(LastFrame(), kToRead)) Pop();
     }
     static int LastFrame() {
-        return Deref(Sprites(AppData::RSRES_COM2).seb[kVerdict].get()).GetMaxFrame() - 1;
+        return Deref(Sprites(AppData::RSRES_COM2).seb[RESCOM2_SEB_LOSE].get()).GetMaxFrame() - 1;
     }
     void OnDraw(Graphics& g) override {
-        constexpr int kPlate = 155, kWren = 28, kTownsman = 34, kFace = 30;
+        constexpr int kWren = 28, kTownsman = 34, kFace = 30;
         constexpr int kWidth = 208;
         int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
         DrawScreenFilter(g, AppData::ColorBlack, alpha / 2);
         SetOffsetPosCenter(g, kWidth, 133);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         ResourceManager& pictures = Sprites(AppData::RSRES_COM2);
-        pictures.DrawSeb(g, (kWidth - 240) / 2, 37, kVerdict, std::min(loopCounter_, LastFrame()));
-        Sprites().DrawSeb(g, 0, 0, kPlate);
-        Sprites().DrawSeb(g, 0, 103, kPlate);
+        pictures.DrawSeb(g, (kWidth - 240) / 2, 37, RESCOM2_SEB_LOSE,
+                         std::min(loopCounter_, LastFrame()));
+        Sprites().DrawSeb(g, 0, 0, RESCOM_SEB_TITLE_PLATE);
+        Sprites().DrawSeb(g, 0, 103, RESCOM_SEB_TITLE_PLATE);
         g.DrawImage(pictures.GetImage(kWren), 7, 0, 120, 60, kFace, kFace);
         g.DrawImage(pictures.GetImage(kTownsman), 173, -1, 120, 60, kFace, kFace);
         g.DrawString(townName_, kWidth / 2, 15, kMiddle, AppData::ColorWhite);

@@ -14,6 +14,7 @@
 #include "game/view/assistant.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -23,7 +24,6 @@
 namespace game {
 namespace {
 
-constexpr int kStage = 2;    // in the set event
 constexpr int kFigure = 10;  // in the title's figures, with a picture for each gender
 constexpr int kPictures[] = {13, 14};
 
@@ -74,7 +74,7 @@ void NewGame::OnDraw(Graphics& g) {
     DrawWindow(g, "ニューゲーム", CLOSE_BUTTON);
     g.SetColor(AppData::ColorBrown);
     g.DrawString("キャラクタの作成", winW_ / 2, 31, Graphics::ANCHOR_CENTER);
-    Sprites(AppData::RSRES_EVENT).DrawSeb(g, 2, 49, kStage);
+    Sprites(AppData::RSRES_EVENT).DrawSeb(g, 2, 49, RESEVENT_SEB_BG_NORMAL_00);
 
     DrawBox(g, 18, 60, 200, 24, {AppData::Rgb(0xFF, 0xC6, 0xA5), AppData::ColorWhite});
     g.DrawString("国王の名前:", 24, 66);

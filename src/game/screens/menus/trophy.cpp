@@ -3,6 +3,7 @@
 
 #include "game/common/colors.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/item_data.h"
 #include "game/data/trophy_data.h"
 #include "game/ecs/world.h"
@@ -46,8 +47,7 @@ class Trophy final : public SubForm {
         if (auto index = list_.chosen()) trophies().ReceiveReward(*found_[*index], true);
     }
     void OnLabel() override {
-        constexpr int kNoReward = 14;
-        if (!trophies().ReceiveAllRewards()) AppData::ExecEvent(kNoReward);
+        if (!trophies().ReceiveAllRewards()) AppData::ExecEvent(EVENT_NO_TROPHY_REWARD);
     }
 
     void OnDraw(Graphics& g) override {

@@ -1,5 +1,6 @@
 #include "app/canvas.h"
 #include "base/config.h"
+#include "game/data/event_data.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/screen_table.h"
@@ -16,8 +17,7 @@ class Web final : public SubForm {
 
   private:
     void OnInit() override {
-        constexpr int kThanks = 96;
-        if (type_ == TYPE_REVIEW) AppData::ExecEvent(kThanks);
+        if (type_ == TYPE_REVIEW) AppData::ExecEvent(EVENT_REVIEW);
     }
     void OnUpdate() override {
         canvas_->OpenBrowser(url_);

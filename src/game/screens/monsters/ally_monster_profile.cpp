@@ -4,6 +4,7 @@
 #include "game/common/number_text.h"
 #include "game/common/soft_labels.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
@@ -108,7 +109,6 @@ class AllyMonsterProfile final : public SubForm {
         return Data::itemData.Get(monster().monster().data().skillAdditionItemId);
     }
     void AskForSlot() {
-        constexpr int EVENT_ITEM_NOT_ENOUGH = 27;
         Entity* town = MonsterSystem::GetMonsterLivingTown(monster());
         int price = MonsterData::GetItemNumToAddSkillSlot(slots());
         if (!AppData::CheckItem(town, SlotItem(), price))

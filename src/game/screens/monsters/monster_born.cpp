@@ -121,10 +121,9 @@ class MonsterBorn final : public SubForm {
         }
     }
     void DrawName(Graphics& g, int x, int y) const {
-        constexpr int kPanel = 156, kWidth = 208, kHeight = 100, kRare = 5, kAnyEffect = 0,
-                      kSparkle = 15;
+        constexpr int kWidth = 208, kHeight = 100, kRare = 5, kAnyEffect = 0, kSparkle = 15;
         g.ClipRect(x, y, kWidth, std::clamp(5 * (frame_ - NAMED), 0, kHeight), true);
-        DrawSprite(g, Sprites(), kPanel, x, y);
+        DrawSprite(g, Sprites(), RESCOM_SEB_TEXT_PANEL, x, y);
         TextLayout::Draw(g, AppData::LT("誕生!<br><0>", monster_.name), x, y, kWidth, kHeight,
                          AppData::ColorBrown, 6, kMiddle);
         g.PopClip();

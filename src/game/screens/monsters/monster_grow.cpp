@@ -157,7 +157,6 @@ class MonsterGrow final : public SubForm {
         if (mixing_) GameView::AddTouch(ID_DLGCMD);
     }
     void DrawBase(Graphics& g, const Entity& e) const {
-        constexpr int kExpGauge = 6;
         const MonsterComponent& monster = e.monster();
         int height = hop_ < 0   ? 0
                      : hop_ < 5 ? Graph::Easing(0, 8, 5, hop_, 100)
@@ -171,7 +170,7 @@ class MonsterGrow final : public SubForm {
         g.PopFont();
         g.DrawString("Lv", 19, 64);
         g.DrawString(fmt::format("{}/{}", monster.level, monster.maxLevel), 75, 64, kRight);
-        GaugeSystem::DrawGauge(g, 22, 77, kExpGauge, monster.expRate());
+        GaugeSystem::DrawGauge(g, 22, 77, RESGAUGE_IMG_EXP, monster.expRate());
         DrawNumImage(g, monster.exp, RESCOM_SEB_NUM_S_01, 47, 81, {.anchor = kMiddle});
         DrawMonsterStarRank(g, 58, 84, monster.rank);
         if (levelUp_ >= 0) {

@@ -9,6 +9,7 @@
 #include "game/common/save_keys.h"
 #include "game/common/sound.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/gacha_prize.h"
 #include "game/data/treasure_data.h"
 #include "game/ecs/world.h"
@@ -52,9 +53,8 @@ class BattleScoreResult final : public SubForm {
         yesterday_ = AppData::GetDayNumber() - 1;
         Online(*this, GameNetwork::RecvBattleScoreRanking(yesterday_),
                [this](std::optional<std::optional<GameNetwork::BattleScoreRank>> answer) {
-                   constexpr int kScoreIsIn = 57;
                    result_ = answer.value_or(std::nullopt);
-                   if (result_) return void(AppData::ExecEvent(kScoreIsIn));
+                   if (result_) return void(AppData::ExecEvent(EVENT_BATTLE_SCORE_RESULT));
                    scores().IsBattleScoreChecked = answer.has_value();  // else nobody has answered
                    Pop();
                });

@@ -67,21 +67,20 @@ class Departure final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        constexpr int kTitle = 155, kText = 156, kScenery = 157;
         constexpr int32_t kGold = AppData::Rgb(215, 204, 79);
         constexpr const char* kTitles[] = {"初の出発", "出発", "討伐に出発"};
         int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
         SetOffsetPosCenter(g, 240, 202, Graph::Easing(15, 0, 5, loopCounter_, 80));
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-        Sprites().DrawSeb(g, 16, 0, kTitle, 0);
+        Sprites().DrawSeb(g, 16, 0, RESCOM_SEB_TITLE_PLATE, 0);
         g.DrawString(kTitles[mode_], 120, 15, kMiddle, kGold);
-        Sprites().DrawSeb(g, 0, 34, kScenery, 0);
+        Sprites().DrawSeb(g, 0, 34, RESCOM_SEB_SCENERY, 0);
         g.ClipRect(0, 34, 240, 68, true);
         for (const Actor& actor : actors_) DrawActor(g, actor);
         Speak(g, 0, leaving_, 80, 160, "いってきます!");
         Speak(g, leaving_, int(actors_.size()), 120, 176, "私も行きます!");
         g.PopClip();
-        Sprites().DrawSeb(g, 16, 102, kText, 0);
+        Sprites().DrawSeb(g, 16, 102, RESCOM_SEB_TEXT_PANEL, 0);
         if (leaving_ > 0)
             TextLayout::Draw(g, Message(), 16, 102, 208, 99, AppData::ColorBrown, 0, kMiddle);
         g.PopRenderMode();

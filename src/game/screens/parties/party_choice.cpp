@@ -132,9 +132,9 @@ void PartyChoice::DrawFriend(Graphics& g, int x, int y, int frame) const {
 }
 
 void DrawInsideCave(Graphics& g, bool endless, const std::function<void()>& drawScene) {
-    constexpr int kRock = 125, kTop = 45;
+    constexpr int kTop = 45;
     DrawBackdrop(g, [&] {
-        DrawSprite(g, Sprites(AppData::RSRES_GAME), kRock, 0, kTop,
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_DUNGEON, 0, kTop,
                    {.frame = endless, .scale = 200});
         drawScene();
     });

@@ -99,10 +99,9 @@ class SurveyFindings final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        constexpr int kScenery = 157;
         DrawWindow(g, "調査の結果");
         g.ClipRect(2, 24, 232, 68, true);
-        Sprites().DrawSeb(g, -2, 24, kScenery, 0);
+        Sprites().DrawSeb(g, -2, 24, RESCOM_SEB_SCENERY, 0);
         g.PopClip();
         DrawChara(g, 26, 90, 38, loopCounter_, 28);
         DrawChara(g, 210, 90, 39, loopCounter_, 37);
@@ -160,17 +159,16 @@ class ReturnFromSurvey final : public SubForm {
   private:
     void OnSelect() override { Pop(); }
     void OnDraw(Graphics& g) override {
-        constexpr int kTitle = 155, kText = 156, kScenery = 157;
         constexpr int32_t kGold = Rgb(215, 204, 79);
         int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
         SetOffsetPosCenter(g, 240, 202, Graph::Easing(15, 0, 5, loopCounter_, 80));
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-        Sprites().DrawSeb(g, 16, 0, kTitle, 0);
+        Sprites().DrawSeb(g, 16, 0, RESCOM_SEB_TITLE_PLATE, 0);
         g.DrawString("調査完了", 120, 15, kMiddle, kGold);
-        Sprites().DrawSeb(g, 0, 34, kScenery, 0);
+        Sprites().DrawSeb(g, 0, 34, RESCOM_SEB_SCENERY, 0);
         DrawHuman(g, surveyor_, 120, 86, {.frame = loopCounter_});
         DrawFukidashiMini(g, "ただいま", 120, 61 + loopCounter_ / 10 % 2);
-        Sprites().DrawSeb(g, 16, 102, kText, 0);
+        Sprites().DrawSeb(g, 16, 102, RESCOM_SEB_TEXT_PANEL, 0);
         TextLayout::Draw(g, Language::LT("<0>さん\n調査から帰ってきました", surveyor_.human().name),
                          16, 102, 208, 99, AppData::ColorBrown, 0, kMiddle);
         g.PopRenderMode();

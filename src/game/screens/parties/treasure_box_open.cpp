@@ -135,14 +135,13 @@ class TreasureBoxOpen final : public SubForm {
     }
 
     void DrawValuableFound(Graphics& g, const ValuableData& valuable) const {
-        constexpr int kGlory = 20;
         bool closes = closing_ >= 0;
         int t = closes ? closing_ : frame2_;
         int alpha = closes ? Graph::Easing(255, 0, 5, t, 100) : Graph::Easing(0, 255, 5, t, 100);
         int lower = closes ? Graph::Easing(0, 15, 5, t, 100) : Graph::Easing(15, 0, 5, t, 100);
         g.PushOrigin(0, 40 + lower, true);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
-        Sprites(AppData::RSRES_EVENT).DrawSeb(g, 0, 0, kGlory, 0);
+        Sprites(AppData::RSRES_EVENT).DrawSeb(g, 0, 0, RESEVENT_SEB_VALUABLE_GET, 0);
         if (!closes && t > 15) DrawFlash(g, 120, 32, t, 100, 128);
         DrawValuable(g, 120, 32, valuable, kMiddle,
                      Easing::BackOut(0, 100, 10, std::clamp(frame2_ - 5, 0, 10)));

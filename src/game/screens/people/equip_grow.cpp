@@ -123,15 +123,16 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
     }
 
     void DrawBase(Graphics& g) {
-        constexpr int x = 104, y = 64, kExp = 80, kGauge = 6;
+        constexpr int x = 104, y = 64;
         DrawEquipIcon(g, x, y, base_, kMiddle, 200);
         if (IsLocked()) {
             if (!base_.IsMaxLevel())
                 DrawSprite(g, Sprites(), RESCOM_SEB_LOCK, x, y, {.anchor = kMiddle});
         } else {
-            DrawSprite(g, Sprites(AppData::RSRES_GAME), kExp, x - 26, 34,
+            DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_EXP_MINI, x - 26, 34,
                        {.anchor = Graphics::ANCHOR_RIGHT});
-            GaugeSystem::DrawGauge(g, x - 24, 34, kGauge, base_.exp() * 100 / base_.maxExp());
+            GaugeSystem::DrawGauge(g, x - 24, 34, RESGAUGE_IMG_EXP,
+                                   base_.exp() * 100 / base_.maxExp());
             DrawNumImage(g, base_.exp(), RESCOM_SEB_NUM_S_01, x + 1, 35,
                          {.anchor = Graphics::ANCHOR_CENTER});
         }

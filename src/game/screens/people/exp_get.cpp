@@ -64,7 +64,7 @@ class ExpGet final : public SubForm {
     }
 
   private:
-    static constexpr int kFlow = 20, kBadge = 87;
+    static constexpr int kFlow = 20;
 
     struct LevelUp {
         int frame, paramId, level;
@@ -86,7 +86,7 @@ class ExpGet final : public SubForm {
         jingle_ = AppData::RESSOUND_SND_SE_KIRAN1;
     }
     void OnUpdate() override {
-        const int shown = Sprites(AppData::RSRES_GAME).seb[kBadge]->GetMaxFrame();
+        const int shown = Sprites(AppData::RSRES_GAME).seb[RESGAME_SEB_LEVEL_UP]->GetMaxFrame();
         for (Member& member : members_)
             if (member.levelUp && ++member.levelUp->frame >= shown) member.levelUp.reset();
         if (!IsDone()) Share(Graph::Easing(prize().value, 0, kFlow, frame_, 80), true);
@@ -166,10 +166,9 @@ class ExpGet final : public SubForm {
             EffectSystem::DrawLevelUpEffect(g, x - 3, y - 19, up->frame, up->paramId, up->level);
     }
     void DrawGain(Graphics& g, const Member& member, int x, int y) const {
-        constexpr int kExpMark = 80, kExpGauge = 6;
         DrawParameterIcon(g, x + 12, y + 2, prize().paramId);
-        DrawSprite(g, Sprites(AppData::RSRES_GAME), kExpMark, x + 28, y + 3);
-        GaugeSystem::DrawGauge(g, x + 2, y + 16, kExpGauge,
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_EXP_MINI, x + 28, y + 3);
+        GaugeSystem::DrawGauge(g, x + 2, y + 16, RESGAUGE_IMG_EXP,
                                member.entity->parameter()[prize().paramId].expRate());
         if (member.coming > 0)
             DrawNumImage(g, "+" + std::to_string(member.coming), RESCOM_SEB_NUM_BLUE, x + 27,

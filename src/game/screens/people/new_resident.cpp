@@ -5,6 +5,7 @@
 #include "game/common/sound.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/event_message_data.h"
 #include "game/data/job_data.h"
 #include "game/ecs/components/human_component.h"
@@ -60,7 +61,6 @@ class NewResident final : public SubForm {
             Hire();
     }
     void Hire() {
-        constexpr int EVENT_NO_RIGHT = 28;
         if (job().stock() < 1) {
             AppData::ExecEvent(EVENT_NO_RIGHT);
             return;

@@ -5,6 +5,7 @@
 #include "game/ai/character_factories.h"
 #include "game/common/colors.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/gacha_data.h"
 #include "game/data/job_data.h"
 #include "game/ecs/subset.h"
@@ -34,7 +35,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int EVENT_JOB_UNKNOWN = 18, EVENT_NO_RIGHT = 28;
 constexpr int kCenter = Graphics::ANCHOR_CENTER, kRight = Graphics::ANCHOR_RIGHT;
 
 // Who shall move in: a job, and one of two people. They wait as drafts as long as the list is open,

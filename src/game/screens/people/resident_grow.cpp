@@ -4,6 +4,7 @@
 #include "game/combat/exp_system.h"
 #include "game/common/colors.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
@@ -98,13 +99,11 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         SetSoftLabel(AppData::SOFT_NONE, board_.busy() ? AppData::SOFT_NONE : AppData::SOFT_MODORU);
     }
     void OnBack() override {
-        constexpr int EVENT_FIRST_MEAL = 231;
         if (board_.busy()) return;
         Pop();
         if (hasFed_) AppData::ExecEvent(EVENT_FIRST_MEAL);
     }
     void OnButton(int button) override {
-        constexpr int EVENT_RESIDENT_GROW_LOCK_EXPLAIN = 95;
         if (board_.busy()) return;
         switch (button) {
             case LIST:
@@ -258,15 +257,15 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
 
     // What flows into him now: the numbers jump.
     void DrawInflow(Graphics& g, const ThrowBoard::Inflow& flow) {
-        constexpr int x = 52, y = 30, w = 135, kExp = 80, kGauge = 6;
+        constexpr int x = 52, y = 30, w = 135;
         if (flow.gain.paramId == Param::Potential) return;
         const Parameter& ability = resident_->parameter()[flow.gain.paramId];
         DrawBox(g, x, y, w, 16, {Rgb(0x20, 0x20, 0x20), Rgb(0x52, 0x4C, 0x15)});
         DrawParameterIcon(g, x + 2, y + 2, flow.gain.paramId);
         DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, x + 15, y + 5);
         DrawNumImage(g, ability.level(), RESCOM_SEB_NUM_M_02, x + 27, y + 4);
-        DrawSprite(g, Sprites(AppData::RSRES_GAME), kExp, x + 45, y + 3);
-        GaugeSystem::DrawGauge(g, x + 57, y + 4, kGauge, ability.expRate());
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_EXP_MINI, x + 45, y + 3);
+        GaugeSystem::DrawGauge(g, x + 57, y + 4, RESGAUGE_IMG_EXP, ability.expRate());
         if (flow.rest > 0)
             DrawNumImage(g, fmt::format("+{}", flow.rest), RESCOM_SEB_NUM_BLUE, x + w - 2, y + 3,
                          {.anchor = Graphics::ANCHOR_RIGHT});

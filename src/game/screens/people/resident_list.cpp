@@ -7,6 +7,7 @@
 #include "game/common/colors.h"
 #include "game/common/soft_labels.h"
 #include "game/common/sound.h"
+#include "game/data/event_data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
@@ -126,10 +127,7 @@ class ResidentList final : public SubForm {
 
     // ---- Masters and their pupils
 
-    static void ExplainMasters() {
-        constexpr int kAboutMasters = 75;
-        AppData::ExecEvent(kAboutMasters);
-    }
+    static void ExplainMasters() { AppData::ExecEvent(EVENT_ABOUT_MASTERS); }
     void Refuse(const Entity& resident) {
         if (std::string_view why = WhyNotSelect(options_, resident); !why.empty())
             return Tell(Language::LT(why));

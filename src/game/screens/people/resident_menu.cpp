@@ -1,6 +1,7 @@
 #include "game/ai/ai_system.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
+#include "game/data/event_data.h"
 #include "game/data/job_data.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
@@ -29,7 +30,7 @@ class ResidentMenu final : public SubForm {
     explicit ResidentMenu(Entity& resident) : SubForm(TYPE_RESIDENT_MENU), resident_(resident) {}
 
   private:
-    static constexpr int kWidth = 92, kHeight = 28, kStep = 29, kButton = 81;
+    static constexpr int kWidth = 92, kHeight = 28, kStep = 29;
     enum Row { RENAME, DISMISS, TRACE };
     static constexpr const char* kRows[] = {"改名", "別れる", "追跡"};
 
@@ -41,16 +42,16 @@ class ResidentMenu final : public SubForm {
     }
 
     void Dismiss() {
-        constexpr int kFarewell = 15, kNotNow = 16, kRulerStays = 17;
         const HumanComponent& human = resident_.human();
-        if (human.job().isKing()) return void(AppData::ExecEvent(kRulerStays));
-        if (!AISystem::CanRemoveResident(resident_)) return void(AppData::ExecEvent(kNotNow));
+        if (human.job().isKing()) return void(AppData::ExecEvent(EVENT_KING_STAYS));
+        if (!AISystem::CanRemoveResident(resident_))
+            return void(AppData::ExecEvent(EVENT_CAN_NOT_LEAVE_NOW));
         Ask(Language::LT("<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>",
                          human.name),
             [this] {
                 std::string name = resident_.human().name;
                 AppData::PopAllSubForms();
-                AppData::ExecEvent(kFarewell, nullptr, name);
+                AppData::ExecEvent(EVENT_FAREWELL, nullptr, name);
                 AISystem::RemoveResident(resident_, {});
                 AppData::ReserveAutoSave();
             });
@@ -65,7 +66,7 @@ class ResidentMenu final : public SubForm {
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
         for (int i = 0; i < int(std::size(kRows)); i++) {
             int y = kStep * i;
-            DrawSprite(g, Sprites(AppData::RSRES_GAME2), kButton, 0, y);
+            DrawSprite(g, Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_MENU_BUTTON, 0, y);
             g.SetColor(AppData::ColorBlack);
             g.DrawStringBold(kRows[i], kWidth / 2, y + 13, AppData::ColorWhite, kMiddle);
             GameView::AddButton(g, i, 0, y, kWidth, kHeight);

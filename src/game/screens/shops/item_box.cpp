@@ -8,6 +8,7 @@
 #include "game/common/sound.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
+#include "game/data/event_data.h"
 #include "game/data/item_data.h"
 #include "game/data/skill_data.h"
 #include "game/economy/gear.h"
@@ -133,11 +134,11 @@ class ItemBox final : public SubForm {
 
     // A notice for those whose blades are older than the rules of the smithy.
     void TellOfNewAnvil() {
-        constexpr int kNewAnvil = 175, kLastVersion = 122, kForged = 4;
-        if (AppData::IsFirstExecEvent(kNewAnvil) &&
+        constexpr int kLastVersion = 122, kForged = 4;
+        if (AppData::IsFirstExecEvent(EVENT_BLACKSMITH_CHANGE_COMPENSATION) &&
             AppData::Saved(AppData::SYSSAVEI_FIRST_VERSION) <= kLastVersion &&
             Data::equipData.First([](const EquipData& piece) { return piece.level() > kForged; }))
-            AppData::ExecEvent(kNewAnvil);
+            AppData::ExecEvent(EVENT_BLACKSMITH_CHANGE_COMPENSATION);
     }
 
     // ---- What happens with it
@@ -153,14 +154,14 @@ class ItemBox final : public SubForm {
     }
 
     void PutOn(BaseData& data) {
-        constexpr int kHasNone = 0, kCannotWear = 1, kWearsIt = 2, kForWomen = 86;
         const std::string& name = dynamic_cast<const IName&>(data).name;
         auto* piece = dynamic_cast<const EquipData*>(&data);
         auto refuse = [&](int event) { AppData::ExecEvent(event, nullptr, name); };
-        if (!piece) return StockOf(data) > 0 ? refuse(kCannotWear) : void();
-        if (FitOf(*options_.who, *piece) == Fit::ForWomen) return refuse(kForWomen);
-        if (piece == worn()) return refuse(kWearsIt);
-        if (piece->stock() < 1) return refuse(kHasNone);
+        if (!piece) return StockOf(data) > 0 ? refuse(EVENT_CAN_NOT_EQUIP) : void();
+        if (FitOf(*options_.who, *piece) == Fit::ForWomen)
+            return refuse(EVENT_THE_EQUIPMENT_IS_FOR_WOMEN);
+        if (piece == worn()) return refuse(EVENT_CURRENT_EQUIP);
+        if (piece->stock() < 1) return refuse(EVENT_HAVE_NO_EQUIP);
         if (CanChoose(ITEM_BOX_TAB_EQUIP, data)) Close(data.id);
     }
 

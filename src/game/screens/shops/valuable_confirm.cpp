@@ -16,6 +16,7 @@
 #include "game/screens/widgets/goods_cell.h"
 #include "game/view/amount.h"
 #include "game/view/icons.h"
+#include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -24,8 +25,6 @@
 
 namespace game {
 namespace {
-
-constexpr int kGlory = 20;  // of the set event
 
 // One rarity, for diamonds or for what its terms ask.
 class ValuableConfirm final : public SubForm {
@@ -63,7 +62,7 @@ class ValuableConfirm final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "秘宝の購入", CLOSE_BUTTON);
         g.ClipRect(3, 27, 230, 108, true);
-        Sprites(AppData::RSRES_EVENT).DrawSeb(g, -2, 20, kGlory);
+        Sprites(AppData::RSRES_EVENT).DrawSeb(g, -2, 20, RESEVENT_SEB_VALUABLE_GET);
         g.PopClip();
         DrawValuable(g, winW_ / 2, 82, valuable_, kMiddle, 200);
         DrawBox(g, 4, 135, 228, 62,

@@ -1,6 +1,7 @@
 #include "game/common/colors.h"
 #include "game/common/currency.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -34,7 +35,6 @@
 namespace game {
 namespace {
 
-constexpr int EVENT_ITEM_NOT_ENOUGH = 27;
 constexpr int kBoxWidth = 212;
 
 // What a facility needs for its next level, or a town for its next rank; and its beginning.

@@ -49,14 +49,14 @@ void DrawMonsterBox(Graphics& g, int x, int y, const Entity& monster, int frame)
 }
 
 void DrawMonsterLvAndExpGauge(Graphics& g, int x, int y, const Entity& monster, int anchor) {
-    constexpr int kExpGauge = 6, kRoom = 55;
+    constexpr int kRoom = 55;
     const MonsterComponent& m = monster.monster();
     std::string level = fmt::format("{}/{}", m.level, m.maxLevel);
     int width = int(g.GetFont().StringWidth(level));
     if (anchor & Graphics::ANCHOR_CENTER) x -= (width + kRoom) / 2;
     if (anchor & Graphics::ANCHOR_RIGHT) x -= width + kRoom;
     g.DrawString(level, x, y);
-    GaugeSystem::DrawGauge(g, x + width + 4, y + 1, kExpGauge, m.expRate());
+    GaugeSystem::DrawGauge(g, x + width + 4, y + 1, RESGAUGE_IMG_EXP, m.expRate());
     DrawNumImage(g, m.exp, RESCOM_SEB_NUM_S_01, x + width + 29, y + 5, {.anchor = kMiddle});
 }
 

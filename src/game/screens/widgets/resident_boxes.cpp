@@ -48,10 +48,9 @@ void DrawLevel(Graphics& g, const Parameter& parameter, int x, int y) {
 }
 
 void DrawExp(Graphics& g, const Parameter& parameter, int x, int y) {
-    constexpr int kExpMark = 80, kExpGauge = 6;
     DrawParameterIcon(g, x + 23, y, parameter.id());
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), kExpMark, x + 36, y + 1);
-    GaugeSystem::DrawGauge(g, x + 50, y + 1, kExpGauge, parameter.expRate());
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_EXP_MINI, x + 36, y + 1);
+    GaugeSystem::DrawGauge(g, x + 50, y + 1, RESGAUGE_IMG_EXP, parameter.expRate());
     DrawRight(g, parameter.exp(), RESCOM_SEB_NUM_S_01, x + 75, y + 2);
 }
 

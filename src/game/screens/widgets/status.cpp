@@ -14,7 +14,6 @@
 namespace game {
 namespace {
 
-constexpr int kStaminaMark = 37;  // in the set effect
 constexpr int kMarkWidth = 22;
 
 }  // namespace
@@ -24,7 +23,8 @@ void DrawStamina(Graphics& g, std::string_view stamina, int x, int y, int anchor
     int height = GetNumImageHeight(Sprites(), RESCOM_SEB_NUM_BLUE);
     auto [left, top] = Graphics::GetAnchorPosition(x, y, width, height, anchor);
     Sprites(AppData::RSRES_EFFECT)
-        .DrawSebAnchor(g, left + kMarkWidth / 2, top + height / 2, kStaminaMark, 0, kMiddle);
+        .DrawSebAnchor(g, left + kMarkWidth / 2, top + height / 2, RESEFFECT_SEB_STAMINA, 0,
+                       kMiddle);
     DrawAmount(g, stamina, enough, left + width, top, {.anchor = Graphics::ANCHOR_RIGHT});
 }
 

@@ -1,0 +1,145 @@
+#include "game/view/touched_building.h"
+
+#include <doctest/doctest.h>
+
+#include "game/ai/character_factories.h"
+#include "game/data/area_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
+#include "game/ecs/cell_system.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/stage.h"
+#include "game/map/map_hide_system.h"
+#include "game/progress/event_scripts.h"
+#include "game/view/cursor_render_system.h"
+#include "game/view/entity_bars.h"
+#include "game/view/info_system.h"
+#include "game/view/projection.h"
+
+using namespace game;
+
+namespace {
+
+// A town with a hall, and taps that all systems hear of.
+struct Taps {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& hall = Build(world, "Town hall");
+    Entity& town = *hall.facility().belongTown;
+    InfoSystem& bars = world.system<InfoSystem>();
+
+    Taps() {
+        AppData::PopAllSubForms();
+        stage.Wait();
+    }
+    Entity& Somebody(Location at, bool resident = true) {
+        Entity& e = *world.CreateHuman({.job = 1, .at = at, .level = 1});
+        if (resident) e.AddResident({.town = &town});
+        return e;
+    }
+    static Pos BodyOf(const Entity& e) {
+        Pos feet = AppData::ToScreenPos(&e, false);
+        return {feet.x, feet.y - 15};
+    }
+    void Tap(Pos at) {
+        world.Send(EventType::CameraTouchDown, at);
+        world.Send(EventType::CameraTouchClick, at);
+        stage.Wait(2);
+    }
+    Location CellAt(Pos at) const {
+        return Coordinate::IsometricToCellLocation(at.x, at.y, world.map().stepX,
+                                                   world.map().stepZ);
+    }
+    void Cover(Pos point) {
+        Location at = CellAt(point);
+        CellSystem::AddChild(
+            MapSystem::GetMapChip(world, at.x, at.y, false),
+            &MapHideSystem::CreateHideSmoke(world, at.x, at.y, AreaData::STATE_OPENED));
+    }
+    bool Shows(int bar) const { return bars.SearchPopupBarTypeOf(bar) != nullptr; }
+    const Entity* followed() const { return world.system<CursorRenderSystem>().GetCaught(); }
+};
+
+}  // namespace
+
+TEST_CASE("of two who stand close together, one has the bar and the view") {
+    Taps taps;
+    Location place{taps.hall.cell().xi + 4, taps.hall.cell().yi + 4};
+    Entity &ann = taps.Somebody(place), &ben = taps.Somebody({place.x + 1, place.y});
+    for (Entity* tapped : {&ben, &ann}) {
+        taps.Tap(Taps::BodyOf(*tapped));
+        CHECK(taps.followed() == tapped);
+        auto* bar = dynamic_cast<popupBar::EntityBar*>(
+            taps.bars.SearchPopupBarTypeOf(PopupBarIds::TypeResidentInfo));
+        REQUIRE(bar);
+        CHECK(bar->entity == tapped);
+    }
+}
+
+TEST_CASE("a tap on a visitor is none on the building behind him") {
+    Taps taps;
+    Entity& tower = Build(taps.world, "Watchtower");
+    Entity& guest = taps.Somebody({tower.cell().xi + 1, tower.cell().yi + 1}, false);
+    Pos body = Taps::BodyOf(guest);
+    taps.Tap(body);
+    CHECK(taps.followed() == &guest);
+    CHECK(!taps.Shows(PopupBarIds::TypeFacilityInfo));
+    guest.Destroy();
+    taps.Tap(body);
+    CHECK(taps.Shows(PopupBarIds::TypeFacilityInfo));
+}
+
+TEST_CASE("the mist answers only where nobody and no building stands before it") {
+    Taps taps;
+    Pos roof = AppData::ToScreenPos(&taps.hall, false);
+    roof.y -= 40;
+    REQUIRE(TouchedBuilding(taps.world, roof) == &taps.hall);
+    REQUIRE(taps.CellAt(roof) != Location{taps.hall.cell().xi, taps.hall.cell().yi});
+    taps.Cover(roof);
+    taps.Tap(roof);
+    CHECK(taps.Shows(PopupBarIds::TypeFacilityInfo));
+    CHECK(!taps.Shows(PopupBarIds::TypeAssistComment));
+
+    Entity& ann = taps.Somebody({taps.hall.cell().xi + 6, taps.hall.cell().yi + 6});
+    Pos body = Taps::BodyOf(ann);
+    taps.Cover(body);
+    taps.Tap(body);
+    CHECK(taps.Shows(PopupBarIds::TypeResidentInfo));
+    CHECK(!taps.Shows(PopupBarIds::TypeAssistComment));
+    ann.Destroy();
+    taps.Tap(body);
+    CHECK(taps.Shows(PopupBarIds::TypeAssistComment));
+}
+
+TEST_CASE(
+    "a full hall says so when it is tapped, by its roof too, not when somebody before it is") {
+    Taps taps;
+    AppData::SetStartFlag(AppData::ResidentAdd, true);
+    auto& towns = taps.world.system<TownSystem>();
+    Location door{taps.hall.cell().xi + 1, taps.hall.cell().yi + 1};
+    Entity& ann = taps.Somebody(door);
+    while (!TownSystem::IsResidentsFull(taps.world, &taps.town))
+        taps.Somebody({door.x + 20, door.y + 20});
+    REQUIRE(!towns.GetHallButtons(taps.town).invite);
+    taps.Tap(Taps::BodyOf(ann));
+    CHECK(!towns.GetHallButtons(taps.town).invite);
+    Pos roof = AppData::ToScreenPos(&taps.hall, false);
+    taps.Tap({roof.x, roof.y - 40});
+    CHECK(towns.GetHallButtons(taps.town).invite);
+}
+
+TEST_CASE("while something is placed, a tap on a building offers no staff") {
+    Taps taps;
+    Entity& tower = Build(taps.world, "Watchtower");
+    const Subset& buttons = taps.world.GetSubSet(ComponentType::Button);
+    Pos at = AppData::ToScreenPos(&tower, false);
+    taps.world.systemManager().PauseSystems(true);
+    int before = buttons.count();
+    taps.world.Send(EventType::CameraTouchClick, at);
+    CHECK(buttons.count() == before);
+    taps.world.systemManager().PauseSystems(false);
+    taps.world.Send(EventType::CameraTouchClick, at);
+    CHECK(buttons.count() == before + 1);
+}

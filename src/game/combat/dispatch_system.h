@@ -3,7 +3,6 @@
 
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
-#include "game/screens/open.h"
 
 namespace morvo {
 struct TouchEvent;

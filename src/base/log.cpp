@@ -3,13 +3,11 @@
 #include <atomic>
 #include <cstdio>
 #include <cstdlib>
-#include <memory>
 #include <mutex>
 #include <typeinfo>
 #include <utility>
 
-#include <cxxabi.h>
-
+#include "base/class_name.h"
 #include "base/config.h"
 
 namespace morvo::Log {
@@ -67,14 +65,10 @@ void SetSink(Sink newSink) { sink = newSink; }
 void SetListener(Sink newListener) { listener = newListener; }
 
 std::string GetThrowableName(const std::exception& error) {
-    int status = 0;
-    std::unique_ptr<char, void (*)(void*)> readable(
-        abi::__cxa_demangle(typeid(error).name(), nullptr, nullptr, &status), std::free);
-    std::string_view name = readable ? readable.get() : typeid(error).name();
-    name.remove_prefix(name.rfind(':') + 1);
+    std::string name = ClassName(typeid(error));
     for (std::string_view ending : {"Exception", "Error"})
-        if (name.ends_with(ending)) name.remove_suffix(ending.size());
-    return std::string(name);
+        if (name.ends_with(ending)) name.resize(name.size() - ending.size());
+    return name;
 }
 
 static std::map<std::string, int> drawCalls;

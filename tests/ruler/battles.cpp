@@ -28,7 +28,6 @@
 #include "game/progress/terms.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/people/resident_choice.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
 #include "language/language.h"

@@ -26,7 +26,7 @@
 #include "game/progress/terms.h"
 #include "game/screens/monsters/monster_screens.h"
 #include "game/screens/monsters/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/town/egg_system.h"
 #include "game/town/land_system.h"

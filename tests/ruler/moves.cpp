@@ -12,7 +12,6 @@
 #include "game/ecs/world.h"
 #include "game/screens/people/open.h"
 #include "game/screens/people/resident_choice.h"
-#include "game/screens/screen_table.h"
 #include "game/town/define.h"
 #include "game/town/inherit_system.h"
 #include "game/town/relocation_system.h"

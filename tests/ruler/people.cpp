@@ -35,7 +35,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/people/open.h"
 #include "game/screens/people/resident_choice.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"

@@ -45,7 +45,7 @@
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/program/game_form.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"

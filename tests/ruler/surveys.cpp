@@ -29,7 +29,7 @@
 #include "game/map/area_system.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"

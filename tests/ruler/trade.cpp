@@ -25,7 +25,7 @@
 #include "game/progress/gacha_system.h"
 #include "game/progress/terms.h"
 #include "game/screens/people/resident_choice.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/shops/town_shop.h"
 #include "game/screens/sub_form.h"

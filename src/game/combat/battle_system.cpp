@@ -46,7 +46,7 @@
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/animation_set.h"
 #include "game/view/button_ids.h"

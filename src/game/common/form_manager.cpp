@@ -11,7 +11,7 @@
 #include "game/progress/my_tapjoy.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"
 #include "game/view/touch_effect.h"

@@ -11,7 +11,7 @@
 #include "game/common/soft_labels.h"
 #include "game/common/window_types.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/list_box.h"
@@ -39,7 +39,7 @@ constexpr int kListLength = 40;
 
 }  // namespace
 
-DemoForm::DemoForm(int depth) : SubForm(TYPE_DEMO), depth_(depth) {}
+DemoForm::DemoForm(int depth) : SubForm({.type = TYPE_DEMO, .left = SOFT_NEXT}), depth_(depth) {}
 
 void DemoForm::AddExpectation() {
     Host::Get().AddExpectation("demo", [](const std::string& wanted) -> std::string {

@@ -55,7 +55,7 @@
 #include "game/screens/online/late_forms.h"
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
 #include "game/view/library_texts.h"

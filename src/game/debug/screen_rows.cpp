@@ -37,7 +37,7 @@
 #include "game/screens/open.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"

@@ -7,7 +7,7 @@ namespace game {
 
 // The screen that `open NAME` of a played script shows; null for an unknown one.
 SubFormRef CreateByName(std::string_view name);
-SubFormRef CreateByNumber(int type);  // of the screen table
+SubFormRef CreateByNumber(int type);  // a ScreenType; null for one without a screen
 std::vector<std::string_view> ScreenNames();
 
 }  // namespace game

@@ -20,7 +20,7 @@
 #include "game/debug/towns.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "graphics/graphics.h"
 #include "graphics/renderer.h"

@@ -1,9 +1,8 @@
 #include "game/ecs/system_manager.h"
 
-#include <cxxabi.h>
-
 #include <stdexcept>
 
+#include "base/class_name.h"
 #include "base/list_util.h"
 #include "base/profiler.h"
 #include "game/common/faults.h"
@@ -13,14 +12,7 @@
 namespace game {
 namespace {
 
-std::string ShortName(const std::type_info& type) {
-    char* text = abi::__cxa_demangle(type.name(), nullptr, nullptr, nullptr);
-    std::string name = text ? text : type.name();
-    std::free(text);
-    return name.substr(name.rfind(':') + 1);
-}
-
-// An exception of one system is reported and does not stop the others.
+// A system that fails hides only itself.
 bool Try(const BaseSystem& system, const char* pass, auto step) {
     auto sample = Profiler::BeginSample([&] { return SystemManager::GetSystemName(system); });
     try {
@@ -81,7 +73,7 @@ BaseSystem* SystemManager::Find(const std::type_info& type) const {
 
 BaseSystem& SystemManager::Get(const std::type_info& type) const {
     if (BaseSystem* system = Find(type)) return *system;
-    throw std::logic_error("This world has no " + ShortName(type));
+    throw std::logic_error("This world has no " + ClassName(type));
 }
 
 BaseSystem* SystemManager::GetSystem(int index) const {
@@ -93,7 +85,7 @@ int SystemManager::IndexOf(const BaseSystem& system) const {
 }
 
 std::string SystemManager::GetSystemName(const BaseSystem& system) {
-    return ShortName(typeid(system));
+    return ClassName(typeid(system));
 }
 
 void SystemManager::Init(World& world) {

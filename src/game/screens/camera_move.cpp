@@ -4,7 +4,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_form.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/draw_list.h"
 #include "graphics/graph.h"
@@ -16,7 +16,13 @@ namespace {
 class CameraMove final : public SubForm {
   public:
     CameraMove(Pos to, std::function<void()> moved, int length)
-        : SubForm(TYPE_CAMERA_MOVE), to_(to), moved_(std::move(moved)), length_(length) {
+        : SubForm({.type = TYPE_CAMERA_MOVE,
+                   .right = SOFT_NONE,
+                   .window = WINDOW_NONE,
+                   .layer = LAYER_CAMERA}),
+          to_(to),
+          moved_(std::move(moved)),
+          length_(length) {
         blur_ = false;
     }
 

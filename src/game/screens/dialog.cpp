@@ -5,7 +5,7 @@
 #include "game/common/colors.h"
 #include "game/common/soft_labels.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
@@ -42,7 +42,7 @@ std::optional<int> TakePrice(std::string& text) {
 
 Dialog::Dialog(std::string_view text, std::string_view buttons, DialogResultMethod method,
                const DialogOptions& options)
-    : SubForm(TYPE_DIALOG),
+    : SubForm({.type = TYPE_DIALOG, .offsetY = 13, .window = WINDOW_DIALOG, .layer = LAYER_NOTICE}),
       title_(options.title),
       text_(text),
       buttons_(StringUtil::Split(buttons, "\t")),

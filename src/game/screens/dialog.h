@@ -2,10 +2,10 @@
 #include <string>
 
 #include "base/list.h"
-#include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 
 namespace game {
+struct DialogOptions;
 
 // A question or a notice: title, message and up to three buttons. `result_` is the button, −1 after
 // "back".

@@ -8,7 +8,7 @@
 #include "game/ecs/entity.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
@@ -34,7 +34,11 @@ enum { JUMPING = 41, SAD = 91 };                                    // poses of 
 class EventPopup : public SubForm {
   public:
     EventPopup(std::string_view title, std::string_view text, bool fullScreen, bool sad)
-        : SubForm(TYPE_EVENT), text_(text), title_(title), isFullScreen_(fullScreen), sad_(sad) {}
+        : SubForm({.type = TYPE_EVENT, .offsetY = 13, .layer = LAYER_NOTICE}),
+          text_(text),
+          title_(title),
+          isFullScreen_(fullScreen),
+          sad_(sad) {}
 
   protected:
     static constexpr int kWipe = 40, kHurry = 4;

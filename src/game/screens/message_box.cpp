@@ -3,7 +3,7 @@
 #include "game/common/colors.h"
 #include "game/common/sound.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"
 #include "game/view/sprites.h"
@@ -20,7 +20,12 @@ namespace {
 class MessageBox final : public SubForm {
   public:
     MessageBox(std::string_view text, int se)
-        : SubForm(TYPE_MESSAGE_BOX), lines_(StringUtil::Split(Language::LT(text), "\n")), se_(se) {}
+        : SubForm({.type = TYPE_MESSAGE_BOX,
+                   .right = SOFT_NONE,
+                   .window = WINDOW_NONE,
+                   .layer = LAYER_NOTICE}),
+          lines_(StringUtil::Split(Language::LT(text), "\n")),
+          se_(se) {}
 
   private:
     enum class Step { FadeIn, Waiting, FadeOut };
@@ -70,7 +75,12 @@ class MessageBox final : public SubForm {
 class MessageBelt final : public SubForm {
   public:
     explicit MessageBelt(DrawContent content)
-        : SubForm(TYPE_MESSAGE_BELT), content_(std::move(content)) {}
+        : SubForm({.type = TYPE_MESSAGE_BELT,
+                   .right = SOFT_NONE,
+                   .offsetY = 13,
+                   .window = WINDOW_NONE,
+                   .layer = LAYER_NOTICE}),
+          content_(std::move(content)) {}
 
   private:
     void OnInit() override { jingle_ = AppData::RESSOUND_SND_SE_KIRAN2; }
@@ -99,7 +109,10 @@ class MessageBelt final : public SubForm {
 // Holds the screens below still for a while.
 class Wait final : public SubForm {
   public:
-    explicit Wait(int frames) : SubForm(TYPE_WAIT) { wait_ = frames; }
+    explicit Wait(int frames)
+        : SubForm({.type = TYPE_WAIT, .right = SOFT_NONE, .offsetY = 13, .window = WINDOW_NONE}) {
+        wait_ = frames;
+    }
 
   private:
     void OnUpdate() override { Pop(); }

@@ -6,7 +6,7 @@
 #include "game/data/param.h"
 #include "game/economy/costs.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/library_texts.h"
 
@@ -20,7 +20,9 @@ std::string InDigits(int coins) { return Lib::NumToPic(coins, "num_m_02"); }
 class PayCost final : public SubForm {
   public:
     PayCost(std::function<bool()> buy, std::vector<Cost> costs)
-        : SubForm(TYPE_PAY_COST), buy_(std::move(buy)), costs_(std::move(costs)) {}
+        : SubForm({.type = TYPE_PAY_COST, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          buy_(std::move(buy)),
+          costs_(std::move(costs)) {}
 
   private:
     void OnUpdate() override {

@@ -2,47 +2,37 @@
 
 #include <algorithm>
 
-#include "game/common/window_types.h"
-#include "game/screens/screen_table.h"
-
 namespace game {
 namespace {
 
-AppData::WindowType Window(int type) {
-    return type < 0 ? AppData::WINDOW_NONE : kScreenRows[type].window;
-}
-bool IsFull(int type) { return Window(type) == AppData::WINDOW_FULL; }
+using Form = const ScreenTraits*;
 
-// Small enough to leave the screen below in sight.
-bool IsNotice(int type) {
-    return type == TYPE_TALK || type == TYPE_DIALOG || type == TYPE_EVENT ||
-           type == TYPE_MESSAGE_BOX || type == TYPE_MESSAGE_BELT;
-}
+bool IsFull(Form form) { return form && form->window == AppData::WINDOW_FULL; }
+bool IsWindow(Form form) { return form && form->window == AppData::WINDOW_BASE; }
+bool Is(Form form, LayerRule rule) { return form && form->layer == rule; }
 
 }  // namespace
 
-ScreenLayer LayerOf(std::span<const int> types, int index) {
+ScreenLayer LayerOf(std::span<const Form> forms, int index) {
     constexpr ScreenLayer kNotDrawn = {.drawn = false};
-    int type = types[index], top = types.back();
-    auto below = types.first(index), above = types.subspan(index + 1);
-    bool isTop = above.empty(), topIsScreen = top >= 0;
+    Form form = forms[index], top = forms.back();
+    auto below = forms.first(index), above = forms.subspan(index + 1);
+    bool isTop = above.empty(), topIsScreen = top && top != &kClosing;
     bool overFull = std::ranges::any_of(below, IsFull);
 
     if (std::ranges::any_of(above, IsFull)) return kNotDrawn;
     ScreenLayer layer;
-    if (Window(type) == AppData::WINDOW_BASE && !isTop) {
-        if (std::ranges::any_of(above,
-                                [](int other) { return Window(other) == AppData::WINDOW_BASE; }))
-            return kNotDrawn;
-        layer.curtain = top == TYPE_RESIDENT_MENU && overFull;
+    if (IsWindow(form) && !isTop) {
+        if (std::ranges::any_of(above, IsWindow)) return kNotDrawn;
+        layer.curtain = Is(top, LAYER_MENU) && overFull;
     }
-    if (IsFull(type)) {
-        if (!isTop && topIsScreen && !IsNotice(top)) return kNotDrawn;
-    } else if (overFull && type != TYPE_RESIDENT_MENU) {
-        layer.curtain |= isTop ? !IsNotice(type) : topIsScreen && IsNotice(top);
+    if (IsFull(form)) {
+        if (!isTop && topIsScreen && !Is(top, LAYER_NOTICE)) return kNotDrawn;
+    } else if (overFull && !Is(form, LAYER_MENU)) {
+        layer.curtain |= isTop ? !Is(form, LAYER_NOTICE) : topIsScreen && Is(top, LAYER_NOTICE);
     }
-    layer.dimmed = type != TYPE_CAMERA_MOVE &&
-                   std::ranges::count_if(types, [](int other) { return other != kOtherForm; }) >= 2;
+    layer.dimmed = !Is(form, LAYER_CAMERA) &&
+                   std::ranges::count_if(forms, [](Form other) { return other != nullptr; }) >= 2;
     return layer;
 }
 

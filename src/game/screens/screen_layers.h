@@ -1,6 +1,8 @@
 #pragma once
 #include <span>
 
+#include "game/screens/screen_traits.h"
+
 namespace game {
 
 // How one screen of the stack shows, given all that lie below and above it.
@@ -11,9 +13,9 @@ struct ScreenLayer {
     bool operator==(const ScreenLayer&) const = default;
 };
 
-// `types` are the screens from the bottom up: their ScreenType, or kOtherForm for the town and its
-// like, or kHidden for a closing one.
-inline constexpr int kOtherForm = -1, kHidden = -2;
-ScreenLayer LayerOf(std::span<const int> types, int index);
+// `forms` lie from the bottom up: the traits of a screen, &kClosing for one that closes, and null
+// for the town and its like.
+inline constexpr ScreenTraits kClosing = {.window = AppData::WINDOW_NONE};
+ScreenLayer LayerOf(std::span<const ScreenTraits* const> forms, int index);
 
 }  // namespace game

@@ -3,24 +3,20 @@
 #include <algorithm>
 #include <bit>
 
+#include "base/class_name.h"
 #include "base/clock.h"
 #include "game/common/app_data.h"
 #include "game/common/faults.h"
 #include "game/common/form_ids.h"
 #include "game/common/form_manager.h"
-#include "game/common/soft_labels.h"
 #include "game/common/sound.h"
-#include "game/common/window_types.h"
-#include "game/data/base_data.h"
-#include "game/data/data.h"
-#include "game/data/traits.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/program/game_form.h"
 #include "game/program/game_save.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_layers.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/widget.h"
 #include "game/town/town_system.h"
@@ -38,44 +34,27 @@
 namespace game {
 namespace {
 
-const ScreenRow& RowOf(int type) { return kScreenRows[type]; }
-
-std::vector<int> StackTypes(FormManager& stack) {
-    std::vector<int> types;
+std::vector<const ScreenTraits*> TraitsOf(FormManager& stack) {
+    std::vector<const ScreenTraits*> forms;
     for (int i = 0; i < stack.GetFormsNum(); i++) {
         auto* screen = dynamic_cast<SubForm*>(stack.GetForm(i));
-        types.push_back(!screen ? kOtherForm : screen->IsAlive() ? screen->type_ : kHidden);
+        forms.push_back(!screen ? nullptr : screen->IsAlive() ? &screen->traits_ : &kClosing);
     }
-    return types;
-}
-
-// What a screen has shown is no news any more.
-void ForgetNews(int type) {
-    const std::pair<int, std::vector<BaseTable*>> kShown[] = {
-        {TYPE_ITEM_BOX, {&Data::itemData, &Data::equipData, &Data::skillData}},
-        {TYPE_BUYER_SHOP, {&Data::itemData, &Data::equipData, &Data::skillData}},
-        {TYPE_BUILD, {&Data::mapChipData}},
-        {TYPE_RESIDENT_PROFILE, {&Data::jobData}},
-        {TYPE_RESEARCH_SELECT, {&Data::researchData}},
-        {TYPE_COLLECTION_LIST, {&Data::monsterData, &Data::collectionData}},
-    };
-    for (const auto& [screen, tables] : kShown)
-        if (screen == type)
-            for (BaseTable* table : tables)
-                for (int id = 0; id < table->size(); id++)
-                    if (BaseData* record = table->Find(id)) record->ClearNew();
+    return forms;
 }
 
 }  // namespace
 
-SubForm::SubForm(int type, int x, int y)
-    : MyFormBase(AppData::FORMID_SUB), type_(type), x_(x), y_(y) {}
+SubForm::SubForm(const ScreenTraits& traits)
+    : MyFormBase(AppData::FORMID_SUB), traits_(traits), type_(traits.type) {}
 
 SubForm::~SubForm() = default;
 
 bool SubForm::IsMenu() const { return type_ == TYPE_MENU; }
 
-std::string SubForm::TypeName() const { return fmt::format("SubForm:{}", type_); }
+std::string SubForm::TypeName() const {
+    return "SubForm:" + (type_ < 0 ? ClassName(typeid(*this)) : std::to_string(type_));
+}
 
 // ---- Its life
 
@@ -85,9 +64,8 @@ bool SubForm::Init() {
     jingle_ = -1;
     frame_ = 0;
     blurFrame_ = -1;
-    const ScreenRow& row = RowOf(type_);
-    SetSoftLabel(row.left, row.right);
-    winType_ = row.window;
+    SetSoftLabel(traits_.left, traits_.right);
+    winType_ = traits_.window;
     winW_ = AppData::WINDOW_SIZES[winType_][0];
     winH_ = AppData::WINDOW_SIZES[winType_][1];
     Guard("Init", [this] { OnInit(); });
@@ -192,7 +170,6 @@ Entity* SubForm::town() const {
 bool SubForm::Finish() {
     ShowTown();  // closing all screens at once passes Pop by
     Guard("Finish", [this] { OnFinish(); });
-    ForgetNews(type_);
     broken_ = false;
     taps_.clear();
     awaited_.clear();
@@ -298,10 +275,9 @@ void SubForm::Draw(Graphics& g) {
 }
 
 void SubForm::DrawLayer(Graphics& g) {
-    auto types = StackTypes(*formMan_);
     int index = formMan_->GetFormIndex(this);
     if (index < 0) return;
-    ScreenLayer layer = LayerOf(types, index);
+    ScreenLayer layer = LayerOf(TraitsOf(*formMan_), index);
     if (!layer.drawn) return;
     if (layer.curtain) DrawCurtain(g);
     int width = GetGameWidth(), height = GetGameHeight();
@@ -309,7 +285,7 @@ void SubForm::DrawLayer(Graphics& g) {
         DrawScreenFilter(g, Graphics::BLACK, Graph::Easing(0, 64, 5, loopCounter_, 80));
 
     bool overTown = formMan_->GetDownForm()->GetId() == AppData::FORMID_GAME;
-    int x = x_, y = y_ + (overTown ? RowOf(type_).offsetY : 0);
+    int x = 0, y = overTown ? traits_.offsetY : 0;
     if ((width > 240 || height > 240) && !(overTown && IsMenu())) {
         x += (width - 240) / 2;
         y += (height - 240) / 2;
@@ -342,7 +318,8 @@ void SubForm::DrawStatus(Graphics& g) {
 }
 
 void SubForm::DrawWindow(Graphics& g, std::string_view title, int flags) {
-    // Nothing is drawn anew beside or below a full sheet: its way there would stay to be seen.
+    // A full sheet does not slide in: what lies beside it is not drawn anew, and would keep its
+    // traces.
     bool slides = winType_ != AppData::WINDOW_NONE && winType_ != AppData::WINDOW_FULL;
     int offsetY = slides ? Graph::Easing(15, 0, 5, loopCounter_, 80) : 0;
     int alpha = slides ? Graph::Easing(0, 255, 5, loopCounter_, 80) : 255;

@@ -4,8 +4,8 @@
 #include <vector>
 
 #include "game/common/my_form_base.h"
-#include "game/common/window_types.h"
 #include "game/screens/screen_ref.h"
+#include "game/screens/screen_traits.h"
 
 namespace game {
 class Widget;
@@ -17,10 +17,13 @@ struct Cost;
 // in a hook closes the screen with one notice; the game goes on.
 class SubForm : public MyFormBase {
   public:
-    explicit SubForm(int type, int x = 0, int y = 0);
+    using enum AppData::SoftLabel;
+    using enum AppData::WindowType;
+    explicit SubForm(const ScreenTraits& traits = {});
     ~SubForm() override;
 
-    int type_;            // its row of the screen table (screen_table.h)
+    const ScreenTraits traits_;
+    const int type_;      // traits_.type
     int winType_ = 0;     // AppData::WindowType
     bool IsMenu() const;  // the main menu
 
@@ -81,7 +84,6 @@ class SubForm : public MyFormBase {
     enum WindowFlag { CLOSE_BUTTON = 1, TILES = 2 };  // a cross; tiles behind a full screen
     void DrawWindow(morvo::Graphics& g, std::string_view title, int flags = 0);
 
-    int x_, y_;
     int winW_ = 0, winH_ = 0;
     int loopCounter_ = 0;  // frames since it opened; drives the opening
     int frame_ = 0;

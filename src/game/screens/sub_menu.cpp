@@ -15,7 +15,7 @@
 #include "game/program/game_form.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
@@ -38,7 +38,7 @@ namespace {
 class SubMenu final : public SubForm {
   public:
     explicit SubMenu(SubMenuOptions options)
-        : SubForm(TYPE_SUB_MENU), options_(std::move(options)) {
+        : SubForm({.type = TYPE_SUB_MENU, .window = WINDOW_NONE}), options_(std::move(options)) {
         blur_ = options_.blur;
         for (int id : options_.ids) news_.push_back(CountNews(id));
     }

@@ -9,7 +9,7 @@
 #include "game/data/talk_data.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
@@ -29,7 +29,11 @@ constexpr int kPortraitCell = 140;
 class Talk final : public SubForm {
   public:
     Talk(int charaIndex, morvo::List<std::string> pages, std::string name)
-        : SubForm(TYPE_TALK),
+        : SubForm({.type = TYPE_TALK,
+                   .right = SOFT_NONE,
+                   .offsetY = 13,
+                   .window = WINDOW_TALK,
+                   .layer = LAYER_NOTICE}),
           chara_(Data::charaData.Get(charaIndex)),
           name_(std::move(name)),
           pages_(std::move(pages)) {
@@ -113,7 +117,7 @@ SubFormRef MakeTalkForm(int talkId, std::string_view arg) {
     return Make(talk.charaId, talk.text, arg, Data::charaData.Get(talk.charaId).type);
 }
 
-// Another one says it.
+// The same talk, said by another character.
 SubFormRef MakeTalkForm(int talkId, int charaIndex, std::string_view arg) {
     const TalkData& talk = Data::talkData.Get(talkId);
     return Make(charaIndex, talk.text, arg, Data::charaData.Get(talk.charaId).type);

@@ -16,7 +16,7 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/friends.h"
 #include "game/map/destruct_system.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 
 using namespace game;

@@ -2,7 +2,7 @@
 #include "game/economy/holdings.h"
 #include "game/economy/my_coin.h"
 #include "game/fixture/boss_fights.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 
 using namespace game;
 

@@ -8,7 +8,7 @@
 #include "game/fixture/robot.h"
 #include "game/fixture/screen_robot.h"
 #include "game/program/main.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 
 using namespace morvo;

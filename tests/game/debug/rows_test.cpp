@@ -3,7 +3,7 @@
 
 #include "game/debug/rows.h"
 #include "game/fixture/toolbox.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 
 using namespace game;
 

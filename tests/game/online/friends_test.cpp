@@ -18,7 +18,7 @@
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/late_forms.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/view/button_ids.h"
 
 using namespace game;

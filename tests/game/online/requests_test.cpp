@@ -5,7 +5,6 @@
 #include "game/fixture/stage.h"
 #include "game/online/account_ranking.h"
 #include "game/online/my_friend.h"
-#include "game/screens/screen_table.h"
 #include "host/player_prefs.h"
 #include "io/checksum.h"
 #include "service/app_list.h"
@@ -180,7 +179,7 @@ TEST_CASE("a newer list of the house's games comes with the login, and stays") {
 TEST_CASE("a place in the ranking is kept until its page was shown; the button opens it") {
     using namespace RankingForm;
     struct Board : SubForm {
-        Board() : SubForm(TYPE_MESSAGE_BOX) {}
+        Board() : SubForm({.window = WINDOW_NONE}) {}
         void OnDraw(Graphics& g) override { DrawButton(g, 120, 120, 0, "0", PROC_TYPE_SET_VIEW); }
     };
     Stage stage;

@@ -21,7 +21,7 @@
 #include "game/progress/trophy_system.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/parties/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 
 namespace game {
 namespace {

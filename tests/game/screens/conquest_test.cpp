@@ -16,7 +16,7 @@
 #include "game/map/area_system.h"
 #include "game/screens/online/open.h"
 #include "game/screens/parties/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 
 namespace game {
 namespace {

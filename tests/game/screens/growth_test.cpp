@@ -12,7 +12,7 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/town/define.h"
 #include "game/town/town_system.h"
 

@@ -7,7 +7,7 @@
 #include "game/program/town_photo.h"
 #include "game/progress/bonus_button_system.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 
 namespace game {
 

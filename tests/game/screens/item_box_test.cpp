@@ -9,7 +9,7 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 
 namespace game {
 namespace {

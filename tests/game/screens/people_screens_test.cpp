@@ -9,7 +9,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 
 namespace game {
 

@@ -2,47 +2,42 @@
 
 #include <doctest/doctest.h>
 
-#include "game/screens/screen_table.h"
-
 using namespace game;
 
 TEST_CASE("screens hide, curtain and dim each other") {
     constexpr ScreenLayer hidden = {.drawn = false}, plain = {}, dim = {.dimmed = true},
                           curtain = {.curtain = true, .dimmed = true};
+    constexpr ScreenTraits full = {.window = AppData::WINDOW_FULL}, window = {},
+                           small = {.window = AppData::WINDOW_DIALOG},
+                           question = {.window = AppData::WINDOW_DIALOG, .layer = LAYER_NOTICE},
+                           menu = {.window = AppData::WINDOW_NONE, .layer = LAYER_MENU},
+                           camera = {.window = AppData::WINDOW_NONE, .layer = LAYER_CAMERA};
+    constexpr const ScreenTraits* town = nullptr;
     struct Case {
         const char* what;
-        std::vector<int> types;
+        std::vector<const ScreenTraits*> forms;
         std::vector<ScreenLayer> layers;  // of the screens above the town
     };
     const Case cases[] = {
-        {"one screen alone", {kOtherForm, TYPE_SAVE}, {plain}},
-        {"a question over the menu keeps the menu",
-         {kOtherForm, TYPE_MENU, TYPE_DIALOG},
-         {dim, dim}},
-        {"settings over the menu hide it behind the curtain",
-         {kOtherForm, TYPE_MENU, TYPE_CONFIG},
-         {hidden, curtain}},
-        {"a question over the settings over the menu",
-         {kOtherForm, TYPE_MENU, TYPE_CONFIG, TYPE_DIALOG},
+        {"one screen alone", {town, &window}, {plain}},
+        {"a question keeps the full screen below it", {town, &full, &question}, {dim, dim}},
+        {"a window hides it behind the curtain", {town, &full, &window}, {hidden, curtain}},
+        {"a question over a window over a full screen",
+         {town, &full, &window, &question},
          {dim, curtain, dim}},
-        {"of two large windows the upper one shows",
-         {kOtherForm, TYPE_RESIDENT_PROFILE, TYPE_SKILL_SLOT},
-         {hidden, dim}},
-        {"a full screen hides all below",
-         {kOtherForm, TYPE_RESIDENT_PROFILE, TYPE_ITEM_BOX},
-         {hidden, dim}},
-        {"the resident's menu belongs to the profile below it",
-         {kOtherForm, TYPE_RESIDENT_LIST, TYPE_RESIDENT_PROFILE, TYPE_RESIDENT_MENU},
+        {"of two windows the upper one shows", {town, &window, &window}, {hidden, dim}},
+        {"a full screen hides all below", {town, &window, &full}, {hidden, dim}},
+        {"a menu belongs to the window below it",
+         {town, &full, &window, &menu},
          {hidden, curtain, dim}},
-        {"the camera moves over a bright town",
-         {kOtherForm, TYPE_SAVE, TYPE_CAMERA_MOVE},
-         {dim, plain}},
+        {"the camera moves over a bright town", {town, &small, &camera}, {dim, plain}},
+        {"a closing screen hides nothing", {town, &full, &kClosing}, {dim, curtain}},
     };
     for (const Case& c : cases) {
         CAPTURE(c.what);
-        for (size_t i = 1; i < c.types.size(); i++) {
+        for (size_t i = 1; i < c.forms.size(); i++) {
             CAPTURE(i);
-            CHECK(LayerOf(c.types, i) == c.layers[i - 1]);
+            CHECK(LayerOf(c.forms, i) == c.layers[i - 1]);
         }
     }
 }

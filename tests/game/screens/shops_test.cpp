@@ -23,7 +23,7 @@
 #include "game/screens/menus/open.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/town/open.h"
 #include "game/town/town_system.h"

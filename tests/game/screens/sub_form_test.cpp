@@ -2,7 +2,6 @@
 
 #include "expected_errors.h"
 #include "game/fixture/stage.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/tab_bar.h"
@@ -13,7 +12,7 @@ namespace {
 // Writes down what the player did.
 class Diary final : public SubForm {
   public:
-    explicit Diary(int& faults) : SubForm(TYPE_DEMO), faults_(faults) {}
+    explicit Diary(int& faults) : SubForm({.left = SOFT_NEXT}), faults_(faults) {}
     std::string told;
 
   private:

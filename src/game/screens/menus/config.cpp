@@ -7,7 +7,7 @@
 #include "game/common/settings.h"
 #include "game/common/system_save.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
@@ -43,7 +43,7 @@ int CountChoices(const Row& row) {
 // Settings take effect and are kept the moment they are made.
 class Config final : public SubForm {
   public:
-    Config() : SubForm(TYPE_CONFIG) {}
+    Config() : SubForm({.type = TYPE_CONFIG, .offsetY = 12}) {}
 
   private:
     static constexpr int kLeft = 10, kRight = 212;  // the window's inner box

@@ -2,7 +2,7 @@
 #include "game/common/form_ids.h"
 #include "game/common/form_manager.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 
 namespace game {
@@ -11,7 +11,7 @@ namespace {
 // The question at every door of the game. Leaving saves by itself (Main::OnLeave).
 class Exit final : public SubForm {
   public:
-    Exit() : SubForm(TYPE_EXIT) {}
+    Exit() : SubForm({.type = TYPE_EXIT, .window = WINDOW_NONE}) {}
 
   private:
     void OnInit() override {

@@ -16,7 +16,7 @@
 #include "game/program/game_save.h"
 #include "game/progress/my_billing.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/backdrop.h"
@@ -47,7 +47,7 @@ constexpr int kJumping = 41, kLeftFigure = 37, kRightFigure = 28;  // in the set
 // Shows for 40 steps what the player gets, faster while he holds a finger on it; then he takes it.
 class GetEvent : public SubForm {
   public:
-    explicit GetEvent(const Gain& gain) : SubForm(TYPE_GET_EVENT), gain_(gain) {}
+    explicit GetEvent(const Gain& gain) : SubForm({.type = TYPE_GET_EVENT}), gain_(gain) {}
 
   protected:
     static constexpr int kSteps = 40, kHurry = 4;

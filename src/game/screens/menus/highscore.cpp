@@ -11,7 +11,7 @@
 #include "game/screens/menus/open.h"
 #include "game/screens/menus/peace_rate.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/view/assistant.h"
@@ -54,7 +54,8 @@ constexpr int kCount = int(std::size(kLines));
 // What the player has achieved, line by line, and what it comes to.
 class Highscore final : public SubForm {
   public:
-    explicit Highscore(const std::array<int, 9>& figures) : SubForm(TYPE_HIGHSCORE) {
+    explicit Highscore(const std::array<int, 9>& figures)
+        : SubForm({.type = TYPE_HIGHSCORE, .right = SOFT_NONE, .window = WINDOW_NONE}) {
         auto value = figures.begin();
         for (const Line& line : kLines) {
             Entry entry;

@@ -12,7 +12,7 @@
 #include "game/program/game_form.h"
 #include "game/screens/menus/best_score.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/town/town_system.h"
@@ -29,7 +29,7 @@ namespace {
 // The best score and those who earned it, to be shown around.
 class HighscoreRegister final : public SubForm {
   public:
-    HighscoreRegister() : SubForm(TYPE_HIGHSCORE_RESIGSTER) {}
+    HighscoreRegister() : SubForm({.type = TYPE_HIGHSCORE_RESIGSTER}) {}
 
   private:
     void OnInit() override {
@@ -74,7 +74,8 @@ class HighscoreRegister final : public SubForm {
 // Leaves the stage to the town, which is to be photographed for a present.
 class Capture final : public SubForm {
   public:
-    explicit Capture(int itemId) : SubForm(TYPE_CAPTURE), itemId_(itemId) {}
+    explicit Capture(int itemId)
+        : SubForm({.type = TYPE_CAPTURE, .window = WINDOW_NONE}), itemId_(itemId) {}
 
   private:
     void OnInit() override {

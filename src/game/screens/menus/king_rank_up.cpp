@@ -11,7 +11,7 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/paper_storm.h"
@@ -34,7 +34,12 @@ namespace {
 // fades he is somebody greater.
 class KingRankUp final : public SubForm {
   public:
-    explicit KingRankUp(Entity& king) : SubForm(TYPE_KING_RANK_UP), king_(king) {}
+    explicit KingRankUp(Entity& king)
+        : SubForm({.type = TYPE_KING_RANK_UP,
+                   .right = SOFT_NONE,
+                   .offsetY = 13,
+                   .window = WINDOW_FULL}),
+          king_(king) {}
 
   private:
     static constexpr int kWidth = 208, kFront = 2, kSpins = 60, kCanClose = 30;

@@ -4,7 +4,7 @@
 #include "game/common/colors.h"
 #include "game/common/sound.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"
 #include "game/view/sprites.h"
@@ -21,11 +21,13 @@ namespace {
 // The town hall has fallen: what that costs.
 class Lose final : public SubForm {
   public:
-    explicit Lose(std::string_view townName) : SubForm(TYPE_LOSE), townName_(townName) {}
+    explicit Lose(std::string_view townName)
+        : SubForm({.type = TYPE_LOSE, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          townName_(townName) {}
 
   private:
     void OnInit() override { jingle_ = AppData::RESSOUND_SND_JINGLE_SAD; }
-    // Whoever was tapping in the fight did not mean this.
+    // A tap that was still meant for the fight must not close it unread.
     void OnSelect() override {
         constexpr int kToRead = 20;
         if (loopCounter_ >= std::max(LastFrame(), kToRead)) Pop();

@@ -3,7 +3,7 @@
 #include "game/data/data.h"
 #include "game/data/manual_data.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
@@ -19,7 +19,7 @@ namespace {
 // How to play, page by page; the last one tells about the game itself.
 class Manual final : public SubForm {
   public:
-    Manual() : SubForm(TYPE_MANUAL) {}
+    Manual() : SubForm({.type = TYPE_MANUAL, .offsetY = 13}) {}
 
   private:
     void OnInit() override {

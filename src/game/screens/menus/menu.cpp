@@ -17,7 +17,7 @@
 #include "game/screens/online/open.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/list_box.h"
@@ -86,7 +86,7 @@ constexpr Row kDeveloperRows[] = {
 // The main menu: rows that open the screens of the realm.
 class Menu final : public SubForm {
   public:
-    Menu() : SubForm(TYPE_MENU) {}
+    Menu() : SubForm({.type = TYPE_MENU, .left = SOFT_SAVE, .window = WINDOW_FULL}) {}
 
   private:
     void OnInit() override {

@@ -13,7 +13,7 @@
 #include "game/program/game_save.h"
 #include "game/progress/mission_system.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/view/library_drawing.h"
@@ -33,7 +33,7 @@ constexpr int kRowWidth = 206, kRowHeight = 46;
 // Today's errands. The player takes on one of them; whoever comes back with it gets the prize.
 class MissionSelect final : public SubForm {
   public:
-    MissionSelect() : SubForm(TYPE_MISSION_SELECT) {}
+    MissionSelect() : SubForm({.type = TYPE_MISSION_SELECT}) {}
 
   private:
     MissionSystem& missions() const { return world_->system<MissionSystem>(); }

@@ -8,7 +8,7 @@
 #include "game/data/define.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/menus/ruler_name.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/gender_pedestal.h"
 #include "game/view/assistant.h"
@@ -34,7 +34,8 @@ bool IsDefaultName(const std::string& name) {
 
 }  // namespace
 
-NewGame::NewGame() : SubForm(TYPE_NEW_GAME), name_(Language::LT(Define::DEFAULT_KING_NAME[0])) {}
+NewGame::NewGame()
+    : SubForm({.type = TYPE_NEW_GAME}), name_(Language::LT(Define::DEFAULT_KING_NAME[0])) {}
 
 void NewGame::OnInit() {
     ResourceManager::ListNames lists{};

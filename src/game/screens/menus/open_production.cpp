@@ -1,7 +1,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
@@ -19,7 +19,8 @@ namespace {
 // Presents a button that has just been earned: it swells out of its place, flashes and settles.
 class OpenProduction final : public SubForm {
   public:
-    OpenProduction(int mode, int menu) : SubForm(TYPE_OPEN_PRODUCTION), mode_(mode), menu_(menu) {}
+    OpenProduction(int mode, int menu)
+        : SubForm({.type = TYPE_OPEN_PRODUCTION, .right = SOFT_NONE}), mode_(mode), menu_(menu) {}
 
   private:
     enum Mode { MENU = 1, GACHA, HIGH_SPEED };

@@ -4,7 +4,7 @@
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/world.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/town/ostrel_system.h"
 #include "game/view/figures.h"
@@ -20,7 +20,9 @@ namespace {
 // walks across.
 class PeaceRate final : public SubForm {
   public:
-    explicit PeaceRate(int raise) : SubForm(TYPE_PEACE_RATE), raise_(raise) {}
+    explicit PeaceRate(int raise)
+        : SubForm({.type = TYPE_PEACE_RATE, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          raise_(raise) {}
 
   private:
     enum Step { FADE_IN, WAIT, KING_ENTER, KING_WALK, KING_EXIT, FADE_OUT };

@@ -2,7 +2,7 @@
 #include "game/common/sound.h"
 #include "game/economy/holdings.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/paper_storm.h"
 #include "game/view/game_view.h"
@@ -21,7 +21,9 @@ namespace {
 class RankUp final : public SubForm {
   public:
     RankUp(int bonusCoins, int residents)
-        : SubForm(TYPE_RANK_UP), bonusCoins_(bonusCoins), residents_(residents) {}
+        : SubForm({.type = TYPE_RANK_UP, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          bonusCoins_(bonusCoins),
+          residents_(residents) {}
 
   private:
     static constexpr int kWidth = 240, kHeight = 120;

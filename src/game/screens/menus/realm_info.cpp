@@ -10,7 +10,7 @@
 #include "game/ecs/world.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/menus/peace_rate.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/town/land_system.h"
@@ -24,7 +24,7 @@ namespace {
 // The realm in figures.
 class RealmInfo final : public SubForm {
   public:
-    RealmInfo() : SubForm(TYPE_OSTREL_INFO) {}
+    RealmInfo() : SubForm({.type = TYPE_OSTREL_INFO}) {}
 
   private:
     struct Row {

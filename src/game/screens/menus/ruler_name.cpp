@@ -10,7 +10,7 @@
 #include "game/online/my_friend.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/town/ostrel_system.h"
 #include "language/language.h"
@@ -31,7 +31,11 @@ namespace {
 // Another name for the ruler, and for whoever bears the crown in the realm.
 class NameChange final : public SubForm {
   public:
-    NameChange() : SubForm(TYPE_NAME_CHANGE) {}
+    NameChange()
+        : SubForm({.type = TYPE_NAME_CHANGE,
+                   .right = SOFT_NONE,
+                   .offsetY = 13,
+                   .window = WINDOW_NONE}) {}
 
   private:
     void OnInit() override {

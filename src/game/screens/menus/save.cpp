@@ -1,7 +1,7 @@
 #include "game/program/save_recorder.h"
 #include "game/screens/dialog.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
 #include "language/language.h"
@@ -12,7 +12,7 @@ namespace {
 // Saves, and tells how it went.
 class Save final : public SubForm {
   public:
-    Save() : SubForm(TYPE_SAVE) {}
+    Save() : SubForm({.type = TYPE_SAVE, .offsetY = 13, .window = WINDOW_DIALOG}) {}
 
   private:
     enum class Step { Waiting, Saving, Done };

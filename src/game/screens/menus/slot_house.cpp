@@ -14,7 +14,7 @@
 #include "game/progress/define.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/town/ostrel_system.h"
@@ -34,7 +34,7 @@ namespace {
 // turn.
 class SlotHouse final : public SubForm {
   public:
-    SlotHouse() : SubForm(TYPE_SLOT_HOUSE) {}
+    SlotHouse() : SubForm({.type = TYPE_SLOT_HOUSE, .offsetY = 13}) {}
 
   private:
     enum Button { PLAY, STOP };

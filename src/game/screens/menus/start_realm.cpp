@@ -6,7 +6,7 @@
 #include "game/common/sound.h"
 #include "game/data/data_cache.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/paper_storm.h"
 #include "game/view/figures.h"
@@ -25,7 +25,8 @@ namespace {
 // The realm begins: its ruler walks up from afar, townsfolk come from both sides, paper falls.
 class StartRealm final : public SubForm {
   public:
-    StartRealm() : SubForm(TYPE_START_OSTREL) {}
+    StartRealm()
+        : SubForm({.type = TYPE_START_OSTREL, .right = SOFT_NONE, .window = WINDOW_NONE}) {}
 
   private:
     static constexpr int kWidth = 240, kHeight = 180;

@@ -3,7 +3,7 @@
 #include "game/progress/my_tapjoy.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/tapjoy_form.h"
 #include "game/screens/sub_form.h"
 #include "graphics/graphics.h"
@@ -14,7 +14,7 @@ namespace {
 // The way to the offers. The realm is saved first, as they may take the player elsewhere.
 class OfferDoor final : public SubForm {
   public:
-    OfferDoor() : SubForm(TYPE_TAPJOY) { blur_ = false; }
+    OfferDoor() : SubForm({.type = TYPE_TAPJOY, .right = SOFT_NONE}) { blur_ = false; }
 
   private:
     void OnUpdate() override {
@@ -30,7 +30,7 @@ class OfferDoor final : public SubForm {
 // brought.
 class VideoDoor final : public SubForm {
   public:
-    VideoDoor() : SubForm(TYPE_TAPJOY) { blur_ = false; }
+    VideoDoor() : SubForm({.type = TYPE_TAPJOY, .right = SOFT_NONE}) { blur_ = false; }
 
   private:
     void OnInit() override {

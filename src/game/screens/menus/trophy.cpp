@@ -10,7 +10,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/progress/trophy_system.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/town_header.h"
@@ -27,7 +27,7 @@ namespace {
 // The hall of trophies: what there is to win, how far one is, and the prizes that wait.
 class Trophy final : public SubForm {
   public:
-    Trophy() : SubForm(TYPE_TROPHY) {}
+    Trophy() : SubForm({.type = TYPE_TROPHY, .left = SOFT_ZENBU, .window = WINDOW_FULL}) {}
 
   private:
     TrophySystem& trophies() const { return world_->system<TrophySystem>(); }

@@ -8,7 +8,7 @@
 #include "game/data/trophy_data.h"
 #include "game/program/game_save.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/view/game_view.h"
@@ -29,7 +29,8 @@ using AppData::Rgb;
 // What trophies have just brought, added up: first the diamonds, then things.
 class TrophyBonus final : public SubForm {
   public:
-    explicit TrophyBonus(const std::vector<TrophyData*>& trophies) : SubForm(TYPE_TROPY_BONUS) {
+    explicit TrophyBonus(const std::vector<TrophyData*>& trophies)
+        : SubForm({.type = TYPE_TROPY_BONUS, .offsetY = 13, .window = WINDOW_NONE}) {
         prizes_.push_back({});
         for (const TrophyData* trophy : trophies) {
             prizes_[0].num += trophy->num;

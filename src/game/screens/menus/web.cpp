@@ -3,7 +3,7 @@
 #include "game/data/event_data.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "language/language.h"
 
@@ -13,7 +13,7 @@ namespace {
 // Opens a page outside the game.
 class Web final : public SubForm {
   public:
-    Web(int type, std::string_view url) : SubForm(type), url_(url) {}
+    Web(const ScreenTraits& traits, std::string_view url) : SubForm(traits), url_(url) {}
 
   private:
     void OnInit() override {
@@ -27,14 +27,20 @@ class Web final : public SubForm {
     std::string url_;
 };
 
+ScreenTraits Page(int type) {
+    return {
+        .type = type, .right = AppData::SOFT_NONE, .offsetY = 13, .window = AppData::WINDOW_NONE};
+}
+
 }  // namespace
 
-SubFormRef CreateWeb(std::string_view url) { return std::make_shared<Web>(TYPE_WEB, url); }
-SubFormRef CreateReview() { return std::make_shared<Web>(TYPE_REVIEW, Config::URL_SITE); }
+SubFormRef CreateWeb(std::string_view url) { return std::make_shared<Web>(Page(TYPE_WEB), url); }
+SubFormRef CreateReview() { return std::make_shared<Web>(Page(TYPE_REVIEW), Config::URL_SITE); }
 
 SubFormRef CreateChat() {
     const std::string& url = Language::Japanese() ? Config::URL_CHAT : Config::URL_SITE;
-    return url.empty() ? nullptr : std::make_shared<Web>(TYPE_CHAT, url);
+    ScreenTraits traits = {.type = TYPE_CHAT, .window = AppData::WINDOW_NONE};
+    return url.empty() ? nullptr : std::make_shared<Web>(traits, url);
 }
 
 }  // namespace game

@@ -10,7 +10,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/paper_storm.h"
 #include "game/town/ostrel_system.h"
@@ -33,10 +33,14 @@ double Radians(int degrees) { return degrees * std::numbers::pi / 180; }
 // The whole island is at peace: the ruler waves, everybody parades past him under falling paper.
 class WorldDomination final : public SubForm {
   public:
-    WorldDomination() : SubForm(TYPE_WORLD_DOMINATION) {}
+    WorldDomination()
+        : SubForm({.type = TYPE_WORLD_DOMINATION,
+                   .right = SOFT_NONE,
+                   .offsetY = 13,
+                   .window = WINDOW_NONE}) {}
 
   private:
-    static constexpr int kSize = 240, kEvery = 72;  // frames between two who leave one side
+    static constexpr int kSize = 240, kEvery = 72;  // frames between two people from one side
     static constexpr int kLeft = -36, kRight = 216;
 
     struct Walker {

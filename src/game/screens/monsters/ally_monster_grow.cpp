@@ -16,7 +16,7 @@
 #include "game/program/game_save.h"
 #include "game/screens/monsters/monster_screens.h"
 #include "game/screens/monsters/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/monster_boxes.h"
@@ -43,7 +43,8 @@ constexpr int kAnyEffect = 0, kSparkle = 15;
 class AllyMonsterGrow final : public SubForm {
   public:
     explicit AllyMonsterGrow(Entity& monster)
-        : SubForm(TYPE_ALLY_MONSTER_GROW), pager_(*this, &monster, NeighboursOf(monster)) {}
+        : SubForm({.type = TYPE_ALLY_MONSTER_GROW, .offsetY = 13}),
+          pager_(*this, &monster, NeighboursOf(monster)) {}
 
   private:
     static constexpr int kNext = 5, kArrives = 40, kGone = 60, kSparkles = 20;  // updates

@@ -24,7 +24,7 @@
 #include "game/screens/monsters/open.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/use_item.h"
 #include "game/screens/widgets/buttons.h"
@@ -48,7 +48,8 @@ constexpr int kRight = Graphics::ANCHOR_RIGHT;
 class AllyMonsterProfile final : public SubForm {
   public:
     explicit AllyMonsterProfile(Entity& monster)
-        : SubForm(TYPE_ALLY_MONSTER_PROFILE), pager_(*this, &monster, NeighboursOf(monster)) {}
+        : SubForm({.type = TYPE_ALLY_MONSTER_PROFILE, .offsetY = 13}),
+          pager_(*this, &monster, NeighboursOf(monster)) {}
 
   private:
     enum Button { MENU, SKILLS, GROW };

@@ -17,7 +17,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/screens/monsters/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
@@ -48,7 +48,8 @@ constexpr int32_t kLabel = Rgb(77, 40, 32);
 // flies into it. Whatever was decided arrives, even if the screen closes.
 class EggHatching final : public SubForm {
   public:
-    explicit EggHatching(Entity& egg) : SubForm(TYPE_EGG_HATCHING), egg_(egg) {}
+    explicit EggHatching(Entity& egg)
+        : SubForm({.type = TYPE_EGG_HATCHING, .left = SOFT_YOSOU, .offsetY = 13}), egg_(egg) {}
 
   private:
     enum Button { ADD_FOOD, FEED };

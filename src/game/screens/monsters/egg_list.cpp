@@ -5,7 +5,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/screens/monsters/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/monster_boxes.h"
 #include "game/screens/widgets/screen_list.h"
@@ -23,7 +23,7 @@ using AppData::Rgb;
 // The eggs in the stores of the current town: one of them goes into the room.
 class EggList final : public SubForm {
   public:
-    explicit EggList(Entity& room) : SubForm(TYPE_EGG_LIST), room_(room) {}
+    explicit EggList(Entity& room) : SubForm({.type = TYPE_EGG_LIST, .offsetY = 13}), room_(room) {}
 
   private:
     void OnInit() override {

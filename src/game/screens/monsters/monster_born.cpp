@@ -13,7 +13,7 @@
 #include "game/ecs/entity.h"
 #include "game/program/save_recorder.h"
 #include "game/screens/monsters/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/monster_boxes.h"
@@ -36,7 +36,7 @@ namespace {
 class MonsterBorn final : public SubForm {
   public:
     explicit MonsterBorn(Entity& egg)
-        : SubForm(TYPE_MONSTER_BORN),
+        : SubForm({.type = TYPE_MONSTER_BORN, .right = SOFT_NONE, .offsetY = 13}),
           egg_(egg.egg().data()),
           monster_(Data::monsterData.Get(std::max(egg.egg().monsterDataId, 0))),
           rank_(egg.egg().rank),

@@ -6,7 +6,7 @@
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/entity.h"
 #include "game/screens/monsters/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/monster_boxes.h"
 #include "game/screens/widgets/screen_list.h"
@@ -25,7 +25,7 @@ namespace {
 class MonsterExpectation final : public SubForm {
   public:
     explicit MonsterExpectation(const Entity& egg)
-        : SubForm(TYPE_MONSTER_EXPECTATION),
+        : SubForm({.type = TYPE_MONSTER_EXPECTATION, .offsetY = 13}),
           rank_(egg.egg().rank),
           candidates_(EggSystem::ChooseBornMonsterCandidates(egg)) {}
 

@@ -12,7 +12,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/monsters/monster_screens.h"
 #include "game/screens/monsters/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/monster_boxes.h"
 #include "game/screens/widgets/screen_list.h"
@@ -35,7 +35,7 @@ class MonsterFarmList final : public SubForm {
     // `subject` is the room that gets one, or the monster that grows; `chosen` belongs to the
     // opener.
     MonsterFarmList(int mode, Entity* subject, EntityList chosen)
-        : SubForm(TYPE_MONSTER_FRAM_LIST),
+        : SubForm({.type = TYPE_MONSTER_FRAM_LIST, .offsetY = 13}),
           mode_(mode),
           subject_(subject),
           chosen_(std::move(chosen)) {}

@@ -14,7 +14,7 @@
 #include "game/screens/monsters/monster_screens.h"
 #include "game/screens/monsters/open.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/monster_boxes.h"
@@ -39,7 +39,7 @@ constexpr int kAnyEffect = 0, kSparkle = 15, kPlaces = 283;
 // it; and whatever has begun ends, even if the screen closes.
 class MonsterGrow final : public SubForm {
   public:
-    explicit MonsterGrow(Entity* base) : SubForm(TYPE_MONSTER_GROW) {
+    explicit MonsterGrow(Entity* base) : SubForm({.type = TYPE_MONSTER_GROW, .offsetY = 13}) {
         if (base) base_->push_back(base);
     }
 

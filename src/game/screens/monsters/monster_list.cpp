@@ -8,7 +8,7 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/world.h"
 #include "game/screens/monsters/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/view/assistant.h"
@@ -25,7 +25,7 @@ using AppData::Rgb;
 // The book of all kinds of monsters that were beaten or have become friends.
 class MonsterList final : public SubForm {
   public:
-    MonsterList() : SubForm(TYPE_MONSTER_LIST) {}
+    MonsterList() : SubForm({.type = TYPE_MONSTER_LIST, .offsetY = 13}) {}
 
   private:
     void OnInit() override {

@@ -19,7 +19,7 @@
 #include "game/program/game_save.h"
 #include "game/progress/terms.h"
 #include "game/screens/monsters/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/monster_boxes.h"
 #include "game/screens/widgets/screen_list.h"
@@ -43,7 +43,7 @@ ItemData& Currency() { return Deref(DataCache::silverCoin()); }
 // the farm.
 class MonsterShop final : public SubForm {
   public:
-    MonsterShop() : SubForm(TYPE_MONSTER_SHOP) {}
+    MonsterShop() : SubForm({.type = TYPE_MONSTER_SHOP, .offsetY = 13, .window = WINDOW_FULL}) {}
 
   private:
     static int rank() { return AppData::Saved(AppData::SAVEI_MONSTER_SHOP_RANK); }

@@ -28,7 +28,7 @@
 #include "game/screens/monsters/monster_screens.h"
 #include "game/screens/monsters/open.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/button_column.h"
 #include "game/screens/widgets/monster_boxes.h"
@@ -49,7 +49,7 @@ using AppData::Rgb;
 
 class SelectForm : public SubForm {
   public:
-    SelectForm() : SubForm(TYPE_SELECT_FORM) {}
+    SelectForm() : SubForm({.type = TYPE_SELECT_FORM, .offsetY = 13}) {}
 
   protected:
     struct Panel {

@@ -9,7 +9,7 @@
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/behind_service.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/list_box.h"
@@ -27,10 +27,11 @@ namespace {
 using AppData::Saved;
 using MatchLog = PvPBattleSystem::MatchLog;
 
-// Matches against other players. Whoever has won against us can be called to account for a day.
+// Matches against other players. For a day the player can take revenge on an attacker who has won.
 class ArenaHistory final : public SubForm {
   public:
-    explicit ArenaHistory(int page) : SubForm(TYPE_ARENA_HISTORY), page_(page) {}
+    explicit ArenaHistory(int page)
+        : SubForm({.type = TYPE_ARENA_HISTORY, .offsetY = 13}), page_(page) {}
 
   private:
     enum Page { ALL, DEFENCES, ATTACKS, PAGES };
@@ -57,7 +58,7 @@ class ArenaHistory final : public SubForm {
         return log.type_ == BattleLog::Defence && log.result_ == 0 &&
                log.GetRevangeRemainTime() >= kSecond;
     }
-    // Meanwhile he may have been paid back.
+    // The player may have taken revenge since the list was made.
     void OnSelect() override {
         if (!list_.chosen()) return;
         const BattleLog& log = logs_[*list_.chosen()];

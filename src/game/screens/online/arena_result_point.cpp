@@ -14,7 +14,7 @@
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/arena_parts.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/town/town_system.h"
@@ -39,9 +39,19 @@ class ArenaResultPoint final : public SubForm {
     struct Defences {
         int wins, losses;
     };
-    explicit ArenaResultPoint(bool won) : SubForm(TYPE_ARENA_RESULT_POINT), won_(won) {}
+    explicit ArenaResultPoint(bool won)
+        : SubForm({.type = TYPE_ARENA_RESULT_POINT,
+                   .right = SOFT_NONE,
+                   .offsetY = 13,
+                   .window = WINDOW_NONE}),
+          won_(won) {}
     explicit ArenaResultPoint(Defences defences)
-        : SubForm(TYPE_ARENA_RESULT_POINT), won_(true), defences_(defences) {}
+        : SubForm({.type = TYPE_ARENA_RESULT_POINT,
+                   .right = SOFT_NONE,
+                   .offsetY = 13,
+                   .window = WINDOW_NONE}),
+          won_(true),
+          defences_(defences) {}
 
   private:
     enum Button { CLOSE, HISTORY };

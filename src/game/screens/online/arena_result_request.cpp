@@ -6,7 +6,7 @@
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/arena_parts.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/windows.h"
@@ -20,7 +20,11 @@ namespace {
 class ArenaResultRequest final : public SubForm {
   public:
     explicit ArenaResultRequest(PvPUserData opponent)
-        : SubForm(TYPE_ARENA_RESULT_REQUEST), opponent_(std::move(opponent)) {}
+        : SubForm({.type = TYPE_ARENA_RESULT_REQUEST,
+                   .right = SOFT_NONE,
+                   .offsetY = 13,
+                   .window = WINDOW_NONE}),
+          opponent_(std::move(opponent)) {}
 
   private:
     enum Button { LATER, REQUEST };

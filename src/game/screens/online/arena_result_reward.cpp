@@ -10,7 +10,7 @@
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/arena_parts.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/prizes.h"
 #include "game/screens/widgets/unplaced_goods.h"
@@ -33,7 +33,12 @@ using AppData::Rgb;
 // his from the beginning.
 class ArenaResultReward final : public SubForm {
   public:
-    explicit ArenaResultReward(bool won) : SubForm(TYPE_ARENA_RESULT_REWARD), won_(won) {}
+    explicit ArenaResultReward(bool won)
+        : SubForm({.type = TYPE_ARENA_RESULT_REWARD,
+                   .right = SOFT_NONE,
+                   .offsetY = 13,
+                   .window = WINDOW_NONE}),
+          won_(won) {}
 
   private:
     static constexpr int kOpen = 40, kShown = 51, kLost = 41;

@@ -22,7 +22,7 @@
 #include "game/screens/online/arena_parts.h"
 #include "game/screens/online/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/prizes.h"
@@ -49,7 +49,12 @@ class ArenaSelect final : public SubForm {
     enum Mode { MODE_AREANA_SELECT, MODE_AREANA_RANDOM, MODE_AREANA_TARGET };
 
     explicit ArenaSelect(Mode mode, int target = -1)
-        : SubForm(TYPE_ARENA_SELECT), mode_(mode), target_(target) {}
+        : SubForm({.type = TYPE_ARENA_SELECT,
+                   .left = SOFT_RIREKI,
+                   .offsetY = 13,
+                   .window = WINDOW_NONE}),
+          mode_(mode),
+          target_(target) {}
 
   private:
     enum Button { MEMBERS, CHANGE, FIGHT };
@@ -108,7 +113,7 @@ class ArenaSelect final : public SubForm {
         prizes_ = Data::treasureData.Get(opponent_.rewardId).treasureChanceList();
         std::ranges::stable_sort(prizes_, std::greater(), &TreasureChance::Rate);
     }
-    // Another one is paid for when he is there.
+    // Another opponent costs nothing until one has been found.
     void Change() {
         FindOpponent(
             [this](const PvPUserData& found) {
@@ -154,7 +159,7 @@ class ArenaSelect final : public SubForm {
             for (Entity* e : side) Param::Full(e, Param::HP), Param::Full(e, Param::MP);
 
         if (mode_ == MODE_AREANA_TARGET) opponent_.isRevengeAtk = arena().IsRevengeTarget(target_);
-        AppData::Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT)++;  // until he has won
+        AppData::Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT)++;  // taken back after a victory
         arena().AddMatchOffenceLog(own, opponent_);
         if (mode_ == MODE_AREANA_TARGET) arena().ProcessPvPRevenge(target_);
         AppData::Saved(AppData::SYSSAVEI_LAST_PVP_FRIEND_ID) = opponent_.friendId;

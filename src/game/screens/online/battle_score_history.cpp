@@ -6,7 +6,7 @@
 #include "game/common/save_keys.h"
 #include "game/ecs/world.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/view/library_texts.h"
@@ -23,7 +23,7 @@ using AppData::Saved;
 // The scores of past days, and the best of them.
 class BattleScoreHistory final : public SubForm {
   public:
-    BattleScoreHistory() : SubForm(TYPE_BATTLE_SCORE_HISTORY) {}
+    BattleScoreHistory() : SubForm({.type = TYPE_BATTLE_SCORE_HISTORY, .offsetY = 13}) {}
 
   private:
     void OnInit() override {

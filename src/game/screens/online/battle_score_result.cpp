@@ -18,7 +18,7 @@
 #include "game/screens/online/battle_score_parts.h"
 #include "game/screens/online/open.h"
 #include "game/screens/parties/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
@@ -39,7 +39,8 @@ using AppData::Saved;
 // Yesterday's place among all who had entered, and a chest for it.
 class BattleScoreResult final : public SubForm {
   public:
-    BattleScoreResult() : SubForm(TYPE_BATTLE_SCORE_RESULT) {}
+    BattleScoreResult()
+        : SubForm({.type = TYPE_BATTLE_SCORE_RESULT, .right = SOFT_NONE, .window = WINDOW_NONE}) {}
 
   private:
     enum Step { WAITS, COUNTS, FALLS, DONE };

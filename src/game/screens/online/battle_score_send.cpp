@@ -12,7 +12,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/online/battle_score_parts.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/sprites.h"
@@ -31,7 +31,8 @@ using AppData::Saved;
 // What the realm has fought for today, and its entry among all others.
 class BattleScoreSend final : public SubForm {
   public:
-    BattleScoreSend() : SubForm(TYPE_BATTLE_SCORE_SEND) {}
+    BattleScoreSend()
+        : SubForm({.type = TYPE_BATTLE_SCORE_SEND, .left = SOFT_RIREKI, .window = WINDOW_NONE}) {}
 
   private:
     BattleScoreSystem& scores() const { return world_->system<BattleScoreSystem>(); }

@@ -5,7 +5,7 @@
 #include "game/program/game_save.h"
 #include "game/screens/online/late_forms.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/paper_storm.h"
@@ -47,7 +47,10 @@ std::string Hours(int minutes) { return fmt::format("{}\t{}", minutes / 60, minu
 class FriendBonusReport final : public SubForm {
   public:
     FriendBonusReport(int count, std::string text, std::function<bool()> take)
-        : SubForm(TYPE_FRIEND_PRESENT), count_(count), text_(std::move(text)), take_(take) {}
+        : SubForm({.type = TYPE_FRIEND_PRESENT, .right = SOFT_NONE}),
+          count_(count),
+          text_(std::move(text)),
+          take_(take) {}
 
   private:
     static constexpr int kDeaf = 20;
@@ -80,7 +83,7 @@ class FriendBonusReport final : public SubForm {
 // What the player may have now, or another day.
 class FriendBonusOffer : public SubForm {
   public:
-    FriendBonusOffer() : SubForm(TYPE_FRIEND_PRESENT) {}
+    FriendBonusOffer() : SubForm({.type = TYPE_FRIEND_PRESENT, .right = SOFT_NONE}) {}
 
   protected:
     static MyFriend& Me() { return MyFriend::GetInstance(); }

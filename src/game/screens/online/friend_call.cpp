@@ -8,7 +8,7 @@
 #include "game/screens/online/friend_parts.h"
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
@@ -29,7 +29,9 @@ constexpr int kMillisAMinute = 60'000;
 class FriendCallSelect final : public SubForm {
   public:
     FriendCallSelect(std::shared_ptr<std::vector<int>> friends, std::shared_ptr<Conquest> conquest)
-        : SubForm(TYPE_FRIEND_CALL_SELECT), called_(friends), conquest_(conquest) {}
+        : SubForm({.type = TYPE_FRIEND_CALL_SELECT, .right = SOFT_KETTEI, .window = WINDOW_NONE}),
+          called_(friends),
+          conquest_(conquest) {}
 
   private:
     enum Button { REFRESH };

@@ -5,7 +5,6 @@
 #include "game/screens/online/friend_parts.h"
 #include "game/screens/online/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/town/owner_player_system.h"
 
@@ -15,7 +14,7 @@ namespace {
 // A bed at the inn for the character of a friend.
 class FriendInvite final : public SubForm {
   public:
-    explicit FriendInvite(Entity* bed) : SubForm(TYPE_FRIEND_QUESTION), bed_(bed) {}
+    explicit FriendInvite(Entity* bed) : SubForm({.window = WINDOW_NONE}), bed_(bed) {}
 
   private:
     // The list is fetched once in a run of the game.

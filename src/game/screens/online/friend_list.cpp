@@ -12,7 +12,6 @@
 #include "game/screens/online/friend_parts.h"
 #include "game/screens/online/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
@@ -31,10 +30,6 @@ constexpr int kBonusStep = 15;  // so many friends bring the next bonus
 
 // All friends, with the characters that they have sent, and the free places among them.
 class FriendList final : public SubForm {
-  public:
-    FriendList() : SubForm(TYPE_FRIEND_LIST) {}
-
-  private:
     enum Button { REQUESTS };
 
     void OnInit() override { Refresh(); }
@@ -115,10 +110,6 @@ class FriendList final : public SubForm {
 
 // Who would like to be a friend.
 class FriendRequests final : public SubForm {
-  public:
-    FriendRequests() : SubForm(TYPE_FRIEND_REQUESTS) {}
-
-  private:
     void OnInit() override {
         OnUpdate();
         List<int> ids;

@@ -5,7 +5,6 @@
 #include "game/online/my_friend.h"
 #include "game/screens/online/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/button_column.h"
 #include "game/view/assistant.h"
@@ -19,7 +18,7 @@ namespace {
 // The friends' house: whom the player sends to help others, and who his friends are.
 class FriendMenu final : public SubForm {
   public:
-    FriendMenu() : SubForm(TYPE_FRIEND_MENU) {}
+    FriendMenu() : SubForm({.window = WINDOW_NONE}) {}
 
   private:
     enum Row { SELF, SEARCH };
@@ -34,7 +33,7 @@ class FriendMenu final : public SubForm {
         }
     }
 
-    // Nobody is a friend of somebody who sends no one.
+    // Friends help each other with the characters that they send, so the player's own comes first.
     void Greet() {
         helper_ = FindHelper();
         if (helper_) return;

@@ -1,7 +1,6 @@
 #include "game/online/my_friend.h"
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "host/host.h"
 #include "language/language.h"
@@ -20,7 +19,7 @@ class FriendQuestion final : public SubForm {
         SubFormRef (*otherwise)(const Friend& other) = nullptr;  // asked after "no"
     };
     FriendQuestion(const Friend& other, const Kind& kind)
-        : SubForm(TYPE_FRIEND_QUESTION), other_(other), kind_(kind) {}
+        : SubForm({.window = WINDOW_NONE}), other_(other), kind_(kind) {}
 
   private:
     void OnInit() override {

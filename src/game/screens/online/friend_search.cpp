@@ -9,7 +9,6 @@
 #include "game/online/morvo_service.h"
 #include "game/online/my_friend.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
@@ -29,10 +28,6 @@ constexpr const char* kNobodyIsAbout = "いまはだれもいません。\nま�
 
 // Finds somebody by his number, or by chance; shows one's own to tell others.
 class FriendSearch final : public SubForm {
-  public:
-    FriendSearch() : SubForm(TYPE_FRIEND_SEARCH) {}
-
-  private:
     enum Button { ID, SEARCH, ANYBODY, TELL, SITE };
 
     void OnButton(int button) override {

@@ -21,7 +21,7 @@
 #include "game/program/game_save.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
@@ -58,7 +58,10 @@ void DrawSpeaker(Graphics& g, const std::string& text, const Entity& who, int fr
 class FriendThank final : public SubForm {
   public:
     FriendThank(int friendId, Entity* town)
-        : SubForm(TYPE_FRIEND_THANK), friendId_(friendId), town_(town), sent_(FindSent(friendId)) {}
+        : SubForm({.type = TYPE_FRIEND_THANK, .right = SOFT_NONE}),
+          friendId_(friendId),
+          town_(town),
+          sent_(FindSent(friendId)) {}
 
   private:
     enum Button { THANK, NOTHING };
@@ -136,7 +139,8 @@ class FriendThank final : public SubForm {
 // Who has thanked the player since he was here last. Every fifth thank-you brings a ticket.
 class FriendPresent final : public SubForm {
   public:
-    explicit FriendPresent(int count) : SubForm(TYPE_FRIEND_PRESENT), count_(count) {}
+    explicit FriendPresent(int count)
+        : SubForm({.type = TYPE_FRIEND_PRESENT, .right = SOFT_NONE}), count_(count) {}
 
   private:
     static constexpr int kPerTicket = 5, kDeaf = 20;
@@ -187,7 +191,9 @@ class FriendPresent final : public SubForm {
 
 class FriendBye final : public SubForm {
   public:
-    explicit FriendBye(int friendId) : SubForm(TYPE_FRIEND_BYE), sent_(FindSent(friendId)) {}
+    explicit FriendBye(int friendId)
+        : SubForm({.type = TYPE_FRIEND_BYE, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          sent_(FindSent(friendId)) {}
 
   private:
     static constexpr int kDeaf = 10;

@@ -3,10 +3,8 @@
 #include "base/text.h"
 #include "game/common/colors.h"
 #include "game/common/connect_form.h"
-#include "game/common/soft_labels.h"
 #include "game/online/morvo_service.h"
 #include "game/screens/online/late_forms.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/list_box.h"
@@ -39,14 +37,9 @@ Fetch<bool> SendTemplate(const TranslatorPack& pack) {
 // Another language for the game: one that it came with, or any file of translations. And a file for
 // whoever wants to write one.
 class LanguageForm final : public SubForm {
-  public:
-    LanguageForm() : SubForm(TYPE_DEMO) {}
-
-  private:
     enum Button { DOWNLOAD, TEMPLATE };
 
     void OnInit() override {
-        SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
         for (const Language::PackFile& pack : Packs())  // as its speakers call it
             Language::AddPlayerText(pack.title);
         list_.Show(int(Packs().size()));

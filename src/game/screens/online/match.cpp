@@ -6,14 +6,12 @@
 #include "game/common/clock.h"
 #include "game/common/colors.h"
 #include "game/common/save_keys.h"
-#include "game/common/soft_labels.h"
 #include "game/online/morvo_service.h"
 #include "game/online/support.h"
 #include "game/program/game_save.h"
 #include "game/program/realm.h"
 #include "game/program/save_recorder.h"
 #include "game/screens/online/late_forms.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
@@ -76,16 +74,9 @@ Fetch<Bytes> VisitRealm(int friendId) {
 }
 
 class MatchForm final : public SubForm {
-  public:
-    MatchForm() : SubForm(TYPE_DEMO) {}
-
-  private:
     enum Button { REFRESH, RANKING, UPLOAD };
 
-    void OnInit() override {
-        SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
-        Refresh();
-    }
+    void OnInit() override { Refresh(); }
     void OnButton(int button) override {
         if (button == RANKING) showsBest_ ^= true;
         if (button == REFRESH) Refresh();

@@ -8,7 +8,6 @@
 #include "game/online/account.h"
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "graphics/graphics.h"
@@ -38,10 +37,6 @@ std::string Stamp(int64_t seconds) {  // "2026/01/30 09:05:00"
 
 // Sends this realm to another device, or takes one from there.
 class MigrationForm final : public SubForm {
-  public:
-    MigrationForm() : SubForm(TYPE_MIGRATION) {}
-
-  private:
     enum Button { SEND, RECEIVE };
 
     void OnInit() override {

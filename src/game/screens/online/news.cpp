@@ -3,10 +3,8 @@
 #include "base/string_util.h"
 #include "game/common/colors.h"
 #include "game/common/connect_form.h"
-#include "game/common/soft_labels.h"
 #include "game/online/morvo_service.h"
 #include "game/screens/online/late_forms.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/view/windows.h"
@@ -63,12 +61,7 @@ Fetch<News> GetNewsData() {
 }
 
 class NewsForm final : public SubForm {
-  public:
-    NewsForm() : SubForm(TYPE_DEMO) {}
-
-  private:
     void OnInit() override {
-        SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
         Online(*this, GetNewsData(), [this](std::optional<News> news) {
             news ? Store(*news) : Remember();
             list_.Show(int(entries_.size()));

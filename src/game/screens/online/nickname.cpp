@@ -8,7 +8,6 @@
 #include "game/common/system_save.h"
 #include "game/online/my_friend.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
@@ -25,8 +24,7 @@ constexpr int kNameLength = 12;
 // The name that others read, and what the player agrees to when he joins them.
 class Nickname final : public SubForm {
   public:
-    explicit Nickname(std::function<SubFormRef()> next)
-        : SubForm(TYPE_NICKNAME), next_(std::move(next)) {}
+    explicit Nickname(std::function<SubFormRef()> next) : next_(std::move(next)) {}
 
   private:
     enum Button { TERMS, NAME, START };

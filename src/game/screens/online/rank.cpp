@@ -7,11 +7,9 @@
 #include "game/common/connect_form.h"
 #include "game/common/number_text.h"
 #include "game/common/save_keys.h"
-#include "game/common/soft_labels.h"
 #include "game/common/system_save.h"
 #include "game/online/morvo_service.h"
 #include "game/screens/online/late_forms.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/view/windows.h"
@@ -81,14 +79,9 @@ Fetch<Page> AskForPage(int period, int page) {
 }
 
 class RankForm final : public SubForm {
-  public:
-    RankForm() : SubForm(TYPE_DEMO) {}
-
-  private:
     enum Button { LIST, PERIOD, BEFORE, NEXT };
 
     void OnInit() override {
-        SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
         if (AppData::GetHighScore() <= 0) return;
         Online(*this, RegisterScore(AppData::GetHighScore()), [this](auto answer) {
             if (!answer) return Notice(Http::GetErrorText());

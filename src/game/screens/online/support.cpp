@@ -8,7 +8,6 @@
 #include "game/common/save_keys.h"
 #include "game/common/system_save.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "graphics/graphics.h"
@@ -23,7 +22,7 @@ constexpr int kCodeLength = 12;
 // ends the game it offers to report it.
 class SupportForm final : public SubForm {
   public:
-    explicit SupportForm(std::string error) : SubForm(TYPE_SUPPORT), error_(std::move(error)) {}
+    explicit SupportForm(std::string error) : error_(std::move(error)) {}
 
   private:
     struct Row {

@@ -11,7 +11,7 @@
 #include "game/online/my_friend.h"
 #include "game/program/game_save.h"
 #include "game/screens/online/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/button_column.h"
@@ -34,7 +34,7 @@ int& FreeUses() { return AppData::Saved(AppData::SAVEI_FREE_TRIAL_FRIEND_REST_NU
 
 class TrialShopSelect final : public SubForm {
   public:
-    TrialShopSelect() : SubForm(TYPE_TRIAL_SHOP_SELECT) {}
+    TrialShopSelect() : SubForm({.type = TYPE_TRIAL_SHOP_SELECT, .window = WINDOW_FULL}) {}
 
   private:
     void OnButton(int offer) override {
@@ -63,11 +63,13 @@ class TrialShopSelect final : public SubForm {
     ButtonColumn column_{*this, 9};
 };
 
-// Whoever could not be found is not paid for.
+// Introduces strangers. Those whom the service cannot find are not paid for.
 class TrialShopList final : public SubForm {
   public:
     TrialShopList(int count, int cost)
-        : SubForm(TYPE_TRIAL_SHOP_LIST), count_(count), cost_(cost) {}
+        : SubForm({.type = TYPE_TRIAL_SHOP_LIST, .window = WINDOW_FULL}),
+          count_(count),
+          cost_(cost) {}
 
   private:
     struct Stranger {

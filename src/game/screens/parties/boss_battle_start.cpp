@@ -2,7 +2,7 @@
 #include "game/common/sound.h"
 #include "game/data/monster_data.h"
 #include "game/screens/parties/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/figures.h"
 #include "game/view/library_misc.h"
@@ -23,7 +23,11 @@ namespace {
 class BossBattleStart final : public SubForm {
   public:
     explicit BossBattleStart(const MonsterData& boss)
-        : SubForm(TYPE_BOSS_BATTLE_START), boss_(boss) {}
+        : SubForm({.type = TYPE_BOSS_BATTLE_START,
+                   .right = SOFT_NONE,
+                   .offsetY = 13,
+                   .window = WINDOW_NONE}),
+          boss_(boss) {}
 
   private:
     static constexpr int kWhite = 10, kSpeaks = 15, kFallsSilent = 75, kEnd = 90;

@@ -15,7 +15,7 @@
 #include "game/progress/friend_campaign_system.h"
 #include "game/screens/open.h"
 #include "game/screens/parties/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
@@ -37,7 +37,7 @@ constexpr int CAMPAIGN_WIDTH = 72, CAMPAIGN_HEIGHT = 98;
 // The hunt of the week: who is to be driven off, how many are left, and what it brings.
 class Campaign final : public SubForm {
   public:
-    Campaign() : SubForm(TYPE_CAMPAIGN) {}
+    Campaign() : SubForm({.type = TYPE_CAMPAIGN, .window = WINDOW_FULL}) {}
 
   private:
     enum Button { REFRESH };

@@ -8,7 +8,7 @@
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
 #include "game/screens/parties/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/list_box.h"
 #include "game/screens/widgets/screen_list.h"
@@ -29,7 +29,8 @@ using AppData::Rgb;
 class CampaignDefeatList final : public SubForm {
   public:
     CampaignDefeatList(const CampaignData& campaign, int number)
-        : SubForm(TYPE_CAMPAIGN_DEFEAT_LIST), target_(*campaign.GetDefeatTarget(number)) {
+        : SubForm({.type = TYPE_CAMPAIGN_DEFEAT_LIST, .window = WINDOW_NONE}),
+          target_(*campaign.GetDefeatTarget(number)) {
         for (const Friend& other : MyFriend::GetInstance().friendList()) {
             const auto& manager = GameFriendManager::GetInstance();
             const CampaignFriend* part = manager.GetPartIn(campaign, other.friendId);

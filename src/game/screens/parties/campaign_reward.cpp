@@ -6,7 +6,7 @@
 #include "game/data/job_data.h"
 #include "game/data/script.h"
 #include "game/screens/parties/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/figures.h"
 #include "game/view/icons.h"
@@ -27,7 +27,7 @@ using AppData::Rgb;
 class CampaignReward final : public SubForm {
   public:
     explicit CampaignReward(const CampaignData& campaign)
-        : SubForm(TYPE_CAMPAIGN_REWARD), campaign_(campaign) {}
+        : SubForm({.type = TYPE_CAMPAIGN_REWARD, .window = WINDOW_NONE}), campaign_(campaign) {}
 
   private:
     static constexpr int kBoxWidth = 60, kBoxHeight = 36, kStep = 64;

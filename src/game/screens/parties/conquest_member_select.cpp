@@ -22,7 +22,7 @@
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/parties/party_choice.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
@@ -45,7 +45,7 @@ using AppData::Rgb;
 class ConquestMemberSelect final : public SubForm {
   public:
     explicit ConquestMemberSelect(std::shared_ptr<Conquest> conquest)
-        : SubForm(TYPE_CONQUEST_MEMBER_SELECT),
+        : SubForm({.type = TYPE_CONQUEST_MEMBER_SELECT, .right = SOFT_NONE}),
           conquest_(conquest),
           boss_(std::dynamic_pointer_cast<BossConquest>(conquest)),
           dungeon_(std::dynamic_pointer_cast<DungeonConquest>(conquest)),

@@ -10,7 +10,7 @@
 #include "game/ecs/entity.h"
 #include "game/ecs/world.h"
 #include "game/screens/parties/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/status.h"
 #include "game/town/visitor_system.h"
@@ -32,7 +32,9 @@ class Departure final : public SubForm {
   public:
     Departure(int mode, const std::vector<Entity*>& residents,
               const std::vector<Entity*>& supporters)
-        : SubForm(TYPE_DEPARTURE), mode_(mode), leaving_(int(residents.size())) {
+        : SubForm({.type = TYPE_DEPARTURE, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          mode_(mode),
+          leaving_(int(residents.size())) {
         int x = 270;
         for (Entity* e : residents) actors_.push_back({e, x, 86}), x += 24;
         x += 32;

@@ -10,7 +10,7 @@
 #include "game/program/game_save.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/parties/party_choice.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/assistant.h"
 #include "game/view/toast.h"
@@ -24,7 +24,9 @@ namespace {
 class EndlessDungeon final : public SubForm {
   public:
     explicit EndlessDungeon(std::shared_ptr<DungeonConquest> conquest)
-        : SubForm(TYPE_CONQUEST_MEMBER_SELECT), conquest_(conquest), party_(conquest, true) {}
+        : SubForm({.type = TYPE_CONQUEST_MEMBER_SELECT, .right = SOFT_NONE}),
+          conquest_(conquest),
+          party_(conquest, true) {}
 
   private:
     enum Button { MEMBERS, FRIENDS, START };

@@ -28,7 +28,7 @@
 #include "game/progress/terms.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/parties/party_choice.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/town/town_system.h"
@@ -59,7 +59,7 @@ int CountPumps(World& world) {
 class GuerrillaDungeon final : public SubForm {
   public:
     GuerrillaDungeon(Entity* entrance, std::shared_ptr<BossConquest> conquest)
-        : SubForm(TYPE_GUERRILLA_DUNGEON),
+        : SubForm({.type = TYPE_GUERRILLA_DUNGEON, .offsetY = 13}),
           entrance_(entrance),
           party_(std::move(conquest), false) {}
 

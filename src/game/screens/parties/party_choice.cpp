@@ -13,6 +13,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/online/game_friend.h"
+#include "game/screens/online/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
@@ -90,6 +91,7 @@ SubFormRef PartyChoice::OpenList(bool townSwitch) {
                                .conquest = conquest_,
                                .townSwitch = townSwitch});
 }
+SubFormRef PartyChoice::OpenFriends() { return CreateFriendCallSelect(friends_, conquest_); }
 
 void PartyChoice::DrawMemberBox(Graphics& g, int x, int y, int button) {
     DrawCountBox(g, "出撃メンバーを選択",
@@ -110,7 +112,7 @@ void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame, int button) 
         DrawFriend(g, x + kStep / 2 * std::min(places, kRow) + 4, y, frame);
     }
     int left = x - kStep / 2 * (std::min(places, kRow) - 1);
-    constexpr int kTall = 36;  // whoever wants somebody to stand there touches the place
+    constexpr int kTall = 36;  // free places can be touched as high as a person stands
     GameView::AddTouch(g, ID_BUTTON, left - kStep / 2, y - kTall, kStep * std::min(places, kRow),
                        kTall + 24, VALUE_BUTTON | button);
     for (int i = 0; i < places; i++) {

@@ -2,16 +2,19 @@
 #include <functional>
 #include <map>
 #include <memory>
-#include "game/screens/online/open.h"
+
+#include "game/screens/screen_ref.h"
 
 namespace morvo {
 class Graphics;
 }
 namespace game {
+class Conquest;
 class TownSystem;
 
-// Whom the player sends: each town has its own list, which the list of its residents edits. Whoever
-// has sent somebody to help others may call a friend.
+// The people whom the player sends. Each town has a party of its own, which the list of its
+// residents edits in place. A player who has sent somebody to help others may call a friend as
+// well.
 class PartyChoice {
   public:
     PartyChoice(std::shared_ptr<Conquest> conquest, bool canCallFriends);
@@ -20,7 +23,7 @@ class PartyChoice {
     int Cost();                                             // in energy, for all of them
     void Enlist(Conquest& party, Entity* extra = nullptr);  // they are its members now
     SubFormRef OpenList(bool townSwitch);
-    SubFormRef OpenFriends() { return CreateFriendCallSelect(friends_, conquest_); }
+    SubFormRef OpenFriends();
 
     void DrawMemberBox(morvo::Graphics& g, int x, int y, int button);     // opens the list
     void DrawBoxes(morvo::Graphics& g, int y, int members, int friends);  // two buttons, or one

@@ -15,7 +15,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/screens/parties/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/status.h"
@@ -44,7 +44,7 @@ constexpr int kRowWidth = 218, kRowHeight = 30;
 class SurveyFindings final : public SubForm {
   public:
     explicit SurveyFindings(const SurveyResult& result)
-        : SubForm(TYPE_SURVEY_RESULT), result_(result) {}
+        : SubForm({.type = TYPE_SURVEY_RESULT, .offsetY = 13}), result_(result) {}
 
   private:
     void OnInit() override {
@@ -154,7 +154,11 @@ class SurveyFindings final : public SubForm {
 class ReturnFromSurvey final : public SubForm {
   public:
     explicit ReturnFromSurvey(Entity& surveyor)
-        : SubForm(TYPE_RETURN_FROM_SURVEY), surveyor_(surveyor) {}
+        : SubForm({.type = TYPE_RETURN_FROM_SURVEY,
+                   .right = SOFT_NONE,
+                   .offsetY = 13,
+                   .window = WINDOW_NONE}),
+          surveyor_(surveyor) {}
 
   private:
     void OnSelect() override { Pop(); }

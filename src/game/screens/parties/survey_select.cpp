@@ -23,7 +23,7 @@
 #include "game/map/area_system.h"
 #include "game/map/map_system.h"
 #include "game/screens/parties/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
@@ -48,7 +48,9 @@ constexpr int kRowWidth = 210, kRowHeight = 38;
 class SurveySelect final : public SubForm {
   public:
     SurveySelect(Entity& surveyor, Location place)
-        : SubForm(TYPE_SURVEY_SELECT), surveyor_(surveyor), place_(place) {}
+        : SubForm({.type = TYPE_SURVEY_SELECT, .offsetY = 13}),
+          surveyor_(surveyor),
+          place_(place) {}
 
   private:
     enum Button { START };

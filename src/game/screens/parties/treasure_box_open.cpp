@@ -9,7 +9,7 @@
 #include "game/data/valuable_data.h"
 #include "game/program/save_recorder.h"
 #include "game/screens/parties/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/prizes.h"
 #include "game/screens/widgets/resident_boxes.h"
@@ -38,7 +38,8 @@ using AppData::Rgb;
 class TreasureBoxOpen final : public SubForm {
   public:
     TreasureBoxOpen(std::string_view title, std::queue<TreasureResult> results)
-        : SubForm(TYPE_TREASURE_BOX_OPEN), title_(title) {
+        : SubForm({.type = TYPE_TREASURE_BOX_OPEN, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          title_(title) {
         for (; !results.empty(); results.pop()) prizes_.push_back(results.front());
     }
 

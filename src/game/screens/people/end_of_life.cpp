@@ -14,7 +14,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/status.h"
@@ -46,7 +46,9 @@ bool CanRevive(const Entity* chapel) {
 // Somebody's lives are used up.
 class EndOfLife final : public SubForm {
   public:
-    explicit EndOfLife(Entity& who) : SubForm(TYPE_END_OF_LIFE), who_(who) {}
+    explicit EndOfLife(Entity& who)
+        : SubForm({.type = TYPE_END_OF_LIFE, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          who_(who) {}
 
   private:
     enum Step { APPEARS, STANDS, FALLS, FADES, NOTICE_APPEARS, NOTICE, NOTICE_FADES, END };

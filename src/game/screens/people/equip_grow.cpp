@@ -6,7 +6,7 @@
 #include "game/data/equip_data.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/throw_board.h"
@@ -36,7 +36,8 @@ int CalcEquipExp(const EquipData& base, const EquipData& piece, int amount) {
 // The smithy: equipment grows by other equipment, up to a lock; then that has to be opened.
 class EquipGrow final : public SubForm, ThrowBoard::Eater {
   public:
-    explicit EquipGrow(EquipData& base) : SubForm(TYPE_EQUIP_GROW), base_(base) {}
+    explicit EquipGrow(EquipData& base)
+        : SubForm({.type = TYPE_EQUIP_GROW, .window = WINDOW_NONE}), base_(base) {}
 
   private:
     enum Button { OPEN_WITH_EQUIP, OPEN_WITH_DIAMONDS };

@@ -8,7 +8,7 @@
 #include "game/program/game_save.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
@@ -32,7 +32,8 @@ constexpr int kRight = Graphics::ANCHOR_RIGHT;
 class Equipment final : public SubForm {
   public:
     Equipment(Entity* resident, EntityList all)
-        : SubForm(TYPE_EQUIPMENT), pager_(*this, resident, std::move(all)) {}
+        : SubForm({.type = TYPE_EQUIPMENT, .left = SOFT_OMAKASE}),
+          pager_(*this, resident, std::move(all)) {}
 
   private:
     enum Button { SKILLS };

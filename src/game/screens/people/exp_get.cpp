@@ -14,7 +14,7 @@
 #include "game/ecs/entity.h"
 #include "game/program/save_recorder.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/view/effect_system.h"
@@ -45,7 +45,7 @@ class ExpGet final : public SubForm {
   public:
     ExpGet(const std::vector<Entity*>& members, const std::vector<BattlePrize>& prizes,
            bool allowWounded)
-        : SubForm(TYPE_EXP_GET),
+        : SubForm({.type = TYPE_EXP_GET, .right = SOFT_NONE, .offsetY = 13}),
           rows_(std::clamp((int(members.size()) + kColumns - 1) / kColumns, 1, kMostRows)),
           list_(*this,
                 {.cellW = kCard, .cellH = kRow, .columns = kColumns, .height = rows_ * kRow}) {

@@ -14,7 +14,7 @@
 #include "game/ecs/world.h"
 #include "game/map/land_place_system.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
@@ -36,7 +36,7 @@ using AppData::Rgb;
 class HousePolicy final : public SubForm {
   public:
     HousePolicy(Entity* resident, Entity* land)
-        : SubForm(TYPE_HOUSE_POLICY), resident_(resident), land_(land) {}
+        : SubForm({.type = TYPE_HOUSE_POLICY}), resident_(resident), land_(land) {}
 
   private:
     static constexpr int kWidth = 70, kHeight = 68;

@@ -13,7 +13,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/town/inherit_system.h"
 #include "game/view/figures.h"
@@ -58,7 +58,7 @@ class Speech {
 class InheritProduction final : public SubForm {
   public:
     InheritProduction(Entity& master, Entity& pupil)
-        : SubForm(TYPE_INHERIT_PRODUCTION),
+        : SubForm({.type = TYPE_INHERIT_PRODUCTION, .right = SOFT_NONE, .offsetY = 13}),
           master_(master),
           pupil_(pupil),
           job_(master.human().job()),

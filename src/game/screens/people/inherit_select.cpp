@@ -3,7 +3,7 @@
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/world.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/person_row.h"
 #include "game/screens/widgets/screen_list.h"
@@ -21,7 +21,7 @@ using AppData::Rgb;
 // The masters' room: who teaches there, and free places for others.
 class InheritSelect final : public SubForm {
   public:
-    InheritSelect() : SubForm(TYPE_INHERIT_SELECT) {}
+    InheritSelect() : SubForm({.type = TYPE_INHERIT_SELECT, .offsetY = 13}) {}
 
   private:
     InheritSystem& masters() const { return world_->system<InheritSystem>(); }

@@ -5,7 +5,7 @@
 #include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/rank_list.h"
 #include "graphics/graphics.h"
@@ -16,7 +16,7 @@ namespace {
 // How many people of each trade may still be invited.
 class JobRecruitChanceList final : public SubForm {
   public:
-    JobRecruitChanceList() : SubForm(TYPE_JOB_RECRUIT_CHANCE_LIST) {}
+    JobRecruitChanceList() : SubForm({.type = TYPE_JOB_RECRUIT_CHANCE_LIST}) {}
 
   private:
     void OnInit() override {

@@ -2,7 +2,7 @@
 #include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/view/game_view.h"
@@ -15,7 +15,10 @@ namespace {
 // the job and the rights, once.
 class NewJobFind final : public SubForm {
   public:
-    NewJobFind(JobData& job, int rights) : SubForm(TYPE_NEW_JOB_FIND), job_(job), rights_(rights) {}
+    NewJobFind(JobData& job, int rights)
+        : SubForm({.type = TYPE_NEW_JOB_FIND, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          job_(job),
+          rights_(rights) {}
 
   private:
     void OnUpdate() override {

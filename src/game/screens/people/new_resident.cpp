@@ -17,7 +17,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/people/name_panels.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/paper_storm.h"
@@ -43,7 +43,7 @@ using AppData::Rgb;
 class NewResident final : public SubForm {
   public:
     NewResident(Entity& candidate, Entity& town)
-        : SubForm(TYPE_NEW_RESIDENT), candidate_(candidate), town_(town) {}
+        : SubForm({.type = TYPE_NEW_RESIDENT}), candidate_(candidate), town_(town) {}
 
   private:
     enum Button { RENAME, HIRE };
@@ -102,7 +102,9 @@ class NewResident final : public SubForm {
 class EventNewResident final : public SubForm {
   public:
     EventNewResident(Entity& resident, int mode)
-        : SubForm(TYPE_EVENT_NEW_RESIDENT), resident_(resident), mode_(mode) {}
+        : SubForm({.type = TYPE_EVENT_NEW_RESIDENT, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          resident_(resident),
+          mode_(mode) {}
 
   private:
     void OnInit() override {

@@ -12,7 +12,7 @@
 #include "game/ecs/world.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
@@ -41,7 +41,8 @@ constexpr int kCenter = Graphics::ANCHOR_CENTER, kRight = Graphics::ANCHOR_RIGHT
 // so that whoever comes back finds the same faces.
 class NewResidentSelect final : public SubForm {
   public:
-    explicit NewResidentSelect(Entity& town) : SubForm(TYPE_NEW_RESIDENT_SELECT), town_(town) {}
+    explicit NewResidentSelect(Entity& town)
+        : SubForm({.type = TYPE_NEW_RESIDENT_SELECT}), town_(town) {}
 
   private:
     enum Button { MAN, WOMAN, HIRE, SEARCH };  // the first two are the genders

@@ -10,7 +10,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/entity.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/paper_storm.h"
@@ -30,7 +30,7 @@ namespace {
 class PotentialUp final : public SubForm {
   public:
     PotentialUp(const Entity& who, const JobData& job, int gender)
-        : SubForm(TYPE_POTENTIAL_UP),
+        : SubForm({.type = TYPE_POTENTIAL_UP, .right = SOFT_NONE, .window = WINDOW_NONE}),
           job_(job),
           gender_(gender),
           times_(who.parameter()[Param::Potential].level() - 1) {}

@@ -4,7 +4,7 @@
 #include "game/ecs/entity.h"
 #include "game/ecs/world.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/person_row.h"
@@ -30,7 +30,7 @@ enum RelocationMode {
 class RelocationShop final : public SubForm {
   public:
     RelocationShop(int mode, Entity* town)
-        : SubForm(TYPE_RELOCATION_SHOP), mode_(mode), town_(town) {}
+        : SubForm({.type = TYPE_RELOCATION_SHOP, .offsetY = 13}), mode_(mode), town_(town) {}
 
   private:
     bool chooses() const { return mode_ == RELOCATION_SELECT_MODE_CHOOSE_RELOCATOR; }
@@ -86,7 +86,9 @@ class RelocationShop final : public SubForm {
 class FindingWaySelect final : public SubForm {
   public:
     explicit FindingWaySelect(Entity* town)
-        : SubForm(TYPE_NEW_RESIDENT_FINDING_WAY_SELECT), town_(town) {}
+        : SubForm(
+              {.type = TYPE_NEW_RESIDENT_FINDING_WAY_SELECT, .offsetY = 13, .window = WINDOW_NONE}),
+          town_(town) {}
 
   private:
     enum Button { AS_USUAL, REMOVAL_MEN };

@@ -1,8 +1,8 @@
 #pragma once
 #include "game/ecs/entity.h"
-#include "game/screens/people/open.h"
 
 namespace game {
+struct ResidentListOptions;
 
 // Whom a list of residents shows, and whom of them it lets choose, by what it was opened for.
 bool CanSelectResident(const ResidentListOptions& list, Entity& human);

@@ -17,7 +17,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/resident_pager.h"
@@ -70,7 +70,7 @@ std::vector<BaseData*> ThingsFor(const Entity& resident) {
 class ResidentGrow final : public SubForm, ThrowBoard::Eater {
   public:
     ResidentGrow(Entity* resident, const EntityList& all, bool remembers)
-        : SubForm(TYPE_RESIDENT_GROW),
+        : SubForm({.type = TYPE_RESIDENT_GROW}),
           pager_(*this, !resident && remembers ? WhoWasFed(all) : resident, all,
                  ResidentPager::FAVORITES_FIRST) {
         if (remembers) board_.SetStep(last.step);

@@ -23,7 +23,7 @@
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/people/resident_choice.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/buttons.h"
@@ -49,7 +49,8 @@ constexpr int32_t kTitleEdge = AppData::Rgb(0x51, 0x2D, 0x1B);
 class ResidentList final : public SubForm {
   public:
     explicit ResidentList(ResidentListOptions options)
-        : SubForm(TYPE_RESIDENT_LIST), options_(std::move(options)) {}
+        : SubForm({.type = TYPE_RESIDENT_LIST, .window = WINDOW_FULL}),
+          options_(std::move(options)) {}
 
     Entity* chosen() const { return chosen_; }
 

@@ -10,7 +10,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/people/name_panels.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
@@ -27,7 +27,9 @@ namespace {
 // What else can be done with somebody, over the profile.
 class ResidentMenu final : public SubForm {
   public:
-    explicit ResidentMenu(Entity& resident) : SubForm(TYPE_RESIDENT_MENU), resident_(resident) {}
+    explicit ResidentMenu(Entity& resident)
+        : SubForm({.type = TYPE_RESIDENT_MENU, .window = WINDOW_NONE, .layer = LAYER_MENU}),
+          resident_(resident) {}
 
   private:
     static constexpr int kWidth = 92, kHeight = 28, kStep = 29;

@@ -7,6 +7,7 @@
 #include "game/common/sound.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
+#include "game/data/news.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/owner_player_component.h"
@@ -18,7 +19,7 @@
 #include "game/program/game_save.h"
 #include "game/screens/online/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/use_item.h"
 #include "game/screens/widgets/buttons.h"
@@ -45,7 +46,7 @@ using AppData::Rgb;
 class ResidentProfile final : public SubForm {
   public:
     ResidentProfile(Entity* resident, const ResidentProfileOptions& options)
-        : SubForm(TYPE_RESIDENT_PROFILE),
+        : SubForm({.type = TYPE_RESIDENT_PROFILE, .left = SOFT_SWITCH}),
           options_(options),
           pager_(*this, resident, turns(resident) ? OurPeople() : nullptr) {}
 
@@ -74,6 +75,7 @@ class ResidentProfile final : public SubForm {
         const SkillComponent* skills = who().findSkill();
         skills_.Show(skills ? skills->maxSlotNum : 0);
     }
+    void OnFinish() override { ForgetNews({&Data::jobData}); }
     void OnLabel() override { showsExp_ = !showsExp_; }
     void OnButton(int button) override { (this->*purpose_.choices[button].act)(); }
 

@@ -14,7 +14,7 @@
 #include "game/ecs/entity.h"
 #include "game/program/game_save.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
@@ -45,7 +45,10 @@ int CalcRevivalCost(const Entity& e) {
 class Revival final : public SubForm {
   public:
     Revival(Entity& dead, Entity& reviver)
-        : SubForm(TYPE_REVIVAL), dead_(dead), reviver_(reviver), cost_(CalcRevivalCost(dead)) {}
+        : SubForm({.type = TYPE_REVIVAL, .window = WINDOW_NONE}),
+          dead_(dead),
+          reviver_(reviver),
+          cost_(CalcRevivalCost(dead)) {}
 
   private:
     enum Button { REVIVE, GIVE_UP };

@@ -8,7 +8,7 @@
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/entity.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/resident_boxes.h"
@@ -31,7 +31,8 @@ using AppData::Rgb;
 // What a resident or a monster may learn; its result is the skill.
 class SkillSelect final : public SubForm {
   public:
-    SkillSelect(Entity& who, int slot) : SubForm(TYPE_SKILL_SELECT), who_(who), slot_(slot) {}
+    SkillSelect(Entity& who, int slot)
+        : SubForm({.type = TYPE_SKILL_SELECT}), who_(who), slot_(slot) {}
 
   private:
     void OnInit() override {

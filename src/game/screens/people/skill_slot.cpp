@@ -10,7 +10,7 @@
 #include "game/program/game_save.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/use_item.h"
 #include "game/screens/widgets/parameter_diff.h"
@@ -37,7 +37,8 @@ using AppData::Rgb;
 class SkillSlot final : public SubForm {
   public:
     SkillSlot(Entity* resident, EntityList all)
-        : SubForm(TYPE_SKILL_SLOT), pager_(*this, resident, std::move(all)) {}
+        : SubForm({.type = TYPE_SKILL_SLOT, .left = SOFT_REMOVE}),
+          pager_(*this, resident, std::move(all)) {}
 
   private:
     // Buttons of a slot

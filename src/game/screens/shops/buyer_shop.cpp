@@ -4,11 +4,12 @@
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/item_data.h"
+#include "game/data/news.h"
 #include "game/data/skill_data.h"
 #include "game/economy/trade.h"
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/counter.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
@@ -28,7 +29,7 @@ namespace {
 // Takes whatever the realm has too much of: so many pieces for one copper coin.
 class BuyerShop final : public SubForm {
   public:
-    BuyerShop() : SubForm(TYPE_BUYER_SHOP) {}
+    BuyerShop() : SubForm({.type = TYPE_BUYER_SHOP, .offsetY = 13, .window = WINDOW_FULL}) {}
 
   private:
     enum Tab { GLOBAL_ITEM, ITEM, EQUIP, SKILL, TAB_END };
@@ -52,6 +53,7 @@ class BuyerShop final : public SubForm {
         List(SKILL, Data::skillData, [](const SkillData&) { return true; });
         OnTab(tabs_.current());
     }
+    void OnFinish() override { ForgetNews({&Data::itemData, &Data::equipData, &Data::skillData}); }
     // Once: what is sold keeps its place.
     template <class Record, class Fits>
     void List(Tab tab, Table<Record>& table, Fits fits) {

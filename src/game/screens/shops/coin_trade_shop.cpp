@@ -6,7 +6,7 @@
 #include "game/economy/trade.h"
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/counter.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
@@ -23,7 +23,8 @@ namespace {
 // One gold coin for many of copper or silver, in the boxes of the current town.
 class CoinTradeShop final : public SubForm {
   public:
-    CoinTradeShop() : SubForm(TYPE_COIN_TRADE_SHOP) {}
+    CoinTradeShop()
+        : SubForm({.type = TYPE_COIN_TRADE_SHOP, .offsetY = 13, .window = WINDOW_FULL}) {}
 
   private:
     static constexpr int GOLD_COIN_EXCHANGE_UNIT = 1;

@@ -1,7 +1,7 @@
 #include "game/common/colors.h"
 #include "game/common/sound.h"
 #include "game/progress/my_billing.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/figures.h"
@@ -24,7 +24,10 @@ namespace {
 class DeliveryNotice final : public SubForm {
   public:
     explicit DeliveryNotice(std::vector<MyBilling::Task> delivery)
-        : SubForm(TYPE_DELIVERY_NOTICE),
+        : SubForm({.type = TYPE_DELIVERY_NOTICE,
+                   .right = SOFT_NONE,
+                   .offsetY = 13,
+                   .window = WINDOW_DIALOG}),
           delivery_(std::move(delivery)),
           names_(Names(delivery_)),
           isBonus_(MyBilling::GetInstance().IsNotifyBonus(*delivery_[0])) {}

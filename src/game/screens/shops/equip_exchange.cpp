@@ -6,7 +6,7 @@
 #include "game/data/exchange_data.h"
 #include "game/economy/trade.h"
 #include "game/program/game_save.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/counter.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
@@ -25,7 +25,8 @@ namespace {
 // Several pieces of one kind of equipment for one of another, and more of them each time.
 class EquipExchange final : public SubForm {
   public:
-    EquipExchange() : SubForm(TYPE_EQUIP_EXCHANGE) {}
+    EquipExchange()
+        : SubForm({.type = TYPE_EQUIP_EXCHANGE, .offsetY = 13, .window = WINDOW_FULL}) {}
 
   private:
     enum Tab { ALL, WEAPON, SHIELD };

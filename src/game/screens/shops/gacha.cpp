@@ -9,7 +9,7 @@
 #include "game/program/save_recorder.h"
 #include "game/progress/gacha_system.h"
 #include "game/progress/my_billing.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/gacha_parts.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
@@ -35,7 +35,10 @@ enum Picture { SEA, PIER, SHIP, FLOATS, RESULT_WINDOW };  // of the set gacha
 // is the player's before the show begins.
 class Gacha final : public SubForm {
   public:
-    Gacha(GachaType type, int count) : SubForm(TYPE_GACHA), type_(type), count_(count) {}
+    Gacha(GachaType type, int count)
+        : SubForm({.type = TYPE_GACHA, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          type_(type),
+          count_(count) {}
 
   private:
     enum Step {

@@ -7,7 +7,7 @@
 #include "game/economy/holdings.h"
 #include "game/progress/gacha_system.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/gacha_parts.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
@@ -27,7 +27,9 @@ namespace {
 // One lottery: what it has, and one draw or ten of them.
 class GachaCountSelect final : public SubForm {
   public:
-    explicit GachaCountSelect(GachaType type) : SubForm(TYPE_GACHA_COUNT_SELECT), type_(type) {}
+    explicit GachaCountSelect(GachaType type)
+        : SubForm({.type = TYPE_GACHA_COUNT_SELECT, .left = SOFT_NAKAMI, .window = WINDOW_FULL}),
+          type_(type) {}
 
   private:
     enum Button { RIGHTS };

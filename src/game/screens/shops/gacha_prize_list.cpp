@@ -3,7 +3,7 @@
 
 #include "game/common/colors.h"
 #include "game/progress/gacha_system.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/gacha_parts.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
@@ -17,7 +17,8 @@ namespace {
 // Everything that a lottery can bring, by rank.
 class GachaPrizeList final : public SubForm {
   public:
-    explicit GachaPrizeList(GachaType type) : SubForm(TYPE_GACHA_PRIZE_LIST), type_(type) {}
+    explicit GachaPrizeList(GachaType type)
+        : SubForm({.type = TYPE_GACHA_PRIZE_LIST}), type_(type) {}
 
   private:
     void OnInit() override {

@@ -5,7 +5,7 @@
 #include "game/common/colors.h"
 #include "game/economy/holdings.h"
 #include "game/progress/gacha_system.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/gacha_parts.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
@@ -24,7 +24,7 @@ namespace {
 // The trade centre: five lotteries, each with the best that it has.
 class GachaTypeSelect final : public SubForm {
   public:
-    GachaTypeSelect() : SubForm(TYPE_GACHA_TYPE_SELECT) {}
+    GachaTypeSelect() : SubForm({.type = TYPE_GACHA_TYPE_SELECT, .window = WINDOW_FULL}) {}
 
   private:
     static constexpr int kWidth = 218, kHeight = 60;

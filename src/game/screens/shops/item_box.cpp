@@ -10,6 +10,7 @@
 #include "game/data/equip_data.h"
 #include "game/data/event_data.h"
 #include "game/data/item_data.h"
+#include "game/data/news.h"
 #include "game/data/skill_data.h"
 #include "game/economy/gear.h"
 #include "game/economy/holdings.h"
@@ -21,7 +22,7 @@
 #include "game/screens/dialog.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/use_item.h"
 #include "game/screens/widgets/goods_cell.h"
@@ -68,7 +69,7 @@ bool IsWornByAnybody(World& world, int equipId) {
 class ItemBox final : public SubForm {
   public:
     explicit ItemBox(ItemBoxOptions options)
-        : SubForm(TYPE_ITEM_BOX), options_(std::move(options)) {
+        : SubForm({.type = TYPE_ITEM_BOX, .window = WINDOW_FULL}), options_(std::move(options)) {
         tabs_.Turn(Is(ITEM_BOX_MODE_EQUIP) ? int(ITEM_BOX_TAB_EQUIP) : options_.tab);
     }
 
@@ -99,6 +100,7 @@ class ItemBox final : public SubForm {
             list_.Choose(int(at - goods().begin()));
         if (Is(ITEM_BOX_MODE_BLACK_SMITH)) TellOfNewAnvil();
     }
+    void OnFinish() override { ForgetNews({&Data::itemData, &Data::equipData, &Data::skillData}); }
     void Fill(int tab, const BaseTable& table) {
         List<BaseData*>& found = goods_[tab];
         for (int id = 0; id < table.size(); id++)

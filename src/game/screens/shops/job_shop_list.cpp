@@ -12,7 +12,7 @@
 #include "game/program/game_save.h"
 #include "game/progress/terms.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/counter.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
@@ -38,7 +38,7 @@ constexpr int kRestock = 3;
 // Rights to invite people of rarer trades, for diamonds. What is sold out comes again for copper.
 class JobShopList final : public SubForm {
   public:
-    JobShopList() : SubForm(TYPE_JOB_SHOP_LIST) {
+    JobShopList() : SubForm({.type = TYPE_JOB_SHOP_LIST, .window = WINDOW_FULL}) {
         for (int tab = 0; tab < int(std::size(TAB_JOB_RANK_LIST)); tab++)
             names_[tab] =
                 Language::LT("<0>ランク", GachaPrize::RANK_ALPHABETS[TAB_JOB_RANK_LIST[tab]]);

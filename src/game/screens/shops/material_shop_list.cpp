@@ -9,7 +9,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/progress/terms.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/counter.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
@@ -29,7 +29,7 @@ namespace {
 // Packs of building goods for the stores of the current town. Each purchase makes them dearer.
 class MaterialShopList final : public SubForm {
   public:
-    MaterialShopList() : SubForm(TYPE_MATERIAL_SHOP_LIST) {}
+    MaterialShopList() : SubForm({.type = TYPE_MATERIAL_SHOP_LIST, .window = WINDOW_FULL}) {}
 
   private:
     enum Button { PREVIOUS_COIN, NEXT_COIN };

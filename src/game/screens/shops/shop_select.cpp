@@ -4,7 +4,7 @@
 #include "game/data/data_cache.h"
 #include "game/data/job_data.h"
 #include "game/progress/event_scripts.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/shops/town_shop.h"
 #include "game/screens/sub_form.h"
@@ -20,7 +20,7 @@ namespace {
 // them, for good.
 class ShopSelect final : public SubForm {
   public:
-    ShopSelect() : SubForm(TYPE_SHOP_SELECT) {}
+    ShopSelect() : SubForm({.type = TYPE_SHOP_SELECT, .window = WINDOW_NONE}) {}
 
   private:
     enum Sign { COIN, TOWN };

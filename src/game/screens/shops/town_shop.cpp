@@ -16,7 +16,7 @@
 #include "game/program/game_save.h"
 #include "game/screens/dialog.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/counter.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/town/open.h"
@@ -107,7 +107,7 @@ std::string HousesToBuild(int tab) {
 
 class TownShop final : public SubForm {
   public:
-    TownShop() : SubForm(TYPE_TOWN_SHOP) {}
+    TownShop() : SubForm({.type = TYPE_TOWN_SHOP, .window = WINDOW_FULL}) {}
 
   private:
     void OnInit() override {

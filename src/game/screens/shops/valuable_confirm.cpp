@@ -9,7 +9,7 @@
 #include "game/program/game_save.h"
 #include "game/progress/terms.h"
 #include "game/screens/menus/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
@@ -30,7 +30,7 @@ namespace {
 class ValuableConfirm final : public SubForm {
   public:
     explicit ValuableConfirm(int id)
-        : SubForm(TYPE_VALUABLE_CONFIRM), valuable_(Data::valuableData.Get(id)) {}
+        : SubForm({.type = TYPE_VALUABLE_CONFIRM}), valuable_(Data::valuableData.Get(id)) {}
 
   private:
     enum Button { BY_TERMS, BY_COINS };

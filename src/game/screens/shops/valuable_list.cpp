@@ -8,7 +8,7 @@
 #include "game/data/valuable_data.h"
 #include "game/economy/costs.h"
 #include "game/progress/terms.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/counter.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
@@ -25,7 +25,8 @@ namespace {
 // Rarities: those on sale, and those that the realm has. The menu shows the second kind only.
 class ValuableList final : public SubForm {
   public:
-    explicit ValuableList(bool shop) : SubForm(TYPE_VALUABLE_LIST), shop_(shop) {
+    explicit ValuableList(bool shop)
+        : SubForm({.type = TYPE_VALUABLE_LIST, .window = WINDOW_FULL}), shop_(shop) {
         if (!shop) tabs_.Turn(OWNED);
     }
 

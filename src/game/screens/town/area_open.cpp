@@ -3,7 +3,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/view/figures.h"
@@ -19,7 +19,7 @@ namespace {
 // A piece of the island is free: some of its people come to see it.
 class AreaOpen final : public SubForm {
   public:
-    AreaOpen() : SubForm(TYPE_AREA_OPEN) {}
+    AreaOpen() : SubForm({.type = TYPE_AREA_OPEN, .right = SOFT_NONE, .window = WINDOW_NONE}) {}
 
   private:
     void OnInit() override {

@@ -8,11 +8,12 @@
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/news.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/land_place_system.h"
 #include "game/program/game_form.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/chip_model.h"
@@ -36,7 +37,7 @@ namespace {
 // the edit mode of the town, and its back key to here again.
 class Build final : public SubForm {
   public:
-    Build() : SubForm(TYPE_BUILD) {}
+    Build() : SubForm({.type = TYPE_BUILD, .window = WINDOW_FULL}) {}
 
   private:
     static constexpr int kWidth = 102, kHeight = 75;
@@ -68,9 +69,7 @@ class Build final : public SubForm {
     void OnSelect() override {
         if (auto index = list_.chosen()) Choose(*Shown()[*index]);
     }
-    void OnFinish() override {
-        for (MapChipData& chip : Data::mapChipData) chip.ClearNew();
-    }
+    void OnFinish() override { ForgetNews({&Data::mapChipData}); }
 
     void Choose(const MapChipData& chip) {
         GameForm& town = *AppData::Get().frmGame_;

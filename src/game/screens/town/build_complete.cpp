@@ -5,7 +5,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/warehouse_data.h"
 #include "game/program/game_save.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/chip_model.h"
@@ -24,7 +24,9 @@ namespace {
 // A belt across the screen: the first store of its kind, and how much more the town can keep.
 class BuildComplete final : public SubForm {
   public:
-    explicit BuildComplete(const MapChipData& chip) : SubForm(TYPE_BUILD_COMPLETE), chip_(chip) {}
+    explicit BuildComplete(const MapChipData& chip)
+        : SubForm({.type = TYPE_BUILD_COMPLETE, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          chip_(chip) {}
 
   private:
     int Capacity() const {

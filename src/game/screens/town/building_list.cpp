@@ -17,7 +17,7 @@
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/buttons.h"
@@ -76,7 +76,7 @@ class BuildingScreen : public SubForm {
   protected:
     static constexpr int kWidth = 212, kHeight = 20;
 
-    BuildingScreen() : SubForm(TYPE_BUILDING_LIST) {}
+    BuildingScreen() : SubForm({.type = TYPE_BUILDING_LIST, .offsetY = 13}) {}
 
     void DrawFrame(Graphics& g, std::string_view title, std::string_view column) {
         constexpr int32_t kHead = AppData::Rgb(0, 108, 160);

@@ -11,7 +11,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/town/open.h"
 #include "game/screens/town/staff_screen.h"
 #include "game/screens/widgets/resident_boxes.h"
@@ -56,11 +56,11 @@ constexpr CartCargo kCargos[] = {
     {Param::GoldCoin},
 };
 
-// A small list of names in the middle of the view. Who backs out has chosen nothing.
+// A small list of names in the middle of the view. `chosen` stays empty after "back".
 class NamePicker final : public SubForm {
   public:
     NamePicker(int type, int height, std::vector<std::string> names)
-        : SubForm(type),
+        : SubForm({.type = type, .window = WINDOW_NONE}),
           names_(std::move(names)),
           list_(*this, {.cellW = 104, .cellH = 27, .height = height}) {}
 
@@ -110,7 +110,7 @@ Entities TownsBut(const Entity* home, World& world) {
 // Nothing changes before the player confirms; only a pause takes effect at once.
 class CartSetting final : public StaffScreen {
   public:
-    explicit CartSetting(Entity& cartPark) : StaffScreen(TYPE_CART_SETTING, cartPark) {}
+    explicit CartSetting(Entity& cartPark) : StaffScreen({.type = TYPE_CART_SETTING}, cartPark) {}
 
   private:
     enum { TARGET = MORE, CARGO };

@@ -11,6 +11,7 @@
 #include "game/data/data_types.h"
 #include "game/data/house_data.h"
 #include "game/data/monster_data.h"
+#include "game/data/news.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
@@ -22,7 +23,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/progress/define.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/screen_list.h"
@@ -108,7 +109,7 @@ void PutOn(Entity& shelf, const Exhibit& exhibit) {
 class CollectionList final : public SubForm {
   public:
     CollectionList(Entity* shelf, const Entity* land)
-        : SubForm(TYPE_COLLECTION_LIST), shelf_(shelf), land_(land) {}
+        : SubForm({.type = TYPE_COLLECTION_LIST, .offsetY = 13}), shelf_(shelf), land_(land) {}
 
   private:
     static constexpr int kWidth = 54, kHeight = 49;
@@ -128,6 +129,7 @@ class CollectionList final : public SubForm {
         if (hall_ >= 0) tabs_.Turn(hall_);
         OnTab(tabs_.current());
     }
+    void OnFinish() override { ForgetNews({&Data::monsterData, &Data::collectionData}); }
     void OnTab(int tab) override { list_.Show(int(exhibits_[tab].size())); }
     void OnUpdate() override {
         if (shelf_ && hall_ < 0) Pop();

@@ -18,7 +18,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/screens/people/name_panels.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/facility_boxes.h"
@@ -150,7 +150,7 @@ const Mode& ModeOf(const Entity& facility) {
 class FacilityInfo final : public SubForm {
   public:
     explicit FacilityInfo(Entity& facility)
-        : SubForm(TYPE_FACILITY_INFO), facility_(facility), mode_(ModeOf(facility)) {}
+        : SubForm({.type = TYPE_FACILITY_INFO}), facility_(facility), mode_(ModeOf(facility)) {}
 
   private:
     void OnInit() override { AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2); }
@@ -171,7 +171,7 @@ class FacilityInfo final : public SubForm {
 class TownhallInfo final : public SubForm {
   public:
     explicit TownhallInfo(Entity& hall)
-        : SubForm(TYPE_FACILITY_INFO), hall_(hall), town_(hall.facility().belongTown) {}
+        : SubForm({.type = TYPE_FACILITY_INFO}), hall_(hall), town_(hall.facility().belongTown) {}
 
   private:
     enum Button { RENAME };

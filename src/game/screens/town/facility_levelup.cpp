@@ -13,7 +13,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/program/game_save.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/backdrop.h"
@@ -40,7 +40,7 @@ constexpr int kLight = 25, kLanded = 55;
 class FacilityLevelup final : public SubForm {
   public:
     FacilityLevelup(Entity& facility, bool unlock)
-        : SubForm(TYPE_FACILITY_LEVELUP),
+        : SubForm({.type = TYPE_FACILITY_LEVELUP}),
           entity_(facility),
           chip_(facility.mapChip().GetData()),
           rankUp_(chip_.IsTownHall()),

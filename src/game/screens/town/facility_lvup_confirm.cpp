@@ -15,7 +15,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/progress/event_scripts.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/backdrop.h"
@@ -41,7 +41,9 @@ constexpr int kBoxWidth = 212;
 class FacilityLvupConfirm final : public SubForm {
   public:
     explicit FacilityLvupConfirm(Entity& facility)
-        : SubForm(TYPE_FACILITY_LVUP_CONFIRM), entity_(facility), facility_(facility.facility()) {}
+        : SubForm({.type = TYPE_FACILITY_LVUP_CONFIRM}),
+          entity_(facility),
+          facility_(facility.facility()) {}
 
   private:
     enum Button { BEGIN };

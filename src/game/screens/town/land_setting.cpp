@@ -3,7 +3,7 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
 #include "game/screens/people/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/buttons.h"
@@ -21,7 +21,7 @@ using AppData::Rgb;
 class LandSetting final : public SubForm {
   public:
     LandSetting(Entity* resident, Entity* land)
-        : SubForm(TYPE_LAND_SETTING), resident_(resident), land_(land) {}
+        : SubForm({.type = TYPE_LAND_SETTING}), resident_(resident), land_(land) {}
 
   private:
     void OnSelect() override { Push(CreateHousePolicy(resident_, land_)); }

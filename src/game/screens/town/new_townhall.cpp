@@ -6,7 +6,7 @@
 #include "game/ecs/entity.h"
 #include "game/program/game_save.h"
 #include "game/screens/people/name_panels.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/backdrop.h"
@@ -25,7 +25,8 @@ namespace {
 // A town has been founded and gets its name. The whole picture can be tapped to change it.
 class NewTownhall final : public SubForm {
   public:
-    explicit NewTownhall(Entity& town) : SubForm(TYPE_NEW_TOWN_HALL), town_(town) {}
+    explicit NewTownhall(Entity& town)
+        : SubForm({.type = TYPE_NEW_TOWN_HALL, .right = SOFT_NONE}), town_(town) {}
 
   private:
     enum Button { NAME, DONE };

@@ -8,7 +8,7 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/entity.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/resident_boxes.h"
@@ -33,7 +33,8 @@ namespace {
 class ResearchNotice final : public SubForm {
   public:
     explicit ResearchNotice(const Research& research)
-        : SubForm(TYPE_RESEARCH_NOTICE), research_(research) {}
+        : SubForm({.type = TYPE_RESEARCH_NOTICE, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          research_(research) {}
 
   private:
     static constexpr int kSlide = 10, kWidth = 214, kHeight = 96;
@@ -74,7 +75,8 @@ class ResearchNotice final : public SubForm {
 class ResearchFind final : public SubForm {
   public:
     explicit ResearchFind(const Research& research)
-        : SubForm(TYPE_RESEARCH_FIND), subject_(*research.data()) {}
+        : SubForm({.type = TYPE_RESEARCH_FIND, .right = SOFT_NONE, .window = WINDOW_NONE}),
+          subject_(*research.data()) {}
 
   private:
     static constexpr int kSpins = 32, kReveals = kSpins + 30, kWidth = 220, kHeight = 100;

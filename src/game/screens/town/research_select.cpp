@@ -7,6 +7,7 @@
 #include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/job_group_data.h"
+#include "game/data/news.h"
 #include "game/data/param.h"
 #include "game/data/research.h"
 #include "game/data/research_data.h"
@@ -20,7 +21,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/screens/open.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/person_row.h"
@@ -59,7 +60,7 @@ Entities FindResearchers(World& world) {
 class ResearcherSelect final : public SubForm {
   public:
     explicit ResearcherSelect(const ResearchData* subject)
-        : SubForm(TYPE_RESEARCHER_SELECT), subject_(subject) {}
+        : SubForm({.type = TYPE_RESEARCHER_SELECT}), subject_(subject) {}
 
     const Entity* chosen() const { return chosen_; }
 
@@ -135,7 +136,9 @@ class ResearcherSelect final : public SubForm {
 
 class ResearchSelect final : public SubForm {
   public:
-    explicit ResearchSelect(int orderMode) : SubForm(TYPE_RESEARCH_SELECT), mode_(orderMode) {}
+    explicit ResearchSelect(int orderMode)
+        : SubForm({.type = TYPE_RESEARCH_SELECT, .left = SOFT_ORDER, .window = WINDOW_FULL}),
+          mode_(orderMode) {}
 
   private:
     enum Button { MAIN, ADD_FIRST, ADD_SECOND, CANCEL, BUTTONS };  // of each row
@@ -147,6 +150,7 @@ class ResearchSelect final : public SubForm {
         researches().CheckAndFindResearches();
         OnTab(tabs_.current());
     }
+    void OnFinish() override { ForgetNews({&Data::researchData}); }
     void OnTab(int) override {
         Find();
         list_.Show(int(shown_.size()));

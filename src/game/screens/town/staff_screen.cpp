@@ -26,7 +26,7 @@ void StaffScreen::OnButton(int button) {
     if (button == DONE) Confirm();
 }
 
-// Its own town's people can be chosen, wherever it stands and whoever is looked at.
+// The people of the building's own town can be chosen, whichever town the player was looking at.
 void StaffScreen::ChooseStaff() {
     if (Entity* home = facility_.facility().belongTown; game::IsAlive(home))
         world_->system<TownSystem>().SetCurrentTown(home);

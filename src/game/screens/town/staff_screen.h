@@ -6,11 +6,12 @@
 namespace game {
 
 // The window in which somebody gets a post: a scene, rows that tell who does it, and two buttons,
-// one to let that person go and one to close. Who has been chosen arrives in Appoint.
+// one to let that person go and one to close. Appoint gets the person who was chosen.
 class StaffScreen : public SubForm {
   protected:
     enum Button { CHOOSE, PAUSE, DONE, MORE };  // screens number their own from MORE on
-    StaffScreen(int type, Entity& facility) : SubForm(type), facility_(facility) {}
+    StaffScreen(const ScreenTraits& traits, Entity& facility)
+        : SubForm(traits), facility_(facility) {}
 
     virtual void Appoint(Entity& resident) = 0;
     virtual void Pause() = 0;

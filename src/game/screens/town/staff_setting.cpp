@@ -10,7 +10,7 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/world.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/town/open.h"
 #include "game/screens/town/staff_screen.h"
 #include "game/screens/widgets/screen_list.h"
@@ -45,7 +45,7 @@ class SinglePost : public StaffScreen {
 
 class LookoutSetting final : public SinglePost {
   public:
-    explicit LookoutSetting(Entity& tower) : SinglePost(TYPE_LOOKOUT_SETTING, tower) {}
+    explicit LookoutSetting(Entity& tower) : SinglePost({.type = TYPE_LOOKOUT_SETTING}, tower) {}
 
   private:
     void OnDraw(Graphics& g) override {
@@ -60,7 +60,7 @@ class LookoutSetting final : public SinglePost {
 
 class ResearcherSetting final : public SinglePost {
   public:
-    explicit ResearcherSetting(Entity& lab) : SinglePost(TYPE_RESEARCHER_SETTING, lab) {}
+    explicit ResearcherSetting(Entity& lab) : SinglePost({.type = TYPE_RESEARCHER_SETTING}, lab) {}
 
   private:
     void Appoint(Entity& resident) override {
@@ -92,7 +92,7 @@ class ResearcherSetting final : public SinglePost {
 
 class MinerSetting final : public StaffScreen {
   public:
-    explicit MinerSetting(Entity& mine) : StaffScreen(TYPE_MINER_SETTING, mine) {}
+    explicit MinerSetting(Entity& mine) : StaffScreen({.type = TYPE_MINER_SETTING}, mine) {}
 
   private:
     const Entities& posts() const { return facility_.facility().staffs; }

@@ -26,7 +26,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/progress/my_billing.h"
-#include "game/screens/screen_table.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/backdrop.h"
@@ -52,7 +52,7 @@ class TownPicker : public SubForm {
         int panelHeight;
     };
 
-    TownPicker(int type, const Texts& texts) : SubForm(type), texts_(texts) {}
+    TownPicker(const ScreenTraits& traits, const Texts& texts) : SubForm(traits), texts_(texts) {}
 
     Entity* shown() const { return towns_.empty() ? nullptr : towns_[page_]; }
     void Show(const Entity* town) { page_ = std::max(IndexOf(towns_, town), 0); }
@@ -121,7 +121,7 @@ class TownPicker : public SubForm {
 class BelongTownSelect final : public TownPicker {
   public:
     explicit BelongTownSelect(Entity& facility)
-        : TownPicker(TYPE_BELONG_TOWN_SELECT,
+        : TownPicker({.type = TYPE_BELONG_TOWN_SELECT},
                      {"所属する街の選択", "どの街に所属させますか",
                       "ﾚﾍﾞﾙｱｯﾌﾟなどの際に所属した街から<br>費用が引かれます。<br>"
                       "ﾚﾍﾞﾙ上限は所属ﾀｳﾝﾎｰﾙから算出されます。",
@@ -181,7 +181,7 @@ class ItemAddToTownSelect final : public TownPicker {
   public:
     explicit ItemAddToTownSelect(std::vector<Goods> items)
         : TownPicker(
-              TYPE_ITEM_ADD_TO_TOWN_SELECT,
+              {.type = TYPE_ITEM_ADD_TO_TOWN_SELECT, .right = SOFT_NONE},
               {"街の選択", "どの街に与えますか",
                "取得したアイテムを与える街を選んで下さい。<br>アイテム倉庫にしまわれます。<br>"
                "溢れた分は郵便で預かります。",

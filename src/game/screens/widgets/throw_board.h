@@ -6,7 +6,6 @@
 
 #include "base/list.h"
 #include "base/point.h"
-#include "game/screens/menus/open.h"
 #include "game/screens/widgets/widget.h"
 #include "game/view/scroll_list.h"
 
@@ -14,9 +13,9 @@ namespace game {
 class BaseData;
 class Entity;
 
-// Feeding: things lie in a grid. Whoever holds one gathers more and more of it under the finger;
-// with a swipe up they fly at somebody, and what they bring flows in, one gain after the other.
-// What has left the store belongs to him: Finish() gives it all at once, however the screen closes.
+// Feeding: things lie in a grid. A finger held on one gathers more and more of it, a swipe up
+// throws them at a person or monster, and what they bring flows in, one gain after the other. What
+// has left the store is not lost when the screen closes early: Finish() gives it all at once.
 class ThrowBoard final : public Widget {
   public:
     struct Throw {
@@ -31,7 +30,7 @@ class ThrowBoard final : public Widget {
     class Eater {
       public:
         virtual bool Likes(const BaseData&) const { return true; }  // it can be taken up at all
-        // False: it stays where it is. Who has to ask first calls Let() later.
+        // False: it stays where it is. A screen that asks first calls Let() later.
         virtual bool Takes(const Throw& thrown) = 0;
         virtual List<Gain> Digest(const BaseData& thing, int count) = 0;
         virtual bool Learn(const Gain& gain, int part) = 0;  // whether that brought a level

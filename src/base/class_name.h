@@ -1,0 +1,9 @@
+#pragma once
+#include <string>
+#include <typeinfo>
+
+namespace morvo {
+
+std::string ClassName(const std::type_info& type);  // without its namespaces, for reports
+
+}  // namespace morvo

@@ -16,7 +16,7 @@
 
 namespace morvo {
 
-// A generator of its own; the game draws from base/random.h.
+// A random generator with a seed of its own. The rules of the game use base/random.h.
 class JRandom {
   public:
     explicit JRandom(int64_t seed = Clock::WallMs()) { SetSeed(seed); }
@@ -29,7 +29,7 @@ class JRandom {
     std::mt19937 engine_;
 };
 
-// How far a long operation has come, in percent.
+// The progress of a long operation, in percent.
 struct Progress {
     std::atomic<int> Value = 0;
 };
@@ -49,8 +49,8 @@ inline std::string ToString(double v, int figures, int decimals) {
 
 namespace KitUtil {
 
-// Whether a version, "2018.1.0b4", has reached another; parts that one of them lacks count as
-// equal.
+// Whether the running version, such as "2018.1.0b4", is the wanted one or later. Parts that only
+// one of them has do not count.
 inline bool CheckKitVersion(std::string_view running, std::string_view wanted) {
     auto parts = [](std::string_view version) {
         version = Trim(version);

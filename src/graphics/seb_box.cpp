@@ -9,7 +9,7 @@ namespace morvo {
 
 namespace {
 
-// Matrices turn the whole bar or box about its own corner.
+// Makes matrices turn the whole bar or box about its own corner, not each piece about its place.
 class LocalPlace {
   public:
     LocalPlace(Graphics& g, float& x, float& y) : g_(g), active_(g.CheckLocalMatrix()) {
@@ -69,7 +69,8 @@ void DrawPart(Graphics& g, const Ref<Image>& image, const Sprite& s, float x, fl
 void DrawBar(Graphics& g, float x, float y, int width, const Piece& head, const Piece& middle,
              const Piece& tail) {
     bool layers = head.layer >= 0, outside = head.rect.x < 0;
-    auto own = [&](int offset) { return float(layers ? offset : 0); };  // layers bring their place
+    // Layers have a place of their own in the set.
+    auto own = [&](int offset) { return float(layers ? offset : 0); };
     float left = x, right = x + float(width);
     int length = width;
     if (outside) {
@@ -292,7 +293,7 @@ void Seb::DrawRectLayer(Graphics& g, float x, float y, int width, int height, in
     int innerW = width - corner.rect.width - right.rect.width;
     int innerH = height - corner.rect.height - bottom.rect.height;
     if (innerW > 0 && innerH > 0) {
-        // Whatever place the pieces have in the set, here they fill the box.
+        // Here the pieces fill the box, whatever their place in the set.
         auto tile = [&](const Piece& part, int left, int top, int w) {
             part.Tile(g, x + float(left - part.rect.x), y + float(top - part.rect.y), w, innerH);
         };

@@ -79,7 +79,7 @@ void LanguageConfig::Load(std::string_view file) {
                 settings_.back().flag == Empty ? flags : settings_.back().flag | flags;
         }
     }
-    for (size_t i = 0; i < settings_.size(); i++)  // equals keep the order of the file
+    for (size_t i = 0; i < settings_.size(); i++)  // equal ones keep the order of the file
         settings_[i].priority += int(settings_.size() - i);
 }
 

@@ -14,7 +14,7 @@ using namespace morvo;
 
 namespace {
 
-std::string trace;  // what happened to whom, in order
+std::string trace;  // which form was called, and how, in order
 
 // A machine without a screen, whose player answers every question with yes.
 struct TestHost : Host {
@@ -149,7 +149,8 @@ TEST_CASE("the order of hooks in a frame") {
              f.Frame();
              f.app.Focus(false);
              f.b->onFinish = [&f] {
-                 f.forms.Push(std::make_shared<TestForm>('c'));  // gives what it has to give
+                 // Must be finished although it was never shown.
+                 f.forms.Push(std::make_shared<TestForm>('c'));
                  throw std::runtime_error("broken");
              };
              ExpectedErrors errors;
@@ -220,7 +221,7 @@ TEST_CASE("a form that cannot be drawn hides only itself") {
     Renderer::Shutdown();
 }
 
-TEST_CASE("while a form waits, what was opened above it cannot be seen yet") {
+TEST_CASE("while a form waits, forms above it are not drawn yet") {
     BlindGpu gpu;
     Renderer::Init(gpu);
     Fixture f;
@@ -249,7 +250,7 @@ TEST_CASE("a slow frame is made up for, up to a tenth of a second") {
         return f.Frame().size() / 3;
     };
     CHECK(updates(50) == 1);
-    CHECK(updates(96) == 2);  // as good as two steps
+    CHECK(updates(96) == 2);  // nearly two steps
     CHECK(updates(150) == 2);
     CHECK(updates(1200) == 1);
 }
@@ -264,7 +265,7 @@ TEST_CASE("workers reach the UI thread, and are not left waiting when the game e
 
     job = Start(Job<void>{.fetch = [&] { f.forms.BeginSynchronize(); }});
     while (!job.IsDone()) f.Frame();
-    CHECK(f.Frame() == "");  // the game stands still
+    CHECK(f.Frame() == "");  // no form is updated
     job = Start(Job<void>{.fetch = [&] { f.forms.EndSynchronize(); }});
     while (!job.IsDone()) f.Frame();
     CHECK(f.Frame() == "au ");

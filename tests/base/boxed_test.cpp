@@ -11,7 +11,7 @@
 
 using namespace morvo;
 
-TEST_CASE("the older names of numbers and characters mean what they always meant") {
+TEST_CASE("numbers and characters under their older names") {
     CHECK(JInteger::ToString(255, 10) == "ff");
     CHECK(JInteger::ToString(INT32_MIN, 16) == "-80000000");
     CHECK(JLong::ToString(-1, 2) == "-1");
@@ -57,7 +57,7 @@ TEST_CASE("positions in a text count characters") {
     CHECK_FALSE(KitUtil::CheckKitVersion("2017.4.10", "2018.1.0"));
 }
 
-TEST_CASE("a range is copied over itself as if through another list") {
+TEST_CASE("a range can be copied to a place that overlaps it") {
     std::array numbers = {1, 2, 3, 4, 5};
     JSystem::Arraycopy(numbers, 0, numbers, 1, 4);
     CHECK(numbers == std::array{1, 1, 2, 3, 4});

@@ -7,7 +7,7 @@
 
 using namespace morvo;
 
-TEST_CASE("a priority queue follows its own order of ties") {
+TEST_CASE("a priority queue always takes equal items in the same order") {
     using Item = std::pair<int, char>;
     PriorityQueue<Item> queue([](const Item& a, const Item& b) { return b.first - a.first; });
     for (Item item : {Item{2, 'a'}, {1, 'b'}, {1, 'c'}, {3, 'd'}, {1, 'e'}}) queue.Enqueue(item);
@@ -19,7 +19,7 @@ TEST_CASE("a priority queue follows its own order of ties") {
     CHECK_THROWS_AS(queue.Dequeue(), std::logic_error);
 }
 
-TEST_CASE("an ordered map is walked as it was filled") {
+TEST_CASE("an ordered map keeps the order in which it was filled") {
     OrderedMap<std::string, int> map;
     for (const char* key : {"z", "a", "m", "b"}) map[key] = int(map.size());
     map.Remove("a");
@@ -35,7 +35,7 @@ TEST_CASE("an ordered map is walked as it was filled") {
     CHECK(map.At("z") == 9);
 }
 
-TEST_CASE("lists are searched by what their items are known by") {
+TEST_CASE("lists are searched by a field of their items") {
     struct Sheep {
         int id;
         std::string name;
@@ -68,7 +68,7 @@ TEST_CASE("items move within their list") {
     CHECK(list == List<char>{'a', 'x', 'b'});
 }
 
-TEST_CASE("the same seed gives the same chances, within their bounds") {
+TEST_CASE("the same seed gives the same random numbers, within their bounds") {
     auto draw = [] {
         Random::Seed(7);
         List<int> list = {1, 2, 3, 4, 5, 6, 7, 8};

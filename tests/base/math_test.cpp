@@ -51,7 +51,7 @@ TEST_CASE("angles and measures") {
     CHECK(GetInscribedCircle({0, 0}, {4, 0}, {0, 3}) == CircleF{{1, 1}, 1});
     CHECK(GetCircumscribedCircle({0, 0}, {4, 0}, {0, 3}) == CircleF{{2, 1.5f}, 2.5f});
     CHECK(GetArrivalAngle(10, 10, 10) == Approx(45));
-    CHECK(GetArrivalAngle(10, 10, 20) != GetArrivalAngle(10, 10, 20));  // out of reach
+    CHECK(GetArrivalAngle(10, 10, 20) != GetArrivalAngle(10, 10, 20));  // NaN: out of reach
     CHECK(Pow(2, 10) == 1024);
     const int64_t roots[][2] = {{0, 0}, {1, 1}, {3, 2}, {4, 2}, {10, 3}, {15, 4}, {16, 4}};
     for (auto [square, root] : roots) CHECK(Sqrt(square) == root);
@@ -59,7 +59,7 @@ TEST_CASE("angles and measures") {
     CHECK(GetLine(0, 0, 1, -4) == std::vector<Point>{{0, 0}, {0, -1}, {1, -2}, {1, -3}, {1, -4}});
 }
 
-TEST_CASE("numbers that would be undefined elsewhere") {
+TEST_CASE("division by zero and numbers that are too large") {
     CHECK_THROWS_AS(Div(1, 0), std::domain_error);
     CHECK(Div(INT32_MIN, -1) == INT32_MIN);
     CHECK(Mod(-7, 3) == -1);

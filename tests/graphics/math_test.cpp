@@ -49,7 +49,7 @@ TEST_CASE("matrices act in the order of their calls") {
     CHECK(turned.x == doctest::Approx(1));
     CHECK(turned.y == doctest::Approx(1));
 
-    // Seen from the south: east lies to the right, high things above, what is ahead is deep.
+    // Seen from the south: east is to the right, up is up, and z grows with the distance.
     Transform view = Transform().LookAt({0, -5, 0}, {0, 0, 0}, {0, 0, 2});
     CHECK(view.TransVector({1, 0, 3}) == Vector3D{1, -3, 5});
     float x = 1, z = 3;

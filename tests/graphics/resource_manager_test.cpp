@@ -48,7 +48,7 @@ Bytes Walker() {
 
 }  // namespace
 
-TEST_CASE("a set comes back from its archive") {
+TEST_CASE("a set is loaded from its archive") {
     Screen screen(8, 4);
     ResourceManager set;
     set.Load(PackArchive({{"img.inf", Text("2\ta.png,bin\nb.png,bin,6x2")},
@@ -71,7 +71,8 @@ TEST_CASE("a set comes back from its archive") {
     CHECK(set.seb[3]->GetSprite(1, 0)->transX == -6);
     CHECK_THROWS(walker.GetBoundingRect(6));
     CHECK_THROWS(set.seb[9]);
-    // A count that runs on shows the frames again and again; only the sprite mirrors from 10000 on.
+    // After the last frame the first one follows; only the sprite itself has mirrored frames from
+    // 10000 on.
     auto look = [&](auto draw) { return screen.Draw(draw).substr(0, 8); };
     CHECK(look([&](Graphics& g) { set.DrawSeb(g, -1, 3, 1, 0); }) == "rrr.....");
     CHECK(look([&](Graphics& g) { set.DrawSeb(g, -1, 3, 1, 10002); }) == "rrr.....");
@@ -116,7 +117,7 @@ TEST_CASE("a set kept in a record reads its pictures from there whenever they ar
     CHECK(std::ranges::count(ResourceManager::All(), &set) == 0);
 }
 
-TEST_CASE("sets that are drawn go on by themselves, and begin anew after a pause") {
+TEST_CASE("with auto animation, sets that are drawn go on, and begin anew after a pause") {
     Screen screen(8, 4);
     ResourceManager set;
     set.Load(PackArchive({{"img.inf", Text("a.png")},
@@ -142,7 +143,7 @@ TEST_CASE("sets that are drawn go on by themselves, and begin anew after a pause
     CHECK(update(true) == 3);
 }
 
-TEST_CASE("bars stretched across, and depths that the ground decides") {
+TEST_CASE("stretched bars, and depths given by the ground") {
     Screen screen(8, 4);
     // Three frames of one piece each: red, green and blue, one pixel high
     Bytes bar;
@@ -177,7 +178,7 @@ TEST_CASE("bars stretched across, and depths that the ground decides") {
     Seb::DepthMethod = nullptr;
 }
 
-TEST_CASE("a damaged thing stays empty, the others load") {
+TEST_CASE("a damaged file leaves its place empty, the others load") {
     ExpectedErrors errors;
     Screen screen(8, 4);
     Bytes cut = Walker();
@@ -218,7 +219,7 @@ TEST_CASE("a damaged thing stays empty, the others load") {
     }
 }
 
-TEST_CASE("a set in another language keeps what only the usual list names") {
+TEST_CASE("a list for one language changes only the entries that it names") {
     Screen screen(8, 4);
     Host host;
     AssetReader::SetFolder(std::getenv("CONTENT_DIR"));

@@ -15,7 +15,7 @@ TEST_CASE("an input method has the keys until it hands over its text") {
     panel->Handle(Press(Key::Backspace));
     CHECK(!panel->IsDone());
     CHECK(panel->Editor()->Text() == "Tarn");
-    panel->Handle({.kind = Event::Text, .text = "西"});  // takes the place of the chosen text
+    panel->Handle({.kind = Event::Text, .text = "西"});  // replaces the selected text
     panel->Handle(Press(Key::Return));
     CHECK(panel->IsDone());
     CHECK(panel->Answer() == Host::YES);

@@ -34,7 +34,7 @@ void Check(const T& value, std::string_view hex, Write write, Read read) {
 
 }  // namespace
 
-TEST_CASE("lists of saves have the form that their operation gives them") {
+TEST_CASE("each operation writes lists of saves in its own form") {
     using namespace StreamUtil2;
     auto width = [](auto operation, int bytes) {
         return [=](auto& stream, auto&... value) { return operation(stream, value..., bytes); };
@@ -74,7 +74,7 @@ TEST_CASE("a saved priority queue has the same head") {
     CHECK(std::equal(queue.begin(), queue.end(), loaded.begin(), loaded.end()));
 }
 
-TEST_CASE("the oldest lists turn their mark around") {
+TEST_CASE("in the oldest form of lists 0 means that there is one") {
     Check(MaybeInts(), "01", Lib::WriteIntArray, Lib::ReadIntArray);
     Check(MaybeInts({1, -1}), "00 00000002 00000001 ffffffff", Lib::WriteIntArray,
           Lib::ReadIntArray);

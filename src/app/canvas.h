@@ -8,7 +8,7 @@
 
 #include "app/keypad.h"
 #include "app/touch.h"
-#include "graphics/font.h"
+#include "host/input.h"
 
 namespace morvo {
 

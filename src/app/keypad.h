@@ -3,8 +3,6 @@
 #include <array>
 #include <cstdint>
 
-#include "host/input.h"
-
 namespace morvo {
 
 // The keys that screens know, one bit each. The keyboard, the pads drawn on the screen and the back

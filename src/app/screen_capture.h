@@ -4,8 +4,6 @@
 #include <string>
 #include <vector>
 
-#include "base/ref.h"
-
 namespace morvo {
 
 class Image;

@@ -3,12 +3,15 @@
 #include <cmath>
 #include <cstdint>
 #include <limits>
+#include <random>
 #include <string>
 #include <string_view>
 #include <type_traits>
 
 #include <fmt/format.h>
 
+#include "base/clock.h"
+#include "base/numbers.h"
 #include "base/text.h"
 
 // Numbers, characters and mathematics under their older names. New code uses base/text.h and the
@@ -147,6 +150,19 @@ struct JMath {
     static double Sqrt(double a) { return std::sqrt(a); }
     static constexpr double ToDegrees(double radians) { return radians * 180 / PI; }
     static constexpr double ToRadians(double degrees) { return degrees * PI / 180; }
+};
+
+// A random generator with a seed of its own. The rules of the game use base/random.h.
+class JRandom {
+  public:
+    explicit JRandom(int64_t seed = Clock::WallMs()) { SetSeed(seed); }
+    void SetSeed(int64_t seed) { engine_.seed(uint32_t(seed)); }
+    int NextInt() { return int(engine_() % INT32_MAX); }  // 0 or more
+    int NextInt(int n) { return Mod(NextInt(), n); }
+    int64_t NextLong() { return NextInt(); }
+
+  private:
+    std::mt19937 engine_;
 };
 
 }  // namespace morvo

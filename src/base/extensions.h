@@ -3,31 +3,15 @@
 #include <atomic>
 #include <cmath>
 #include <cstdint>
-#include <random>
 #include <string>
 #include <string_view>
 
 #include <fmt/format.h>
 
-#include "base/clock.h"
-#include "base/numbers.h"
 #include "base/string_util.h"
 #include "base/text.h"
 
 namespace morvo {
-
-// A random generator with a seed of its own. The rules of the game use base/random.h.
-class JRandom {
-  public:
-    explicit JRandom(int64_t seed = Clock::WallMs()) { SetSeed(seed); }
-    void SetSeed(int64_t seed) { engine_.seed(uint32_t(seed)); }
-    int NextInt() { return int(engine_() % INT32_MAX); }  // 0 or more
-    int NextInt(int n) { return Mod(NextInt(), n); }
-    int64_t NextLong() { return NextInt(); }
-
-  private:
-    std::mt19937 engine_;
-};
 
 // The progress of a long operation, in percent.
 struct Progress {

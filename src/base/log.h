@@ -32,7 +32,8 @@ void SetListener(Sink listener);  // also gets the line of each Error
 
 std::string GetThrowableName(const std::exception& error);  // "IllegalFile"
 
-// ---- How often a frame draws which picture. Whoever asks for it finds the next frame in the log.
+// ---- How often each picture is drawn. After StartLogDrawCall the next frame is counted and
+// logged.
 inline bool IsLoggingDrawCall = false;  // drawing checks this before it counts
 void StartLogDrawCall();
 void AddLogDrawCall(const std::string& name, int count = 1);

@@ -4,8 +4,6 @@
 #include <stdexcept>
 #include <utility>
 
-#include "base/list.h"
-
 // All random numbers of the game. Each call draws the next number of a series, so the order of
 // calls matters: draw into named locals, never in two arguments of one call.
 namespace morvo::Random {

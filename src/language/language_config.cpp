@@ -6,17 +6,11 @@
 #include "base/errors.h"
 #include "base/string_util.h"
 #include "base/text.h"
+#include "language/translations.h"
 
 namespace morvo {
 
 namespace {
-
-std::string Lower(std::string_view text) {
-    std::string lower(Trim(text));
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c = char(c + 32);
-    return lower;
-}
 
 int ReadFlags(std::string_view value, std::string_view line) {
     if (value.empty()) return LanguageConfig::Empty;

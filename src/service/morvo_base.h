@@ -121,7 +121,7 @@ class MorvoBase {
     static void StartConnectBatching(const ConnectBatching::Patterns& extCgiList = {});
     static void EndConnectBatching() { instance_->batching_.End(); }
 
-    // ---- Other games of the house
+    // ---- Our other games
     // All, or only those in the player's language, or only those released for his kind of device.
     static std::vector<GameAppli> GetAppList(bool languageOnly, bool releaseOnly);
     static Bytes ConnectAppList(int date);  // a newer list, or nothing

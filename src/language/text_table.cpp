@@ -1,4 +1,4 @@
-#include "graphics/text_table.h"
+#include "language/text_table.h"
 
 #include <algorithm>
 #include <optional>

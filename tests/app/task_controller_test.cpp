@@ -1,4 +1,4 @@
-#include "io/task_controller.h"
+#include "app/task_controller.h"
 
 #include <doctest/doctest.h>
 

@@ -1,4 +1,4 @@
-#include "graphics/pass_finder.h"
+#include "base/pass_finder.h"
 
 #include <algorithm>
 #include <cstdlib>

@@ -84,7 +84,9 @@ bool FormManagerBase::ChangeCurrentForm(const Ref<FormBase>& form, bool async) {
 }
 
 void FormManagerBase::MoveToTop(const FormBase* form) {
-    auto at = formStack_.begin() + GetFormIndex(form);
+    int index = GetFormIndex(form);
+    if (index < 0) return;
+    auto at = formStack_.begin() + index;
     std::rotate(at, at + 1, formStack_.end());
     GetTopForm()->ShowSoftLabel();
     drawall_ = true;
@@ -92,7 +94,9 @@ void FormManagerBase::MoveToTop(const FormBase* form) {
 }
 
 void FormManagerBase::MoveToDown(const FormBase* form) {
-    auto at = formStack_.begin() + GetFormIndex(form);
+    int index = GetFormIndex(form);
+    if (index < 0) return;
+    auto at = formStack_.begin() + index;
     std::rotate(formStack_.begin(), at, at + 1);
     GetTopForm()->ShowSoftLabel();
     drawall_ = true;

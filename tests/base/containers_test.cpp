@@ -1,7 +1,10 @@
 #include <doctest/doctest.h>
 
+#include <map>
+
 #include "base/list_util.h"
 #include "base/ordered_map.h"
+#include "base/ordered_set.h"
 #include "base/priority_queue.h"
 #include "base/random.h"
 
@@ -66,6 +69,31 @@ TEST_CASE("items move within their list") {
     MoveForward(list, 'a');
     MoveBackward(list, 'b');
     CHECK(list == List<char>{'a', 'x', 'b'});
+}
+
+TEST_CASE("values of maps, with a default") {
+    std::map<std::string, int> prices = {{"pie", 3}};
+    CHECK(GetValue(prices, "pie", 9) == 3);
+    CHECK(GetValue(prices, "cake", 9) == 9);
+    CHECK(Pop(prices, "pie", 9) == 3);
+    CHECK(Pop(prices, "pie", 9) == 9);
+    CHECK(IsAny(3, 1, 2, 3));
+    CHECK_FALSE(IsAny(3, 1, 2));
+}
+
+TEST_CASE("an ordered set can be changed while it is read") {
+    OrderedSet<int> set;
+    for (int value : {5, 1, 3, 5}) set.Add(value);
+    std::string order;
+    for (int value : set) {
+        order += std::to_string(value);
+        if (value == 5) CHECK(set.Remove(1));
+        if (value == 3) CHECK(set.Add(1));
+    }
+    CHECK(order == "531");
+    CHECK(set.size() == 3);
+    CHECK_FALSE(set.Remove(7));
+    CHECK_FALSE(set.Add(3));
 }
 
 TEST_CASE("the same seed gives the same random numbers, within their bounds") {

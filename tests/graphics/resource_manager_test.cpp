@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <functional>
 
 #include "expected_errors.h"
 #include "graphics/fixture/screen.h"
@@ -176,6 +177,72 @@ TEST_CASE("stretched bars, and depths given by the ground") {
               })
               .substr(0, 8) == ".bbrrrr.");
     Seb::DepthMethod = nullptr;
+}
+
+TEST_CASE("bars of three pieces and boxes of nine, from frames or from layers") {
+    // Nine pieces, each one pixel; as frames of one layer, and as layers of one frame
+    constexpr std::string_view kPieces = "rgbwmgbrw";
+    auto make = [&](bool layers) {
+        Bytes data;
+        Put(data, 0xFF, 1);
+        Put(data, layers ? 9 : 1, 2), Put(data, layers ? 1 : 9, 2);
+        if (!layers) Put(data, 9, 2);
+        for (int i = 0; i < 9; i++) {
+            if (layers) Put(data, 1, 2);
+            for (int value : {layers ? 0 : i, int(Seb::TEXID_FRECT), 0, 0}) Put(data, value, 2);
+            Put(data, 0, 1);
+            Put(data, uint32_t(ColorOf(kPieces[size_t(i)])), 4);
+            for (int value : {1, 1}) Put(data, value, 2);
+        }
+        return std::make_shared<Seb>(data);
+    };
+    Screen screen(5, 4);
+    ResourceManager set;
+    Ref<Seb> frames = make(false), layers = make(true);
+    frames->SetManager(&set), layers->SetManager(&set);
+
+    using Draw = std::function<void(Graphics&)>;
+    struct {
+        const char* what;
+        Draw fromFrames, fromLayers;
+        std::string picture;
+    } cases[] = {
+        {"a bar", [&](Graphics& g) { frames->DrawHorizontal(g, 0, 1, 4, 0); },
+         [&](Graphics& g) { layers->DrawHorizontalLayer(g, 0, 1, 4, 0, 0); },
+         "....."
+         "rggb."
+         "....."
+         "....."},
+        {"the shortest bar", [&](Graphics& g) { frames->DrawHorizontal(g, 1, 0, 0, 3); },
+         [&](Graphics& g) { layers->DrawHorizontalLayer(g, 1, 0, 0, 0, 3); },
+         ".wg.."
+         "....."
+         "....."
+         "....."},
+        {"a column", [&](Graphics& g) { frames->DrawVertical(g, 2, 0, 4, 0); },
+         [&](Graphics& g) { layers->DrawVerticalLayer(g, 2, 0, 4, 0, 0); },
+         "..r.."
+         "..g.."
+         "..g.."
+         "..b.."},
+        {"a box", [&](Graphics& g) { frames->DrawRect(g, 0, 0, 5, 4, 0); },
+         [&](Graphics& g) { layers->DrawRectLayer(g, 0, 0, 5, 4, 0, 0); },
+         "rgggb"
+         "wmmmg"
+         "wmmmg"
+         "brrrw"},
+        {"the smallest box", [&](Graphics& g) { frames->DrawRect(g, 1, 1, 1, 1, 0); },
+         [&](Graphics& g) { layers->DrawRectLayer(g, 1, 1, 1, 1, 0, 0); },
+         "....."
+         ".rb.."
+         ".bw.."
+         "....."},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.what);
+        CHECK(screen.Draw(c.fromFrames) == c.picture);
+        CHECK(screen.Draw(c.fromLayers) == c.picture);
+    }
 }
 
 TEST_CASE("a damaged file leaves its place empty, the others load") {

@@ -44,6 +44,12 @@ TEST_CASE("positions in a text count characters") {
     CHECK(StringEx::StartsWith("abc", "", 10));
     CHECK_FALSE(StringEx::StartsWith("abc", "bcd", 1));
     CHECK(StringEx::EqualsIgnoreCase("ÉTÉ", "été"));
+    CHECK(StringEx::ToUpperCase("été 春") == "ÉTÉ 春");
+    CHECK(StringEx::ToLowerCase("ÉTÉ") == "été");
+    CHECK(StringEx::SubstringJ("春のabc", 3) == "bc");
+    CHECK(StringEx::CharAt("春の", 1) == U'の');
+    CHECK_THROWS_AS(StringEx::CharAt("春の", 2), std::out_of_range);
+    CHECK(StringEx::Length("春のabc") == 5);
     CHECK(StringEx::GetBytes("あA", "Shift_JIS") == std::vector<uint8_t>{0x82, 0xA0, 0x41});
     CHECK(StringEx::GetBytes("あ", "UTF-16") == std::vector<uint8_t>{0x42, 0x30});
     CHECK_THROWS_AS(StringEx::GetBytes("a", "Runes"), std::invalid_argument);

@@ -92,3 +92,14 @@ TEST_CASE("texts in web addresses") {
     for (const char* wrong : {"%", "%4", "%-1", "%zz"})
         CHECK_THROWS_AS(URLDecoder::Decode(wrong), FormatException);
 }
+
+TEST_CASE("parts of a form keep letters, digits and -._~") {
+    CHECK(PercentEncode("aZ9-._~ é+\n") == "aZ9-._~%20%C3%A9%2B%0A");
+}
+
+TEST_CASE("the width of a text counts in columns") {
+    CHECK(CountColumns("") == 0);
+    CHECK(CountColumns("pie ~") == 5);
+    CHECK(CountColumns("ﾊﾟｲ") == 3);
+    CHECK(CountColumns("パイ é") == 7);  // only ASCII and half-width katakana take one column
+}

@@ -87,6 +87,17 @@ TEST_CASE("a part of a stream ends where the stream does") {
     out.Write(Bytes{1, 2, 3});
     CHECK(out.ToByteArray(1, 100) == Bytes{2, 3});
     CHECK(out.ToByteArray(4, 1).empty());
+
+    InputStream in(out.ToByteArray());
+    Bytes two(2);
+    CHECK(in.Skip(1) == 1);
+    CHECK(in.Read(two) == 2);
+    CHECK(two == Bytes{2, 3});
+    CHECK(in.Read(two) == -1);
+    CHECK(in.Skip(1) == 0);
+    in.Seek(1);
+    CHECK(StreamUtil::Read(in) == Bytes{2, 3});
+    CHECK_THROWS_AS(in.Seek(4), EOFException);
 }
 
 TEST_CASE("the caller chooses how many bytes the length of a list has") {

@@ -38,6 +38,10 @@ TEST_CASE("a property tree is written and read, and keeps the lengths of its lis
     CHECK(other.pros.size() == 1);
     CHECK(other.pros[0].ints == List<int>{4});
 
+    same.DisposeBin();
+    CHECK(same.bins.size() == 3);
+    CHECK(same.bins[0] == Bytes{});
+
     SecureProperty secure(saved);
     CHECK(secure.ToByteArray() == bytes);
     CHECK(secure.ToProperty().ToByteArray() == bytes);

@@ -34,6 +34,15 @@ TEST_CASE("records are numbered files; others in the folder are left alone") {
     CHECK(store.GetRecordSize(4) == 0);
     CHECK(store.ReadRecord(4).empty());
 
+    CHECK(store.AddRecord({7, 7}) == 5);
+    CHECK(store.ReadRecord(5) == Bytes{7, 7});
+    store.RemoveLastRecord();
+    CHECK(store.GetNumRecords() == 5);
+    CHECK_FALSE(store.ExistRecord(5));
+    RecordStore::Rename("0003", "0002");
+    CHECK(store.ReadRecord(2) == Bytes{1, 2, 3});
+    CHECK_FALSE(store.ExistRecord(3));
+
     store.RemoveAllRecord();
     CHECK(store.GetNumRecords() == 0);
     CHECK(other.ReadRecord(0) == Bytes{9});

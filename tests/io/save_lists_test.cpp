@@ -47,6 +47,8 @@ TEST_CASE("each operation writes lists of saves in its own form") {
           width(StreamUtil2::ReadIntArray, 4));
     Check(List<Ints>{{1, 2}, {}}, "00000002 00000002 00000001 00000002 00000000",
           WriteDoubleIntArray, ReadDoubleIntArray);
+    Check(List<List<Ints>>{{{1}}, {}}, "00000002 00000001 00000001 00000001 00000000",
+          WriteTripleIntArray, ReadTripleIntArray);
 
     Check(Ints{5, 6}, "01 00000002 00000005 00000006", WriteList<Ints>, ReadList<Ints>);
     Check(MaybeInts(), "00", WriteList<MaybeInts>, ReadList<MaybeInts>);

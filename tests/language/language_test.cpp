@@ -71,6 +71,18 @@ TEST_CASE("the game's own texts come first, and lines that are no rows are left 
     CHECK(Language::LT("続きから") == "Continue");
 }
 
+TEST_CASE("Japanese letters are foreign in English texts, unless the player typed them") {
+    Language::Set(Language::ENGLISH);
+    CHECK(Language::IsForeign("To 港"));
+    CHECK(Language::IsForeign("ｱ"));
+    CHECK_FALSE(Language::IsForeign("Über 3 → “pies”"));
+    Language::AddPlayerText("港町");
+    CHECK_FALSE(Language::IsForeign("To 港"));
+    CHECK(Language::IsForeign("To 港と町"));
+    Language::Set(Language::JAPANESE);
+    CHECK_FALSE(Language::IsForeign("海"));
+}
+
 #ifndef __SANITIZE_ADDRESS__  // the sanitizer has operators of its own
 
 namespace {

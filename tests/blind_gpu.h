@@ -4,7 +4,8 @@
 
 #include "host/gpu.h"
 
-// For tests that nobody watches: draws nothing, ten times as fast, and remembers the last picture.
+// Draws nothing, but keeps what the last picture consists of. Ten times as fast for tests that need
+// no pixels.
 struct BlindGpu final : morvo::Gpu {
     int MaxTextureSize() const override { return 4096; }
     Texture CreateTexture(int, int, int) override { return ++textures; }

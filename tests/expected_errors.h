@@ -7,7 +7,7 @@ class ExpectedErrors {
     ~ExpectedErrors();
     ExpectedErrors(const ExpectedErrors&) = delete;
 
-    int Count() const;  // so many came
+    int Count() const;  // how many there were
 
   private:
     int before_;

@@ -6,8 +6,8 @@
 
 #include "host/offers.h"
 
-// Plays a provider: whatever is asked of it is answered with the next update, and whoever looks at
-// something has seen it at once and is paid.
+// Plays a provider of offers. It answers every request with the next update; an offer that is shown
+// counts as seen at once, and is paid.
 struct PlayedOffers : morvo::Offers {
     static constexpr int kPay = 25;
 
@@ -28,10 +28,10 @@ struct PlayedOffers : morvo::Offers {
         Tell({Event::SPENT});
     }
     std::vector<Event> TakeEvents() override { return std::exchange(events_, {}); }
-    void EndGame() { events_.clear(), isConnected = false; }  // nobody hears the rest
+    void EndGame() { events_.clear(), isConnected = false; }  // the remaining events are lost
 
     bool isConnected = false, hasContent = true;
-    bool isReached = true;  // by what is spent
+    bool isReached = true;  // false: Spend does not arrive
     int balance = 0;
     std::string shown;
 

@@ -5,7 +5,7 @@
 #include <stdexcept>
 #include <string>
 
-// A fresh folder that goes with its test.
+// A new folder that is removed at the end of the test.
 class TemporaryFolder {
   public:
     TemporaryFolder() {

@@ -12,7 +12,7 @@ using namespace morvo;
 
 namespace {
 
-// Takes everything and shows nothing.
+// A graphics processor that draws nothing.
 class NoGpu : public Gpu {
   public:
     int MaxTextureSize() const override { return 4096; }

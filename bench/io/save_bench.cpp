@@ -10,7 +10,7 @@ using namespace morvo;
 
 namespace {
 
-// Some 1.5 MB as a grown realm has it: many small records of numbers, lists and short texts.
+// Some 1.5 MB like the save of a grown realm: many small records of numbers, lists and short texts.
 struct Resident {
     int32_t id = 0;
     int16_t level = 3, cellX = 80, cellY = 81;
@@ -80,7 +80,7 @@ void DecodeSave(benchmark::State& state) {
 }
 BENCHMARK(DecodeSave)->Unit(benchmark::kMillisecond);
 
-// The encoding alone, beside one write of a byte for each byte of a number.
+// The encoding alone. The plain way writes each byte of a number by a call of its own.
 void EncodeNumbers(benchmark::State& state) {
     List<int> numbers(375000, 123456);
     for (auto _ : state) {

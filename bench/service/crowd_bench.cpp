@@ -1,4 +1,4 @@
-// The game's service on a busy evening: how long one in a hundred waits at least.
+// The game's service on a busy evening: how long the slowest of a hundred requests takes.
 #include <benchmark/benchmark.h>
 #include <httplib.h>
 #include <netinet/in.h>
@@ -66,7 +66,7 @@ std::string Question(int i) {
            MakeQuery("high", rank + 2) + MakeQuery("count", 4);
 }
 
-// People who have connected and say nothing.
+// Connections that are open but idle.
 struct Idle {
     explicit Idle(const std::string& address) {
         sockaddr_in place{
@@ -85,7 +85,7 @@ struct Idle {
     std::array<int, kIdle> lines;
 };
 
-// Everybody comes at his time, however long the others take, and waits from then on.
+// Each request is due at a fixed time, however long others take; its waiting time counts from then.
 void CrowdSlowestOfAHundred(benchmark::State& state) {
     static Crowd crowd;
     constexpr int kQuestions = kEachSecond * kSeconds, kAskers = 100;

@@ -13,7 +13,7 @@ namespace morvo {
 namespace {
 
 int awaited = 0;        // full-screen adverts that are still loading
-bool isHidden = false;  // … without a word
+bool isHidden = false;  // … without telling the player
 
 }  // namespace
 
@@ -23,7 +23,8 @@ std::string_view ChooseAdUnit(std::string_view units) {
     size_t at = units.find(Language::Japanese() ? "@ja" : "@en");
     if (at == units.npos) return "";
     std::string_view rest = units.substr(at + kTag), unit = Trim(rest);
-    if (rest.empty() || unit.data() == rest.data()) return "";  // another tag that begins so
+    // A longer tag that begins in the same way.
+    if (rest.empty() || unit.data() == rest.data()) return "";
     return unit.substr(0, unit.find_first_of(" \t\r\n@"));
 }
 

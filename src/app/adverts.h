@@ -4,16 +4,17 @@
 
 #include "host/morvo_plugin.h"
 
-// Adverts of a provider that the host knows. Without one there is nothing to see, and the strip
-// takes no room.
+// Adverts from the provider of the host. Without a provider nothing is shown, and the strip takes
+// no room.
 namespace morvo {
 
 class Graphics;
 
-// One unit for everybody, or one for each language: "@ja 123 @en 456".
+// Chooses the advert unit for the present language from "@ja 123 @en 456". A text without "@" is
+// the unit for all languages.
 std::string_view ChooseAdUnit(std::string_view units);
 
-// The strip at the edge of the screen, as the settings want it.
+// The advert strip at the edge of the screen; config.h says where and how large.
 class AdMobView {
   public:
     AdMobView();
@@ -30,7 +31,7 @@ class AdMobView {
     Host::Advert advert_;
 };
 
-// One over the whole screen, for a pause between two screens.
+// An advert over the whole screen, for a pause between two screens.
 class InterstitialAd {
   public:
     enum State { None = -1, Load, Loaded, Showing, Closed };
@@ -38,10 +39,11 @@ class InterstitialAd {
     explicit InterstitialAd(std::string_view units);  // begins to load; throws without a unit
     State GetState() const { return State(Host::Get().FullScreenAdvertState(advert_)); }
     bool IsLoaded() const { return GetState() == Loaded || GetState() == Showing; }
-    // As soon as it has loaded, but no later than in 20 seconds; the game goes on meanwhile.
+    // Shows it when it has loaded, or after 20 seconds. Returns at once; the game goes on
+    // meanwhile.
     void Show() const;
-    static void DrawLoading(Graphics& g);  // tells that one is awaited …
-    static void DisableShowLoading();      // … unless nobody shall know
+    static void DrawLoading(Graphics& g);  // tells the player that one is loading …
+    static void DisableShowLoading();      // … until this is called
 
   private:
     Host::Advert advert_;

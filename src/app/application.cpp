@@ -86,7 +86,7 @@ void IApplication::Input() {
     if (!TerminateCheck()) Canvas::GetInstance().OnInputUpdate();
 }
 
-// The pictures of the frame that has just been drawn
+// Logs how often each picture was drawn in this frame.
 static void LogDrawCalls() {
     int sum = 0;
     std::string lines;
@@ -146,7 +146,7 @@ void IApplication::Pause(bool on) {
     }
 }
 
-// The game goes on beside other windows. Keys and fingers that are down may be let go of there.
+// Without the focus the game goes on, but keys and fingers could be released unseen: forget them.
 void IApplication::Focus(bool on) {
     if (!on) Canvas::GetInstance().ClearKeyBuffer();
 }
@@ -168,7 +168,7 @@ void IApplication::Leave() {
     } catch (const std::exception& e) {
         Log::Error("OnLeave", e);
     }
-    // A page that was opened in this frame needs a moment to appear.
+    // A page that was opened in this frame needs a moment to appear before the program ends.
     if (Canvas::GetLastOpenBrowserFrame() == totalFrames_)
         delayQuitFrames_ = 3;
     else
@@ -189,7 +189,7 @@ void IApplication::Error(const std::exception& e) {
     Terminate();
 }
 
-// Also while the game stands still because nobody looks at it.
+// Called while the game is paused, too, when no update would do it.
 void IApplication::Close() {
     Terminate();
     TerminateCheck();

@@ -16,13 +16,13 @@ namespace morvo {
 
 class FormManagerBase;
 
-// A fault of the interface; reports name its status.
+// An error of the user interface.
 struct UIException : MorvoException {
     using MorvoException::MorvoException;
     int GetStatus() const { return -1; }
 };
 
-// Work for later, on the UI thread; from any thread.
+// Runs work later, on the UI thread. Work can be posted from any thread.
 class Handler {
   public:
     bool Post(std::function<void()> work);
@@ -39,8 +39,8 @@ class Handler {
     std::vector<Entry> entries_;  // of the UI thread
 };
 
-// The program as the host sees it: turns the host's calls into updates and pictures of the forms.
-// The game derives from it and hangs its own start and end into the hooks.
+// The program that the host runs: turns the calls of the host into updates and pictures of the
+// forms. The game derives from it and overrides the hooks.
 class IApplication : public Program {
   public:
     IApplication();
@@ -56,11 +56,11 @@ class IApplication : public Program {
     virtual void OnLeave() {}  // all forms have closed: the last chance to save
     virtual void OnDestroy() {}
 
-    // Whoever wants to do something at the end of each update.
+    // Adds a function that is called at the end of each update.
     void OnUpdated(std::function<void()> handler) { updated_.push_back(std::move(handler)); }
 
-    // The one way out, whichever door the player takes: before the next step of the frame all forms
-    // finish, OnLeave saves, the program ends.
+    // The only way to end the program. Before the next step of the frame all forms finish, OnLeave
+    // saves, and the program ends.
     void Terminate();
     void Error(const std::exception& e);  // tells the player, then leaves
     bool IsTermination() const { return termination_; }
@@ -69,13 +69,15 @@ class IApplication : public Program {
 
     // ---- The UI thread
     static bool CheckUiThread() { return Jobs::IsUiThread(); }
-    // At once on the UI thread; from elsewhere between two steps of its frame. Who waits gets what
-    // the work threw, and a std::future_error when the program ends before it ran.
+    // On the UI thread, runs the work at once; from other threads, between two steps of a frame.
+    // With `wait` it returns when the work is done and throws what that has thrown, or a
+    // std::future_error if the program has ended before.
     static void RunOnUiThread(std::function<void()> work, bool wait = false);
-    // At once inside an update, else at the beginning of the next one; answers which.
+    // Inside an update, runs the work at once and returns true; else at the beginning of the next
+    // one.
     bool RunOnUpdate(std::function<void()> work);
-    // Until the condition holds or the time is over (0: no limit). The UI thread goes on with what
-    // others post, so the stack of screens may change meanwhile.
+    // Waits until the condition holds or the time is over (0: no limit). On the UI thread posted
+    // work is done meanwhile, so the stack of forms can change.
     bool Wait(const std::function<bool()>& condition, int intervalMs, int timeoutMs = 0);
     bool IsWaiting() const { return waiting_; }
     Handler& GetHandler() { return handler_; }
@@ -92,19 +94,20 @@ class IApplication : public Program {
     enum Orientation { PORTRAIT, LANDSCAPE_RIGHT, UPSIDE_DOWN, LANDSCAPE_LEFT };
     int GetOrientation() const;
     bool IsSide() const { return GetOrientation() != PORTRAIT; }
-    void SetOrientation(int) {}  // a window is turned by whoever pulls at its corners
+    void SetOrientation(int) {}  // nothing to do: a window has no orientation of its own
     static bool IsTablet();
     static int GetSystemBarHeight();
     static int GetBattery();  // percent
     static bool IsBatteryCharging();
     static std::string GetPackageName();
     static std::string GetDataPath();
-    // The answer to a question for a permission: a new one counts after the next start.
+    // To be called when the player has answered a request for a permission. A new permission is
+    // valid after a restart.
     void OnPermit(const std::string& permission);
     void OnNotPermit(const std::string& permission);
     void PermissionChangeReboot(bool reboot) { permissionReboot_ = reboot; }
-    // Posts a form with the fields keyword1, keyword2 …; GetRetOfSrvProc has the reply once it is
-    // done, or an empty text if there was none within ten seconds.
+    // Posts a form with the fields keyword1, keyword2 … When the job is done, GetRetOfSrvProc
+    // returns the reply, or an empty text if there was none within ten seconds.
     JobHandle DoProcOnSrv(const std::string& url, const std::vector<std::string>& keys);
     static std::string GetRetOfSrvProc() { return GetCurrentApp().ret_; }
     std::vector<std::string> GetLaunchArguments() const;

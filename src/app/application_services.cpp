@@ -1,4 +1,5 @@
-// What the application does for all others: work for the UI thread, questions to the device.
+// The parts of IApplication that other code uses: work for the UI thread, and facts about the
+// device.
 #include <algorithm>
 #include <thread>
 
@@ -25,7 +26,7 @@ void IApplication::RunOnUiThread(std::function<void()> work, bool wait) {
     if (!wait) return Jobs::Post(std::move(work));
     auto task = std::make_shared<std::packaged_task<void()>>(std::move(work));
     std::future<void> done = task->get_future();
-    Jobs::Post([task = std::move(task)] { (*task)(); });  // if it is dropped, `done` hears of it
+    Jobs::Post([task = std::move(task)] { (*task)(); });  // if it is dropped, `done` throws
     done.get();                                           // throws what the work threw
 }
 
@@ -44,7 +45,7 @@ bool IApplication::Wait(const std::function<bool()>& condition, int intervalMs, 
         }
     } waiting{ui ? &waiting_ : nullptr};
     if (ui) waiting_ = true;
-    using Clock = std::chrono::steady_clock;  // the game's own stands still meanwhile
+    using Clock = std::chrono::steady_clock;  // the clock of the game stands still meanwhile
     auto end = Clock::now() + std::chrono::milliseconds(timeoutMs);
     while (!condition()) {
         if (timeoutMs > 0 && Clock::now() > end) return false;

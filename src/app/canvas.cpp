@@ -19,7 +19,8 @@
 namespace morvo {
 
 Canvas& Canvas::GetInstance() {
-    static Canvas& canvas = *new Canvas;  // workers may still be around when the program ends
+    // Never destroyed: workers may use it until the program has ended.
+    static Canvas& canvas = *new Canvas;
     return canvas;
 }
 
@@ -210,7 +211,8 @@ void Canvas::Send(const MotionEvent& event) {
 void Canvas::OnInputUpdate() {
     const std::vector<Touch>& touches = Host::Get().Touches();
     if (touches.empty() || invalidTouch_) return;
-    if (IApplication::GetCurrentApp().GetTotalFrames() <= 10) return;  // those of the launcher
+    // They were meant for the program that started the game.
+    if (IApplication::GetCurrentApp().GetTotalFrames() <= 10) return;
 
     using Phase = Touch::Phase;
     auto ended = [](const Touch& t) {

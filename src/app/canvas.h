@@ -8,15 +8,15 @@
 
 #include "app/keypad.h"
 #include "app/touch.h"
-#include "graphics/font.h"
+#include "host/input.h"
 
 namespace morvo {
 
 class Graphics;
 class SurfaceManagerBase;
 
-// The screen and what the player's hands do to it: pictures go through BeginPaint and EndPaint,
-// fingers, mouse and keys are read here and handed to the surfaces and the keypad.
+// The screen and its input. Pictures are painted between BeginPaint and EndPaint; fingers, mouse
+// and keys are read here and passed to the surfaces and the keypad.
 class Canvas {
   public:
     using SoftLabel = std::optional<std::string>;  // null: this key does not exist
@@ -27,21 +27,22 @@ class Canvas {
     void SetSurfaceManager(std::unique_ptr<SurfaceManagerBase> manager);
 
     // ---- Painting
-    Graphics* BeginPaint();  // null while a picture is being painted already
+    Graphics* BeginPaint();  // null if a picture is being painted already
     void EndPaint();
     void SetBackColor(int32_t argb);
     int32_t GetBackColor() const { return background_; }
     int GetWidth() const;  // pixels of the screen
     int GetHeight() const;
-    void SetAspectRatio(int width, int height);  // for pictures of other screens
+    void SetAspectRatio(int width, int height);  // to take pictures for other screens
     void SetAspectRatio() { aspectRatio_.reset(); }
 
-    // ---- The labels of the four soft keys; asked for, then shown from the end of the update
+    // ---- The labels of the four soft keys. New ones are shown at the end of the update.
     void SetSoftLabel(SoftLabel left, SoftLabel right, SoftLabel soft3, SoftLabel soft4);
     void SetSoftLabel(int key, SoftLabel label);  // at once
     void UpdateSoftLabel() { showSoftLabel_ = softLabel_; }
     const SoftLabel& GetSoftLabel(int key) const { return showSoftLabel_.at(key); }
-    void RegistBackSoftLabel(const std::string& label);  // the back key presses keys called so
+    // The back key presses the soft key with this label.
+    void RegistBackSoftLabel(const std::string& label);
     void RegistMenuSoftLabel(const std::string& label);
 
     // ---- Keys
@@ -62,13 +63,13 @@ class Canvas {
     void SetKeyRepeatInterval(int updates) { keyRepeatInterval_ = updates; }
     void SetKeyDoubleInterval(int updates) { keyDoubleInterval_ = updates; }
     void SetDisableKeyBits(int keys) { disableKeyBits_ = keys; }
-    void KeyDown(int key, bool pulse = true);  // the pads on the screen
+    void KeyDown(int key, bool pulse = true);  // for the pads on the screen
     void KeyUp(int key);
     void KeyClick(int key);
     void KeyClickImmediate(int key);
 
     // ---- Fingers
-    void OnInputUpdate();  // when one touched, moved or let go
+    void OnInputUpdate();  // to be called when one touched, moved or was lifted
 
     // ---- Leaving the game
     static bool OpenBrowser(const std::string& url);

@@ -13,39 +13,40 @@ namespace morvo {
 class FormManagerBase;
 class Graphics;
 
-// What happens to the whole program and every screen may want to know.
+// An event of the whole program that all forms are told.
 struct AppEvent {
     enum AppEventType { Hidden, Sleep, Browser, Exit, Resume };
     AppEventType Type;
     std::string Arg = {};  // the address, for Browser
 };
 
-// One screen. Pushed onto the stack it is initialised, then updated while it is on top and drawn
-// while it can be seen; popped, it is finished. The same form may be pushed again later.
+// One screen. A form that is pushed onto the stack is initialised, then updated while it is on top
+// and drawn while it can be seen. When it is popped it is finished. It may be pushed again later.
 class FormBase : public TouchValueAccessor,
                  public IComponentContainer,
                  public std::enable_shared_from_this<FormBase> {
   public:
     explicit FormBase(int id) : id_(id) {}
 
-    // ---- Called by the stack. Init and Finish that answer false are asked again; an Update that
-    // answers false runs again in the same frame.
+    // ---- Called by the stack. If Init or Finish returns false it is called again in the next
+    // frame; if Update does, in the same one.
     virtual bool Init() { return true; }
     virtual bool Update() { return true; }
     virtual void Draw(Graphics& g) { (void)g; }
     virtual bool Finish() { return true; }
-    virtual bool Moves() { return false; }  // between two updates: more pictures would show it
+    // Something moves between two updates, so more pictures are worth while.
+    virtual bool Moves() { return false; }
     virtual bool Resume() { return true; }  // the program is back on the screen
     virtual void Suspend() {}
     virtual bool CheckMainWindow() const { return true; }  // false for a dialog
     virtual bool IsFilledScreen() const { return CheckMainWindow(); }
-    // True: taken, the forms below do not get it.
+    // True: the forms below do not get the event.
     virtual bool ProcessEvent(const AppEvent& event) { return (void)event, false; }
     virtual bool ProcessBackKey() { return !CheckMainWindow(); }
 
-    // Sees every touch of its regions before the surface does; false takes it.
+    // Gets every touch of its regions before the surface does. False: the surface does not get it.
     virtual bool OnTouchEvent(const TouchEvent& event) { return (void)event, true; }
-    // Whether its regions can be touched although `top` lies over it.
+    // Whether its regions can be touched while `top` lies over it.
     virtual bool CanRegistTouchBelow(const FormBase& top) const { return (void)top, false; }
 
     int GetTouchValue(int type, int index) override { return (void)type, (void)index, 0; }
@@ -57,7 +58,8 @@ class FormBase : public TouchValueAccessor,
     virtual bool Pop();
     void SetSoftLabel(Canvas::SoftLabel left, Canvas::SoftLabel right, Canvas::SoftLabel soft3 = {},
                       Canvas::SoftLabel soft4 = {});
-    // Pictures and updates a second while it is on top; frameSkip makes up for slow frames.
+    // Pictures and updates a second while it is on top. With frameSkip a slow frame is made up for
+    // by more updates.
     void SetFrameRate(int frameRate, int updateFrameRate = -1, bool frameSkip = false);
     bool CheckUsable() const;
     bool IsAlive() const;  // initialised and not finishing

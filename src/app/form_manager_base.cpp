@@ -84,7 +84,9 @@ bool FormManagerBase::ChangeCurrentForm(const Ref<FormBase>& form, bool async) {
 }
 
 void FormManagerBase::MoveToTop(const FormBase* form) {
-    auto at = formStack_.begin() + GetFormIndex(form);
+    int index = GetFormIndex(form);
+    if (index < 0) return;
+    auto at = formStack_.begin() + index;
     std::rotate(at, at + 1, formStack_.end());
     GetTopForm()->ShowSoftLabel();
     drawall_ = true;
@@ -92,7 +94,9 @@ void FormManagerBase::MoveToTop(const FormBase* form) {
 }
 
 void FormManagerBase::MoveToDown(const FormBase* form) {
-    auto at = formStack_.begin() + GetFormIndex(form);
+    int index = GetFormIndex(form);
+    if (index < 0) return;
+    auto at = formStack_.begin() + index;
     std::rotate(formStack_.begin(), at, at + 1);
     GetTopForm()->ShowSoftLabel();
     drawall_ = true;
@@ -105,7 +109,8 @@ bool FormManagerBase::RemoveAllForms() {
     return true;
 }
 
-// Some give what they still have to give as they close, so none may keep another from it.
+// A form may give goods to the player as it closes, so an error in one must not keep the others
+// from finishing.
 void FormManagerBase::FinishAllForms() {
     termination_ = true;
     while (!formStack_.empty()) {
@@ -164,7 +169,7 @@ bool FormManagerBase::DoMethod(FormBase& form, CallMethodType method, Graphics* 
 }
 
 void FormManagerBase::CallInitOrFinish(const Ref<FormBase>& form, CallMethodType method) {
-    // Nothing that was pressed or touched on the old screen counts on the new one.
+    // Keys and touches of the old screen must not affect the new one.
     struct CleanUp {
         FormManagerBase& forms;
         ~CleanUp() {
@@ -191,9 +196,11 @@ void FormManagerBase::CallInitOrFinish(const Ref<FormBase>& form, CallMethodType
     }
 }
 
-// Hooks may change the stack: each step looks at it anew and holds on to its form.
+// Init and Finish may change the stack, so each step looks at it anew and holds a reference to its
+// form.
 void FormManagerBase::ExecuteInitAndFinish() {
-    if (asyncChange_ && asyncBeginTime_ < 0) return;  // nothing on the screen says so yet
+    // The player must see first that something is loading.
+    if (asyncChange_ && asyncBeginTime_ < 0) return;
     for (size_t i = formStack_.size(); i-- > 0;) {
         if (i >= formStack_.size()) continue;
         if (Ref<FormBase> form = formStack_[i]; form->formProcMode_ == MODE_FINISH)
@@ -315,7 +322,7 @@ void FormManagerBase::Draw(Graphics& g) {
     Font font = g.GetFont();
     auto stack = formStack_;
     SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
-    int waiting = GetFormIndex(GetWaitForm());  // what came above it appears afterwards
+    int waiting = GetFormIndex(GetWaitForm());  // forms above it are shown afterwards
     size_t end = waiting < 0 ? stack.size() : size_t(waiting) + 1;
     for (size_t i = 0; i < end; i++) {
         bool top = i + 1 == end;
@@ -333,7 +340,7 @@ void FormManagerBase::Draw(Graphics& g) {
 
 void FormManagerBase::DrawForm(Graphics& g, const Ref<FormBase>& form, bool touch) {
     SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
-    // Whatever a form leaves behind, the next one begins afresh.
+    // Resets all drawing settings after each form.
     struct Drawing {
         FormManagerBase& forms;
         SurfaceBase* surface;
@@ -356,7 +363,7 @@ void FormManagerBase::DrawForm(Graphics& g, const Ref<FormBase>& form, bool touc
     currentForm_ = form.get();
     try {
         DoMethod(*form, CallMethodType::Draw, &g);
-    } catch (const std::exception& e) {  // the others can still be seen
+    } catch (const std::exception& e) {  // the others are drawn all the same
         Log::Error(form->TypeName() + ".Draw", e);
     }
 }

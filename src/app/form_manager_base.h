@@ -40,15 +40,16 @@ class FormManagerBase {
     bool Push(const Ref<FormBase>& form) { return Push(nullptr, form, false); }
     bool Push(const FormBase* position, const Ref<FormBase>& form, bool before = false);
     bool Pop(FormBase* form = nullptr);
-    // All others close. With `async` the player is told that the new one is loading: its Init may
-    // take long, or several updates.
+    // Closes all other forms. With `async` the player is told that the new one is loading, since
+    // its Init takes long, or several updates.
     bool ChangeCurrentForm(const Ref<FormBase>& form, bool async = false);
     bool IsFormChanging() const { return asyncChange_; }
     void MoveToTop(const FormBase* form);
     void MoveToDown(const FormBase* form);
-    bool RemoveAllForms();    // with the next update; the program ends if nothing is pushed then
-    void FinishAllForms();    // at once, at the end of the program
-    void RemoveAllDialogs();  // down to the first main window
+    // With the next update; if no form is pushed until then, the program ends.
+    bool RemoveAllForms();
+    void FinishAllForms();                         // at once, at the end of the program
+    void RemoveAllDialogs();                       // down to the first main window
     void SetPrintForm(const Ref<FormBase>& form);  // drawn above everything, not on the stack
 
     // ---- A frame
@@ -59,7 +60,7 @@ class FormManagerBase {
     void SurfaceChanged() { drawall_ = true; }
     void DrawSkip() { drawskip_ = true; }
     void DrawLoading(Graphics& g, int screenAlpha, int32_t screenColor, const std::string& text);
-    // Draws in its place; told for how many milliseconds the player has waited.
+    // Draws instead of DrawLoading; deltaTime is how long the player has waited, in milliseconds.
     using AsyncMethod = std::function<void(Graphics&, int64_t deltaTime)>;
     void SetAsyncMethod(AsyncMethod method) { asyncMethod_ = std::move(method); }
 
@@ -74,17 +75,17 @@ class FormManagerBase {
     virtual void SetWait(int updates);  // no form is updated for so long
     bool IsWait() const { return wait_ > 0; }
     FormBase* GetWaitForm() const { return wait_ > 0 ? waitForm_ : nullptr; }
-    void StartVibrator(int) { vibrate_ = true; }  // one short buzz with the end of the update
+    void StartVibrator(int) { vibrate_ = true; }  // one short buzz at the end of the update
     void StopVibrator() { vibrate_ = false; }
-    void Deactivate() { endUpdateForm_ = nullptr; }  // no catching up afterwards
+    void Deactivate() { endUpdateForm_ = nullptr; }  // time that passes now is not made up for
 
     // While a lock is held no form is updated.
     void LockUpdate() { lockUpdateCount_++; }
     void UnlockUpdate() { lockUpdateCount_ = std::max(lockUpdateCount_ - 1, 0); }
-    // The same for workers, which are back when the lock holds.
+    // The same for workers. They return when the lock is set or released.
     void BeginSynchronize();
     void EndSynchronize();
-    int64_t GetUpdateStartTime() const { return updateStartTime_; }  // another one for each pass
+    int64_t GetUpdateStartTime() const { return updateStartTime_; }  // a new one for each pass
 
     // Takes pictures over the next frames, in which no form is updated (screen_capture.h).
     void Capture(std::vector<std::string> tables = {},
@@ -124,7 +125,7 @@ class FormManagerBase {
     void ExecuteInitAndFinish();
     void CallInitOrFinish(const Ref<FormBase>& form, CallMethodType method);
     void DrawForm(Graphics& g, const Ref<FormBase>& form, bool touch);
-    void PassBy(const Ref<FormBase>& form);  // nobody sees it, but what it has to give is given
+    void PassBy(const Ref<FormBase>& form);  // calls Init and Finish of a form that is never shown
     void Pace();
 
     static inline FormManagerBase* instance_ = nullptr;
@@ -140,7 +141,7 @@ class FormManagerBase {
     FormBase* waitForm_ = nullptr;
     const FormBase* endUpdateForm_ = nullptr;
     int64_t updateStartTime_ = 0, endUpdateTime_ = 0, fpsTime_ = 0;
-    int64_t asyncBeginTime_ = -1;  // of the first picture that says so
+    int64_t asyncBeginTime_ = -1;  // when the player was first told so
     int frameRateBuf_ = 0, tagFps_ = 20, fps_ = 1, frameCount_ = 0;
 };
 

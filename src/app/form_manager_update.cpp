@@ -53,7 +53,7 @@ FormManagerBase::Pass FormManagerBase::UpdatePass() {
         if (DoTerminationDialog()) app.Terminate();
         return Pass::Done;
     }
-    // Touches count once for each picture: their regions are those that the player saw.
+    // Touches are handled once for each picture, by the regions that the player saw in it.
     if (surfaces && (formStack_.empty() || GetTopForm()->formProcMode_ == MODE_PREUPDATE))
         surfaces->DoEvents();
     ExecuteInitAndFinish();
@@ -99,7 +99,7 @@ FormManagerBase::Pass FormManagerBase::UpdateTopForm() {
             finishing = finishing || top->formProcMode_ == MODE_FINISH;
             if (i + 1 < count && top->formProcMode_ == MODE_DRAW) top->formProcMode_ = MODE_UPDATE;
         }
-        if (!finishing) return Pass::Again;  // for a form that was pushed, or the end of the pass
+        if (!finishing) return Pass::Again;  // to update a form that was pushed, or to end the pass
         currentForm_ = nullptr;
         ExecuteInitAndFinish();
     }

@@ -3,12 +3,10 @@
 #include <array>
 #include <cstdint>
 
-#include "host/input.h"
-
 namespace morvo {
 
-// The keys by which every screen can be used, one bit each. Letters and arrows of a keyboard, the
-// pads drawn on the screen and the back key of a phone all end here.
+// The keys that screens know, one bit each. The keyboard, the pads drawn on the screen and the back
+// key of a phone all press these.
 enum Keys : int32_t {
     KEY_0 = 1,  // … up to KEY_0 << 9
     KEY_ASTERISK = 1 << 10,
@@ -46,7 +44,7 @@ enum KeyId {
     KEYID_USER6 = 30,
 };
 
-// What is pressed, decided once per update, so that everybody sees the same during it.
+// Which keys are pressed. This is decided once per update and does not change during it.
 class Keypad {
   public:
     void DecideKeyState();
@@ -54,15 +52,15 @@ class Keypad {
 
     int GetKeyState() const { return keyState_; }
     bool CheckKeyState(int key) const { return keyState_ & key; }
-    bool CheckKeyPulse(int key);  // newly pressed; only the first who asks gets it
-    bool GetKeyPulse(int key);    // … without taking it
+    bool CheckKeyPulse(int key);                       // newly pressed; a second call returns false
+    bool GetKeyPulse(int key);                         // … without this effect
     bool CheckKeyRepeat(int key, int interval) const;  // pressed, or held that many updates
-    bool CheckKeyDouble(int key, int interval) const;  // pressed twice in a row
+    bool CheckKeyDouble(int key, int interval) const;  // pressed twice in that time
 
     void Press(int key, bool pulse);
     void Release(int key) { keyStateWork_ &= ~key; }
     void Click(int key) { keyEventState_ |= key; }      // for one update
-    void ClickImmediate(int key) { keyPulse_ |= key; }  // in this one
+    void ClickImmediate(int key) { keyPulse_ |= key; }  // in the present update
     void PressBack() { keyBackWork_ = true; }
 
   private:

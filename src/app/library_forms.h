@@ -10,8 +10,8 @@
 
 namespace morvo {
 
-// Screens that need nothing of the game: a small window in the middle of the dimmed screen, with
-// something to read or to choose from. They come one at a time, on top of all others.
+// Screens that use nothing of the game: a small window in the middle of the dimmed screen, with a
+// text or some choices. Only one is open at a time, above all other forms.
 class LibraryFormBase : public FormBase {
   public:
     enum { FORMID_LANGUAGESELECT = 201, FORMID_GAMEOVER, FORMID_DIALOG };
@@ -23,17 +23,18 @@ class LibraryFormBase : public FormBase {
   protected:
     struct Window {
         int width, height;
-        int dark;  // how much of the screen behind it is hidden, up to 255
+        int dark;  // how dark the screen behind it is, up to 255
         std::string title, text = {};
     };
     LibraryFormBase(int id, Window window) : FormBase(id), window_(std::move(window)) {}
 
     struct Choice;
     void AddChoice(const std::string& text, Point at, int width, Rect touch);
-    virtual void OnAnswer(int index) { (void)index; }  // of the choice; −1: the player goes back
+    // The number of the choice; −1: the player went back.
+    virtual void OnAnswer(int index) { (void)index; }
 
     int select_ = 0;
-    int current_ = -1;  // the choice that is in use
+    int current_ = -1;  // the choice that is in use now, which is marked
 
   private:
     Window window_;
@@ -43,8 +44,8 @@ class DialogForm final : public LibraryFormBase {
   public:
     using Answer = std::function<void(int answer)>;
 
-    // A type of Dialog, whose buttons are the answers; −1: the player went back. With any other
-    // type it is the number of the caption.
+    // For a type of Dialog the answer is one of its buttons, for any other type the number of the
+    // caption. −1: the player went back.
     static void Start(int type, const std::string& title, const std::string& message,
                       std::vector<std::string> captions = {}, Answer answer = {});
 
@@ -57,7 +58,7 @@ class DialogForm final : public LibraryFormBase {
     Answer answer_;
 };
 
-// The end: nothing leads back into the game.
+// The end of the game: this form never closes.
 class GameoverForm final : public LibraryFormBase {
   public:
     GameoverForm();

@@ -73,7 +73,7 @@ void MainPanel::Show(OnFinishMethod onFinish) {
 
 std::optional<std::string> MainPanel::Check(const std::string& text) const {
     using Language::LT;
-    auto refuse = [](std::string_view letters) {  // as they were typed
+    auto refuse = [](std::string_view letters) {  // the letters are shown as they were typed
         return StringUtil::Replace(Language::TranslateText("システムの都合上 <0> は使えません"),
                                    "<0>", letters);
     };
@@ -89,7 +89,7 @@ std::optional<std::string> MainPanel::Check(const std::string& text) const {
     }
     const PixelFont& letters = *Font().GetLetters().font;
     for (char32_t c : ToCodePoints(WithoutEndMarks(text)))
-        if (!letters.Has(c)) {  // it would stay a box for ever
+        if (!letters.Has(c)) {  // it would always be shown as a box
             std::string box;
             AppendCodePoint(box, c);
             return refuse(box);

@@ -9,7 +9,7 @@
 
 namespace morvo {
 
-// The open text input, which the form manager asks once per update whether it is done.
+// The text input that is open. The form manager calls Update until it is closed.
 class FepPanel : public std::enable_shared_from_this<FepPanel> {
   public:
     virtual ~FepPanel() = default;
@@ -27,7 +27,7 @@ class FepPanel : public std::enable_shared_from_this<FepPanel> {
     static inline Ref<FepPanel> current_;
 };
 
-// Asks the player for a short text and again until it may be used.
+// Asks the player for a short text, again and again until it is valid.
 //
 //     MainPanel::Create("名前", name, 12)->Show([=](auto text) { if (text) … });
 class MainPanel final : public FepPanel {
@@ -44,7 +44,7 @@ class MainPanel final : public FepPanel {
     void SetTrim(bool on) { trim_ = on; }
     void SetProhibition(std::u32string characters) { prohibition_ = std::move(characters); }
 
-    // What is wrong with a text, in the player's language; nothing if it can be used.
+    // What is wrong with a text, in the player's language; empty if it is valid.
     std::optional<std::string> Check(const std::string& text) const;
 
   private:

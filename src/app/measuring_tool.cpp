@@ -17,7 +17,7 @@ struct Measured {
 std::vector<Measured> measured;  // the one that was touched last at the end
 Mouse last;
 
-// The nearest corner, or a new rectangle.
+// Takes hold of the nearest corner, or begins a new rectangle.
 void Grasp(Corner at) {
     constexpr int kReach = 6;
     Measured grasped{at, at};

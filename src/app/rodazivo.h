@@ -9,7 +9,7 @@ namespace morvo {
 class Graphics;
 class ResourceManager;
 
-// Pictures that every screen may need before the game's own are there.
+// A few pictures that can be needed before those of the game have loaded.
 struct Rodazivo {
     enum Sprites { CONNECTING_ANIM = 2, BALLOON = 3, WINDOW = 14 };
 

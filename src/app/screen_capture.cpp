@@ -31,7 +31,7 @@ Ref<Image> GrabScreen() {
     return Image::Load(EncodePng(pixels), Image::Format::ARGB32, Image::Filter::Trilinear);
 }
 
-// Cut from the top, or with a black strip below where the screen is too low.
+// Cuts the picture at the lower edge, or adds a black strip there.
 Ref<Image> Fit(const Ref<Image>& screen, int width, int height) {
     int wanted = ToInt(float(screen->GetWidth()) * float(height) / float(width) + 0.1f);
     Ref<Image> cut = Image::CreateImage(screen->GetWidth(), wanted, Image::Format::ARGB32);

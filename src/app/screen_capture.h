@@ -4,14 +4,12 @@
 #include <string>
 #include <vector>
 
-#include "base/ref.h"
-
 namespace morvo {
 
 class Image;
 
-// Pictures of the running game, kept as PNG files. All forms stand still meanwhile; each picture
-// gets some frames in which its size can settle. FormManagerBase::Capture begins one.
+// Saves pictures of the running game as PNG files. To be started by FormManagerBase::Capture. No
+// form is updated meanwhile, and each picture is taken some frames after the change of size.
 class ScreenCapture {
   public:
     using OnCaptureCompleted = std::function<void(const std::vector<std::string>& paths)>;
@@ -43,7 +41,7 @@ class ScreenCapture {
 
 namespace SNSShareUtil {
 
-// Hands a text and a link to the player's other programs, with a picture of the screen or without.
+// Gives a text and a link to other programs of the player, with or without a picture of the screen.
 void ShareText(const std::string& text, const std::string& url);
 void ShareScreenshot(const std::string& text, const std::string& url,
                      std::function<void()> captured = {});

@@ -24,7 +24,7 @@ int Distance2(float dx, float dy) { return ToInt(dx * dx + dy * dy); }
 TouchComponent* SurfaceBase::AddTouchComponent(int id, int x, int y, int width, int height,
                                                int value, const TouchOption& option) {
     if (!registTouch_) return nullptr;
-    // Regions that no finger and no event holds any more are used again.
+    // Reuses a region that no finger and no event refers to any more.
     auto free = std::ranges::find_if(
         pool_, [](const Ref<TouchComponent>& region) { return region.use_count() == 1; });
     if (free == pool_.end()) free = pool_.insert(free, std::make_shared<TouchComponent>());
@@ -134,7 +134,7 @@ void SurfaceBase::TrackPinch(const MotionEvent& event) {
     }
     pinching_ = pinchStart_ = true;
     pinchStartPoint_ = pinchNowPoint_;
-    if (event.isMousePointer) pinchStartPoint_[1] = pinchStartPoint_[0];  // the wheel turns there
+    if (event.isMousePointer) pinchStartPoint_[1] = pinchStartPoint_[0];  // the place of the wheel
     pinchDistance_ = 0;
 }
 
@@ -145,7 +145,7 @@ void SurfaceBase::DoBegin() {
     CancelLostPoints(lastTouchList_);
 }
 
-// What a finger was on may not be drawn any more.
+// Cancels the touches of regions that are not drawn any more.
 void SurfaceBase::CancelLostPoints(Points& points) {
     bool anyLeft = std::ranges::any_of(
         components_, [&](const auto& region) { return Find(points, region->GetKey()) >= 0; });
@@ -246,7 +246,8 @@ void SurfaceBase::AddDrag(const Ref<TouchComponent>& region, int u, int v) {
         int count = o.dragCell[4 + axis], length = o.dragCell[2 + axis];
         if (count < 2 || length < 1) return 0;
         int index = ToInt(float(at - o.dragCell[axis]) / (float(length) / float(count)));
-        if (o.dragCell.size() >= 8) {  // on a thumb of several cells: the cell at which it begins
+        // With a thumb of several cells: the first cell that it covers.
+        if (o.dragCell.size() >= 8) {
             int thumb = o.dragCell[6], size = o.dragCell[7];
             if (index >= thumb + size)
                 index += 1 - size;
@@ -315,13 +316,13 @@ void SurfaceBase::DoEnd() {
 
     if (!last_.IsEmpty()) last2_ = last_;
     start_ = last_ = {};
-    while (!touchEvents_.empty()) {  // handlers ask for what is still to come
+    while (!touchEvents_.empty()) {  // handlers can look at the events that are left
         TouchEvent event = std::move(touchEvents_.front());
         touchEvents_.erase(touchEvents_.begin());
         Dispatch(event, chosen ? &chosen : nullptr);
     }
 
-    // Known for one more update after the finger has left.
+    // Kept for one more update after the finger was lifted.
     if (delayEraseTouchDownComponentId_) touchDownComponentId_ = -1;
     delayEraseTouchDownComponentId_ = touchDownComponentId_ != -1 && !touch_;
 }
@@ -351,7 +352,7 @@ void SurfaceBase::FinishMotion() {
     if (!touch_) startTouchList_.clear(), lastTouchList_.clear();
 }
 
-// A finger that was on a region and is not any more has left it, unless it only pinches there.
+// Adds LEAVE events for regions that a finger was on and is not any more, unless it pinches.
 void SurfaceBase::LeaveRegions() {
     for (size_t i = lastTouchList_.size(); i-- > 0;) {
         int64_t key = lastTouchList_[i].component->GetKey();

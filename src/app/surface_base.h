@@ -10,14 +10,14 @@ namespace morvo {
 class FormBase;
 class Graphics;
 
-// An area of the screen that is drawn and touched as one: the view of the game, the pad below it.
-// Whoever draws a button registers its region in the same breath; the fingers of the next update
-// meet the regions of the last picture.
+// An area of the screen that is drawn and touched as one: the view of the game, or the pad below
+// it. Code that draws a button also registers its region. Touches in the next update are compared
+// with the regions of the last picture.
 //
 //     g.DrawImage(picture, x, y);
 //     surface.AddTouchComponent(TOUCH_BUY, x, y, 40, 20, index, TouchOption::Create({price}));
 //
-// The form on top gets the events of its regions, unless a region has a handler of its own.
+// Events go to the form on top, unless the region has a handler of its own.
 class SurfaceBase {
   public:
     SurfaceBase() = default;
@@ -55,7 +55,7 @@ class SurfaceBase {
     const std::vector<TouchEvent>& GetTouchEvents() const { return touchEvents_; }
     const TouchEvent* GetTouchEventId(int id, int type = -1) const;
 
-    // A form may see the events first; false takes them.
+    // A hook of a form gets the events first. If it returns false, nothing else gets them.
     using OnTouchEventDelegate = std::function<bool(const TouchEvent&)>;
     void RegistTouchEventHook(const Ref<FormBase>& form, OnTouchEventDelegate method);
     void UnregistTouchEventHook(const FormBase* form);
@@ -83,7 +83,8 @@ class SurfaceBase {
     void OnReceiveTouchEvent(const MotionEvent& event);
     void ClearTouchEvent() { invalidTouchFrames_ = 2; }
     virtual void DoBegin();
-    virtual bool DoEvent(const Ref<TouchComponent>& region);  // true: nobody below gets the touch
+    // True: regions below do not get the touch.
+    virtual bool DoEvent(const Ref<TouchComponent>& region);
     virtual void DoEnd();
     void OnDraw(Graphics& g);
 

@@ -28,7 +28,7 @@ void SurfaceManagerBase::DoEvents() {
     for (SurfaceBase* surface : surfaceList_)
         components_.insert(components_.end(), surface->GetComponents().begin(),
                            surface->GetComponents().end());
-    // Of equal ones the last that was drawn, and so lies on top, comes first.
+    // Of equal ones the last one drawn comes first, since it lies on top.
     std::ranges::stable_sort(components_, [](const auto& a, const auto& b) {
         return a->GetPriority() < b->GetPriority();
     });

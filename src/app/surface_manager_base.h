@@ -23,7 +23,7 @@ class SurfaceManagerBase {
     void ClearTouchComponent();
     void BeginTouchRegist();
     void EndTouchRegist(Graphics& g);
-    void DoEvents();  // the fingers meet the regions of the last picture
+    void DoEvents();  // compares touches with the regions of the last picture
     void OnKeyDown(int key);
 
   protected:

@@ -15,7 +15,7 @@ namespace morvo {
 class SurfaceBase;
 struct TouchEvent;
 
-// A few whole numbers by value, so that drawing a screen allocates nothing.
+// A list of a few whole numbers that allocates no memory, since regions are made in every frame.
 class ShortList {
   public:
     ShortList() = default;
@@ -68,7 +68,7 @@ struct TouchOption {
     float dragGridW = 0, dragGridH = 0;
     ShortList dragCell;  // x, y, width, height, columns, rows, and for a thumb its start and length
     ShortList args;
-    Sides margin;  // instead of the one that regions of this kind have
+    Sides margin;  // instead of the usual one of such regions
     bool hasMargin = false;
     int collisionBits = 0;
     ShortList extendValues, keys;
@@ -100,8 +100,8 @@ struct TouchComponent {
     int value = 0;  // which one of them
     int x = 0, y = 0, width = 0, height = 0;
     TouchOption option;
-    int paintX = INT_MAX, paintY = INT_MAX, paintFrame = 0;  // where its picture stands
-    int hasCount = 0;                                        // held by a picture: asked last
+    int paintX = INT_MAX, paintY = INT_MAX, paintFrame = 0;  // where its picture is drawn
+    int hasCount = 0;  // above 0 it belongs to a picture and gets touches last
 
     void SetPaint(int atX, int atY, int frame = 0) {
         paintX = atX, paintY = atY, paintFrame = frame;
@@ -146,7 +146,7 @@ struct TouchEvent {
     int pinch = 0;                                // by how much the fingers moved apart
     Points pinchPointBegin_{}, pinchPointNow_{};  // on the screen
 
-    // After such an event the finger is on the region.
+    // Whether the finger is on the region after such an event.
     static bool IsPositive(int type) {
         return type >= 0 && type <= TYPE_CELL_DRAG && 917 >> type & 1;
     }
@@ -154,8 +154,7 @@ struct TouchEvent {
     std::string ToString() const;
 };
 
-// What the fingers or the mouse did. The finger that came first touches things; the second one only
-// pinches.
+// What the fingers or the mouse did. The first finger touches things; the second one only pinches.
 struct MotionEvent {
     enum Action { ACTION_NONE = -1, ACTION_DOWN, ACTION_UP, ACTION_MOVE, ACTION_CANCEL };
     struct Pointer {
@@ -172,7 +171,7 @@ struct MotionEvent {
     float GetY() const { return pointers[0].y; }
 };
 
-// Settings that a form's sliders and buttons read and write.
+// Values of a form that its sliders and buttons read and write.
 class TouchValueAccessor {
   public:
     virtual ~TouchValueAccessor() = default;

@@ -10,7 +10,7 @@ void IComponentContainer::RemoveComponent(const UIComponent* component) {
 }
 
 void IComponentContainer::UpdateComponents() {
-    auto components = components_;  // any of them may add or remove some
+    auto components = components_;  // a copy, since components may be added and removed meanwhile
     for (size_t i = components.size(); i-- > 0;) components[i]->Update();
 }
 

@@ -13,11 +13,12 @@ namespace morvo {
 class Graphics;
 class UIComponent;
 
-// Whoever holds components: a form, which updates and draws them where its own Update and Draw say
-// so, or another component. What was added last lies on top.
+// Holds components. It is a form, whose Update and Draw call UpdateComponents and DrawComponents,
+// or another component. Those added last lie on top.
 class IComponentContainer {
   public:
-    enum class DisplayModes { Form, Float, Manual };  // in its place, above all forms, by its owner
+    // With its form, above all forms, only when its owner calls Draw.
+    enum class DisplayModes { Form, Float, Manual };
 
     IComponentContainer() = default;
     virtual ~IComponentContainer() = default;
@@ -36,16 +37,16 @@ class IComponentContainer {
     Ref<T> GetComponent(std::string_view name = {}) const;
     const std::vector<Ref<UIComponent>>& GetComponents() const { return components_; }
 
-    void UpdateComponents();  // the one on top first: a key that it takes is gone
+    void UpdateComponents();  // the one on top first, so that it gets the keys
     void DrawComponents(Graphics& g, int beginLayer = INT_MIN, int lastLayer = INT_MAX);
-    void DrawFloating(Graphics& g);  // those in other components, too; by the stack of forms
+    void DrawFloating(Graphics& g);  // with those inside components; called by the form manager
 
   private:
     std::vector<Ref<UIComponent>> components_;
 };
 
-// A piece of a screen that looks after itself: it knows its place, answers keys and registers its
-// touch regions as it draws. Hidden or disabled, it spares its children, too.
+// A part of a screen with a place of its own, which handles keys and registers its touch regions as
+// it is drawn. If it is hidden or disabled, so are the components inside it.
 class UIComponent : public IComponentContainer {
   public:
     explicit UIComponent(std::string name = "") : Name(std::move(name)) {}
@@ -55,7 +56,7 @@ class UIComponent : public IComponentContainer {
     SizeF Size;
     int Alpha = 255, Layer = 0;
     bool Visible = true;
-    bool Enable = true;  // takes input; without it nothing can be touched
+    bool Enable = true;  // without it, it gets no keys and touches
     DisplayModes DisplayMode = DisplayModes::Form;
 
     void Update();

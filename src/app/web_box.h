@@ -6,8 +6,8 @@
 
 namespace morvo {
 
-// A page that belongs to a screen of the game. No machine of ours can place one over the game: the
-// browser shows it, and the older kinds, which cannot do without a place, do not exist.
+// A web page that belongs to a screen of the game. It opens in the browser, since none can be shown
+// inside the game; the kinds Old and Gree, which need that, always fail.
 class WebBox {
   public:
     enum WebBoxFlags { New = 0, Old = 1, Gree = 2 };

@@ -10,7 +10,8 @@
 
 namespace morvo {
 
-// Lists for short use, kept by their length.
+// Lends lists for short use. One that is returned is lent again to whatever asks for its length
+// next.
 template <class T>
 class ArrayPool {
   public:
@@ -30,7 +31,7 @@ class ArrayPool {
     std::map<int, std::vector<List<T>>> pools_;
 };
 
-// The one for short lists of numbers. UI thread.
+// The shared pool for short lists of numbers. UI thread.
 namespace Pools {
 
 inline ArrayPool<int> intArrayPool;

@@ -8,7 +8,7 @@
 
 #include "base/list.h"
 
-// Sorting, searching and changing lists under the names that the older code of the house knows. A
+// Sorting, searching and changing lists under their older names; new code uses <algorithm>. A
 // length of −1 reaches to the end.
 namespace morvo::ArrayUtil {
 
@@ -24,7 +24,7 @@ void Change(Items& items, int a, int b) {
     std::swap(items[a], items[b]);
 }
 
-// By what the items themselves say
+// Compares two items with their own operator <.
 template <class Items>
 auto GetCompareMethod(const Items& items) {
     using T = std::remove_cvref_t<decltype(items[0])>;
@@ -37,8 +37,8 @@ auto GetCompareMethod(const Items& items) {
     };
 }
 
-// compare(x, y) is below 0 where x goes before y; equal items keep their order. change(a, b) has to
-// exchange two places of the list, and whatever goes with them.
+// compare(x, y) is below 0 where x goes before y; equal items keep their order. change(a, b) must
+// swap the items at a and b, and can do the same in other lists that belong to this one.
 template <class Items, class Compare, class Exchange>
 void Sort(Items& items, int index, int length, Compare compare, Exchange change) {
     std::vector<int> from(std::max(End(items, index, length) - index, 0));
@@ -46,7 +46,7 @@ void Sort(Items& items, int index, int length, Compare compare, Exchange change)
     std::ranges::stable_sort(from, [&](int a, int b) { return compare(items[a], items[b]) < 0; });
     for (size_t i = 0; i < from.size(); i++) {
         int to = index + int(i), at = from[i];
-        while (at < to) at = from[at - index];  // it has made room before
+        while (at < to) at = from[at - index];  // an earlier swap has moved it there
         if (at != to) change(to, at);
     }
 }
@@ -87,7 +87,7 @@ bool Equals(const List<T>& a, const List<T>& b) {
     return a == b;
 }
 
-// These return a changed copy.
+// These leave the list as it is and return a changed copy.
 template <class T>
 List<T> Copy(const List<T>& items) {
     return items;
@@ -98,7 +98,7 @@ List<T> Expand(List<T> items, int newLength) {
 }
 template <class T>
 List<T> Insert(List<T> items, int index, std::type_identity_t<T> item) {
-    if (index != int(items.size())) items[index];  // checks it
+    if (index != int(items.size())) items[index];  // throws if it is outside
     return items.insert(items.begin() + index, std::move(item)), items;
 }
 template <class T>
@@ -107,11 +107,11 @@ List<T> Add(List<T> items, std::type_identity_t<T> item) {
 }
 template <class T>
 List<T> Remove(List<T> items, int index) {
-    items[index];  // checks it
+    items[index];  // throws if it is outside
     return items.erase(items.begin() + index), items;
 }
 
-// Lists of lists, as many as there are lengths
+// Lists within lists: MakeArray<int>(2, 3) has 2 rows of 3 numbers.
 template <class T>
 List<T> MakeArray(int length) {
     return List<T>(length);

@@ -6,7 +6,7 @@
 #include "base/array_util.h"
 #include "base/list_util.h"
 
-// What the game's own library did with arrays. New code uses base/list.h and <algorithm>.
+// Functions for lists under their older names. New code uses base/list.h and <algorithm>.
 namespace morvo::Lib {
 
 template <class T>
@@ -21,7 +21,7 @@ inline List<List<List<int>>> CreateIntTripleArray(int length1, int length2, int 
                                                   int value) {
     return CreateArray(length1, CreateIntDoubleArray(length2, length3, value));
 }
-// Each cell from one call, row by row.
+// Calls `make` for each cell, row by row.
 template <class Make>
 auto CreateDoubleArray(int length1, int length2, Make make) {
     List<List<decltype(make())>> rows(length1);
@@ -47,7 +47,7 @@ template <class T>
 int Search(const List<T>& items, const std::type_identity_t<T>& value) {
     return IndexOf(items, value);
 }
-template <class T>  // from start up to end, −1 for all
+template <class T>  // from start up to end; −1: all
 int Count(const List<T>& items, const std::type_identity_t<T>& value, int start = 0, int end = -1) {
     int count = 0;
     for (int i = start; i < (end < 0 ? int(items.size()) : end); i++) count += items[i] == value;

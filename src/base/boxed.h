@@ -3,16 +3,19 @@
 #include <cmath>
 #include <cstdint>
 #include <limits>
+#include <random>
 #include <string>
 #include <string_view>
 #include <type_traits>
 
 #include <fmt/format.h>
 
+#include "base/clock.h"
+#include "base/numbers.h"
 #include "base/text.h"
 
-// Numbers, characters and their maths under the names that the older code of the house knows. New
-// code uses base/text.h and the standard library.
+// Numbers, characters and mathematics under their older names. New code uses base/text.h and the
+// standard library.
 namespace morvo {
 
 template <class T>
@@ -24,7 +27,7 @@ struct JNumber {
     JNumber(T value = 0) : value_(value) {}
     operator T() const { return value_; }
     std::string ToString() const { return fmt::to_string(value_); }
-    template <class Other>  // an int never equals a long
+    template <class Other>  // a JInteger never equals a JLong
     bool Equals(const Other& other) const {
         if constexpr (std::is_base_of_v<JNumber, Other>)
             return value_ == other.value_;
@@ -33,7 +36,7 @@ struct JNumber {
     }
 };
 
-// The digits of a negative number stand behind its sign; they are hexadecimal, whatever the radix.
+// Hexadecimal digits, whatever radix is asked for; a negative number has a minus sign before them.
 template <class T>
 std::string ToSignedHex(T value) {
     std::make_unsigned_t<T> digits = value;
@@ -113,7 +116,7 @@ struct JBoolean {
     std::string ToString() const { return value_ ? "True" : "False"; }
 };
 
-// Of all scripts, whatever the machine speaks.
+// Knows the letters and digits of all writing systems, whatever the language of the machine.
 struct JCharacter : JNumber<char16_t> {
     using JNumber::JNumber;
     char16_t CharValue() const { return value_; }
@@ -147,6 +150,19 @@ struct JMath {
     static double Sqrt(double a) { return std::sqrt(a); }
     static constexpr double ToDegrees(double radians) { return radians * 180 / PI; }
     static constexpr double ToRadians(double degrees) { return degrees * PI / 180; }
+};
+
+// A random generator with a seed of its own. The rules of the game use base/random.h.
+class JRandom {
+  public:
+    explicit JRandom(int64_t seed = Clock::WallMs()) { SetSeed(seed); }
+    void SetSeed(int64_t seed) { engine_.seed(uint32_t(seed)); }
+    int NextInt() { return int(engine_() % INT32_MAX); }  // 0 or more
+    int NextInt(int n) { return Mod(NextInt(), n); }
+    int64_t NextLong() { return NextInt(); }
+
+  private:
+    std::mt19937 engine_;
 };
 
 }  // namespace morvo

@@ -7,7 +7,8 @@
 
 namespace morvo {
 
-// Keeps the places of what was removed for what comes next. An empty place holds T().
+// A list that never gives memory back: the next item takes the place of a removed one. An empty
+// place holds T().
 template <class T>
 class CacheArray {
   public:
@@ -23,7 +24,7 @@ class CacheArray {
     T& FirstElement() { return ElementAt(0); }
     void SetElementAt(T item, int index) { places_[index] = std::move(item); }
     void InsertElementAt(T item, int index) {
-        if (index != count_) ElementAt(index);  // checks it
+        if (index != count_) ElementAt(index);  // throws if it is outside
         places_.insert(places_.begin() + index, std::move(item));
         count_++;
     }
@@ -42,7 +43,7 @@ class CacheArray {
         count_ = 0;
     }
     void Reverse() { std::reverse(begin(), end()); }
-    void Sort() {  // empty places behind the others
+    void Sort() {  // moves empty places to the end
         std::ranges::stable_partition(places_, [](const T& item) { return item != T(); });
     }
 

@@ -7,24 +7,25 @@
 
 namespace morvo {
 
-// Lists of cells. Their order is part of the rules: who looks for a place takes the first that
-// fits.
+// Lists of cells. Their order is part of the rules of the game: a search for a place takes the
+// first cell that fits.
 namespace CellUtil {
 
 struct Ring {
     Location cell, offset;
 };
 
-// Row by row. A building turned RIGHT or LEFT has width and height swapped.
+// All cells of a rectangle, row by row. Turned RIGHT or LEFT, it has width and height swapped.
 std::vector<Location> GetRange(int xi, int yi, int width, int height, int direction);
 std::vector<Location> GetRange(const Rect& rect, int direction);
-// The border.
+// The cells of its border.
 std::vector<Location> GetRect(int xi, int yi, int width, int height, bool excludeCorner);
 std::vector<Location> GetCorners(int xi, int yi, int width, int height);
-// Ring by ring up to distance range − 1, each from its upper cell on.
+// The cells around one, nearest first, up to distance range − 1. Each ring begins with its upper
+// cell.
 std::vector<Ring> GetRange(int xi, int yi, int range, bool includeCenter);
 
-constexpr int CalcCellsNum(int range) { return 4 * range - 4; }  // of the outermost ring
+constexpr int CalcCellsNum(int range) { return 4 * range - 4; }  // cells of the outermost ring
 constexpr int CalcTotalCellsNum(int range) { return 2 * range * (range - 1) + 1; }
 constexpr int MeasureManhattanDistance(int xi1, int yi1, int xi2, int yi2) {
     return (xi1 < xi2 ? xi2 - xi1 : xi1 - xi2) + (yi1 < yi2 ? yi2 - yi1 : yi1 - yi2);
@@ -37,13 +38,13 @@ constexpr bool IsInRadius(int xi1, int yi1, int xi2, int yi2, int radius) {
 
 namespace RectUtil {
 
-// Grown by `radius` cells on each side.
+// The rectangle with `radius` more cells on each side.
 Rect GetRangeRect(int xi, int yi, int width, int height, int radius);
 std::vector<Location> EnumerateLocationsInRangeRect(int xi, int yi, int width, int height,
                                                     int radius, bool excludeCenter);
-// r1 pushed into r2, and cut one column and row before its end.
+// Moves and cuts r1 so that it lies in r2 without the last column and row of r2.
 Rect ClampMax(const Rect& r1, const Rect& r2);
-// The column or row behind the last one can come too.
+// A random column or row. Right() and Bottom(), which lie just outside, can come, too.
 int RandomX(const Rect& rect);
 int RandomY(const Rect& rect);
 

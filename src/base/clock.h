@@ -2,7 +2,7 @@
 
 #include <cstdint>
 
-// The machine's time, through the host: virtual in tests and played scripts.
+// The clocks of the machine. The host sets them: tests and played scripts have virtual ones.
 namespace morvo::Clock {
 
 struct Source {

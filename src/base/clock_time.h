@@ -2,17 +2,17 @@
 
 #include <cstdint>
 
-// The time by which the game lives, in milliseconds since 1970. It is the machine's until the
-// service has told its own; from then on nobody moves it by setting the machine's clock.
+// The clock of the game, in milliseconds since 1970. It shows the machine's time until SetTime is
+// called with that of the service; from then on a change of the machine's clock does not move it.
 namespace morvo::ClockTime {
 
 int64_t GetTime();
 void SetTime(int64_t time, int precision = 10);
 bool IsSet();
 
-// Asks the service again, until it answers. Does nothing before the time was set once. `fetch` runs
-// on a worker: it calls SetTime or throws; "404" from a service that knows no time, which is then
-// left in peace.
+// Runs `fetch` on a worker, again and again until it succeeds; does nothing before the first
+// SetTime. `fetch` calls SetTime or throws. If it throws "404", the service has no clock and is not
+// asked again.
 void UpdateServerTime(void (*fetch)());
 
 void Destroy();  // back to the machine's time

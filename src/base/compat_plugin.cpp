@@ -12,7 +12,7 @@ JLocale locale = JLocale::US;
 std::string timeZone = "UTC";
 int64_t utcOffset = 0;
 
-// The smallest of the year: some countries call their summer time the standard one.
+// The smallest offset of the year, since some countries call their summer time the standard one.
 int64_t FindStandardOffset() {
     constexpr int64_t kWeek = 7 * 86400 * 1000ll;
     int64_t now = Clock::WallMs(), smallest = CompatPlugin::GetLocalOffset(now);

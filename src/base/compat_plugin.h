@@ -17,16 +17,16 @@ struct JLocale {
     static const JLocale JAPAN, JAPANESE, US, ENGLISH;
 };
 
-// What the operating system says about where the player lives. Asked once, at start.
+// Language, country and time zone of the player, as the operating system tells them at start.
 namespace CompatPlugin {
 
-// The host's answers: "ja-JP", "Asia/Tokyo". From then on the C library's local time is of this
-// zone as well; without a name it stays the machine's.
+// Takes the host's answers, such as "ja-JP" and "Asia/Tokyo". The local time of the C library then
+// uses this zone, too; without a name it keeps that of the machine.
 void Init(std::string_view locale, const std::string& timeZone);
 
 const std::string& GetDefaultTimeZone();  // as the host named it
-// Milliseconds east of Greenwich: all year the same, for the rules of the game, and as the clocks
-// on the wall show it at a moment.
+// Milliseconds by which local time is ahead of UTC. The first is the same all year, for the rules
+// of the game; the second has summer time, as the player's clocks show it at that moment.
 int64_t GetUtcOffset();
 int64_t GetLocalOffset(int64_t millis);
 

@@ -18,7 +18,7 @@ struct Vector3 {
     bool operator==(const Vector3&) const = default;
 
     float Magnitude() const;
-    Vector3 Normalized() const;  // zero stays zero
+    Vector3 Normalized() const;  // a vector of length 0 stays as it is
     static float Distance(Vector3 a, Vector3 b);
 };
 constexpr Vector3 operator+(Vector3 a, Vector3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
@@ -38,13 +38,14 @@ inline constexpr Location OCTAGONAL_OFFSETS[] = {{-1, -1}, {0, -1}, {1, -1}, {-1
 constexpr int Invert(int direction) { return (direction + 2) % 4; }
 constexpr bool IsUpOrDown(int direction) { return (direction & ~2) == 0; }
 constexpr bool IsRightOrLeft(int direction) { return (direction & ~2) == 1; }
-int Look(int x1, int y1, int x2, int y2);  // from cell 1 towards cell 2
+int Look(int x1, int y1, int x2, int y2);  // the direction from cell 1 to cell 2
 
 }  // namespace Direction
 
-// Cells lie on a grid of steps seen from above; the picture shows it turned and half as high. A
-// cell's isometric point is the middle of its diamond. All divisions go towards zero, so row and
-// column 0 also catch points up to one cell outside.
+// From cells to places of the picture and back. The top view is a grid whose cells are stepX by
+// stepY; the isometric picture shows it turned by 45 degrees and half as high, and a cell's point
+// there is the middle of its diamond. All divisions round towards zero, so row and column 0 also
+// get points up to one cell outside.
 namespace Coordinate {
 
 constexpr Pos CellLocationToIsometric(int xi, int yi, int stepX, int stepY) {

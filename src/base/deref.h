@@ -3,7 +3,7 @@
 
 namespace morvo {
 
-// What a pointer points to; null is an error, never undefined.
+// Follows a pointer. Throws for null, where * would be undefined behaviour.
 template <class T>
 T& Deref(T* pointer) {
     if (!pointer) throw std::logic_error("there is no object where one is needed");

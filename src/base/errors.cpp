@@ -4,7 +4,7 @@
 
 namespace morvo {
 
-// Translated when it is read: a worker may have thrown it.
+// Translated here and not when it is made: a worker may have thrown it.
 std::string NotPermitException::DisplayMessage() const {
     const char* text =
         type_ == PermissionType::Storage

@@ -5,22 +5,22 @@
 
 namespace morvo {
 
-// What the player or the outside can cause. Faults of our own code are std::logic_error.
+// Errors that the player, a file or the network can cause. Faults of our own code are
+// std::logic_error.
 class MorvoException : public std::runtime_error {
   public:
     explicit MorvoException(const std::string& message) : MorvoException(message, message) {}
     MorvoException(const std::string& message, std::string displayMessage)
         : std::runtime_error(message), displayMessage_(std::move(displayMessage)) {}
 
-    // For the player, "<br>" between the lines. UI thread.
+    // The text that the player reads, with "<br>" between its lines. UI thread.
     virtual std::string DisplayMessage() const { return displayMessage_; }
 
   private:
     std::string displayMessage_;
 };
 
-class FormatException
-    : public MorvoException {  // a text that is no number, a line that says nothing
+class FormatException : public MorvoException {  // a text that cannot be read
     using MorvoException::MorvoException;
 };
 class EOFException : public MorvoException {  // the data ends too early

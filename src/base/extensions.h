@@ -3,33 +3,17 @@
 #include <atomic>
 #include <cmath>
 #include <cstdint>
-#include <random>
 #include <string>
 #include <string_view>
 
 #include <fmt/format.h>
 
-#include "base/clock.h"
-#include "base/numbers.h"
 #include "base/string_util.h"
 #include "base/text.h"
 
 namespace morvo {
 
-// A generator of its own; the game draws from base/random.h.
-class JRandom {
-  public:
-    explicit JRandom(int64_t seed = Clock::WallMs()) { SetSeed(seed); }
-    void SetSeed(int64_t seed) { engine_.seed(uint32_t(seed)); }
-    int NextInt() { return int(engine_() % INT32_MAX); }  // 0 or more
-    int NextInt(int n) { return Mod(NextInt(), n); }
-    int64_t NextLong() { return NextInt(); }
-
-  private:
-    std::mt19937 engine_;
-};
-
-// How far a long operation has come, in percent.
+// The progress of a long operation, in percent.
 struct Progress {
     std::atomic<int> Value = 0;
 };
@@ -49,8 +33,8 @@ inline std::string ToString(double v, int figures, int decimals) {
 
 namespace KitUtil {
 
-// Whether a version, "2018.1.0b4", has reached another; parts that one of them lacks count as
-// equal.
+// Whether the running version, such as "2018.1.0b4", is the wanted one or later. Parts that only
+// one of them has do not count.
 inline bool CheckKitVersion(std::string_view running, std::string_view wanted) {
     auto parts = [](std::string_view version) {
         version = Trim(version);

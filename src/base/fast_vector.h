@@ -6,8 +6,9 @@
 
 namespace morvo {
 
-// Grows by a few places at a time, and can be emptied without giving them back. Searches whose
-// names end in Fast ask which object it is, the others also whether it is an equal one.
+// A list that grows by a fixed number of places, and can be emptied without giving them back. In a
+// list of pointers, searches whose names end in Fast find the same object, the others also an equal
+// one.
 template <class T>
 class FastVector {
   public:
@@ -16,7 +17,7 @@ class FastVector {
 
     void AddElement(T item) { InsertElementAt(std::move(item), size_); }
     void InsertElementAt(T item, int index) {
-        if (index != size_) ElementAt(index);  // checks it
+        if (index != size_) ElementAt(index);  // throws if it is outside
         if (size_ == Capacity()) SetCapacity(size_ + increment_);
         places_[size_] = std::move(item);
         std::rotate(begin() + index, end(), end() + 1);
@@ -34,7 +35,7 @@ class FastVector {
         size_--;
     }
     void RemoveAllElements() { SetSize(0); }
-    void RemoveAllElementsKeep() { size_ = 0; }  // SetSize shows them again
+    void RemoveAllElementsKeep() { size_ = 0; }  // SetSize brings the items back
 
     int Size() const { return size_; }
     bool IsEmpty() const { return size_ == 0; }
@@ -93,7 +94,7 @@ class FastVector {
             throw std::out_of_range(fmt::format("index {} of a vector of {}", index, size_));
     }
     void SetCapacity(int capacity) {
-        places_.reserve(capacity);  // else it would take more at once
+        places_.reserve(capacity);  // or the vector would take more than asked for
         places_.resize(capacity);
         places_.shrink_to_fit();
     }

@@ -3,10 +3,10 @@
 #include <string>
 #include <string_view>
 
-// What this library needs from those above it; they fill it in at start.
+// Functions that this library needs from those built on it; they set them at start.
 namespace morvo::Hooks {
 
-// Into the player's language.
+// Translates into the player's language.
 inline std::string (*translate)(std::string_view text) = [](std::string_view text) {
     return std::string(text);
 };

@@ -19,7 +19,7 @@ struct JobHandle::State {
 
     std::function<void()> apply;
     std::exception_ptr error;
-    bool fetched = false;  // guarded by the pool
+    bool fetched = false;  // guarded by the mutex of the pool
     std::atomic<bool> applied = false;
     std::atomic<bool> cancelled = false;
 };
@@ -29,7 +29,8 @@ namespace {
 using State = JobHandle::State;
 using StatePtr = std::shared_ptr<State>;
 
-struct Cancelled {};  // not a std::exception: passes those who catch and try again
+// Not a std::exception, so that code which catches errors and tries again lets it pass.
+struct Cancelled {};
 
 // Workers that take their jobs from one queue.
 struct Crew {
@@ -49,7 +50,7 @@ struct Pool {
     std::atomic<bool> immediate = false;
     std::atomic<std::thread::id> uiThread = std::this_thread::get_id();
 
-    // Lives for ever: workers may still run when the program's statics go.
+    // Never destroyed: workers may still run while the program destroys its static objects.
     static Pool& Get() {
         static Pool& pool = *new Pool;
         return pool;
@@ -111,7 +112,7 @@ void Apply(State& job) {
     } catch (const std::exception& error) {
         if (job.error && job.fail)
             job.fail(error);
-        else if (job.error && job.lane == Lane::Service)  // out of reach: no fault of ours
+        else if (job.error && job.lane == Lane::Service)  // it is out of reach
             Log::Info("service", error);
         else
             Log::Error("job", error);
@@ -152,7 +153,7 @@ bool Jobs::IsUiThread() { return Pool::Get().uiThread.load() == std::this_thread
 void Jobs::SetImmediate(bool on) {
     Pool& pool = Pool::Get();
     std::unique_lock lock(pool.mutex);
-    // What workers still do must not meet what the UI thread does from now on.
+    // From now on the UI thread does the work itself, so the workers must have finished theirs.
     auto rests = [](const Crew& crew) {
         return crew.waiting.empty() && crew.idle == crew.workers.size();
     };
@@ -180,7 +181,7 @@ void Jobs::Post(std::function<void()> work) {
     job->posted = true;
     Pool& pool = Pool::Get();
     std::lock_guard lock(pool.mutex);
-    if (pool.ending) return;  // nobody will run it
+    if (pool.ending) return;  // Update is not called any more
     job->fetched = true;
     pool.finished.push_back(std::move(job));
 }
@@ -220,7 +221,8 @@ JobHandle Jobs::Start(Work work, std::function<void(const std::exception&)> fail
 void Jobs::Finish() {
     Pool& pool = Pool::Get();
     std::vector<std::thread> workers;
-    std::deque<StatePtr> dropped;  // work that a worker may wait for: it hears of the end
+    // Posted work: a worker that waits for it notices when it is destroyed.
+    std::deque<StatePtr> dropped;
     {
         std::lock_guard lock(pool.mutex);
         pool.ending = true;

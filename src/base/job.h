@@ -7,8 +7,9 @@
 
 namespace morvo {
 
-// Work that must not hold up the picture. `fetch` runs on a worker and touches nothing but what it
-// was given by value; `apply` gets its result on the UI thread, `fail` an error that it threw.
+// Slow work that must not hold up the picture. `fetch` runs on a worker thread and uses only what
+// it was given by value; `apply` gets its result on the UI thread, `fail` the exception that it
+// threw.
 //
 //     Start(Job<std::string>{
 //         .fetch = [url] { return Download(url); },
@@ -27,18 +28,18 @@ struct Job<void> {
     std::function<void(const std::exception&)> fail = {};
 };
 
-// Jobs of one lane run one after the other, in the order in which they were started. Records never
-// wait for other work, and those that still wait when the program ends are written. What goes wrong
-// while the service is asked is no error of the program.
+// Jobs of one lane run one after the other, in the order in which they were started. Records have a
+// worker of their own, and those that still wait when the program ends are written. A failed job of
+// the lane Service is not logged as an error of the program.
 enum class Lane { None, Records, Service };
 
 class JobHandle {
   public:
     JobHandle() = default;
-    bool IsDone() const;  // applied
-    // Waits for the worker, then applies at once. Throws what fetch threw. UI thread.
+    bool IsDone() const;  // its result was applied, or it was cancelled
+    // Waits for `fetch`, then calls `apply` at once. Throws what `fetch` threw. UI thread.
     void Wait();
-    void Cancel();  // nothing is applied any more; a sleeping fetch ends
+    void Cancel();  // neither `apply` nor `fail` is called any more; a `fetch` that sleeps ends
 
     struct State;
 
@@ -52,19 +53,20 @@ class Jobs {
   public:
     // The thread that calls this is the UI thread.
     static void Init();
-    // Applies what has finished; once or more a frame.
+    // Calls `apply` or `fail` of all finished jobs; once or more a frame.
     static void Update();
     static bool IsUiThread();
-    // Later, on the UI thread; from any thread.
+    // Runs the work on the UI thread, with the next Update. For any thread.
     static void Post(std::function<void()> work);
     // ---- Inside a fetch
-    static bool IsCancelled();  // or the program ends: nobody waits for the result any more
-    static void Sleep(int ms);  // throws as soon as that happens
-    // Played scripts and tests fetch at once on the UI thread: the same run every time.
+    static bool IsCancelled();  // … or the program ends: no use to go on
+    static void Sleep(int ms);  // ends the job as soon as IsCancelled is true
+    // While it is on, Start calls `fetch` at once on its own thread: so played scripts and tests
+    // run the same way every time.
     static void SetImmediate(bool on);
     static void Finish();  // ends the workers; records are written first
 
-    // fetch returns what to do on the UI thread.
+    // Runs on a worker and returns what to do on the UI thread.
     using Work = std::function<std::function<void()>()>;
     static JobHandle Start(Work work, std::function<void(const std::exception&)> fail, Lane lane);
 };

@@ -7,7 +7,7 @@
 
 namespace morvo {
 
-// A vector that checks its indices: a wrong one is an exception, never a foreign value.
+// A vector that throws for an index out of range.
 template <class T>
 class List : public std::vector<T> {
   public:

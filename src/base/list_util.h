@@ -6,7 +6,7 @@
 
 #include "base/list.h"
 
-// What the game does with lists again and again; choosing at random is in random.h.
+// Short forms of what is often done with lists and maps. For random choices see random.h.
 namespace morvo {
 
 template <class T, class... Values>
@@ -14,7 +14,7 @@ constexpr bool IsAny(const T& value, const Values&... values) {
     return ((value == values) || ...);
 }
 
-// `member` is what an item is known by: a field or a function of it.
+// `member` is the field or function of an item that is compared: IndexOf(people, 7, &Human::id).
 template <std::ranges::range Items, class T, class Member = std::identity>
 int IndexOf(const Items& items, const T& wanted, Member member = {}) {  // −1 if it is not there
     auto found = std::ranges::find(items, wanted, member);
@@ -26,7 +26,8 @@ bool Contains(const Items& items, const T& wanted, Member member = {}) {
     return std::ranges::find(items, wanted, member) != std::ranges::end(items);
 }
 
-// The first item that fits, or null. Lists of pointers answer with the pointer itself.
+// The first item that fits, or null. In a list of pointers it is the pointer itself, else its
+// address.
 template <std::ranges::range Items, class Test>
 auto Search(Items& items, Test fits) {
     auto found = std::ranges::find_if(items, fits);
@@ -48,7 +49,8 @@ bool AddIfNotContains(Items& items, const T& item) {
     return true;
 }
 
-// Moves the item to a place in the list, or puts it there; a place outside of it changes nothing.
+// Moves the item to this index, or inserts it if the list does not have it. An index outside of the
+// list changes nothing.
 template <class T>
 void Move(List<T>& items, int index, const std::type_identity_t<T>& item) {
     if (index < 0 || size_t(index) >= items.size()) return;
@@ -80,7 +82,7 @@ Value GetValue(const Map& map, const Key& key, Value otherwise) {
     return found == map.end() ? otherwise : Value(found->second);
 }
 template <class Map, class Key, class Value>
-Value Pop(Map& map, const Key& key, Value otherwise) {  // takes it out
+Value Pop(Map& map, const Key& key, Value otherwise) {  // removes the key
     auto found = map.find(key);
     if (found == map.end()) return otherwise;
     Value value = std::move(found->second);
@@ -88,7 +90,7 @@ Value Pop(Map& map, const Key& key, Value otherwise) {  // takes it out
     return value;
 }
 
-// The smallest number from 0 on that no element has.
+// The smallest id, from 0 on, that no item has.
 template <class Items, class GetId>
 int SearchUnusedId(const Items& items, GetId getId) {
     for (int id = 0;; id++)

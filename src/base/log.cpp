@@ -14,7 +14,7 @@ namespace morvo::Log {
 namespace {
 
 std::atomic<int> errors = 0;
-std::mutex firstErrorsLock;  // workers meet errors too
+std::mutex firstErrorsLock;  // workers log errors, too
 std::vector<std::string> firstErrors;
 std::atomic<Sink> listener = nullptr;
 void WriteToErrors(const std::string& line) { std::fputs((line + "\n").c_str(), stderr); }

@@ -13,7 +13,8 @@ void Print(std::string_view text);
 void Println(std::string_view text);
 void DebugLog(std::string_view text);  // always
 
-// Both return the line: "IllegalFile:load" for an IllegalFileException and the text "load".
+// Info and Error return the line: "IllegalFile:load" for an IllegalFileException and the text
+// "load".
 std::string Info(std::string_view text);
 std::string Info(std::string_view text, const std::exception& error);
 std::string Info(const std::exception& error);
@@ -26,13 +27,14 @@ int ErrorCount();
 std::vector<std::string> FirstErrors();  // the lines of the first hundred
 
 using Sink = void (*)(const std::string& line);
-void SetSink(Sink sink);          // where lines go; standard error until then
+void SetSink(Sink sink);          // where lines go; at first to standard error
 void SetListener(Sink listener);  // also gets the line of each Error
 
 std::string GetThrowableName(const std::exception& error);  // "IllegalFile"
 
-// ---- How often a frame draws which picture. Whoever asks for it finds the next frame in the log.
-inline bool IsLoggingDrawCall = false;  // drawing looks here before it counts
+// ---- How often each picture is drawn. After StartLogDrawCall the next frame is counted and
+// logged.
+inline bool IsLoggingDrawCall = false;  // drawing checks this before it counts
 void StartLogDrawCall();
 void AddLogDrawCall(const std::string& name, int count = 1);
 std::map<std::string, int> EndLogDrawCall();

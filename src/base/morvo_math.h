@@ -13,7 +13,7 @@
 
 namespace morvo {
 
-// Where two shapes meet, and how far along the tested segment, from 0 to 1.
+// Where two shapes meet, and how far along the tested segment that is, from 0 to 1.
 struct Hit {
     PointF crossPoint;
     float deltaTime = std::numeric_limits<float>::quiet_NaN();
@@ -22,8 +22,8 @@ struct Hit {
     explicit operator bool() const { return IsHit(); }
 };
 
-// Geometry by which the game decides. Which borders belong to a shape is part of its rules. Angles
-// are in degrees.
+// Geometry for the rules of the game, which also say whether the border of a shape belongs to it.
+// Angles are in degrees.
 namespace MorvoMath {
 
 // ---- Points and areas
@@ -50,7 +50,8 @@ bool CheckHitPointCircle(PointF p, const CircleF& circle);
 bool CheckHitCircle(const CircleF& a, const CircleF& b);
 bool CheckHitPointBox(PointF p, PointF min, PointF max);
 bool CheckHitPointTriangle(PointF p, PointF q1, PointF q2, PointF q3);
-// A convex polygon in either direction; the line of its first edge lies outside.
+// For a convex polygon, its corners in either direction. The line through its first edge lies
+// outside.
 bool IsContainPoint(std::span<const PointF> corners, float x, float y);
 
 // ---- Segments, with their ends
@@ -88,7 +89,8 @@ CircleF GetInscribedCircle(PointF a, PointF b, PointF c);
 CircleF GetCircumscribedCircle(PointF a, PointF b, PointF c);
 CircleF GetEscribedCircle(PointF a, PointF b, PointF c, int side = 0);  // of AB, BC or CA
 
-// Throws: the lower angle that reaches so far (no number if none does), and back.
+// How to throw something: the lower of the two angles that reach the distance (NaN if none does),
+// the distance that an angle reaches, and the speed that it takes.
 float GetArrivalAngle(float speed, float gravity, float distance);
 float GetArrivalDistance(float speed, float gravity, float angle);
 float GetArrivalSpeed(float gravity, float angle, float distance);

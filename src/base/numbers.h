@@ -8,13 +8,14 @@
 
 namespace morvo {
 
-// For divisors that come from tables, saves or the player.
+// Div and Mod throw for a divisor of 0. For divisors that come from tables, saves or the player.
 template <class T, class U>
 constexpr auto Div(T a, U b) {
     static_assert(std::is_integral_v<T> && std::is_integral_v<U>);
     if (b == 0) throw std::domain_error("division by zero");
     using Result = decltype(a / b);
-    if constexpr (std::is_signed_v<Result>)  // the smallest number has no positive twin
+    // The smallest number divided by −1 does not fit: it wraps around.
+    if constexpr (std::is_signed_v<Result>)
         if (b == U(-1)) return Result(0) - Result(a);
     return Result(a / b);
 }
@@ -24,7 +25,7 @@ constexpr auto Mod(T a, U b) {
     return decltype(a / b)(a - Div(a, b) * b);
 }
 
-// Towards zero; what is too large for an int becomes the largest, no number becomes 0.
+// Rounds towards zero. What is too large for an int becomes the largest one, NaN becomes 0.
 constexpr int32_t ToInt(double value) {
     if (value != value) return 0;
     if (value >= 2147483647.0) return std::numeric_limits<int32_t>::max();
@@ -32,7 +33,7 @@ constexpr int32_t ToInt(double value) {
     return int32_t(value);
 }
 
-// The lower bound wins if they cross.
+// Unlike std::clamp it may be called with min above max; `min` is looked at first.
 template <class T>
 constexpr T Clamp(T value, std::type_identity_t<T> min, std::type_identity_t<T> max) {
     return value < min ? min : value > max ? max : value;

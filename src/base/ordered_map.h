@@ -8,8 +8,8 @@
 
 namespace morvo {
 
-// A map that is walked in the order in which its keys came in. Removing keeps the order of the
-// rest; a pointer or iterator holds until the next change of the keys.
+// A map whose loops follow the order in which the keys were added. Removing keeps the order of the
+// rest. Pointers and iterators are valid until a key is added or removed.
 template <class Key, class Value>
 class OrderedMap {
   public:

@@ -6,8 +6,8 @@
 
 namespace morvo {
 
-// Values without repetition, walked in the order in which they came in. Adding and removing others
-// during a walk is harmless.
+// A set whose loops follow the order in which the values were added. A loop may add values, and
+// remove others than the one it is at.
 template <class T>
 class OrderedSet {
     using Items = std::map<uint64_t, T>;

@@ -4,13 +4,13 @@
 
 namespace morvo {
 
-// A place with a height. Dividing whole points goes towards zero.
+// A place with a height. Whole numbers are divided towards zero.
 template <class T>
 struct BasicPoint {
     T x = 0, y = 0, h = 0;
     bool operator==(const BasicPoint&) const = default;
 
-    float Length2() const { return float(x * x + y * y); }  // the height takes no part
+    float Length2() const { return float(x * x + y * y); }  // without the height
     float Length() const { return std::sqrt(Length2()); }
     T Cross(BasicPoint v) const { return x * v.y - y * v.x; }
     T Dot(BasicPoint v) const { return x * v.x + y * v.y; }

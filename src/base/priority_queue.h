@@ -8,8 +8,8 @@
 
 namespace morvo {
 
-// The item that compares highest comes first. Its inner order is part of saves, and how equal items
-// follow each other part of the rules: therefore not std::priority_queue.
+// The item that compares highest comes first. This is not std::priority_queue, since the order of
+// the heap is saved, and the order of equal items is part of the rules of the game.
 template <class T>
 class PriorityQueue {
   public:
@@ -37,7 +37,7 @@ class PriorityQueue {
         if (heap_.empty()) throw std::logic_error("PriorityQueue<T> が空です。");
         return heap_[0];
     }
-    // After the item's rank has changed.
+    // To be called when the rank of an item has changed.
     void Update(const T& item) {
         for (size_t i = 0; i < heap_.size(); i++) {
             if (!(heap_[i] == item)) continue;
@@ -54,7 +54,7 @@ class PriorityQueue {
             if (fits(item)) return true;
         return false;
     }
-    auto begin() const { return heap_.begin(); }  // in inner order
+    auto begin() const { return heap_.begin(); }  // in the order of the heap
     auto end() const { return heap_.end(); }
 
   private:

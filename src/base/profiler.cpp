@@ -14,7 +14,7 @@ struct Record {
     std::string name;
     int rank = 0, calls = 0;
     Clock::duration time{};
-    std::vector<std::unique_ptr<Record>> childs;  // a running one keeps its place
+    std::vector<std::unique_ptr<Record>> childs;  // by pointer, since `running` points to them
 };
 struct Sample {
     Record* record;

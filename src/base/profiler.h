@@ -7,15 +7,15 @@
 
 namespace morvo {
 
-// Where the time of a frame goes. The developers' menu switches it on and shows it over the game;
-// off, a sample costs one look at a flag.
+// Measures where the time of a frame goes. The developers' menu switches it on and shows the result
+// over the game; while it is off, a sample only checks a flag.
 //
 //     auto sample = Profiler::BeginSample("TownSystem");  // until the end of the block
 class Profiler {
   public:
     enum Modes {
-        Normal,  // samples nest, and count what runs inside them
-        Unit,    // … and do not
+        Normal,  // samples within samples; the outer ones include the inner ones
+        Unit,    // … and do not include them
         Flat,    // one row for each name, wherever it runs
     };
     class [[nodiscard]] Controller {
@@ -34,11 +34,11 @@ class Profiler {
         if (enabled_) Begin(name);
         return Controller(enabled_);
     }
-    static Controller BeginSample(const std::invocable auto& name) {  // made only if it is needed
+    static Controller BeginSample(const std::invocable auto& name) {  // called only while it is on
         if (enabled_) Begin(name());
         return Controller(enabled_);
     }
-    static void FrameUpdate();  // once a frame; the rows are new with every second
+    static void FrameUpdate();  // once a frame; makes new rows every second
     static void SecondUpdate();
 
     struct Row {
@@ -50,7 +50,8 @@ class Profiler {
     static const std::vector<Row>& Logs() { return logs_; }
     static bool Visible() { return visible_; }
     static std::string Title();  // "Unit [stop]"
-    // Shows one mode after the other: first it measures, then its rows stand still to be read.
+    // Goes through the modes. Each takes two calls: the first begins to measure, the second stops
+    // so that the rows can be read.
     static void ChangePattern();
 
   private:

@@ -4,18 +4,17 @@
 #include <stdexcept>
 #include <utility>
 
-#include "base/list.h"
-
-// All chance of the game. Each call draws one number, so the order of calls decides who gets which:
-// draw into named locals, never in two arguments of one call.
+// All random numbers of the game. Each call draws the next number of a series, so the order of
+// calls matters: draw into named locals, never in two arguments of one call.
 namespace morvo::Random {
 
-// Each thread draws for itself; without a seed the first draw takes one from the machine.
+// Each thread has a series of its own. Without a call of Seed it begins somewhere else in every
+// run.
 void Seed(uint64_t seed);
 
 int Rand();                  // 0 or more
 int Rand(int n);             // 0 to n − 1, and 0 for 0
-int Rand(int min, int max);  // both may come
+int Rand(int min, int max);  // both included
 
 bool Hits(int percent);
 bool Hits1000(int rate);

@@ -2,7 +2,7 @@
 
 namespace morvo {
 
-// From x, y on; Right and Bottom lie outside. Cells and pixels alike.
+// A rectangle of cells or pixels. Right and Bottom are the first column and row outside of it.
 struct Rect {
     int x = 0, y = 0, width = 0, height = 0;
     bool operator==(const Rect&) const = default;
@@ -12,7 +12,7 @@ struct Rect {
     bool Contains(int px, int py) const {
         return px >= x && px < Right() && py >= y && py < Bottom();
     }
-    // For a rectangle whose x, y name its last cell, and back.
+    // The first turns a rectangle whose x, y name its last cell into a usual one, the second back.
     Rect ToUpLeftAnchor() const { return {x - width + 1, y - height + 1, width, height}; }
     Rect ToDownRightAnchor() const { return {x + width - 1, y + height - 1, width, height}; }
 };

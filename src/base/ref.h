@@ -4,7 +4,7 @@
 
 namespace morvo {
 
-// What several holders share by identity and may outlive its place.
+// A shared pointer, for objects that several others hold and that live as long as one of them.
 template <class T>
 using Ref = std::shared_ptr<T>;
 

@@ -10,19 +10,20 @@
 
 namespace morvo {
 
-// Whole files. A refused access is a NotPermitException.
+// Reads and writes whole files. Throws a NotPermitException where the system refuses access.
 
-// None: there is no file.
+// Empty if there is no such file.
 std::optional<std::vector<uint8_t>> ReadWholeFile(const std::filesystem::path& path);
-// Either the old file or the new one is there, whatever happens meanwhile. With `previous` the old
-// one is kept under that name. Only the player can read it: some files hold a secret of his.
+// Replaces a file so that after a crash or power cut either the old one or the new one is there,
+// whole. With `previous` the old one is kept under that name. Other users of the machine cannot
+// read the file, since some hold the player's secret.
 void WriteFileSafely(const std::filesystem::path& path, std::span<const uint8_t> bytes,
                      const std::filesystem::path& previous = {});
 
-// Throws if there is an error other than that the file is missing: "cannot remove 'x': …".
+// Throws "cannot remove 'x': …" if there was an error, unless it is that the file is missing.
 void CheckFile(std::error_code error, const char* what, const std::filesystem::path& path);
 
-// A name below the folder; one that would lead out of it is refused.
+// The path of a file in a folder. Throws for a name that would lead out of it, like "../x".
 std::filesystem::path PathInside(const std::filesystem::path& folder, std::string_view name);
 
 }  // namespace morvo

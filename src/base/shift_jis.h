@@ -5,8 +5,8 @@
 
 namespace morvo {
 
-// Shift_JIS as old files and other people's records carry it. Codes that mean nothing become NUL, a
-// character cut in half U+FFFD.
+// Turns Shift_JIS into UTF-8: old files and records of other players can be written in it. Unknown
+// codes become NUL, a character cut in half becomes U+FFFD.
 std::string DecodeShiftJis(std::string_view bytes);
 
 }  // namespace morvo

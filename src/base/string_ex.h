@@ -4,14 +4,14 @@
 #include <string_view>
 #include <vector>
 
-// Texts under the names that the older code of the house knows; positions count characters. New
-// code uses base/text.h and base/string_util.h.
+// Functions for texts under their older names; positions count characters, not bytes. New code uses
+// base/text.h and base/string_util.h.
 namespace morvo {
 
 namespace StringEx {
 
 int Length(std::string_view s);
-char32_t CharAt(std::string_view s, int index);  // an std::out_of_range outside of the text
+char32_t CharAt(std::string_view s, int index);  // throws outside of the text
 std::string SubstringJ(std::string_view s, int begin, int end);
 std::string SubstringJ(std::string_view s, int begin);
 int IndexOf(std::string_view s, char32_t c, int from = 0);       // −1 if there is none
@@ -20,7 +20,7 @@ bool StartsWith(std::string_view s, std::string_view prefix, int offset);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 std::string ToLowerCase(std::string_view s);
 std::string ToUpperCase(std::string_view s);
-// An std::invalid_argument for an encoding that the machine does not know.
+// Throws for an encoding that the machine does not know.
 std::vector<uint8_t> GetBytes(std::string_view s, const std::string& encoding = "UTF-8");
 
 }  // namespace StringEx

@@ -68,7 +68,7 @@ std::string Escape(std::string_view text) {
 std::string Replace(std::string_view text, std::string_view from, std::string_view to) {
     std::string result(text);
     if (from.empty()) return result;
-    // Where the new text brings the old one along, one pass has to do.
+    // Where the new text contains the old one, this would never end.
     bool cascade = to.find(from) == std::string_view::npos;
     for (size_t at = 0; (at = result.find(from, at)) != std::string::npos;) {
         result.replace(at, from.size(), to);

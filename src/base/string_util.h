@@ -9,20 +9,22 @@ namespace morvo::StringUtil {
 
 // The pieces between separators, trimmed. An empty text has none.
 List<std::string> Split(std::string_view text, std::string_view separator, bool skipEmpty = false);
-// With `escape`, a backslash keeps the separator behind it, and \t, \n, \\ stand for themselves.
+// With `escape`, a separator after a backslash does not separate, and \t, \n and \\ in the pieces
+// become what they stand for.
 List<std::string> Split(std::string_view text, std::string_view separator, bool trim,
                         bool skipEmpty, bool escape);
 List<int> SplitIntegers(std::string_view text, std::string_view separator);
-std::string Escape(std::string_view text);  // what \t, \n and \\ stand for
+std::string Escape(std::string_view text);  // replaces \t, \n and \\ by what they stand for
 
-// Until none is left: replacing "ab" by "b" in "aab" gives "b".
+// Goes on until `from` is gone, unless `to` contains it: replacing "ab" by "b" in "aab" gives "b".
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);
-// Fills <0>, <1> …, in one pass: what is filled in is not searched again.
+// Puts the arguments in the places of <0>, <1> … A placeholder within an argument stays as it is.
 std::string Replace(std::string_view text, const List<std::string>& args);
-std::string Replace(std::string_view text, std::string_view args);  // translated, tabs between them
+// The same with arguments in one text, with tabs between them; they are translated.
+std::string Replace(std::string_view text, std::string_view args);
 
 std::string Join(std::string_view separator, const List<std::string>& pieces);
-// Padded to a number of bytes.
+// Pads the text to a number of bytes.
 std::string FormatString(std::string_view text, int length, char32_t padding = ' ',
                          bool left = false);
 

@@ -23,8 +23,7 @@ inline std::optional<std::string> GetProperty(std::string_view key) {
     return {};
 }
 
-// Between lists of plain and of hidden numbers, too. Overlapping ranges of one list are copied as
-// if through another.
+// Also copies between plain numbers and those of io/secure_value.h. Ranges of one list may overlap.
 template <class From, class To>
 void Arraycopy(const From& from, int fromAt, To& to, int toAt, int length) {
     auto check = [&](int at, int size) {

@@ -7,7 +7,8 @@
 
 namespace morvo {
 
-// Text is UTF-8. These count characters; searching and splitting at ASCII can go by bytes.
+// Text is UTF-8. These functions see whole characters; to search for ASCII or to split there, those
+// of std::string will do.
 
 // Takes the first character off a text that is not empty; a damaged byte counts as U+FFFD.
 char32_t NextCodePoint(std::string_view& text);
@@ -17,11 +18,11 @@ std::string FromCodePoints(std::u32string_view characters);
 int CountCodePoints(std::string_view text);
 std::string_view FirstCodePoints(std::string_view text, int count);
 bool IsUtf8(std::string_view bytes);
-// In widths of a Latin letter or a half-width katakana; all other characters take two.
+// The width of a text in columns: Latin letters and half-width katakana take one, all others two.
 bool IsHalfWidth(char32_t character);
 int CountColumns(std::string_view text);
 
-// The same bytes, seen the other way.
+// Bytes as text, and text as bytes, without a copy.
 std::string_view AsText(std::span<const uint8_t> bytes);
 std::span<const uint8_t> AsBytes(std::string_view text);
 

@@ -10,13 +10,12 @@
 
 namespace morvo {
 
-// Work as the older code of the house starts it: a job of base/job.h, and who does it. Copies are
-// the same thread.
+// A thread under its older name; it runs as a job of base/job.h. Copies stand for the same thread.
 class JThread {
   public:
     enum Priority { NORM_PRIORITY, MAX_PRIORITY, MIN_PRIORITY };
 
-    JThread() = default;  // of nobody
+    JThread() = default;  // stands for no thread
     explicit JThread(std::function<void()> run) : self_(std::make_shared<Self>()) {
         self_->run = std::move(run);
     }
@@ -38,9 +37,10 @@ class JThread {
         if (self_) self_->job.Cancel();
     }
     int GetPriority() const { return priority_; }
-    void SetPriority(int priority) { priority_ = priority; }  // remembered: all jobs run alike
+    // Only remembered: all jobs have the same.
+    void SetPriority(int priority) { priority_ = priority; }
 
-    static void Sleep(int64_t ms) { Jobs::Sleep(int(ms)); }  // within a started thread
+    static void Sleep(int64_t ms) { Jobs::Sleep(int(ms)); }  // only on a started thread
     static void Yield() { std::this_thread::yield(); }
     static JThread CurrentThread() {
         JThread thread{std::function<void()>()};

@@ -15,7 +15,7 @@ struct TimeElements {
     int64_t GetTime() const;
 };
 
-// The fields of a moment, apart from it.
+// A moment as plain fields; changing one has no effect on the others.
 struct Calendar {
     int year, month, day, hour, minute, second, millisecond;  // the month counts from 1
     int deyOfWeek;                                            // 0: Sunday
@@ -26,18 +26,18 @@ struct Calendar {
 
 namespace TimeUtil {
 
-inline int64_t TimeOffset = 0;  // the developer's time machine
-int64_t GetTimeMillis();        // the game's clock with it
+inline int64_t TimeOffset = 0;  // set by developers, to move the game's clock
+int64_t GetTimeMillis();        // the game's clock, moved by it
 
 // "1d 01:02:03", "0:05:09" with hour, "0:09" with minute, "09".
 std::string GetTimeDigital(int64_t time, bool hour, bool minute);
 // The two largest units in the player's language, or "01:02:03".
 std::string GetTimeText(int64_t time, bool digital = false);
-// At most so many units, rounded up. With fig, units of 0 between them are shown and all but the
-// first padded to two places.
+// At most `unitMax` units, rounded up. With `fig`, units of 0 are shown between others, and all but
+// the first are padded to two places with `fill`.
 std::string GetTimeTextUnit(int64_t time, bool useDay, int unitMax, bool fig, char fill);
 
-// Of a local date; the month counts from 1.
+// The moment of a local date; the month counts from 1.
 int64_t GetCalendarTime(int year, int month, int day, int hour, int minute, int second, int ms);
 
 }  // namespace TimeUtil

@@ -43,7 +43,8 @@ std::string URLDecoder::Decode(std::string_view text) {
             result += text[i];
         }
     }
-    return FromCodePoints(ToCodePoints(result));  // somebody else wrote it: no broken characters
+    // It comes from outside: broken characters are replaced.
+    return FromCodePoints(ToCodePoints(result));
 }
 
 }  // namespace morvo

@@ -5,14 +5,14 @@
 
 namespace morvo {
 
-// A part of an address or a form: all but letters, digits and -._~ as "%E3".
+// For a part of an address or form: writes all but letters, digits and -._~ like "%E3".
 std::string PercentEncode(std::string_view text);
 
 namespace URLEncoder {
-std::string Encode(std::string_view text);  // letters and digits as well, a blank as "+"
+std::string Encode(std::string_view text);  // writes letters and digits so, too, and a blank as "+"
 }
 namespace URLDecoder {
-std::string Decode(std::string_view text);  // a FormatException if a "%" stands alone
+std::string Decode(std::string_view text);  // throws if no digits follow a "%"
 }
 
 }  // namespace morvo

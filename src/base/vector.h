@@ -8,8 +8,8 @@
 
 namespace morvo {
 
-// A list as the older code of the house passes it around: whoever copies it has the same elements,
-// and two are equal if they share them. New code uses base/list.h.
+// A list under its older name. Copies share their elements, and only such copies are equal. New
+// code uses base/list.h.
 template <class T>
 class Vector {
   public:
@@ -21,7 +21,7 @@ class Vector {
     void Add(T item) { AddElement(std::move(item)); }
     void Add(int index, T item) { InsertElementAt(std::move(item), index); }
     void InsertElementAt(T item, int index) {
-        if (index != Size()) ElementAt(index);  // checks it
+        if (index != Size()) ElementAt(index);  // throws if it is outside
         items_->insert(begin() + index, std::move(item));
     }
     decltype(auto) ElementAt(int index) const { return (*items_)[index]; }
@@ -50,7 +50,7 @@ class Vector {
         return index >= 0;
     }
     void RemoveElementAt(int index) {
-        ElementAt(index);  // checks it
+        ElementAt(index);  // throws if it is outside
         items_->erase(begin() + index);
     }
     void RemoveAllElements() { items_->clear(); }
@@ -63,7 +63,7 @@ class Vector {
     void EnsureCapacity(int capacity) { items_->reserve(capacity); }
     void TrimToSize() { items_->shrink_to_fit(); }
 
-    template <class Array>  // as much as both have room for
+    template <class Array>  // as many as fit
     void CopyInto(Array& array) const {
         std::copy_n(begin(), std::min(items_->size(), std::size(array)), std::begin(array));
     }
@@ -77,6 +77,7 @@ class Vector {
     std::shared_ptr<List<T>> items_ = std::make_shared<List<T>>();
 };
 
+// A List with the same older names; a copy has elements of its own.
 template <class T>
 class VList : public List<T> {
   public:
@@ -88,11 +89,11 @@ class VList : public List<T> {
     T& LastElement() { return ElementAt(Size() - 1); }
     void SetElementAt(T item, int index) { ElementAt(index) = std::move(item); }
     void InsertElementAt(T item, int index) {
-        if (index != Size()) ElementAt(index);  // checks it
+        if (index != Size()) ElementAt(index);  // throws if it is outside
         this->insert(this->begin() + index, std::move(item));
     }
     void RemoveElementAt(int index) {
-        ElementAt(index);  // checks it
+        ElementAt(index);  // throws if it is outside
         this->erase(this->begin() + index);
     }
     bool RemoveElement(const T& item) {

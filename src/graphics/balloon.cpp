@@ -52,8 +52,8 @@ void Balloon::Draw(Graphics& g, float x, float y) {
     Frame++;
 }
 
-// What is left to see of a balloon that reaches over `box`: nothing where an area that it must not
-// cover hides more than one side of it.
+// The part of a balloon over `box` that can be seen. Areas that it must not cover can take one side
+// of it; if they would take more, it is not drawn.
 std::optional<RectangleF> Balloon::Visible(
     RectangleF box, float margin, const std::function<RectangleF(const RectangleF&)>& place) const {
     RectangleF seen{box.left - margin, box.top - margin, box.right + margin, box.bottom + margin};
@@ -68,7 +68,8 @@ std::optional<RectangleF> Balloon::Visible(
             place({float(area.left), float(area.top), float(area.right), float(area.bottom)});
         bool above = m.bottom <= box.top, below = m.top >= box.bottom;
         bool before = m.right <= box.left, behind = m.left >= box.right;
-        if (!above && !below && !before && !behind) {  // over the box: it may take one side of it
+        // The area overlaps the box: it may take one side of it.
+        if (!above && !below && !before && !behind) {
             bool left = m.left <= box.left, right = m.right >= box.right;
             bool top = m.top <= box.top, bottom = m.bottom >= box.bottom;
             if (left + right + top + bottom != 3) return {};
@@ -110,7 +111,8 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
         return RectangleF{x + (area.left - fromX) * scale, y + (area.top - fromY) * scale,
                           x + (area.right - fromX) * scale, y + (area.bottom - fromY) * scale};
     };
-    auto seen = Visible(box, kAround * k, std::ref(place));  // without a copy, which takes memory
+    // By reference, since a copy would allocate memory.
+    auto seen = Visible(box, kAround * k, std::ref(place));
     if (!seen) return;
     g.ClipRect(seen->left, seen->top, seen->Width(), seen->Height(), true);
     g.PushMatrix(Matrix::Scale(k, k, 0, 0));

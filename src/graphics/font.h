@@ -39,7 +39,7 @@ class Font {
     // Of marked-up text
     int StringWidth2(std::string_view text) const;
     float StringWidthF2(std::string_view text) const;
-    // Of the letters as they stand; with several lines, of the widest
+    // Without translation and tags; of several lines the widest counts
     float PlainWidth(std::string_view text) const;
     float CharWidth(char32_t character) const;
 
@@ -54,20 +54,22 @@ class Font {
         int Height() const;
     };
     Letters GetLetters() const;
-    // To the next smaller size, unless its letters were no narrower: below 10 pixels there are
-    // only capitals.
+    // Takes the next smaller size. False at 10 pixels: below there are only capitals, which are no
+    // narrower.
     bool Shrink();
 
-    // What a language asks of all fonts made afterwards: percent, and pixels downwards.
+    // Set by the language, for all fonts that are made afterwards: their size in percent, and by
+    // how many pixels letters stand lower.
     static void SetScale(int percent);
     static void SetOffset(float offset);
-    // Whether text drawn meanwhile may shrink for languages other than Japanese.
+    // Whether texts that are drawn until the pop may shrink for languages other than Japanese.
     static void PushLocalizeSetting(bool scale);
     static void PopLocalizeSetting();
     static void ClearLocalizeSettings();
     bool IsNeedLocalizeScale() const;
     int GetLocalizeScale() const { return int(float(usedSize_) * 0.83f + 0.1f); }
-    // Takes the size of the format, or the smaller one of the language; by how much it shrank.
+    // Takes the size of the format, or the smaller one for other languages. Returns by how much it
+    // shrank.
     int Localize(const TextFormat* format);
 
   private:

@@ -35,7 +35,7 @@ constexpr float Add(float x, float y) { return x + y; }
 constexpr float Sub(float x, float y) { return x - y; }
 constexpr float Mul(float x, float y) { return x * y; }
 constexpr float Div(float x, float y) { return x / y; }
-// Whole numbers of which 4096 are 1; throws for a value that none of them holds.
+// Fixed-point numbers, in which 4096 stands for 1. Throws for a value that is too large.
 int FloatToInnerInt(float value);
 constexpr float InnerIntToFloat(int value) { return float(value) / 4096; }
 

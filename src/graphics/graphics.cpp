@@ -403,12 +403,12 @@ void Graphics::ClearFigureClip() {
     auto cover = [&](const TextureRegion& region, Gpu::Blend blend) {
         s.AddUpright(0, 0, w, h, region, {0, 0, w, h}, {{{~0u, 0, blend}}, 1});
     };
-    s.CloseSection();  // whatever its depth, the outside comes last
+    s.CloseSection();  // the outside comes last, whatever the depth
     cover(*s.figureClip.outside, Gpu::Blend::Erase);
     s.SendNow();
     s.target = s.figureClip.target;
     cover(*s.figureClip.layer, Gpu::Blend::Over);
-    s.figureClip.step = State::FigureClip::None;  // its pictures last until they are shown
+    s.figureClip.step = State::FigureClip::None;  // its pictures are kept until they are drawn
 }
 
 void Graphics::BeginState() {
@@ -445,7 +445,7 @@ void Graphics::EndGLRender(bool force) {
     if (!state_->isGui || !state_->sections) return;
     PopClipEnable();
     if (--state_->sections && !force) return;
-    state_->sections = 1;  // the last one still sorts
+    state_->sections = 1;  // the last section is still sorted
     state_->CloseSection();
     state_->sections = 0;
     state_->glMatrix.reset();

@@ -28,8 +28,8 @@ class Transform;
 struct TextFormat;
 
 // The drawing context: everything visible goes through one. Coordinates are game pixels from the
-// top left, colours are 0xAARRGGBB, angles degrees. A pushed matrix acts about the position of each
-// thing drawn, not about the origin.
+// top left, colours are 0xAARRGGBB, angles degrees. A pushed matrix turns and scales each thing
+// about its own position, not about the origin.
 class Graphics {
   public:
     enum : int32_t {
@@ -75,8 +75,8 @@ class Graphics {
 
     // The context that is being painted with, or null between repaints.
     static Graphics* GetCurrent();
-    // Everything as new for a repaint of a screen of this size, or of another target; EndPaint
-    // sends what was drawn.
+    // Begins a repaint of a screen of this size, or of another target, with all settings as new.
+    // EndPaint sends what was drawn.
     void BeginPaint(int width, int height, uint32_t target = 0);
     void EndPaint();
     bool IsGUI() const;  // draws on the screen
@@ -100,7 +100,7 @@ class Graphics {
     static int32_t ColorToArgb(const ColorF& color) { return morvo::ColorToArgb(color); }
     static int32_t ColorToRgb(const ColorF& color) { return morvo::ColorToRgb(color); }
 
-    // How what follows mixes with what is there; ratios 0 to 255.
+    // How what is drawn from now on mixes with what is there; ratios are 0 to 255.
     void SetRenderMode(int op, int srcRatio, int dstRatio);
     void SetRenderMode(int op, int srcRatio);
     void SetRenderMode();
@@ -134,16 +134,17 @@ class Graphics {
     float GetScale() const;
     void SetRenderRect(int x, int y, int w, int h);
     void ClearRenderRect();
-    void Screen(int w, int h);  // dims all there is and draws in the middle from now on
+    void Screen(int w, int h);  // dims everything, and draws in the middle from now on
     void PushMatrix(const Matrix& matrix);
     void PopMatrix();
     void SetMatrix(const Matrix& matrix);
     Matrix GetMatrix() const;  // the one pushed last; else what all coordinates go through
-    // Among those pushed since the last BeginLocalCoordination; the first one acts last.
+    // Change the list of matrices pushed since the last BeginLocalCoordination; the first one acts
+    // last.
     void InsertMatrix(int index, const Matrix& matrix);
     void RemoveMatrix(int index);
     void ClearLocalMatrix();
-    Matrix GetLocalMatrix() const;   // of all that were pushed
+    Matrix GetLocalMatrix() const;   // of all matrices that were pushed
     Matrix GetScreenMatrix() const;  // to target pixels
     bool CheckLocalMatrix() const;   // whether any matrix or local origin is in force
     // Makes (x, y) the origin, about which the matrices pushed before act.
@@ -190,10 +191,11 @@ class Graphics {
     void EndGLRender(bool force);
     void FlushGLRender(bool meshOnly);
     bool IsGLRender() const;
-    bool IsRenderGUIMode() const { return IsGUI() && !IsGLRender(); }  // what comes later covers
+    // Later things cover earlier ones.
+    bool IsRenderGUIMode() const { return IsGUI() && !IsGLRender(); }
     void SetGLMatrix(const Transform& matrix);  // moves all but the texts of the open section
     void GLClear(bool depth, bool color, bool stencil, int32_t argb);
-    void BeginMeshRecord();  // notes what is drawn into a static layer from here on
+    void BeginMeshRecord();  // records what is drawn into a static layer from here on
     Ref<MeshRecord> EndMeshRecord();
     MeshManager& GetMeshManager();
     MeshManager& GetMeshManager(int id);
@@ -290,7 +292,7 @@ class Graphics {
 
     // The nearest zoom at which letters fill what they stand on.
     float ZoomForLetters(float zoom) const;
-    // Upright letters as they stand: not translated, no tags
+    // Upright letters, without translation and tags
     void DrawPlain(std::string_view text, float x, float y, int anchor, bool edge,
                    int32_t edgeColor);
 
@@ -306,10 +308,11 @@ class Graphics {
     static bool KeepsDrawnTexts();
     static const std::vector<DrawnText>& GetDrawnTexts();
 
-    // Balloons drawn into a picture, and areas they must not cover
+    // For drawing into a picture: keeps a balloon with it, and an area that balloons must not cover
     void KeepBalloon(const Balloon& balloon, float x, float y);
     void MaskBalloon(int x, int y, int width, int height);
-    // In a picture, whose texts come after all else: what was written there lies below from now on.
+    // For drawing into a picture, whose texts are drawn last: texts in this area are covered from
+    // now on.
     void CoverTexts(int x, int y, int width, int height);
 
     static void SetAutoTextLayout(bool on);  // plain strings with tags count as marked up
@@ -318,10 +321,10 @@ class Graphics {
     static void SetOutlineQuality(int quality);
     static void SetLineSpace(int pixels);
     static int GetLineSpace();
-    static void SetImageExpand(float) {}  // pictures meet without a gap as they are
+    static void SetImageExpand(float) {}  // nothing to do: pictures side by side have no gap
     static void SetBackground(int32_t color) { background_ = color; }  // of ClearRect
 
-    struct State;  // for the parts of this class alone
+    struct State;  // used only by the source files of this class
 
   private:
     friend class Image;

@@ -90,7 +90,7 @@ void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, floa
         DrawBitmap(*image, {{dx, dy}, to, from});
 }
 
-// One that begins anew beyond its edges: as often as the area asked for holds it.
+// Draws a picture that repeats beyond its edges, as often as the area has room.
 void Graphics::DrawTiles(Image& image, const Bitmap& bitmap) {
     const auto& [anchor, to, from] = bitmap;
     float w = float(image.StandardWidth()), h = float(image.StandardHeight());

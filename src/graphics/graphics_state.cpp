@@ -88,7 +88,7 @@ Graphics::State::Passes Graphics::State::ForcedPasses(const ColorF& color) const
 Graphics::State::Passes Graphics::State::TextPasses(int32_t argb) {
     BlendMode tint = std::exchange(blendMode, {});
     RenderMode mode = renderMode;
-    // Letters never shine: added ones are translucent, others stay whole.
+    // Letters are never added to what lies below: they are translucent instead, and else opaque.
     if (mode.op == OP_ADD) renderMode.dst = 255 - std::min(mode.src, 255);
     if (mode.op == OP_SUB) renderMode = {};
     Passes passes = ShapePasses(argb);
@@ -147,7 +147,7 @@ void Graphics::State::AddUpright(float left, float top, float right, float botto
     if (left > right) std::swap(left, right), std::swap(u0, u1);
     if (top > bottom) std::swap(top, bottom), std::swap(v0, v1);
     if (clipEnable || isText) {
-        // Cut here, so that a clip does not end the batch.
+        // Cut the quad here, so that a clip does not begin a new batch.
         auto cut = [](float& from, float& to, float& t0, float& t1, int low, int high) {
             float step = (t1 - t0) / (to - from);
             if (to > float(high)) t1 -= (to - float(high)) * step, to = float(high);
@@ -208,7 +208,8 @@ void Graphics::State::Clear(int32_t argb) {
     for (auto& layer : meshes)
         if (layer) layer->quads.Clear();
     bool clips = std::exchange(clipEnable, false);
-    // What is opaque replaces all the same, and goes in one batch with what follows.
+    // An opaque colour replaces everything in either mode, and in this one it shares the batch with
+    // what follows.
     auto blend = cleared >> 24 == 255 ? Gpu::Blend::Over : Gpu::Blend::Replace;
     AddUpright(0, 0, width, height, renderer.pages.White(), {1, 1, 0, 0},
                {{{cleared, 0, blend}}, 1});

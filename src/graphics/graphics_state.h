@@ -13,7 +13,7 @@
 
 namespace morvo {
 
-// All that a drawing context remembers, and the one way from a shape to a quad of the list.
+// All settings of a drawing context, and the functions through which every shape becomes quads.
 struct Graphics::State {
     struct RenderMode {
         int op = OP_REPL, src = 255, dst = 0;
@@ -139,7 +139,8 @@ struct Graphics::State {
         }
         return {worldX + worldScale * p.x, worldY + worldScale * p.y};
     }
-    static constexpr float kNearlyOne = 0.8f;  // letters below lose strokes if made larger
+    // Letters that are made smaller than this lose strokes.
+    static constexpr float kNearlyOne = 0.8f;
     // Target pixels of a game pixel at a place
     float LocalScale(float x, float y) const {
         if (!transform.turned) return worldScale;

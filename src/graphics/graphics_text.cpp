@@ -21,7 +21,7 @@ constexpr int kNotTop = Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
 float outlineWidth = 1;
 int outlineQuality = 0, lineSpace = 0;
 
-// The font as the language or a format wants it, for one text.
+// Changes the font as the language or a format asks, for one text.
 class LocalFont {
   public:
     LocalFont(Graphics& g, const TextFormat* format, float& x, float& y, int& anchor) : g_(g) {
@@ -302,7 +302,8 @@ void ImageTasks::CoverTexts(const RectangleF& area) {
     auto isCovered = [&](const Text& t) {
         float width = t.font.PlainWidth(t.text), height = float(t.font.GetHeight());
         auto [left, top] = Graphics::GetAnchorPositionF(t.x, t.y, width, height, t.anchor);
-        float middle = top + height / 2;  // one that is only touched can still be read
+        // A text that is covered by less than half can still be read.
+        float middle = top + height / 2;
         return left < area.right && area.left < left + width && middle < area.bottom &&
                area.top < middle;
     };

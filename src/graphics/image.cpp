@@ -13,7 +13,7 @@ namespace morvo {
 
 namespace {
 
-std::vector<Image*> loaded;  // all that hold a place among the textures
+std::vector<Image*> loaded;  // all pictures that have a place among the textures
 int generalFrames = 0, maxCount = 0, maxPixels = 0;
 
 std::vector<Image*>& Everyone() {
@@ -73,7 +73,7 @@ Ref<Image> Image::Create(std::vector<uint8_t> encoded, Format format, Filter fil
         AreaSize size = GetAreaSize(image->source_);
         image->width_ = size.width;
         image->height_ = size.height;
-    } catch (const std::exception&) {  // told when it is drawn
+    } catch (const std::exception&) {  // logged when it is drawn
     }
     return image;
 }
@@ -190,7 +190,7 @@ void Image::Use() {
     if (pixels_.empty()) return;
     region_ = Renderer::Get().pages.Place(width_, height_, pixels_.data());
     region_->smooth = filter_ > Filter::Point;
-    if (placeholder_) Renderer::Get().fault = "nobody drew picture " + name_;
+    if (placeholder_) Renderer::Get().fault = "a picture that was not drawn yet: " + name_;
     lastUse_ = Renderer::Get().frame;
     if (HasSource()) std::vector<uint32_t>().swap(pixels_);
     loaded.push_back(this);
@@ -228,8 +228,8 @@ void Image::SetExpiration(bool yes, int validateFrames) {
     validateFrames_ = validateFrames;
 }
 
-// Textures come in blocks of 64 MB: dropping pictures that nobody set a time for saves nothing
-// while all fit into two, and closing a menu would wait for the whole town to be decoded again.
+// Textures come in blocks of 64 MB. While all pictures fit into two, dropping those without a time
+// of their own would save nothing, and after a menu the whole town would have to be decoded again.
 void Image::UnuseExpirationImages() {
     bool isRoomy = Renderer::Get().pages.GetPageCount() <= 2 * TexturePages::kPagesInTexture;
     int now = Renderer::Get().frame, usual = isRoomy ? 0 : generalFrames;
@@ -243,7 +243,7 @@ void Image::SetSourceImageValidateFrames(int frames) { generalFrames = frames; }
 void Image::SetSourceImageMaxCount(int count) { maxCount = count; }
 void Image::SetSourceImageMaxPixels(int pixels) { maxPixels = pixels; }
 
-// Drops what was not drawn for longest until the limits hold; the newest stays.
+// Drops the pictures that were not drawn for longest until the limits hold; `newest` stays.
 void Image::ApplyLimits(const Image* newest) {
     if (maxCount < 1 && maxPixels < 1) return;
     auto area = [](const Image& image) { return int64_t(image.width_) * image.height_; };

@@ -18,14 +18,14 @@ class ImagePieces;
 class ImageTasks;
 struct TextureRegion;
 
-// One picture: where its pixels come from, and its place among the textures while it is in use.
-// It loads on its first draw and may be unloaded and loaded again at any time. A picture that
+// One picture. It knows where its pixels come from, and its place among the textures while it is in
+// use. It loads on its first draw and may be unloaded and loaded again at any time. A picture that
 // cannot be decoded is drawn as a marked box and named once in the log.
 class Image : public std::enable_shared_from_this<Image> {
   public:
     enum class Format { Default = -1, ARGB4444 = 2, RGB24 = 3, ARGB32 = 5, RGB565 = 7 };
     enum class Filter { Default = -1, Point = 0, Bilinear = 1, Trilinear = 2 };
-    enum class Result { Success, Failure, Over };  // of joining a group; over: no room there
+    enum class Result { Success, Failure, Over };  // of joining a group; Over: it has no room
     enum {
         ALPHATYPE_OPAQUE,
         ALPHATYPE_ALPHATEST,    // some pixels are clear
@@ -41,8 +41,8 @@ class Image : public std::enable_shared_from_this<Image> {
                            Filter filter = Filter::Default);
     static Ref<Image> CreateImage(int width, int height, Format format = Format::Default,
                                   Filter filter = Filter::Default);
-    // Empty until one of the next frames makes it: all of them together take a few milliseconds of
-    // each frame.
+    // Calls `create` in one of the next frames; until then the picture is empty. All of these
+    // together take only a few milliseconds of each frame.
     static Ref<Image> CreateAsyncImage(std::function<Ref<Image>()> create);
     static void CreateWaitingImages();  // once after each repaint
 
@@ -52,7 +52,7 @@ class Image : public std::enable_shared_from_this<Image> {
     Image();
     ~Image();
     Image(const Image&) = delete;
-    static std::span<Image* const> All();  // but for disposed ones
+    static std::span<Image* const> All();  // without disposed ones
 
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
@@ -62,17 +62,18 @@ class Image : public std::enable_shared_from_this<Image> {
     void SetStandardResolution(int width, int height) {
         standardWidth_ = width, standardHeight_ = height;
     }
-    void SetPlaceholder(bool on) { placeholder_ = on; }  // a fault once it is drawn
+    void SetPlaceholder(bool on) { placeholder_ = on; }  // drawing it is logged as an error
     int ImageAtlasId = -1;                               // the group it belongs to
     Result SetImageAtlasId(int id);                      // joins another one; -1: none
-    // Where the encoded bytes come from that it is decoded from whenever it is drawn again
+    // Where to get the encoded bytes whenever the picture has to be decoded again
     void SetSource(std::function<std::vector<uint8_t>()> load);
     void SetSource(std::vector<uint8_t> encoded) { source_ = std::move(encoded), load_ = nullptr; }
     // Pieces that it is put together from, given by the resource set
     void LoadOptimize(std::span<const uint8_t> data, const List<Ref<Image>>& pictures);
 
-    int RenderQueue = 0;               // added to that of the context
-    const TextureRegion* GetRegion();  // its place among the textures; null: nothing to show
+    int RenderQueue = 0;  // added to that of the context
+    // Its place among the textures; null if there is nothing to show.
+    const TextureRegion* GetRegion();
 
     void Use();
     void Unuse();
@@ -162,7 +163,7 @@ class Image : public std::enable_shared_from_this<Image> {
     Format format_ = Format::Default;
     Filter filter_ = Filter::Default;
     std::vector<uint8_t> source_;   // encoded
-    std::vector<uint32_t> pixels_;  // kept where nothing else can bring them back
+    std::vector<uint32_t> pixels_;  // kept only if they could not be loaded again
     std::shared_ptr<TextureRegion> region_;
     std::unique_ptr<ImageTasks> tasks_;  // only of offscreens
     std::unique_ptr<ImagePieces> pieces_;
@@ -173,7 +174,7 @@ class Image : public std::enable_shared_from_this<Image> {
     int alpha_ = 255, alphaType_ = -1;  // -1: not measured yet
     int32_t transparentColor_ = 0;
     size_t place_ = 0;                            // among all
-    std::function<std::vector<uint8_t>()> load_;  // what finds the source, where it isn't kept
+    std::function<std::vector<uint8_t>()> load_;  // gets the source if it is not kept
 };
 
 }  // namespace morvo

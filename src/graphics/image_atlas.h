@@ -12,8 +12,8 @@
 
 namespace morvo {
 
-// A group of pictures that lie together on one of the texture pages, which all pictures share. One
-// that found its place on another page is drawn all the same.
+// A group of pictures that should lie together on one of the texture pages. One that had to go to
+// another page is drawn all the same.
 class ImageAtlas {
   public:
     struct Info {
@@ -27,9 +27,10 @@ class ImageAtlas {
     // Lines: the number of columns of the page, the first free row below the group in each, the
     // number of pictures, their name, place and size. A place of -1 is none on this page.
     std::string GetHint() const;
-    void SetHint(std::string hint) { hint_ = std::move(hint); }  // told until it has pictures
+    // Returned by GetHint until the group has pictures.
+    void SetHint(std::string hint) { hint_ = std::move(hint); }
     void Compaction();     // places its pictures anew, the highest first
-    void AtlasToImages();  // none of them belongs to it any more
+    void AtlasToImages();  // removes all pictures from the group
     // The highest first, then the widest; those without a group come last.
     static void SortForAtlas(std::span<Ref<Image>> images);
 
@@ -54,8 +55,8 @@ class ImageAtlasManager {
                           Image::Format format = Image::Format::Default,
                           Image::Filter filter = Image::Filter::Default);
     Image::Result ImageToAtlas(int id, const Ref<Image>& image);
-    void AtlasToImage(const Image& image);  // it belongs to none any more
-    // A group, and what did not find room with it as the next ones, `max` in all
+    void AtlasToImage(const Image& image);  // removes it from its group
+    // Makes a group; pictures that have no room there go to further groups, `max` in all.
     void ImageToAtlas(int id, int size, std::span<const Ref<Image>> images,
                       const std::string* hint) {
         ImageToAtlas(id, 1, size, images, hint);

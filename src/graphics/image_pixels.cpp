@@ -17,7 +17,7 @@ std::vector<int32_t> ToArgb(std::span<const ColorF> colors) {
     return pixels;
 }
 
-// Clear pixels have no colour of their own that could shine through.
+// The colour of clear pixels must not show in the mixture.
 ColorF Mix(std::span<const int32_t> argb, int width, int height, float x, float y) {
     float left = std::floor(x - 0.5f), top = std::floor(y - 0.5f);
     ColorF sum;

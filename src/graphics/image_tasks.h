@@ -38,7 +38,7 @@ class ImageTasks {
     void AddBalloon(const Balloon& balloon, float x, float y) {
         balloons_.push_back({balloon, x, y});
     }
-    // Letters that something new lies on are gone, whole words at a time.
+    // Removes the words that something new covers.
     void CoverTexts(const RectangleF& area);
     void MaskBalloons(int x, int y, int width, int height) {
         for (BalloonTask& task : balloons_) task.balloon.AddMask(x, y, width, height);

@@ -18,7 +18,7 @@ class Material {
     const Ref<Shader>& GetShader() const { return shader_; }
     const Ref<Image>& GetImage() const { return image_; }
     const std::string& GetKey() const { return key_; }
-    bool IsDisposed() const { return disposed_; }  // whoever still has it may go on drawing
+    bool IsDisposed() const { return disposed_; }  // it can still be drawn with
     void Dispose() { disposed_ = true; }
 
     int RenderQueueOffset = 0;
@@ -39,7 +39,7 @@ class Material {
     bool disposed_ = false;
 };
 
-// The same state and picture give the same material.
+// Keeps the materials: there is one for each shader and picture.
 class MaterialManager {
   public:
     static MaterialManager& GetInstance();
@@ -50,7 +50,8 @@ class MaterialManager {
     Ref<Material> GetMaterial(const Ref<Shader>& shader, const Ref<Image>& image,
                               const ColorF& blendColor = {});
 
-    void RemoveInvalidMaterials();  // those of dropped pictures, and what nobody asked for lately
+    // Those of dropped pictures, and those that were not used lately.
+    void RemoveInvalidMaterials();
     void Clear();
 
   private:

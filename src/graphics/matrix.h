@@ -4,7 +4,8 @@
 
 namespace morvo {
 
-// A 3 x 3 affine transform of row vectors: what is "post" acts after it, what is "pre" before it.
+// A 3 x 3 affine transform of row vectors. "Post" operations act after it, "pre" operations before
+// it.
 class Matrix {
   public:
     using Values = std::array<float, 9>;

@@ -6,7 +6,6 @@
 #include "graphics/image.h"
 #include "graphics/material.h"
 #include "graphics/mesh_manager.h"
-#include "graphics/renderer.h"
 
 namespace morvo {
 

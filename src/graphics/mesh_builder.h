@@ -42,7 +42,7 @@ class MeshBuilder {
 
     int GetTriangleCount() const { return triangles_; }  // since the paint began
     int GetVertexCount() const { return vertices_; }
-    int GetLayer() const;  // that the next shape joins
+    int GetLayer() const;  // in which the next shape is drawn
     void Reset() { triangles_ = vertices_ = 0, ReadyAddition(); }
 
   private:

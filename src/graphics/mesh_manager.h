@@ -13,8 +13,8 @@ namespace morvo {
 
 class Material;
 
-// What was drawn, and the order of it inside a section: higher layers cover lower ones; within a
-// layer a greater depth covers a smaller one, and among equals the later covers the earlier.
+// Collects what is drawn, and sorts it inside a section: higher layers cover lower ones, within a
+// layer a greater depth covers a smaller one, and at the same depth the later covers the earlier.
 class MeshManager {
   public:
     static constexpr int kDepthBack = -750'000;
@@ -29,18 +29,18 @@ class MeshManager {
         depth_ = back ? depth + kDepthBack : depth;
     }
     int GetDepth() const { return depth_; }
-    void SetDepthFront() { depth_ = std::max(depth_, front_); }  // the greatest one until now
+    void SetDepthFront() { depth_ = std::max(depth_, front_); }  // the greatest depth until now
     static constexpr int GetDepthMin() { return kDepthBack + 1; }
     static constexpr int GetDepthMax() { return -kDepthBack; }
     static constexpr int GetDepthBack() { return kDepthBack; }
     void ResetDepth() { layer_ = 0, depth_ = front_ = kFirstDepth; }
 
-    // Triangles of one's own, with the others of that material
+    // For triangles of one's own, drawn with this material
     MeshBuilder& GetMeshBuilder(const Ref<Material>& material);
 
-    void BeginMesh();  // nothing is drawn yet
+    void BeginMesh();  // begins anew, without quads
     void EndMesh() { quads.Sort(); }
-    void EndAlterRender();  // the same once something joined what was there, or was taken out
+    void EndAlterRender();  // the same after something was added to what was there, or removed
     void Clear();           // also forgets the builders
 
     const Graphics::State& GetContext() const { return context_; }

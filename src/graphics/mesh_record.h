@@ -6,8 +6,8 @@
 
 namespace morvo {
 
-// What was drawn into the static layer of an offscreen during a while. It can be taken out again
-// without drawing the layer anew.
+// Remembers what was drawn into the static layer of an offscreen between two calls. It can be
+// removed again without drawing the whole layer.
 class MeshRecord {
   public:
     struct Range {
@@ -25,7 +25,7 @@ class MeshRecord {
     bool Delete() const;  // false once the layer was drawn anew
     void Dispose() { parts_.clear(); }
     void Combine(const MeshRecord& other);
-    // The first one, which now stands for both, or the one that there is
+    // Adds the second to the first and returns that; if one is missing, returns the other.
     static std::shared_ptr<MeshRecord> Combine(const std::shared_ptr<MeshRecord>& first,
                                                const std::shared_ptr<MeshRecord>& second);
 

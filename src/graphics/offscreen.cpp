@@ -23,7 +23,7 @@ struct Offscreen::State {
     int order = 0;
 
     Ref<morvo::Image> image;
-    std::unique_ptr<ImageTasks> otherTasks;  // of the picture before, or to be filled
+    std::unique_ptr<ImageTasks> otherTasks;  // of the previous picture, or still to be filled
     Graphics moving{Context(false)}, statics{Context(true)};
     DrawBuffer::Placement movingPlace, staticPlace;
     std::map<int, DrawBuffer::Placement> staticPlaces;  // of layers that have their own
@@ -90,7 +90,7 @@ bool Offscreen::Resize(const Layout& layout) {
     return true;
 }
 
-// What was painted before goes on afterwards.
+// Interrupts the paint that is going on, and continues it afterwards.
 struct Offscreen::Painting {
     Graphics* outer = Graphics::current_;
     ~Painting() { Graphics::current_ = outer; }
@@ -129,7 +129,7 @@ void Offscreen::DrawStatics(const std::function<void(Graphics&)>& begin,
     State& s = *state_;
     if (s.disposed || !s.image) return;
     s.isEmpty = true;
-    s.staticsDrawn = false;  // if it fails, the next picture tries again
+    s.staticsDrawn = false;  // if drawing fails, it is tried again with the next picture
     Painting painting;
     s.statics.state_->image = s.image.get();
     begin(s.statics);

@@ -9,8 +9,8 @@ namespace morvo {
 
 class Graphics;
 
-// A picture that the game draws itself: a moving layer drawn anew each frame, merged by depth with
-// a static layer that is kept until RenderStatics draws it again.
+// A picture that the game draws itself. Its moving layer is drawn anew in each frame and merged by
+// depth with a static layer, which is kept until RenderStatics draws it again.
 class Offscreen : public std::enable_shared_from_this<Offscreen> {
   public:
     struct Layout {
@@ -18,12 +18,12 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
         Image::Format format = Image::Format::Default;
         Image::Filter filter = Image::Filter::Default;
     };
-    // The moving layer answers false to keep the previous picture.
+    // If the method of the moving layer returns false, the previous picture is kept.
     using RenderMethod = std::function<bool(Graphics&, Offscreen&)>;
     using MultiRenderMethod = std::function<bool(Graphics&, Offscreen&, int id)>;
     using GetLayoutMethod = std::function<Layout()>;
 
-    // The density asks for several pixels of the picture for each pixel of the layout.
+    // The density is how many pixels the picture has for each pixel of the layout.
     static Ref<Offscreen> CreateOffscreen(RenderMethod dynamicRender, RenderMethod staticRender,
                                           GetLayoutMethod layout, int order = 0, int density = 1);
     // Draws once into the picture.
@@ -31,7 +31,7 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     static void RenderAll();  // by order; the application calls it before each repaint
     static void DisposeAll();
     static bool IsRendering() { return rendering_; }
-    // The most that textures hold for a layout of this size, up to the one asked for
+    // The density asked for, or the highest at which a layout of this size fits into a texture
     static int AdjustDensity(int width, int height, int density);
 
     ~Offscreen();
@@ -49,7 +49,7 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     void SetDynamicsTransform(float x, float y, float depth, float scaleX, float scaleY);
     void Clear(int32_t color);  // inside a render method: what the layers are drawn on
     void Clear(int r, int g, int b, int a);
-    void Flush();  // what was drawn so far lies below all that follows, at any depth
+    void Flush();  // everything drawn from now on covers what was drawn so far, at any depth
     // Blurs the picture once more after each repaint, but stops three repaints after it changed.
     void SetBlur(bool on);
     void SetBlur(float spread, int iterations);

@@ -21,12 +21,12 @@ void CheckSize(AreaSize size, size_t bytes) {
 
 Pixels DecodeJpeg(std::span<const uint8_t> encoded) {
     std::unique_ptr<void, int (*)(void*)> decoder(tjInitDecompress(), tjDestroy);
-    auto check = [&](int result) {  // what it only warns of can be seen all the same
+    auto check = [&](int result) {  // a picture with mere warnings can be shown
         if (result != 0 && tjGetErrorCode(decoder.get()) == TJERR_FATAL)
             throw std::runtime_error(tjGetErrorStr2(decoder.get()));
     };
     auto length = static_cast<unsigned long>(encoded.size());
-    AreaSize size;  // as the decoder finds it: GetAreaSize can be led to another header
+    AreaSize size;  // as the decoder reads it: GetAreaSize could be misled to another header
     int sampling = 0, colors = 0;
     check(tjDecompressHeader3(decoder.get(), encoded.data(), length, &size.width, &size.height,
                               &sampling, &colors));
@@ -72,7 +72,7 @@ AreaSize GetAreaSize(std::span<const uint8_t> data) {
         return {at(16) << 24 | at(17) << 16 | at(18) << 8 | at(19),
                 at(20) << 24 | at(21) << 16 | at(22) << 8 | at(23)};
     for (size_t p = 2;; p += size_t(at(p + 2) << 8 | at(p + 3)) + 2) {
-        while (at(p) == 0xFF && at(p + 1) == 0xFF) p++;         // filled up
+        while (at(p) == 0xFF && at(p + 1) == 0xFF) p++;         // padding
         bool isFrame = at(p + 1) >= 0xC0 && at(p + 1) <= 0xC2;  // baseline, extended, progressive
         if (at(p) == 0xFF && isFrame)
             return {at(p + 7) << 8 | at(p + 8), at(p + 5) << 8 | at(p + 6)};

@@ -25,7 +25,7 @@ class QuadList {
         uint32_t quad, state;
     };
 
-    // The four corners are to be filled at once, around the edge.
+    // Returns the four corners, to be filled at once, around the edge.
     Gpu::Vertex* Add(const Gpu::Batch& state, int64_t order);
     void Clear();
     void Sort();  // stable
@@ -36,9 +36,9 @@ class QuadList {
 
     void BeginRecord();
     std::shared_ptr<MeshRecord> EndRecord();  // null without a begin
-    void RemoveDeleted();                     // what records were told to delete
+    void RemoveDeleted();                     // what was deleted through records
 
-    // Keeps what the quads show as long as the list holds them.
+    // Keeps a texture as long as the list has quads that show it.
     void Hold(std::shared_ptr<const void> texture) {
         held_.push_back({CountQuads(), std::move(texture)});
     }

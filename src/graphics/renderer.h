@@ -13,7 +13,7 @@ namespace morvo {
 
 class PixelFont;
 
-// What all drawing shares: the graphics processor and the pictures it holds.
+// What all drawing contexts share: the graphics processor and its textures.
 class Renderer {
   public:
     static void Init(Gpu& gpu);  // before anything is drawn
@@ -38,7 +38,7 @@ class Renderer {
     TexturePages pages;
     int frame = 0;                 // counts repaints
     int drawCalls = 0, quads = 0;  // of the last whole frame
-    std::string fault;             // something that no player should have seen
+    std::string fault;  // the last thing drawn that no player should see, such as a missing picture
 
   private:
     struct OwnedGlyph : Glyph {
@@ -46,11 +46,11 @@ class Renderer {
     };
     std::unordered_map<uint64_t, OwnedGlyph> glyphs_;
     DrawBuffer window_;           // what stands in the window …
-    uint64_t windowChanges_ = 0;  // … since this change
+    uint64_t windowChanges_ = 0;  // … and Gpu::changes when it was drawn
     int frameDrawCalls_ = 0, frameQuads_ = 0;
 };
 
-// Names each fault once in the log.
+// Writes a fault to the log, but only once.
 void ReportOnce(std::string_view fault);
 
 }  // namespace morvo

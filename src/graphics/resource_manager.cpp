@@ -67,7 +67,7 @@ Strings ReadList(const JarInflater& archive, const std::string& name) {
     };
     Strings entries = read();
     if (Language::GetLanguagePackFolders().empty()) return entries;
-    // A language names only what it shows in its own way.
+    // The list of a language contains only entries that differ from the usual list.
     struct Usual {
         Usual() { Language::SetUseResourceLanguage(false); }
         ~Usual() { Language::SetUseResourceLanguage(true); }
@@ -108,7 +108,7 @@ ImageOptions ReadOptions(const Strings& parts, const std::string& line) {
         bool all = option.find_first_not_of("0123456789", 1) == option.npos;
         if (option == "bin" || option == "res") continue;  // all are decoded when first drawn
         if (option == "box")
-            options.box = true;  // nobody drew it yet
+            options.box = true;  // it was not drawn yet
         else if (option == "pt")
             options.filter = Image::Filter::Point;
         else if (option == "bi")
@@ -131,7 +131,7 @@ ImageOptions ReadOptions(const Strings& parts, const std::string& line) {
         else if (option.starts_with("@"))
             options.atlas = option == "@" ? 0 : ParseInt(std::string_view(option).substr(1));
         else if (option.starts_with("a") && all)
-            continue;  // how a balloon's picture moves; its system reads that
+            continue;  // how a picture in a balloon moves; the system of the balloons reads that
         else if (by != option.npos) {
             bool english = option.starts_with("e");
             int width = ParseInt(std::string_view(option).substr(english, by - english));
@@ -234,7 +234,7 @@ bool ResourceManager::Step(int milliseconds) {
             size_t index = l.index++;
             const std::string& line = lines[index];
             if (line.empty() || IsFromSecondArchive(line) != l.secondPass) continue;
-            // A wrong option stops the whole set, a wrong file only itself.
+            // After a wrong option the whole set fails, after a wrong file only that file.
             if (l.kind == RES_IMAGE) LoadImage(index, line);
             if (l.kind == RES_SEB) LoadSeb(index, line);
             if (l.kind == RES_SOUND) LoadSound(index, line);
@@ -429,7 +429,7 @@ Seb& ResourceManager::GetSeb(int index) const {
     return *set;
 }
 
-// A running count; mirrored frames, those from 10000 on, are for who draws the set itself.
+// Frames are counted on and on here; only Seb itself has mirrored frames, from 10000 on.
 static int Reduce(const Seb& set, int frame) { return frame % std::max(set.GetMaxFrame(), 1); }
 
 void ResourceManager::DrawSeb(Graphics& g, float x, float y, int index) {

@@ -61,7 +61,7 @@ class ResourceManager {
     int GetProgLevel() const { return total_ ? done_ * 100 / total_ : 0; }  // percent
     void Dispose(bool keepFileList = false);
     void SetLoadFileList(int type, const List<std::string>& lines);  // instead of the one read
-    // What gets the name of its file: 1 pictures, 2 sprite sets, 4 sounds
+    // Which things get the names of their files: 1 pictures, 2 sprite sets, 4 sounds
     ResourceManager& SetRecordNameBits(int bits) {
         recordNameBits_ = bits;
         return *this;
@@ -77,7 +77,7 @@ class ResourceManager {
 
     const Ref<Image>& GetImage(int texId) const;
 
-    // Without a frame the running one is drawn; a frame wraps at the number of frames.
+    // Without a frame the running one is drawn. After the last frame the first one follows.
     void DrawSeb(Graphics& g, float x, float y, int seb);
     void DrawSeb(Graphics& g, float x, float y, int seb, int frame, int layer = -1);
     void DrawSebAnchor(Graphics& g, float x, float y, int seb, int anchor);
@@ -99,8 +99,8 @@ class ResourceManager {
 
     void UseAllImages();
     void UnuseAllImages();
-    // Keeps the pictures of a record at hand, encoded, or those of other sets ready to be drawn;
-    // and lets go of them.
+    // Loads the pictures of a record, still encoded, or those of other sets ready to be drawn; and
+    // drops them again.
     void LoadJarImages();
     void DisposeJarImages();
     // Archives of records stay open until the end of the frame.

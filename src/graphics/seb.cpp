@@ -9,7 +9,7 @@
 
 namespace morvo {
 
-// What the file says; copies of a set share it.
+// The content of the file, shared by all copies of a set.
 struct Seb::Frames {
     struct Layer {
         std::vector<Sprite> keys;
@@ -64,7 +64,8 @@ Sprite ReadKey(InputStream& in) {
         int mirror = in.Get<uint8_t>();
         key.reverseU = mirror & 1, key.reverseV = mirror & 2;
     }
-    if (key.blend == 1 && uint32_t(key.color) >= 0xFF000000) key.blend = 0;  // opaque after all
+    // An opaque colour needs no blending.
+    if (key.blend == 1 && uint32_t(key.color) >= 0xFF000000) key.blend = 0;
     return key;
 }
 

@@ -31,7 +31,7 @@ struct Sprite {
     int32_t color = 0;  // its alpha is the strength of the blend
 };
 
-// Mixes as the piece says, dimmed as the context is; PopRenderMode ends it.
+// Sets the render mode of the piece, dimmed as the context is. To be ended with PopRenderMode.
 void PushBlend(Graphics& g, const Sprite& sprite);
 
 // Layers that share one depth; hidden lines and rectangles of the set divide them.
@@ -84,12 +84,12 @@ class Seb : public std::enable_shared_from_this<Seb> {
     Rect GetPixelRect(int frame) const;
     int32_t GetPixel(int frame, int layer, int x, int y) const;
 
-    // The running frame, shared by all who draw this set
+    // The running frame, which is the same wherever this set is drawn
     int GetCurFrame() const { return currentFrame_; }
     void SetCurFrame(int frame) { currentFrame_ = frame; }
     void Frame();
-    // Instead of Frame: each set that was drawn at its running frame goes on by one an update, and
-    // begins anew where it was not drawn for a while.
+    // Makes calls of Frame unnecessary: each set that is drawn at its running frame goes on by one
+    // frame an update, and begins anew if it was not drawn for a while.
     static void SetAutoAnimation(bool on) { autoAnimation_ = on; }
     static bool IsAutoAnimation() { return autoAnimation_; }
     static void ThisFrameRenderAnimation();  // once an update

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <array>
 
 #include "graphics/graphics.h"
 #include "graphics/image.h"
@@ -9,7 +10,7 @@ namespace morvo {
 
 namespace {
 
-// Matrices turn the whole bar or box about its own corner.
+// Makes matrices turn the whole bar or box about its own corner, not each piece about its place.
 class LocalPlace {
   public:
     LocalPlace(Graphics& g, float& x, float& y) : g_(g), active_(g.CheckLocalMatrix()) {
@@ -66,10 +67,32 @@ void DrawPart(Graphics& g, const Ref<Image>& image, const Sprite& s, float x, fl
         g.FillRect(x, y, w, h, s.color | int32_t(0xFF000000));
 }
 
-void DrawBar(Graphics& g, float x, float y, int width, const Piece& head, const Piece& middle,
-             const Piece& tail) {
+// Head, middle and tail of a bar or column, from consecutive frames or layers.
+using Bar = std::array<Piece, 3>;
+
+Bar BarOfFrames(Seb& seb, int head) {
+    return {Piece::OfFrame(seb, head), Piece::OfFrame(seb, head + 1),
+            Piece::OfFrame(seb, head + 2)};
+}
+Bar BarOfLayers(Seb& seb, int frame, int head) {
+    return {Piece::OfLayer(seb, frame, head), Piece::OfLayer(seb, frame, head + 1),
+            Piece::OfLayer(seb, frame, head + 2)};
+}
+// Stretched across to this size; -1 takes that of the middle piece.
+Bar WithHeight(Bar bar, int height) {
+    for (Piece& piece : bar) piece.height = height == -1 ? bar[1].rect.height : height;
+    return bar;
+}
+Bar WithWidth(Bar bar, int width) {
+    for (Piece& piece : bar) piece.width = width == -1 ? bar[1].rect.width : width;
+    return bar;
+}
+
+void DrawBar(Graphics& g, float x, float y, int width, const Bar& bar) {
+    const auto& [head, middle, tail] = bar;
     bool layers = head.layer >= 0, outside = head.rect.x < 0;
-    auto own = [&](int offset) { return float(layers ? offset : 0); };  // layers bring their place
+    // Layers have a place of their own in the set.
+    auto own = [&](int offset) { return float(layers ? offset : 0); };
     float left = x, right = x + float(width);
     int length = width;
     if (outside) {
@@ -90,8 +113,8 @@ void DrawBar(Graphics& g, float x, float y, int width, const Piece& head, const 
     tail.Draw(g, right, y - own(tail.rect.y));
 }
 
-void DrawColumn(Graphics& g, float x, float y, int height, const Piece& head, const Piece& middle,
-                const Piece& tail) {
+void DrawColumn(Graphics& g, float x, float y, int height, const Bar& bar) {
+    const auto& [head, middle, tail] = bar;
     bool layers = head.layer >= 0, outside = head.rect.y < 0;
     auto own = [&](int offset) { return float(layers ? offset : 0); };
     float bottom = y + float(height);
@@ -187,58 +210,38 @@ void Seb::DrawRectLayer(Graphics& g, float x, float y, float width, float height
 
 void Seb::DrawHorizontal(Graphics& g, float x, float y, int width, int head) {
     LocalPlace place(g, x, y);
-    DrawBar(g, x, y, width, Piece::OfFrame(*this, head), Piece::OfFrame(*this, head + 1),
-            Piece::OfFrame(*this, head + 2));
+    DrawBar(g, x, y, width, BarOfFrames(*this, head));
 }
 void Seb::DrawHorizontalLayer(Graphics& g, float x, float y, int width, int frame, int headLayer) {
     LocalPlace place(g, x, y);
-    DrawBar(g, x, y, width, Piece::OfLayer(*this, frame, headLayer),
-            Piece::OfLayer(*this, frame, headLayer + 1),
-            Piece::OfLayer(*this, frame, headLayer + 2));
+    DrawBar(g, x, y, width, BarOfLayers(*this, frame, headLayer));
 }
 void Seb::DrawVertical(Graphics& g, float x, float y, int height, int head) {
     LocalPlace place(g, x, y);
-    DrawColumn(g, x, y, height, Piece::OfFrame(*this, head), Piece::OfFrame(*this, head + 1),
-               Piece::OfFrame(*this, head + 2));
+    DrawColumn(g, x, y, height, BarOfFrames(*this, head));
 }
 void Seb::DrawVerticalLayer(Graphics& g, float x, float y, int height, int frame, int headLayer) {
     LocalPlace place(g, x, y);
-    DrawColumn(g, x, y, height, Piece::OfLayer(*this, frame, headLayer),
-               Piece::OfLayer(*this, frame, headLayer + 1),
-               Piece::OfLayer(*this, frame, headLayer + 2));
+    DrawColumn(g, x, y, height, BarOfLayers(*this, frame, headLayer));
 }
 
 void Seb::DrawHorizontalRect(Graphics& g, float x, float y, int width, int height, int head) {
     LocalPlace place(g, x, y);
-    Piece pieces[] = {Piece::OfFrame(*this, head), Piece::OfFrame(*this, head + 1),
-                      Piece::OfFrame(*this, head + 2)};
-    for (Piece& piece : pieces) piece.height = height == -1 ? pieces[1].rect.height : height;
-    DrawBar(g, x, y, width, pieces[0], pieces[1], pieces[2]);
+    DrawBar(g, x, y, width, WithHeight(BarOfFrames(*this, head), height));
 }
 void Seb::DrawHorizontalRectLayer(Graphics& g, float x, float y, int width, int height, int frame,
                                   int headLayer) {
     LocalPlace place(g, x, y);
-    Piece pieces[] = {Piece::OfLayer(*this, frame, headLayer),
-                      Piece::OfLayer(*this, frame, headLayer + 1),
-                      Piece::OfLayer(*this, frame, headLayer + 2)};
-    for (Piece& piece : pieces) piece.height = height == -1 ? pieces[1].rect.height : height;
-    DrawBar(g, x, y, width, pieces[0], pieces[1], pieces[2]);
+    DrawBar(g, x, y, width, WithHeight(BarOfLayers(*this, frame, headLayer), height));
 }
 void Seb::DrawVerticalRect(Graphics& g, float x, float y, int width, int height, int head) {
     LocalPlace place(g, x, y);
-    Piece pieces[] = {Piece::OfFrame(*this, head), Piece::OfFrame(*this, head + 1),
-                      Piece::OfFrame(*this, head + 2)};
-    for (Piece& piece : pieces) piece.width = width == -1 ? pieces[1].rect.width : width;
-    DrawColumn(g, x, y, height, pieces[0], pieces[1], pieces[2]);
+    DrawColumn(g, x, y, height, WithWidth(BarOfFrames(*this, head), width));
 }
 void Seb::DrawVerticalRectLayer(Graphics& g, float x, float y, int width, int height, int frame,
                                 int headLayer) {
     LocalPlace place(g, x, y);
-    Piece pieces[] = {Piece::OfLayer(*this, frame, headLayer),
-                      Piece::OfLayer(*this, frame, headLayer + 1),
-                      Piece::OfLayer(*this, frame, headLayer + 2)};
-    for (Piece& piece : pieces) piece.width = width == -1 ? pieces[1].rect.width : width;
-    DrawColumn(g, x, y, height, pieces[0], pieces[1], pieces[2]);
+    DrawColumn(g, x, y, height, WithWidth(BarOfLayers(*this, frame, headLayer), width));
 }
 
 void Seb::DrawRect(Graphics& g, float x, float y, int width, int height, int head) {
@@ -292,7 +295,7 @@ void Seb::DrawRectLayer(Graphics& g, float x, float y, int width, int height, in
     int innerW = width - corner.rect.width - right.rect.width;
     int innerH = height - corner.rect.height - bottom.rect.height;
     if (innerW > 0 && innerH > 0) {
-        // Whatever place the pieces have in the set, here they fill the box.
+        // Here the pieces fill the box, whatever their place in the set.
         auto tile = [&](const Piece& part, int left, int top, int w) {
             part.Tile(g, x + float(left - part.rect.x), y + float(top - part.rect.y), w, innerH);
         };

@@ -16,9 +16,9 @@ using Bits = ShaderBuilder;
 
 bool Has(int id, int bits) { return id & bits; }
 
-// Adds light without covering what is there
+// It adds light and does not cover what is there.
 bool OnlyAdds(int id) { return Has(id, Bits::NAMEBIT_ADD) && Has(id, Bits::NAMEBIT_INDEX1); }
-// Covers it without a colour of its own
+// It only fades what is there, without a colour of its own.
 bool OnlyFades(int id) { return Has(id, Bits::NAMEBIT_INDEX2); }
 
 }  // namespace

@@ -31,7 +31,7 @@ class Shader {
     int id_;
 };
 
-// Tells from the drawing state which shader a picture or a shape asks for.
+// Finds the shader that fits the present drawing state and a picture or shape.
 class ShaderBuilder {
   public:
     enum {
@@ -83,7 +83,7 @@ class ShaderBuilder {
         Node(std::vector<int> flags = {}) : Flags(std::move(flags)) {
             if (Flags.empty()) Flags.push_back(0);
         }
-        Node& Add(Node child) {  // answers the child in its place
+        Node& Add(Node child) {  // returns the child in its new place
             Nodes.push_back(std::move(child));
             return Nodes.back();
         }

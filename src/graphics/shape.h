@@ -35,7 +35,7 @@ inline int32_t Get(int r, int g, int b, int a) {
 
 }  // namespace Color
 
-// Bars filled from the left to `rate` percent.
+// Bars filled from the left to `rate` percent; the one in two colours to 100 pixels at most.
 namespace Gauge {
 
 void Draw(Graphics& g, int x, int y, int w, int h, int32_t color, int32_t bgColor, int rate);

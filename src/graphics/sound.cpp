@@ -43,7 +43,8 @@ void SoundBase::Dispose() {
 }
 
 SoundPlayer& SoundPlayer::GetInstance() {
-    static SoundPlayer& player = *new SoundPlayer;  // sounds may end after everything else
+    // Never destroyed, since sounds may use it until the program has ended.
+    static SoundPlayer& player = *new SoundPlayer;
     return player;
 }
 
@@ -129,7 +130,8 @@ void SoundPlayer::ApplyVolume(int type) {
             output_->SetVolume(source, Loudness(*sound));
 }
 void SoundPlayer::SetVolume(int type, int volume) {
-    bool waits = type == TYPE_BGM && musicVolume_ >= 0;  // until the jingle has ended
+    // The volume changes when the jingle has ended.
+    bool waits = type == TYPE_BGM && musicVolume_ >= 0;
     (waits ? musicVolume_ : volume_.at(size_t(type))) = volume;
     ApplyVolume(type);
 }

@@ -15,7 +15,7 @@ class SoundBase : public std::enable_shared_from_this<SoundBase> {
   public:
     enum { NO_DATA, READY, PLAYING, PAUSED };
 
-    static Ref<SoundBase> Load(const std::string& path);  // an extension does not count
+    static Ref<SoundBase> Load(const std::string& path);  // an extension is ignored
     ~SoundBase();
 
     const std::string& GetName() const { return name_; }

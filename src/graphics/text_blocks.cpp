@@ -35,14 +35,14 @@ constexpr std::array<std::u32string_view, NoTag> kTags = {U"<co=", U"</co>", U"<
                                                           U"<po=", U"<pic=", U"<bo=", U"</bo>"};
 constexpr size_t kLongestTag = 32;
 
-// Accents that stand on the letter before them
+// Whether it is an accent on the letter before it
 bool IsCombining(char32_t c) {
     return (c >= 0x300 && c <= 0x36F) || (c >= 0x1AB0 && c <= 0x1AFF) ||
            (c >= 0x1DC0 && c <= 0x1DFF) || (c >= 0x20D0 && c <= 0x20FF) ||
            (c >= 0xFE20 && c <= 0xFE2F) || c == 0x3099 || c == 0x309A;
 }
 
-// Texts come from outside too: no number in them is too large to lay out.
+// Texts can come from outside, too: limits the number to what can be laid out.
 int ToNumber(std::string_view text, int base = 10) {
     int largest = base == 16 ? 0xFFFFFF : 999;
     int value = 0;
@@ -218,7 +218,7 @@ class Layout {
             if (word > 0 && IsBounded() && pen_ + word > box_.width) {
                 if (i == 0)
                     wholeWords_ = false;
-                else if (pen_ > 0)  // no line stays empty before a word that fits none
+                else if (pen_ > 0)  // a word that fits no line leaves no empty one before it
                     ends = true;
             }
         }
@@ -233,7 +233,7 @@ class Layout {
         TextBlock& block = result_.blocks.back();
         AppendCodePoint(block.text, c);
         block.length++;
-        if (hangs) advance = std::max(box_.width - pen_, 0.f);  // stands out of the box
+        if (hangs) advance = std::max(box_.width - pen_, 0.f);  // it hangs out of the box
         block.width += advance;
         Advance(advance);
     }

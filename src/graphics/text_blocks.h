@@ -44,7 +44,7 @@ struct TextBox {
     int lineSpace = 0, anchor = 17;
     bool multiLine = true;
     bool hangingPunctuation = false;
-    bool cuts = false;  // what does not fit, instead of breaking or overflowing the line
+    bool cuts = false;  // cuts off what does not fit, instead of breaking the line
 };
 
 struct LaidOutText {
@@ -58,7 +58,7 @@ struct LaidOutText {
 
 using MeasureCharacter = float (*)(const Font&, char32_t);
 
-// `text` is translated already. Words stay whole where the language wants it.
+// `text` is translated already. In languages that need it, lines break only between words.
 LaidOutText LayOutText(std::string_view text, const Font& font, int32_t color, const TextBox& box,
                        MeasureCharacter measure = nullptr);
 

@@ -8,7 +8,7 @@ namespace morvo {
 
 class Graphics;
 
-// A label that brings its colour, size and style with it.
+// A text with its colour, size and style.
 struct TextContents {
     enum Styles { Plain, Bold, Shadow };
 

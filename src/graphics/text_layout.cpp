@@ -217,7 +217,7 @@ struct TextLayout::Cached {
 
 namespace {
 size_t usualCacheSize = 20;
-// A list: layouts stay where they are while others come and go.
+// A list, so that layouts keep their addresses while others are added and removed.
 template <class Cached>
 std::list<Cached>& Cache() {
     static std::list<Cached> cache;
@@ -246,7 +246,7 @@ TextLayout& TextLayout::FindLayout(std::string_view text, float w, float h, int3
         }
         if (!oldest || c.lastUse < oldest->lastUse) oldest = &c;
     }
-    // What was drawn in this frame or the last one is never thrown out; the cache grows instead.
+    // Layouts drawn in this frame or the last one are kept, even if the cache has to grow.
     if (cache.size() < usualCacheSize || !oldest || oldest->lastUse >= now - 1)
         oldest = &cache.emplace_back();
     *oldest = {std::string(text),
@@ -266,7 +266,7 @@ TextLayout& TextLayout::FindLayout(std::string_view text, float w, float h, int3
     layout.SetLineSpace(lineSpace);
     layout.SetAnchor(anchor);
     layout.SetMultiLine(lineSpace > 0);
-    layout.SetTextFormat(true);  // no line begins with a full stop
+    layout.SetTextFormat(true);  // hanging punctuation: no line begins with a full stop
     layout.SetFont(font);
     layout.SetText(text);
     layout.Flush();

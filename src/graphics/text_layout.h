@@ -15,8 +15,8 @@ class Seb;
 struct TextFormat;
 
 // Text with tags in a box: <co=RRGGBB> colour, <si=N> size, <st=N> style, <bl=N> blinking,
-// <bo=RRGGBB> edge, each ended by </..>, <pic=KEY> picture, <po=lcrtmb> place, <br> new line.
-// It types itself out: nothing shows before Frame or Flush.
+// <bo=RRGGBB> edge, each ended by </..>, <pic=KEY> picture, <po=lcrtmb> place, <br> new line. The
+// text appears letter by letter: nothing is shown before Frame or Flush.
 class TextLayout {
   public:
     TextLayout();
@@ -42,8 +42,8 @@ class TextLayout {
     int GetRenderingHeight() const { return int(box_.height); }
     float GetRenderingWidthF() const { return box_.width; }
     float GetRenderingHeightF() const { return box_.height; }
-    int GetRenderingFontSize() const;  // after it was made to fit; -1 without a text
-    int GetNextHeight() const;         // down to which something shows by now
+    int GetRenderingFontSize() const;  // after it was shrunk to fit; -1 without a text
+    int GetNextHeight() const;         // height of the part that is shown by now
     int GetLineHeight() const;
     int GetLineStep() const { return GetLineHeight() + box_.lineSpace; }
 
@@ -51,7 +51,7 @@ class TextLayout {
     int GetSpeed() const { return speed_; }
     void Frame();  // once per update
     void Flush();  // shows everything
-    void Reset();  // types it out again
+    void Reset();  // shows it letter by letter again
     bool IsEnd() const { return position_ >= length_ * 1000; }
     void Draw(Graphics& g, float x, float y, int scrollV = 0);
     void Dispose() { *this = TextLayout(); }

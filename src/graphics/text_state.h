@@ -6,7 +6,8 @@
 
 namespace morvo {
 
-// How texts are drawn, besides font and colour. Each paint begins with what was set outside of any.
+// Settings for drawing texts, besides font and colour. Each paint begins with those that were made
+// outside of a paint.
 struct TextState {
     static constexpr int32_t kNoEdge = 0x00FFFFFF;
 
@@ -15,14 +16,14 @@ struct TextState {
     bool autoLayout = false;  // plain strings with tags count as marked up
     bool localizes = false;   // letters may shrink for languages other than Japanese
 
-    std::string whole;         // the text that what is drawn now is a piece of
-    bool wholeBegins = false;  // none of it was noted yet, see Graphics::GetDrawnTexts
+    std::string whole;         // the whole text, while a piece of it is drawn
+    bool wholeBegins = false;  // no piece was noted yet, see Graphics::GetDrawnTexts
 
     static TextState& Now();  // of the present paint, or outside of one
     static TextState outside;
 };
 
-// What is changed through a scope is as before after it, whatever happens.
+// Resets all changes of these settings when it ends, after an exception as well.
 class TextScope {
   public:
     TextScope() : state_(TextState::Now()), before_(state_) {}

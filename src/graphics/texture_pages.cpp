@@ -18,7 +18,7 @@ uint32_t MultiplyAlpha(uint32_t pixel) {
     return a << 24 | channel(16) | channel(8) | channel(0);
 }
 
-// Outlives the pages, since pictures may give their places back after them.
+// Shared with the pictures, which may give back their places when the pages are gone.
 struct TexturePages::State {
     std::vector<Freed> freed;
     std::vector<Gpu::Texture> freedTextures;
@@ -65,7 +65,8 @@ std::shared_ptr<TextureRegion> TexturePages::Place(int width, int height, const 
     return result;
 }
 
-// Shelves have heights in steps of 8, an eighth more than needed at most, or stood empty before.
+// Finds a shelf for a picture, or makes one. Its height is a multiple of 8 and at most an eighth
+// more than needed, unless it was empty.
 int TexturePages::FindShelf(int width, int height) {
     int step = (height + 7) / 8 * 8, best = -1;
     for (int i = 0; i < int(shelves_.size()); i++) {
@@ -80,8 +81,8 @@ int TexturePages::FindShelf(int width, int height) {
     auto page =
         std::ranges::find_if(pages_, [&](const Page& p) { return p.bottom + step <= kPageSize; });
     if (page == pages_.end()) {
-        for (int i = 0; i < int(shelves_.size());
-             i++)  // before more memory, any empty one that fits
+        // Rather than a new page, take any empty shelf that is high enough.
+        for (int i = 0; i < int(shelves_.size()); i++)
             if (shelves_[i].height >= height && shelves_[i].free.size() == 1 &&
                 shelves_[i].free[0].width == kPageSize)
                 return i;

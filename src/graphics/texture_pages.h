@@ -8,10 +8,10 @@
 
 namespace morvo {
 
-// Of a pixel r g b a: textures and targets hold colours multiplied with their alpha.
+// For a pixel r g b a: textures and targets hold colours multiplied with their alpha.
 uint32_t MultiplyAlpha(uint32_t pixel);
 
-// Where a picture lies among the textures. It keeps its place as long as somebody holds it.
+// Where a picture lies among the textures. The place is taken as long as this object exists.
 struct TextureRegion {
     Gpu::Texture texture = 0;
     int layer = 0, x = 0, y = 0, width = 0, height = 0;
@@ -32,7 +32,8 @@ class TexturePages {
     void Update(const TextureRegion& region, int x, int y, int width, int height,
                 const uint32_t* pixels);
     std::shared_ptr<TextureRegion> CreateTarget(int width, int height);
-    // Places given back since the last call may be used again: nothing recorded shows them now.
+    // Makes places free that were given back since the last call. To be called when nothing that is
+    // still to be drawn shows them.
     void Recycle();
 
     const TextureRegion& White() const { return *white_; }
@@ -41,7 +42,7 @@ class TexturePages {
     int GetPageCount() const { return int(pages_.size()); }
     TextureRegion GetPage(int index) const;
     int GetUsedPixels(int index) const;
-    int GetGapPixels(const TextureRegion& page) const;  // that lie free between pictures
+    int GetGapPixels(const TextureRegion& page) const;  // free ones between pictures
 
   private:
     struct Span {

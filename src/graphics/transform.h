@@ -23,7 +23,7 @@ struct Vector3D {
     bool operator==(const Vector3D&) const = default;
 };
 
-// A 4 x 4 transform of column vectors, row by row; each call acts before those made earlier.
+// A 4 x 4 transform of column vectors, stored row by row. Each call acts before those made earlier.
 class Transform {
   public:
     const std::array<float, 16>& Get() const { return mtx_; }
@@ -36,7 +36,8 @@ class Transform {
     Transform& Translate(const Vector3D& by);
     Transform& Scale(const Vector3D& by);
     Transform& Rotate(const Vector3D& axis, float angle);  // degrees
-    // What `position` sees that looks at `look`: to the right, down, and away from it.
+    // The view from `position` towards `look`: x leads to the right, y down and z away from the
+    // viewer.
     Transform& LookAt(const Vector3D& position, const Vector3D& look, const Vector3D& up);
     Transform& Transpose();
     Vector3D TransVector(const Vector3D& point) const;

@@ -5,9 +5,10 @@
 
 namespace morvo {
 
-// All that drawing asks of the graphics processor. Everything is a quad: the renderer hands over
-// one list of vertices and the batches cut from it. Rows count from the top, pixels are bytes r g b
-// a, colours multiplied with their alpha, in textures, targets and vertices alike.
+// All that drawing needs of the graphics processor. Everything is drawn as quads: the renderer
+// passes one list of vertices, and the batches into which it is cut. Rows count from the top,
+// pixels are bytes r g b a, colours multiplied with their alpha, in textures, targets and vertices
+// alike.
 class Gpu {
   public:
     // A stack of equally large pictures; 0 is none, and as a target the window.
@@ -18,7 +19,8 @@ class Gpu {
         float u, v;      // texels
         float layer;     // of the texture
         uint32_t color;  // multiplies the texel; without alpha it only adds light
-        uint32_t mix;    // first the texel's colour moves towards r g b (not multiplied), a of 255
+        // Before that the texel's colour is mixed with this one (not multiplied), a of 255 parts.
+        uint32_t mix;
         bool operator==(const Vertex&) const = default;
     };
     enum class Blend : uint8_t {
@@ -60,7 +62,7 @@ class Gpu {
                             uint32_t* pixels) = 0;
     virtual void Blur(Texture target, float spread, int iterations) = 0;
 
-    // Counts what changed any picture: while it stands still, nothing need be drawn again.
+    // Grows with every change of a picture. While it stays the same, nothing has to be drawn again.
     uint64_t changes = 0;
 };
 

@@ -19,13 +19,13 @@ class Offers;
 class Preferences;
 class Program;
 
-// Everything the machine does for the game. This class answers for a machine that can do nothing;
+// Everything the machine does for the game. This class stands for a machine that can do nothing;
 // DesktopHost has a window, ScriptedHost plays a written script without one.
 //
-// Operations marked UI belong to the thread that calls Program, the others to any.
+// Operations marked UI may only be called on the thread that calls Program, the others on any.
 class Host {
   public:
-    // The machine we run on; one that can do nothing until a host has been made.
+    // The host that was made last; before that, one that can do nothing.
     static Host& Get();
 
     Host();
@@ -39,16 +39,16 @@ class Host {
     virtual void Start(int language, bool log) { (void)language, (void)log; }
     virtual void Finish() {}
 
-    // ---- What a played script can say besides fingers and keys; without one nobody listens.
+    // ---- Further lines of played scripts (scripted/script.h). Other hosts ignore them.
     virtual bool PlaysScript() { return false; }
-    // Gets the rest of the line and answers what is wrong, or nothing.
+    // Gets the rest of the line; returns what is wrong, or an empty text.
     using Fault = std::function<std::string(const std::string& text)>;
     enum Patience { NOW, SOON };  // SOON: it may take some seconds of the game to become true
     virtual void AddExpectation(const std::string& name, Fault fault, Patience patience = NOW);
-    // Begins it and answers what tells, frame by frame, whether it is done.
+    // Begins the command; returns a function that is asked in every frame whether it is done.
     using Command = std::function<std::function<bool()>(const std::string& text)>;
     virtual void AddCommand(const std::string& name, Command begin);
-    // Where on the screen a text can be touched now; nothing if it cannot.
+    // Returns where on the screen a text can be touched now, if it can.
     using TextFinder = std::function<std::optional<PointF>(const std::string& text)>;
     virtual void SetTextFinder(TextFinder find);
 
@@ -62,8 +62,8 @@ class Host {
     virtual std::string Model() { return ""; }
     virtual std::string PackageName() { return ""; }
     virtual std::string Locale() { return "en-US"; }  // language and region
-    virtual std::string TimeZone() { return "UTC"; }  // by its name; empty: nobody wrote it down
-    virtual float Density() { return 1; }             // pixels for one of a 160 dpi screen
+    virtual std::string TimeZone() { return "UTC"; }  // by its name; empty: unknown
+    virtual float Density() { return 1; }             // pixels for each of a 160 dpi screen
     virtual int64_t WallMs() { return 0; }     // since 1970; jumps when somebody sets the clock
     virtual int64_t ElapsedMs() { return 0; }  // goes on while the machine sleeps, never jumps
     virtual bool SetClock(int64_t ms, int precision) { return (void)ms, (void)precision, false; }
@@ -92,19 +92,20 @@ class Host {
     virtual int StatusBarPosition() { return 0; }
     virtual int SystemBarHeight() { return 0; }
     virtual void Vibrate(const std::vector<int64_t>&) {}
-    // Screen pixels for one of the game: scripts name places in game pixels.
+    // How many screen pixels a game pixel has: scripts give places in game pixels.
     virtual void SetGameScale(float) {}
     virtual Gpu* GetGpu() { return nullptr; }
     virtual SoundOutput* GetSound() { return nullptr; }
     virtual const std::vector<Touch>& Touches();
-    // A picture may be painted between two updates. How much of the step is over then, and how far
-    // the first finger or the pressed mouse has moved since the last update heard of it.
+    // Pictures may be painted between two updates. StepPart is the part of the step that is over
+    // then, HandAhead how far the first finger or the pressed mouse has moved since the last
+    // update.
     virtual float StepPart() { return 1; }
     virtual PointF HandAhead() { return {}; }
     virtual Mouse GetMouse() { return {}; }
     virtual bool IsKeyHeld(Key) { return false; }
 
-    // ---- Panels (UI). They stand over the game; whatever goes wrong counts as cancel or no.
+    // ---- Panels (UI), which are shown over the game. Any failure counts as "cancel" or "no".
     enum Button { OK = 1, CANCEL = 2, YES = 4, NO = 8 };
     enum { DIALOG_INFO, DIALOG_WARNING, DIALOG_ERROR, DIALOG_YESNO, DIALOG_YESNOCANCEL };
     // Waits for the answer. Three captions answer YES, NO, CANCEL in this order.
@@ -178,7 +179,7 @@ class Host {
     // Some of these texts are worth money: never fill them from arguments, files or other programs.
     virtual std::vector<std::string> TakeNotes() { return {}; }
     virtual std::optional<std::string> PushId() { return std::nullopt; }
-    virtual bool PushConfigured() { return false; }  // somebody delivers what others send
+    virtual bool PushConfigured() { return false; }  // notices of other players can arrive
     virtual void SetPushEnabled(bool) {}
     virtual bool PlayServices() { return false; }
     virtual bool HasPermission(const std::string&) { return true; }
@@ -187,7 +188,7 @@ class Host {
     virtual void OpenSettings() {}
 
     // ---- Adverts: there is no provider
-    virtual Offers& GetOffers();  // … of offers and videos that pay
+    virtual Offers& GetOffers();  // … and none of offers and videos that pay
     virtual bool HasAdverts() { return false; }
     using Advert = int;  // 0: none
     virtual Advert CreateBanner(int size, const std::string& unit, int location);
@@ -195,7 +196,7 @@ class Host {
     virtual void StartBanner(Advert) {}
     virtual bool IsBannerStarted(Advert) { return false; }
     virtual bool IsBannerLoaded(Advert) { return false; }
-    virtual int BannerHeight() { return 0; }  // of the window's pixels; 0 until it has come
+    virtual int BannerHeight() { return 0; }  // in pixels of the window; 0 until it has loaded
     virtual Advert LoadFullScreenAdvert(const std::string&) { return 0; }
     virtual int FullScreenAdvertState(Advert) { return -1; }
     virtual void ShowFullScreenAdvert(Advert) {}

@@ -20,7 +20,8 @@ Key FindKey(const std::string& name) {
     return Key(std::max(IndexOf(StringUtil::Split(kKeyNames, " "), name), int(Key::None)));
 }
 
-// Applies an event, unless what it ends began in this very frame: then it waits for the next one.
+// Applies an event. False: it must wait for the next frame, since its finger went down or was
+// lifted in this one.
 bool InputState::Apply(const Event& event, float seconds) {
     auto touch =
         std::ranges::find_if(touches_, [&](const Touch& t) { return t.finger == event.finger; });

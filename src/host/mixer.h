@@ -12,8 +12,8 @@ struct stb_vorbis;
 
 namespace morvo {
 
-// Decodes and mixes the four sources. Whoever has a sound device calls Mix for what it plays;
-// without one a call for each frame keeps time going.
+// Decodes and mixes the four sources. A sound device calls Mix for what it plays. Without a device
+// Mix is called once a frame, so that sounds come to their end.
 class Mixer : public SoundOutput {
   public:
     static constexpr int rate = 44100;
@@ -41,7 +41,7 @@ class Mixer : public SoundOutput {
         double step = 1, place = 0;   // in `decoded`, frames
         std::vector<int16_t> decoded;
         unsigned read = 0;  // how far the decoder is, in samples of the file
-        float ending = 0;   // by so much it gets more silent with each frame
+        float ending = 0;   // how much volume it loses with each frame while it fades out
     };
     static void Open(Source& source);
     static void Close(Source& source);
@@ -52,9 +52,9 @@ class Mixer : public SoundOutput {
     mutable std::mutex mutex_;  // the device plays on a thread of its own
     std::map<Clip, std::shared_ptr<const File>> clips_;
     Clip lastClip_ = 0;
-    std::map<Clip, unsigned> left_;  // where music stopped, in its samples: there it goes on
+    std::map<Clip, unsigned> left_;  // where music was stopped, in its samples, and will go on
     std::array<Source, sources> sources_;
-    std::vector<Source> fading_;  // cut off they would click
+    std::vector<Source> fading_;  // stopped ones that fade out, or they would click
     std::vector<float> sum_;
 };
 

@@ -174,7 +174,8 @@ std::optional<Pixels> MakeFontTextureBold(const std::string& text, uint32_t colo
 
 namespace morvo {
 
-// Only the strip that fits itself to the screen has to stand there first.
+// All strips are equally high, but for the one that fits itself to the screen: its height is known
+// when it has loaded.
 int AdMobPlugin::GetAdHeight(int adSize) {
     constexpr float kStrip = 50;
     Host& host = Host::Get();

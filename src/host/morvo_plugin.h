@@ -8,8 +8,8 @@
 #include "host/offers.h"
 #include "host/png.h"
 
-// The machine under the names of the game's framework. What needs no rule of its own goes straight
-// to the host.
+// The functions of the host under the names of the game's framework. Most of them just call the
+// host.
 namespace morvo::MorvoPlugin {
 
 // ---- Start and device
@@ -40,7 +40,7 @@ inline int GetWidth() { return Host::Get().ScreenSize().width; }
 inline int GetHeight() { return Host::Get().ScreenSize().height; }
 inline int GetAppWidth() { return Host::Get().AppSize().width; }
 inline int GetAppHeight() { return Host::Get().AppSize().height; }
-inline void UpdateAppSize() {}  // a window's size is asked anew each time
+inline void UpdateAppSize() {}  // nothing to do: the size is always read from the window
 inline void ResetAppSize() {}
 inline void ResetResolution() {}
 float GetScaleRatio(int width, int height);
@@ -65,7 +65,8 @@ void RemovePreference(const std::string& key);
 std::vector<std::string> GetPreferenceKeys();
 inline bool FileExists(const std::string& path) { return Host::Get().FileExists(path); }
 inline auto ReadFile(const std::string& path) { return Host::Get().ReadFile(path); }
-// "png" and "shot_{date}.png" get the time of day in their names. Answer where the picture lies.
+// The names "png" and "shot_{date}.png" are completed by date and time. Returns where the picture
+// lies.
 std::optional<std::string> SaveToSd(const std::string& file, std::span<const uint8_t> data);
 std::optional<std::string> SaveToTmpCaptureDirectory(const std::string& file,
                                                      std::span<const uint8_t> data);
@@ -93,7 +94,7 @@ Host::LanguageChoice GetLanguagePanelResult();
 void SendNotification(int64_t delay, const std::string& text, const std::string& option);
 void CancelNotifications(bool notify, bool alarm);
 inline std::vector<std::string> GetNotificationData() { return Host::Get().TakeNotes(); }
-inline void RemoveNotificationData() {}  // taken means gone
+inline void RemoveNotificationData() {}  // nothing to do: reading them has removed them
 inline void SetNotificationFilter(int level) { Host::Get().SetNoteFilter(level); }
 inline int GetNotificationFilter() { return Host::Get().NoteFilter(); }
 inline void SetNotificationBackground(bool enable) { Host::Get().NoteBackground(enable); }
@@ -120,7 +121,7 @@ inline auto LaunchBonusFlow(const std::string& data, int requestCode) {
     return Host::Get().InstallBonus(data, requestCode);
 }
 inline bool CloseMorvoClub() { return Host::Get().CloseClubApp(); }
-// The whole text that brought the player here, or the value of one of its names.
+// The text of the link through which the game was installed, or the value of one of its keys.
 std::optional<std::string> GetInstallReferrer();
 std::optional<std::string> GetInstallReferrer(const std::string& key);
 inline void StartAdvertisingId() { Host::Get().StartAdvertId(); }
@@ -150,7 +151,7 @@ namespace morvo::AdMobPlugin {
 
 using Advert = Host::Advert;
 inline void Init() {}
-int GetAdHeight(int adSize);  // pixels that a strip keeps free, whether it has come or not
+int GetAdHeight(int adSize);  // pixels to keep free for a strip, even before it has loaded
 inline Advert CreateAdMobView(int adSize, const std::string& adUnitId, int location) {
     return Host::Get().CreateBanner(adSize, adUnitId, location);
 }

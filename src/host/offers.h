@@ -5,18 +5,18 @@
 
 namespace morvo {
 
-// Somebody who pays players for offers and videos. This one stands for nobody: it never connects,
-// and tells nothing.
+// A provider that pays players for offers and videos. This class stands for none: it never connects
+// and has no events.
 class Offers {
   public:
     struct Event {
         enum Type {
             CONNECTED,
-            READY,   // what was requested for this place can be shown
-            EMPTY,   // … there is nothing for it
-            FAILED,  // … nobody can tell; without a place: the last question about money failed
+            READY,      // what was requested for this placement can be shown
+            EMPTY,      // … there is nothing for it
+            FAILED,     // … the request failed; without a placement: Balance or Spend has
             DISMISSED,  // the player has closed it
-            BALANCE,    // what he has earned there and not spent
+            BALANCE,    // what the player has earned there and not spent
             SPENT,
         };
         Type type;
@@ -31,7 +31,7 @@ class Offers {
     virtual void Show(const std::string& placement) { (void)placement; }
     virtual void Balance() {}
     virtual void Spend(int num) { (void)num; }
-    virtual bool Restricted() { return false; }  // the player lets no adverts follow him
+    virtual bool Restricted() { return false; }  // the player has forbidden to be tracked
     virtual std::vector<Event> TakeEvents() { return {}; }
 };
 

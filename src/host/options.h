@@ -15,7 +15,7 @@ struct Options {
     std::filesystem::path content, data, play;  // play: a script instead of a window
     std::filesystem::path meet;                 // where scripts of two games wait for each other
     std::string language;                       // "en", "ja" or the machine's
-    std::string service;                        // its address, "none", or as last time
+    std::string service;                        // its address or "none"; empty: as last time
     std::optional<uint64_t> seed;
     std::optional<int64_t> timeMs;
     Size size;

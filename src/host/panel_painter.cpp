@@ -7,8 +7,8 @@
 namespace morvo {
 
 namespace {
+// Of the texture of letters. Its first cell is white, so that rectangles go in the same batch.
 constexpr int cellWidth = 32, cellHeight = 16, columns = 16, rows = 64;
-// The first cell is white: rectangles and letters go in one batch.
 }  // namespace
 
 void PanelPainter::Begin(Gpu::Texture target, int width, int height, int scale) {
@@ -112,7 +112,8 @@ PanelPainter::Cell PanelPainter::Find(const PixelFont& font, char32_t character,
     uint64_t key = uint64_t(character) << 8 | uint64_t(&font == &PixelFont::Get(12, true));
     auto found = cells_.find(key);
     if (found == cells_.end()) {
-        if (cells_.size() + 1 == columns * rows) {  // full: what is queued still needs the old ones
+        // All are taken: what is queued needs the old ones, so draw it first.
+        if (cells_.size() + 1 == columns * rows) {
             Send();
             cells_.clear();
         }

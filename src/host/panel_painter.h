@@ -10,8 +10,8 @@
 
 namespace morvo {
 
-// Rectangles and lines of text for what the host itself shows. One unit is `scale` pixels of the
-// screen, which are whole squares like those of the game.
+// Draws rectangles and lines of text for the panels of the host. One unit is `scale` pixels of the
+// screen, as in the game.
 class PanelPainter {
   public:
     enum Color : uint32_t {  // r g b a from the lowest byte on

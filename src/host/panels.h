@@ -12,8 +12,8 @@ namespace morvo {
 
 class PanelPainter;
 
-// What the host itself shows over the game: a sheet with a title and buttons, answered by a finger,
-// the mouse, the keyboard or a script.
+// A window that the host itself shows over the game: a title, a text or an input, and buttons. It
+// is answered by a finger, the mouse, the keyboard or a script.
 class Panel {
   public:
     struct Choice {

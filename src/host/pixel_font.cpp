@@ -4,7 +4,7 @@
 
 namespace morvo {
 
-extern const char* const pixelFontData[5];  // made by tools/font, which tells the layout
+extern const char* const pixelFontData[5];  // made by tools/font, which describes the layout
 
 namespace {
 
@@ -65,7 +65,7 @@ const PixelFont& PixelFont::Get(int size, bool bold) {
     }
     static const DrawnFont regular(pixelFontData[1]), strong(pixelFontData[2]);
     if (size >= 10) return bold ? strong : regular;
-    // Capitals and digits only; whatever else is asked for comes from the next size.
+    // Has capitals and digits only; all other characters come from the next size.
     static const DrawnFont small(pixelFontData[0], &regular);
     return small;
 }

@@ -5,7 +5,8 @@
 #include "host/host.h"
 #include "host/preferences.h"
 
-// Small values that outlive the program. On a machine that keeps none they read as the default.
+// Small values that outlive the program, in the preferences of the host. Without any, reading
+// returns the default.
 namespace morvo::PlayerPrefs {
 
 inline int GetInt(const std::string& key, int otherwise = 0) {

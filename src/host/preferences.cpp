@@ -80,7 +80,7 @@ void Preferences::DeleteAll() {
     values_.clear();
 }
 
-// Whoever reads a value meanwhile does not wait for the disk.
+// Holds mutex_ only while it makes the text, so that no reader waits for the disk.
 void Preferences::Save() {
     std::lock_guard turn(saving_);
     std::string text = Text();

@@ -2,8 +2,8 @@
 
 namespace morvo {
 
-// What the machine calls, always on the same thread: Create and Start once, then the frame calls
-// in this order, the others between two frames.
+// The game as the host sees it. The host calls it always on the same thread: Create and Start once,
+// then in every frame Update to Repaint in this order, and the others between two frames.
 class Program {
   public:
     virtual ~Program() = default;

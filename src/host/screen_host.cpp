@@ -41,7 +41,7 @@ void ScreenHost::SetDataDir(fs::path dir) {
     preferences_ = std::make_unique<Preferences>(dataDir_ / "preferences");
 }
 
-// As chosen now or the last time.
+// The address given now, or else the last time.
 std::string ScreenHost::ServiceAddress() {
     constexpr const char* kKey = "service";
     if (options_.service.empty()) return preferences_->GetString(kKey);
@@ -64,8 +64,8 @@ static int WholeSteps(Size size) {
     return std::max(1, std::min(size.width / 240, size.height / 320));
 }
 
-// The game is drawn in squares of so many pixels. With fewer pixels the squares get smaller, and
-// the window enlarges them again: the picture stays, and drawing costs less.
+// The game is drawn in squares of `step` pixels. With fewer pixels the squares get smaller, and the
+// window enlarges them again: the picture stays, and drawing costs less.
 void ScreenHost::SetWindowSize(Size size) {
     if (size.width < 1 || size.height < 1) return;
     windowSize_ = size;
@@ -167,14 +167,15 @@ void ScreenHost::Dispatch(const Event& event, Program* program) {
         case Event::Close:
             if (panel_) panel_->Handle(event);
             isClosing_ = !program;
-            if (!program) return untold_.push_back(event);  // it is busy asking something
+            if (!program) return untold_.push_back(event);  // the program waits for a panel
             program->Close();
             return;
         case Event::FocusLost:
         case Event::FocusGained: {
             if (!program) return untold_.push_back(event);
             bool gained = event.kind == Event::FocusGained;
-            // Going to a page that we opened leaves the game; looking elsewhere does not.
+            // Losing the focus to a page that the game has opened pauses it; losing it to another
+            // window does not.
             if (isAway_ || isPaused_) Pause(*program, !gained);
             program->Focus(gained);
             return;
@@ -186,7 +187,7 @@ void ScreenHost::Dispatch(const Event& event, Program* program) {
         case Event::FingerDown:
         case Event::MouseDown:
             if (!program || !isAway_) break;
-            Pause(*program, true);  // no window manager told us that the player went and came back
+            Pause(*program, true);  // the player was away and is back, but no focus event came
             Pause(*program, false);
             break;
         default:
@@ -246,9 +247,9 @@ void ScreenHost::ShowFrame() {
 
 std::unique_ptr<Panel> ScreenHost::Ask(std::unique_ptr<Panel> panel) {
     input_.Clear();
-    std::swap(panel_, panel);  // one that was open waits below
+    std::swap(panel_, panel);  // a panel that was open before comes back afterwards
     bool wasInput = std::exchange(panelIsInput_, false);
-    // Who closes the window closes its questions, but one about the end itself is still asked.
+    // Closing the window closes an open panel, too. One that is opened after that is still shown.
     bool isLast = IsEnding();
     while (!panel_->IsDone() && (isLast || !IsEnding())) NextFrame(nullptr);
     if (panel_->Editor()) SetTextInput(false, {});
@@ -369,7 +370,7 @@ std::vector<std::string> ScreenHost::ByteKeys() {
     std::error_code error;
     for (const auto& entry : fs::directory_iterator(dataDir_ / "bytes", error)) {
         std::string name = entry.path().filename().string(), key;
-        if (name[0] != 'k') continue;  // left behind by a write that broke off
+        if (name[0] != 'k') continue;  // left over from an interrupted write
         for (size_t i = 1; i + 1 < name.size(); i += 2)
             key += char(ParseByte(name.substr(i, 2), 16));
         keys.push_back(key);
@@ -381,11 +382,11 @@ std::vector<std::string> ScreenHost::ByteKeys() {
 // ---- Leaving the game
 
 bool ScreenHost::OpenUrl(const std::string& address) {
-    // The shop of a phone is not here; our own page offers the same.
+    // The shop of a phone does not exist here; our own page offers the same.
     const std::string& url = address.starts_with("market://") ? Config::URL_SITE : address;
     if (!url.starts_with("https://") && !url.starts_with("http://")) return false;
     if (Open(url)) return isAway_ = true;
-    // Nothing can show a page here, but the player can take the address elsewhere.
+    // There is no browser, but the player can copy the address.
     bool ja = IsJapanese();
     if (Dialog(DIALOG_INFO, ja ? "ページを開けません" : "No browser found", url,
                {ja ? "コピー" : "Copy", ja ? "閉じる" : "Close"}) == YES)

@@ -16,8 +16,8 @@ class Mixer;
 class Panel;
 class PanelPainter;
 
-// A host with a screen: all that the window and the played script have in common. They differ in
-// where events come from, where pictures go and what the clock says.
+// What DesktopHost and ScriptedHost have in common. They differ in where events come from, where
+// pictures go and what the clock says.
 class ScreenHost : public Host {
   public:
     explicit ScreenHost(const Options& options);
@@ -72,7 +72,7 @@ class ScreenHost : public Host {
                const std::string& picture) override;
 
   protected:
-    // Adds what happened since the last frame.
+    // Adds the events since the last frame.
     virtual void Poll(std::vector<Event>& events) = 0;
     virtual void Show(uint32_t picture) = 0;  // a texture of the screen's size
     // Until the next update is due. A window shows more pictures meanwhile, if something moves.
@@ -100,7 +100,7 @@ class ScreenHost : public Host {
     float frameSeconds_ = 0.05f;
     int exitCode_ = 0;
     bool ended_ = false;
-    bool isPaused_ = false;  // nobody looks
+    bool isPaused_ = false;  // minimized, or the player looks at a page that we opened
 
   private:
     void SetScreenSize(Size size);
@@ -121,10 +121,10 @@ class ScreenHost : public Host {
     std::unique_ptr<PanelPainter> painter_;
     uint32_t overlay_ = 0;
     InputState input_;
-    std::vector<Event> untold_;  // the program hears of them when it goes on
+    std::vector<Event> untold_;  // for the program, once it goes on
     bool panelIsInput_ = false, hasFocus_ = true;
-    bool isAway_ = false;     // something we opened is in front
-    bool isClosing_ = false;  // the program does not know it yet
+    bool isAway_ = false;     // the player was sent to a page or mail
+    bool isClosing_ = false;  // the window was closed, but the program was not told yet
     InputResult inputResult_;
     std::string toast_;
     int64_t toastEnd_ = 0;

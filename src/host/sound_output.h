@@ -16,7 +16,7 @@ class SoundOutput {
     virtual Clip Load(const std::string& path) = 0;  // without extension; 0 when there is none
     virtual void Free(Clip clip) = 0;
 
-    // From the start. A source goes on silently at volume 0; volumes are 0 to 1.
+    // From the start. At volume 0 a source goes on in silence; volumes are 0 to 1.
     virtual void Play(int source, Clip clip, bool loop, float volume) = 0;
     virtual void Stop(int source) = 0;
     virtual void SetVolume(int source, float volume) = 0;

@@ -50,7 +50,7 @@ inline std::optional<List<SecureInt>> ReadSecureIntArray(InputStream& in) {
 }
 inline std::optional<List<ExInt>> ReadExIntArray(InputStream& in) { return ReadSecureIntArray(in); }
 
-// Without the byte.
+// The same lists without that byte.
 inline void SerializeIntArray(OutputStream& out, const Ints& array) {
     StreamUtil::WriteArray(out, array);
 }

@@ -8,21 +8,22 @@
 
 #include "io/stream.h"
 
-// The files that come with the game. Of each the variant for the language and the screen in use is
-// taken; archives (".dat") in the content folder itself are unscrambled.
+// Reads the files that come with the game: of each the variant for the present language and screen,
+// if there is one. Archives (".dat") in the content folder itself are unscrambled.
 namespace morvo::AssetReader {
 
 void SetFolder(std::filesystem::path content);
 
 bool Exist(std::string_view file);
 std::optional<Bytes> GetData(std::string_view file);
-// Where a file is looked for, in this order.
+// The paths at which a file is looked for, in this order.
 std::vector<std::string> GetAccessFilesList(std::string_view file);
 
-// What the language library knows.
+// Functions that the language library sets at start.
 struct LanguageHooks {
-    std::vector<std::string> (*folders)() = nullptr;                // best first, without "/"
-    Bytes (*convert)(std::string_view file, Bytes data) = nullptr;  // applies the pack in use
+    std::vector<std::string> (*folders)() = nullptr;  // best first, without "/"
+    // Applies the present language pack.
+    Bytes (*convert)(std::string_view file, Bytes data) = nullptr;
 };
 inline LanguageHooks languageHooks;
 

@@ -11,7 +11,7 @@
 
 namespace morvo {
 
-// The usual CRC-32 of the bytes inverted.
+// The usual CRC-32, but of the inverted bytes.
 uint64_t CRC64::GetValue(std::span<const uint8_t> bytes) {
     uLong crc = crc32(0, nullptr, 0);
     std::array<uint8_t, 4096> inverted;

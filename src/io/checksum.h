@@ -9,7 +9,8 @@
 
 namespace morvo {
 
-// Guards records and messages. Always below 2^32, stored in 8 bytes.
+// The checksum of records and messages. Despite its name it is always below 2^32; it is stored in 8
+// bytes.
 namespace CRC64 {
 inline constexpr size_t SIZE = 8;
 uint64_t GetValue(std::span<const uint8_t> bytes);
@@ -21,7 +22,7 @@ std::string GetValue(std::span<const uint8_t> bytes);  // 32 hexadecimal digits
 
 namespace Base64 {
 std::string Encode(std::span<const uint8_t> bytes);
-Bytes Decode(std::string_view text);  // a FormatException if it is none
+Bytes Decode(std::string_view text);  // throws if it is no Base64
 }  // namespace Base64
 
 }  // namespace morvo

@@ -44,7 +44,7 @@ struct Node {
 };
 using Tree = std::vector<Node>;  // the root comes last
 
-// Ties are part of the format: of equal weights the later one in the list counts as the lower.
+// The order of equal weights is part of the format: the later one in the list counts as the lower.
 Tree BuildTree(std::span<const uint8_t> data) {
     std::array<int64_t, 256> weights{};
     for (uint8_t byte : data) weights[byte]++;
@@ -98,7 +98,8 @@ int ReadTree(Tree& tree, BitReader& in, int depth) {
     return int(tree.size()) - 1;
 }
 
-// Paths from the root; never longer than some 45 steps for what fits in memory.
+// The way from the root of the tree to a byte. For data that fits in memory it has at most some 45
+// steps, so 64 bits are enough.
 struct Code {
     uint64_t bits = 0;
     int length = 0;
@@ -110,7 +111,8 @@ void FindCodes(const Tree& tree, int index, Code path, std::array<Code, 256>& co
         return;
     }
     FindCodes(tree, node.right, {path.bits | uint64_t(1) << path.length, path.length + 1}, codes);
-    FindCodes(tree, node.left, {path.bits, path.length + 1}, codes);  // a lone leaf is a left one
+    // Last, since a tree of one byte has it on both sides.
+    FindCodes(tree, node.left, {path.bits, path.length + 1}, codes);
 }
 
 }  // namespace

@@ -4,10 +4,10 @@
 
 #include "io/stream.h"
 
-// Huffman codes, with their tree before them.
+// Compresses bytes with Huffman codes, whose tree stands before the data.
 namespace morvo::Compressor {
 
 Bytes Compress(std::span<const uint8_t> data);
-Bytes Expand(std::span<const uint8_t> data);  // an IllegalFileException if it is damaged
+Bytes Expand(std::span<const uint8_t> data);  // throws if the data is damaged
 
 }  // namespace morvo::Compressor

@@ -8,10 +8,10 @@
 
 namespace morvo {
 
-// A number that belongs to somebody: equal numbers of two owners differ, and a log can say whose it
-// is. Owners declare theirs as constants: `inline const Id kBell{3, "town.Tower", "Bell"};`
+// A number with an owner: equal numbers of different owners are different ids, and a log can name
+// the owner. Ids are declared as constants: `inline const Id kBell{3, "town.Tower", "Bell"};`
 struct Id {
-    int32_t Value = -1;  // −1: empty, whoever owns it
+    int32_t Value = -1;  // −1: an empty id, equal to all empty ones
     std::string Type, Name = "Unknown";
 
     std::string Key() const {
@@ -33,7 +33,7 @@ struct Id {
     void Deserialize(InputStream& in) {
         Name = StreamUtil::ReadString(in);
         Type = StreamUtil::ReadString(in);
-        StreamUtil::ReadString(in);  // the key, which follows from the others
+        StreamUtil::ReadString(in);  // the key, which is made from the others
         Value = StreamUtil::ReadInt(in);
     }
 };

@@ -5,11 +5,11 @@
 
 #include "io/stream.h"
 
-// Bytes as a text that other games of the house can read. Anybody can make such a text: check what
-// it says.
+// Packs bytes into a text for our other games, and unpacks theirs. Any program can make such a
+// text, so the data must be checked.
 namespace morvo::IntentUtil {
 
 std::string PackSendData(std::span<const uint8_t> data);
-Bytes UnpackReceivedData(std::string_view text);  // an exception of errors.h if it is damaged
+Bytes UnpackReceivedData(std::string_view text);  // throws if it is damaged
 
 }  // namespace morvo::IntentUtil

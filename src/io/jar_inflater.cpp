@@ -18,7 +18,7 @@ constexpr uint8_t FLAG_DEFLATE = 1;
 
 JarInflater::JarInflater(Bytes data) : data_(std::move(data)) {
     InputStream in{std::span<const uint8_t>(data_)};
-    StreamUtil::ReadInt(in);  // means nothing
+    StreamUtil::ReadInt(in);  // unused
     int32_t blockSize = StreamUtil::ReadInt(in);
     size_t count = in.CheckCount(StreamUtil::ReadInt(in), 13);
     files_.resize(count);
@@ -29,7 +29,8 @@ JarInflater::JarInflater(Bytes data) : data_(std::move(data)) {
     block_ = in.Position();
     in.CheckCount(blockSize);
     data_.resize(block_ + size_t(blockSize));
-    for (size_t i = 0; i < files_.size(); i++) places_[files_[i].name] = i;  // the last one counts
+    // Of equal names the last one counts.
+    for (size_t i = 0; i < files_.size(); i++) places_[files_[i].name] = i;
 }
 
 JarInflater JarInflater::OpenDirectory(std::string_view directory) {

@@ -13,12 +13,13 @@
 
 namespace morvo {
 
-// An archive of named entries. Names count without regard to case, and a variant for the language
-// or the screen in use goes before the plain entry.
+// An archive of named entries. Upper and lower case are the same in names. If an entry has a
+// variant for the present language or screen, that is taken.
 class JarInflater {
   public:
     explicit JarInflater(Bytes data);
-    // A folder of the content: its files first, then the archive of its name, if there is one.
+    // A folder of the content. What it lacks is taken from the archive of the same name, if there
+    // is one.
     static JarInflater OpenDirectory(std::string_view directory);
 
     bool Exist(std::string_view name) const;
@@ -27,7 +28,7 @@ class JarInflater {
     std::vector<std::string> GetFiles() const;     // in the order of the archive, in lower case
     const std::string& GetDirectory() const { return directory_; }
 
-    // What GetData(name) reads before the language pack in use is applied.
+    // The entry as it is packed, without the texts of a language pack.
     std::optional<std::span<const uint8_t>> Find(std::string_view name) const;
 
   private:
@@ -52,7 +53,7 @@ class JarInflater {
 std::optional<List<std::string>> LoadStringArray(const JarInflater& jar, std::string_view name,
                                                  bool skipEmpty = false);
 
-// The bytes of an archive.
+// Makes an archive; returns its bytes.
 Bytes PackArchive(const std::vector<std::pair<std::string, Bytes>>& entries);
 
 }  // namespace morvo

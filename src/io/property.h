@@ -10,8 +10,9 @@
 
 namespace morvo {
 
-// One list of a property tree. Whoever builds a tree decides how long its lists are; loading fills
-// what there is and drops the rest, and only a list that nobody gave takes the length it finds.
+// One list of a property tree. Once Give has set its length, loading keeps that length: items that
+// are missing in the data stay as they are, those beyond it are dropped. Without Give the list
+// takes the length of the data.
 template <class T>
 class Section : public List<T> {
   public:
@@ -26,7 +27,7 @@ class Section : public List<T> {
     bool given_ = false;
 };
 
-// A small tree of numbers, texts and bytes: the form in which saves lie in their records.
+// A small tree of numbers, texts and bytes. Saves are stored in this form.
 template <class Self, class Int, class Long, class Text>
 struct PropertyBase {
     enum { TYPE_PRO, TYPE_INT, TYPE_LNG, TYPE_STR, TYPE_BIN, TYPE_END };
@@ -41,7 +42,7 @@ struct PropertyBase {
     void ToByteArray(OutputStream& out) const;
     void Load(std::span<const uint8_t> data);
     void Load(InputStream& in) { Load(in, 0); }
-    void DisposeBin();  // keeps their number
+    void DisposeBin();  // empties them, but keeps their number
 
   private:
     void Load(InputStream& in, int depth);

@@ -20,7 +20,8 @@ namespace {
 fs::path folder;
 std::optional<std::vector<std::string>> resourceFiles;
 
-// What waits to be written. Besides the UI thread, loaders read records and the lane writes them.
+// Records that are not on the disk yet. The mutex guards them, since jobs read and write records,
+// too.
 std::mutex mutex;
 std::map<std::string, std::shared_ptr<const Bytes>> waiting;
 
@@ -65,7 +66,7 @@ JobHandle WriteLater(const std::string& name, std::shared_ptr<const Bytes> data,
             }
         } forget{name, data};
         fs::path path = folder / name;
-        // A damaged record must not push out the sound one before it.
+        // A damaged record must not replace the sound one before it.
         WriteFileSafely(path, packed ? RecordStore::Pack(*data) : *data,
                         IsSound(path) ? PreviousOf(name) : fs::path());
     };
@@ -81,7 +82,7 @@ int RecordOf(int rsId, std::string_view name) {
 
 std::vector<std::string> FileNames() {
     std::vector<std::string> names;
-    {  // first: what is written in between has then become a file
+    {  // before the files, or one that is written in between would be missing in both
         std::lock_guard lock(mutex);
         for (const auto& [name, data] : waiting) names.push_back(name);
     }
@@ -92,7 +93,7 @@ std::vector<std::string> FileNames() {
     return names;
 }
 
-// After all that was to be written before.
+// Runs the work when everything that waits has been written, and waits for it.
 void Do(std::function<void()> work) {
     Start(Job<void>{.fetch = std::move(work)}, Lane::Records).Wait();
 }
@@ -154,7 +155,7 @@ Bytes RecordStore::ReadRecord(int rsId, int rcId) {
 }
 
 Bytes RecordStore::ReadPreviousRecord(int rsId, int rcId) {
-    Do([] {});  // what still waits makes the record of today the previous one
+    Do([] {});  // writing what still waits changes which one is the previous record
     return ReadFile(PreviousOf(GetFileName(rsId, rcId)));
 }
 

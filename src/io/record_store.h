@@ -10,30 +10,31 @@
 
 namespace morvo {
 
-// Numbered records that survive whatever happens while they are written: a record is written beside
-// the old one, flushed to the disk and then put in its place, and the old one is kept as well.
-// Records that wait to be written are read as if they were.
+// Numbered records that survive a crash or power cut: a new version is written beside the old one,
+// flushed to the disk and then renamed, and the old one is kept under another name. Reading finds a
+// record as soon as it was handed over, even if it is not on the disk yet.
 //
 // On disk: the checksum of the data in 8 bytes, then the data, all of it scrambled. Store 0, record
 // 1 is the file "0001", its previous version "previous.0001"; other files are left alone.
 class RecordStore {
   public:
-    // Where all records lie. Once, before any is touched.
+    // Sets the folder of all records. To be called once, before all else.
     static void Setup(std::filesystem::path folder);
-    // Makes store 1 a view of the archives of these names, to be read only.
+    // Makes store 1 show these archives of the content. It cannot be written then.
     static void SetResourceFiles(std::vector<std::string> files);
 
-    // An IllegalFileException if the record is damaged, an empty array if there is none.
+    // Throws an IllegalFileException if the record is damaged; returns no bytes if there is none.
     static Bytes ReadRecord(int rsId, int rcId);
-    // What the record was before it was last written.
+    // The version before the last one written.
     static Bytes ReadPreviousRecord(int rsId, int rcId);
-    // On the disk when it returns; throws if it cannot be written, and the old one stays.
+    // Returns when the record is on the disk. If it cannot be written, it throws and the old one
+    // stays.
     static void WriteRecord(int rsId, int rcId, Bytes data);
-    // Returns at once. `fail` is called on the UI thread; without it the error is logged.
+    // Returns at once. An error goes to `fail` on the UI thread; without it, to the log.
     static JobHandle WriteRecordLater(int rsId, int rcId, Bytes data,
                                       std::function<void(const std::exception&)> fail = {});
 
-    // Gives a file beside the records another name, after all that was to be written before.
+    // Renames a file in the folder of the records, after everything that waits has been written.
     static void Rename(const std::string& from, const std::string& to);
 
     // ---- One store. Making one costs nothing.
@@ -51,7 +52,7 @@ class RecordStore {
     void RemoveAllRecord() const;
 
     static std::string GetFileName(int rsId, int rcId);
-    // The bytes of a record's file and back.
+    // Makes the bytes of a record's file, and reads them.
     static Bytes Pack(std::span<const uint8_t> data);
     static Bytes Unpack(Bytes file);
 

@@ -8,11 +8,12 @@
 
 namespace morvo {
 
-// Never 0 in its lowest byte. Draws nothing from the game's own chance.
+// A random mask whose lowest byte is never 0. It does not come from base/random.h, whose numbers
+// must stay the same.
 uint32_t DrawMask();
 
-// A number that cannot be found in memory by searching for what the screen shows: each write hides
-// it behind another mask.
+// A number that no cheating tool finds by searching the memory for what the screen shows: each
+// write hides it behind another mask.
 template <class T>
 class SecureNumber {
   public:
@@ -50,7 +51,7 @@ using SecureInt = SecureNumber<int32_t>;
 using SecureLong = SecureNumber<int64_t>;
 using SecureChar = SecureNumber<char16_t>;
 
-// Texts and keys likewise. Where one may be missing, it is a std::optional<SecureString>.
+// The same for texts and bytes. One that can be missing is a std::optional<SecureString>.
 class SecureString {
   public:
     SecureString() = default;

@@ -32,10 +32,10 @@ void Setup(const fs::path& folder) { dataFolder = folder; }
 
 bool TakeFolder() {
     static int lock = -1;
-    if (lock >= 0) close(lock);  // whoever asks twice does not shut himself out
-    // Closed in programs that we start: a browser would keep the folder after the game has ended.
+    if (lock >= 0) close(lock);  // or a second call would be refused because of the first
+    // O_CLOEXEC, or a browser that the game opens would keep the lock when the game has ended.
     lock = open((dataFolder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    // A folder that cannot be written or knows no locks shuts nobody out.
+    // Where the folder cannot be written or has no locks, the game starts all the same.
     return lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 

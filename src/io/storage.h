@@ -8,16 +8,16 @@
 
 #include "io/stream.h"
 
-// Files by medium, read and written whole. Names may have folders in them; a name that leads out of
-// its medium is refused.
+// Reads and writes whole files in one of several places, called media. Names may contain folders; a
+// name that leads out of its medium throws.
 namespace morvo::Storage {
 
 enum { MEDIA_MEMORY, MEDIA_DATAFOLDER, MEDIA_HEAP, MEDIA_RESOURCE, MEDIA_RECORDSTORE };
 
-// The folder of saves and settings. Records lie in its "rs", other files in its "files".
+// Sets the folder of saves and settings. Records lie in its "rs", other files in its "files".
 void Setup(const std::filesystem::path& dataFolder);
-// Keeps that folder for this program until it ends, however it does. False if another running game
-// has it: then nothing may be written there.
+// Locks that folder until the program ends. False if another running game has locked it: then
+// nothing may be written there.
 bool TakeFolder();
 
 std::optional<Bytes> Read(int media, std::string_view filename);

@@ -9,7 +9,7 @@
 #include <utility>
 #include <vector>
 
-// Bytes being read and written. All of it happens in memory: files are read and written whole.
+// Streams that write and read bytes in memory. Files are read and written whole.
 namespace morvo {
 
 using Bytes = std::vector<uint8_t>;
@@ -18,7 +18,8 @@ inline Bytes ToBytes(std::string_view text) { return {text.begin(), text.end()};
 template <class T>
 concept Scalar = std::is_arithmetic_v<T>;
 
-// The bytes of a number, high byte first, from and to those of this machine.
+// Turns a number of this machine into one whose bytes stand in memory with the high one first, and
+// back.
 template <Scalar T>
 T SwapBigEndian(T value) {
     if constexpr (sizeof(T) == 1 || std::endian::native == std::endian::big) return value;
@@ -33,12 +34,14 @@ T SwapBigEndian(T value) {
 class OutputStream {
   public:
     OutputStream() = default;
-    explicit OutputStream(Bytes&& room) : bytes_(std::move(room)) {}  // what was there is lost
+    // Its memory is used, its content is lost.
+    explicit OutputStream(Bytes&& room) : bytes_(std::move(room)) {}
 
     void Write(int byte) { *Room(1) = uint8_t(byte); }
     void Write(std::span<const uint8_t> bytes);
-    void Reserve(size_t count) { bytes_.reserve(size_ + count); }  // for so many more
-    // Numbers, high byte first. Room is asked for once: a save has millions of them.
+    void Reserve(size_t count) { bytes_.reserve(size_ + count); }  // makes room for so many more
+    // Writes numbers, high byte first. The room is checked once for all of them: a save has
+    // millions.
     template <Scalar... T>
     void Put(T... values) {
         uint8_t* at = Room((sizeof(T) + ...));
@@ -59,7 +62,7 @@ class OutputStream {
     void Reset() { size_ = 0; }
     const Bytes& ToByteArray() const& { return bytes_.resize(size_), bytes_; }
     Bytes ToByteArray() && { return bytes_.resize(size_), std::move(bytes_); }
-    Bytes ToByteArray(size_t index, size_t length) const;  // what there is of it
+    Bytes ToByteArray(size_t index, size_t length) const;  // less where the data ends
     std::string ToString() const {
         return {bytes_.begin(), bytes_.begin() + std::ptrdiff_t(size_)};
     }
@@ -71,13 +74,14 @@ class OutputStream {
     }
     void Grow(size_t count);
 
-    mutable Bytes bytes_;  // the first size_ of them are written
+    mutable Bytes bytes_;  // only the first size_ of them count
     size_t size_ = 0;
 };
 
 class InputStream {
   public:
-    explicit InputStream(std::span<const uint8_t> bytes) : bytes_(bytes) {}  // must outlive it
+    // They must outlive the stream.
+    explicit InputStream(std::span<const uint8_t> bytes) : bytes_(bytes) {}
     explicit InputStream(Bytes&& bytes) : owned_(std::move(bytes)), bytes_(owned_) {}
     InputStream(InputStream&&) = default;
     InputStream& operator=(InputStream&&) = default;
@@ -87,11 +91,12 @@ class InputStream {
     void Seek(size_t position);
     void Mark() { mark_ = at_; }
     void Reset() { at_ = mark_; }
-    size_t Skip(size_t count);  // returns how many there were
+    size_t Skip(size_t count);  // returns how many it has skipped
 
     int Read() { return at_ < bytes_.size() ? bytes_[at_++] : -1; }  // −1 at the end
-    int Read(std::span<uint8_t> into);  // how many came; −1 at the end
-    // Exactly so many, or an EOFException. They stay valid as long as the stream's bytes.
+    int Read(std::span<uint8_t> into);  // returns how many it has read; −1 at the end
+    // Reads exactly so many, or throws an EOFException. They are valid as long as the stream's
+    // bytes.
     std::span<const uint8_t> Take(size_t count) {
         if (count > Available()) ThrowEnd(int64_t(count));
         at_ += count;
@@ -107,7 +112,7 @@ class InputStream {
             return SwapBigEndian(value);
     }
     template <Scalar T, class List>
-    void GetAll(List& values) {  // as many as it has
+    void GetAll(List& values) {  // fills the whole list
         const uint8_t* at = Take(sizeof(T) * values.size()).data();
         for (auto& item : values) {
             T value;
@@ -116,14 +121,15 @@ class InputStream {
             at += sizeof(T);
         }
     }
-    // For lists: refuses a count that the rest cannot hold, before anybody makes room for it.
+    // For the length of a list: throws if the rest of the data is too short for it. To be called
+    // before memory is reserved.
     size_t CheckCount(int64_t count, size_t bytesEach = 1) const {
         if (count < 0 || uint64_t(count) > Available() / bytesEach)
             ThrowEnd(count * int64_t(bytesEach));
         return size_t(count);
     }
 
-    int version = 0;  // of the save that is being read; 0: nobody said
+    int version = 0;  // of the save that is being read; 0: unknown
 
   private:
     [[noreturn]] void ThrowEnd(int64_t requested) const;

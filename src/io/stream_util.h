@@ -25,8 +25,8 @@ concept Serializable = requires(const T& saved, T& loaded, OutputStream& out, In
 };
 
 // The one encoding of saves, messages and archives. Numbers have their high byte first, texts and
-// byte arrays a length before them; −1 stands for "none". Nothing tells fields apart: who reads
-// must ask for the same types in the same order.
+// byte arrays a length before them; −1 stands for "none". The data does not say what a field is: it
+// must be read by the same types in the same order.
 namespace StreamUtil {
 
 inline void WriteByte(OutputStream& out, int value) { out.Write(value); }
@@ -38,7 +38,7 @@ inline void WriteFloat(OutputStream& out, float value) { out.Put(value); }
 inline void WriteDouble(OutputStream& out, double value) { out.Put(value); }
 void WriteString(OutputStream& out, std::string_view text);
 void WriteNullableString(OutputStream& out, const std::optional<std::string>& text);
-void WriteBytes(OutputStream& out, std::span<const uint8_t> bytes);  // behind their length
+void WriteBytes(OutputStream& out, std::span<const uint8_t> bytes);  // after their length
 void WriteNullableBytes(OutputStream& out, const std::optional<Bytes>& bytes);
 
 inline int8_t ReadByte(InputStream& in) { return in.Get<int8_t>(); }
@@ -61,11 +61,11 @@ Bytes ReadBytes(InputStream& in);
 std::optional<Bytes> ReadNullableBytes(InputStream& in);
 Bytes Read(InputStream& in);  // all that is left
 
-// What a text of a save is called in this edition, by "translate_table.txt" of the content: lines
-// of old text, tab, new text. Config::SAVEDATA_LOCALIZE passes every text that is read through it.
+// Translates a text of a save by "translate_table.txt" of the content, whose lines are old text,
+// tab, new text. With Config::SAVEDATA_LOCALIZE this is done to every text that is read.
 std::string ReadTranslate(std::string text);
 
-// ---- By type: what stands in Write(out, value) is read back by Read<Type>(in).
+// ---- By type: Read<Type>(in) reads what Write(out, value) has written.
 //  numbers, enumerations (as int32), texts, places and areas
 //  records, and optional or pointed-to ones: whether there is one, then its fields
 //  lists: whether there is one, its length, its items
@@ -81,15 +81,16 @@ template <class Array>
 void WriteArray(OutputStream& out, const Array& array, int lengthBytes = 4);
 template <class Array>
 Array ReadArray(InputStream& in, int lengthBytes = 4);
-// Into a list that keeps its length. At the end of the data, and for a missing list, it stays.
+// Reads into a list without changing its length. At the end of the data, or if the list is missing
+// there, it stays as it is.
 template <class Array>
 void ReadArrayInto(InputStream& in, Array& array, int lengthBytes = 4);
 
-// ---- What has to wait until everything is read, such as looking up one another.
+// ---- Actions that must wait until everything is read, such as finding other records
 void AddFinalDeserialize(std::function<void()> action);
 void ExecuteFinalDeserialize();
 void ClearFinalDeserialize();
-void PushFinalDeserialize();  // actions that come now run at the next Pop
+void PushFinalDeserialize();  // actions that are added from now on run with the next Pop
 void PopFinalDeserialize();
 
 void WriteLength(OutputStream& out, int64_t length, int lengthBytes,

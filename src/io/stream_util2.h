@@ -3,8 +3,8 @@
 #include "base/priority_queue.h"
 #include "io/stream_util.h"
 
-// Forms of lists that only saves of the game have. A list reads back with the operation that wrote
-// it, at the width that wrote it; a missing one is an empty std::optional.
+// More ways to write lists, used by saves of the game only. A list must be read by the counterpart
+// of the operation that wrote it, with the same width. A missing list is an empty std::optional.
 namespace morvo::StreamUtil2 {
 
 using Ints = List<int>;
@@ -55,7 +55,7 @@ inline std::optional<List<int64_t>> ReadLongArray(InputStream& in) {
     return ReadList<std::optional<List<int64_t>>>(in);
 }
 
-// ---- How it is done
+// ---- Implementation
 
 namespace Detail {
 

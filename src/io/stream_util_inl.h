@@ -1,6 +1,6 @@
 #pragma once
 
-// How StreamUtil tells types apart.
+// The templates of stream_util.h, which write and read each type in its own way.
 namespace morvo::StreamUtil {
 
 namespace Detail {
@@ -66,7 +66,7 @@ inline constexpr bool isGeometry =
 template <class T>
 inline constexpr bool unsupported = false;
 
-// Items of at least one byte, except that a record may write nothing at all.
+// How many bytes an item takes at least, to check the length of a list.
 template <class T>
 constexpr size_t SmallestSize() {
     if constexpr (std::is_arithmetic_v<T>) return sizeof(T);

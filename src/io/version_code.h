@@ -9,8 +9,8 @@
 
 namespace morvo {
 
-// The latest version of a layout. Each block of data begins with the one it was written in, and
-// whoever reads it finds that in `in.version`.
+// The latest version of a layout. Each block of data begins with the version in which it was
+// written; OpenRead puts that into `in.version`.
 struct VersionCode {
     int Latest;
 
@@ -30,7 +30,7 @@ struct VersionCode {
     }
 };
 
-// The same in the middle of a stream. What was written before there were versions has 0.
+// The same in the middle of a stream. Data from before there were versions has version 0.
 namespace StreamUtil {
 
 inline constexpr std::array<uint8_t, 3> VersionCodeMark = {'V', 'E', 'R'};
@@ -40,7 +40,7 @@ inline void WriteVersion(OutputStream& out, int version) {
     out.Put(int32_t(version));
 }
 
-// As long as it lives, its stream has the version that was found.
+// As long as this object lives, its stream has the version that was found.
 class [[nodiscard]] VersionObject {
   public:
     VersionObject(InputStream& stream, int version)

@@ -13,7 +13,7 @@ namespace morvo {
 
 namespace {
 
-constexpr int kKeptUpdates = 20;  // a result that nobody asked for meanwhile is forgotten
+constexpr int kKeptUpdates = 20;  // a translation that was not used meanwhile is forgotten
 
 struct Key {
     std::string text, arg;
@@ -48,7 +48,7 @@ struct State {
     Translations builtinTexts, builtinLabels;  // English
     std::unordered_map<Key, Result, KeyHash, KeyEqual> cache;
     int updates = 0;
-    std::string playerText;  // all that was ever typed
+    std::string playerText;  // everything the player has typed
 };
 
 Translations::Rows ToRows(const BuiltinText* texts, size_t count) {
@@ -82,7 +82,7 @@ const std::string* FindLabel(std::string_view label) {
 
 std::optional<std::string> LookUp(std::string_view text) {
     const State& state = Get();
-    std::string_view place;  // <po=…> is no part of any key
+    std::string_view place;  // <po=…> does not belong to the key
     if (text.starts_with("<po="))
         if (size_t end = text.find('>'); end != text.npos)
             place = text.substr(0, end + 1), text.remove_prefix(end + 1);
@@ -116,7 +116,7 @@ std::string LowerColorTags(std::string text) {
 std::string Translate(std::string_view source, bool tabCheck) {
     std::string text(source);
     ReplaceAll(text, "\\", "¥");
-    if (text.find('\b') != text.npos) {  // marks a text that stays as it is
+    if (text.find('\b') != text.npos) {  // marks a text that is not translated
         std::erase(text, '\b');
         return text;
     }

@@ -19,8 +19,8 @@ namespace Language {
 
 enum { JAPANESE, ENGLISH };
 
-void Init();    // takes the language of the machine
-void Update();  // once per update: forgets what was not looked up for a while
+void Init();    // chooses the language of the machine
+void Update();  // once per update: forgets translations that were not used for a while
 
 int Get();
 void Set(int language);
@@ -43,7 +43,7 @@ std::string_view Find(std::string_view text);
 std::string LT(std::string_view text, std::string_view arg = {});
 std::string LT(std::string_view text, int64_t arg);
 std::string LT(std::string_view text, const std::exception& error);
-// The same from a list: what players have named goes in whole, whatever is in it.
+// The same with a list of arguments. Use it for names given by players, which may contain tabs.
 std::string LT(std::string_view text, const List<std::string>& args);
 template <class First, class Second, class... Rest>
 std::string LT(std::string_view text, const First& first, const Second& second,
@@ -53,7 +53,7 @@ std::string LT(std::string_view text, const First& first, const Second& second,
 }
 std::string TranslateSoftLabel(std::string_view label);
 
-// Japanese letters while another language is spoken, unless the player typed them
+// Whether a text has Japanese letters while another language is used, unless the player typed them
 bool IsForeign(std::string_view text);
 void AddPlayerText(std::string_view typed);
 
@@ -67,7 +67,7 @@ void ClearSoftLabelTable();
 
 void LoadTranslateTable();  // both, from the archive of the language in use
 
-// Languages that the game came with and one that the player found: a file of translations
+// Language packs: files of translations that come with the game, or one that the player has added
 struct PackFile {
     std::string title, file, code;  // "a.csv", or "a.csv,b.csv" where a second one completes it
 };
@@ -79,16 +79,18 @@ std::optional<std::string> GetTitle(std::string_view code);  // as its speakers 
 std::optional<std::string> GetCustomLanguagePackLocation();
 std::vector<std::string> GetLanguagePackFolders();
 bool GetUseResourceLanguage();
-void SetUseResourceLanguage(bool on);  // of this thread: whether files of the pack go first
+// Of this thread: whether files of the language pack are preferred.
+void SetUseResourceLanguage(bool on);
 bool IsLanguageSwitch();
 bool IsLanguageCreate();
 int GetFontScale();  // percent
-// A text entry of an archive, and a text of the program, as the pack has them
+// A text file of an archive, a text and a label, as the language pack translates them
 Bytes ConvertLanguagePack(std::string_view file, Bytes data);
 const std::string* FindInPack(std::string_view text);
 const std::string* FindLabelInPack(std::string_view label);
 
-inline void (*onChange)() = nullptr;  // for those who keep texts laid out
+// Called when translations have changed: texts must be laid out again.
+inline void (*onChange)() = nullptr;
 
 }  // namespace Language
 

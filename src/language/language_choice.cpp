@@ -38,7 +38,7 @@ Choice& Current() {
 
 thread_local bool useResourceLanguage = true;
 
-// The languages on offer, the preferred ones first
+// Reads which languages are offered, the preferred ones first.
 void ReadLanguages() {
     Choice& choice = Current();
     choice.packs = {{"日本語", kBuiltinJapanese, "ja-JP"}, {"English", kBuiltinEnglish, "en-US"}};
@@ -58,7 +58,7 @@ void ReadLanguages() {
                                   });
         if (known == choice.packs.end())
             choice.packs.push_back(pack);
-        else if (name.find("(cpy)") != name.npos)  // completes the other
+        else if (name.find("(cpy)") != name.npos)  // a second file that completes the first
             known->file += "," + name;
         else
             known->file = name + "," + known->file;
@@ -73,7 +73,7 @@ void ReadLanguages() {
 
 // The pack for the machine's language and country, or else for its language
 std::string FindFor(std::string_view locale) {
-    if (locale == "zh-SG") locale = "zh-CN";  // where the same signs are read
+    if (locale == "zh-SG") locale = "zh-CN";  // uses the same characters
     if (locale == "zh-HK" || locale == "zh-MO") locale = "zh-TW";
     auto language = [](std::string_view code) { return code.substr(0, code.find('-')); };
     for (const auto& pack : Current().packs)
@@ -83,12 +83,12 @@ std::string FindFor(std::string_view locale) {
     return kBuiltinEnglish;
 }
 
-// Found by the player, not one of the archive's
+// Whether the player has added this file: it is not one of the archive's.
 bool IsCustom(std::string_view file) {
     return !file.ends_with(".csv") || file.find('/') != file.npos;
 }
 
-// Whether what the player once chose is still on offer
+// Whether the language that the player once chose is still offered
 bool IsOffered(const std::string& file) {
     const Choice& choice = Current();
     auto can = [&](const auto& pack, LanguageConfig::Flag flag) {
@@ -125,7 +125,7 @@ void Language::Init() {
     } catch (const std::exception& error) {
         Log::Error("language.dat", error);
     }
-    // A choice of the player holds until the machine speaks another language.
+    // A choice of the player is valid until the language of the machine changes.
     std::string locale = Host::Get().Locale(), file = FindFor(locale);
     if (Preferences* kept = Host::Get().GetPreferences()) {
         std::string chosen = kept->GetString(kKeptChoice);
@@ -168,7 +168,7 @@ bool Language::SetLanguagePack(const std::string& file, std::optional<Bytes> dat
     choice.pack = std::move(pack);
     choice.file = file;
     Set(file == kBuiltinJapanese ? JAPANESE : ENGLISH);
-    Config::Init();  // its pages have a language, too
+    Config::Init();  // the addresses of its pages name the language
     LoadTranslateTable();
     if (!save) return true;
     if (custom) Storage::Write(Storage::MEDIA_DATAFOLDER, kCustomFile, *data);
@@ -233,7 +233,8 @@ bool Language::IsLanguageCreate() {
     return Current().config.GetLanguageSettings(GetLanguageCode()).flag & LanguageConfig::Create;
 }
 
-// The texts of the archive in the language's own folder; without it those of the program remain.
+// Reads the texts from the archive in the folder of the language. Without one only those of the
+// program are left.
 void Language::LoadTranslateTable() {
     SetTextTable({});
     SetSoftLabelTable({});

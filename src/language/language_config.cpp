@@ -6,17 +6,11 @@
 #include "base/errors.h"
 #include "base/string_util.h"
 #include "base/text.h"
+#include "language/translations.h"
 
 namespace morvo {
 
 namespace {
-
-std::string Lower(std::string_view text) {
-    std::string lower(Trim(text));
-    for (char& c : lower)
-        if (c >= 'A' && c <= 'Z') c = char(c + 32);
-    return lower;
-}
 
 int ReadFlags(std::string_view value, std::string_view line) {
     if (value.empty()) return LanguageConfig::Empty;
@@ -79,7 +73,7 @@ void LanguageConfig::Load(std::string_view file) {
                 settings_.back().flag == Empty ? flags : settings_.back().flag | flags;
         }
     }
-    for (size_t i = 0; i < settings_.size(); i++)  // equals keep the order of the file
+    for (size_t i = 0; i < settings_.size(); i++)  // equal ones keep the order of the file
         settings_[i].priority += int(settings_.size() - i);
 }
 

@@ -6,7 +6,7 @@
 
 namespace morvo {
 
-// Which languages are offered, and which before which: "config.inf" of the language archive.
+// Reads "config.inf" of the language archive: which languages are offered, and in which order.
 class LanguageConfig {
   public:
     enum Flag { Switch = 1, Create = 2, Disable = 4, Empty = 255 };  // Empty: not given
@@ -17,7 +17,8 @@ class LanguageConfig {
     };
 
     void Load(std::string_view file);  // throws for a line that cannot be read
-    // Of "fr-FR", or else of "fr", filled up with what holds for all
+    // The settings of "fr-FR", or else of "fr". What they leave open comes from the global
+    // settings.
     Settings GetLanguageSettings(std::string_view code) const;
 
     bool enable = false;  // there is a language archive at all

@@ -35,7 +35,7 @@ std::vector<Line> ReadLines(std::string_view pack) {
     return lines;
 }
 
-// The product that a pack is for, whatever is said about it
+// The number of the game that a pack is for; other words may stand around it.
 int FirstNumber(std::string_view text) {
     size_t begin = std::min(text.find_first_of("0123456789"), text.size());
     size_t end = std::min(text.find_first_not_of("0123456789", begin), text.size());
@@ -68,7 +68,7 @@ int Width(std::string_view text) {
     return width;
 }
 
-// Translators see no <po=…>: a text keeps the place that the original has in its box.
+// Packs do not contain <po=…>, the place of a text in its box: it is taken from the original.
 std::string WithPlace(std::string text, std::string_view original) {
     if (original.starts_with("<po="))
         if (auto place = original.substr(0, original.find('>') + 1); !place.empty()) {
@@ -168,7 +168,7 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
     }
     if (scale == -1) scale = FittingScale(texts);
     scale = scale <= 0 ? 100 : std::min(scale, 200);
-    if (code.starts_with("th")) scale = scale * 85 / 100;  // high letters
+    if (code.starts_with("th")) scale = scale * 85 / 100;  // Thai, whose letters are high
     if (!ours) throw FormatException("The language packs for different applications.");
 
     std::string base = code.substr(0, code.find('-'));
@@ -189,8 +189,8 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
     programLabels = Translations(labels, true);
 }
 
-// What the letters must lose for the longer texts to take no more room than in English: the mean of
-// some twenty of them
+// The size in percent at which the letters of this language take as much room as the English ones:
+// the mean of some twenty texts.
 int LanguagePack::FittingScale(const std::vector<int>& texts) const {
     std::vector<const Record*> longer;
     for (int id : texts) {
@@ -220,7 +220,7 @@ Bytes LanguagePack::Convert(std::string_view file, Bytes data) const {
     for (const auto& [row, places] : rows->second) {
         if (row < 0 || size_t(row) >= lines.size()) continue;
         auto cells = SplitKeeping(lines[row], cellEnd);
-        // From the back, since a translation may have more or fewer cells
+        // From the last place on, since a translation may have more or fewer cells
         for (auto place = places.rbegin(); place != places.rend(); ++place) {
             const Record& record = records_.at(place->record);
             if (!record.to || place->segment < 0 || size_t(place->segment) > cells.size()) continue;

@@ -24,23 +24,23 @@ class LanguagePack {
 
     // Throws for a pack of another game or one that cannot be read. `japanese` is the template with
     // the Japanese texts. A line of `formats` names a file that can be translated and the codes of
-    // the characters between its lines and between its cells. Where the pack says nothing, `more`
-    // is asked.
+    // the characters between its lines and between its cells. What the pack lacks is taken from a
+    // second pack, `more`.
     LanguagePack(std::string_view pack, std::string_view english, std::string_view japanese,
                  std::string_view formats = "text,10,9", std::string_view more = {});
 
-    // A text file with the pack's words in place of its own
+    // Translates a text file.
     Bytes Convert(std::string_view file, Bytes data) const;
 
     std::string code = "en-US", title = "English", author;
-    int scale = 100;                           // of its letters, percent
-    std::vector<std::string> folders;          // for files of this language, best first
+    int scale = 100;                           // the size of its letters, in percent
+    std::vector<std::string> folders;          // in which files of this language lie, best first
     Translations programTexts, programLabels;  // of the program itself
 
   private:
     struct Record {
         std::vector<std::string> from;  // one for each cell
-        PackTexts to;                   // null: not translated
+        PackTexts to;                   // null: no translation
     };
     struct Position {
         int segment;

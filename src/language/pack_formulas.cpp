@@ -13,7 +13,8 @@ namespace {
 
 using Find = std::function<PackTexts(int)>;
 
-constexpr size_t kLongest = 10000;  // a few lines, each twice the one before, would fill the memory
+// Or a few lines, each twice as long as the one before, would fill the memory.
+constexpr size_t kLongest = 10000;
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
@@ -49,7 +50,7 @@ bool IsMid(std::string_view text) {
            (text[2] | 32) == 'd';
 }
 
-// Calls of MID and texts in apostrophes behind an "&"; the value ends where something else stands.
+// Evaluates calls of MID and texts in apostrophes, with "&" between them; ends at anything else.
 std::string Evaluate(std::string_view formula, const Find& find) {
     std::string value;
     while (true) {

@@ -7,7 +7,8 @@
 
 namespace morvo {
 
-// The translations of one record of a language pack, one for each cell; records may share them.
+// The translations of one record of a language pack, one for each cell. Several records can share
+// them.
 using PackTexts = std::shared_ptr<std::vector<std::string>>;
 
 // A translation may be that of another record, "=#12", or be put together from parts of others and

@@ -29,7 +29,7 @@ struct NameElement {
     size_t footerLength;
 };
 
-// The place of a text in its box is no matter of translation.
+// Removes the place of a text in its box, which translators need not know.
 std::string WithoutPlace(std::string text) {
     while (true) {
         size_t end = text.find('>');

@@ -7,8 +7,8 @@
 
 namespace morvo {
 
-// Looks translations up by their Japanese text, also when its colour tags are written another way
-// or left open. The first row of a text counts.
+// Finds translations by their Japanese text, also if its colour tags are written in another way or
+// not closed. If a text has several rows, the first counts.
 class Translations {
   public:
     using Rows = std::vector<std::vector<std::string>>;
@@ -32,7 +32,7 @@ class Translations {
 
 // Appends the closing tags that a text lacks: </co>, </si>, </st>.
 std::string AdjustMacroScope(std::string text);
-std::string Lower(std::string_view text);  // trimmed, too
+std::string Lower(std::string_view text);  // also trims
 void ReplaceAll(std::string& text, std::string_view from, std::string_view to);
 
 }  // namespace morvo

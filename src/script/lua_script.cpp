@@ -61,7 +61,7 @@ int CallHost(lua_State* lua) {
         for (int i = 1; i <= lua_gettop(lua); i++) args.push_back(ReadValue(lua, i));
         PushValue(lua, function(args));
         return 1;
-    } catch (const std::exception& error) {  // Lua's own errors are none of these
+    } catch (const std::exception& error) {  // Lua's own errors are of another type
         lua_pushstring(lua, error.what());
     }
     return lua_error(lua);
@@ -85,14 +85,14 @@ struct LuaScript::Limits {
 
     static void* Allocate(void* self, void* block, size_t before, size_t size) {
         size_t& used = static_cast<Limits*>(self)->memory;
-        if (!block) before = 0;  // then it tells a type
+        if (!block) before = 0;  // then `before` is a type, not a size
         if (size > before && used + size - before > kMostMemory) return nullptr;
         used += size - before;
         if (size > 0) return std::realloc(block, size);
         std::free(block);
         return nullptr;
     }
-    // Once it has begun to fail, every further step does: no pcall leads out of that.
+    // After the first failure every further step fails, so that a script cannot go on with pcall.
     static void CountSteps(lua_State* lua, lua_Debug*) {
         void* self = nullptr;
         lua_getallocf(lua, &self);
@@ -105,12 +105,12 @@ struct LuaScript::Limits {
     static constexpr int kStride = 1000;
 
     static int CountWork(lua_State* lua);
-    // At once, before what no hook can interrupt.
+    // Counts steps at once, before work that the hook cannot interrupt.
     static void Spend(lua_State* lua, double steps) {
         void* self = nullptr;
         lua_getallocf(lua, &self);
         int& spent = static_cast<Limits*>(self)->steps;
-        bool isTooMuch = !(steps <= kMostSteps - spent);  // also what is no number
+        bool isTooMuch = !(steps <= kMostSteps - spent);  // true for NaN, too
         spent = isTooMuch ? kMostSteps : spent + int(std::max(steps, 0.));
         if (isTooMuch) luaL_error(lua, "the script takes too long");
     }
@@ -118,14 +118,15 @@ struct LuaScript::Limits {
 
 namespace {
 
-// Parts of a pattern that may stretch try all ways to share the text between them.
+// How long a search takes at most. Repeated parts of a pattern try all ways to divide the text
+// among them.
 double CountSearch(lua_State* lua) {
     size_t length = 0, patternLength = 0;
-    if (!lua_tolstring(lua, 1, &length)) return 0;  // the library says what is wrong
+    if (!lua_tolstring(lua, 1, &length)) return 0;  // the library reports what is wrong
     const char* text = lua_tolstring(lua, 2, &patternLength);
     if (!text) return 0;
     std::string_view pattern(text, patternLength);
-    int stretches = !pattern.starts_with('^');  // else it may begin anywhere
+    int stretches = !pattern.starts_with('^');  // without "^" it can begin anywhere
     for (size_t i = 0; i < pattern.size(); i++) {
         bool isSpecial = i > 0 && pattern[i - 1] == '%';  // "%b()", "%1"
         std::string_view longer = isSpecial ? "*+-?b0123456789" : "*+-?";
@@ -139,7 +140,7 @@ double CountShifted(lua_State* lua, int top) {
     return lua_gettop(lua) < top ? 0 : double(luaL_len(lua, 1));
 }
 
-// What libraries do in one step, in steps of a script.
+// Functions of Lua's libraries that take long, and how many steps of a script they count as.
 struct Work {
     const char *library, *function;
     double (*steps)(lua_State* lua);
@@ -154,7 +155,7 @@ constexpr Work kWork[] = {
     {"table", "insert", [](lua_State* lua) { return CountShifted(lua, 3); }},
     {"table", "remove", [](lua_State* lua) { return CountShifted(lua, 2); }},
     {"_G", "setmetatable",
-     [](lua_State* lua) {  // nobody counts what runs when something is thrown away
+     [](lua_State* lua) {  // __gc would run where no steps are counted
          bool runsUnseen = lua_istable(lua, 2) && lua_getfield(lua, 2, "__gc") != LUA_TNIL;
          lua_settop(lua, 2);
          return runsUnseen ? HUGE_VAL : 0.;
@@ -163,7 +164,7 @@ constexpr Work kWork[] = {
 
 }  // namespace
 
-// Stands in the place of such a function, which is its first upvalue.
+// Replaces such a function, which is its first upvalue.
 int LuaScript::Limits::CountWork(lua_State* lua) {
     Spend(lua, static_cast<const Work*>(lua_touserdata(lua, lua_upvalueindex(2)))->steps(lua));
     lua_pushvalue(lua, lua_upvalueindex(1));
@@ -236,7 +237,7 @@ LuaScript& LuaScript::Load() {
     return Run({text->begin(), text->end()});
 }
 
-// Only text: a damaged program in bytes could do anything.
+// Only takes text: bytecode could do anything.
 LuaScript& LuaScript::Run(const std::string& text) {
     int status = luaL_loadbufferx(lua_, text.data(), text.size(), ("@" + path_).c_str(), "t");
     if (status == LUA_OK) status = CallTop(0, 0);

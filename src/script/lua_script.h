@@ -14,7 +14,7 @@ struct lua_State;
 
 namespace morvo {
 
-// What a script can be given: its name there, and its functions.
+// To be specialised for a type that scripts can use: its name there, and its functions.
 //
 //     template <>
 //     struct ScriptType<Town> {
@@ -24,8 +24,9 @@ namespace morvo {
 template <class T>
 struct ScriptType;
 
-// One Lua script with a world of its own. It reaches what it was given, and of Lua's libraries only
-// those that cannot leave it. One that takes too much time or memory ends with an error.
+// One Lua script with a state of its own. It can use what it was given, and those of Lua's
+// libraries that cannot reach the machine. If it takes too much time or memory, it ends with an
+// error.
 class LuaScript {
   public:
     using Value = std::variant<std::monostate, bool, int64_t, double, std::string>;  // first: nil
@@ -47,15 +48,15 @@ class LuaScript {
     LuaScript& SetGlobalType() {
         return SetGlobalTable(ScriptType<T>::name, ScriptType<T>::functions());
     }
-    LuaScript& Load();                        // its file; throws what is wrong with it
-    LuaScript& Run(const std::string& text);  // … or this
-    // Nil for a function that the script does not have, nothing if it failed: the log tells why.
+    LuaScript& Load();                        // runs its file; throws if that fails
+    LuaScript& Run(const std::string& text);  // the same with a text
+    // Nil if the script has no such function; empty if it failed, and the reason is logged.
     std::optional<Value> Call(const std::string& name, std::span<const Value> args = {});
 
   private:
     struct Limits;
     void Push(const Function& function);
-    int CallTop(int args, int results);  // what lies on the stack
+    int CallTop(int args, int results);  // calls the function on the stack
     std::string TakeError();
 
     std::string path_;

@@ -6,15 +6,14 @@
 
 namespace morvo {
 
-// The scripts of the content folder "Lua". Each is made once, and stays; all of them run on the UI
-// thread.
+// The scripts of the content folder "Lua". Each is made once and kept. All run on the UI thread.
 class ScriptManager {
   public:
     static constexpr const char* SCRIPTS_PATH = "Lua";
     static ScriptManager& Instance();
 
     LuaScript& CreateScript(const std::string& fileName);  // not loaded yet
-    // Runs it again: what it does not define anew stays. Then its "onReload".
+    // Runs its file again in the same state, then calls its "onReload".
     void ReloadScript(const std::string& path);
 
   private:

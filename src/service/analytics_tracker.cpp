@@ -30,7 +30,7 @@ List<AnalyticsData> waiting;
 bool isSetup = false, sending = false;
 
 void Save() {
-    std::string text = "1";  // how it is written
+    std::string text = "1";  // the version of this format
     for (const AnalyticsData& hit : waiting)
         text +=
             fmt::format("{}{}\t{}\t{}", text.size() > 1 ? "\n" : "", hit.url, hit.retry, hit.date);
@@ -45,10 +45,10 @@ void Load(std::string_view text) {
     }
 }
 
-// Another one for each page: nobody can tell who looked at several.
+// A new id for each page, so that no one can tell which pages the same player has seen.
 std::string MakeClientId() {
     std::string id = NewNumber(16);
-    id[12] = '4', id[16] = 'a';  // a random one, as the standard writes it
+    id[12] = '4', id[16] = 'a';  // these digits mark a random UUID
     for (size_t at : {20, 16, 12, 8}) id.insert(at, "-");
     return id;
 }

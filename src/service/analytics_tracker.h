@@ -4,13 +4,13 @@
 
 #include "base/list.h"
 
-// Tells a collector which pages players look at. The settings name none, and then nothing is kept
-// and nothing leaves the device. UI thread.
+// Tells a server which pages players look at. config.h names none, and then nothing is kept and
+// nothing is sent. UI thread.
 namespace morvo::AnalyticsTracker {
 
 void Setup();             // once, at the start
 void DispatchPageView();  // sends what waits, oldest first, until one does not arrive
-// The pages of a tracker are paths; with the name of the program in front if asked.
+// Notes a page, whose name is a path. With `packageName` the name of the program stands before it.
 void TrackPageView(bool packageName, const std::string& id, const List<std::string>& path);
 
 }  // namespace morvo::AnalyticsTracker

@@ -7,10 +7,10 @@
 
 namespace morvo {
 
-// Another game of the house.
+// Another game of ours.
 struct GameAppli {
     int Pid = 0;           // its number at the service
-    std::string Language;  // "ja", "en"; empty: everybody's
+    std::string Language;  // "ja", "en"; empty: for all languages
     std::string Name;
     std::string AndPkg;
     int AndPrice = 0, AndDate = -1;  // −1: not released there
@@ -18,16 +18,17 @@ struct GameAppli {
     int IOSPrice = 0, IOSDate = -1;
 };
 
-// All of them. A list comes with the game, a later one from the service; the newer counts.
+// The list of our other games. One comes with the game, a later one from the service; the newer is
+// used.
 struct AppList {
     int date = 0;  // 0: there is none yet
     std::vector<GameAppli> applis = {};
 
-    // Whole or not at all. Behind the date stands a text: a line with the number of each column,
-    // then one for each game.
+    // Throws if any part of the list is damaged. The data is the date and a text: a line with the
+    // numbers of the columns, then a line for each game.
     static AppList Read(std::span<const uint8_t> data);
     void Load();                               // the newer of those on this device
-    void Take(std::span<const uint8_t> data);  // what the service has sent; it is kept
+    void Take(std::span<const uint8_t> data);  // uses and keeps a list that the service has sent
 };
 
 }  // namespace morvo

@@ -11,27 +11,27 @@
 
 namespace morvo {
 
-// Asks the usual questions of a start in one. While it is on, it notes those that the next run will
-// ask as well; that run sends them together, and each answer serves once. For workers in
-// Lane::Service, and off until one of them starts it.
+// Sends the usual requests of a start of the game together. Between Start and End it notes which
+// requests are made; the next run sends those in one, and each answer is used once. To be called by
+// jobs in Lane::Service.
 class ConnectBatching {
   public:
     struct ConnectCommand {
         std::string url;
         std::string decodeUrl;  // as one can read it: "…/login.php?userid=7&ver=100"
         std::optional<Bytes> send;
-        std::optional<Bytes> result = {};  // the whole answer, until somebody has asked for it
+        std::optional<Bytes> result = {};  // the whole answer, until it is used
 
         bool Equals(const std::string& otherUrl, const std::optional<Bytes>& otherSend) const;
     };
-    // "1\tlineup\.php": a question with this in its address is noted; with a 1 before it the next
-    // run keeps it even if this one did not ask.
+    // "1\tlineup\.php": a request with this in its address is noted. With the 1 it stays noted even
+    // if this run does not make it.
     using Patterns = List<std::string>;
     using CgiBatch = std::function<std::vector<Bytes>(const Bytes& body)>;
 
     void Start(const std::string& host, const Patterns& extCgiList, const CgiBatch& ask);
     void End();
-    // The answer that waits for this question; without one it goes to the service.
+    // The answer to this request if it is there already; else the request must be sent.
     std::optional<std::vector<Bytes>> RegistConnectBatching(const std::string& url,
                                                             const std::optional<Bytes>& send,
                                                             bool split);

@@ -96,7 +96,8 @@ int32_t GameDataRecord::GetInteger(std::string_view name, int32_t otherwise) con
 GameDataRecord GameDataRecord::Copy(bool toSet) const {
     GameDataRecord copy(friendId, number, "", insert);
     for (const Data& data : dataSet) {
-        bool isForeign = data.name.find('.') != std::string::npos;  // "t_user.name" is read only
+        // "t_user.name" can only be read.
+        bool isForeign = data.name.find('.') != std::string::npos;
         if (data.toset == toSet && !(toSet && isForeign)) copy.dataSet.push_back(data);
     }
     return copy;

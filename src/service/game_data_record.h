@@ -11,8 +11,8 @@
 
 namespace morvo {
 
-// A player's row at the service, or what somebody wants of it: columns to read and columns to
-// write. A column's name says what it holds: "s1" a text, "d0" bytes, all others a number.
+// A row of a player in the tables of the service, or a request for it: columns to read and columns
+// to write. The name of a column says what it holds: "s1" a text, "d0" bytes, all others a number.
 //
 //     GameDataRecord row(friendId, 0, "v0,s1=Maude");
 //     row = MorvoBase::ConnectGameData(row);
@@ -23,7 +23,7 @@ class GameDataRecord {
         std::string name;
         std::optional<SecureByteArray> value;
         bool toset = false;     // to be written
-        bool acquired = false;  // the service has told its value
+        bool acquired = false;  // the value came from the service
 
         void Serialize(OutputStream& out) const;
         void Deserialize(InputStream& in);
@@ -39,14 +39,14 @@ class GameDataRecord {
     void AddList(std::string_view list);  // "v0,s1=Maude"
     void Acquire(std::string_view name, std::optional<Bytes> value);
 
-    // What the service told, else what is to be written; nothing if there is neither.
+    // The value from the service, else the one to be written, if there is one.
     std::optional<Bytes> GetData(std::string_view name) const;
     std::optional<std::string> GetString(std::string_view name) const;
     std::optional<int64_t> GetValue(std::string_view name) const;
     int32_t GetInteger(std::string_view name, int32_t otherwise = INT32_MIN) const;
     bool Contains(std::string_view name) const { return Find(name); }
 
-    // With the entries of one kind alone, as a request sends them.
+    // A copy with only the columns to write, or only those to read, as requests need it.
     GameDataRecord Copy(bool toSet) const;
     void Pack(OutputStream& out) const;
 
@@ -64,7 +64,8 @@ class GameDataRecord {
 
 enum class ColumnType { Unknown = -1, Number, Text, Binary };
 ColumnType GetColumnType(std::string_view table, std::string_view column);
-// As values travel: texts in quotes, bytes behind a mark that says whether they are packed.
+// To the form in which values are sent, and back: texts in quotes, bytes after a mark that says
+// whether they are compressed.
 std::optional<Bytes> ToDBValue(std::string_view table, std::string_view name,
                                std::optional<Bytes> value);
 std::optional<Bytes> FromDBValue(std::string_view table, std::string_view name,

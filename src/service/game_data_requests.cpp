@@ -10,13 +10,13 @@
 #include "service/http.h"
 #include "service/morvo_base.h"
 
-// Rows of players: written, read and searched.
+// The functions of MorvoBase that write, read and search rows of players.
 namespace morvo {
 namespace {
 
 constexpr const char* kTable = "t_gamedata";
 
-// What is to be created, changed and read, in this order.
+// The body of a request: rows to create, to change and to read, in this order.
 std::pair<std::string, Bytes> Question(const std::vector<GameDataRecord>& rows) {
     std::vector<const GameDataRecord*> sorted;
     for (const GameDataRecord& row : rows) sorted.push_back(&row);
@@ -40,7 +40,7 @@ std::pair<std::string, Bytes> Question(const std::vector<GameDataRecord>& rows) 
     return {mode, std::move(body).ToByteArray()};
 }
 
-// What somebody has sent damaged is missing, and hides no other player.
+// A damaged value counts as missing, so that it does not hide the other players.
 std::optional<Bytes> Unpack(const std::string& name, std::optional<Bytes> value) try {
     return FromDBValue(kTable, name, std::move(value));
 } catch (const MorvoException& error) {
@@ -50,7 +50,7 @@ std::optional<Bytes> Unpack(const std::string& name, std::optional<Bytes> value)
 
 void FillIn(std::vector<GameDataRecord>& rows, const Bytes& part) {
     InputStream in(part);
-    in.Get<int32_t>();  // a user id, which is nobody's business but his own
+    in.Get<int32_t>();  // a user id, which is not needed
     int friendId = in.Get<int32_t>(), number = in.Get<int32_t>();
     auto row = std::ranges::find_if(rows, [&](const GameDataRecord& row) {
         return row.friendId == friendId && row.number == number;

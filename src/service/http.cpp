@@ -12,7 +12,7 @@
 namespace morvo::Http {
 namespace {
 
-constexpr int32_t kPostMark = 1234567890;  // behind every body; no checksum covers it
+constexpr int32_t kPostMark = 1234567890;  // after every body; no checksum covers it
 
 [[noreturn]] void Refuse(std::string_view why) {
     List<std::string> lines = StringUtil::Split(why, "\n");
@@ -21,7 +21,7 @@ constexpr int32_t kPostMark = 1234567890;  // behind every body; no checksum cov
     try {
         code = ParseInt(lines.empty() ? "" : lines[0]);
         if (lines.size() > 1) text = StringUtil::Replace(lines[1], "|", "<br>");
-    } catch (const FormatException&) {  // some page, perhaps; its tags must not become ours
+    } catch (const FormatException&) {  // perhaps a web page: remove its tags
         text = StringUtil::Replace(StringUtil::Replace(why, "<", "("), ">", ")");
         text = StringUtil::Replace(text, "\n", " ");
     }

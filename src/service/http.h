@@ -11,7 +11,7 @@
 
 namespace morvo {
 
-// Why the service refuses. The first line of its answer, when that begins with "NG".
+// Why the service refuses a request: the first line of an answer that begins with "NG".
 namespace ErrorCode {
 enum : int32_t {
     ERROR_NG = 1,
@@ -42,15 +42,16 @@ enum : int32_t {
 
 namespace Http {
 
-enum : int32_t { HTTP_OK = 0, HTTP_NG = -98 };  // nobody answered, or not so that we understand
+// HTTP_NG: there was no answer, or none that makes sense.
+enum : int32_t { HTTP_OK = 0, HTTP_NG = -98 };
 
-// Nobody answered, or the service refused.
+// There was no answer, or the service refused.
 class ConnectionException final : public MorvoException {
   public:
     ConnectionException(int code, const std::string& message, std::string displayMessage = "")
         : MorvoException(message, std::move(displayMessage)), code_(code) {}
     int code() const { return code_; }
-    std::string DisplayMessage() const override;  // the service's own words, if it found some
+    std::string DisplayMessage() const override;  // in the words of the service, if it sent some
 
   private:
     int code_;
@@ -61,14 +62,15 @@ struct Question {
     std::optional<Bytes> body = {};
     std::string secret = {};
     bool check = true;   // the answer begins with "OK" or "NG"
-    bool split = false;  // it has several parts, each behind its length
+    bool split = false;  // it has several parts, each after its length
 };
-// Waits for the answer: on a worker. Without `split` it has exactly one part.
+// Sends a request and waits for the answer, so it must run on a worker. Without `split` there is
+// exactly one part.
 std::vector<Bytes> Connect(const Question& question);
 std::vector<Bytes> ReadReply(std::span<const uint8_t> reply, bool check, bool split);
 
-// ---- For the screen whose question has come to an end; UI thread.
-void SetError(const std::exception* error);  // none: it was answered
+// ---- The error of the last request, for screens to show. UI thread.
+void SetError(const std::exception* error);  // null: it succeeded
 int GetErrorCode();
 std::string GetErrorText();  // "<br>" between the lines
 

@@ -24,14 +24,14 @@ namespace {
 using namespace StreamUtil;
 
 constexpr int kRecordVersion = 1;
-// Nobody has answered this time, or could look whether it counted before.
+// Whether the service may have carried out a request that ended with this error.
 bool MayHaveCounted(int code) {
     using namespace ErrorCode;
     return code == Http::HTTP_NG || code == ERROR_MAINTENANCE ||
            (code >= ERROR_DB_CONNECT && code <= ERROR_DB_QUERY);
 }
 
-constexpr int kMostCounters = 127;  // their number is one byte
+constexpr int kMostCounters = 127;  // their number is stored in one byte
 
 void WriteCounters(OutputStream& out, const std::vector<MorvoBase::AccessCount>& counters) {
     size_t count = std::min<size_t>(counters.size(), kMostCounters);
@@ -70,7 +70,7 @@ MorvoBase::ConnectTask ReadTask(InputStream& in) {
     return task;
 }
 
-// The secret travels with the device's record, as two numbers.
+// The record of the device holds the secret as two numbers.
 std::string ReadSecret(int64_t high, int64_t low) {
     return high || low ? fmt::format("{:016x}{:016x}", uint64_t(high), uint64_t(low)) : "";
 }
@@ -115,7 +115,7 @@ void MorvoBase::Init(int appliVersion, const std::string& address,
     init_ = true;
 }
 
-// A player is somebody else at each address, and himself again when he comes back.
+// The player has another identity at each address. It is kept for when he returns there.
 void MorvoBase::TakeIdentityOf(const std::string& address) {
     constexpr const char* kLastAddress = "service of player";
     auto key = [](const std::string& at) { return "player at " + at; };
@@ -142,7 +142,7 @@ void MorvoBase::Start() {
     morvo::Start(Job<void>{.fetch = [this] { ConnectLogin(); }}, Lane::Service);
 }
 
-// Jobs of one lane never run together, so nobody becomes two players.
+// Jobs of one lane never run together, so a new player is never registered twice.
 void MorvoBase::ConnectLogin() {
     Identity who = *Who();
     std::string locale = Host::Get().Locale();
@@ -215,7 +215,8 @@ std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::st
         forget();
         return reply;
     } catch (const Http::ConnectionException& error) {
-        if (!MayHaveCounted(error.code())) forget();  // it was heard, and refused
+        // It was refused for good: the next one gets a new number.
+        if (!MayHaveCounted(error.code())) forget();
         throw;
     }
 }
@@ -223,7 +224,7 @@ std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::st
 std::string MorvoBase::ConnectPost(const std::string& url, const std::vector<std::string>& keys) {
     constexpr int kPatience = 10'000;
     if (IsOffline()) return "";
-    ConnectFriendId();  // the secret tells who asks
+    ConnectFriendId();  // logs in, since the request needs the secret
     std::vector<std::pair<std::string, std::string>> fields;
     for (const std::string& key : keys)
         fields.emplace_back(fmt::format("keyword{}", fields.size() + 1), key);
@@ -249,7 +250,7 @@ void MorvoBase::ConnectVersion() {
     instance_->Become(std::move(who));
 }
 
-// ---- Other games of the house
+// ---- Our other games
 
 std::vector<GameAppli> MorvoBase::GetAppList(bool languageOnly, bool releaseOnly) {
     AppList& list = instance_->appList_;
@@ -267,7 +268,7 @@ std::vector<GameAppli> MorvoBase::GetAppList(bool languageOnly, bool releaseOnly
 Bytes MorvoBase::ConnectAppList(int date) {
     return Connect("com/cgi/appli.php" + MakeQuery("mode", "update") + MakeQuery("date", date));
 }
-// Nobody misses it where it does not come.
+// Asks for a newer list of our games. A failure is only logged.
 void MorvoBase::RefreshAppList() {
     if (appList_.date == 0) appList_.Load();
     morvo::Start(Job<Bytes>{.fetch = [date = appList_.date] { return ConnectAppList(date); },
@@ -294,7 +295,7 @@ std::vector<Bytes> MorvoBase::ConnectLangPackLib() {
                    std::nullopt, true);
 }
 
-// ---- What waits for a service that can be reached
+// ---- Requests that wait until the service can be reached
 
 void MorvoBase::Connected() {
     ConnectNotificationRegist();
@@ -311,7 +312,7 @@ void MorvoBase::ConnectNotificationRegist() {
     morvo::Start(Job<void>{.fetch = [this, cgi] { HttpConnect(cgi, {}, false); },
                            .fail =
                                [this](const std::exception& error) {
-                                   pushId_.clear();  // again after the next question
+                                   pushId_.clear();  // it is sent again after the next request
                                    Log::Info("push id", error);
                                }},
                  Lane::Service);
@@ -332,7 +333,8 @@ void MorvoBase::AccessCounter(int type, std::string_view name, int64_t up) {
     found->value += up;
 }
 
-// The counts leave as they are, under a number of their own: asked again, they count once.
+// Moves the counts into a request with a number of its own, so that they count once even if it is
+// sent again.
 void MorvoBase::ConnectAccessCounter(int type) {
     constexpr int kAttempts = 100, kDays = 30;  // as long as the service knows the number
     auto& counters = counters_[type];
@@ -355,7 +357,8 @@ void MorvoBase::ConnectAsync(std::string cgi, std::optional<Bytes> send, int cou
                              .countMax = int8_t(std::min(count, 100))});
 }
 
-// One after the other; a failure ends the run, and the rest waits for the next.
+// Sends the waiting requests one after the other. After a failure the rest waits until the next
+// call.
 void MorvoBase::ExecuteConnectTask() {
     if (connectTasks_.empty() || isSendingTask_ || !IsLogin()) return;
     isSendingTask_ = true;

@@ -20,11 +20,11 @@
 
 namespace morvo {
 
-// The client of the game service: who the player is there, what waits to be sent, and what the game
-// keeps with it in its saves. Without an address it is offline: nothing leaves the device, and a
-// question either has its answer at once or fails like one that nobody hears.
+// The client of the game service. It knows who the player is there and which requests still wait,
+// and keeps both in the saves. Without an address it is offline: nothing is sent, and a request
+// either returns an answer at once or fails as if the service could not be reached.
 //
-// Questions are asked by jobs in Lane::Service, one after the other. The first of them logs in.
+// Requests are sent by jobs in Lane::Service, one after the other. The first of them logs in.
 class MorvoBase {
   public:
     enum { ACCESSCOUNT_COMMON, ACCESSCOUNT_USER };
@@ -48,7 +48,7 @@ class MorvoBase {
     // `record` is what Write returned in the last run, `address` that of the service.
     void Init(int appliVersion, const std::string& address, std::span<const uint8_t> record);
     void Start();                              // logs in, while the game goes on
-    void Reboot() { init_ = start_ = false; }  // Init follows, for whoever plays now
+    void Reboot() { init_ = start_ = false; }  // before another Init, when the player has changed
     bool IsInit() const { return init_; }
     bool IsStart() const { return start_; }
     bool IsLogin() const { return Who()->isLoggedIn; }
@@ -64,23 +64,25 @@ class MorvoBase {
     bool IsVersionUpAvailable() const { return GetAppliVersion() < GetLatestVersion(); }
     int GetStartCount() const { return startCount_; }
 
-    // ---- On a worker: these wait for the answer, and throw if there is none.
+    // ---- For workers: these wait for the answer, and throw if there is none.
     static std::vector<Bytes> Connect(const std::string& cgi, const std::optional<Bytes>& send,
                                       bool split, bool autoLogin = true);
     static Bytes Connect(const std::string& cgi, const std::optional<Bytes>& send = std::nullopt);
     static std::string ConnectText(const std::string& cgi);
-    // For what must happen once, though its answer may be lost and the player may try again, even
-    // tomorrow: until an answer has come the same `what` goes under the same number.
+    // For requests that must be carried out only once, even if the answer is lost and the player
+    // tries again, perhaps tomorrow: until there is an answer, requests with the same `what` have
+    // the same number, by which the service recognises them.
     static std::vector<Bytes> ConnectOnce(const std::string& what, const std::string& cgi,
                                           const std::optional<Bytes>& send, bool split);
-    // Posts a form to the pages of accounts, as keyword1, keyword2 …; empty if nothing came.
+    // Posts a form with the fields keyword1, keyword2 … to the pages of accounts. Empty if there
+    // was no answer.
     static std::string ConnectPost(const std::string& url, const std::vector<std::string>& keys);
-    static int ConnectFriendId();  // the player's own; logs in if nobody knows it yet
+    static int ConnectFriendId();  // the player's own; logs in if it is not known yet
     static void ConnectTime();     // sets the game's clock by the service's
     static void ConnectVersion();  // asks for the newest version
-    // Rows of players. Each row comes back as it was asked for; one that does not exist there says
-    // so. Without a service they come back as they are. `tbname` is their table there; the players'
-    // own if it is empty.
+    // Writes and reads rows of players. Returns the same rows with the values of the service;
+    // `exist` is false for one that it does not have. Without a service they are returned as they
+    // are. `tbname` is the table; empty for that of the players.
     static std::vector<GameDataRecord> ConnectGameData(const std::vector<GameDataRecord>& rows,
                                                        const std::string& once = "",
                                                        const std::string& tbname = "");
@@ -89,7 +91,7 @@ class MorvoBase {
     // Rows that fit, with the columns of `get`.
     struct Search {
         std::string get = "friendid,number,v0", where, order;
-        std::string column = {};  // whose value lies between these
+        std::string column = {};  // whose value lies between low and high
         std::optional<int64_t> value = {};
         int64_t low = 0, high = 0;
         std::string count;
@@ -97,32 +99,34 @@ class MorvoBase {
         std::string tbname = {};
     };
     static std::vector<GameDataRecord> ConnectGameDataSearch(const Search& search);
-    // The best of all who fit, and the place of one; each has its own as "_rank".
+    // The best rows that fit, and the row of one player. Each has its place in the column "_rank".
     struct Ranking {
         std::string friendId, get = "friendid,number,v0", where, column;
         int top = 0;        // so many of the best
-        bool self = false;  // and whoever `friendId` names
+        bool self = false;  // … and the row of `friendId`
         std::string order = "DESC", tbname = {};
     };
     static std::array<std::vector<GameDataRecord>, 2> ConnectGameDataRanking(
         const Ranking& ranking);
-    // Of the player's own rows.
+    // The numbers of the player's own rows.
     static std::vector<int> ConnectGameDataNumbers(const std::string& tbname = "");
     // The list of best scores of all time: its answers are texts.
     static std::string ConnectRegistScore(int list, int64_t score);
     static std::string ConnectRanking(int list, int period, int page);
-    // Nobody keeps a score apart from that list, so this has its answer at once.
+    // The service keeps no other scores than those of that list, so this returns at once.
     static std::string ConnectGetScore(int /*list*/) { return IsOffline() ? "" : "OK\n0,0"; }
 
-    // ---- Between these two, what the last run asked is asked in one. On a worker.
+    // ---- Between these two, requests of the last run are sent in one (ConnectBatching). For
+    // workers.
     static void StartConnectBatching(const ConnectBatching::Patterns& extCgiList = {});
     static void EndConnectBatching() { instance_->batching_.End(); }
 
-    // ---- Other games of the house
-    // All, or those in the player's language, and those that are out on his sort of device.
+    // ---- Our other games
+    // All, or only those in the player's language, or only those released for his kind of device.
     static std::vector<GameAppli> GetAppList(bool languageOnly, bool releaseOnly);
-    static Bytes ConnectAppList(int date);  // a list that is newer, or nothing
-    // What to recommend of them: a list that is newer than `time`, and its time; or nothing.
+    static Bytes ConnectAppList(int date);  // a newer list, or nothing
+    // Which of them to recommend: the list and its time, or nothing if there is none newer than
+    // `time`.
     static std::vector<Bytes> ConnectLineupList(const std::string& time);
     static std::vector<Bytes> ConnectLineupImage(const std::string& files);
     static ITapjoy* GetTapjoy() { return Tapjoy::GetInstance(); }  // null until the game has one
@@ -131,11 +135,12 @@ class MorvoBase {
 
     // ---- Counters of the service; they wait until it can be reached.
     void AccessCounter(int type, std::string_view name, int64_t up = 1);
-    // Sent when there is a service again, but not more often, nor for more days, than told.
+    // Sends a request when the service can be reached. It is given up after `count` attempts or
+    // `day` days.
     void ConnectAsync(std::string cgi, std::optional<Bytes> send = std::nullopt, int count = 2,
                       int day = 1);
 
-    // ---- Notices on other players' devices; off as long as nobody delivers them.
+    // ---- Notices on other players' devices; off as long as there is no provider for them.
     bool IsPushEnable() const { return isPushEnabled_; }
     void SetPushEnable(bool on) { isPushEnabled_ = on; }
     static void ConnectNotificationSend(const std::string& friendId, const std::string& text,
@@ -153,7 +158,7 @@ class MorvoBase {
     void NewGame();
 
   protected:
-    // The managers that keep their state here. Writing may set device or game bits.
+    // For the state of other parts of the game. OnWrite and OnWriteGame may set bits.
     virtual void OnStart() {}  // after each login; UI thread
     virtual void OnWrite(OutputStream&) {}
     virtual void OnLoad(InputStream&) {}

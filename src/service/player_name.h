@@ -3,8 +3,8 @@
 
 namespace morvo {
 
-// Whether a player may be called so: nothing that a list or a picture would misread, and nothing
-// that cannot be seen. Game and service both ask it.
+// Whether a player may have this name. Characters with a meaning in lists or texts and those that
+// cannot be seen are forbidden. Both game and service check it.
 bool IsPlayerName(std::string_view name);
 
 }  // namespace morvo

@@ -19,7 +19,7 @@ constexpr int kLogLevel = 222;  // everything, for the service's own log
 }  // namespace
 
 std::string MakeQuery(std::string_view key, std::string_view value) {
-    std::string plain = StringUtil::Replace(value, "\b", "");  // names end with one
+    std::string plain = StringUtil::Replace(value, "\b", "");  // it marks the end of names
     return plain.empty() ? "" : fmt::format("&{}={}", key, URLEncoder::Encode(plain));
 }
 std::string MakeQuery(std::string_view key, int64_t value) {

@@ -12,7 +12,8 @@
 namespace morvo {
 namespace {
 
-constexpr const char* kSpending = "_Tapjoy spending";  // what is being taken back
+// Gems that are being collected from the provider.
+constexpr const char* kSpending = "_Tapjoy spending";
 
 Offers& Provider() { return Host::Get().GetOffers(); }
 
@@ -42,7 +43,7 @@ void Tapjoy::Update() {
     if (!isListening_) return;
     for (const Offers::Event& event : Provider().TakeEvents()) try {
             Hear(event);
-        } catch (const std::exception& error) {  // the disk is full: nothing was taken back
+        } catch (const std::exception& error) {  // the disk is full: nothing was collected
             isTakingBack_ = false;
             Log::Info("offers", error);
         }
@@ -88,15 +89,16 @@ void Tapjoy::Hear(const Offers::Event& event) {
 // ---- What the player has earned
 
 void Tapjoy::CallBalance() {
-    if (!Provider().Connected()) return;  // it is asked as soon as it is
+    if (!Provider().Connected()) return;  // done when it has connected
     if (std::exchange(isTakingBack_, true))
         isAskedAgain_ = true;
     else
         Provider().Balance();
 }
 
-// It is credited once the provider says that it was spent there. The preferences know how much that
-// is: if the game ends before the answer, the next balance tells whether it was.
+// Collects the gems: they are spent at the provider, and credited here when it confirms that. The
+// amount is noted in the preferences: if the game ends before the answer, the next balance shows
+// whether they were spent.
 void Tapjoy::TakeBack(int balance) {
     balance = std::max(balance, 0);
     if (balance < PlayerPrefs::GetInt(kSpending)) Credit();
@@ -109,7 +111,7 @@ void Tapjoy::TakeBack(int balance) {
 void Tapjoy::Credit() {
     int spent = PlayerPrefs::GetInt(kSpending);
     PlayerPrefs::DeleteKey(kSpending);
-    AddBalance(spent);  // stores both
+    AddBalance(spent);  // saves this and the deleted key
 }
 
 void Tapjoy::EndTakingBack() {

@@ -13,20 +13,20 @@ struct ITapjoy {
     virtual void CallBalance() = 0;  // asks what the player has earned there
 };
 
-// Speaks with whoever provides offers and videos. What the player earns there is taken back at once
-// and waits here, in the preferences, until a realm gets it.
+// Shows offers and videos of the host's provider. The gems that the player earns there are
+// collected at once and kept in the preferences until a realm takes them.
 class Tapjoy : public ITapjoy {
   public:
     enum class OfferState {
-        None,  // the player has closed it, or nothing was asked for
+        None,  // the player has closed it, or nothing was requested
         Start,
         Failed,  // there is nothing to see
         Disp,
     };
-    struct Names {  // of the provider's places; empty: not used
+    struct Names {  // of the placements; empty: not used
         std::string offerwall, movie = {}, freeMovie = {};
     };
-    static constexpr const char* PREFS_KEY = "_Tapjoy";  // what waits
+    static constexpr const char* PREFS_KEY = "_Tapjoy";  // gems that no realm has taken yet
 
     Tapjoy(std::string key, Names names, bool log);
     ~Tapjoy() override;
@@ -34,11 +34,11 @@ class Tapjoy : public ITapjoy {
     static Tapjoy* GetInstance() { return instance_; }  // the one made last
 
     void Start();   // connects
-    void Update();  // hears what has happened there; in every frame
+    void Update();  // handles events of the provider; once a frame
     void Quit() { isListening_ = false; }
     void OnApplicationQuit() { Quit(); }
 
-    // Ask for something to see; it appears as soon as it is there. False: there is nobody to ask.
+    // Request something to show, which appears when it has loaded. False: there is no provider.
     bool ShowOffers() { return Request("ShowOffers", names_.offerwall); }
     bool ShowMovie() { return Request("ShowMovie", names_.movie); }
     bool ShowFreeMovie() { return Request("ShowFreeMovie", names_.freeMovie); }

@@ -10,7 +10,7 @@
 
 using namespace morvo;
 
-TEST_CASE("the language chooses among units of adverts") {
+TEST_CASE("each language can have its own advert unit") {
     struct {
         std::string_view units, japanese, english;
     } cases[] = {
@@ -30,7 +30,7 @@ TEST_CASE("the language chooses among units of adverts") {
     }
 }
 
-TEST_CASE("a strip has its room where somebody provides adverts") {
+TEST_CASE("room for a strip is kept only if there is a provider") {
     struct Provider : Host {
         bool HasAdverts() override { return isThere; }
         float Density() override { return 2; }
@@ -41,13 +41,13 @@ TEST_CASE("a strip has its room where somebody provides adverts") {
     using AdMobPlugin::GetAdHeight;
     CHECK(GetAdHeight(AdSize::BANNER) == 0);
     provider.isThere = true;
-    CHECK(GetAdHeight(AdSize::BANNER) == 100);  // before it has come
+    CHECK(GetAdHeight(AdSize::BANNER) == 100);  // before it has loaded
     CHECK(GetAdHeight(AdSize::SMART_BANNER) == 0);
     provider.height = 64;
     CHECK(GetAdHeight(AdSize::SMART_BANNER) == 64);
 }
 
-TEST_CASE("an advert is shown once it has loaded, and nobody waits for it") {
+TEST_CASE("an advert is shown when it has loaded, and the game goes on meanwhile") {
     struct Provider : Host {
         std::atomic<int> state = InterstitialAd::Load, shown = 0;
         Advert LoadFullScreenAdvert(const std::string&) override { return 7; }

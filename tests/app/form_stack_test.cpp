@@ -14,7 +14,7 @@ using namespace morvo;
 
 namespace {
 
-std::string trace;  // what happened to whom, in order
+std::string trace;  // which form was called, and how, in order
 
 // A machine without a screen, whose player answers every question with yes.
 struct TestHost : Host {
@@ -99,7 +99,7 @@ TEST_CASE("the order of hooks in a frame") {
         {"a form pushed in an update is initialised and updated at once",
          [](Fixture& f) { f.a->onUpdate = [&f](TestForm& form) { form.Push(f.b); }; },
          {"au bi bu ", "bu "}},
-        {"so is one that is uncovered",
+        {"so is a form that is uncovered",
          [](Fixture& f) {
              f.forms.Push(f.b);
              f.b->onUpdate = [](TestForm& form) { form.Pop(); };
@@ -117,14 +117,16 @@ TEST_CASE("the order of hooks in a frame") {
         {"a form that changes to itself begins anew",
          [](Fixture& f) { f.a->onUpdate = [&f](TestForm&) { f.forms.ChangeCurrentForm(f.a); }; },
          {"au ai au ", "au "}},
-        {"one that takes long says so first, and may begin in several updates",
+        {"with async it says first that it is loading, and may begin in several updates",
          [](Fixture& f) {
              f.b->initFails = 2;
              f.a->onUpdate = [&f](TestForm&) { f.forms.ChangeCurrentForm(f.b, true); };
          },
          {"au ", "af bi bi ", "bi bu ", "bu "}},
-        {"who waits is not updated", [](Fixture& f) { f.forms.SetWait(3); }, {"", "", "au "}},
-        {"nor who is paused, or locked by a save",
+        {"during a wait no form is updated",
+         [](Fixture& f) { f.forms.SetWait(3); },
+         {"", "", "au "}},
+        {"nor during a pause or a lock",
          [](Fixture& f) {
              f.forms.LockUpdate();
              f.forms.SetPause(true);
@@ -143,13 +145,14 @@ TEST_CASE("the order of hooks in a frame") {
         {"the back key asks before it ends the game",
          [](Fixture& f) { f.forms.ProcessBackKey(); },
          {"question a3 af save quit ", ""}},
-        {"closing the window asks nothing, and may come while nobody looks",
+        {"closing the window asks nothing, also without the focus",
          [](Fixture& f) {
              f.forms.Push(f.b);
              f.Frame();
              f.app.Focus(false);
              f.b->onFinish = [&f] {
-                 f.forms.Push(std::make_shared<TestForm>('c'));  // gives what it has to give
+                 // Must be finished although it was never shown.
+                 f.forms.Push(std::make_shared<TestForm>('c'));
                  throw std::runtime_error("broken");
              };
              ExpectedErrors errors;
@@ -157,14 +160,14 @@ TEST_CASE("the order of hooks in a frame") {
              CHECK(std::exchange(trace, "") == "b3 a3 bf ci cf af save quit ");
          },
          {"", ""}},
-        {"an error outside the forms is told, then the game ends",
+        {"an error outside the forms is shown, then the game ends",
          [](Fixture& f) {
              ExpectedErrors errors;
              f.app.Error(std::runtime_error("broken"));
              CHECK(std::exchange(trace, "") == "question a3 ");
          },
          {"af save quit ", ""}},
-        {"and may be taken back",
+        {"the player can answer no to that",
          [](Fixture& f) {
              f.host.answer = Host::NO;
              f.forms.ProcessBackKey();
@@ -176,6 +179,61 @@ TEST_CASE("the order of hooks in a frame") {
         Fixture f;
         scenario.before(f);
         for (const std::string& frame : scenario.frames) CHECK(f.Frame() == frame);
+    }
+}
+
+TEST_CASE("forms are put above and below others, and moved") {
+    Fixture f;
+    auto form = [](char name) { return std::make_shared<TestForm>(name); };
+    auto order = [&] {
+        std::string names;
+        for (int i = 0; i < f.forms.GetFormsNum(); i++)
+            names += static_cast<TestForm*>(f.forms.GetForm(i))->name;
+        return names;
+    };
+    auto c = form('c'), d = form('d');
+    f.forms.Push(f.b);
+    f.forms.Push(f.a.get(), c);
+    f.forms.Push(f.a.get(), d, true);
+    CHECK(order() == "dacb");
+    f.forms.MoveToTop(f.a.get());
+    CHECK(order() == "dcba");
+    f.forms.MoveToDown(f.b.get());
+    CHECK(order() == "bdca");
+    CHECK(f.forms.GetTopForm() == f.a.get());
+    CHECK(f.forms.GetDownForm() == f.b.get());
+    CHECK(f.forms.GetFormIndex(c.get()) == 2);
+    auto stranger = form('x');
+    CHECK(f.forms.GetFormIndex(stranger.get()) == -1);
+    f.forms.MoveToTop(stranger.get());
+    f.forms.MoveToDown(stranger.get());
+    CHECK(order() == "bdca");
+
+    f.forms.Pop(c.get());
+    f.Frame();
+    CHECK(order() == "bda");
+    f.forms.Push(f.b);  // one that is there already moves to the top
+    CHECK(order() == "dab");
+    f.forms.RemoveAllForms();
+    f.Frame();
+    CHECK(order() == "");
+}
+
+TEST_CASE("arguments are separated by blanks, unless they stand in quotes") {
+    struct {
+        const char* text;
+        std::vector<std::string> arguments;
+    } cases[] = {
+        {"", {}},
+        {"  --dev   town ", {"--dev", "town"}},
+        {"--data \"my saves\" \"\"", {"--data", "my saves", ""}},
+        {"a\u3000b", {"a", "b"}},
+        {"name=\"x y\"z", {"name=", "x y", "z"}},
+        {"\"never closed", {"never closed"}},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.text);
+        CHECK(IApplication::ParseArguments(c.text) == c.arguments);
     }
 }
 
@@ -220,7 +278,7 @@ TEST_CASE("a form that cannot be drawn hides only itself") {
     Renderer::Shutdown();
 }
 
-TEST_CASE("while a form waits, what was opened above it cannot be seen yet") {
+TEST_CASE("while a form waits, forms above it are not drawn yet") {
     BlindGpu gpu;
     Renderer::Init(gpu);
     Fixture f;
@@ -249,7 +307,7 @@ TEST_CASE("a slow frame is made up for, up to a tenth of a second") {
         return f.Frame().size() / 3;
     };
     CHECK(updates(50) == 1);
-    CHECK(updates(96) == 2);  // as good as two steps
+    CHECK(updates(96) == 2);  // nearly two steps
     CHECK(updates(150) == 2);
     CHECK(updates(1200) == 1);
 }
@@ -264,7 +322,7 @@ TEST_CASE("workers reach the UI thread, and are not left waiting when the game e
 
     job = Start(Job<void>{.fetch = [&] { f.forms.BeginSynchronize(); }});
     while (!job.IsDone()) f.Frame();
-    CHECK(f.Frame() == "");  // the game stands still
+    CHECK(f.Frame() == "");  // no form is updated
     job = Start(Job<void>{.fetch = [&] { f.forms.EndSynchronize(); }});
     while (!job.IsDone()) f.Frame();
     CHECK(f.Frame() == "au ");

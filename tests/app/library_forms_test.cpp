@@ -101,7 +101,7 @@ TEST_CASE("a question is answered by key or finger") {
     }
 }
 
-TEST_CASE("components take turns, and are touched only where they can be used") {
+TEST_CASE("components are updated from the top down, and can be touched only if they are enabled") {
     static std::string trace;
     struct Part : UIComponent {
         using UIComponent::UIComponent;

@@ -6,11 +6,11 @@
 
 using namespace morvo;
 
-TEST_CASE("names that can be written and found again") {
+TEST_CASE("which names are valid") {
     struct {
         int language;
         std::string name;
-        std::string problem;  // nothing: it will do
+        std::string problem;  // empty: the name is valid
     } cases[] = {
         {Language::ENGLISH, "Ada", ""},
         {Language::ENGLISH, "Zoë Müller", ""},

@@ -12,7 +12,7 @@ struct View : SurfaceBase {
         static constexpr const char* NAMES[] = {"down",   "up",          "enter", "leave", "move",
                                                 "click",  "lost",        "drag",  "grid",  "cell",
                                                 "cancel", "pinch-start", "pinch", "on"};
-        if (event.type == TouchEvent::TYPE_ON) return;  // every update, says nothing new
+        if (event.type == TouchEvent::TYPE_ON) return;  // comes in every update
         got += fmt::format("{}{}", NAMES[event.type], event.component->id);
         if (event.dx || event.dy) got += fmt::format("({},{})", event.dx, event.dy);
         if (event.pinch) got += fmt::format("({})", event.pinch);

@@ -11,7 +11,7 @@
 
 using namespace morvo;
 
-TEST_CASE("the older names of numbers and characters mean what they always meant") {
+TEST_CASE("numbers and characters under their older names") {
     CHECK(JInteger::ToString(255, 10) == "ff");
     CHECK(JInteger::ToString(INT32_MIN, 16) == "-80000000");
     CHECK(JLong::ToString(-1, 2) == "-1");
@@ -44,6 +44,12 @@ TEST_CASE("positions in a text count characters") {
     CHECK(StringEx::StartsWith("abc", "", 10));
     CHECK_FALSE(StringEx::StartsWith("abc", "bcd", 1));
     CHECK(StringEx::EqualsIgnoreCase("ÉTÉ", "été"));
+    CHECK(StringEx::ToUpperCase("été 春") == "ÉTÉ 春");
+    CHECK(StringEx::ToLowerCase("ÉTÉ") == "été");
+    CHECK(StringEx::SubstringJ("春のabc", 3) == "bc");
+    CHECK(StringEx::CharAt("春の", 1) == U'の');
+    CHECK_THROWS_AS(StringEx::CharAt("春の", 2), std::out_of_range);
+    CHECK(StringEx::Length("春のabc") == 5);
     CHECK(StringEx::GetBytes("あA", "Shift_JIS") == std::vector<uint8_t>{0x82, 0xA0, 0x41});
     CHECK(StringEx::GetBytes("あ", "UTF-16") == std::vector<uint8_t>{0x42, 0x30});
     CHECK_THROWS_AS(StringEx::GetBytes("a", "Runes"), std::invalid_argument);
@@ -57,7 +63,7 @@ TEST_CASE("positions in a text count characters") {
     CHECK_FALSE(KitUtil::CheckKitVersion("2017.4.10", "2018.1.0"));
 }
 
-TEST_CASE("a range is copied over itself as if through another list") {
+TEST_CASE("a range can be copied to a place that overlaps it") {
     std::array numbers = {1, 2, 3, 4, 5};
     JSystem::Arraycopy(numbers, 0, numbers, 1, 4);
     CHECK(numbers == std::array{1, 1, 2, 3, 4});

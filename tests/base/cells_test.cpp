@@ -5,7 +5,7 @@
 using namespace morvo;
 using Cells = std::vector<Location>;
 
-TEST_CASE("cells and the picture's points") {
+TEST_CASE("cells and their places in the picture") {
     CHECK(Coordinate::CellLocationToIsometric(3, 5, 24, 24) == Pos{-48, 96});
     CHECK(Coordinate::IsometricToCellLocation(-28, 96, 24, 24) == Location{3, 5});
     CHECK(Coordinate::IsometricToCellLocation(0, -20, 24, 24) == Location{0, 0});

@@ -1,13 +1,16 @@
 #include <doctest/doctest.h>
 
+#include <map>
+
 #include "base/list_util.h"
 #include "base/ordered_map.h"
+#include "base/ordered_set.h"
 #include "base/priority_queue.h"
 #include "base/random.h"
 
 using namespace morvo;
 
-TEST_CASE("a priority queue follows its own order of ties") {
+TEST_CASE("a priority queue always takes equal items in the same order") {
     using Item = std::pair<int, char>;
     PriorityQueue<Item> queue([](const Item& a, const Item& b) { return b.first - a.first; });
     for (Item item : {Item{2, 'a'}, {1, 'b'}, {1, 'c'}, {3, 'd'}, {1, 'e'}}) queue.Enqueue(item);
@@ -19,7 +22,7 @@ TEST_CASE("a priority queue follows its own order of ties") {
     CHECK_THROWS_AS(queue.Dequeue(), std::logic_error);
 }
 
-TEST_CASE("an ordered map is walked as it was filled") {
+TEST_CASE("an ordered map keeps the order in which it was filled") {
     OrderedMap<std::string, int> map;
     for (const char* key : {"z", "a", "m", "b"}) map[key] = int(map.size());
     map.Remove("a");
@@ -35,7 +38,7 @@ TEST_CASE("an ordered map is walked as it was filled") {
     CHECK(map.At("z") == 9);
 }
 
-TEST_CASE("lists are searched by what their items are known by") {
+TEST_CASE("lists are searched by a field of their items") {
     struct Sheep {
         int id;
         std::string name;
@@ -68,7 +71,32 @@ TEST_CASE("items move within their list") {
     CHECK(list == List<char>{'a', 'x', 'b'});
 }
 
-TEST_CASE("the same seed gives the same chances, within their bounds") {
+TEST_CASE("values of maps, with a default") {
+    std::map<std::string, int> prices = {{"pie", 3}};
+    CHECK(GetValue(prices, "pie", 9) == 3);
+    CHECK(GetValue(prices, "cake", 9) == 9);
+    CHECK(Pop(prices, "pie", 9) == 3);
+    CHECK(Pop(prices, "pie", 9) == 9);
+    CHECK(IsAny(3, 1, 2, 3));
+    CHECK_FALSE(IsAny(3, 1, 2));
+}
+
+TEST_CASE("an ordered set can be changed while it is read") {
+    OrderedSet<int> set;
+    for (int value : {5, 1, 3, 5}) set.Add(value);
+    std::string order;
+    for (int value : set) {
+        order += std::to_string(value);
+        if (value == 5) CHECK(set.Remove(1));
+        if (value == 3) CHECK(set.Add(1));
+    }
+    CHECK(order == "531");
+    CHECK(set.size() == 3);
+    CHECK_FALSE(set.Remove(7));
+    CHECK_FALSE(set.Add(3));
+}
+
+TEST_CASE("the same seed gives the same random numbers, within their bounds") {
     auto draw = [] {
         Random::Seed(7);
         List<int> list = {1, 2, 3, 4, 5, 6, 7, 8};

@@ -30,7 +30,7 @@ TEST_CASE("a job fetches on a worker and applies on this thread") {
     CHECK(applied == std::this_thread::get_id());
 }
 
-TEST_CASE("jobs of one lane keep their order, and one that is waited for throws its error") {
+TEST_CASE("jobs of one lane keep their order, and Wait throws the error of its job") {
     std::vector<int> order;  // written by one lane only
     for (int i = 0; i < 100; i++)
         Start(Job<void>{.fetch = [&order, i] { order.push_back(i); }}, Lane::Records);
@@ -41,7 +41,7 @@ TEST_CASE("jobs of one lane keep their order, and one that is waited for throws 
     CHECK(std::is_sorted(order.begin(), order.end()));
 }
 
-TEST_CASE("errors reach their handler; what is cancelled is never applied") {
+TEST_CASE("errors reach their handler; a cancelled job is never applied") {
     std::string error;
     JobHandle failing = Start(Job<int>{
         .fetch = []() -> int { throw std::runtime_error("no network"); },
@@ -55,7 +55,7 @@ TEST_CASE("errors reach their handler; what is cancelled is never applied") {
     sleeping.Cancel();
     while (!failing.IsDone()) Jobs::Update();
     CHECK(error == "no network");
-    Jobs::Finish();  // would hang if the sleeper slept on
+    Jobs::Finish();  // would hang if the sleeping job went on
     Jobs::Update();
     CHECK_FALSE(applied);
 }
@@ -73,6 +73,7 @@ TEST_CASE("a record is written while every fetch waits for a silent server") {
         Start(Job<void>{.fetch = [&] {
             while (!isWritten) Jobs::Sleep(1);
         }});
-    Start(Job<void>{.fetch = [&] { isWritten = true; }}, Lane::Records).Wait();  // for ever, if not
+    // Would never end otherwise.
+    Start(Job<void>{.fetch = [&] { isWritten = true; }}, Lane::Records).Wait();
     Jobs::Finish();
 }

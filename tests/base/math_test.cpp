@@ -51,7 +51,7 @@ TEST_CASE("angles and measures") {
     CHECK(GetInscribedCircle({0, 0}, {4, 0}, {0, 3}) == CircleF{{1, 1}, 1});
     CHECK(GetCircumscribedCircle({0, 0}, {4, 0}, {0, 3}) == CircleF{{2, 1.5f}, 2.5f});
     CHECK(GetArrivalAngle(10, 10, 10) == Approx(45));
-    CHECK(GetArrivalAngle(10, 10, 20) != GetArrivalAngle(10, 10, 20));  // out of reach
+    CHECK(GetArrivalAngle(10, 10, 20) != GetArrivalAngle(10, 10, 20));  // NaN: out of reach
     CHECK(Pow(2, 10) == 1024);
     const int64_t roots[][2] = {{0, 0}, {1, 1}, {3, 2}, {4, 2}, {10, 3}, {15, 4}, {16, 4}};
     for (auto [square, root] : roots) CHECK(Sqrt(square) == root);
@@ -59,7 +59,38 @@ TEST_CASE("angles and measures") {
     CHECK(GetLine(0, 0, 1, -4) == std::vector<Point>{{0, 0}, {0, -1}, {1, -2}, {1, -3}, {1, -4}});
 }
 
-TEST_CASE("numbers that would be undefined elsewhere") {
+TEST_CASE("triangles and normals") {
+    PointF a = {0, 0}, b = {4, 0}, c = {0, 3};
+    CHECK(GetTriangleArea(0, 0, 4, 0, 0, 3) == 6);
+    CHECK(GetDistance(1, 1, 4, 5) == Approx(5));
+    CHECK(GetDistanceSq(1, 1, 4, 5) == 25);
+    CHECK(DotProduct(1, 1, 2, 3, 0, 0, 3, 4) == 11);
+    const CircleF outside[] = {{{3, -3}, 3}, {{6, 6}, 6}, {{-2, 2}, 2}};
+    for (int side = 0; side < 3; side++) CHECK(GetEscribedCircle(a, b, c, side) == outside[side]);
+    CHECK(GetNormalVector2D({0, 0}, {0, 2}) == PointF{1, 0});
+    CHECK(GetNormalVector2D({1, 1}, {1, 1}) == PointF{});
+    CHECK(GetNormalVector({0, 0, 5}, {2, 0, 5}, {0, 3, 5}) == Vector3{0, 0, 1});
+    CHECK_THROWS_AS(GetNormalVector({0, 0, 0}, {1, 1, 1}, {2, 2, 2}), std::domain_error);
+
+    Hit foot = GetCrossPlane({0, 0}, {10, 0}, {3, 4});
+    CHECK(foot.crossPoint == PointF{3, 0});
+    CHECK_FALSE(GetCrossPlane({1, 1}, {1, 1}, {3, 4}));
+    CHECK(CheckHitCircle({{0, 0}, 1}, {{3, 0}, 2}));
+    CHECK_FALSE(CheckHitCircle({{0, 0}, 1}, {{3.1f, 0}, 2}));
+    CHECK(CheckHitPointBox({1, 2, 3}, {0, 0, 0}, {1, 2, 3}));
+    CHECK_FALSE(CheckHitPointBox({1, 2, 3.1f}, {0, 0, 0}, {1, 2, 3}));
+}
+
+TEST_CASE("how far, how fast and at which angle something is thrown") {
+    for (float angle : {10.f, 30.f, 45.f}) {
+        float distance = GetArrivalDistance(20, 10, angle);
+        CHECK(GetArrivalAngle(20, 10, distance) == Approx(angle).epsilon(0.001));
+        CHECK(GetArrivalSpeed(10, angle, distance) == Approx(20));
+    }
+    CHECK(GetArrivalDistance(20, 10, 45) == Approx(40));
+}
+
+TEST_CASE("division by zero and numbers that are too large") {
     CHECK_THROWS_AS(Div(1, 0), std::domain_error);
     CHECK(Div(INT32_MIN, -1) == INT32_MIN);
     CHECK(Mod(-7, 3) == -1);

@@ -17,9 +17,9 @@ TEST_CASE("bytes become text") {
         {"\x82\xa0\x41", "あA"},
         {"\xb1\x5c", "ｱ\\"},
         {"\x87\x40", "①"},
-        {"\xef\xbf\xbd", "\uFFFD"},           // valid UTF-8, whatever it says
+        {"\xef\xbf\xbd", "\uFFFD"},           // valid UTF-8, so it stays as it is
         {"\x41\x82", "A\uFFFD"},              // half a character
-        {"\xed\x40", std::string("\0@", 2)},  // ED leads no pair here
+        {"\xed\x40", std::string("\0@", 2)},  // ED begins no pair
         {"\xc0\x80", std::string("ﾀ\0", 4)},  // NUL must not hide in two bytes
         {"\xf0\x9f\x98\x80", "\U0001F600"},
     };
@@ -71,7 +71,8 @@ TEST_CASE("texts are replaced") {
     using StringUtil::Replace;
     CHECK(Replace("aab", "ab", "b") == "b");
     CHECK(Replace("a''''b", "''", "'") == "a'b");
-    CHECK(Replace("x.x", "x", "xx") == "xx.xx");  // would never end if it cascaded
+    // Would never end if the result were searched again.
+    CHECK(Replace("x.x", "x", "xx") == "xx.xx");
     CHECK(Replace("<0>さん <1> <2> <x>", "A\tB") == "Aさん B <2> <x>");
     // A name that looks like a placeholder stays a name.
     CHECK(Replace("<0>と<1>", List<std::string>{"<1>", "<0>"}) == "<1>と<0>");
@@ -90,4 +91,15 @@ TEST_CASE("texts in web addresses") {
     CHECK(URLDecoder::Decode("%82a") == "\uFFFDa");
     for (const char* wrong : {"%", "%4", "%-1", "%zz"})
         CHECK_THROWS_AS(URLDecoder::Decode(wrong), FormatException);
+}
+
+TEST_CASE("parts of a form keep letters, digits and -._~") {
+    CHECK(PercentEncode("aZ9-._~ é+\n") == "aZ9-._~%20%C3%A9%2B%0A");
+}
+
+TEST_CASE("the width of a text counts in columns") {
+    CHECK(CountColumns("") == 0);
+    CHECK(CountColumns("pie ~") == 5);
+    CHECK(CountColumns("ﾊﾟｲ") == 3);
+    CHECK(CountColumns("パイ é") == 7);  // only ASCII and half-width katakana take one column
 }

@@ -73,7 +73,7 @@ TEST_CASE("the game's clock does not follow a machine whose time is changed") {
     ClockTime::Destroy();
 }
 
-TEST_CASE("the service is asked for its time until it answers, unless it knows none") {
+TEST_CASE("the service is asked for its time until it answers, unless it has no clock") {
     static int asked;
     asked = 0;
     auto ask = [] {
@@ -81,14 +81,14 @@ TEST_CASE("the service is asked for its time until it answers, unless it knows n
             asked++;
             throw std::runtime_error("404");
         });
-        Start(Job<void>{.fetch = [] {}}, Lane::Service).Wait();  // behind the question
+        Start(Job<void>{.fetch = [] {}}, Lane::Service).Wait();  // runs after the question
         Jobs::Update();
     };
     ask();
-    CHECK(asked == 0);  // nobody has told the time yet
+    CHECK(asked == 0);  // the time was never set
     ClockTime::SetTime(9000);
     ask();
-    ask();  // would do nothing if it waited for another attempt
+    ask();  // would do nothing if another attempt were due
     CHECK(asked == 2);
     Jobs::Finish();
     ClockTime::Destroy();

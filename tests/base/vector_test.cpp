@@ -36,7 +36,7 @@ TEST_CASE("copies of a vector share its elements") {
     CHECK(part == "ba");
 }
 
-TEST_CASE("a fast vector grows by its step and knows objects from equal ones") {
+TEST_CASE("a fast vector grows by its step, and finds the same object or an equal one") {
     FastVector<int> numbers(5, 10);
     for (int i = 0; i < 6; i++) numbers.AddElement(i);
     CHECK(numbers.Capacity() == 15);
@@ -62,7 +62,7 @@ TEST_CASE("a fast vector grows by its step and knows objects from equal ones") {
     CHECK(texts.LastElement() == second);
 }
 
-TEST_CASE("emptied places are used again") {
+TEST_CASE("a cache array uses the places of removed items again") {
     CacheArray<char> array;
     for (char c : {'a', 'b', 'c'}) array.AddElement(c);
     char* places = &array[0];
@@ -83,7 +83,7 @@ TEST_CASE("emptied places are used again") {
     CHECK(Pools::rentalIntArraysCount == 1);
 }
 
-TEST_CASE("whoever sorts can take along what belongs to the items") {
+TEST_CASE("sorting one list can sort others with it") {
     List<std::string> names = {"Cy", "Ann", "Di", "Bo", "Al"};
     List<int> ages = {3, 1, 4, 2, 1};
     auto younger = [](int a, int b) { return a - b; };

@@ -1,8 +1,9 @@
-// Feeds a target with damaged inputs. One that it neither reads nor refuses is kept in a file.
+// Feeds a target with damaged inputs. An input that makes it crash or fail is kept in a file.
 //     fuzz TARGET COUNT [SEED]     so many inputs, or for so long: 600s
 //     fuzz TARGET FILE             one input again
 //
-// In the preset "fuzz" it sees which code an input reaches and goes on from those that reach more:
+// The preset "fuzz" records which code an input reaches, and changes those further that reach new
+// code:
 //     cmake --preset fuzz && ninja -C build/fuzz fuzz && build/fuzz/tests/fuzz record 600s
 #include <chrono>
 #include <cstdio>
@@ -35,7 +36,8 @@ const FuzzTarget& Find(std::string_view name) {
 
 }  // namespace
 
-// What the last input reached, by a hash of the place in the code; filled in the preset "fuzz".
+// Which code the last input has reached, by a hash of its address. Only filled in the preset
+// "fuzz".
 static std::array<uint8_t, 1 << 14> reached;
 
 extern "C" [[gnu::no_sanitize_coverage]] void __sanitizer_cov_trace_pc() {
@@ -109,7 +111,7 @@ std::string kept;
 
 void Keep() { WriteFileSafely(kept, input); }
 
-// Whether it went where none went before.
+// Whether the last input has reached new code.
 bool IsNew(std::vector<uint8_t>& known) {
     bool found = false;
     for (size_t i = 0; i < known.size(); i++) {

@@ -1,4 +1,4 @@
-// The game asks, and something else than its service answers.
+// The game sends a request and gets a damaged answer.
 #include "base/config.h"
 #include "base/text.h"
 #include "base/url.h"
@@ -35,7 +35,7 @@ std::function<std::string(const std::string& url, const std::string& body, const
 
 }  // namespace
 
-// In place of those that reach the network
+// Replace the functions that use the network.
 bool morvo::IsPrivateLine(const std::string&) { return true; }
 HttpReply morvo::Fetch(const std::string& url, const HttpOptions& options) {
     return {answer(url, options.body ? *options.body : "", options.authorization), 200, ""};
@@ -53,7 +53,7 @@ namespace {
 
 using Slot = PvPBattleSystem::PvPCache;
 
-// Ada plays; a sound service knows her and Odo.
+// Ada plays; she and Odo are players of a sound service.
 struct Scene {
     Scene() {
         Jobs::SetImmediate(true);
@@ -85,7 +85,7 @@ struct Scene {
         answer = [this](auto... question) { return Answer(question...); };
         Login();
     }
-    // Somebody new at an address of his own. Something of everything waits for her.
+    // A new player at a new address, for whom there is something of every kind.
     void Login() {
         static int count = 0;
         MorvoService::GetInstance().Reboot();
@@ -109,7 +109,7 @@ struct Scene {
                    kCode, others.service.NowMs() / 1000, ada);
         tables.Ask("INSERT INTO account_moves VALUES (?, ?)", kAccount, kCode);
     }
-    // Codes are good once.
+    // Codes are valid once.
     void PutFilesBack() {
         OutputStream saves;
         for (int i = 0; i < 2; i++) StreamUtil::WriteBytes(saves, Property().ToByteArray());
@@ -213,7 +213,7 @@ constexpr void (*kQuestions[])() = {
     [] { AppList::Read(MorvoService::ConnectAppList(0)); },
     [] { LineupManager::CgiRefresh()(); },
     [] {
-        for (int i = 0; i < 2; i++) {  // the second run asks what the first one did
+        for (int i = 0; i < 2; i++) {  // the second run sends the requests of the first together
             MorvoService::StartConnectBatching();
             MyFriend::CgiRandomFriend()();
             MorvoService::EndConnectBatching();
@@ -221,7 +221,7 @@ constexpr void (*kQuestions[])() = {
     },
 };
 
-constexpr int kBonus = 12;  // nobody gives one at our service
+constexpr int kBonus = 12;  // this service never gives one
 
 // The first byte chooses the question, the second which of its answers is replaced by the rest.
 void Ask(size_t question, int spoiled) {
@@ -229,7 +229,7 @@ void Ask(size_t question, int spoiled) {
     scene.number = 0, scene.spoiled = spoiled;
     try {
         kQuestions[question]();
-    } catch (const std::exception&) {  // as a job has it
+    } catch (const std::exception&) {  // a job would catch it, too
     }
     scene.spoiled = -1;
 }

@@ -5,8 +5,7 @@
 
 #include "io/stream.h"
 
-// What reads bytes that the outside can have changed. Any input is either read or refused with a
-// std::runtime_error.
+// Code that reads data from outside. It must either read any input or throw a std::runtime_error.
 struct FuzzTarget {
     const char* name;
     void (*run)(std::span<const uint8_t> input);
@@ -15,7 +14,7 @@ struct FuzzTarget {
 
 extern const std::vector<FuzzTarget> fuzzTargets;
 
-namespace game {  // what the service answers
+namespace game {  // answers of the service
 void RunReply(std::span<const uint8_t> input);
 std::vector<morvo::Bytes> ReplySeeds();
 }  // namespace game

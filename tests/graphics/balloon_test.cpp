@@ -31,7 +31,7 @@ const struct Case {
 
 }  // namespace
 
-TEST_CASE("a balloon gives way to what it must not cover") {
+TEST_CASE("a balloon is cut at areas that it must not cover") {
     Language::Set(Language::ENGLISH);
     Screen screen(120, 60);
     Graphics::KeepDrawnTexts(true);

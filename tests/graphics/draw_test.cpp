@@ -389,7 +389,7 @@ TEST_CASE("everything looks the same drawn at once, in a section and into an off
     }
 }
 
-TEST_CASE("in a section depth decides, outside of one the order") {
+TEST_CASE("depth decides in a section, the order of drawing outside of one") {
     Screen screen(4, 1);
     auto draw = [](Graphics& g) {
         g.GetMeshManager().SetDepthLayer(1);
@@ -410,7 +410,9 @@ TEST_CASE("in a section depth decides, outside of one the order") {
     }) == "rwwb");
 }
 
-TEST_CASE("a higher render queue covers the others of its layer, and the front all until now") {
+TEST_CASE(
+    "a higher render queue covers the others of its layer, and SetDepthFront everything before "
+    "it") {
     Screen screen(4, 1);
     CHECK(screen.Draw([](Graphics& g) {
         g.BeginGLRender(true);
@@ -471,7 +473,7 @@ TEST_CASE("people walk before, beside and behind the houses of the static layer"
     CHECK(look(30) == "ggrrbg");
     town->SetStaticsTransform(-2, 0, 0, 1, 1);  // the ground scrolls, the person does not
     CHECK(look(10) == "gbbr..");
-    CHECK(house->Delete());  // pulled down, while the rest stays as it was drawn
+    CHECK(house->Delete());  // removed, while the rest stays as it was drawn
     CHECK(look(10) == "ggrr..");
     CHECK(houses == 1);
     auto old = house;
@@ -480,7 +482,7 @@ TEST_CASE("people walk before, beside and behind the houses of the static layer"
     CHECK(look(10) == "gbbr..");
 }
 
-TEST_CASE("what joins a layer after something was taken out has its own corners and record") {
+TEST_CASE("things can be added to a layer after others were deleted from it") {
     QuadList layer;
     auto build = [&](float x) {
         layer.BeginRecord();
@@ -737,7 +739,7 @@ TEST_CASE("a picture that was dropped comes back") {
 }
 
 TEST_CASE("a picture that stands still is drawn once") {
-    Screen screen(8, 8);  // makes the renderer
+    Screen screen(8, 8);  // creates the renderer
     Gpu& gpu = Renderer::Get().gpu;
     Graphics g;
     auto picture = Image::CreateImage(4, 4);

@@ -7,7 +7,7 @@
 
 using namespace morvo;
 
-TEST_CASE("the texts of a paint are known whole, with their places") {
+TEST_CASE("GetDrawnTexts has whole texts and their places") {
     Language::Set(Language::ENGLISH);
     Screen screen(200, 100);
     auto read = [&](const std::function<void(Graphics&)>& draw) {

@@ -19,7 +19,7 @@ Ref<Image> Picture(const char* name, int width, int height, int32_t color) {
 
 }  // namespace
 
-TEST_CASE("a group tells where its pictures lie, and shows them there") {
+TEST_CASE("a group of pictures lies on one page, and its hint says where") {
     Screen screen(4, 1);
     ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
     atlases.Dispose();

@@ -76,7 +76,7 @@ TEST_CASE("another size: soft, or made of the same squares") {
     CHECK(edge->GetARGBPixelBilinear(0, 0) == Graphics::RED);
 }
 
-TEST_CASE("a picture knows how much shines through, and one colour can be made clear") {
+TEST_CASE("how transparent a picture is, and making one colour clear") {
     struct {
         const char* pixels;
         int type;
@@ -98,7 +98,7 @@ TEST_CASE("a picture knows how much shines through, and one colour can be made c
     CHECK(picture->GetARGBPixel(2, 0) == Graphics::RED);
 }
 
-TEST_CASE("beyond its edges a picture begins anew, if it is told to") {
+TEST_CASE("a picture repeats beyond its edges, if that is switched on") {
     Screen screen(8, 1);
     auto picture = Row("rgb");
     auto shown = [&](int flip) {
@@ -113,7 +113,7 @@ TEST_CASE("beyond its edges a picture begins anew, if it is told to") {
     CHECK(shown(Graphics::FLIP_HORIZONTAL) == "grbgrb..");
 }
 
-TEST_CASE("a picture made later is empty until then, and one that fails stays so") {
+TEST_CASE("an asynchronous picture is empty until it is made, and stays so if that fails") {
     Screen screen(3, 1);
     ExpectedErrors errors;
     auto later = Image::CreateAsyncImage([] { return Row("rgb"); });

@@ -23,7 +23,7 @@ Ref<Image> Flag() {
 
 }  // namespace
 
-TEST_CASE("the drawing state names its shader") {
+TEST_CASE("the drawing state decides which shader is used") {
     Screen screen(1, 1);
     auto opaque = Flag(), translucent = Flag();
     translucent->SetAlpha(128);
@@ -70,7 +70,7 @@ TEST_CASE("the drawing state names its shader") {
     });
 }
 
-TEST_CASE("every shader that developers write out is one that the driver takes") {
+TEST_CASE("the driver accepts every shader that OutputShaders writes") {
     Screen screen(1, 1);
     TemporaryFolder folder;
     Storage::Setup(folder.Path());
@@ -97,10 +97,10 @@ TEST_CASE("every shader that developers write out is one that the driver takes")
         CHECK(compiled);
         count++;
     }
-    CHECK(count == 11);  // both ways to clear are one
+    CHECK(count == 11);  // both ways to clear give the same shader
 }
 
-TEST_CASE("one state and picture share a material, which a context can be made to draw with") {
+TEST_CASE("there is one material for each state and picture, and a context can be made to use it") {
     Screen screen(4, 1);
     MaterialManager& materials = MaterialManager::GetInstance();
     auto flag = Flag();
@@ -130,7 +130,7 @@ TEST_CASE("one state and picture share a material, which a context can be made t
     CHECK(adding->IsDisposed());
 }
 
-TEST_CASE("triangles of one's own lie among the others") {
+TEST_CASE("triangles of a MeshBuilder are sorted among the others") {
     Screen screen(4, 3);
     auto flag = Flag();
     auto draw = [&](Graphics& g) {

@@ -1,11 +1,11 @@
 #include <doctest/doctest.h>
 
 #include <cmath>
+#include <functional>
 
 #include "graphics/easing.h"
 #include "graphics/graph.h"
 #include "graphics/matrix.h"
-#include "graphics/pass_finder.h"
 #include "graphics/render_contents.h"
 #include "graphics/transform.h"
 
@@ -49,7 +49,7 @@ TEST_CASE("matrices act in the order of their calls") {
     CHECK(turned.x == doctest::Approx(1));
     CHECK(turned.y == doctest::Approx(1));
 
-    // Seen from the south: east lies to the right, high things above, what is ahead is deep.
+    // Seen from the south: east is to the right, up is up, and z grows with the distance.
     Transform view = Transform().LookAt({0, -5, 0}, {0, 0, 0}, {0, 0, 2});
     CHECK(view.TransVector({1, 0, 3}) == Vector3D{1, -3, 5});
     float x = 1, z = 3;
@@ -58,6 +58,55 @@ TEST_CASE("matrices act in the order of their calls") {
     CHECK(view.Transpose().Transpose().TransVector({1, 0, 3}) == Vector3D{1, -3, 5});
     CHECK(Transform().Translate({1, 2, 3}).Transpose().Get(12) == 1);
     CHECK_THROWS(view.Translate({INFINITY, 0, 0}));
+}
+
+TEST_CASE("each change of a matrix acts after or before the others") {
+    struct {
+        const char* what;
+        std::function<void(Matrix&)> change;
+        int x, y;  // where (1, 0) goes
+    } cases[] = {
+        // Before the change a point is moved by (2, 0), then doubled.
+        {"nothing", [](Matrix&) {}, 6, 0},
+        {"PostTranslate", [](Matrix& m) { m.PostTranslate(0, 1); }, 6, 1},
+        {"PreTranslate", [](Matrix& m) { m.PreTranslate(0, 1); }, 6, 2},
+        {"PostScale", [](Matrix& m) { m.PostScale(3, 1, 0, 0); }, 18, 0},
+        {"PreScale", [](Matrix& m) { m.PreScale(3, 1, 0, 0); }, 10, 0},
+        {"PreScale about a point", [](Matrix& m) { m.PreScale(3, 1, 1, 0); }, 6, 0},
+        {"PostRotate", [](Matrix& m) { m.PostRotate(90, 0, 0); }, 0, 6},
+        {"PreRotate", [](Matrix& m) { m.PreRotate(90, 0, 0); }, 4, 2},
+        {"PostConcat", [](Matrix& m) { m.PostConcat(Matrix::Translate(1, 1)); }, 7, 1},
+        {"PreConcat", [](Matrix& m) { m.PreConcat(Matrix::Translate(1, 1)); }, 8, 2},
+        {"SetRotate", [](Matrix& m) { m.SetRotate(180, 1, 1); }, 1, 2},
+        {"SetScale", [](Matrix& m) { m.SetScale(5, 5, 0, 0); }, 5, 0},
+        {"SetTranslate", [](Matrix& m) { m.SetTranslate(5, 5); }, 6, 5},
+        {"Reset", [](Matrix& m) { m.Reset(); }, 1, 0},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.what);
+        Matrix matrix = Matrix::Translate(2, 0);
+        matrix.PostScale(2, 2, 0, 0);
+        c.change(matrix);
+        float point[] = {1, 0};
+        matrix.MapPoints(point, 1);
+        CHECK(point[0] == doctest::Approx(c.x));
+        CHECK(point[1] == doctest::Approx(c.y));
+    }
+    CHECK(Matrix().IsIdentity());
+    CHECK_FALSE(Matrix::Translate(1, 0).IsIdentity());
+}
+
+TEST_CASE("angles in degrees") {
+    using doctest::Approx;
+    for (float angle : {0.f, 30.f, 60.f, 89.f}) {
+        CHECK(FastMath::Asin(FastMath::Sin(angle)) == Approx(angle).epsilon(0.001));
+        CHECK(FastMath::Acos(FastMath::Cos(angle)) == Approx(angle).epsilon(0.001));
+        CHECK(FastMath::Atan(FastMath::Tan(angle)) == Approx(angle).epsilon(0.001));
+        CHECK(FastMath::Atan2(FastMath::Cos(angle), FastMath::Sin(angle)) == Approx(angle));
+    }
+    CHECK(FastMath::Atan2(0, -1) == Approx(90));  // the opposite point has the same angle
+    CHECK(FastMath::Tan(INFINITY) == 0);
+    for (float outside : {1.1f, -1.1f, NAN}) CHECK_THROWS(FastMath::Asin(outside));
 }
 
 TEST_CASE("numbers for streams: fixed point and vectors") {
@@ -83,23 +132,4 @@ TEST_CASE("a transform of whole numbers") {
     place.SetPosition(10, 20), place.SetScale(2), place.SetLocalOffset(3, 4), place.SetRotate(90);
     CHECK(place.GetPoint() == ImageTransform::GetPoint(10, 20, 2, 2, 90, 3, 4));
     CHECK(place.GetPoint().second == 26);
-}
-
-TEST_CASE("the way over a grid: cheap, straight, beginning as asked") {
-    constexpr int x = -1;
-    PassFinder finder;
-    CHECK_THROWS(finder.Search({0, 0}, Location{1, 1}, -1));
-    finder.Init({{1, 1, 1, 1, x, 1},  //
-                 {1, 9, 9, 1, x, 1},
-                 {1, 1, 1, 1, x, 1}});
-    using Way = std::vector<Location>;
-    const Way over{{0, 0}, {1, 0}, {2, 0}, {3, 0}, {3, 1}, {3, 2}};
-    const Way under{{0, 0}, {0, 1}, {0, 2}, {1, 2}, {2, 2}, {3, 2}};
-    CHECK(finder.Search({0, 0}, Location{3, 2}, Direction::RIGHT) == over);
-    CHECK(finder.Search({0, 0}, Location{3, 2}, Direction::DOWN) == under);
-    CHECK(finder.Search({0, 0}, Location{0, 0}, -1) == Way{{0, 0}});
-    CHECK(finder.Search({0, 0}, Location{5, 0}, -1).empty());
-    CHECK(finder.Search({0, 0}, Rect{2, 1, 4, 2}, -1).size() == 5);  // to (2, 2)
-    CHECK(finder.Search({0, 0}, Rect{}, -1).empty());
-    CHECK_THROWS(finder.Search({0, 0}, Location{6, 0}, -1));
 }

@@ -4,6 +4,7 @@
 
 #include <cstdlib>
 #include <filesystem>
+#include <functional>
 
 #include "expected_errors.h"
 #include "graphics/fixture/screen.h"
@@ -48,7 +49,7 @@ Bytes Walker() {
 
 }  // namespace
 
-TEST_CASE("a set comes back from its archive") {
+TEST_CASE("a set is loaded from its archive") {
     Screen screen(8, 4);
     ResourceManager set;
     set.Load(PackArchive({{"img.inf", Text("2\ta.png,bin\nb.png,bin,6x2")},
@@ -71,7 +72,8 @@ TEST_CASE("a set comes back from its archive") {
     CHECK(set.seb[3]->GetSprite(1, 0)->transX == -6);
     CHECK_THROWS(walker.GetBoundingRect(6));
     CHECK_THROWS(set.seb[9]);
-    // A count that runs on shows the frames again and again; only the sprite mirrors from 10000 on.
+    // After the last frame the first one follows; only the sprite itself has mirrored frames from
+    // 10000 on.
     auto look = [&](auto draw) { return screen.Draw(draw).substr(0, 8); };
     CHECK(look([&](Graphics& g) { set.DrawSeb(g, -1, 3, 1, 0); }) == "rrr.....");
     CHECK(look([&](Graphics& g) { set.DrawSeb(g, -1, 3, 1, 10002); }) == "rrr.....");
@@ -116,7 +118,7 @@ TEST_CASE("a set kept in a record reads its pictures from there whenever they ar
     CHECK(std::ranges::count(ResourceManager::All(), &set) == 0);
 }
 
-TEST_CASE("sets that are drawn go on by themselves, and begin anew after a pause") {
+TEST_CASE("with auto animation, sets that are drawn go on, and begin anew after a pause") {
     Screen screen(8, 4);
     ResourceManager set;
     set.Load(PackArchive({{"img.inf", Text("a.png")},
@@ -142,7 +144,7 @@ TEST_CASE("sets that are drawn go on by themselves, and begin anew after a pause
     CHECK(update(true) == 3);
 }
 
-TEST_CASE("bars stretched across, and depths that the ground decides") {
+TEST_CASE("stretched bars, and depths given by the ground") {
     Screen screen(8, 4);
     // Three frames of one piece each: red, green and blue, one pixel high
     Bytes bar;
@@ -177,7 +179,73 @@ TEST_CASE("bars stretched across, and depths that the ground decides") {
     Seb::DepthMethod = nullptr;
 }
 
-TEST_CASE("a damaged thing stays empty, the others load") {
+TEST_CASE("bars of three pieces and boxes of nine, from frames or from layers") {
+    // Nine pieces, each one pixel; as frames of one layer, and as layers of one frame
+    constexpr std::string_view kPieces = "rgbwmgbrw";
+    auto make = [&](bool layers) {
+        Bytes data;
+        Put(data, 0xFF, 1);
+        Put(data, layers ? 9 : 1, 2), Put(data, layers ? 1 : 9, 2);
+        if (!layers) Put(data, 9, 2);
+        for (int i = 0; i < 9; i++) {
+            if (layers) Put(data, 1, 2);
+            for (int value : {layers ? 0 : i, int(Seb::TEXID_FRECT), 0, 0}) Put(data, value, 2);
+            Put(data, 0, 1);
+            Put(data, uint32_t(ColorOf(kPieces[size_t(i)])), 4);
+            for (int value : {1, 1}) Put(data, value, 2);
+        }
+        return std::make_shared<Seb>(data);
+    };
+    Screen screen(5, 4);
+    ResourceManager set;
+    Ref<Seb> frames = make(false), layers = make(true);
+    frames->SetManager(&set), layers->SetManager(&set);
+
+    using Draw = std::function<void(Graphics&)>;
+    struct {
+        const char* what;
+        Draw fromFrames, fromLayers;
+        std::string picture;
+    } cases[] = {
+        {"a bar", [&](Graphics& g) { frames->DrawHorizontal(g, 0, 1, 4, 0); },
+         [&](Graphics& g) { layers->DrawHorizontalLayer(g, 0, 1, 4, 0, 0); },
+         "....."
+         "rggb."
+         "....."
+         "....."},
+        {"the shortest bar", [&](Graphics& g) { frames->DrawHorizontal(g, 1, 0, 0, 3); },
+         [&](Graphics& g) { layers->DrawHorizontalLayer(g, 1, 0, 0, 0, 3); },
+         ".wg.."
+         "....."
+         "....."
+         "....."},
+        {"a column", [&](Graphics& g) { frames->DrawVertical(g, 2, 0, 4, 0); },
+         [&](Graphics& g) { layers->DrawVerticalLayer(g, 2, 0, 4, 0, 0); },
+         "..r.."
+         "..g.."
+         "..g.."
+         "..b.."},
+        {"a box", [&](Graphics& g) { frames->DrawRect(g, 0, 0, 5, 4, 0); },
+         [&](Graphics& g) { layers->DrawRectLayer(g, 0, 0, 5, 4, 0, 0); },
+         "rgggb"
+         "wmmmg"
+         "wmmmg"
+         "brrrw"},
+        {"the smallest box", [&](Graphics& g) { frames->DrawRect(g, 1, 1, 1, 1, 0); },
+         [&](Graphics& g) { layers->DrawRectLayer(g, 1, 1, 1, 1, 0, 0); },
+         "....."
+         ".rb.."
+         ".bw.."
+         "....."},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.what);
+        CHECK(screen.Draw(c.fromFrames) == c.picture);
+        CHECK(screen.Draw(c.fromLayers) == c.picture);
+    }
+}
+
+TEST_CASE("a damaged file leaves its place empty, the others load") {
     ExpectedErrors errors;
     Screen screen(8, 4);
     Bytes cut = Walker();
@@ -218,7 +286,7 @@ TEST_CASE("a damaged thing stays empty, the others load") {
     }
 }
 
-TEST_CASE("a set in another language keeps what only the usual list names") {
+TEST_CASE("a list for one language changes only the entries that it names") {
     Screen screen(8, 4);
     Host host;
     AssetReader::SetFolder(std::getenv("CONTENT_DIR"));

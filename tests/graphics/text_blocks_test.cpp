@@ -63,14 +63,14 @@ const Case cases[] = {
     {Language::ENGLISH, "a<co=zz>b", -1, -1, 17, "0,0 a\n6,0 b\n"},
     {Language::ENGLISH, "<0123456789012345678901234567890123>", -1, -1, 17,
      "0,0 0123456789012345678901234567890123>\n"},
-    // A picture that nobody knows takes no room.
+    // An unknown picture takes no room.
     {Language::ENGLISH, "a<pic=nothing>b", -1, -1, 17, "0,0 a\n6,0 [picture]\n6,0 b\n"},
     {Language::ENGLISH, "", 40, 40, 17, ""},
 };
 
 }  // namespace
 
-TEST_CASE("text finds its lines and places in every box and language") {
+TEST_CASE("text is laid out in boxes, in all languages") {
     for (const Case& c : cases) {
         CAPTURE(c.text);
         Language::Set(c.language);
@@ -86,7 +86,7 @@ TEST_CASE("a full stop hangs out of the box rather than beginning a line") {
           "0,0 領地へ。\n0,14 よう\n");
 }
 
-TEST_CASE("a line that nothing makes fit ends with dots") {
+TEST_CASE("a line that cannot be made to fit ends with dots") {
     Language::Set(Language::ENGLISH);
     auto cut = [](const char* text, float width, int anchor = 17) {
         TextBox box{.width = width, .anchor = anchor, .multiLine = false, .cuts = true};

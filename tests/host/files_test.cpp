@@ -39,7 +39,7 @@ TEST_CASE("files of the host") {
     const std::vector<uint8_t> bytes{0, 1, 255};
     host.PutBytes("a/b c", bytes);
     host.PutBytes("../x", bytes);
-    std::ofstream(folder.Path() / "bytes/saving.k6162").close();  // power was cut
+    std::ofstream(folder.Path() / "bytes/saving.k6162").close();  // left over from a power cut
     CHECK(host.GetBytes("a/b c") == bytes);
     CHECK(host.ByteKeys() == std::vector<std::string>{"../x", "a/b c"});
     host.RemoveBytes("a/b c");

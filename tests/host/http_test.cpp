@@ -27,7 +27,8 @@ TEST_CASE("requests") {
     int port = server.bind_to_any_port("127.0.0.1");
     std::string base = "http://127.0.0.1:" + std::to_string(port);
     std::thread thread([&] { server.listen_after_bind(); });
-    bool isOffline = !httplib::Client("127.0.0.1", port).Get("/hello");  // not even with itself
+    // Some machines cannot even reach themselves.
+    bool isOffline = !httplib::Client("127.0.0.1", port).Get("/hello");
     if (isOffline) {
         MESSAGE("this machine cannot talk to itself: requests are not tried");
         server.stop();
@@ -48,7 +49,7 @@ TEST_CASE("requests") {
     CHECK(redirected.status == 307);
     CHECK(redirected.error == "307");
 
-    // Closing the window while a server says nothing
+    // The window is closed while a server does not answer
     HttpReply silent;
     std::atomic<bool> asks = false;
     Start(Job<void>{
@@ -65,7 +66,7 @@ TEST_CASE("requests") {
     CHECK(nobody.error != "");
 }
 
-TEST_CASE("nothing leaves this machine that others can read") {
+TEST_CASE("unencrypted requests never leave this machine") {
     for (const char* url : {"file:///etc/hostname", "http://brindle.invalid/", "ftp://localhost/",
                             "http://127.0.0.1@brindle.invalid/", "http://127.0.0.1.invalid/", ""})
         CHECK(Fetch(url).error == "only https leaves this machine");

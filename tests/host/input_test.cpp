@@ -26,7 +26,7 @@ TEST_CASE("no touch is too short to be seen") {
     CHECK(Frames({{down, move, move, up}}, 4) == "be..");
 }
 
-TEST_CASE("a key that is hit between two frames is held for one") {
+TEST_CASE("a key that is pressed and released between two frames is held for one") {
     InputState input;
     input.Add({.kind = Event::KeyDown, .key = Key::Return});
     input.Add({.kind = Event::KeyUp, .key = Key::Return});

@@ -31,7 +31,7 @@ struct Phone : Host {
 
 }  // namespace
 
-TEST_CASE("what the names of the framework add to the host") {
+TEST_CASE("what MorvoPlugin adds to the host") {
     Phone phone;
     CompatPlugin::Init("en-US", "UTC");
     const std::pair<const char*, const char*> releases[] = {
@@ -59,7 +59,7 @@ TEST_CASE("what the names of the framework add to the host") {
     CHECK(MorvoPlugin::GetInstallReferrer() == phone.referrer);
 }
 
-TEST_CASE("a host that can do nothing says so") {
+TEST_CASE("a host that can do nothing returns defaults") {
     Host host;
     CHECK(host.Dialog(Host::DIALOG_YESNO, "", "") == Host::NO);
     CHECK(host.Dialog(Host::DIALOG_INFO, "", "") == Host::CANCEL);
@@ -69,7 +69,7 @@ TEST_CASE("a host that can do nothing says so") {
     CHECK(AdMobPlugin::GetInterstitialAdState(AdMobPlugin::LoadInterstitialAd("x")) == -1);
 }
 
-TEST_CASE("a text as a picture") {
+TEST_CASE("a text is drawn into a picture") {
     auto picture = MorvoPlugin::MakeFontTexture("|", 0x80FF0040, 12);
     REQUIRE(picture);
     int painted = 0;
@@ -81,7 +81,7 @@ TEST_CASE("a text as a picture") {
     CHECK(!MorvoPlugin::MakeFontTexture("", 0, 12));
 }
 
-TEST_CASE("lists in one text") {
+TEST_CASE("lists are written into one text and read") {
     namespace Lists = native::StringUtil;
     using List = std::vector<Text>;
     CHECK(Lists::Escape(std::nullopt) == "");

@@ -2,6 +2,8 @@
 
 #include <doctest/doctest.h>
 
+#include "host/panel_painter.h"
+
 using namespace morvo;
 
 static Event Press(Key key, bool shift = false, bool control = false) {
@@ -15,7 +17,7 @@ TEST_CASE("an input method has the keys until it hands over its text") {
     panel->Handle(Press(Key::Backspace));
     CHECK(!panel->IsDone());
     CHECK(panel->Editor()->Text() == "Tarn");
-    panel->Handle({.kind = Event::Text, .text = "西"});  // takes the place of the chosen text
+    panel->Handle({.kind = Event::Text, .text = "西"});  // replaces the selected text
     panel->Handle(Press(Key::Return));
     CHECK(panel->IsDone());
     CHECK(panel->Answer() == Host::YES);
@@ -42,5 +44,25 @@ TEST_CASE("editing a line") {
         for (const Event& event : c.keys)
             event.kind == Event::Text ? editor.Insert(event.text) : (void)editor.HandleKey(event);
         CHECK(editor.Text() == c.text);
+    }
+}
+
+TEST_CASE("lines of a panel break after blanks, in Japanese anywhere") {
+    struct {
+        const char *text, *widest, *lines;
+    } cases[] = {
+        {"Sell the herring today", "Sell the", "Sell the |herring |today"},
+        {"Sell the herring", "Sell the herring", "Sell the herring"},
+        {"herring", "her", "her|rin|g"},
+        {"Yes\n\nor no", "Yes or no", "Yes\n|\n|or no"},
+        {"にしんのパイ", "にし", "にし|んの|パイ"},
+        {"", "x", ""},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.text);
+        std::string lines;
+        for (std::string_view line : WrapPanelText(c.text, PanelTextWidth(c.widest)))
+            lines += (lines.empty() ? "" : "|") + std::string(line);
+        CHECK(lines == c.lines);
     }
 }

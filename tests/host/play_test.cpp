@@ -36,7 +36,7 @@ Pixels ReadPicture(const std::filesystem::path& file) {
 
 }  // namespace
 
-TEST_CASE("a question looks as it always did") {
+TEST_CASE("a question looks as in question.png") {
     TemporaryFolder folder;
     Script script = ParseScript("test", "wait 2\npicture question.png\nanswer no");
     CHECK(Play(folder, script, [] {
@@ -51,8 +51,8 @@ TEST_CASE("a question looks as it always did") {
     CHECK(question.data == kept.data);
 }
 
-TEST_CASE("what a question answers") {
-    // Keys reach the panel as a player's would; nothing but a clear yes is a yes.
+TEST_CASE("keys, buttons and their answers") {
+    // Only an explicit "yes" counts as yes.
     struct {
         int type;
         std::vector<std::string> captions;
@@ -84,7 +84,7 @@ TEST_CASE("what a question answers") {
     }
 }
 
-TEST_CASE("a question about the end is asked, and closed with the window") {
+TEST_CASE("a question that is asked while the program ends is closed with no") {
     struct Ending : Program {
         void Quit() override { answer = Host::Get().Dialog(Host::DIALOG_YESNO, "", "Full disk"); }
         int answer = 0;
@@ -107,7 +107,7 @@ TEST_CASE("a script that fails names its line") {
     }
 }
 
-TEST_CASE("the clock of a script is its own, and so is its chance") {
+TEST_CASE("a script has a virtual clock and always the same random numbers") {
     Options options;
     options.timeMs = 1000000;
     for (int run = 0; run < 2; run++) {

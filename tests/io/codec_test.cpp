@@ -63,7 +63,7 @@ TEST_CASE("checksums and keys") {
     CHECK(data == Bytes{1, 3, 6, 2, 6});
 }
 
-TEST_CASE("bytes as text") {
+TEST_CASE("bytes as Base64") {
     const char* cases[][2] = {
         {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foobar", "Zm9vYmFy"}};
     for (auto [text, encoded] : cases) {

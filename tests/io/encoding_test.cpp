@@ -55,7 +55,7 @@ void CheckArray(const T& value, int lengthBytes, std::string_view hex) {
 
 }  // namespace
 
-TEST_CASE("values have one form") {
+TEST_CASE("how values are written, and read back") {
     using Text = std::optional<std::string>;
     Check(int16_t(-2), "fffe");
     Check(1, "00000001");
@@ -87,9 +87,20 @@ TEST_CASE("a part of a stream ends where the stream does") {
     out.Write(Bytes{1, 2, 3});
     CHECK(out.ToByteArray(1, 100) == Bytes{2, 3});
     CHECK(out.ToByteArray(4, 1).empty());
+
+    InputStream in(out.ToByteArray());
+    Bytes two(2);
+    CHECK(in.Skip(1) == 1);
+    CHECK(in.Read(two) == 2);
+    CHECK(two == Bytes{2, 3});
+    CHECK(in.Read(two) == -1);
+    CHECK(in.Skip(1) == 0);
+    in.Seek(1);
+    CHECK(StreamUtil::Read(in) == Bytes{2, 3});
+    CHECK_THROWS_AS(in.Seek(4), EOFException);
 }
 
-TEST_CASE("lists have lengths of the width that the caller says") {
+TEST_CASE("the caller chooses how many bytes the length of a list has") {
     using Ints = List<int>;
     using MaybeInts = std::optional<Ints>;
     CheckArray(Ints{1, 2}, 4, "00000002 00000001 00000002");
@@ -113,7 +124,7 @@ TEST_CASE("lists have lengths of the width that the caller says") {
         InputStream in(FromHex("00000003 00000001 00000002 00000003"));
         StreamUtil::ReadArrayInto(in, *into);
         CHECK(in.Available() == 0);
-        StreamUtil::ReadArrayInto(in, *into);  // nothing is left: nothing changes
+        StreamUtil::ReadArrayInto(in, *into);  // at the end of the data nothing changes
     }
     CHECK(two == Ints{1, 2});
     CHECK(five == Ints{1, 2, 3, 9, 9});
@@ -135,7 +146,7 @@ TEST_CASE("a version stands before its data") {
     CHECK(in.version == 3);
     CHECK_THROWS_AS(VersionCode{2}.OpenRead(out.ToByteArray()), IllegalFileException);
 
-    // What bears none is read from its first byte.
+    // Data without a version is read from its first byte.
     for (const char* hex : {"56455200000000", "41424344454647", "564552000000"}) {
         InputStream old(FromHex(hex));
         old.version = 2;
@@ -145,7 +156,7 @@ TEST_CASE("a version stands before its data") {
     }
 }
 
-TEST_CASE("equal numbers of two owners are two identifiers") {
+TEST_CASE("ids with equal numbers but different owners are different") {
     Id bell{3, "town.Tower", "Bell"}, lamp{3, "town.Street", "Lamp"}, none{-1, "town.Tower"};
     CHECK(bell == 3);
     CHECK(bell != lamp);
@@ -163,7 +174,7 @@ TEST_CASE("equal numbers of two owners are two identifiers") {
     CHECK(in.Available() == 0);
 }
 
-TEST_CASE("texts of a save read as this edition calls them") {
+TEST_CASE("texts of a save can be translated when they are read") {
     TemporaryFolder folder;
     AssetReader::SetFolder(folder.Path());
     std::string longText(128, 'x');
@@ -180,7 +191,7 @@ TEST_CASE("texts of a save read as this edition calls them") {
         CHECK(StreamUtil::ReadTranslate(text) == read);
 }
 
-TEST_CASE("what is cut short or claims too much is refused before room is made for it") {
+TEST_CASE("lengths beyond the end of the data are refused before memory is reserved") {
     struct {
         const char* hex;
         std::function<void(InputStream&)> read;
@@ -201,14 +212,14 @@ TEST_CASE("what is cut short or claims too much is refused before room is made f
     CHECK_THROWS_WITH(StreamUtil::ReadInt(in), "request[4] read[3]");
 }
 
-TEST_CASE("numbers of other programs may have their low byte first") {
+TEST_CASE("numbers with the low byte first") {
     InputStream in(FromHex("0201 04030201 feffffffffffffff"));
     CHECK(StreamUtil::ReadShortLE(in) == 0x102);
     CHECK(StreamUtil::ReadIntLE(in) == 0x1020304);
     CHECK(StreamUtil::ReadLongLE(in) == -2);
 }
 
-TEST_CASE("lists of hidden numbers are filled from plain ones, and the other way round") {
+TEST_CASE("secure numbers are copied to plain ones and back") {
     List<int> plain = {1, 2, 3};
     List<SecureInt> hidden(3);
     JSystem::Arraycopy(plain, 1, hidden, 0, 2);
@@ -216,7 +227,7 @@ TEST_CASE("lists of hidden numbers are filled from plain ones, and the other way
     CHECK(plain == List<int>{2, 3, 3});
 }
 
-TEST_CASE("later actions run when their group is complete") {
+TEST_CASE("postponed actions run when their group is complete") {
     std::string order;
     auto add = [&](char c) { StreamUtil::AddFinalDeserialize([&order, c] { order += c; }); };
     add('a');

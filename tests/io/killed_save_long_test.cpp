@@ -13,7 +13,7 @@ using namespace morvo;
 
 namespace {
 
-// As long as a middling save, and different in every byte from its neighbours.
+// As long as a usual save. Each byte differs from that of the saves before and after it.
 Bytes MakeSave(int32_t number) {
     OutputStream out;
     StreamUtil::WriteInt(out, number);
@@ -33,8 +33,8 @@ TEST_CASE("saves until it is killed" * doctest::skip()) {
     }
 }
 
-// Each time the record must load, whole, and be at least as new as the last one that the process
-// knew to be on the disk.
+// After each kill the record must load whole, and be at least as new as the last one that the
+// process had saved.
 TEST_CASE("a process killed 1,000 times while it saves") {
     TemporaryFolder folder;
     RecordStore::Setup(folder.Path());
@@ -42,7 +42,7 @@ TEST_CASE("a process killed 1,000 times while it saves") {
     int32_t newest = 0;
     for (int i = 0; i < 1000; i++) {
         OtherProcess saver("saves until it is killed", folder.Path());
-        int32_t number = saver.Hear().value();  // now it saves
+        int32_t number = saver.Hear().value();  // it begins to save
         std::this_thread::sleep_for(std::chrono::microseconds(random() % 20000));
         saver.Kill();
         while (auto told = saver.Hear()) number = *told;

@@ -42,7 +42,7 @@ TEST_CASE(
         CHECK(RecordStore::ReadPreviousRecord(0, 1) == record);
         std::vector<std::filesystem::path> files(std::filesystem::directory_iterator(folder.Path()),
                                                  {});
-        CHECK(files.size() == 2);  // nothing half written stays
+        CHECK(files.size() == 2);  // nothing half written is left
     }
-    CHECK(call == 7);  // write, flush, link, rename, rename, flush, and the whole way
+    CHECK(call == 7);  // killed at write, flush, link, rename, rename and flush, then not at all
 }

@@ -7,7 +7,7 @@
 
 using namespace morvo;
 
-TEST_CASE("a property tree has one form and keeps the lengths of its lists") {
+TEST_CASE("a property tree is written and read, and keeps the lengths of its lists") {
     const char* empty =
         "00000005 00000000 00000000 00000001 00000000 00000002 00000000 00000003 00000000"
         "00000004 00000000";
@@ -37,6 +37,10 @@ TEST_CASE("a property tree has one form and keeps the lengths of its lists") {
     CHECK(other.strs.empty());
     CHECK(other.pros.size() == 1);
     CHECK(other.pros[0].ints == List<int>{4});
+
+    same.DisposeBin();
+    CHECK(same.bins.size() == 3);
+    CHECK(same.bins[0] == Bytes{});
 
     SecureProperty secure(saved);
     CHECK(secure.ToByteArray() == bytes);

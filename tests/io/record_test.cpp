@@ -34,13 +34,22 @@ TEST_CASE("records are numbered files; others in the folder are left alone") {
     CHECK(store.GetRecordSize(4) == 0);
     CHECK(store.ReadRecord(4).empty());
 
+    CHECK(store.AddRecord({7, 7}) == 5);
+    CHECK(store.ReadRecord(5) == Bytes{7, 7});
+    store.RemoveLastRecord();
+    CHECK(store.GetNumRecords() == 5);
+    CHECK_FALSE(store.ExistRecord(5));
+    RecordStore::Rename("0003", "0002");
+    CHECK(store.ReadRecord(2) == Bytes{1, 2, 3});
+    CHECK_FALSE(store.ExistRecord(3));
+
     store.RemoveAllRecord();
     CHECK(store.GetNumRecords() == 0);
     CHECK(other.ReadRecord(0) == Bytes{9});
     CHECK(fs::exists(folder.Path() / "rs/0001~"));
 }
 
-TEST_CASE("what waits to be written is read already; what cannot be written says so") {
+TEST_CASE("a record can be read before it is on the disk; a failure to write is reported") {
     TemporaryFolder folder;
     RecordStore::Setup(folder.Path() / "rs");
     for (uint8_t i = 0; i < 50; i++) {
@@ -59,7 +68,7 @@ TEST_CASE("what waits to be written is read already; what cannot be written says
     CHECK(RecordStore::ReadRecord(0, 0).empty());
 }
 
-TEST_CASE("a disk that is full keeps the old record and says so") {
+TEST_CASE("on a full disk the old record is kept and the error reported") {
     TemporaryFolder folder;
     RecordStore::Setup(folder.Path());
     const Bytes old(1000, 1), larger(100000, 2);
@@ -80,7 +89,8 @@ TEST_CASE("a disk that is full keeps the old record and says so") {
     CHECK(RecordStore::ReadRecord(0, 0) == larger);
 }
 
-// Each damaged in one place; the previous one must still be there, also after a new one is saved.
+// The record is damaged in a different place each time. The previous one must still load, also
+// after a new one was saved.
 TEST_CASE("a damaged record is refused and the one before it loads") {
     TemporaryFolder folder;
     RecordStore::Setup(folder.Path());

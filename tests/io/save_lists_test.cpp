@@ -34,7 +34,7 @@ void Check(const T& value, std::string_view hex, Write write, Read read) {
 
 }  // namespace
 
-TEST_CASE("lists of saves have the form that their operation gives them") {
+TEST_CASE("each operation writes lists of saves in its own form") {
     using namespace StreamUtil2;
     auto width = [](auto operation, int bytes) {
         return [=](auto& stream, auto&... value) { return operation(stream, value..., bytes); };
@@ -47,6 +47,8 @@ TEST_CASE("lists of saves have the form that their operation gives them") {
           width(StreamUtil2::ReadIntArray, 4));
     Check(List<Ints>{{1, 2}, {}}, "00000002 00000002 00000001 00000002 00000000",
           WriteDoubleIntArray, ReadDoubleIntArray);
+    Check(List<List<Ints>>{{{1}}, {}}, "00000002 00000001 00000001 00000001 00000000",
+          WriteTripleIntArray, ReadTripleIntArray);
 
     Check(Ints{5, 6}, "01 00000002 00000005 00000006", WriteList<Ints>, ReadList<Ints>);
     Check(MaybeInts(), "00", WriteList<MaybeInts>, ReadList<MaybeInts>);
@@ -74,7 +76,7 @@ TEST_CASE("a saved priority queue has the same head") {
     CHECK(std::equal(queue.begin(), queue.end(), loaded.begin(), loaded.end()));
 }
 
-TEST_CASE("the oldest lists turn their mark around") {
+TEST_CASE("in the oldest form of lists 0 means that there is one") {
     Check(MaybeInts(), "01", Lib::WriteIntArray, Lib::ReadIntArray);
     Check(MaybeInts({1, -1}), "00 00000002 00000001 ffffffff", Lib::WriteIntArray,
           Lib::ReadIntArray);

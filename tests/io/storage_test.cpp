@@ -30,7 +30,7 @@ TEST_CASE("files by medium") {
         Storage::Delete(media, "x");
         CHECK_FALSE(Storage::Exists(media, "x"));
     }
-    Storage::Delete(Storage::MEDIA_DATAFOLDER, "a");  // a folder only with "/"
+    Storage::Delete(Storage::MEDIA_DATAFOLDER, "a");  // deletes a folder only with "/" at the end
     CHECK(Storage::Exists(Storage::MEDIA_DATAFOLDER, "a/b/c.dat"));
     Storage::Delete(Storage::MEDIA_DATAFOLDER, "a/");
     CHECK(Storage::GetFiles(Storage::MEDIA_DATAFOLDER).empty());
@@ -39,7 +39,7 @@ TEST_CASE("files by medium") {
                         IllegalFileException);
 }
 
-TEST_CASE("whatever the system refuses, the player hears that he can allow it") {
+TEST_CASE("if the system refuses access, the player is told how to allow it") {
     constexpr int media = Storage::MEDIA_DATAFOLDER;
     TemporaryFolder folder;
     Storage::Setup(folder.Path());
@@ -49,8 +49,8 @@ TEST_CASE("whatever the system refuses, the player hears that he can allow it") 
     Storage::Write(media, "x", {});
 
     fs::permissions(folder.Path(), fs::perms::none);
-    int user = setfsuid(65534);  // the superuser is refused nothing
-    Jobs::SetImmediate(true);    // workers are still what we were
+    int user = setfsuid(65534);  // root would never be refused
+    Jobs::SetImmediate(true);    // workers would still run as root
     const std::function<void()> refused[] = {
         [&] { Storage::Read(media, "x"); },       [&] { Storage::Write(media, "x", {}); },
         [&] { Storage::Write(media, "a/", {}); }, [&] { Storage::Exists(media, "x"); },

@@ -117,7 +117,7 @@ TEST_CASE("translations refer to others and take parts of them") {
         CHECK_THROWS_AS(value({refused}), FormatException);
 }
 
-TEST_CASE("a pack for translators says what the game says") {
+TEST_CASE("a pack for translators contains the texts of the game") {
     constexpr const char* kTexts =
         "1,text,0-0,Sword+1\n2,text,0-1,Sword+12\n3,text,0-2,A \"sword\"\n,,,and more\n"
         "4,text,1-0,Shield\n5,text,1-1,Shield\n6,text,1-2,<po=r>Shield-2</po>\n7,text,1-3,10";
@@ -130,7 +130,7 @@ TEST_CASE("a pack for translators says what the game says") {
           ToText(file));
 }
 
-TEST_CASE("the settings of a language: its own, those of all countries, those of all") {
+TEST_CASE("settings of a language: for its country, for all countries, for all languages") {
     LanguageConfig config;
     config.enable = true;
     config.Load(
@@ -144,7 +144,7 @@ TEST_CASE("the settings of a language: its own, those of all countries, those of
     CHECK_THROWS(config.Load("[language settings]\nnonsense"));
 }
 
-TEST_CASE("the game speaks as the machine does") {
+TEST_CASE("the game takes the language of the machine") {
     Machine machine;
     auto folder = std::filesystem::temp_directory_path() / fmt::format("language.{}", getpid());
     std::filesystem::create_directories(folder);
@@ -166,7 +166,7 @@ TEST_CASE("the game speaks as the machine does") {
     Config::PORTAL_SITE.clear();
     CHECK(speaks("fr-FR") == "Continue");
 
-    // A French pack and what completes it; German is not on offer any more.
+    // A French pack and a second file that completes it; German is not offered any more.
     constexpr const char* kSettings =
         "[global settings]\nflag = switch\n[language settings]\ncode = de!";
     constexpr const char* kGerman = "@title,Deutsch\n@language,de\n@appli,25\n#3,Weiter";
@@ -191,7 +191,7 @@ TEST_CASE("the game speaks as the machine does") {
     CHECK(Language::GetLanguageCode() == "fr-FR");
     CHECK(speaks("ja-JP") == "続きから");
 
-    // What the player chose holds, as long as it is on offer and the machine speaks as it did.
+    // A choice of the player is valid as long as it is offered and the machine keeps its language.
     machine.preferences.emplace(folder / "preferences");
     CHECK(speaks("fr-FR") == "Continuer");
     CHECK(Language::SetLanguagePack("*English", {}, true));
@@ -209,7 +209,7 @@ TEST_CASE("the game speaks as the machine does") {
     std::filesystem::remove_all(folder);
 }
 
-TEST_CASE("whoever fills in the file for translators gives the game another language") {
+TEST_CASE("a pack for translators, filled in, gives the game another language") {
     Machine machine;
     machine.locale = "ja-JP";
     AssetReader::SetFolder(std::getenv("CONTENT_DIR"));

@@ -56,7 +56,7 @@ TEST_CASE("texts in both languages") {
     CHECK(Language::TranslateSoftLabel("確認") == "Check");
     CHECK(Language::LT("<0>月", 12) == "Mn 12");
     CHECK(Language::LT("<0>年<1>月<2>週", 1, 2, 3) == "Yr 1 Mn 2 Wk 3");
-    // Whoever calls himself "<1>" or has a tab in his name keeps both.
+    // A player's name that contains "<1>" or a tab stays as it is.
     CHECK(Language::LT("<0> → <1>", "<1>", "a\tb") == "<1> → a\tb");
 }
 
@@ -71,10 +71,22 @@ TEST_CASE("the game's own texts come first, and lines that are no rows are left 
     CHECK(Language::LT("続きから") == "Continue");
 }
 
-#ifndef __SANITIZE_ADDRESS__  // which has its own
+TEST_CASE("Japanese letters are foreign in English texts, unless the player typed them") {
+    Language::Set(Language::ENGLISH);
+    CHECK(Language::IsForeign("To 港"));
+    CHECK(Language::IsForeign("ｱ"));
+    CHECK_FALSE(Language::IsForeign("Über 3 → “pies”"));
+    Language::AddPlayerText("港町");
+    CHECK_FALSE(Language::IsForeign("To 港"));
+    CHECK(Language::IsForeign("To 港と町"));
+    Language::Set(Language::JAPANESE);
+    CHECK_FALSE(Language::IsForeign("海"));
+}
+
+#ifndef __SANITIZE_ADDRESS__  // the sanitizer has operators of its own
 
 namespace {
-std::atomic<int> pieces;  // of memory in use
+std::atomic<int> pieces;  // how many pieces of memory are in use
 }
 
 void* operator new(size_t size) {
@@ -88,7 +100,7 @@ void operator delete(void* memory) noexcept {
 }
 void operator delete(void* memory, size_t) noexcept { operator delete(memory); }
 
-TEST_CASE("what is not asked for is forgotten, what is asked for stays") {
+TEST_CASE("translations that are not used are forgotten, others are kept") {
     constexpr int kTexts = 1000;
     Language::Set(Language::ENGLISH);
     auto found = Language::Find("続きから");

@@ -7,7 +7,7 @@
 using namespace morvo;
 using Value = LuaScript::Value;
 
-TEST_CASE("a script is called and calls back") {
+TEST_CASE("a script is called, and calls functions of the program") {
     LuaScript script("Lua/test.lua");
     script.SetGlobalValue("town", std::string("Herring Bay"))
         .SetGlobalValue("double", [](std::span<const Value> args) -> Value {

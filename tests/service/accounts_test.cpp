@@ -1,4 +1,4 @@
-// Accounts: who may tie a game to one, and what a stranger gets.
+// Accounts: who may link a game to one, and what strangers can see.
 #include "service/server/accounts.h"
 
 #include "players.h"
@@ -22,7 +22,7 @@ struct Accounts : Players {
     std::string AccountOf(const morvo::Identity& who, const std::string& key) {
         return Post("getUsrObjId.php", who.secret, {{"keyword1", key}});
     }
-    // What the browser gets; the next form holds what this page says.
+    // Opens a page in the browser. Its hidden fields are sent with the next form.
     std::string Browse(const morvo::Identity& who, const std::string& key, Pairs more) {
         more.insert({{"keyword2", key}, {"keyword3", Hide(who, who.friendId, "4")}});
         return Post("html/login.html", "", std::move(more));
@@ -42,7 +42,7 @@ struct Accounts : Players {
 
 }  // namespace
 
-TEST_CASE("an account belongs to whoever has its password, and says yes") {
+TEST_CASE("a game is linked to an account by its password and a confirmation") {
     Accounts all;
     morvo::Identity ada = all.Join("Ada"), adaToo = all.Join("Ada 2"),
                     mallory = all.Join("Mallory");
@@ -52,7 +52,8 @@ TEST_CASE("an account belongs to whoever has its password, and says yes") {
     std::string account = all.AccountOf(ada, key);
     CHECK(account.size() == 32);
 
-    // A key that stands in addresses opens nothing for another player, nor does the account's id.
+    // Another player can use neither the key, which is part of addresses, nor the id of the
+    // account.
     CHECK(all.AccountOf(mallory, key).empty());
     CHECK(all.Post("getUsrObjId.php", "", {{"keyword1", key}}).empty());
     CHECK(all.Hide(mallory, account, "3").empty());
@@ -61,7 +62,7 @@ TEST_CASE("an account belongs to whoever has its password, and says yes") {
     const std::string move = "external_morvogame/morvogame_migration.php&mode=read";
     CHECK(all.Code(mallory, move, body) == ERROR_PARAM_NG);
 
-    // The password alone links nothing, and the question counts once.
+    // The password alone links nothing, and a confirmation is valid once.
     Pairs login = {{"name", "granny"}, {"password", "herring & rye"}, {"do", "login"}};
     std::string page = all.Browse(mallory, key, login);
     CHECK(page.find("Is <b>Mallory #" + mallory.friendId + "</b>") != page.npos);
@@ -70,7 +71,7 @@ TEST_CASE("an account belongs to whoever has its password, and says yes") {
     all.Browse(mallory, key, {{"confirm", confirm}, {"do", "no"}});
     CHECK(all.AccountOf(mallory, key).empty());
 
-    // Who has seen the account's id cannot put it into the question himself.
+    // The id of an account cannot be sent in place of a confirmation.
     all.Browse(mallory, key, {{"confirm", all.Hide(mallory, account, "0")}, {"do", "yes"}});
     CHECK(all.AccountOf(mallory, key).empty());
 
@@ -86,7 +87,7 @@ TEST_CASE("an account belongs to whoever has its password, and says yes") {
     all.Get(ada, "migration.php&mode=cancel&pw=" + code);
     CHECK(all.Get(adaToo, move, body) == "-99");
 
-    // Guessing ends after ten times; whoever made an account has nine.
+    // Passwords can be guessed ten times; making an account takes one of these attempts.
     for (int i = 0; i < 12; i++) {
         login["password"] = "guess " + std::to_string(i) + "....";
         page = all.Browse(mallory, key, login);

@@ -9,7 +9,7 @@
 
 using namespace morvo;
 
-TEST_CASE("page views wait for a collector, and none is kept without one") {
+TEST_CASE("page views are kept until they can be sent, but not without a server for them") {
     struct Machine : Host {
         TemporaryFolder folder;
         Preferences preferences{folder.Path() / "preferences"};
@@ -27,7 +27,7 @@ TEST_CASE("page views wait for a collector, and none is kept without one") {
     AnalyticsTracker::TrackPageView(true, "id", {"shop", "a&b"});
     std::string text = kept();
     CHECK(text.starts_with("1https://127.0.0.1:1/collect?&v=1&tid="));
-    CHECK(std::ranges::count(text, '\n') == 1);  // the first start counts as well
+    CHECK(std::ranges::count(text, '\n') == 1);  // the first start is a page view, too
     CHECK(text.find("&an=game&dp=") != text.npos);
     CHECK(text.find("a&b") == text.npos);
     Jobs::Finish();

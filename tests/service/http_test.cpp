@@ -27,7 +27,7 @@ TEST_CASE("answers, whole and in parts") {
     }
 }
 
-TEST_CASE("answers that are none") {
+TEST_CASE("damaged answers are refused") {
     struct Case {
         std::string_view reply;
         int code;

@@ -22,7 +22,7 @@ using namespace morvo;
 
 namespace {
 
-// A machine with a memory, in a folder of its own.
+// A host with preferences, in a folder of its own.
 class Machine : public Host {
   public:
     std::string PackageName() override { return "org.brindlecourt.game"; }
@@ -34,7 +34,7 @@ class Machine : public Host {
     Preferences preferences_{folder_.Path() / "preferences"};
 };
 
-// What stands behind "_1", as the other side reads it.
+// The value of "_1" in an address, as the service reads it.
 std::map<std::string, std::string> Plain(const httplib::Request& request) {
     std::string text = request.get_param_value("_1");
     CHECK(MD5::GetValue(Bytes(text.begin(), text.end())) == request.get_param_value("_2"));
@@ -62,7 +62,7 @@ void RunUntil(const std::function<bool()>& done) {
     CHECK(done());
 }
 
-// A client lives as long as the program: its answers may still be on their way.
+// Never destroyed, since answers can still arrive.
 MorvoBase& NewPlayer() {
     static std::list<MorvoBase> players;
     return players.emplace_back();
@@ -82,7 +82,7 @@ struct Online {
 
 }  // namespace
 
-TEST_CASE("a new player logs in, asks, and is himself again the next time") {
+TEST_CASE("a new player logs in, sends requests, and keeps his identity in the next run") {
     const std::string secret = "00112233445566778899aabbccddeeff";
     Machine machine;
     OnlineService service;
@@ -118,7 +118,7 @@ TEST_CASE("a new player logs in, asks, and is himself again the next time") {
         MorvoBase& player = NewPlayer();
         player.Init(100, service.address, {});
         std::string answer;
-        // Nobody has to log in first.
+        // The first request logs in.
         Start(Job<Bytes>{
                   .fetch =
                       [] {
@@ -134,7 +134,7 @@ TEST_CASE("a new player logs in, asks, and is himself again the next time") {
         CHECK(player.IsVersionUpAvailable());
         CHECK(ClockTime::GetTime() / 1000 == 1900000000);
         CHECK(values == "first_boot+1,boot+1");
-        RunUntil([&] { return player.Write().size() < 100; });  // nothing left to count
+        RunUntil([&] { return player.Write().size() < 100; });  // all counters were sent
         record = player.Write();
     }
     MorvoBase& again = NewPlayer();
@@ -143,7 +143,7 @@ TEST_CASE("a new player logs in, asks, and is himself again the next time") {
     RunUntil([&] { return logins == 2 && again.IsLogin(); });
     CHECK(again.GetUserId() == "7");
 
-    // At another address he is nobody yet.
+    // At another address the player has no identity yet.
     MorvoBase& elsewhere = NewPlayer();
     elsewhere.Init(100, "https://brindle.invalid", record);
     CHECK(!elsewhere.CheckUserId());
@@ -152,11 +152,11 @@ TEST_CASE("a new player logs in, asks, and is himself again the next time") {
     CHECK(home.GetUserId() == "7");
 }
 
-TEST_CASE("what could not be counted is told again under the same number") {
+TEST_CASE("counters that did not arrive are sent again with the same number") {
     Machine machine;
     OnlineService service;
     std::atomic<int> refused = 0;
-    std::map<std::string, std::string> told;  // by their numbers
+    std::map<std::string, std::string> told;  // by number
     service.server.Get("/android/gm25/cgi/login.php", [&](const auto&, auto& reply) {
         reply.set_content("OK\n100\n1900000000000\n7\n107\n3\n", "text/plain");
     });
@@ -181,7 +181,7 @@ TEST_CASE("what could not be counted is told again under the same number") {
     CHECK(counts == std::set<std::string>{"first_boot+1,boot+1", "pvp_battle+2"});
 }
 
-TEST_CASE("what may have counted is told again under the same number") {
+TEST_CASE("a request that may have been carried out is sent again with the same number") {
     Machine machine;
     OnlineService service;
     std::vector<std::string> numbers;
@@ -206,12 +206,12 @@ TEST_CASE("what may have counted is told again under the same number") {
     };
     std::string first = thank("");
     for (const char* says : {"NG\n2\nTea", "NG\n104\n", "NG\n6\n"}) CHECK(thank(says) == first);
-    std::string second = thank("OK\n");  // the first was refused for good
+    std::string second = thank("OK\n");  // the first was refused, so this one has a new number
     CHECK(second != first);
     CHECK(thank("OK\n") != second);
 }
 
-TEST_CASE("notices for others pass where somebody delivers them") {
+TEST_CASE("notices for other players are sent only if there is a provider") {
     Machine machine;
     OnlineService service;
     std::vector<std::string> heard;
@@ -239,7 +239,7 @@ TEST_CASE("notices for others pass where somebody delivers them") {
               Lane::Service)
             .Wait();
     };
-    send();  // nobody delivers it
+    send();  // there is no provider
     player.SetPushEnable(true);
     player.Start();
     RunUntil([&] { return heard.size() == 1; });
@@ -274,12 +274,12 @@ TEST_CASE("columns by their names") {
     }
 }
 
-TEST_CASE("a row says what it wants and keeps what it got") {
+TEST_CASE("a row holds the columns to read and to write, and values from the service") {
     GameDataRecord row(107, 0, "v0,s1=Maude,t_user.name=x");
     row.Add("v0", int64_t(5));
     CHECK(row.GetInteger("v0") == 5);
     row.Acquire("v0", Bytes{'1', '2'});
-    row.Acquire("s1", Bytes{'?'});  // nobody asked
+    row.Acquire("s1", Bytes{'?'});  // this column was not requested
     CHECK(row.GetInteger("v0") == 12);
     CHECK(row.GetString("s1") == "Maude");
     CHECK(row.Copy(true).dataSet.size() == 2);  // another table's column is never written

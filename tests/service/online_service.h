@@ -4,8 +4,8 @@
 
 #include <thread>
 
-// A service whose answers the test writes itself. Some machines cannot even talk to themselves:
-// then there is nothing to test.
+// A service whose answers the test defines. Some machines cannot even reach themselves: then the
+// test is left out.
 class OnlineService {
   public:
     httplib::Server server;

@@ -11,7 +11,7 @@
 #include "service/server/moving.h"
 #include "temporary_folder.h"
 
-// A service, and players who ask it without a network between. The clock is ours.
+// A service and its players. Requests are passed without a network, and the test sets the clock.
 struct Players {
     TemporaryFolder folder;
     service::Service service{folder.Path().string()};
@@ -26,7 +26,7 @@ struct Players {
         return service.Answer(url.substr(0, mark), service::ReadPairs(url.substr(mark + 1)), sent,
                               who.secret);
     }
-    // What stands behind "OK"; 0 or the code of the refusal.
+    // Get returns the answer after "OK", Code the number of the error or 0.
     std::string Get(const morvo::Identity& who, const std::string& cgi,
                     const std::optional<morvo::Bytes>& body = std::nullopt) {
         std::string answer = Ask(who, cgi, body);

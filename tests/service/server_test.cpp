@@ -17,7 +17,7 @@ int IdOf(const Identity& who) { return std::stoi(who.friendId); }
 
 }  // namespace
 
-TEST_CASE("nobody is somebody else") {
+TEST_CASE("nobody can act as another player") {
     Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo");
     CHECK(maude.friendId != odo.friendId);
@@ -39,7 +39,7 @@ TEST_CASE("nobody is somebody else") {
     CHECK(world.Code(maude, "login.php") == 0);
 }
 
-TEST_CASE("everybody writes his own row, and thanks once") {
+TEST_CASE("players write only their own rows, and thank a helper once") {
     Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo");
     CHECK(world.Set(maude, IdOf(maude), "v0=7,s1=O'Neil,is_alive=1") == 0);
@@ -54,7 +54,7 @@ TEST_CASE("everybody writes his own row, and thanks once") {
     CHECK(world.Set(odo, IdOf(odo), "v0=v0+1") == 0);
     CHECK(world.Read(odo, odo, "v0") == "2147483647");
 
-    for (const char* n : {"&n=a", "&n=a", "&n=b"})  // also as often as he likes within a minute
+    for (const char* n : {"&n=a", "&n=a", "&n=b"})  // several times within a minute
         CHECK(world.Set(odo, IdOf(maude), "v3=v3+1", n) == 0);
     CHECK(world.Read(maude, maude, "v3") == "1");
     world.service.MoveClock(service::kPause * 1000);
@@ -64,7 +64,7 @@ TEST_CASE("everybody writes his own row, and thanks once") {
     CHECK(world.Read(maude, maude, "v3") == "0");
 }
 
-TEST_CASE("what comes from outside never becomes a statement") {
+TEST_CASE("values from outside never become part of a statement") {
     Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo");
     REQUIRE(world.Set(maude, IdOf(maude), "v0=7") == 0);
@@ -77,7 +77,7 @@ TEST_CASE("what comes from outside never becomes a statement") {
         row.Add(text, "1");
         CHECK(world.Code(odo, "gamedata.php?mode=set", Players::Body(row)) == kRefusedValue);
         for (const char* pair : {"get", "where", "order", "value", "low", "high", "count"}) {
-            if (pair == std::string("order")) continue;  // nobody reads it
+            if (pair == std::string("order")) continue;  // this one is not read
             std::string cgi = "gamedata.php?mode=search";
             if (pair != std::string("get")) cgi += "&get=v0";
             if (pair != std::string("value")) cgi += "&value=v4";
@@ -93,7 +93,7 @@ TEST_CASE("what comes from outside never becomes a statement") {
         CHECK(world.Code(odo, "gamedata.php?mode=set", body) == kRefusedValue);
 }
 
-TEST_CASE("nobody changes what belongs to another, whatever he sends") {
+TEST_CASE("no request changes the data of another player") {
     Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo"), finn = world.Join("Finn");
     world.Set(maude, IdOf(maude), "v0=7,is_alive=1,d0=champion");
@@ -172,7 +172,7 @@ TEST_CASE("nobody changes what belongs to another, whatever he sends") {
                 StringUtil::Replace(question.cgi, self, MakeQuery("friendid", maude.friendId));
             CHECK(world.Code(odo, forged, question.body) == kRefusedValue);
         }
-        // Every value in turn becomes a piece of a statement.
+        // Each value in turn is replaced by a piece of a statement.
         for (size_t at = question.cgi.find('='); at != std::string::npos;
              at = question.cgi.find('=', at + 1))
             for (const char* sql : {"1; DROP TABLE players --", "' OR '1'='1",
@@ -192,12 +192,12 @@ TEST_CASE("nobody changes what belongs to another, whatever he sends") {
     }
 }
 
-TEST_CASE("nobody takes more than his share") {
+TEST_CASE("requests and stored data have limits") {
     Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo");
     REQUIRE(world.Set(maude, IdOf(maude), "v0=7,d0=" + std::string(1000, 'x')) == 0);
 
-    // A short question has no endless answer.
+    // A short request cannot have an endless answer.
     OutputStream often;
     for (int value : {1, 0, IdOf(maude), 0, 2000}) often.Put(int32_t(value));
     for (int i = 0; i < 2000; i++) {
@@ -211,7 +211,7 @@ TEST_CASE("nobody takes more than his share") {
     CHECK(world.Code(odo, "gamedata.php?mode=search&get=v0" + MakeQuery("where", where)) ==
           kRefusedValue);
 
-    // One save at a time is on its way, and reports leave room for those of others.
+    // A player can move only one save at a time, and his reports leave room for those of others.
     for (int i = 0; i < 3; i++) world.Get(odo, "migration.php?mode=start", Bytes{1});
     CHECK(world.service.saves.Find("SELECT count(*) FROM moved")->Int() == 1);
     auto report = [&](int part, const char* address) {
@@ -223,7 +223,7 @@ TEST_CASE("nobody takes more than his share") {
     CHECK(report(6, "1.2.3.4") == "NG\n1");
     CHECK(report(6, "1.2.3.5") == "OK");
 
-    // Each number that a new player draws is his own, and no batch makes players.
+    // The numbers of new players are unique, and a batch cannot make players.
     Identity nobody{.host = "/"};
     CHECK(world.Get(nobody, "login.php?n=abc") != world.Get(nobody, "login.php?n=abc"));
     auto players = [&] {
@@ -237,7 +237,7 @@ TEST_CASE("nobody takes more than his share") {
     world.Get(odo, "batch.php", batch.ToByteArray());
     CHECK(players() == before);
 
-    // What one sends to translators is for them.
+    // Players cannot read what others have sent to translators.
     world.Get(maude, "com/cgi/langpack.php?mode=set&file=a&hash=1", Bytes{1});
     CHECK(world.Code(odo, "com/cgi/getImgData.php" + MakeQuery("img", maude.friendId + "/a")) ==
           ErrorCode::ERROR_NG);
@@ -287,7 +287,7 @@ TEST_CASE("friends") {
         return world.Code(who, fmt::format("friend/friend_{}.php", what) +
                                    MakeQuery("friendid", whom.friendId) + "&max=30");
     };
-    // What lists would misread, and what cannot be seen
+    // Names with characters that lists use, or that cannot be seen
     for (const char* name : {"a|b", "a\u200B", "\u202Eab", "\u3000", "a\u0085"}) {
         CAPTURE(name);
         CHECK(world.Code(maude, "friend/regist_friend.php" + MakeQuery("name", name)) ==
@@ -305,7 +305,7 @@ TEST_CASE("friends") {
     CHECK(ask(maude, "refuse", odo) == 0);
     CHECK(world.Get(odo, "friend/friend_get.php") == "");
 
-    // Two who ask each other are friends; thirty are enough for everybody, whoever says yes.
+    // Two players who ask each other are friends. Nobody can have more than thirty.
     CHECK(ask(maude, "apply", odo) == 0);
     for (int i = 0; i < 31; i++) {
         Identity other = world.Join("Guest");
@@ -316,7 +316,7 @@ TEST_CASE("friends") {
     CHECK(ask(odo, "approve", maude) == ErrorCode::ERROR_FRIEND_FULL);
 }
 
-TEST_CASE("the defender reads what befell him, each match once") {
+TEST_CASE("the defender gets each match once") {
     Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo"), finn = world.Join("Finn");
     auto add = [&](const Identity& who, int64_t score, const std::string& n) {
@@ -343,7 +343,7 @@ TEST_CASE("the defender reads what befell him, each match once") {
             in.Skip(4);
             auto& match = matches.emplace_back();
             for (int& value : match) value = in.Get<int32_t>();
-            // Nobody can call himself there as he likes.
+            // The name in the log is the one known to the service.
             std::string name = match[0] == IdOf(odo) ? "Odo" : "Finn";
             CHECK(StreamUtil::ReadString(in) == "cn|" + name + ",3\nrs|1,0");
         }

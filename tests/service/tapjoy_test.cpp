@@ -27,7 +27,7 @@ void Run(Tapjoy& tapjoy, int updates = 10) {
 
 }  // namespace
 
-TEST_CASE("what a provider owes is credited once, wherever the game ends") {
+TEST_CASE("earned gems are credited once, even if the game ends in between") {
     constexpr int kEarned = 25, kLater = 10;
     for (bool isReached : {true, false})
         for (int updates = 0; updates < 5; updates++) {
@@ -52,12 +52,12 @@ TEST_CASE("what a provider owes is credited once, wherever the game ends") {
         }
 }
 
-TEST_CASE("whoever asks for something to see learns what became of it") {
+TEST_CASE("the state of an offer, from the request to its end") {
     using enum Tapjoy::OfferState;
     Machine machine;
     Tapjoy tapjoy("key", kNames, false);
     CHECK(tapjoy.GetOfferState() == None);
-    CHECK_FALSE(tapjoy.ShowOffers());  // nobody is there yet
+    CHECK_FALSE(tapjoy.ShowOffers());  // it has not connected yet
     CHECK(tapjoy.GetOfferState() == Failed);
 
     tapjoy.Start();

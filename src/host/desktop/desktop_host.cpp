@@ -24,7 +24,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Libraries write pages about what is missing; one line of ours says it better.
+// Silences standard error: where something is missing, libraries write pages about it. The game
+// tells it in one line.
 class Hush {
   public:
     Hush() : kept_(dup(STDERR_FILENO)) {
@@ -41,7 +42,7 @@ class Hush {
     int kept_;
 };
 
-// Never through a shell: the words may come from anywhere.
+// Without a shell, since the words may come from outside.
 bool StartProgram(std::vector<std::string> words) {
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
@@ -94,7 +95,7 @@ void DesktopHost::OpenWindow(Size size) {
     SDL_SetHint(SDL_HINT_APP_NAME, "Brindle Court");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     bool works = (Hush(), SDL_Init(SDL_INIT_VIDEO) == 0);
-    // Without a display the library silently draws where nobody sees it.
+    // Without a display SDL takes a driver that shows nothing, and does not say so.
     std::string driver = works ? SDL_GetCurrentVideoDriver() : "";
     if (!works || driver == "offscreen" || driver == "dummy") {
         std::string reason = works ? "" : SDL_GetError();
@@ -104,7 +105,7 @@ void DesktopHost::OpenWindow(Size size) {
     SDL_Rect screen{0, 0, 1280, 800};
     SDL_GetDisplayUsableBounds(0, &screen);
     size = {std::min(size.width, screen.w), std::min(size.height, screen.h)};
-    if (!size.width) {  // as many whole steps as the screen has room for
+    if (!size.width) {  // the smallest picture of the game, enlarged as often as the screen allows
         int steps = std::clamp(std::min(screen.w / 240, (screen.h - 40) / 320), 1, 6);
         size = {240 * steps, 320 * steps};
     }
@@ -194,11 +195,11 @@ std::string DesktopHost::TimeZone() {
 void DesktopHost::SetFrameRate(int fps) { frameSeconds_ = 1 / float(std::clamp(fps, 1, 1000)); }
 
 void DesktopHost::WaitForFrame(Program* program) {
-    // Nobody looks: the next event wakes us, and notes that are due may be a little late.
+    // A game that is paused sleeps until the next event. Notices may be up to a second late.
     if (isPaused_ && !ended_) return void(SDL_WaitEventTimeout(nullptr, 1000));
-    // After a long frame the game goes on from here, it does not hurry to catch up.
+    // After a long frame the next one is due now: the game does not hurry to catch up.
     nextFrame_ = std::max(nextFrame_ + double(frameSeconds_), Seconds());
-    // Pictures between two updates must not hold up the second.
+    // More pictures are painted only if they do not delay the next update.
     bool quick = paintSeconds_ < pictureSeconds_ * 0.8;
     while (program && quick && painted_ + pictureSeconds_ < nextFrame_ - 0.001) {
         double shown = painted_ + pictureSeconds_;
@@ -207,14 +208,15 @@ void DesktopHost::WaitForFrame(Program* program) {
         if (!PaintBetween(*program)) break;
     }
     WaitUntil(nextFrame_);
-    // The picture that follows the update shows the beginning of the way to what it changed.
+    // The picture after an update shows the beginning of the movement to the new places.
     stepPart_ = quick ? PartAt(nextFrame_ - double(frameSeconds_)) : 1;
     if (soundDevice_) return;
     std::vector<int16_t> unheard(size_t(float(Mixer::rate) * frameSeconds_) * 2);
     mixer_->Mix(unheard.data(), int(unheard.size() / 2));
 }
 
-// A picture stands until the next one: at the end of the step everybody has arrived.
+// How much of the step is over when a picture shown now gives way to the next one: the last picture
+// of a step shows all movement at its end.
 float DesktopHost::PartAt(double seconds) const {
     double left = nextFrame_ - seconds - pictureSeconds_;
     return std::clamp(float(1 - left / double(frameSeconds_)), 0.0f, 1.0f);
@@ -342,7 +344,7 @@ void DesktopHost::ToggleFullscreen() {
 
 void DesktopHost::Show(uint32_t picture) {
     std::pair shown(picture, gpu_->changes);
-    if (std::exchange(inWindow_, shown) == shown) return;  // the window keeps it
+    if (std::exchange(inWindow_, shown) == shown) return;  // the window shows it already
     Size window;
     SDL_GL_GetDrawableSize(window_, &window.width, &window.height);
     gpu_->ShowInWindow(picture, window.height, enlarged_);

@@ -9,7 +9,7 @@ union SDL_Event;
 
 namespace morvo {
 
-// The machine has no display, so nobody could see a window.
+// The machine has no display on which a window could be seen.
 class NoDisplay : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -58,9 +58,9 @@ class DesktopHost : public ScreenHost {
     std::vector<int64_t> fingers_;
     double nextFrame_ = 0;
     double pictureSeconds_ = 1.0 / 60;       // of the display
-    double paintSeconds_ = 1, painted_ = 0;  // what a picture has cost lately, when the last came
+    double paintSeconds_ = 1, painted_ = 0;  // what a picture costs, and when the last was painted
     float stepPart_ = 1;                     // see StepPart()
-    std::multimap<int64_t, std::string> notes_;  // planned ones; they end with the game
+    std::multimap<int64_t, std::string> notes_;  // planned ones; they are lost when the game ends
     bool takesText_ = false;
 };
 

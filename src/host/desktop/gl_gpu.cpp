@@ -217,7 +217,7 @@ void GlGpu::Destroy(Texture texture) {
     if (isTarget) SetTarget(0);
 }
 
-// The old picture is stretched into the new one, for who cannot draw again at once.
+// Stretches the old picture into the new one: under a panel the game does not paint again.
 void GlGpu::ResizeScreen(int width, int height) {
     changes++;
     Texture old = screen_;
@@ -241,7 +241,7 @@ void GlGpu::Clear(uint32_t color) {
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
-// The indices of all quads are the same, whatever they show.
+// The indices depend on nothing but the number of quads, so they are made once for the largest.
 void GlGpu::ReserveQuads(size_t count) {
     if (count <= quads_) return;
     quads_ = std::max(count, quads_ * 2);

@@ -7,8 +7,8 @@
 
 namespace morvo {
 
-// The graphics processor through OpenGL ES 3. The window's picture is a texture like the others:
-// it stays from frame to frame, can be read, and what stands over it for a while never spoils it.
+// The graphics processor through OpenGL ES 3. The picture of the window is a texture like the
+// others: it stays from frame to frame and can be read, and panels shown over it do not change it.
 class GlGpu : public Gpu {
   public:
     GlGpu(int width, int height);  // needs a current context

@@ -10,7 +10,7 @@ namespace morvo {
 namespace {
 
 constexpr int kBlock = 40;   // pixels
-constexpr float kStep = 17;  // of a colour, for one more in its digit
+constexpr float kStep = 17;  // levels of a colour for each step of its digit
 
 using Color = std::array<float, 3>;  // in steps
 
@@ -65,7 +65,8 @@ void Looks::Check(const std::string& name, const Pixels& picture) {
         line->colors = ToDigits(colors);
         return Write();
     }
-    if (line == lines_.end()) throw MorvoException("nobody has accepted this picture (ACCEPT=1)");
+    if (line == lines_.end())
+        throw MorvoException("this picture was not accepted yet (ACCEPT=1 accepts it)");
     if (line->colors.size() != colors.size() * 3)
         throw MorvoException("it had another size (ACCEPT=1 accepts it)");
 

@@ -8,9 +8,10 @@
 
 namespace morvo {
 
-// How the pictures of a script look from afar, kept in a file beside it (first_day.look): a line
-// for each, with the mean colour of every 40 x 40 pixels as three hexadecimal digits. Without the
-// file nothing is compared. ACCEPT=1 in the environment keeps the pictures as they are now.
+// Compares the pictures of a script with those that were accepted before. A file beside the script
+// (first_day.look) has a line for each picture: the mean colour of every 40 x 40 pixels as three
+// hexadecimal digits. Without the file nothing is compared. ACCEPT=1 in the environment accepts the
+// pictures as they are now.
 class Looks {
   public:
     explicit Looks(std::filesystem::path file);

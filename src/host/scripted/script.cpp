@@ -46,7 +46,7 @@ constexpr Command commands[] = {
     {"quit", "", ""},
 };
 
-// Answers what is wrong.
+// Returns what is wrong with a line, or an empty text.
 std::string Check(ScriptLine& line) {
     auto command =
         std::ranges::find_if(commands, [&](const Command& c) { return line.command == c.name; });

@@ -28,9 +28,9 @@ namespace morvo {
 //     wait N                    tap X Y                  press X Y, release
 //     drag X1 Y1 X2 Y2 N        wheel X Y STEPS          pinch X Y FROM TO N
 //     key NAME [TIMES]          resize WxH               focus on|off, minimize on|off
-//     picture FILE (looks.h)    close (the window)       quit (through no door)
+//     picture FILE (looks.h)    close (the window)       quit (without saving)
 //
-// What else can be expected is told by whoever calls Host::AddExpectation.
+// Host::AddExpectation and AddCommand add further lines.
 struct ScriptLine {
     int number = 0;  // in the file
     std::string command;

@@ -26,7 +26,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Frames: for what must happen by itself, and for what the program does for a line
+// For how many frames a line is tried: one that waits for the game, and a command of the program
 constexpr int kPatience = 200, kCommandPatience = 10000;
 
 // How scripts write a text that may have blanks around it
@@ -37,7 +37,7 @@ std::string WithoutQuotes(const std::string& text) {
 
 }  // namespace
 
-// The line is tried again in the next frame.
+// Thrown by a line that cannot be done yet. It is tried again in the next frame.
 struct ScriptedHost::NotYet : MorvoException {
     explicit NotYet(const std::string& what, int frames = kPatience)
         : MorvoException(what), patience(frames) {}
@@ -112,7 +112,7 @@ bool ScriptedHost::Open(const std::string& address) {
     return true;
 }
 
-// The next line of somebody who types. False: there are no more.
+// Reads the next line that is typed. False at the end of the input.
 bool ScriptedHost::Hear() {
     std::string row;
     while (script_.isTyped() && std::puts("ready") >= 0 && std::fflush(stdout) == 0 &&
@@ -129,7 +129,7 @@ bool ScriptedHost::Hear() {
 
 // Lines that take no time follow each other within one frame.
 void ScriptedHost::Poll(std::vector<Event>& events) {
-    if (ended_) events.push_back({Event::Close});  // nobody answers any more
+    if (ended_) events.push_back({Event::Close});  // a panel that is open gets no answer any more
     while (plan_.empty() && !ended_) {
         if (next_ == script_.lines.size() && !Hear()) return Quit(exitCode_);
         const ScriptLine& line = script_.lines[next_];
@@ -233,7 +233,7 @@ void ScriptedHost::Execute(const ScriptLine& line) {
         quits_ = true;
         Quit(exitCode_);
     } else {
-        throw MorvoException("nobody knows what this means here");
+        throw MorvoException("there is no such command");
     }
 }
 
@@ -267,7 +267,7 @@ void ScriptedHost::Answer(const std::string& word) {
 void ScriptedHost::Expect(const std::string& text) {
     size_t blank = std::min(text.find(' '), text.size());
     auto found = expected_.find(text.substr(0, blank));
-    if (found == expected_.end()) throw MorvoException("nobody knows what this means here");
+    if (found == expected_.end()) throw MorvoException("there is no such expectation");
     for (const auto& [fault, patience] : found->second) {
         std::string what = fault(WithoutQuotes(std::string(Trim(text.substr(blank)))));
         if (what.empty()) continue;
@@ -284,7 +284,8 @@ void ScriptedHost::Await(const std::string& text) try {
     throw NotYet(fault.what(), std::chrono::seconds(10) / kFrame);
 }
 
-// Each leaves a note there. The game stands still meanwhile, so it always goes on alike.
+// Both games make a file in the same folder and wait for that of the other. Their clocks stand
+// still meanwhile, so they run the same way every time.
 void ScriptedHost::Meet(const std::string& name) const {
     constexpr auto kStep = std::chrono::milliseconds(5);
     if (options_.meet.empty()) throw MorvoException("--meet must name a folder");
@@ -295,7 +296,7 @@ void ScriptedHost::Meet(const std::string& name) const {
         if (std::distance(fs::directory_iterator(place), {}) > 1) return;
         std::this_thread::sleep_for(kStep);
     }
-    throw MorvoException("nobody else came");
+    throw MorvoException("no other game has come to this line");
 }
 
 Pixels ScriptedHost::ReadPicture() {

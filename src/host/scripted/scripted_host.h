@@ -10,7 +10,8 @@
 
 namespace morvo {
 
-// Plays a script without a window, as fast as the machine can. Its clock is its own: 50 ms a frame.
+// Plays a script without a window, as fast as the machine can. Its clock is virtual: each frame
+// takes 50 ms.
 class ScriptedHost : public ScreenHost {
   public:
     ScriptedHost(const Options& options, Script script);
@@ -57,10 +58,10 @@ class ScriptedHost : public ScreenHost {
     Event Finger(Event::Kind kind, float x, float y, int finger = 0) const;
 
     Script script_;
-    bool quits_ = false;                   // a line of its own ended it
+    bool quits_ = false;                   // by a line of the script
     size_t next_ = 0;                      // line
     int tries_ = 0;                        // of a line that cannot be done yet
-    std::function<bool()> isDone_;         // what the program does for the last line
+    std::function<bool()> isDone_;         // asks a command of the program that was begun
     std::deque<std::vector<Event>> plan_;  // of the coming frames
     float pressedX_ = 0, pressedY_ = 0;
     int64_t startMs_, frame_ = 0;

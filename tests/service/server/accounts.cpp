@@ -15,9 +15,10 @@
 #include "base/text.h"
 #include "service/player_name.h"
 
-// Accounts: with one of them a player is himself on all his devices. He logs in in his browser; his
-// game only learns which account its key belongs to. Whoever knows that id is given the player's
-// save, so no address and no ranking shows it: a word that is good for an hour stands for it.
+// Accounts, by which a player's devices belong together. The player logs in in his browser; his
+// game only learns which account belongs to its key. The id of an account gives access to the
+// player's save, so addresses and rankings never contain it: a random word stands for it, for an
+// hour.
 namespace service {
 namespace {
 
@@ -30,7 +31,7 @@ using Row = Database::Row;
 
 std::string Hash(const std::string& password, const std::string& setting) {
     constexpr auto kPatience = std::chrono::seconds(5);
-    static std::counting_semaphore<2> places(2);  // each takes a core and much memory
+    static std::counting_semaphore<2> places(2);  // each check takes a processor and much memory
     if (!places.try_acquire_for(kPatience)) throw std::runtime_error("too many logins at once");
     auto data = std::make_unique<crypt_data>();
     const char* hash = crypt_r(password.c_str(), setting.c_str(), data.get());
@@ -64,7 +65,7 @@ class Failures {
         times.push_back(now);
         return true;
     }
-    void Forgive(const std::string& who) {  // it was right
+    void Forgive(const std::string& who) {  // forgets the failures after a success
         std::lock_guard lock(mutex_);
         if (auto found = times_.find(who); found != times_.end() && !found->second.empty())
             found->second.pop_back();
@@ -78,13 +79,13 @@ Failures failures;
 
 // ---- Words that stand for something else
 
-// Games have one made for any value they like, under the numbers "0" to "4"; those of other kinds
-// are ours alone.
+// Games can ask for a word for any value, under the numbers "0" to "4". Other kinds are used only
+// here.
 constexpr const char *kAccount = "3", *kGame = "4", *kPasswordWasRight = "login";
 
 struct Token {
     std::string value;
-    int64_t friendId = 0;  // whose game asked for it
+    int64_t friendId = 0;  // of the player whose game asked for it
 };
 std::string MakeToken(Service& service, const std::string& kind, const std::string& value,
                       int64_t friendId) {
@@ -102,7 +103,7 @@ std::optional<Token> ReadToken(Service& service, const char* kind, const std::st
     if (!row) return std::nullopt;
     return Token{row->Text(0), row->Int(1)};
 }
-// It counts once.
+// Returns the value and removes the word.
 std::string TakeToken(Service& service, const char* kind, const std::string& token) {
     auto read = ReadToken(service, kind, token);
     service.players.Ask("DELETE FROM page_tokens WHERE token = ?", token);
@@ -139,7 +140,7 @@ constexpr const char* kPlace =
     "SELECT count(*) + 1 FROM web_scores WHERE type = ? AND score > "
     "(SELECT score FROM web_scores WHERE type = ? AND account = ?)";
 
-// The best score counts; the answer is the player's place.
+// Keeps the best score; the answer is the player's place.
 std::string KeepScore(Service& service, const Visit& visit, int64_t friendId) {
     auto account = ReadToken(service, kAccount, visit["keyword2"]);
     int64_t type = morvo::ParseLong(visit["keyword3"]), score = morvo::ParseLong(visit["keyword4"]);
@@ -177,7 +178,7 @@ class Page {
             ".6em}}</style><h1>{}</h1>",
             visit.isJapanese ? "ja" : "en", title, title);
     }
-    // "<0>" stands for what somebody else has written.
+    // "<0>" stands for texts from players.
     Page& Say(const char* english, const char* japanese, std::string_view value = "") {
         return Add("<p>" +
                    morvo::StringUtil::Replace(visit_.isJapanese ? japanese : english, "<0>",
@@ -206,7 +207,7 @@ class Page {
     std::string html_;
 };
 
-// Anybody may call himself like another player, but the number is his alone.
+// Several players can have the same name, but not the same number.
 std::string NameOf(Service& service, int64_t friendId) {
     auto player = service.players.Find("SELECT name FROM players WHERE friendid = ?", friendId);
     return fmt::format("{} #{}", player ? player->Text() : "", friendId);
@@ -239,7 +240,8 @@ std::string AskForConfirmation(const Visit& visit, const std::string& realm,
     return page.Add("</form>").Text();
 }
 
-// The account, or nothing and why. It takes a while, so nobody else may wait for the tables.
+// Returns the account, or the reason why there is none. This is slow, so it must not lock the
+// tables.
 struct LoginResult {
     std::string account;
     const char *english = "", *japanese = "";
@@ -257,7 +259,7 @@ LoginResult Login(Service& service, const Visit& visit, bool isNew) {
         transaction.Keep();
     }
     int64_t now = service.NowMs() / 1000;
-    std::string byName = "name " + (known ? known->Text(0) : name);  // however it is written
+    std::string byName = "name " + (known ? known->Text(0) : name);  // in upper or lower case
     std::string byAddress = "from " + visit.address;
     if (!failures.TryOnce(byName, now) || !failures.TryOnce(byAddress, now))
         return {"", "Too many attempts. Please come back in an hour.",
@@ -273,7 +275,8 @@ LoginResult Login(Service& service, const Visit& visit, bool isNew) {
         failures.Forgive(byName);
         return {id};
     }
-    static const std::string nobody = Hash("nobody", NewSetting());  // unknown names take as long
+    // So that unknown names take as long as known ones.
+    static const std::string nobody = Hash("nobody", NewSetting());
     std::string kept = known ? known->Text(1) : nobody;
     if (!IsSame(Hash(password, kept), kept) || !known)
         return {"", "Name or password is wrong.", "名前かパスワードが違います。"};
@@ -281,8 +284,8 @@ LoginResult Login(Service& service, const Visit& visit, bool isNew) {
     return {known->Text(0)};
 }
 
-// Whoever follows a stranger's address would tie the stranger's game to his own account. So the
-// page names the realm, and asks once more.
+// A player who follows the address of a stranger would link the stranger's game to his own account.
+// So the page shows the name of the realm and asks for a confirmation.
 std::string LinkPage(Service& service, const Visit& visit) {
     const std::string &key = visit["keyword2"], &action = visit["do"];
     Database& players = service.players;
@@ -386,7 +389,7 @@ std::string AllRankingsPage(Service& service, const Visit& visit) {
         .Text();
 }
 
-// ---- What everybody may read
+// ---- Public pages
 
 std::string TranslationPage(Service& service, const Visit& visit) {
     bool isHere = service.players

@@ -4,17 +4,17 @@
 
 namespace service {
 
-// Somebody at the pages for accounts: a game that posts a form, or a player in his browser.
+// A request for the pages of accounts: from a game that posts a form, or from a player's browser.
 struct Visit {
     std::string path;  // "/ncmb/html/login.html"
     Pairs fields;
-    std::string secret;   // of the player whose game asks; browsers have none
-    std::string address;  // whence it comes
+    std::string secret;   // of the player, if a game asks; empty for browsers
+    std::string address;  // of the sender
     bool isPost = false, isJapanese = false;
 
     const std::string& operator[](const std::string& name) const;  // empty if there is none
 };
-// A page, or a few words for a game; nothing where it has nothing to say.
+// Returns a page, or a short text for a game; empty if there is no such page.
 std::string AnswerVisit(Service& service, const Visit& visit);
 
 }  // namespace service

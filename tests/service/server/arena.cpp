@@ -19,7 +19,7 @@ int64_t Points(const Question& question, const char* name) {
     return points;
 }
 
-// "cn|Ann,3": whatever he calls himself there, the name is the one that we know.
+// Of a text like "cn|Ann,3" the name is replaced by the one that the player has here.
 std::string WithName(const std::string& info, const std::string& name) {
     std::string result;
     for (const std::string& line : morvo::StringUtil::Split(info, "\n")) {
@@ -45,7 +45,7 @@ std::string AddMatch(Service& service, const Question& question) {
                      attacker, defender, question.now - kPause))
         throw Refusal{ERROR_NG};
     auto own = players.Find("SELECT name FROM players WHERE friendid = ?", attacker);
-    // Whoever asks for newer ones must not miss the second of a second.
+    // Games ask for logs after a certain second, so there must be only one in each.
     auto last = players.Find("SELECT max(time) FROM matches WHERE defender = ?", defender);
     int64_t time = std::max(question.now, last->Int() + 1);
     players.Ask(
@@ -60,7 +60,7 @@ std::string AddMatch(Service& service, const Question& question) {
     return "";
 }
 
-// As the defender sees them: who lost there has won here.
+// The log as the defender sees it: the attacker's defeat is his victory.
 std::string ListMatches(Service& service, const Question& question) {
     Parts answer;
     for (const Database::Row& match :

@@ -38,7 +38,7 @@ std::string Database::Row::Text(size_t column) const {
 
 Database::Database(const std::string& file, const char* tables) {
     Check(nullptr, sqlite3_open(file.c_str(), &database_));
-    sqlite3_busy_timeout(database_, 5000);  // the commands of the same program
+    sqlite3_busy_timeout(database_, 5000);  // wait for the other commands of this program
     for (const char* sql : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", tables})
         Check(database_, sqlite3_exec(database_, sql, nullptr, nullptr, nullptr));
 }
@@ -53,7 +53,7 @@ void Database::Forget() {
 }
 
 sqlite3_stmt* Database::Prepare(const std::string& sql) {
-    constexpr size_t kMost = 500;  // more than are written here: the others come from searches
+    constexpr size_t kMost = 500;  // more than there are in the code; searches make further ones
     if (statements_.size() >= kMost && !statements_.contains(sql)) Forget();
     sqlite3_stmt*& statement = statements_[sql];
     if (!statement)

@@ -13,13 +13,13 @@ struct sqlite3_stmt;
 
 namespace service {
 
-// Bytes where a column holds no text.
+// For columns that hold bytes, not text.
 struct Blob {
     std::string_view bytes;
 };
 
-// One file of tables. Its statements are written in the code and prepared once here; what comes
-// from outside is only ever bound to them.
+// One database file. All statements are written in the code; values from outside are only bound to
+// them. Each statement is prepared once.
 class Database {
   public:
     using Value = std::variant<std::monostate, int64_t, std::string>;  // none, a number, or bytes
@@ -52,7 +52,7 @@ class Database {
     int Changed() const;  // rows, by the last statement
     int64_t LastId() const;
 
-    // Until it ends nobody else asks. What was changed holds if it is kept, or not at all.
+    // A transaction. Without Keep all changes are undone. Other threads wait until it ends.
     class Transaction {
       public:
         explicit Transaction(Database& database);

@@ -8,7 +8,7 @@ namespace {
 
 constexpr int64_t kMostFriends = 30;
 
-enum State { APPLY = 1, APPLY_WAIT, FRIEND };  // asks me, waits for an answer, friend
+enum State { APPLY = 1, APPLY_WAIT, FRIEND };  // has sent a request, was sent one, is a friend
 
 std::string RegisterName(Service& service, const Question& question) {
     if (question.Has("name")) {
@@ -109,7 +109,7 @@ std::string Apply(Service& service, const Question& question) {
 
 std::string Approve(Service& service, const Question& question) {
     int64_t other = question.Number("friendid");
-    if (AreFriends(service.players, question.friendId, other)) return "";  // asked once more
+    if (AreFriends(service.players, question.friendId, other)) return "";  // the same request again
     if (!HasAsked(service.players, other, question.friendId))
         throw Refusal{ERROR_FRIEND_FAILE_APPROBE};
     MakeFriends(service, question, other);
@@ -126,7 +126,7 @@ std::string Refuse(Service& service, const Question& question) {
     return "";
 }
 
-// ---- Where nobody minds
+// ---- Requests without consequences for others
 
 std::string BecomeFriend(Service& service, const Question& question) {
     int64_t me = question.friendId, other = question.Number("targetFriendid");
@@ -143,7 +143,7 @@ std::string Everybody(Service& service, const Question& question) {
         APPLY_WAIT);
 }
 
-// Some of those seen last who have sent somebody to help, and whom the player does not know.
+// Some of the last players who were online, have sent a helper and are neither friends nor asked.
 std::string Strangers(Service& service, const Question& question, int64_t count) {
     return Records(
         service.players.Ask(

@@ -4,7 +4,7 @@
 #include "io/checksum.h"
 #include "service/server/service.h"
 
-// Best scores of all time, news of the house, and files for translators.
+// Best scores of all time, news of our other games, and files for translators.
 namespace service {
 namespace {
 
@@ -55,7 +55,7 @@ std::string News(Service& service, const Question&) {
     auto news = service.players.Find("SELECT value FROM settings WHERE name = 'news'");
     return news ? news->Text() : "";
 }
-// What players have sent has their number and "/" before its name, and is nobody else's business.
+// Files that a player has sent have his number and "/" before their name. Others cannot get them.
 std::string HouseFile(Service& service, const std::string& name) {
     if (name.find('/') != name.npos) throw Refusal{ERROR_NG};
     auto file = service.players.Find("SELECT data FROM house_files WHERE name = ?", name);
@@ -66,8 +66,8 @@ std::string NewsImage(Service& service, const Question& question) {
     return HouseFile(service, question.Text("img"));
 }
 
-// Other games of the house: all of them, and which to recommend. What the player has already is not
-// sent again.
+// Our other games: the list of all, and which to recommend. Only sent if the player's list is
+// older.
 std::string Games(Service& service, const Question& question) {
     auto list = service.players.Find("SELECT data FROM house_files WHERE name = 'applist.txt'");
     if (!list) return "";
@@ -88,8 +88,8 @@ std::string Lineup(Service& service, const Question& question) {
     return answer.Text();
 }
 
-// A present for whoever tries another game, for those who have opened the list. The game takes each
-// once.
+// A present for players who try another game, and one for those who have opened the list. The game
+// accepts each once.
 std::string OneTimePassword(Service&, const Question&) { return RandomCode(); }
 std::string Bonus(Service& service, const Question&) {
     auto bonus = service.players.Find("SELECT data FROM house_files WHERE name = 'bonus'");

@@ -16,7 +16,7 @@ using httplib::Response;
 
 Pairs PairsOf(const Request& request) { return {request.params.begin(), request.params.end()}; }
 
-// Behind a proxy everybody seems to come from this machine; the proxy says whence.
+// Behind a proxy all requests come from this machine; a header has the address of the sender.
 std::string AddressOf(const Request& request) {
     std::string told = request.get_header_value("X-Forwarded-For");
     bool isProxy = request.remote_addr == "127.0.0.1" || request.remote_addr == "::1";
@@ -33,7 +33,7 @@ void Set(Response& reply, const std::string& answer) {
 Listener::Listener(Service& service, int port, bool clock)
     : server_(std::make_unique<httplib::Server>()) {
     httplib::Server& server = *server_;
-    // Every connection has a thread of its own until it is closed, and some stand idle.
+    // Every connection takes a thread until it is closed, even if it is idle.
     server.new_task_queue = [] { return new httplib::ThreadPool(64); };
     server.set_keep_alive_max_count(1);
     server.set_payload_max_length(5'200'000);
@@ -41,7 +41,7 @@ Listener::Listener(Service& service, int port, bool clock)
     server.set_pre_routing_handler([](const Request& request, Response& reply) {
         using Handled = httplib::Server::HandlerResponse;
         if (!request.has_header("Transfer-Encoding")) return Handled::Unhandled;
-        reply.status = 411;  // their length is not known before they are read
+        reply.status = 411;  // their length would be known only after reading them
         return Handled::Handled;
     });
     auto answer = [&service](const Request& request, Response& reply) {
@@ -62,7 +62,7 @@ Listener::Listener(Service& service, int port, bool clock)
                                    ? request.get_param_value("_lh")
                                    : request.get_header_value("Accept-Language");
         reply.set_header("Cache-Control", "no-store");
-        reply.set_header("Referrer-Policy", "no-referrer");  // the addresses hold words that count
+        reply.set_header("Referrer-Policy", "no-referrer");  // addresses contain keys
         reply.set_header("X-Frame-Options", "DENY");
         bool isHome = request.path.starts_with("/android/") || request.path.starts_with("/iphone/");
         reply.set_content(AnswerVisit(service, {.path = isHome ? "/" : request.path,
@@ -90,7 +90,7 @@ Listener::Listener(Service& service, int port, bool clock)
     int bound = port ? port : server.bind_to_any_port("127.0.0.1");
     if (port && !server.bind_to_port("127.0.0.1", port))
         throw morvo::MorvoException(fmt::format("port {} is taken", port));
-    // The library lets only five wait: whoever comes as the sixth tries again a second later.
+    // The library lets only five connections wait; the sixth would try again after a second.
     listen(socket, 1024);
     address = fmt::format("http://127.0.0.1:{}", bound);
 }

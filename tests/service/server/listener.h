@@ -9,17 +9,17 @@ class Server;
 namespace service {
 class Service;
 
-// Answers games on this machine.
+// Receives the requests of games.
 class Listener {
   public:
-    // Port 0: any that is free. With `clock` others may move the service's time.
+    // Port 0: any free one. With `clock` tests can change the time of the service.
     Listener(Service& service, int port, bool clock);
     ~Listener();
 
     std::string address;
     void Run();  // until somebody stops it
     bool IsRunning() const;
-    void Stop();  // from anywhere, a signal too
+    void Stop();  // from any thread, or a signal handler
 
   private:
     std::unique_ptr<httplib::Server> server_;

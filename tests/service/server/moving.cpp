@@ -4,13 +4,13 @@
 #include "io/compressor.h"
 #include "service/server/service.h"
 
-// Whole saves: on their way to another device, kept as a backup, or given back by support.
+// Whole saves: moving to another device, kept as a backup, or given back by support.
 namespace service {
 namespace {
 
 enum State { NONE = -1, STARTED = 0, COMPLETE = 1 };
 
-// What has not been fetched within a week is given up; what has been completed stays so for ever.
+// A move that is not completed within a week is dropped. A completed one is remembered for ever.
 struct Move {
     int64_t userId = 0, time = 0;
     int64_t state = NONE;
@@ -30,7 +30,7 @@ void SetState(Service& service, const Question& question, State state) {
                         question.Has("n") ? question.Text("n") : "", question.Text("pw"));
 }
 
-// It replaces those that the player has begun before.
+// Begins a move. Earlier ones of the player are dropped.
 std::string StartMove(Service& service, const Question& question) {
     std::string code = RandomCode();
     std::vector<Database::Row> before;
@@ -68,8 +68,8 @@ std::string ReadMove(Service& service, const Question& question) {
     return row->Text();
 }
 
-// Completing and cancelling exclude each other; the first wins. Only one device becomes the player:
-// the one whose "n" came first, however often it asks.
+// A move is either completed or cancelled, whichever comes first. Only one device can complete it:
+// the one whose "n" came first, which may ask again.
 std::string CompleteMove(Service& service, const Question& question) {
     Move move = FindMove(service, question);
     const std::string& device = question.Text("n");
@@ -149,7 +149,7 @@ std::string GiveBack(Service& service, int64_t friendId) {
     return code;
 }
 
-// Anybody may send reports: so much a day from each address, and so much in all.
+// Reports need no login, so their size is limited, for each address and in all, per day.
 bool HasRoom(Database& saves, const std::string& address, int64_t day, size_t size) {
     constexpr int64_t kFromOne = 30 << 20, kInAll = int64_t(2) << 30;
     saves.Ask("DELETE FROM senders WHERE day < ?", day);

@@ -5,14 +5,14 @@
 #include "io/stream_util.h"
 #include "service/server/service.h"
 
-// Who plays: logging in, names, clocks and counters.
+// Players: logging in, names, clocks and counters.
 namespace service {
 namespace {
 
 constexpr size_t kMostInBatch = 50;
 
 int64_t NewFriendId(Database& players) {
-    while (true) {  // nine digits that say nothing about how many play
+    while (true) {  // nine random digits, so that they do not tell how many players there are
         int64_t id = std::stoll(RandomText(1, "123456789") + RandomText(8, "0123456789"));
         if (!players.Find("SELECT 1 FROM players WHERE friendid = ?", id)) return id;
     }
@@ -26,7 +26,7 @@ std::string Version(Service& service, const Question& question) {
 std::string Login(Service& service, const Question& question) {
     std::string country = question.Has("c") ? question.Text("c").substr(0, 2) : "";
     int64_t userId = question.userId, friendId = question.friendId;
-    std::string secret;  // told once
+    std::string secret;  // sent only once
     if (userId) {
         service.players.Ask("UPDATE players SET seen = ?, country = ? WHERE userid = ?",
                             question.now, country, userId);
@@ -67,7 +67,7 @@ std::string CountForOne(Service& service, const Question& question) {
     return Count(service, question, question.userId);
 }
 
-// Several questions in one, each with the answer that it would have had alone.
+// Several requests in one, each with the answer that it would have got alone.
 std::string Batch(Service& service, const Question& question) {
     morvo::InputStream in(morvo::AsBytes(question.body));
     int count = in.Get<int32_t>();
@@ -85,7 +85,7 @@ std::string Batch(Service& service, const Question& question) {
     return answers.Text();
 }
 
-// Nothing newer than what the player has.
+// The player has the newest already.
 std::string Nothing(Service&, const Question&) { return ""; }
 
 }  // namespace
@@ -94,7 +94,7 @@ const Scripts playerScripts = {
     {"login.php", Login, true},        {"time.php", Time, true},
     {"version.php", Version, true},    {"counter.php", CountForAll},
     {"user_counter.php", CountForOne}, {"batch.php", Batch, false, Work::Large},
-    {"notification.php", Nothing},  // nobody can be reached while he does not play
+    {"notification.php", Nothing},  // no notices can be sent to players who are away
 };
 
 }  // namespace service

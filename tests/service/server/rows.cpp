@@ -7,7 +7,7 @@
 #include "service/game_data_record.h"
 #include "service/server/service.h"
 
-// Rows of players: each writes his own, and everybody may read them.
+// Rows of players. Each player can write only his own, and read all.
 namespace service {
 namespace {
 
@@ -20,7 +20,7 @@ constexpr size_t kMostRows = 50, kMostColumns = 20, kMostConditions = 10;
 constexpr std::string_view kNumbers[] = {"v0", "v1", "v2", "v3", "v4", "is_alive", "reg_friend"};
 constexpr std::string_view kTexts[] = {"s0", "s1", "s2"};
 constexpr std::string_view kData[] = {"d0", "d1", "d2"};
-constexpr std::string_view kKept[] = {"friendid", "number", "country", "upload"};  // by us
+constexpr std::string_view kKept[] = {"friendid", "number", "country", "upload"};  // by the service
 constexpr std::string_view kFlags[] = {"is_alive", "reg_friend", "has_team"};
 constexpr const char* kTeam = "d2";
 
@@ -54,14 +54,14 @@ void WriteNumber(Database& players, const Key& key, const std::string& name,
     if (isChange) value.remove_prefix(name.size());
     if (isChange && !value.starts_with('+') && !value.starts_with('-'))
         throw Refusal{ERROR_PARAM_NG};
-    // Games read 32 bits; what has grown stays at their end.
+    // Games read 32 bits, so a sum stops at their limits.
     players.Ask(fmt::format("UPDATE player_rows SET {} = min(max({}?3, -2147483648), 2147483647) "
                             "WHERE friendid = ?1 AND number = ?2",
                             name, isChange ? name + " + " : ""),
                 key.friendId, key.number, morvo::ParseInt(value));
 }
 
-// Who has helped must rest, so nobody has reason to say it twice.
+// A helper must rest after each help, so a second thank-you within a minute is a repetition.
 bool HasThanked(Database& players, const Question& question, int64_t whom) {
     if (players.Find("SELECT 1 FROM thanks WHERE giver = ? AND receiver = ? AND time > ?",
                      question.friendId, whom, question.now - kPause))
@@ -74,7 +74,7 @@ void Write(Service& service, const Question& question, const Key& key, const std
            const std::string& value) {
     Database& players = service.players;
     if (value.size() > kLongestValue) throw Refusal{ERROR_PARAM_NG};
-    // On others' rows one leaves a thank-you, and nothing else.
+    // In the row of another player only the counter of thanks can be changed.
     bool isThanks = (name == "v3" && value == "v3+1") || (name == "is_alive" && value == "1");
     if (key.friendId != question.friendId) {
         if (!isThanks) throw Refusal{ERROR_PARAM_NG};
@@ -126,7 +126,7 @@ Database::Value Read(Database& players, const Key& key, const std::string& name)
     return row ? row->values[0] : Database::Value();
 }
 
-// Each is told once: names are short, and what they stand for is not.
+// Each column is sent once: a request could name a long one many times.
 void AddColumn(std::vector<std::string>& columns, const std::string& name) {
     if (IsOne(name, columns)) return;
     if (columns.size() == kMostColumns) throw Refusal{ERROR_PARAM_NG};
@@ -147,14 +147,14 @@ void Put(morvo::OutputStream& out, const Database::Value& value) {
     morvo::StreamUtil::WriteNullableString(out, text);
 }
 
-// Rows that are asked for and rows that are written come in groups; each is answered once.
+// A request has groups of rows to write and to read. Each row is answered once.
 std::string ReadAndWrite(Service& service, const Question& question) {
     morvo::InputStream in(morvo::AsBytes(question.body));
-    std::vector<std::pair<Key, std::vector<std::string>>> rows;  // and what is wanted of them
+    std::vector<std::pair<Key, std::vector<std::string>>> rows;  // … with the columns to read
     for (const std::string& mode : Split(question.Text("mode"), ",")) {
         if (mode != "set" && mode != "upd" && mode != "get") throw Refusal{ERROR_PARAM_NG};
         for (size_t left = in.CheckCount(in.Get<int32_t>(), 16); left > 0; left--) {
-            in.Skip(4);  // a user id; the friend id says enough
+            in.Skip(4);  // a user id; the friend id is enough
             Key key{in.Get<int32_t>(), in.Get<int32_t>()};
             size_t columns = in.CheckCount(in.Get<int32_t>(), 8);
             auto row = std::ranges::find_if(rows, [&](const auto& row) {
@@ -196,7 +196,7 @@ std::string ReadAndWrite(Service& service, const Question& question) {
 
 // ---- Searching
 
-// Part of a statement, and what is bound to it.
+// Part of a statement, and the values that are bound to it.
 struct Clause {
     std::string sql;
     std::vector<Database::Value> values = {};
@@ -204,7 +204,7 @@ struct Clause {
 
 // "country!=JP, v4=3" over known columns.
 struct Conditions {
-    std::vector<Clause> all, home;  // the second kind says where somebody lives
+    std::vector<Clause> all, home;  // home: those for the country
 };
 Conditions ReadConditions(const std::string& text) {
     Conditions conditions;
@@ -222,7 +222,7 @@ Conditions ReadConditions(const std::string& text) {
         if (name == "pid") {
             if (value != std::to_string(morvo::Config::PID)) throw Refusal{ERROR_PARAM_NG};
         } else if (IsOne(name, kFlags) && sign == "=" && value == "1") {
-            conditions.all.push_back({name + " = 1"});  // as the index has it
+            conditions.all.push_back({name + " = 1"});  // in the form that the index has
         } else if (name == "country") {
             conditions.home.push_back(
                 {"country " + sign + " ?", {value.starts_with('\'') ? Unquote(value) : value}});
@@ -243,8 +243,8 @@ size_t ReadCount(const std::string& text) {
     return size_t(std::clamp<int64_t>(count, 0, kMostRows));
 }
 
-// Newest first, within the range and the country; if that is not enough, whoever is nearest to the
-// range, and then those of other countries.
+// Newest first, within the range and the country. If these are too few, players nearest to the
+// range follow, then those of other countries.
 class Search {
   public:
     explicit Search(const Question& question)

@@ -222,7 +222,7 @@ std::string Service::Answer(const std::string& path, const Pairs& query, std::st
         return "OK\n" + Do(question);
     } catch (const Refusal& refusal) {
         return Refuse(refusal, question.isJapanese);
-    } catch (const morvo::MorvoException&) {  // bytes that end too early, and the like
+    } catch (const morvo::MorvoException&) {  // damaged data
         return Refuse({ERROR_PARAM_NG}, question.isJapanese);
     } catch (const std::exception& error) {
         std::fprintf(stderr, "%s: %s\n", question.script.c_str(), error.what());
@@ -230,10 +230,10 @@ std::string Service::Answer(const std::string& path, const Pairs& query, std::st
     }
 }
 
-// Whoever says who he is must show his secret.
+// A request with a user id must have the secret of that player.
 void Service::Recognise(Question& question) {
     if (!question.Has("userid")) {
-        // In a batch, too, everybody says who he is: nobody is made anew there.
+        // Requests in a batch need a user id, too: a batch cannot make new players.
         if (!question.secret.empty()) throw Refusal{ERROR_PARAM_MISSING};
         return;
     }
@@ -262,7 +262,7 @@ std::string Service::Do(Question& question) {
     return answer;
 }
 
-// An answer that was lost on its way is asked for again; what it told is not done twice.
+// If a request with this number was carried out before, its answer was lost: sends it again.
 std::string Service::DoOnce(const Script& script, const Question& question) {
     if (!question.Has("n") || !question.userId) return script.answer(*this, question);
     const std::string& n = question.Text("n");
@@ -289,7 +289,8 @@ std::string RandomText(size_t length, std::string_view letters) {
         uint8_t byte = 0;
         do {
             if (getrandom(&byte, 1, 0) != 1) throw std::runtime_error("no random bytes");
-        } while (byte >= 256 / letters.size() * letters.size());  // every letter as often
+            // So that all letters are equally frequent.
+        } while (byte >= 256 / letters.size() * letters.size());
         letter = letters[byte % letters.size()];
     }
     return text;

@@ -17,7 +17,8 @@ namespace service {
 using morvo::Bytes;
 using namespace morvo::ErrorCode;
 
-// What the player is told instead of an answer. The words belong to the code, or to whoever throws.
+// Thrown to send an error instead of an answer. The text is that of the code, unless another one is
+// given.
 struct Refusal {
     int code;
     std::string text = "";
@@ -33,18 +34,18 @@ struct Question {
     std::string secret;  // from the header
     bool isJapanese = false;
     int64_t now = 0;                   // in seconds
-    int64_t userId = 0, friendId = 0;  // who asks; 0: nobody we know
+    int64_t userId = 0, friendId = 0;  // of the player; 0: unknown
 
     bool Has(const std::string& name) const { return pairs.contains(name); }
-    // Refused where there is none, and where it is no number.
+    // Throw a Refusal if the argument is missing, or no number.
     const std::string& Text(const std::string& name) const;
     int64_t Number(const std::string& name) const;
     int64_t Number(const std::string& name, int64_t otherwise) const;
-    int64_t OwnFriendId() const;  // where the question must name the asker himself
+    int64_t OwnFriendId() const;  // throws if the request names another player
 };
 
 constexpr size_t kLongestAnswer = 10 << 20;
-// Answers in several parts. One that grows beyond all measure is refused.
+// An answer in several parts. Throws if it gets too large.
 class Parts {
   public:
     void Add(std::string_view part);
@@ -68,10 +69,10 @@ class Service {
     std::string Setting(const std::string& name);
     void Set(const std::string& name, const std::string& value);
 
-    bool isForTests = false;  // then it also does what no player may ask for
+    bool isForTests = false;  // allows requests that players may not send
 
     Database players;
-    Database saves;  // large, so that writing them holds nobody up
+    Database saves;  // in a file of their own, since writing them takes long
 
   private:
     std::string Do(Question& question);
@@ -90,7 +91,7 @@ enum class Work {
 struct Script {
     std::string_view name;
     std::string (*answer)(Service& service, const Question& question);
-    bool isForAnybody = false;  // who has no name here yet
+    bool isForAnybody = false;  // players without a name, too
     Work work = Work::Quick;
 };
 using Scripts = std::vector<Script>;
@@ -99,10 +100,10 @@ extern const Scripts houseScripts, accountScripts, testScripts;
 
 // ---- Small things that several of them need
 
-std::string ReadText(morvo::InputStream& in);  // behind its length, whatever its bytes say
+std::string ReadText(morvo::InputStream& in);  // after its length, without a conversion
 std::string RandomText(size_t length, std::string_view letters = "0123456789abcdef");
-std::string RandomCode();  // 12 letters and digits that cannot be mistaken for each other
-std::string Encode(std::string_view text);                 // for addresses and lists
+std::string RandomCode();                   // 12 letters and digits, without those that look alike
+std::string Encode(std::string_view text);  // for addresses and lists
 constexpr uint8_t kPostMark[] = {0x49, 0x96, 0x02, 0xD2};  // ends every body
 constexpr int64_t kDay = 86'400, kWeek = 7 * kDay;
 constexpr int64_t kPause = 60;  // between two matches, or two thanks, of the same players

@@ -1,4 +1,4 @@
-#include "io/task_controller.h"
+#include "app/task_controller.h"
 
 #include "base/errors.h"
 #include "io/stream_util.h"
@@ -54,7 +54,7 @@ void TaskController::Update() {
     pointer_ = {};
 }
 
-// Answers whether the first task is done, and all that it has begun.
+// Updates the first task of a chain and the chains beside it. True when all of them are done.
 bool TaskController::Run(Task::Chain& chain) {
     Task& task = chain.front();
     for (auto child = task.Childs.begin(); child != task.Childs.end();) {
@@ -63,7 +63,7 @@ bool TaskController::Run(Task::Chain& chain) {
     }
     if (task.Id != Task::kDone) {
         pointer_ = {&chain, chain.begin()};
-        stack_.clear();  // who forgot to close a block leaves nothing behind
+        stack_.clear();  // an earlier task may have left out EndChilds
         task.Frame++;
         bool finish = false;
         DoTask(*this, task, finish);

@@ -9,8 +9,8 @@
 
 namespace morvo {
 
-// The cheapest way over a grid, in steps to the four sides, to the nearest of some goals. Of equal
-// ways the straighter one wins.
+// Finds the cheapest way over a grid to the nearest of some goals. A step goes to one of the four
+// neighbours. Of equal ways the straighter one wins.
 class PassFinder {
   public:
     static constexpr int ONE_STEP_COST = 10;

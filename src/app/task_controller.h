@@ -9,7 +9,8 @@
 
 namespace morvo {
 
-// A step that takes some updates. Chains of others may run beside it; it stays until they are done.
+// A step of a script, which takes some updates. Chains of other tasks can run beside it; the next
+// step waits for them, too.
 struct Task {
     static constexpr int kDone = -1;
     using Chain = std::list<Task>;
@@ -46,13 +47,13 @@ class TaskController {
     explicit TaskController(DoTaskDelegate method) : DoTask(std::move(method)) {}
     TaskController(const TaskController&) = delete;
 
-    void Update();  // whoever follows a finished task begins in the same update
+    void Update();  // when a task ends, the next one begins in the same update
     bool Empty() const { return first_.empty(); }
 
-    // After the task that runs, or that was added last.
+    // Puts a task after the one that runs, or after the one that was added last.
     Task& Add(Task task);
     static void Remove(Task& task) { task.Id = Task::kDone; }
-    // What is added between these two runs beside the task before it.
+    // Tasks that are added between these two run beside the task before them.
     void BeginChilds();
     void EndChilds();
     Task* Search(int id);
@@ -63,7 +64,7 @@ class TaskController {
   private:
     struct Place {
         Task::Chain* chain = nullptr;
-        Task::Chain::iterator at = {};  // its end: nothing stands there yet
+        Task::Chain::iterator at = {};  // the end while the chain is empty
     };
     bool Run(Task::Chain& chain);
 

@@ -1,4 +1,4 @@
-#include "graphics/text_table.h"
+#include "language/text_table.h"
 
 #include <algorithm>
 #include <optional>
@@ -74,7 +74,7 @@ const std::string* TextTable::Get(int id) {
     return &table[id]->text;
 }
 
-void TextTable::Clear() {  // the others keep their numbers
+void TextTable::Clear() {  // texts of other groups keep their numbers
     for (auto& entry : userTable)
         if (entry && entry->tag == currentTag) entry.reset();
 }

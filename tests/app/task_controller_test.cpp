@@ -1,4 +1,4 @@
-#include "io/task_controller.h"
+#include "app/task_controller.h"
 
 #include <doctest/doctest.h>
 
@@ -8,7 +8,7 @@ namespace {
 
 enum { SAY = 1, WAIT };
 
-// A letter for each update of somebody who speaks; what waits says nothing.
+// A script whose tasks write a letter for each of their updates, or wait in silence.
 struct Script {
     std::string said;
     TaskController tasks{[this](TaskController&, Task& task, bool& finish) {
@@ -33,7 +33,7 @@ TEST_CASE("tasks follow each other, others run beside them, and a saved script g
     script.tasks.Add(Say("y", 2));
     script.tasks.EndChilds();
     script.tasks.Add(Say("b", 1));
-    CHECK(script.Update() == " xya");  // who follows begins at once
+    CHECK(script.Update() == " xya");  // the next task begins in the same update
     CHECK(script.tasks.Search(SAY)->S[0] == "a");
 
     OutputStream saved;

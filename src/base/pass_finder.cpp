@@ -1,4 +1,4 @@
-#include "graphics/pass_finder.h"
+#include "base/pass_finder.h"
 
 #include <algorithm>
 #include <cstdlib>
@@ -68,7 +68,8 @@ void PassFinder::Expand(PassNode& node, std::span<const Location> goals, int pri
 
         PassNode& neighbour = nodes_[size_t(at.y) * size_t(width) + size_t(at.x)];
         if (hcost > neighbour.hcost) continue;
-        // Among equals those queued before go first; one that was found again overtakes them.
+        // Of equal nodes the one queued first is taken first, but one that was found again goes
+        // before them.
         bool again = neighbour.isQueued;
         if (again) std::erase(queue_, &neighbour);
         neighbour.from = &node;

@@ -5,6 +5,8 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/fight.h"
+#include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
@@ -37,7 +39,7 @@
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gatherable_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -159,13 +161,10 @@ bool CanGatherChip(const Entity& chip) {
 }
 
 bool SomebodyRestores(const Entity& e) {
-    constexpr int kStrikes = 6;
     Location at = At(e);
     return std::ranges::any_of(
         e.world().system<CellCullingSystem>().GetCellEntities(at.x, at.y), [&](Entity* other) {
-            return other != &e && IsAlive(other) && other->hasHuman() && other->hasAI() &&
-                   other->ai().state == Human::STATE_WASTELAND_RESTORING &&
-                   other->ai().phase == kStrikes;
+            return other != &e && IsAlive(other) && Ai::StrikesWasteland(*other);
         });
 }
 
@@ -474,7 +473,7 @@ bool Ai::SearchAndGather(Entity& e) {
     Location at = At(e);
     for (Entity& thing : LooseThings(e.world()))
         if (CanPickUpGatherable(thing, at, kReach) && thing.gatherable().Reserve(&e))
-            return Fetch(e, thing, 5), true;
+            return Fetch(e, thing, JourneyPhase::kNextCell), true;
     return false;
 }
 
@@ -495,7 +494,7 @@ void Ai::AttemptGathering(Entity& e) {
             if (!HasSkill(e, SkillData::TYPE_NON_GATHER)) Plan(e).Wait(20).Lift();
         }
     }
-    Plan(e).Wait(10).Phase(5);
+    Plan(e).Wait(10).Phase(JourneyPhase::kNextCell);
 }
 
 void Ai::ShowHammerBlow(const Entity& at) {

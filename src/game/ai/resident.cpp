@@ -11,7 +11,7 @@
 #include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/effect_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"

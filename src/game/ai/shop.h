@@ -15,6 +15,11 @@ namespace ShopPhase {
 enum : int32_t { kTaking = 4, kQueueing, kFirst, kWaiting, kServed, kLaidDown, kPaying, kPaid };
 }
 
+// A clerk, or whoever receives guests: once called he runs to his place.
+namespace HostPhase {
+enum : int32_t { kRuns, kInPlace };
+}
+
 Entity* RegisterIn(const Entity* land);
 Entity* EntranceOf(const Entity* land);
 Entity* GoodsOn(const Entity& shelf);  // the first pile on it

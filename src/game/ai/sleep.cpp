@@ -1,6 +1,8 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/fight.h"
+#include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
 #include "game/ai/resident.h"
@@ -17,7 +19,7 @@
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gauge_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -40,8 +42,9 @@ namespace {
 
 using Chip = MapChipData;
 using Human = HumanComponent;
+using Ai::JourneyPhase::kNextCell;
 
-constexpr int kOnTheWay = 5;  // the phase in which an interrupted trip goes on
+enum SleepPhase { kLiesDown, kSleeps, kGetsUp };
 
 const Entity* Underfoot(const Entity& e) {
     Location at = At(e);
@@ -207,10 +210,11 @@ void BeginTheDay(Entity& e) {
         return e.world().system<DispatchSystem>().RecallExplorer(e, false);
     if (human.Check(Human::FLAG_LOOKOUT)) {
         const Entity* tower = Underfoot(e);
-        phase = tower && tower->id() == human.staffId ? 1 : 0;
+        phase = tower && tower->id() == human.staffId ? Ai::WatchPhase::kOnTop
+                                                      : Ai::WatchPhase::kClimbs;
     }
     if (ai.priorityState == Human::STATE_EXPLORE || ai.priorityState == Human::STATE_RAIDING) {
-        if (phase < kOnTheWay)
+        if (phase < kNextCell)
             phase = 0;
         else
             Mount(e);
@@ -246,12 +250,12 @@ void AISystem::Sleep(Entity& e) {
         else if (IsAdventurer(e))
             return VisitorSystem::ReturnAdventurerToCountry(e, true);
     } else if (ai.priorityState == Human::STATE_EXPLORE) {
-        ai.phaseBackup = kOnTheWay;
+        ai.phaseBackup = kNextCell;
         ai.nextState = Human::STATE_SLEEP;
     } else if (e.hasResident() && e.resident().isLivingHouse()) {
         ai.nextState = Human::STATE_GO_HOME;
     } else if (e.hasResident() && CanCampHere(e)) {
-        ai.phaseBackup = ai.priorityState == Human::STATE_RAIDING ? kOnTheWay : 0;
+        ai.phaseBackup = ai.priorityState == Human::STATE_RAIDING ? kNextCell : 0;
         ai.nextState = Human::STATE_SLEEP;
     } else if (ai.state == ai.priorityState) {
         ai.nextState = Human::STATE_WANDER;  // or he would begin his work anew with every yawn
@@ -273,7 +277,6 @@ void AISystem::WakeUp(Entity& e) {
 }
 
 void AISystem::WakeUpAndKeep(Entity& e, int updates) {
-    constexpr int kGetsUp = 2;
     AIComponent& ai = e.ai();
     bool sleeps = ai.state == Human::STATE_SLEEP;
     if (!sleeps) Plan(e).Say(BalloonFlags::WakeUp).Wait(20);
@@ -322,8 +325,6 @@ void Ai::UpdateGoHome(Entity& e) {
 void Ai::ExitGoHome(Entity& e) { e.human().FlagOff(Human::FLAG_DASH); }
 
 // ---- Asleep
-
-enum SleepPhase { kLiesDown, kSleeps, kGetsUp };
 
 void Ai::EnterSleeping(Entity& e) {
     AIComponent& ai = e.ai();

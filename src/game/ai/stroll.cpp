@@ -5,7 +5,7 @@
 #include "game/ai/states.h"
 #include "game/data/balloon_flags.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/town/town_system.h"

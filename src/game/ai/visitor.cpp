@@ -8,7 +8,7 @@
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"

@@ -15,6 +15,7 @@
 #include "game/data/treasure_data.h"
 #include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/map/area_system.h"

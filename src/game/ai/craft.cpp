@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/define.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
@@ -250,7 +251,7 @@ void SetOnShelf(Entity& e, Entity& piece, Entity& shelf) {
 }  // namespace
 
 int Ai::CalcCraftTimeFrame(const Entity& e, const BaseData& record) {
-    int rate = record.isFound() ? 100 : 200;
+    int rate = record.isFound() ? 100 : Define::UNFOUND_CRAFT_TIME_RATE;
     auto* item = dynamic_cast<const ItemData*>(&record);
     if (item && item->Check(ItemData::FLAG_HARVEST)) {
         if (HasSkill(e, SkillData::TYPE_FARM))
@@ -258,16 +259,17 @@ int Ai::CalcCraftTimeFrame(const Entity& e, const BaseData& record) {
     } else {
         bool art = dynamic_cast<const CollectionData*>(&record);
         const SkillData* skill = FindSkill(e, art ? SkillData::TYPE_ART : SkillData::TYPE_CRAFT);
-        rate = skill ? rate - skill->value : 2 * rate;
+        rate =
+            skill ? rate - skill->value : rate * Define::CRAFT_TIME_RATE_WHEN_NO_CRAFT_SKILL / 100;
     }
     auto* craft = dynamic_cast<const ICraft*>(&record);
     return craft ? rate * craft->CraftTimeSec() / 100 * 20 : 0;
 }
 
 int Ai::CalcCraftTimeSecInOneDay(const Entity& e) {
-    constexpr int kFourHours = 14400;
+    constexpr int kUsual = Define::MAX_CRAFT_HOURS_IN_ONE_DAY * 3600;
     const SkillData* longer = FindSkill(e, SkillData::TYPE_CRAFT_TIME_EXTENSION);
-    return longer ? kFourHours * (100 + longer->value) / 100 : kFourHours;
+    return longer ? kUsual * (100 + longer->value) / 100 : kUsual;
 }
 
 Entity* Ai::CollectorHall(const Entity& e) {

@@ -12,6 +12,7 @@
 #include "game/ai/states.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/conquest.h"
+#include "game/combat/define.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/dungeon_conquest_system.h"
@@ -271,7 +272,7 @@ void Strike(Entity& e) {
             Param::SubValue(smoke, Param::HP, Param::GetValue(&e, Param::Love));
             if (Param::GetValue(smoke, Param::HP) > 0) continue;
             Clear(e, *smoke, cell);
-            if (Random::Hits(30)) called.push_back(cell);
+            if (Random::Hits(Define::ENEMY_APPEAR_RATE_WHEN_DISPEL_CLOUD)) called.push_back(cell);
         } else if (world.system<AreaSystem>().GetAreaState(cell.x, cell.y) ==
                    AreaData::STATE_CLOSED) {
             stirred = true;

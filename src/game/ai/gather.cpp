@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/define.h"
 #include "game/ai/fight.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
@@ -361,7 +362,7 @@ const TerrainData* HarvestOf(const Entity& field) {
 
 // The last stroke: what it gave, and what becomes of the place. True: the command is done.
 bool Exhaust(Entity& e, Entity& chip, bool levels) {
-    constexpr int kEffort = 5, kExpPercent = 15;
+    constexpr int kEffort = 5;
     const MapChipData& data = chip.mapChip().GetData();
     Param::SubValue(&e, Param::Energy, kEffort);
     Entity* nature = MaterialSystem::GetNature(chip);
@@ -372,8 +373,9 @@ bool Exhaust(Entity& e, Entity& chip, bool levels) {
         const Parameter* store = Param::Get(&chip, Param::Vitality);
         if (store && data.category != Chip::CATEGORY_WASTELAND &&
             data.category != Chip::CATEGORY_WATER && data.category != Chip::CATEGORY_LOG_BRIDGE)
-            AISystem::GiveExpToHuman(e, Param::Gathering,
-                                     std::max(store->maxValue() * kExpPercent / 100, 1));
+            AISystem::GiveExpToHuman(
+                e, Param::Gathering,
+                std::max(store->maxValue() * Define::GATHERING_EXP_RATE / 100, 1));
         const TerrainData* terrain =
             data.type == Chip::TYPE_FARMING ? HarvestOf(chip) : &GetTerrainData(chip);
         Yield yield(e, chip);
@@ -416,7 +418,7 @@ void AISystem::GiveExpToHuman(Entity& e, int paramId, int exp) {
 }
 
 bool Ai::DecideGathering(Entity& e) {
-    constexpr int kFar = 90, kGatherersGroup = 4;
+    constexpr int kFar = Define::MAX_DISTANCE_TO_GO_TO_GATHERING, kGatherersGroup = 4;
     if (HasSkill(e, SkillData::TYPE_NON_GATHER)) return false;
     bool tidiesTown = HasSkill(e, SkillData::TYPE_TOWN_MAINTENANCE_PRIORITY);
     const JobGroupData* group = e.human().jobGroup();

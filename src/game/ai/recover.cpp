@@ -4,6 +4,7 @@
 
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/define.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
@@ -62,7 +63,7 @@ void RemoveMark(Entity*& mark) {
 }
 
 void Fall(Entity& e) {
-    constexpr int kCountdown = 2400;
+    constexpr int kCountdown = Define::WOUNDED_TIME_OUT_SECONDS * 20;
     AIComponent& ai = e.ai();
     const PositionComponent& p = e.position();
     ai.subject4 = &e.world().CreateEffect({.at = {p.x, p.y + 17, p.z},
@@ -226,7 +227,7 @@ void Ai::EnterDown(Entity& e) {
 }
 
 void Ai::UpdateDown(Entity& e) {
-    constexpr int kRest = 500;
+    constexpr int kRest = Define::WOUNDED_COMEBACK_TIME_SECONDS * 20;
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kFalls:

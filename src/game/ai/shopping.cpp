@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/define.h"
 #include "game/ai/plan.h"
 #include "game/ai/resident.h"
 #include "game/ai/shop.h"
@@ -380,7 +381,7 @@ void Ai::EnterStandBehindRegi(Entity& e) {
 
 void Ai::UpdateStandBehindRegi(Entity& e) {
     enum { kStands = kInPlace + 1 };
-    constexpr int kWhile = 100;
+    constexpr int kWhile = Define::CLERK_STAND_BEHIND_REGI_TIME_SECONDS * 20;
     AIComponent& ai = e.ai();
     if (ai.phase == kInPlace) {
         if (!TakesRegister(e)) return AISystem::ToNextState(e, 0);

@@ -1,6 +1,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/define.h"
 #include "game/ai/fight.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
@@ -30,6 +31,7 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
+#include "game/town/define.h"
 #include "game/town/land_system.h"
 #include "game/town/visitor_system.h"
 #include "game/view/animation_set.h"
@@ -114,8 +116,6 @@ void GoToBed(Entity& e, const LandComponent& home) {
 
 // ---- Lying down: on a tower, in a bed, or in a tent. Each gives another rest.
 
-constexpr int kTower = 50, kTent = 75;
-
 int PitchTent(Entity& e) {
     constexpr int kPicture = 85;
     e.human().FlagOn(Human::FLAG_TENT);
@@ -123,14 +123,14 @@ int PitchTent(Entity& e) {
         e, {.res = AppData::RSRES_GAME, .seb = kPicture, .offset = {0, -50, 0}});
     Remember(e, BKL::TENT_ENTITY_ID, tent);
     e.AddInvisible();
-    return kTent;
+    return Define::MAX_TENT_ENERGY_RECOVERY_RATE;
 }
 
 int LieDown(Entity& e, int param) {
     Human& human = e.human();
     if (human.Check(Human::FLAG_LOOKOUT) && e.hasResident() && !e.resident().isLivingHouse()) {
         AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_LOOKOUT_SLEEP, false);
-        return kTower;
+        return Define::MAX_STANDING_SLEEP_ENERGY_RECOVERY_RATE;
     }
     const Entity* bed = Underfoot(e);
     if (!bed || bed->mapChip().GetData().category != Chip::CATEGORY_BED || !bed->hasFacility())
@@ -183,8 +183,7 @@ void BeginTheDay(Entity& e) {
     Human& human = e.human();
     int phase = std::exchange(ai.phaseBackup, 0);
     if (IsAdventurer(e)) {
-        constexpr int kLongStay = 10;
-        if (ai.bi.Get(BKI::ADVENTURER_STAYING_DAY_COUNT, 0) >= kLongStay)
+        if (ai.bi.Get(BKI::ADVENTURER_STAYING_DAY_COUNT, 0) >= Define::ADVENTURER_STAYING_DAYS)
             VisitorSystem::ReturnAdventurerToCountry(e, false);
         else
             ai.nextState = Human::STATE_WANDER;

@@ -97,7 +97,7 @@ void AISystem::OnChangeMonth(int, int) {
     }
 }
 
-// Who owns a workshop begins at ten.
+// People who own a workshop begin at ten.
 void AISystem::OnChangeHour(int, int hour) {
     if (hour != 10) return;
     for (Entity& e : world().GetSubSet(ComponentType::Resident)) {

@@ -24,7 +24,7 @@ class AISystem final : public BaseSystem {
     static void ToNextStateImmediate(Entity& entity, int phase);
     static void DecideNextState(Entity& entity);
     static bool CanMoveInAir(const Entity& entity);  // rides something that flies
-    // What somebody lets go of who is called away in the middle of something (leave.cpp).
+    // Somebody is called away in the middle of something: what he held becomes free (leave.cpp).
     static void ExitHumanState(Entity& e, int currentState, int nextState);
 
     static bool IsSleepTime();

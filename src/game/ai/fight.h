@@ -5,9 +5,9 @@
 #include "game/combat/battle_helper.h"
 #include "game/ecs/entity.h"
 
-// Fights on the map of the realm. Who sees a monster walks up to it and strikes whenever his
-// agility allows; the monster answers its opponents one after the other. A blow is an event, and
-// what it does to somebody may begin others: ask again after each.
+// Fights on the map of the realm. A resident who sees a monster walks up to it and strikes whenever
+// his agility allows; the monster answers its opponents one after the other. A blow is an event
+// whose handlers may strike back or kill: ask after each whether both are still alive.
 namespace game {
 struct SetSkillEventArgs;
 

@@ -48,7 +48,7 @@ void ForgetTheGone(BattleComponent& battle) {
         Entity* e = *at++;
         if (!StillFights(e)) battle.opponents.Remove(e);
     }
-    // Nobody waits for one who has walked away. Its turn ends those that have fallen.
+    // An opponent who has walked away leaves the queue; a fallen one leaves it when his turn comes.
     std::erase_if(battle.opponentQueue,
                   [&](Entity* e) { return Stands(e) && !battle.opponents.Contains(e); });
 }

@@ -35,7 +35,7 @@ Entity* BoughtBy(const Entity& e) {
 
 }  // namespace
 
-// Whom nobody has told what to do, and whoever had to begin anew.
+// For visitors without orders, and for those who had to begin anew after a fault.
 void Ai::UpdateVisitorThinking(Entity& e) {
     AISystem::ChangeState(e, InnOf(e) ? Human::STATE_WANDER : Human::STATE_VISIT_TOWN, 0);
 }

@@ -3,6 +3,7 @@
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/team_battle.h"
 #include "game/fixture/town.h"

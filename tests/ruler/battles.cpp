@@ -18,7 +18,7 @@
 #include "game/economy/gear.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/parameter_component.h"

@@ -18,7 +18,7 @@
 #include "game/economy/research_system.h"
 #include "game/economy/trade.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/material_component.h"
 #include "game/ecs/components/position_component.h"

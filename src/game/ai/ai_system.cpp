@@ -4,22 +4,22 @@
 #include "base/random.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
+#include "game/ai/journey.h"
 #include "game/ai/ops.h"
+#include "game/ai/recover.h"
 #include "game/ai/resident.h"
 #include "game/ai/route.h"
 #include "game/ai/shop.h"
 #include "game/ai/states.h"
-#include "game/combat/battle_helper.h"
 #include "game/common/app_data.h"
 #include "game/common/faults.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/house_data.h"
 #include "game/data/param.h"
-#include "game/data/state_table.h"
 #include "game/data/vehicle_data.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/event_type.h"
@@ -71,20 +71,20 @@ void AISystem::Init(World& world) {
     world.AddEventHandler<&AISystem::OnCellChange>(EventType::CellChange, this);
     world.AddEventHandler<&AISystem::OnChangeMonth>(EventType::ChangeMonth, this);
     world.AddEventHandler<&AISystem::OnChangeHour>(EventType::ChangeHour, this);
-    world.AddEventHandler<&AISystem::OnArrivedAtQueue>(EventType::ArrivedAtQueue, this);
-    world.AddEventHandler<&AISystem::OnBillingCall>(EventType::BillingCall, this);
-    world.AddEventHandler<&AISystem::OnKingCall>(EventType::KingCall, this);
-    world.AddEventHandler<&AISystem::OnResearchCompleted>(EventType::ResearchCompleted, this);
-    world.AddEventHandler<&AISystem::OnConquestStartAdvance>(EventType::ConquestStartAdvance, this);
-    world.AddEventHandler<&AISystem::OnDestructMapChips>(EventType::DestructMapChips, this);
-    world.AddEventHandler<&AISystem::OnAttack>(EventType::Attack, this);
-    world.AddEventHandler<&AISystem::OnCure>(EventType::Cure, this);
-    world.AddEventHandler<&AISystem::OnHumanDown>(EventType::HumanDown, this);
-    world.AddEventHandler<&AISystem::OnChipDown>(EventType::ChipDown, this);
-    world.AddEventHandler<&AISystem::OnArrivedAtNextCell>(EventType::ArrivedAtNextCell, this);
-    world.AddEventHandler<&AISystem::OnProjectileImpact>(EventType::ProjectileImpact, this);
-    world.AddEventHandler<&AISystem::OnSetSkill>(EventType::SetSkill, this);
-    world.AddEventHandler<&AISystem::OnRemovedSkill>(EventType::RemovedSkill, this);
+    world.AddEventHandler<&Ai::OnArrivedAtQueue>(EventType::ArrivedAtQueue);
+    world.AddEventHandler<&Ai::OnBillingCall>(EventType::BillingCall);
+    world.AddEventHandler<&Ai::OnKingCall>(EventType::KingCall);
+    world.AddEventHandler<&Ai::OnResearchCompleted>(EventType::ResearchCompleted);
+    world.AddEventHandler<&Ai::OnConquestStartAdvance>(EventType::ConquestStartAdvance);
+    world.AddEventHandler<&Ai::OnDestructMapChips>(EventType::DestructMapChips);
+    world.AddEventHandler<&Ai::OnAttack>(EventType::Attack);
+    world.AddEventHandler<&Ai::OnCure>(EventType::Cure);
+    world.AddEventHandler<&Ai::OnHumanDown>(EventType::HumanDown);
+    world.AddEventHandler<&Ai::OnChipDown>(EventType::ChipDown);
+    world.AddEventHandler<&Ai::OnArrivedAtNextCell>(EventType::ArrivedAtNextCell);
+    world.AddEventHandler<&Ai::OnProjectileImpact>(EventType::ProjectileImpact);
+    world.AddEventHandler<&Ai::OnSetSkill>(EventType::SetSkill);
+    world.AddEventHandler<&Ai::OnRemovedSkill>(EventType::RemovedSkill);
 }
 
 // What may be used once a day may be used again: a day is a month of the calendar.
@@ -97,7 +97,7 @@ void AISystem::OnChangeMonth(int, int) {
     }
 }
 
-// Who owns a workshop begins at ten.
+// People who own a workshop begin at ten.
 void AISystem::OnChangeHour(int, int hour) {
     if (hour != 10) return;
     for (Entity& e : world().GetSubSet(ComponentType::Resident)) {
@@ -119,54 +119,6 @@ void AISystem::OnCellChange(Entity* e, int) {
     Ai::FightWhatIsInTheWay(*e);
 }
 
-void AISystem::OnArrivedAtQueue(Entity* customer) { Ai::OnArrivedAtQueue(customer); }
-void AISystem::OnBillingCall(Entity* customer, Entity* clerk) {
-    Ai::OnBillingCall(customer, clerk);
-}
-void AISystem::OnKingCall(Entity* guest, Entity* host) { Ai::OnKingCall(guest, host); }
-void AISystem::OnDestructMapChips(const Entities& chips, bool byAttack) {
-    Ai::OnDestructMapChips(chips, byAttack);
-}
-
-void AISystem::OnAttack(const List<AttackResult<Entity>>& blows) { Ai::OnAttack(blows); }
-void AISystem::OnCure(const List<CureResult<Entity>>& cures) { Ai::OnCure(cures); }
-void AISystem::OnChipDown(Entity* chip, Entity* attacker) { Ai::OnChipDown(chip, attacker); }
-void AISystem::OnArrivedAtNextCell(Entity* fighter, Entity* monster) {
-    Ai::OnArrivedAtNextCell(fighter, monster);
-}
-
-void AISystem::OnHumanDown(Entity* e, Entity*) {
-    if (IsAlive(e) && e->ai().state != HumanComponent::STATE_DOWN)
-        ChangeState(*e, HumanComponent::STATE_DOWN, 0);
-}
-
-// Whoever was down has flown home; all else hits what is there.
-void AISystem::OnProjectileImpact(Entity* e) {
-    constexpr int kFlies = 2, kLanded = 3;
-    if (!IsAlive(e)) return;
-    if (e->hasHuman() && e->ai().state == HumanComponent::STATE_DOWN && e->ai().phase == kFlies)
-        e->ai().phase = kLanded;
-    else
-        BattleHelper::ProcessProjectileImpact(*e);
-}
-
-void AISystem::OnSetSkill(const SetSkillEventArgs& args) { Ai::OnSkillChanged(args, true); }
-void AISystem::OnRemovedSkill(const SetSkillEventArgs& args) { Ai::OnSkillChanged(args, false); }
-
-void AISystem::OnResearchCompleted(Entity* e) {
-    constexpr int kResearching = HumanComponent::STATE_RESEARCHING, kFinished = 3;
-    if (!IsAlive(e)) return;
-    AIComponent& ai = e->ai();
-    for (int* state : {&ai.priorityState, &ai.nextState})
-        if (*state == kResearching) *state = 0;
-    if (ai.state == kResearching) {
-        ai.phase = kFinished;
-        return;
-    }
-    std::erase_if(ai.scripts, [](const Command& c) { return c.Is(SCR_STATE, kResearching); });
-    ToNextState(*e, 0);
-}
-
 void AISystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
     // Somebody who cannot go on begins anew; the others have not noticed anything.
@@ -186,9 +138,7 @@ void AISystem::Step(Entity& e) {
     if (e.hasHuman() && e.hasResident()) Ai::TakeCareOf(e);
     if (e.hasMonster() && Ai::LongsForItsHut(e))
         ChangeState(e, MonsterComponent::STATE_RECOVERY, 0);
-    const Ai::State& state = Ai::StateOf(e);
-    if (ai.scripts.empty() && ai.phase < 16 && state.waits >> ai.phase & 1) ai.phase = state.resume;
-    if (state.update) state.update(e);
+    if (Ai::Step update = Ai::StateOf(e).update) update(e);
     if (IsAlive(&e) && e.hasMonster()) e.monster().elpasedFrames++;
     if (IsAlive(&e) && e.hasAI()) Ai::RunCommands(e);
 }
@@ -229,9 +179,7 @@ void AISystem::ToNextStateImmediate(Entity& e, int phase) {
 void AISystem::DecideNextState(Entity& e) {
     constexpr int kAway =
         HumanComponent::FLAG_SURVEY | HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST;
-    if (!e.human().Check(kAway))
-        for (auto begins : Ai::kJobs)
-            if (begins(e)) return;
+    if (!e.human().Check(kAway) && Ai::BeginJob(e)) return;
     ChangeState(e, Random::Hits(50) ? HumanComponent::STATE_WANDER : HumanComponent::STATE_GATHER,
                 0);
 }

@@ -5,11 +5,6 @@
 namespace game {
 class Subset;
 struct EquipData;
-struct SetSkillEventArgs;
-template <class T>
-struct AttackResult;
-template <class T>
-struct CureResult;
 
 // What residents, visitors and monsters decide and do. Their states are in states.h, what they are
 // told in ops.h; each takes a step of its state with every update, then carries out commands.
@@ -29,7 +24,7 @@ class AISystem final : public BaseSystem {
     static void ToNextStateImmediate(Entity& entity, int phase);
     static void DecideNextState(Entity& entity);
     static bool CanMoveInAir(const Entity& entity);  // rides something that flies
-    // What somebody lets go of who is called away in the middle of something (leave.cpp).
+    // Somebody is called away in the middle of something: what he held becomes free (leave.cpp).
     static void ExitHumanState(Entity& e, int currentState, int nextState);
 
     static bool IsSleepTime();
@@ -75,20 +70,6 @@ class AISystem final : public BaseSystem {
     void OnChangeMonth(int oldMonth, int newMonth);
     void OnChangeHour(int oldHour, int newHour);
     void OnCellChange(Entity* e, int oldCellKey);
-    void OnArrivedAtQueue(Entity* customer);
-    void OnBillingCall(Entity* customer, Entity* clerk);
-    void OnKingCall(Entity* guest, Entity* host);
-    void OnResearchCompleted(Entity* researcher);
-    void OnConquestStartAdvance(Entity* e);  // explore.cpp
-    void OnDestructMapChips(const Entities& chips, bool byAttack);
-    void OnAttack(const List<AttackResult<Entity>>& blows);
-    void OnCure(const List<CureResult<Entity>>& cures);
-    void OnHumanDown(Entity* human, Entity* attacker);
-    void OnChipDown(Entity* chip, Entity* attacker);
-    void OnArrivedAtNextCell(Entity* fighter, Entity* monster);
-    void OnProjectileImpact(Entity* thing);
-    void OnSetSkill(const SetSkillEventArgs& args);
-    void OnRemovedSkill(const SetSkillEventArgs& args);
 
     int frame_ = 0;
     Subset* characters_ = nullptr;

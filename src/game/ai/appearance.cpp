@@ -13,7 +13,7 @@
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/equip_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"

@@ -22,7 +22,7 @@
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/enemy_component.h"
 #include "game/ecs/components/equip_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/parameter_component.h"

@@ -1,3 +1,4 @@
+#include "game/ai/collect.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/craft.h"
@@ -19,7 +20,7 @@
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/gatherable_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
@@ -148,7 +149,7 @@ bool Ai::DecideCollecting(Entity& e) {
 void Ai::EnterCollecting(Entity&) {}
 
 void Ai::UpdateCollecting(Entity& e) {
-    enum { kSetOut, kWalks, kArrived, kWaits, kTakes, kCarries, kAtHall };
+    using namespace CollectPhase;
     AIComponent& ai = e.ai();
     const Entity* spot = Recall(e, BKL::COLLECTING_SPOT_ENTITY_ID);
     bool fishes = CategoryOf(spot) == Chip::CATEGORY_FISHING_SPOT;

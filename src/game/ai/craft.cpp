@@ -5,6 +5,8 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/define.h"
+#include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
 #include "game/ai/resident.h"
@@ -36,7 +38,7 @@
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gatherable_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -62,6 +64,7 @@ namespace {
 
 using Chip = MapChipData;
 using Human = HumanComponent;
+using namespace Ai::CraftPhase;
 
 Entity* StudioOf(const Entity* land) {
     Entity* studio = LandSystem::SearchMapChip(land, Chip::TYPE_FURNITURE, Chip::CATEGORY_STUDIO);
@@ -209,7 +212,7 @@ void CarryToHall(Entity& e, Entity& piece) {
         .Animate(AnimationSet::BEHAVIOR_HAND)
         .Say(BalloonFlags::CraftEnd)
         .Lift()
-        .Phase(8);
+        .Phase(kAtHall);
 }
 
 void CarryToShelf(Entity& e, Entity& piece, const Entity& shelf) {
@@ -223,7 +226,7 @@ void CarryToShelf(Entity& e, Entity& piece, const Entity& shelf) {
         .Wait(20)
         .Animate(AnimationSet::BEHAVIOR_LIFT)
         .WalkTo(int(p.x), int(p.z))
-        .Phase(6);
+        .Phase(kAtShelf);
 }
 
 void SetOnShelf(Entity& e, Entity& piece, Entity& shelf) {
@@ -242,31 +245,31 @@ void SetOnShelf(Entity& e, Entity& piece, Entity& shelf) {
         .Wait(20)
         .Animate(AnimationSet::BEHAVIOR_EQUIP_WAIT)
         .Wait(10)
-        .Phase(0);
+        .Phase(kChoose);
 }
 
 }  // namespace
 
 int Ai::CalcCraftTimeFrame(const Entity& e, const BaseData& record) {
-    int rate = record.isFound() ? 100 : 200;
+    int rate = record.isFound() ? 100 : Define::UNFOUND_CRAFT_TIME_RATE;
     auto* item = dynamic_cast<const ItemData*>(&record);
     if (item && item->Check(ItemData::FLAG_HARVEST)) {
         if (HasSkill(e, SkillData::TYPE_FARM))
-            rate -= Graph::Easing(10, 50, 999,
-                                  Param::GetValue(const_cast<Entity*>(&e), Param::Gathering), 0);
+            rate -= Graph::Easing(10, 50, 999, Param::GetValue(&e, Param::Gathering), 0);
     } else {
         bool art = dynamic_cast<const CollectionData*>(&record);
         const SkillData* skill = FindSkill(e, art ? SkillData::TYPE_ART : SkillData::TYPE_CRAFT);
-        rate = skill ? rate - skill->value : 2 * rate;
+        rate =
+            skill ? rate - skill->value : rate * Define::CRAFT_TIME_RATE_WHEN_NO_CRAFT_SKILL / 100;
     }
     auto* craft = dynamic_cast<const ICraft*>(&record);
     return craft ? rate * craft->CraftTimeSec() / 100 * 20 : 0;
 }
 
 int Ai::CalcCraftTimeSecInOneDay(const Entity& e) {
-    constexpr int kFourHours = 14400;
+    constexpr int kUsual = Define::MAX_CRAFT_HOURS_IN_ONE_DAY * 3600;
     const SkillData* longer = FindSkill(e, SkillData::TYPE_CRAFT_TIME_EXTENSION);
-    return longer ? kFourHours * (100 + longer->value) / 100 : kFourHours;
+    return longer ? kUsual * (100 + longer->value) / 100 : kUsual;
 }
 
 Entity* Ai::CollectorHall(const Entity& e) {
@@ -292,8 +295,8 @@ void Ai::EnterCraft(Entity& e) {
 }
 
 void Ai::UpdateCraft(Entity& e) {
-    enum { kChoose, kToStudio, kAtStudio, kWorks, kDone, kCarries, kAtShelf, kLaysDown, kAtHall };
     AIComponent& ai = e.ai();
+    if (IsStuckIn(ai, {kCarries, kLaysDown})) ai.phase = kChoose;
     const Entity* land = Ai::LandOf(e);
     if (!land) return SuspendCraft(e, "土地が無い");
     switch (ai.phase) {

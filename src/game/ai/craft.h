@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+
 #include "game/game.h"
 
 namespace game {
@@ -7,6 +9,21 @@ class Entity;
 
 // What residents make, in words that workshops and kitchens share.
 namespace Ai {
+
+// Of somebody who makes one piece after the other.
+namespace CraftPhase {
+enum : int32_t {
+    kChoose,
+    kToStudio,
+    kAtStudio,
+    kWorks,
+    kDone,
+    kCarries,
+    kAtShelf,
+    kLaysDown,
+    kAtHall
+};
+}
 
 // 20 updates make a second.
 int CalcCraftTimeFrame(const Entity& e, const BaseData& record);

@@ -4,6 +4,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/define.h"
+#include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
@@ -11,6 +12,7 @@
 #include "game/ai/states.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/conquest.h"
+#include "game/combat/define.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/dungeon_conquest_system.h"
@@ -36,7 +38,7 @@
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/facility_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
@@ -64,15 +66,14 @@ namespace {
 
 using namespace AnimationSet;
 using Human = HumanComponent;
+using namespace Ai::JourneyPhase;
 
-enum Phase {
+enum Phase : int32_t {
     kSetOut,
     kToStable,
     kTravel,
     kTravels,
-    kPlanRound,
-    kNextCell,
-    kToCell,
+    kToCell = kNextCell + 1,
     kAtCell,
     kStrike,
     kWorks,
@@ -256,8 +257,7 @@ void CallMonster(Entity& e, Location cell) {
 }
 
 void Strike(Entity& e) {
-    constexpr int kSwing = 19, kBlow = 11;
-    if (e.ai().work1++ % kSwing != kBlow) return;
+    if (!Ai::Hits(e.ai().work1++)) return;
     World& world = e.world();
     int reach = e.human().job().cloudDispelRange;
     if (const SkillData* wide = FindSkill(e, SkillData::TYPE_CLOUD_DISPEL_RANGE_EXPAND))
@@ -272,7 +272,7 @@ void Strike(Entity& e) {
             Param::SubValue(smoke, Param::HP, Param::GetValue(&e, Param::Love));
             if (Param::GetValue(smoke, Param::HP) > 0) continue;
             Clear(e, *smoke, cell);
-            if (Random::Hits(30)) called.push_back(cell);
+            if (Random::Hits(Define::ENEMY_APPEAR_RATE_WHEN_DISPEL_CLOUD)) called.push_back(cell);
         } else if (world.system<AreaSystem>().GetAreaState(cell.x, cell.y) ==
                    AreaData::STATE_CLOSED) {
             stirred = true;
@@ -391,8 +391,6 @@ void Ai::ExitGoTown(Entity& e) { e.ai().subject = nullptr; }
 
 // ---- To where a party gathers
 
-enum { kAtConquestPlace = 1, kWaitsForDeparture, kDeparts, kGone };
-
 static std::optional<Location> FindConquestPlace(World& world, int type, int id) {
     std::shared_ptr<Conquest> conquest;
     if (type == Conquest::Boss)
@@ -411,7 +409,7 @@ void Ai::EnterConquering(Entity& e) {
             .Animate(BEHAVIOR_EQUIP_DASH)
             .Walk(*place)
             .Animate(BEHAVIOR_EQUIP_WAIT)
-            .Phase(kAtConquestPlace);
+            .Phase(PartyPhase::kArrives);
         return;
     }
     if (type != -1) {
@@ -424,13 +422,13 @@ void Ai::EnterConquering(Entity& e) {
 
 void Ai::UpdateConquering(Entity& e) {
     int& phase = e.ai().phase;
-    if (phase == kAtConquestPlace) {
-        phase = kWaitsForDeparture;
+    if (phase == PartyPhase::kArrives) {
+        phase = PartyPhase::kWaits;
         e.world().Send(EventType::ArrivedAtConquestPlace, &e);
-    } else if (phase == kDeparts) {
+    } else if (phase == PartyPhase::kDeparts) {
         e.RemoveModifyAnimation().AddModifyAnimation(
             {.type = ModifyAnimationComponent::Type::FadeOutAndHide, .maxFrame = 10});
-        phase = kGone;
+        phase = PartyPhase::kGone;
     }
 }
 
@@ -442,8 +440,8 @@ void Ai::ExitConquering(Entity& e) {
             {.type = ModifyAnimationComponent::Type::ShowAndFadeIn, .maxFrame = 10});
 }
 
-void AISystem::OnConquestStartAdvance(Entity* e) {
-    if (e->ai().state == Human::STATE_CONQUERING) e->ai().phase = kDeparts;
+void Ai::OnConquestStartAdvance(Entity* e) {
+    if (e->ai().state == Human::STATE_CONQUERING) e->ai().phase = PartyPhase::kDeparts;
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
@@ -22,7 +23,7 @@
 #include "game/ecs/components/battle_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/equip_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/parameter_component.h"
@@ -48,13 +49,9 @@ using Monster = MonsterComponent;
 
 // ---- Taking it up
 
-bool IsOnWatch(const Entity& e) {
-    return e.hasHuman() && e.ai().state == Human::STATE_LOOKOUT && e.ai().phase > 0;
-}
-
 // The side of the enemy that is nearest; of several the first. Against a raid any ground will do.
 std::optional<Location> ChooseStand(const Entity& ally, const Entity& enemy) {
-    if (IsOnWatch(ally)) return At(ally);
+    if (Ai::IsOnWatch(ally)) return At(ally);
     bool anywhere = enemy.hasMonster() && enemy.ai().priorityState == Monster::STATE_ATTACK;
     std::optional<Location> best;
     for (Location side : Direction::OFFSETS) {
@@ -80,14 +77,15 @@ int PhaseToResume(const AIComponent& ai) {
         case Human::STATE_RAIDING:
             return ai.phase;
         case Human::STATE_LOOKOUT:
-            return ai.phase > 0;
+            return std::min(ai.phase, int(Ai::WatchPhase::kOnTop));
     }
     return ai.phaseBackup;
 }
 
 // ---- Fighting
 
-enum Phase : int32_t { kSetsOut, kRuns, kArrives, kStands, kWaits, kSwings, kUsesSkill };
+using namespace Ai::FightPhase;
+enum Phase : int32_t { kStands = kArrives + 1, kWaits, kSwings, kUsesSkill };
 
 void SetDash(Entity& e, bool dashes) {
     if (Human* human = e.findHuman())
@@ -128,7 +126,8 @@ void EndBattle(Entity& e) {
     Human* human = e.findHuman();
     if (human && human->Check(Human::FLAG_RECALL))
         return e.world().system<DispatchSystem>().RecallExplorer(e, false);
-    int journey = ai.phaseBackup < 5 ? 0 : 5;
+    using Ai::JourneyPhase::kNextCell;
+    int journey = ai.phaseBackup < kNextCell ? 0 : kNextCell;
     if (human && ai.priorityState == Human::STATE_EXPLORE) {
         human->FlagOn(Human::FLAG_NO_ROUTE);
         AISystem::ChangeState(e, Human::STATE_EXPLORE, journey);
@@ -203,8 +202,8 @@ bool AISystem::StartBattle(Entity& ally, Entity& enemy) {
 }
 
 void Ai::UpdateBattle(Entity& e) {
-    constexpr int kSwing = 20, kBlow = 11;
     AIComponent& ai = e.ai();
+    if (IsStuckIn(ai, {kRuns})) ai.phase = kSetsOut;
     Entity* opponent = ai.subject;
     if (!IsAlive(opponent) || Param::GetValue(opponent, Param::HP) <= 0) return EndBattle(e);
     switch (ai.phase) {
@@ -245,10 +244,10 @@ void Ai::UpdateBattle(Entity& e) {
             ai.phase = kSwings;
             return;
         case kSwings:
-            if (++ai.work1 % (kSwing - 1) == kBlow) {
+            if (Hits(++ai.work1)) {
                 ai.bi.Set(BKI::BATTLE_ATTACK_GAUGE, 0);
                 Strike(e, *opponent);
-            } else if (ai.work1 >= kSwing) {
+            } else if (ai.work1 > kSwing) {
                 ai.phase = kStands;
             }
             return;

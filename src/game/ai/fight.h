@@ -1,15 +1,31 @@
 #pragma once
+#include <cstdint>
+
 #include "base/coordinate.h"
 #include "game/combat/battle_helper.h"
 #include "game/ecs/entity.h"
 
-// Fights on the map of the realm. Who sees a monster walks up to it and strikes whenever his
-// agility allows; the monster answers its opponents one after the other. A blow is an event, and
-// what it does to somebody may begin others: ask again after each.
+// Fights on the map of the realm. A resident who sees a monster walks up to it and strikes whenever
+// his agility allows; the monster answers its opponents one after the other. A blow is an event
+// whose handlers may strike back or kill: ask after each whether both are still alive.
 namespace game {
 struct SetSkillEventArgs;
 
 namespace Ai {
+
+// Whatever is in somebody's hands, a swing takes so many updates and hits in one of them.
+constexpr int kSwing = 19, kBlow = 11;
+constexpr bool Hits(int frame) { return frame % kSwing == kBlow; }  // swing after swing
+
+// Of somebody in a fight, as far as his opponent sees it.
+namespace FightPhase {
+enum : int32_t { kSetsOut, kRuns, kArrives };
+}
+// Of a watch: he stays up there when he is drawn into a fight.
+namespace WatchPhase {
+enum : int32_t { kClimbs, kOnTop, kFightsThere };
+}
+bool IsOnWatch(const Entity& e);  // on top of his tower
 
 bool CanBattle(Entity& e);
 int CalcSearchingRange(const Entity& e, const SkillData* skill);
@@ -31,9 +47,10 @@ void FightWhatIsInTheWay(Entity& monster);  // as it enters a cell
 void OnArrivedAtNextCell(Entity* fighter, Entity* monster);
 bool LongsForItsHut(Entity& monster);  // it is hurt, and has one that heals
 
-void OnChipDown(Entity* chip, Entity* attacker);                 // lookout.cpp
-bool SearchAndDestroy(Entity& e, morvo::Location around);        // a cave that he can break down
-void OnSkillChanged(const SetSkillEventArgs& args, bool isSet);  // raiding.cpp
+void OnChipDown(Entity* chip, Entity* attacker);           // lookout.cpp
+bool SearchAndDestroy(Entity& e, morvo::Location around);  // a cave that he can break down
+void OnSetSkill(const SetSkillEventArgs& args);            // raiding.cpp
+void OnRemovedSkill(const SetSkillEventArgs& args);
 
 }  // namespace Ai
 }  // namespace game

@@ -1,6 +1,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/craft.h"
+#include "game/ai/define.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
 #include "game/ai/states.h"
@@ -20,7 +21,7 @@
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gatherable_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/modify_animation_component.h"
@@ -111,7 +112,7 @@ void Enter(Entity& e, const Leisure& leisure) {
 // ---- What comes out of a kitchen now and then
 
 const ItemData* ChooseDish(Entity& e, const FacilityData& stove) {
-    if (stove.craftGroup == -1 || !Random::Hits(45)) return nullptr;
+    if (stove.craftGroup == -1 || !Random::Hits(Define::CRAFT_SUCCESS_RATE)) return nullptr;
     int wits = Param::GetValue(&e, Param::Intelligence);
     List<const ItemData*> dishes;
     for (const ItemData& item : Data::itemData)

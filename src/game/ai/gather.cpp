@@ -5,6 +5,9 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/define.h"
+#include "game/ai/fight.h"
+#include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
@@ -37,7 +40,7 @@
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gatherable_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -159,13 +162,10 @@ bool CanGatherChip(const Entity& chip) {
 }
 
 bool SomebodyRestores(const Entity& e) {
-    constexpr int kStrikes = 6;
     Location at = At(e);
     return std::ranges::any_of(
         e.world().system<CellCullingSystem>().GetCellEntities(at.x, at.y), [&](Entity* other) {
-            return other != &e && IsAlive(other) && other->hasHuman() && other->hasAI() &&
-                   other->ai().state == Human::STATE_WASTELAND_RESTORING &&
-                   other->ai().phase == kStrikes;
+            return other != &e && IsAlive(other) && Ai::StrikesWasteland(*other);
         });
 }
 
@@ -362,7 +362,7 @@ const TerrainData* HarvestOf(const Entity& field) {
 
 // The last stroke: what it gave, and what becomes of the place. True: the command is done.
 bool Exhaust(Entity& e, Entity& chip, bool levels) {
-    constexpr int kEffort = 5, kExpPercent = 15;
+    constexpr int kEffort = 5;
     const MapChipData& data = chip.mapChip().GetData();
     Param::SubValue(&e, Param::Energy, kEffort);
     Entity* nature = MaterialSystem::GetNature(chip);
@@ -373,8 +373,9 @@ bool Exhaust(Entity& e, Entity& chip, bool levels) {
         const Parameter* store = Param::Get(&chip, Param::Vitality);
         if (store && data.category != Chip::CATEGORY_WASTELAND &&
             data.category != Chip::CATEGORY_WATER && data.category != Chip::CATEGORY_LOG_BRIDGE)
-            AISystem::GiveExpToHuman(e, Param::Gathering,
-                                     std::max(store->maxValue() * kExpPercent / 100, 1));
+            AISystem::GiveExpToHuman(
+                e, Param::Gathering,
+                std::max(store->maxValue() * Define::GATHERING_EXP_RATE / 100, 1));
         const TerrainData* terrain =
             data.type == Chip::TYPE_FARMING ? HarvestOf(chip) : &GetTerrainData(chip);
         Yield yield(e, chip);
@@ -417,7 +418,7 @@ void AISystem::GiveExpToHuman(Entity& e, int paramId, int exp) {
 }
 
 bool Ai::DecideGathering(Entity& e) {
-    constexpr int kFar = 90, kGatherersGroup = 4;
+    constexpr int kFar = Define::MAX_DISTANCE_TO_GO_TO_GATHERING, kGatherersGroup = 4;
     if (HasSkill(e, SkillData::TYPE_NON_GATHER)) return false;
     bool tidiesTown = HasSkill(e, SkillData::TYPE_TOWN_MAINTENANCE_PRIORITY);
     const JobGroupData* group = e.human().jobGroup();
@@ -474,7 +475,7 @@ bool Ai::SearchAndGather(Entity& e) {
     Location at = At(e);
     for (Entity& thing : LooseThings(e.world()))
         if (CanPickUpGatherable(thing, at, kReach) && thing.gatherable().Reserve(&e))
-            return Fetch(e, thing, 5), true;
+            return Fetch(e, thing, JourneyPhase::kNextCell), true;
     return false;
 }
 
@@ -495,7 +496,7 @@ void Ai::AttemptGathering(Entity& e) {
             if (!HasSkill(e, SkillData::TYPE_NON_GATHER)) Plan(e).Wait(20).Lift();
         }
     }
-    Plan(e).Wait(10).Phase(5);
+    Plan(e).Wait(10).Phase(JourneyPhase::kNextCell);
 }
 
 void Ai::ShowHammerBlow(const Entity& at) {

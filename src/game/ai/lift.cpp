@@ -1,6 +1,8 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/collect.h"
 #include "game/ai/craft.h"
+#include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
@@ -25,7 +27,7 @@
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gatherable_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -95,10 +97,10 @@ bool GiveUp(Entity& e) {
             ai.phase = 0;
             break;
         case Human::STATE_COLLECTING:
-            ai.phase = 6;
+            ai.phase = Ai::CollectPhase::kAtHall;
             break;
         case Human::STATE_EXPLORE:
-            ai.phase = 4;
+            ai.phase = Ai::JourneyPhase::kPlanRound;
             break;
     }
     return false;

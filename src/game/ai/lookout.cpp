@@ -17,7 +17,7 @@
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/equip_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
@@ -44,10 +44,9 @@ namespace {
 
 using Chip = MapChipData;
 using Human = HumanComponent;
+using namespace Ai::WatchPhase;
 
 // ---- Keeping watch
-
-enum WatchPhase : int32_t { kClimbs, kOnTop };
 
 void AbortLookout(Entity& e) {
     AIComponent& ai = e.ai();
@@ -224,6 +223,10 @@ void Wreck(Entity& chip) {
 
 }  // namespace
 
+bool Ai::IsOnWatch(const Entity& e) {
+    return e.hasHuman() && e.ai().state == Human::STATE_LOOKOUT && e.ai().phase != kClimbs;
+}
+
 void Ai::EnterLookout(Entity& e) {
     if (Param::GetRate(&e, Param::HP) <= 99)
         if (const Entity* bed = FindRecoveryFacility(e)) {
@@ -282,7 +285,6 @@ bool Ai::SearchAndDestroy(Entity& e, Location around) {
 }
 
 void Ai::UpdateDestroying(Entity& e) {
-    constexpr int kSwing = 19, kBlow = 11;
     AIComponent& ai = e.ai();
     Human& human = e.human();
     switch (ai.phase) {
@@ -305,7 +307,7 @@ void Ai::UpdateDestroying(Entity& e) {
             return;
         }
         case kStrikes: {
-            if (++ai.work1 % kSwing != kBlow || AbortDestroyingIfNeed(e)) return;
+            if (!Hits(++ai.work1) || AbortDestroyingIfNeed(e)) return;
             Entity* target = TargetOf(e);
             const Parameter* health = Param::Get(target, Param::HP);
             if (!IsAlive(target) || (health && health->value() <= 0) || StrikeDown(e, *target))

@@ -1,5 +1,6 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/define.h"
 #include "game/ai/plan.h"
 #include "game/ai/states.h"
 #include "game/common/clock.h"
@@ -86,7 +87,7 @@ void Ai::ExitMonsterSleep(Entity& e) { WakeUp(e); }
 
 void Ai::UpdateMonsterPatrol(Entity& e) {
     enum { kChoose, kWalks, kBack };
-    constexpr int kLeavesAfter = 7199;
+    constexpr int kStays = Define::WILD_ANIMAL_STAY_TIME_SECONDS * 20;
     AIComponent& ai = e.ai();
     if (ai.phase == kChoose) {
         if (auto spot = ChooseWildSpot(e))
@@ -95,7 +96,7 @@ void Ai::UpdateMonsterPatrol(Entity& e) {
             Plan(e).Wait(20).Phase(kBack);
         ai.phase = kWalks;
     } else if (ai.phase == kBack) {
-        if (IsAnimal(e) && e.monster().elpasedFrames > kLeavesAfter && !e.hasGarbage()) RunAway(e);
+        if (IsAnimal(e) && e.monster().elpasedFrames >= kStays && !e.hasGarbage()) RunAway(e);
         int night = ai.priorityState ? ai.priorityState : int(Monster::STATE_SLEEP);
         AISystem::ChangeState(e, AppData::IsNight() ? night : int(Monster::STATE_PATROL), 0);
     }

@@ -13,7 +13,7 @@
 #include "game/ecs/components/animation_component.h"
 #include "game/ecs/components/battle_component.h"
 #include "game/ecs/components/facility_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/town_component.h"
@@ -48,7 +48,7 @@ void ForgetTheGone(BattleComponent& battle) {
         Entity* e = *at++;
         if (!StillFights(e)) battle.opponents.Remove(e);
     }
-    // Nobody waits for one who has walked away. Its turn ends those that have fallen.
+    // An opponent who has walked away leaves the queue; a fallen one leaves it when his turn comes.
     std::erase_if(battle.opponentQueue,
                   [&](Entity* e) { return Stands(e) && !battle.opponents.Contains(e); });
 }
@@ -131,7 +131,6 @@ const Entity* HealingHomeOf(const Entity& e) {
 }  // namespace
 
 void Ai::UpdateMonsterBattle(Entity& e) {
-    constexpr int kSwing = 20, kBlow = 11;
     if (e.hasAlly()) return UpdateBattle(e);
     if (!Stands(&e)) return;
     if (e.hasbattle()) ForgetTheGone(e.battle());
@@ -149,7 +148,7 @@ void Ai::UpdateMonsterBattle(Entity& e) {
         case kAwaits:
             if (opponent->hasAI()) {
                 FaceOpponent(e, *opponent);
-                if (opponent->ai().phase <= 1) return;  // still on his way
+                if (opponent->ai().phase <= FightPhase::kRuns) return;  // still on his way
             }
             ai.phase = kStands;
             return;
@@ -170,11 +169,11 @@ void Ai::UpdateMonsterBattle(Entity& e) {
             ai.phase = kSwings;
             return;
         case kSwings:
-            if (++ai.work1 % (kSwing - 1) == kBlow) {
+            if (Hits(++ai.work1)) {
                 Strike(e, *opponent);
                 ai.bi.Set(BKI::BATTLE_ATTACK_GAUGE, 0);
                 if (TurnFrom(e, opponent)) ai.phase = kAwaits;
-            } else if (ai.work1 >= kSwing) {
+            } else if (ai.work1 > kSwing) {
                 ai.phase = kStands;
             }
             return;
@@ -213,7 +212,7 @@ bool Ai::IsAttackTarget(Entity* e, const Entity* town) {
         return false;
     if (e->mapChip().GetData().category != Chip::CATEGORY_TOWER) return true;
     const Entity* guard = e->facility().GetFirstStaff();
-    return guard && guard->ai().state == HumanComponent::STATE_LOOKOUT && guard->ai().phase != 0;
+    return guard && IsOnWatch(*guard);
 }
 
 void Ai::AbortAttack(Entity& e) {
@@ -226,7 +225,6 @@ void Ai::AbortAttack(Entity& e) {
 
 void Ai::UpdateMonsterAttack(Entity& e) {
     enum { kChooses, kMarches, kArrived, kBreaksDown };
-    constexpr int kFightsFromTower = 2;
     AIComponent& ai = e.ai();
     Entity* town = Recall(e, BKL::ATTACK_TARGET_TOWN_ENTITY_ID);
     Entity* target = Recall(e, BKL::ATTACK_TARGET_FACILITY_ENTITY_ID);
@@ -252,7 +250,7 @@ void Ai::UpdateMonsterAttack(Entity& e) {
             ai.phase = kBreaksDown;
             Entity* guard = target->facility().GetFirstStaff();
             if (target->mapChip().GetData().category != Chip::CATEGORY_TOWER || !guard) return;
-            guard->ai().phase = kFightsFromTower;
+            guard->ai().phase = WatchPhase::kFightsThere;
             AISystem::StartBattle(*guard, e);
             return;
         }

@@ -4,7 +4,7 @@
 namespace game {
 class Subset;
 
-// Adds speed to position. Who hangs on somebody else goes where that one goes.
+// Adds speed to position. An entity with a parent goes where the parent goes.
 class MoveSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

@@ -2,6 +2,7 @@
 
 #include "base/bit_util.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/fight.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/combat/define.h"
@@ -203,7 +204,7 @@ bool ScrDropOff(Entity& e, Command&) { return AISystem::DropOff(e), true; }
 
 // One blow falls in the middle of the movement; several follow each other quickly.
 bool ScrSkill(Entity& e, Command& c) {
-    constexpr int kInterval = Define::SKILL_CONTINUITY_ATTACK_INTERVAL, kBlow = 11, kBack = 19;
+    constexpr int kInterval = Define::SKILL_CONTINUITY_ATTACK_INTERVAL;
     const SkillData* skill = Data::skillData.Find(c.w[3]);
     if (!skill) return true;
     bool many = skill->count != 1;
@@ -215,8 +216,9 @@ bool ScrSkill(Entity& e, Command& c) {
     };
     if (frame == 0 || (many && open && frame % kInterval == 0))
         show(skill->motion, skill->count > 1 ? 4 : 1);
-    if (many && length == frame + kBack && frame > 0) show(AnimationSet::BEHAVIOR_EQUIP_WAIT, 1);
-    bool strikes = open && (many ? frame % kInterval == 1 : frame == kBlow);
+    if (many && length == frame + Ai::kSwing && frame > 0)
+        show(AnimationSet::BEHAVIOR_EQUIP_WAIT, 1);
+    bool strikes = open && (many ? frame % kInterval == 1 : frame == Ai::kBlow);
     bool done = length < frame + 1 && (!open || !many);
     if (strikes) {
         Entity* opponent = e.world().GetEntity(BitUtil::Join(c.w[1], c.w[2]));

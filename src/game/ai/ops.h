@@ -14,8 +14,8 @@ enum class Flow : uint8_t { ByResult, GoOn, EndFrame, Hold };
 struct Op {
     const char* name;
     uint8_t length = 0;
-    // Answers true when the command is done. Who calls out may find it gone: write first, call
-    // then.
+    // Answers true when the command is done. An event may empty the queue: a function writes into
+    // its command first, and sends then.
     bool (*run)(Entity&, Command&) = nullptr;
     Flow flow = Flow::Hold;
 };

@@ -1,6 +1,9 @@
 #include "game/ai/plan.h"
 
+#include <algorithm>
+
 #include "base/bit_util.h"
+#include "game/ai/fight.h"
 #include "game/combat/define.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/equip_data.h"
@@ -45,9 +48,8 @@ Plan& Plan::Straight(int x, int z, int rapid) { return Add({SCR_MOVE, x, z, rapi
 
 Plan& Plan::Skill(Entity* opponent, const SkillData& skill) {
     auto [high, low] = BitUtil::Split(IsAlive(opponent) ? opponent->id() : int64_t{-1});
-    constexpr int kBlow = 19;
-    int length =
-        skill.count > 1 ? skill.count * Define::SKILL_CONTINUITY_ATTACK_INTERVAL + kBlow : kBlow;
+    int quick = skill.count > 1 ? skill.count * Define::SKILL_CONTINUITY_ATTACK_INTERVAL : 0;
+    int length = quick + Ai::kSwing;
     return Add({SCR_SKILL, high, low, skill.id, 0, length, 0});
 }
 
@@ -58,6 +60,10 @@ Plan& Plan::EquipExp(const EquipData& piece, int exp) {
 Plan& Plan::Say(BalloonFlags balloon) {
     auto [high, low] = BitUtil::Split(int64_t(balloon));
     return Add({SCR_FUKIDASHI, high, low});
+}
+
+bool IsStuckIn(const AIComponent& ai, std::initializer_list<int> phases) {
+    return ai.scripts.empty() && std::ranges::find(phases, ai.phase) != phases.end();
 }
 
 }  // namespace game

@@ -1,4 +1,6 @@
 #pragma once
+#include <initializer_list>
+
 #include "base/coordinate.h"
 #include "game/ecs/command.h"
 #include "game/game.h"
@@ -53,5 +55,9 @@ class Plan {
     AIComponent& ai_;
     int at_ = -1;  // where the next command goes; −1 the end
 };
+
+// Somebody is in one of these phases, which only a queued command ends, and nothing is queued any
+// more: an interruption took it away.
+bool IsStuckIn(const AIComponent& ai, std::initializer_list<int> phases);
 
 }  // namespace game

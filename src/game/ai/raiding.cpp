@@ -14,7 +14,7 @@
 #include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/equip_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -142,17 +142,8 @@ void Ai::EnterRaiding(Entity& e) {
 }
 
 void Ai::UpdateRaiding(Entity& e) {
-    enum {
-        kBegins,
-        kToStable,
-        kSetsOut,
-        kTravels,
-        kArrives,
-        kNextCell,
-        kWalks,
-        kSearches,
-        kGathers
-    };
+    using namespace JourneyPhase;
+    enum { kBegins, kToStable, kSetsOut, kTravels, kWalks = kNextCell + 1, kSearches, kGathers };
     AIComponent& ai = e.ai();
     if (ai.phase <= kNextCell && IsCalledAway(e)) return;
     std::optional<Location> point = RaidPoint(e);
@@ -171,10 +162,10 @@ void Ai::UpdateRaiding(Entity& e) {
         case kSetsOut:
             if (!point) return AISystem::ToNextStateImmediate(e, 0);
             SetOut(e, *point);
-            Plan(e).Phase(kArrives);
+            Plan(e).Phase(kPlanRound);
             ai.phase = kTravels;
             return;
-        case kArrives:
+        case kPlanRound:
             if (!point) return AISystem::ToNextStateImmediate(e, 0);
             ai.path = CellsToExplore(e, *point);
             std::erase_if(*ai.path, [&](const Vector2D<int>& cell) {
@@ -184,7 +175,7 @@ void Ai::UpdateRaiding(Entity& e) {
             return;
         case kNextCell: {
             if (!ai.path) {
-                ai.phase = kArrives;
+                ai.phase = kPlanRound;
                 return;
             }
             if (ai.path->empty()) {
@@ -221,15 +212,17 @@ void Ai::ExitRaiding(Entity& e) {
     if (IsAlive(e.ai().subject4)) AISystem::DropOff(e);
 }
 
-void Ai::OnSkillChanged(const SetSkillEventArgs& args, bool isSet) {
+static void OnSkillChanged(const SetSkillEventArgs& args, bool isSet) {
     Entity& e = *args.Entity;
     if (!e.hasHuman() || !args.SkillData) return;
     if (args.SkillData->type == SkillData::TYPE_CRAFT_TIME_EXTENSION && e.hasAI() &&
         e.ai().bi.ContainsKey(BKI::CRAFTABLE_TIME_IN_ONE_DAY))
-        e.ai().bi.Set(BKI::CRAFTABLE_TIME_IN_ONE_DAY, CalcCraftTimeSecInOneDay(e));
+        e.ai().bi.Set(BKI::CRAFTABLE_TIME_IN_ONE_DAY, Ai::CalcCraftTimeSecInOneDay(e));
     if (args.SkillData->type != SkillData::TYPE_RAID) return;
     isSet ? e.human().FlagOn(Human::FLAG_RAID) : e.human().FlagOff(Human::FLAG_RAID);
     Log::DebugLog(fmt::format("[遊撃フラグ {}] {}", isSet ? "ON" : "OFF", e.human().name));
 }
+void Ai::OnSetSkill(const SetSkillEventArgs& args) { OnSkillChanged(args, true); }
+void Ai::OnRemovedSkill(const SetSkillEventArgs& args) { OnSkillChanged(args, false); }
 
 }  // namespace game

@@ -17,7 +17,7 @@
 #include "game/ecs/components/block_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/facility_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/modify_animation_component.h"
@@ -98,7 +98,7 @@ void PutDown(Entity& animal, Entity& pasture) {
 }  // namespace
 
 void Ai::UpdateCaptureAnimal(Entity& e) {
-    enum { kSetOut, kWalks, kAtFeed, kCarries = 4, kAtPasture };
+    using namespace CapturePhase;
     AIComponent& ai = e.ai();
     Entity* pasture = Recall(e, BKL::PASTURE_ENTITY_ID);
     switch (ai.phase) {

@@ -4,9 +4,11 @@
 
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/define.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
+#include "game/combat/battle_helper.h"
 #include "game/common/app_data.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/facility_data.h"
@@ -20,7 +22,7 @@
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gauge_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/position_component.h"
@@ -61,7 +63,7 @@ void RemoveMark(Entity*& mark) {
 }
 
 void Fall(Entity& e) {
-    constexpr int kCountdown = 2400;
+    constexpr int kCountdown = Define::WOUNDED_TIME_OUT_SECONDS * 20;
     AIComponent& ai = e.ai();
     const PositionComponent& p = e.position();
     ai.subject4 = &e.world().CreateEffect({.at = {p.x, p.y + 17, p.z},
@@ -201,13 +203,31 @@ int Ai::CalcRecoveryValue(Entity& user, const Entity& facility, int param) {
     return std::max(std::min(rate * most / 100, most - Param::GetValue(&user, param)), 1);
 }
 
+bool Ai::LiesWounded(const Entity& e) {
+    return e.hasAI() && e.ai().state == Human::STATE_DOWN && e.ai().phase == kLies;
+}
+
+void Ai::OnHumanDown(Entity* e, Entity*) {
+    if (IsAlive(e) && e->ai().state != Human::STATE_DOWN)
+        AISystem::ChangeState(*e, Human::STATE_DOWN, 0);
+}
+
+// Somebody who was down has flown home; all else hits what is there.
+void Ai::OnProjectileImpact(Entity* e) {
+    if (!IsAlive(e)) return;
+    if (e->hasHuman() && e->ai().state == Human::STATE_DOWN && e->ai().phase == kLeaves)
+        e->ai().phase = kLanded;
+    else
+        BattleHelper::ProcessProjectileImpact(*e);
+}
+
 void Ai::EnterDown(Entity& e) {
     e.speed() = {};
     GiveBackMount(e);
 }
 
 void Ai::UpdateDown(Entity& e) {
-    constexpr int kRest = 500;
+    constexpr int kRest = Define::WOUNDED_COMEBACK_TIME_SECONDS * 20;
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kFalls:

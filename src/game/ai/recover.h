@@ -7,6 +7,10 @@ class Entity;
 
 namespace Ai {
 
+bool LiesWounded(const Entity& e);  // on the ground, and nobody has come for him yet
+void OnHumanDown(Entity* human, Entity* attacker);
+void OnProjectileImpact(Entity* thing);
+
 Entity* FindRecoveryFacility(const Entity& e);  // a free one of its town, the best; null: none
 void LieOnBed(Entity& e, const Entity& bed);
 void ShowRecovery(Entity& e, int paramId);  // a gauge

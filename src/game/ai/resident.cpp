@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/states.h"
+#include "game/combat/define.h"
 #include "game/common/resource_sets.h"
 #include "game/data/data.h"
 #include "game/data/param.h"
@@ -11,7 +12,7 @@
 #include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/effect_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -31,7 +32,7 @@ constexpr int kSweat = EffectIds::SebId(EffectIds::SWEAT);
 
 // Skills that give back a little now and then, while their owner walks.
 void Recover(Entity& e) {
-    constexpr int kEvery = 100, kFrames = 30;
+    constexpr int kEvery = Define::SKILL_AUTO_RECOVERY_INTERVAL_SECONDS * 20, kFrames = 30;
     const SpeedComponent& speed = e.speed();
     if (e.ai().loopCounter % kEvery != 0 || (speed.vx == 0 && speed.vz == 0) || !e.hasSkill() ||
         Param::GetValue(&e, Param::HP) < 1 || e.human().Check(HumanComponent::FLAG_DASH))

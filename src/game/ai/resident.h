@@ -10,8 +10,9 @@ namespace Ai {
 
 void TakeCareOf(Entity& resident);  // with every update, before the step of the state
 Entity* LandOf(const Entity& e);    // the plot where it lives; null: nowhere
-bool IsTired(const Entity& e);      // has no energy left, whatever he wears: that is quickly told
-void RemoveTheLost(World& world);   // people without a place in the realm, sweat without a brow
+bool IsTired(const Entity& e);      // has no energy left; what he wears does not count
+void RemoveTheLost(
+    World& world);  // people without a place in the realm, and the sweat of those who are gone
 
 }  // namespace Ai
 }  // namespace game

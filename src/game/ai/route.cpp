@@ -132,16 +132,17 @@ float GetMoveSpeed(Entity& e) {
         if (human->Check(HumanComponent::FLAG_HORSE)) {
             const VehicleData* vehicle =
                 Data::vehicleData.Find(e.ai().bi.Get(BKI::VEHICLE_DATA_ID, -1));
-            speed = speed * float(vehicle ? vehicle->speedRate : 250) / 100;
+            speed = speed * float(vehicle ? vehicle->speedRate : Define::HORSE_SPEED_RATE) / 100;
         } else if (human->imgIds[HumanComponent::IMG_VEHICLE] != kNoPicture &&
                    HasSkill(e, SkillData::TYPE_LIFT)) {
             speed *= 1.5f;
         }
         if (human->Check(HumanComponent::FLAG_DASH | HumanComponent::FLAG_DASH_ALWAYS))
-            speed *= 2;
+            speed *= float(Define::DASH_SPEED_RATE) / 100;
         else if (Ai::IsTired(e))
             speed /= 2;
-        if (AppData::Saved(AppData::SAVEI_RESIDENT_SPEED_UP_EFFECT_FRAMES) > 0) speed *= 2;
+        if (AppData::Saved(AppData::SAVEI_RESIDENT_SPEED_UP_EFFECT_FRAMES) > 0)
+            speed *= float(Define::RESIDENT_SPEED_UP_RATE) / 100;
     } else if (const MonsterComponent* monster = e.findMonster()) {
         if (e.ai().state == MonsterComponent::STATE_ATTACK) speed *= 2;
         if (monster->Check(MonsterComponent::FLAG_DASH)) speed *= 2;

@@ -12,7 +12,7 @@ struct NodeGraph;
 struct SkillData;
 struct TerrainData;
 
-enum class Ground { Walk, Attack };  // whoever attacks breaks through
+enum class Ground { Walk, Attack };  // raiders break through
 // False, and a balloon, where no way leads there.
 bool MoveStart(Entity& e, Ground ground, int toX, int toZ, int rapid, bool abort);
 // One update towards a place: true on arrival. A speed of 0 is the character's own.

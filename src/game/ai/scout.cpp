@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/define.h"
+#include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
@@ -21,7 +22,7 @@
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gatherable_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -191,9 +192,9 @@ bool SomebodyIsAtIt(const Entity& e) {
         e.world().system<CellCullingSystem>().GetCellEntities(at.x, at.y), [&](Entity* other) {
             if (other == &e || !IsAlive(other) || !other->hasHuman() || !other->hasAI())
                 return false;
-            const AIComponent& ai = other->ai();
-            return (ai.state == Human::STATE_WASTELAND_RESTORING && ai.phase == kWorks) ||
-                   (!ai.scripts.empty() && ai.scripts.front().code() == SCR_GATHER);
+            const std::deque<Command>& queue = other->ai().scripts;
+            return Ai::StrikesWasteland(*other) ||
+                   (!queue.empty() && queue.front().code() == SCR_GATHER);
         });
 }
 
@@ -252,6 +253,7 @@ bool Ai::DecideScouting(Entity& e) { return Decide(e, kScout); }
 void Ai::EnterScouting(Entity& e) { Enter(e, kScout); }
 void Ai::ExitScouting(Entity& e) { Exit(e, kScout); }
 void Ai::UpdateScouting(Entity& e) {
+    if (IsStuckIn(e.ai(), {kLifts, kWorks})) e.ai().phase = kNext;
     if (!Walks(e, kScout) || TakesUp(e)) return;
     Location at = At(e);
     const Entity* chip = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
@@ -273,6 +275,7 @@ bool Ai::DecideWastelandRestoring(Entity& e) { return Decide(e, kRestorer); }
 void Ai::EnterWastelandRestoring(Entity& e) { Enter(e, kRestorer); }
 void Ai::ExitWastelandRestoring(Entity& e) { Exit(e, kRestorer); }
 void Ai::UpdateWastelandRestoring(Entity& e) {
+    if (IsStuckIn(e.ai(), {kLifts})) e.ai().phase = kNext;
     if (e.ai().phase == kWorks) return Strike(e);
     if (!Walks(e, kRestorer) || TakesUp(e)) return;
     Location at = At(e);
@@ -280,6 +283,11 @@ void Ai::UpdateWastelandRestoring(Entity& e) {
     bool waste = IsAlive(chip) && chip->mapChip().GetData().category == Chip::CATEGORY_WASTELAND;
     if (waste && !SomebodyIsAtIt(e)) return BeginStriking(e);
     e.ai().phase = kNext;
+}
+
+bool Ai::StrikesWasteland(const Entity& e) {
+    return e.hasHuman() && e.hasAI() && e.ai().state == Human::STATE_WASTELAND_RESTORING &&
+           e.ai().phase == kWorks;
 }
 
 void Ai::UpdateWastelandParam(Entity& chip, const TerrainData& stage) {

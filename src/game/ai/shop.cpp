@@ -1,21 +1,24 @@
 #include "game/ai/shop.h"
 
 #include "game/ai/ai_system.h"
+#include "game/ai/collect.h"
+#include "game/ai/craft.h"
 #include "game/ai/plan.h"
+#include "game/ai/ranch.h"
 #include "game/ai/route.h"
+#include "game/ai/state_table.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/data_types.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
-#include "game/data/state_table.h"
 #include "game/economy/stock_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gatherable_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -155,14 +158,16 @@ void Ai::OnBillingCall(Entity* customer, Entity* clerk) {
         case Human::STATE_RECOVERY:
             return;
         case Human::STATE_COLLECTING:
+            if (phase >= CollectPhase::kArrived) return;
+            break;
         case Human::STATE_CATPTURE_ANIMAL:
-            if (phase > 1) return;
+            if (phase >= CapturePhase::kAtFeed) return;
             break;
         case Human::STATE_BILLING:
-            if (phase == 0) return;
+            if (phase == HostPhase::kRuns) return;
             break;
         case Human::STATE_CRAFTING:  // with a finished piece in his hands
-            if (phase >= 4 && phase <= 6) return;
+            if (phase >= CraftPhase::kDone && phase <= CraftPhase::kAtShelf) return;
             break;
     }
     Answer(*clerk, *customer, Human::STATE_BILLING);
@@ -171,7 +176,8 @@ void Ai::OnBillingCall(Entity* customer, Entity* clerk) {
 void Ai::OnKingCall(Entity* guest, Entity* host) {
     if (!IsAlive(host) || !host->hasAI() || host->human().Check(Human::FLAG_CONQUEST)) return;
     const AIComponent& ai = host->ai();
-    if (ai.state == Human::STATE_DOWN || (ai.state == Human::STATE_WELCOMING && ai.phase == 0) ||
+    if (ai.state == Human::STATE_DOWN ||
+        (ai.state == Human::STATE_WELCOMING && ai.phase == HostPhase::kRuns) ||
         !StateTable::CanChange(ai.state, Human::STATE_WELCOMING))
         return;
     Answer(*host, *guest, Human::STATE_WELCOMING);

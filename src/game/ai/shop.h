@@ -15,6 +15,11 @@ namespace ShopPhase {
 enum : int32_t { kTaking = 4, kQueueing, kFirst, kWaiting, kServed, kLaidDown, kPaying, kPaid };
 }
 
+// A clerk, or whoever receives guests: once called he runs to his place.
+namespace HostPhase {
+enum : int32_t { kRuns, kInPlace };
+}
+
 Entity* RegisterIn(const Entity* land);
 Entity* EntranceOf(const Entity* land);
 Entity* GoodsOn(const Entity& shelf);  // the first pile on it
@@ -33,7 +38,7 @@ void GoToCounter(Entity& e, const Entity& counter);    // and stand in line
 void TakeToCounter(Entity& e, const Entity& counter);  // … with what he has just chosen
 void LeaveLine(Entity& e);                             // at once, whatever he was about
 
-// Somebody calls: a clerk, or whoever receives guests.
+// Somebody has come to the head of the line, calls a clerk, or wants to see the king.
 void OnArrivedAtQueue(Entity* customer);
 void OnBillingCall(Entity* customer, Entity* clerk);
 void OnKingCall(Entity* guest, Entity* host);

@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/define.h"
 #include "game/ai/plan.h"
 #include "game/ai/resident.h"
 #include "game/ai/shop.h"
@@ -22,7 +23,7 @@
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/facility_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/position_component.h"
@@ -43,6 +44,7 @@ namespace {
 using Chip = MapChipData;
 using Human = HumanComponent;
 using namespace Ai::ShopPhase;
+using namespace Ai::HostPhase;
 
 int CategoryAt(const Entity& e) {
     Location at = At(e);
@@ -292,7 +294,7 @@ bool GoToOwnRegister(Entity& e) {
         .WalkTo(int(p.x) + step.x * 10, int(p.z) + step.y * 10)
         .Turn(Direction::Invert(dir))
         .Animate(AnimationSet::BEHAVIOR_EQUIP_WAIT)
-        .Phase(1);
+        .Phase(kInPlace);
     e.human().FlagOn(Human::FLAG_DASH);
     return true;
 }
@@ -324,11 +326,11 @@ void Ai::EnterBilling(Entity& e) {
     Entity* counter = ChipAt(e);
     if (ServesItself(counter)) return AISystem::ToNextStateImmediate(e, 0);
     e.ai().subject = counter;
-    e.ai().phase = 1;
+    e.ai().phase = kInPlace;
 }
 
 void Ai::UpdateBilling(Entity& e) {
-    enum { kRuns, kAtCounter, kServes, kDone, kLeft };
+    enum { kServes = kInPlace + 1, kDone, kLeft };
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kRuns: {
@@ -341,13 +343,13 @@ void Ai::UpdateBilling(Entity& e) {
             if (!ai.scripts.empty()) return;
             if (LandSystem::IsInLand(e.cell(), *land) && OnRegister(e)) {
                 ai.subject = ChipAt(e);
-                ai.phase = kAtCounter;
+                ai.phase = kInPlace;
             } else {
                 GoToOwnRegister(e);
             }
             return;
         }
-        case kAtCounter:
+        case kInPlace:
             if (!AwaitsClerk(ai.subject2) || !TakesRegister(e)) return AISystem::ToNextState(e, 0);
             ai.subject2->ai().phase = kServed;
             ai.phase = kServes;
@@ -374,17 +376,18 @@ void Ai::ExitBilling(Entity& e) { LeaveRegister(e); }
 void Ai::EnterStandBehindRegi(Entity& e) {
     if (!OnRegister(e)) return void(GoToOwnRegister(e));
     e.ai().subject = ChipAt(e);
-    e.ai().phase = 1;
+    e.ai().phase = kInPlace;
 }
 
 void Ai::UpdateStandBehindRegi(Entity& e) {
-    constexpr int kWhile = 100;
+    enum { kStands = kInPlace + 1 };
+    constexpr int kWhile = Define::CLERK_STAND_BEHIND_REGI_TIME_SECONDS * 20;
     AIComponent& ai = e.ai();
-    if (ai.phase == 1) {
+    if (ai.phase == kInPlace) {
         if (!TakesRegister(e)) return AISystem::ToNextState(e, 0);
         ai.work1 = 0;
-        ai.phase = 2;
-    } else if (ai.phase == 2) {
+        ai.phase = kStands;
+    } else if (ai.phase == kStands) {
         const Entity* land = Ai::LandOf(e);
         if (land && ++ai.work1 <= kWhile && !IsAfterHours(*land)) return;
         AISystem::ToNextStateImmediate(e, 0);
@@ -408,11 +411,11 @@ void Ai::EnterWelcoming(Entity& e) {
         return AISystem::ToNextState(e, 0);
     }
     e.human().FlagOn(Human::FLAG_DASH);
-    Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_DASH).WalkToUse(*room).Phase(1);
+    Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_DASH).WalkToUse(*room).Phase(kInPlace);
 }
 
 void Ai::UpdateWelcoming(Entity& e) {
-    enum { kRuns, kAtSeat, kSitsDown, kSits, kGreets, kGreeted };
+    enum { kSitsDown = kInPlace + 1, kSits, kGreets, kGreeted };
     constexpr int kPatience = 100;
     AIComponent& ai = e.ai();
     const Entity* land = Ai::LandOf(e);
@@ -421,7 +424,7 @@ void Ai::UpdateWelcoming(Entity& e) {
         case kRuns:
             if (ai.scripts.empty()) AISystem::ChangeState(e, Human::STATE_WELCOMING, 0);
             return;
-        case kAtSeat: {
+        case kInPlace: {
             const Entity* seat = ChipAt(e);
             if (!land || !seat) {
                 Log::Println(fmt::format("[歓迎中] {} -> {} -> 歓迎あきらめる", e.human().name,

@@ -1,6 +1,9 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/define.h"
+#include "game/ai/fight.h"
+#include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
 #include "game/ai/resident.h"
@@ -17,7 +20,7 @@
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gauge_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -28,6 +31,7 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
+#include "game/town/define.h"
 #include "game/town/land_system.h"
 #include "game/town/visitor_system.h"
 #include "game/view/animation_set.h"
@@ -40,8 +44,9 @@ namespace {
 
 using Chip = MapChipData;
 using Human = HumanComponent;
+using Ai::JourneyPhase::kNextCell;
 
-constexpr int kOnTheWay = 5;  // the phase in which an interrupted trip goes on
+enum SleepPhase { kLiesDown, kSleeps, kGetsUp };
 
 const Entity* Underfoot(const Entity& e) {
     Location at = At(e);
@@ -111,8 +116,6 @@ void GoToBed(Entity& e, const LandComponent& home) {
 
 // ---- Lying down: on a tower, in a bed, or in a tent. Each gives another rest.
 
-constexpr int kTower = 50, kTent = 75;
-
 int PitchTent(Entity& e) {
     constexpr int kPicture = 85;
     e.human().FlagOn(Human::FLAG_TENT);
@@ -120,14 +123,14 @@ int PitchTent(Entity& e) {
         e, {.res = AppData::RSRES_GAME, .seb = kPicture, .offset = {0, -50, 0}});
     Remember(e, BKL::TENT_ENTITY_ID, tent);
     e.AddInvisible();
-    return kTent;
+    return Define::MAX_TENT_ENERGY_RECOVERY_RATE;
 }
 
 int LieDown(Entity& e, int param) {
     Human& human = e.human();
     if (human.Check(Human::FLAG_LOOKOUT) && e.hasResident() && !e.resident().isLivingHouse()) {
         AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_LOOKOUT_SLEEP, false);
-        return kTower;
+        return Define::MAX_STANDING_SLEEP_ENERGY_RECOVERY_RATE;
     }
     const Entity* bed = Underfoot(e);
     if (!bed || bed->mapChip().GetData().category != Chip::CATEGORY_BED || !bed->hasFacility())
@@ -180,8 +183,7 @@ void BeginTheDay(Entity& e) {
     Human& human = e.human();
     int phase = std::exchange(ai.phaseBackup, 0);
     if (IsAdventurer(e)) {
-        constexpr int kLongStay = 10;
-        if (ai.bi.Get(BKI::ADVENTURER_STAYING_DAY_COUNT, 0) >= kLongStay)
+        if (ai.bi.Get(BKI::ADVENTURER_STAYING_DAY_COUNT, 0) >= Define::ADVENTURER_STAYING_DAYS)
             VisitorSystem::ReturnAdventurerToCountry(e, false);
         else
             ai.nextState = Human::STATE_WANDER;
@@ -207,10 +209,11 @@ void BeginTheDay(Entity& e) {
         return e.world().system<DispatchSystem>().RecallExplorer(e, false);
     if (human.Check(Human::FLAG_LOOKOUT)) {
         const Entity* tower = Underfoot(e);
-        phase = tower && tower->id() == human.staffId ? 1 : 0;
+        phase = tower && tower->id() == human.staffId ? Ai::WatchPhase::kOnTop
+                                                      : Ai::WatchPhase::kClimbs;
     }
     if (ai.priorityState == Human::STATE_EXPLORE || ai.priorityState == Human::STATE_RAIDING) {
-        if (phase < kOnTheWay)
+        if (phase < kNextCell)
             phase = 0;
         else
             Mount(e);
@@ -246,12 +249,12 @@ void AISystem::Sleep(Entity& e) {
         else if (IsAdventurer(e))
             return VisitorSystem::ReturnAdventurerToCountry(e, true);
     } else if (ai.priorityState == Human::STATE_EXPLORE) {
-        ai.phaseBackup = kOnTheWay;
+        ai.phaseBackup = kNextCell;
         ai.nextState = Human::STATE_SLEEP;
     } else if (e.hasResident() && e.resident().isLivingHouse()) {
         ai.nextState = Human::STATE_GO_HOME;
     } else if (e.hasResident() && CanCampHere(e)) {
-        ai.phaseBackup = ai.priorityState == Human::STATE_RAIDING ? kOnTheWay : 0;
+        ai.phaseBackup = ai.priorityState == Human::STATE_RAIDING ? kNextCell : 0;
         ai.nextState = Human::STATE_SLEEP;
     } else if (ai.state == ai.priorityState) {
         ai.nextState = Human::STATE_WANDER;  // or he would begin his work anew with every yawn
@@ -273,7 +276,6 @@ void AISystem::WakeUp(Entity& e) {
 }
 
 void AISystem::WakeUpAndKeep(Entity& e, int updates) {
-    constexpr int kGetsUp = 2;
     AIComponent& ai = e.ai();
     bool sleeps = ai.state == Human::STATE_SLEEP;
     if (!sleeps) Plan(e).Say(BalloonFlags::WakeUp).Wait(20);
@@ -322,8 +324,6 @@ void Ai::UpdateGoHome(Entity& e) {
 void Ai::ExitGoHome(Entity& e) { e.human().FlagOff(Human::FLAG_DASH); }
 
 // ---- Asleep
-
-enum SleepPhase { kLiesDown, kSleeps, kGetsUp };
 
 void Ai::EnterSleeping(Entity& e) {
     AIComponent& ai = e.ai();

@@ -3,8 +3,8 @@
 
 #include "game/game.h"
 
-// All that characters can be about. A state is three steps, each null where nothing happens; the
-// tables below are the only list. Steps lie in the file that the comment names.
+// All that characters can be about. A state is three steps, each null where nothing happens. The
+// tables in states.cpp name them all; a step lies in the file that the comment here names.
 namespace game {
 class Entity;
 struct Command;
@@ -13,7 +13,7 @@ namespace Ai {
 
 using Step = void (*)(Entity&);
 
-// Who is in such a state …
+// Somebody in such a state …
 enum Trait : uint8_t {
     kStaysUp = 1,     // is not sent to bed
     kNoRescuer = 2,   // does not run to the wounded
@@ -24,14 +24,10 @@ enum Trait : uint8_t {
 struct State {
     Step enter, update, exit;
     uint8_t traits = 0;
-    uint16_t waits = 0;  // phases, by bit, that only a queued command can end …
-    int8_t resume = 0;   // … and where to go on if the queue is empty
 };
-extern const State kResident[41], kVisitor[41], kMonster[8];
 const State& StateOf(const Entity& e);  // the one it is in
 
-// How somebody without a task finds one: the first that answers true has begun it.
-extern bool (*const kJobs[13])(Entity&);
+bool BeginJob(Entity& e);  // for somebody without a task; false: there is nothing to do
 
 // think.cpp
 void EnterThinking(Entity&), UpdateThinking(Entity&), ExitThinking(Entity&);
@@ -74,6 +70,7 @@ void EnterRepairing(Entity&), UpdateRepairing(Entity&), ExitRepairing(Entity&),
     ExitMining(Entity&), EnterResearching(Entity&), UpdateResearching(Entity&),
     UpdateSurveying(Entity&), ExitSurveying(Entity&);
 bool DecideRepairing(Entity&), DecideFarming(Entity&);
+void OnResearchCompleted(Entity* researcher);
 // ranch.cpp
 void UpdateCaptureAnimal(Entity&), ExitCaptureAnimal(Entity&), EnterBreeding(Entity&),
     UpdateBreeding(Entity&), ExitBreeding(Entity&);

@@ -5,19 +5,19 @@
 #include "game/ai/states.h"
 #include "game/data/balloon_flags.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
 
-// Time without work: a walk through town, a chair at home, a bath.
+// Time without work: a walk through town.
 namespace game {
 namespace {
 
 enum Stroll : int32_t { kChoose, kWalking, kBack };
 
-// Whom developers settle before there is a town may go anywhere.
+// People whom developers settle before there is a town may go anywhere.
 bool OwnsGround(const TownSystem& towns, Location cell) {
     return towns.townsCount() == 0 || towns.IsTownTerritory(cell.x, cell.y);
 }

@@ -1,7 +1,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/states.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/view/animation_set.h"
 

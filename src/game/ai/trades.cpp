@@ -1,6 +1,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
@@ -26,7 +27,7 @@
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gatherable_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/parameter_component.h"
@@ -282,26 +283,42 @@ void Ai::ExitMining(Entity& e) {
 
 // ---- The laboratory
 
+enum ResearchPhase { kToLab, kSitsDown, kStudies, kFinished };
+
 void Ai::EnterResearching(Entity& e) {
     AIComponent& ai = e.ai();
     const Entity* lab = Recall(e, BKL::LAB_ENTITY_ID);
     if (!lab) return ai.bl.Remove(BKL::LAB_ENTITY_ID), void();
     Location at = At(e);
     if (MapSystem::GetMapChip(e.world(), at.x, at.y, true) == lab) {
-        ai.phase = 1;
+        ai.phase = kSitsDown;
         return;
     }
     const PositionComponent& p = lab->position();
-    Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).WalkTo(int(p.x), int(p.z)).Phase(1);
+    Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).WalkTo(int(p.x), int(p.z)).Phase(kSitsDown);
 }
 
 void Ai::UpdateResearching(Entity& e) {
-    if (e.ai().phase == 1) {
+    if (e.ai().phase == kSitsDown) {
         Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_SIT);
-        e.ai().phase = 2;
-    } else if (e.ai().phase == 3) {
+        e.ai().phase = kStudies;
+    } else if (e.ai().phase == kFinished) {
         AISystem::ChangeState(e, Human::STATE_WANDER, 0);
     }
+}
+
+void Ai::OnResearchCompleted(Entity* e) {
+    constexpr int kResearching = Human::STATE_RESEARCHING;
+    if (!IsAlive(e)) return;
+    AIComponent& ai = e->ai();
+    for (int* state : {&ai.priorityState, &ai.nextState})
+        if (*state == kResearching) *state = 0;
+    if (ai.state == kResearching) {
+        ai.phase = kFinished;
+        return;
+    }
+    std::erase_if(ai.scripts, [](const Command& c) { return c.Is(SCR_STATE, kResearching); });
+    AISystem::ToNextState(*e, 0);
 }
 
 // ---- Surveying: out of sight until the time is up

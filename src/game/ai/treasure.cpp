@@ -28,7 +28,7 @@
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gatherable_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"

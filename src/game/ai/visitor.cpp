@@ -8,7 +8,7 @@
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
@@ -35,7 +35,7 @@ Entity* BoughtBy(const Entity& e) {
 
 }  // namespace
 
-// Whom nobody has told what to do, and whoever had to begin anew.
+// For visitors without orders, and for those who had to begin anew after a fault.
 void Ai::UpdateVisitorThinking(Entity& e) {
     AISystem::ChangeState(e, InnOf(e) ? Human::STATE_WANDER : Human::STATE_VISIT_TOWN, 0);
 }

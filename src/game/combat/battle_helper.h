@@ -10,7 +10,7 @@ struct GameObject;
 
 enum class AttackType { Physics, Magic };
 
-// How a blow went. Who deals one sends it as an event; whoever owns the health applies it.
+// How a blow went. It is sent as an event, whose handlers take it off the health.
 template <class T>
 struct AttackResult {
     T* Attacker = nullptr;

@@ -29,7 +29,7 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/facility_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/monster_component.h"
@@ -48,6 +48,7 @@
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
+#include "game/town/define.h"
 #include "game/view/animation_set.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
@@ -235,7 +236,7 @@ void BattleSystem::ShareExp() {
     if (exps.empty()) return;  // the next update goes on
     std::vector<Entity*> people;
     bool monsters = false;
-    int share = std::max(sum / 2, 1);
+    int share = std::max(sum / Define::MONSTER_GAIN_EXP_DIVIDE_VALUE, 1);
     for (Entity* e : Own().Member.Entities) {
         Entity* origin = IsAlive(e) ? OriginOf(*e) : nullptr;
         if (!origin) continue;

@@ -3,12 +3,13 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/projectile_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -29,10 +30,9 @@ using Human = HumanComponent;
 
 World& Realm() { return Worlds::Instance().Main; }
 
-enum Phase { kArrives = 1, kArrived };
-
 bool HasArrived(const Entity& member) {
-    return member.ai().state == Human::STATE_CONQUERING && member.ai().phase == kArrived;
+    return member.ai().state == Human::STATE_CONQUERING &&
+           member.ai().phase == Ai::PartyPhase::kWaits;
 }
 
 }  // namespace
@@ -81,7 +81,7 @@ void Conquest::LeaveLatecomers() {
 
 void Conquest::ReportAgain() {
     for (Entity* member : Members())
-        if (HasArrived(*member)) member->ai().phase = kArrives;
+        if (HasArrived(*member)) member->ai().phase = Ai::PartyPhase::kArrives;
 }
 
 void Conquest::CancelMemberConquest(Entity& member) {

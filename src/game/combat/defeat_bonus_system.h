@@ -14,8 +14,8 @@ struct DefeatData_t {
     void Saved(auto& io) { io(frame, monsterId, rewardText); }
 };
 
-// A reward for each kind of monster that is beaten for the first time, wherever that was: it asks
-// the records.
+// A reward for each kind of monster that is beaten for the first time, wherever that was: the
+// monsters' records count.
 class DefeatBonusSystem final : public BasePauseSystem {
   public:
     using BasePauseSystem::BasePauseSystem;

@@ -5,6 +5,7 @@
 #include "app/canvas.h"
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "game/combat/define.h"
 #include "game/combat/dispatch_system.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -20,7 +21,7 @@
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/area_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
@@ -152,8 +153,9 @@ int DispatchAreaSelectSystem::GetCost(const Entity* town, int destXi, int destYi
     if (!IsAlive(hall)) return 0;
     int way = Distance(At(*hall), {destXi, destYi});
     if (way <= kFree) return 0;
-    int cost = (way - kFree) * 15 / 100 * (way >= kFarAway ? 2 : 1) +
-               explorer.human().job().dispatchExtraCost;
+    int cost =
+        (way - kFree) * Define::DISPATCH_COST_RATE_OF_DISTANCE / 100 * (way >= kFarAway ? 2 : 1) +
+        explorer.human().job().dispatchExtraCost;
     const Entity* area = explorer.world().system<AreaSystem>().GetArea(destXi, destYi);
     if (IsAlive(area)) cost += area->area().GetData().extraStamina;
     int cheaper = ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_DISPATCH_COST_DOWN);

@@ -4,6 +4,7 @@
 
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/common/app_data.h"
@@ -11,7 +12,7 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
@@ -189,10 +190,10 @@ void DispatchSystem::PayAndResume(const Entities& explorers) {
 
 void DispatchSystem::ResumeExplore(Entity* explorer) {
     if (!IsAlive(explorer) || !explorer->human().Check(Human::FLAG_EXPLORE_SUSPENDED)) return;
-    constexpr int kNextCell = 5;
     AIComponent& ai = explorer->ai();
     ai.bl.Set(BKL::EXPLORATION_ELAPSED_FRAMES, 0);
-    if (ai.state == Human::STATE_EXPLORE) ai.phase = kNextCell;  // else he sleeps or fights
+    if (ai.state == Human::STATE_EXPLORE)  // else he sleeps or fights
+        ai.phase = Ai::JourneyPhase::kNextCell;
     explorer->human().FlagOff(Human::FLAG_EXPLORE_SUSPENDED);
 }
 

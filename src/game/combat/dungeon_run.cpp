@@ -6,6 +6,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/fight.h"
 #include "game/ai/plan.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/define.h"
@@ -21,7 +22,7 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/monster_component.h"
@@ -51,8 +52,6 @@ namespace {
 using C = DungeonConquest;
 using conquest::EffectType;
 using conquest::GameObject;
-
-constexpr int kBlow = 11, kSwing = 19;  // a strike lands, and is over
 
 GameObject TakeFirst(List<GameObject>& queue) {
     GameObject first = std::move(queue[0]);
@@ -185,8 +184,8 @@ void DungeonConquestSystem::UpdateBattling(DungeonConquest& c) {
 
 void DungeonConquestSystem::UpdateMemberAttacking(DungeonConquest& c) {
     GameObject &fighter = c.memberQueue[0], &monster = c.dungeonObjectQueue[0];
-    if (c.frame == kBlow) Attack(c, fighter, monster, true);
-    if (c.frame < kSwing) return;
+    if (c.frame == Ai::kBlow) Attack(c, fighter, monster, true);
+    if (c.frame < Ai::kSwing) return;
     fighter.battler->attackGauge = 0;
     if (monster.battler->isAlive()) return c.ChangeState(C::Battling);
     MonsterSystem::OnMonsterDefeated(Data::monsterData.Get(monster.monster->dataId));
@@ -195,8 +194,8 @@ void DungeonConquestSystem::UpdateMemberAttacking(DungeonConquest& c) {
 
 void DungeonConquestSystem::UpdateEnemyAttacking(DungeonConquest& c) {
     GameObject &fighter = c.memberQueue[0], &monster = c.dungeonObjectQueue[0];
-    if (c.frame == kBlow) Attack(c, monster, fighter, false);
-    if (c.frame < kSwing) return;
+    if (c.frame == Ai::kBlow) Attack(c, monster, fighter, false);
+    if (c.frame < Ai::kSwing) return;
     monster.battler->attackGauge = 0;
     c.ChangeState(fighter.battler->isAlive() ? C::Battling : C::MemberKnockedOut);
 }

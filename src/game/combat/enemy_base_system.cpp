@@ -49,6 +49,7 @@
 #include "game/map/territory_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/friend_campaign_system.h"
+#include "game/town/define.h"
 #include "game/town/town_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
@@ -310,12 +311,12 @@ void EnemyBaseSystem::GenerateMonster() {
 }
 
 void EnemyBaseSystem::GenerateMonsterFromEnemyGenerators() {
-    constexpr int kEachHour = 3;
     for (Entity* base : enemyBases_) {
         if (!Is(*base, Chip::CATEGORY_ENEMY_GENERATOR) || base->facility().isUseCountLocked() ||
             !IsAlive(base->facility().belongTown))
             continue;
-        int num = std::min(kEachHour, Param::GetValue(base, Param::Deposit));
+        int num =
+            std::min(Define::ENEMY_GENERATOR_GENERATION_NUM, Param::GetValue(base, Param::Deposit));
         for (int i = 0; i < num; i++) CreateMonster(*base);
         if (num > 0) Param::SubValue(base, Param::Deposit, num);
     }
@@ -335,11 +336,10 @@ void EnemyBaseSystem::OnChangeHour(int, int hour) {
 }
 
 void EnemyBaseSystem::OnChangeMonth(int, int) {
-    constexpr int kMonths = 12;
     for (Entity* base : enemyBases_) {
         if (!Is(*base, Chip::CATEGORY_ENEMY_GENERATOR)) continue;
         Param::AddValue(base, Param::UseCount, 1);
-        if (Param::GetValue(base, Param::UseCount) >= kMonths)
+        if (Param::GetValue(base, Param::UseCount) >= Define::ENEMY_GENERATOR_LOCK_DAY_COUNT)
             base->facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
     }
 }

@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Experience and the levels it brings. Who awards some charges the parameter's buffer and sends
-// `GetExp`; from there it flows in, point by point.
+// Experience and the levels it brings. `Award` puts it into the buffer of a parameter, from which
+// it flows in, point by point.
 class ExpSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -17,8 +17,8 @@ class ExpSystem final : public BaseSystem {
 
     static int CalcGainExp(const Entity& e, int exp);    // with what skills add
     static void Award(Entity& e, int paramId, int exp);  // a gauge shows how it flows in
-    // At once, with all levels that it brings; answers how many. Who grows in potential can rise
-    // further in all abilities.
+    // At once, with all levels that it brings; answers how many. Somebody who grows in potential
+    // can rise further in all abilities.
     static int Learn(Entity& e, int paramId, int exp);
     static int64_t LearntOf(const Entity& e, int paramId);  // since the first level
     static bool IsAtLimit(const Entity& e, int paramId);

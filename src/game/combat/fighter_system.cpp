@@ -6,6 +6,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/fight.h"
 #include "game/ai/ops.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
@@ -55,7 +56,7 @@ int TeamIdOf(const Entity& e) { return e.ai().bi.Get(BKI::BATTLE_TEAM_ID, 0); }
 bool IsFarShot(const Entity& e) { return e.hasEquip() && e.equip().weapon()->shootingRange > 1; }
 
 bool CanBeStruck(const Entity* e) {
-    if (!IsAlive(e) || Param::GetValue(const_cast<Entity*>(e), Param::HP) < 1) return false;
+    if (!IsAlive(e) || Param::GetValue(e, Param::HP) < 1) return false;
     switch (FighterSystem::StateOf(*e)) {
         case FighterSystem::Waiting:
         case FighterSystem::Charging:
@@ -366,9 +367,8 @@ void FighterSystem::EnterAttacking(Entity& e) {
     AnimationSet::ChangeAnimation(e, weapon->motion, false);
 }
 void FighterSystem::UpdateAttacking(Entity& e, int frame) {
-    constexpr int kHit = 11, kDone = 20;
-    if (frame >= kDone) return ChangeState(DecideNextState(e), e);
-    Entity* target = frame == kHit ? Recall(e, BKL::BATTLE_TARGET_ENTITY_ID) : nullptr;
+    if (frame > Ai::kSwing) return ChangeState(DecideNextState(e), e);
+    Entity* target = frame == Ai::kBlow ? Recall(e, BKL::BATTLE_TARGET_ENTITY_ID) : nullptr;
     if (!target) return;
     const EquipData* weapon = e.hasEquip() ? e.equip().weapon() : nullptr;
     bool shoots = weapon && weapon->Check(EquipData::FLAG_PROJECTILE);

@@ -4,7 +4,7 @@
 
 #include "game/game.h"
 
-// Dungeons are no world: who fights in one is a plain copy of himself, seen from the side.
+// Dungeons are no world: a fighter in one is a plain copy of somebody, seen from the side.
 namespace game {
 class Entity;
 struct EquipData;
@@ -46,7 +46,7 @@ struct BattlerComponent {
     }
 };
 
-// For whom of the realm he stands, or whom a friend has lent.
+// The person of the realm whom a fighter stands for, or one whom a friend has lent.
 struct HumanComponent {
     int64_t entityId = -1;  // −1: he is not in the realm
     int jobId = 0, gender = 0;
@@ -132,7 +132,7 @@ struct GameObject {
     static GameObject CreateEffect(int x, int y, const EffectComponent& effect);
     static GameObject CreateEffect(int x, int y, int effectId, int scale);  // of effect_ids.h
 
-    Entity* entity() const;    // for whom it stands in the realm; may be null
+    Entity* entity() const;    // the one of the realm that it stands for; may be null
     int distanceRate() const;  // of a monster or a chest
     bool isBoss() const { return monster && monster->flag & MonsterComponent::FLAG_BOSS; }
 

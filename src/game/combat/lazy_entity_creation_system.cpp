@@ -67,7 +67,7 @@ void LazyEntityCreationSystem::EnqueueAllyMonsterCreation(const NewMonster& mons
     });
 }
 
-// What is asked for meanwhile is made too. Whoever cannot be made keeps nobody else back.
+// What is queued meanwhile is made, too. One that cannot be made does not hold up the others.
 void LazyEntityCreationSystem::Update(int) {
     for (size_t i = 0; i < queue_.size(); i++)
         if (auto create = std::exchange(queue_[i], {})) create();

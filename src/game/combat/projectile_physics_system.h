@@ -6,8 +6,8 @@
 namespace game {
 class Subset;
 
-// Shots that fly by weight. Nobody steers them: whoever fires one gives it the speed that brings it
-// down on its goal.
+// Shots that fly by weight. Nothing steers them: the speed of the start brings them down on their
+// goal.
 class ProjectilePhysicsSystem final : public BaseSystem {
   public:
     static constexpr float G = 9.81f;  // of speed, with every update

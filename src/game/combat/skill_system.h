@@ -29,7 +29,7 @@ class SkillSystem final : public BaseSystem {
     static std::vector<morvo::Location> GetRangeAttackLocations(const Entity& user,
                                                                 const SkillData& skill);
 
-    // A skill of a fight. Those of daily life are used by the operation after next.
+    // A skill of a fight. Those of daily life go by UseActivitySkillIfSatisfyConditions.
     static bool CanUseSkill(Entity& user, Entity* opponent, const SkillData* skill,
                             bool consumesMp);
     // `countNow` blows have fallen before this one.

@@ -113,17 +113,17 @@ void Equip(Entity& e, const Fighter& fighter) {
 }
 
 Entity& Create(World& world, const Fighter& fighter, bool isDraft) {
-    constexpr int kMaxLevel = 1000;
-    Entity& e = Deref(fighter.isMonster() ? world.CreateEnemyMonster({.id = fighter.monsterId(),
-                                                                      .at = Location{},
-                                                                      .maxLevel = kMaxLevel,
-                                                                      .isDraft = isDraft},
-                                                                     nullptr, {})
-                                          : world.CreateHuman({.job = fighter.kind,
-                                                               .at = Location{},
-                                                               .gender = fighter.gender,
-                                                               .isDraft = isDraft,
-                                                               .isAlly = false}));
+    Entity& e =
+        Deref(fighter.isMonster() ? world.CreateEnemyMonster({.id = fighter.monsterId(),
+                                                              .at = Location{},
+                                                              .maxLevel = Define::MAX_MONSTER_LEVEL,
+                                                              .isDraft = isDraft},
+                                                             nullptr, {})
+                                  : world.CreateHuman({.job = fighter.kind,
+                                                       .at = Location{},
+                                                       .gender = fighter.gender,
+                                                       .isDraft = isDraft,
+                                                       .isAlly = false}));
     TakeAbilities(e, fighter.parameters);
     if (fighter.hasSkills) {
         e.AddSkill(0, nullptr, nullptr);

@@ -108,7 +108,7 @@ int EquipData::GetParamValue(int paramId, int level) const {
     return row ? (*row)[0] + (*row)[1] * ((level < 1 ? level_ : level) - 1) : 0;
 }
 
-int EquipData::GetParamValue(Entity* wearer, const EquipData& equip, int paramId, int level) {
+int EquipData::GetParamValue(const Entity* wearer, const EquipData& equip, int paramId, int level) {
     int value = equip.GetParamValue(paramId, level);
     if (!IsAlive(wearer) || !wearer->hasHuman()) return value;
     const JobData& job = Data::jobData.Get(wearer->human().jobId);
@@ -116,13 +116,13 @@ int EquipData::GetParamValue(Entity* wearer, const EquipData& equip, int paramId
     return value < 1 ? 0 : std::max(value / 2, 1);
 }
 
-int EquipData::GetTotalParamValue(Entity* wearer) const {
+int EquipData::GetTotalParamValue(const Entity* wearer) const {
     int total = 0;
     for (int id : CategoryParamIds(category)) total += GetParamValue(wearer, *this, id, 0);
     return total;
 }
 
-int EquipData::Diff(const EquipData* src, const EquipData* dst, int paramId, Entity* wearer) {
+int EquipData::Diff(const EquipData* src, const EquipData* dst, int paramId, const Entity* wearer) {
     int from = src ? GetParamValue(wearer, *src, paramId, 0) : 0;
     int to = dst ? GetParamValue(wearer, *dst, paramId, 0) : 0;
     return dst ? to - from : from;

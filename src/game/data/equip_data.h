@@ -86,10 +86,10 @@ struct EquipData : BaseData,
     static int GetParamIndex(int paramId) { return paramId - 10; }
     const Ints* GetParam(int paramId) const;
     int GetParamValue(int paramId, int level) const;
-    static int GetParamValue(Entity* wearer, const EquipData& equip, int paramId, int level);
-    int GetTotalParamValue(Entity* wearer) const;
-    int GetEvaluation(Entity* wearer) const { return GetTotalParamValue(wearer); }
-    static int Diff(const EquipData* src, const EquipData* dst, int paramId, Entity* wearer);
+    static int GetParamValue(const Entity* wearer, const EquipData& equip, int paramId, int level);
+    int GetTotalParamValue(const Entity* wearer) const;
+    int GetEvaluation(const Entity* wearer) const { return GetTotalParamValue(wearer); }
+    static int Diff(const EquipData* src, const EquipData* dst, int paramId, const Entity* wearer);
 
     int stock() const override { return stock_; }
     void AddStock(int num) override;

@@ -27,7 +27,7 @@ void JobData::SubRecruitChance(int num) {
 
 JobGroupData* JobData::GetJobGroup() const { return Data::jobGroupData.Find(group); }
 
-int JobData::GetAffinity(Entity* entity, const EquipData& equip) const {
+int JobData::GetAffinity(const Entity* entity, const EquipData& equip) const {
     const JobGroupData* jobGroup = GetJobGroup();
     if (!jobGroup) return JobGroupData::EQUIPMENT_AFFINITY_NORMAL;
     int affinity = jobGroup->equipAffinity[equip.type];

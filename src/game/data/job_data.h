@@ -71,7 +71,7 @@ struct JobData : BaseData, IName, IStock, IGroup, IRank, IThrow {
     void SubStock(int value) override { SubRecruitChance(value); }
 
     JobGroupData* GetJobGroup() const;
-    int GetAffinity(Entity* entity, const EquipData& equip) const;  // JobGroupData::Affinity
+    int GetAffinity(const Entity* entity, const EquipData& equip) const;  // JobGroupData::Affinity
 
     // The levelled parameters.
     static int GetParamIndex(int paramId) { return paramId - 10; }

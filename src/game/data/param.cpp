@@ -25,6 +25,12 @@ constexpr auto kSingles = [] {
     return ids;
 }();
 
+Parameter* Find(const Entity* e, int paramId) {
+    if (!IsAlive(e)) return nullptr;
+    const ParameterComponent* component = e->findParameter();
+    return component ? component->Get(paramId) : nullptr;
+}
+
 // The level that a worn piece has for its wearer: an own one for guests, a given one for opponents
 // in the arena, otherwise that of its kind.
 int WornLevel(const Entity& e, const EquipData& equip, size_t slot) {
@@ -33,7 +39,7 @@ int WornLevel(const Entity& e, const EquipData& equip, size_t slot) {
     return equip.level();
 }
 
-int EquipmentBonus(Entity& e, int paramId) {
+int EquipmentBonus(const Entity& e, int paramId) {
     const List<int>& worn = e.equip().dataIds;
     int bonus = 0;
     for (size_t slot = 0; slot < worn.size(); slot++) {
@@ -68,13 +74,10 @@ std::span<const int> Param::GetMatchsParams(int paramId) {
     return std::span(kSingles).subspan(size_t(paramId), 1);
 }
 
-Parameter* Param::Get(Entity* e, int paramId) {
-    if (!IsAlive(e)) return nullptr;
-    const ParameterComponent* component = e->findParameter();
-    return component ? component->Get(paramId) : nullptr;
-}
+Parameter* Param::Get(Entity* e, int paramId) { return Find(e, paramId); }
+const Parameter* Param::Get(const Entity* e, int paramId) { return Find(e, paramId); }
 
-int Param::GetMaxValue(Entity* e, int paramId, int defaultValue) {
+int Param::GetMaxValue(const Entity* e, int paramId, int defaultValue) {
     const Parameter* parameter = Get(e, paramId);
     if (!parameter) return defaultValue;
     if (!parameter->hasMaxValue()) return NO_LIMIT;
@@ -87,7 +90,7 @@ int Param::GetMaxValue(Entity* e, int paramId, int defaultValue) {
     return max;
 }
 
-int Param::GetValue(Entity* e, int paramId, int defaultValue) {
+int Param::GetValue(const Entity* e, int paramId, int defaultValue) {
     const Parameter* parameter = Get(e, paramId);
     if (!parameter) return defaultValue;
     int value = parameter->value();
@@ -96,7 +99,7 @@ int Param::GetValue(Entity* e, int paramId, int defaultValue) {
     return std::max(std::min(value, GetMaxValue(e, paramId, 0)), 0);
 }
 
-int Param::GetRate(Entity* e, int paramId) {
+int Param::GetRate(const Entity* e, int paramId) {
     const Parameter* parameter = Get(e, paramId);
     if (!parameter || !parameter->hasMaxValue()) return 0;
     int value = parameter->value(), max = GetMaxValue(e, paramId);
@@ -122,7 +125,7 @@ int Param::SubValue(Entity* e, int paramId, int value) {
 
 void Param::Full(Entity* e, int paramId) { SetValue(e, paramId, GetMaxValue(e, paramId)); }
 
-int Param::AverageHumanParamLevels(Entity* e) {
+int Param::AverageHumanParamLevels(const Entity* e) {
     if (!e->hasHuman()) return 1;
     int sum = 0;
     for (int id : PARAM_IDS_FOR_HUMAN_AVERAGE_LEVEL) sum += e->parameter()[id].level();

@@ -118,15 +118,16 @@ inline constexpr int PARAM_IDS_FOR_HUMAN_AVERAGE_LEVEL[] = {
 // The parameters that an id stands for where an item or a bonus names it.
 std::span<const int> GetMatchsParams(int paramId);
 
-int GetValue(Entity* e, int paramId, int defaultValue = 0);
-int GetMaxValue(Entity* e, int paramId, int defaultValue = 0);
-int GetRate(Entity* e, int paramId);  // percent; at least 1 as long as something is left
+int GetValue(const Entity* e, int paramId, int defaultValue = 0);
+int GetMaxValue(const Entity* e, int paramId, int defaultValue = 0);
+int GetRate(const Entity* e, int paramId);  // percent; at least 1 as long as something is left
 void SetValue(Entity* e, int paramId, int value, bool force = false);
 int AddValue(Entity* e, int paramId, int value);  // the part that did not fit
 int SubValue(Entity* e, int paramId, int value);  // the part that was not there
 void Full(Entity* e, int paramId);
 Parameter* Get(Entity* e, int paramId);
-int AverageHumanParamLevels(Entity* e);
+const Parameter* Get(const Entity* e, int paramId);
+int AverageHumanParamLevels(const Entity* e);
 
 }  // namespace Param
 }  // namespace game

@@ -15,12 +15,12 @@ namespace game {
 void SkillData::AddStock(int num) { stock_ = std::min(stock_ + num, maxStock()); }
 void SkillData::SubStock(int num) { stock_ = std::max(stock_ - num, 0); }
 
-int SkillData::CalcUseMP(Entity* user) const {
+int SkillData::CalcUseMP(const Entity* user) const {
     if (user->hasMonster()) return minMp;
     return Graph::Easing(minMp, maxMp, 998, Param::AverageHumanParamLevels(user) - 1, 0);
 }
 
-int SkillData::GetEvaluation(Entity* user) const {
+int SkillData::GetEvaluation(const Entity* user) const {
     if (!user->hasHuman()) return 0;
     int score = std::clamp((5 - CalcUseMP(user)) * 100, 0, 5) + range * (value / 2);
     if (IsForBattle()) {

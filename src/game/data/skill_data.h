@@ -103,8 +103,8 @@ struct SkillData : BaseData, IName, IStock, IPrice, OwnCraft, ICopperCoinExchang
     std::string explain;
 
     bool IsForBattle() const { return Check(FLAG_FOR_BATTLE); }
-    int CalcUseMP(Entity* user) const;
-    int GetEvaluation(Entity* user) const;  // the higher, the sooner it is chosen
+    int CalcUseMP(const Entity* user) const;
+    int GetEvaluation(const Entity* user) const;  // the higher, the sooner it is chosen
 
     int stock() const override { return stock_; }  // books held
     void AddStock(int num) override;

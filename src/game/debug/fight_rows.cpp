@@ -15,7 +15,7 @@
 #include "game/debug/debug_form.h"
 #include "game/debug/rows.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/senses.h"

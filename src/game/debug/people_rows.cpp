@@ -12,7 +12,7 @@
 #include "game/debug/debug_form.h"
 #include "game/economy/gear.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/town/town_system.h"
 #include "game/view/toast.h"

@@ -16,7 +16,7 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/world.h"

@@ -12,7 +12,7 @@
 #include "game/data/parameter.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/facility_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/event_type.h"

@@ -9,6 +9,7 @@ namespace game {
 // The events of a world stand in event_type.h:
 //
 //     world.AddEventHandler<&MapSystem::OnGrowNature>(EventType::GrowNature, this);
+//     world.AddEventHandler<&Ai::OnAttack>(EventType::Attack);  // a free function
 //     world.Send(EventType::CellChange, entity, oldCellKey);
 template <class... Payload>
 struct Event {
@@ -24,6 +25,11 @@ class EventManager {
     template <auto Method, class Receiver, class... Payload>
     void AddEventHandler(const Event<Payload...>& event, Receiver* receiver) {
         if (!handlers_[event.id].template AddMethod<Method, Payload...>(receiver))
+            LogDuplicate(event.id);
+    }
+    template <auto Function, class... Payload>
+    void AddEventHandler(const Event<Payload...>& event) {
+        if (!handlers_[event.id].template AddFunction<Function, Payload...>())
             LogDuplicate(event.id);
     }
     template <auto Method, class Receiver, class... Payload>

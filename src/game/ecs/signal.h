@@ -33,6 +33,13 @@ class Handlers {
         };
         return Add({receiver, &kTag<Method>, invoke, NameOf<Method>()});
     }
+    template <auto Function, class... Argument>
+    bool AddFunction() {
+        Invoke invoke = [](void*, void* arguments) {
+            std::apply(Function, *static_cast<std::tuple<const Argument&...>*>(arguments));
+        };
+        return Add({nullptr, &kTag<Function>, invoke, NameOf<Function>()});
+    }
     template <auto Method, class Receiver>
     bool RemoveMethod(Receiver* receiver) {
         return Remove(receiver, &kTag<Method>);
@@ -51,8 +58,10 @@ class Handlers {
 
     template <auto Method>
     static constexpr std::string_view NameOf() {
+        constexpr std::string_view kBefore = "Method = ";
         std::string_view name = __PRETTY_FUNCTION__;  // … Method = &game::GrowSystem::OnPlace]
-        name.remove_prefix(name.rfind('&') + 1);
+        name.remove_prefix(name.find(kBefore) + kBefore.size());
+        name.remove_prefix(name.find_first_not_of("(& "));
         name = name.substr(0, name.find_first_of(")];"));
         return name.starts_with("game::") ? name.substr(6) : name;
     }

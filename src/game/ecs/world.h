@@ -90,6 +90,10 @@ class World {
     void AddEventHandler(const Event<Payload...>& event, Receiver* receiver) {
         eventManager_.AddEventHandler<Method>(event, receiver);
     }
+    template <auto Function, class... Payload>
+    void AddEventHandler(const Event<Payload...>& event) {
+        eventManager_.AddEventHandler<Function>(event);
+    }
     template <auto Method, class Receiver, class... Payload>
     void RemoveEventHandler(const Event<Payload...>& event, Receiver* receiver) {
         eventManager_.RemoveEventHandler<Method>(event, receiver);

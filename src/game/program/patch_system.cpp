@@ -34,7 +34,7 @@
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gauge_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"

@@ -7,6 +7,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
+#include "game/ai/recover.h"
 #include "game/ai/route.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -20,7 +21,7 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/facility_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
@@ -56,10 +57,6 @@ const Post* PostIn(const Entity& facility) {
 }
 
 constexpr int kAway = Human::FLAG_CONQUEST | Human::FLAG_DISPATCH | Human::FLAG_SURVEY;
-
-bool LiesDown(const Entity& e) {
-    return e.hasAI() && e.ai().state == Human::STATE_DOWN && e.ai().phase == 1;
-}
 
 bool HasTown(const Entity* e) {
     return IsAlive(e) && e->hasResident() && IsAlive(e->resident().town);
@@ -250,7 +247,7 @@ void TownSystem::VerifyAndFixWoundeds() {
 // Whose rescuer has given up lies there for all to see again.
 void TownSystem::FindWounded() {
     for (Entity& e : world_.GetSubSet(Filter::And(ComponentType::Resident, ComponentType::AI))) {
-        if (!LiesDown(e) || !HasTown(&e) || ContainsWounded(&e)) continue;
+        if (!Ai::LiesWounded(e) || !HasTown(&e) || ContainsWounded(&e)) continue;
         const Entity* rescuer = e.ai().subject;
         if (IsAlive(rescuer) && (!rescuer->hasAI() || rescuer->ai().state == Human::STATE_RESCUE))
             continue;
@@ -263,7 +260,7 @@ void TownSystem::FindWounded() {
 void TownSystem::LateUpdate() {
     constexpr int kWidth = 22, kHeight = 38;
     for (Entity* e : GetResidents(world_, currentTown_, true)) {
-        if (!LiesDown(*e)) continue;
+        if (!Ai::LiesWounded(*e)) continue;
         const Entity* rescuer = e->ai().subject;
         if (!IsAlive(rescuer) || !rescuer->hasAI() || rescuer->ai().state != Human::STATE_RESCUE)
             continue;

@@ -6,6 +6,7 @@
 #include "game/data/monster_data.h"
 #include "game/debug/towns.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/fixture/first_town.h"
 
 using namespace game;

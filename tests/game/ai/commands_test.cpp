@@ -7,6 +7,7 @@
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/data/param.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/town.h"
 #include "game/view/animation_set.h"

@@ -7,6 +7,7 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"

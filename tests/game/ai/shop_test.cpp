@@ -16,6 +16,7 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/realm.h"
 #include "game/map/land_place_system.h"

@@ -9,6 +9,7 @@
 #include "game/economy/holdings.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/fixture/first_town.h"
 
 using namespace game;

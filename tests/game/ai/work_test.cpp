@@ -15,6 +15,7 @@
 #include "game/economy/material_system.h"
 #include "game/economy/survey_system.h"
 #include "game/economy/warehouse_system.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/town.h"
 #include "game/map/construction_system.h"

@@ -13,6 +13,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
+#include "game/ecs/components/human_states.h"
 #include "game/fixture/town.h"
 
 using namespace game;

@@ -8,6 +8,7 @@
 #include "game/common/form_manager.h"
 #include "game/data/area_data.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/map/area_system.h"

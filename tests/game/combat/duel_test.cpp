@@ -11,6 +11,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/town.h"

@@ -11,6 +11,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"

@@ -4,7 +4,9 @@
 #include "app/application.h"
 #include "base/cell_util.h"
 
+#include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/journey.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/common/save_keys.h"
@@ -15,6 +17,7 @@
 #include "game/data/treasure_data.h"
 #include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/map/area_system.h"
@@ -248,6 +251,19 @@ TEST_CASE("an explorer who is badly hurt gets well at home before he goes on") {
     CHECK(realm.world.system<TownSystem>().IsTownTerritory(CellOf(e).x, CellOf(e).y));
     int before = realm.cleared();
     CHECK(realm.RunUntil(8000, [&] { return realm.cleared() > before; }));
+}
+
+TEST_CASE("an explorer who wakes up badly hurt walks to the bath before he gets well in it") {
+    Wilderness realm;
+    Entity& e = *realm.explorer;
+    realm.Build("いやしの泉");
+    Param::SetValue(&e, Param::HP, 1);
+    // After a night in a tent he takes the phase of his journey along.
+    AISystem::ChangeState(e, Human::STATE_RECOVERY, Ai::JourneyPhase::kNextCell);
+    realm.Run(3);
+    CHECK_FALSE(e.human().Check(Human::FLAG_RECOVERY));
+    CHECK(realm.RunUntil(4000, [&] { return e.human().Check(Human::FLAG_RECOVERY); }));
+    CHECK(realm.world.system<TownSystem>().IsTownTerritory(CellOf(e).x, CellOf(e).y));
 }
 
 TEST_CASE("who may explore on while he waits for his party goes on waiting") {

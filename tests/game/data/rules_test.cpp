@@ -11,7 +11,6 @@
 #include "game/data/parameter.h"
 #include "game/data/pvp_battle_data.h"
 #include "game/data/research_data.h"
-#include "game/data/state_table.h"
 
 using namespace game;
 
@@ -160,22 +159,6 @@ TEST_CASE("an arena match counts the distance between the ranks") {
     CHECK(PvPBattleData::GetExp(true, 3, 40) == 35);
     CHECK(PvPBattleData::GetRate(3, 50) == 25);
     CHECK(PvPBattleData::GetRate(3, -30) == -30);
-}
-
-TEST_CASE("a mind may only turn to certain states") {
-    for (auto [from, to, may] : {std::tuple(9, 0, true),
-                                 {9, 1, false},
-                                 {9, 36, true},
-                                 {31, 31, true},
-                                 {31, 30, false},
-                                 {2, 13, true},
-                                 {2, 14, true},
-                                 {3, 31, false},
-                                 {4, 31, true}}) {
-        CAPTURE(from);
-        CAPTURE(to);
-        CHECK(StateTable::CanChange(from, to) == may);
-    }
 }
 
 TEST_CASE("a parameter gives back what does not fit") {

@@ -1,6 +1,7 @@
 #include "game/economy/survey_system.h"
 
 #include "game/data/survey_data.h"
+#include "game/ecs/components/human_states.h"
 #include "game/fixture/lived_in.h"
 
 using namespace game;

@@ -6,6 +6,7 @@
 #include "game/data/skill_data.h"
 #include "game/economy/my_coin.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/screens/people/open.h"

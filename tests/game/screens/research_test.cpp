@@ -7,6 +7,7 @@
 #include "game/data/research_data.h"
 #include "game/data/script.h"
 #include "game/economy/holdings.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/laboratory.h"
 #include "game/fixture/stage.h"

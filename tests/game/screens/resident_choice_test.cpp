@@ -6,6 +6,7 @@
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/fixture/first_town.h"
 #include "game/screens/people/open.h"
 

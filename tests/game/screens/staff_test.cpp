@@ -4,6 +4,7 @@
 #include "game/ai/character_factories.h"
 #include "game/data/param.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"

@@ -5,6 +5,7 @@
 #include "game/data/house_data.h"
 #include "game/debug/towns.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"

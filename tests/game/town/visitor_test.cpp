@@ -10,6 +10,7 @@
 #include "game/debug/towns.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"

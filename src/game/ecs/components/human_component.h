@@ -1,5 +1,6 @@
 #pragma once
 #include <cstdint>
+#include <span>
 #include <string>
 
 #include "base/list.h"
@@ -13,51 +14,8 @@ struct JobGroupData;
 
 // A person: looks, name, job, and what the person is marked with.
 struct HumanComponent {
-    enum State : int {
-        STATE_THINKING,
-        STATE_WANDER,
-        STATE_GATHER,
-        STATE_LIFT,
-        STATE_GO_HOME,
-        STATE_CRAFTING,
-        STATE_SLEEP,
-        STATE_EXPLORE,
-        STATE_GO_TOWN,
-        STATE_BATTLE,
-        STATE_DOWN,
-        STATE_CONSTRUCT,
-        STATE_RESCUE,
-        STATE_LOOKOUT,
-        STATE_TRANSPORT,
-        STATE_GO_GATE,
-        STATE_VISIT_TOWN,
-        STATE_RETURN_EXIT,
-        STATE_SUPPLY_MATERIAL,
-        STATE_DESTROYING,
-        STATE_CATPTURE_ANIMAL,
-        STATE_MINING,
-        STATE_USE_FURNITURE,
-        STATE_RECOVERY,
-        STATE_FARMING,
-        STATE_TREASURE_ANALYSING,
-        STATE_STAND_BEHIND_REGI,
-        STATE_BILLING,
-        STATE_BREEDING,
-        STATE_RESEARCHING,
-        STATE_CONQUERING,
-        STATE_WELCOMING,
-        STATE_WASTELAND_RESTORING,
-        STATE_SCOUTING,
-        STATE_REPAIRING,
-        STATE_USE_OUTDOOR_FACILITY,
-        STATE_DELETE,
-        STATE_SHOPPING,
-        STATE_SURVEYING,
-        STATE_COLLECTING,
-        STATE_RAIDING,
-        STATE_END,
-    };
-    static const char* const STATE_NAMES[STATE_END];
+    enum State : int;  // ecs/components/human_states.h
+    static const std::span<const char* const> STATE_NAMES;
 
     enum Flag : int {
         FLAG_NO_ROUTE = 0x1,

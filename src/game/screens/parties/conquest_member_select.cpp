@@ -13,7 +13,7 @@
 #include "game/data/job_data.h"
 #include "game/data/monster_data.h"
 #include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"

@@ -1,0 +1,14 @@
+#pragma once
+#include <cstdint>
+
+#include "game/game.h"
+
+namespace game::Ai {
+
+// Of somebody who is out for beetles, fish or animals to show. Until he has arrived he may be
+// called away; whoever loses his catch on the way looks at the hall whether there is another.
+namespace CollectPhase {
+enum : int32_t { kSetOut, kWalks, kArrived, kWaits, kTakes, kCarries, kAtHall };
+}
+
+}  // namespace game::Ai

@@ -1,0 +1,52 @@
+#pragma once
+#include "game/ecs/components/human_component.h"
+
+namespace game {
+
+// What a person can be about. Saved as numbers: append only. Each has its row in ai/states.cpp.
+enum HumanComponent::State : int {
+    STATE_THINKING,
+    STATE_WANDER,
+    STATE_GATHER,
+    STATE_LIFT,
+    STATE_GO_HOME,
+    STATE_CRAFTING,
+    STATE_SLEEP,
+    STATE_EXPLORE,
+    STATE_GO_TOWN,
+    STATE_BATTLE,
+    STATE_DOWN,
+    STATE_CONSTRUCT,
+    STATE_RESCUE,
+    STATE_LOOKOUT,
+    STATE_TRANSPORT,
+    STATE_GO_GATE,
+    STATE_VISIT_TOWN,
+    STATE_RETURN_EXIT,
+    STATE_SUPPLY_MATERIAL,
+    STATE_DESTROYING,
+    STATE_CATPTURE_ANIMAL,
+    STATE_MINING,
+    STATE_USE_FURNITURE,
+    STATE_RECOVERY,
+    STATE_FARMING,
+    STATE_TREASURE_ANALYSING,
+    STATE_STAND_BEHIND_REGI,
+    STATE_BILLING,
+    STATE_BREEDING,
+    STATE_RESEARCHING,
+    STATE_CONQUERING,
+    STATE_WELCOMING,
+    STATE_WASTELAND_RESTORING,
+    STATE_SCOUTING,
+    STATE_REPAIRING,
+    STATE_USE_OUTDOOR_FACILITY,
+    STATE_DELETE,
+    STATE_SHOPPING,
+    STATE_SURVEYING,
+    STATE_COLLECTING,
+    STATE_RAIDING,
+    STATE_END,
+};
+
+}  // namespace game

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/coordinate.h"
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 #include "game/online/battle_log.h"
 #include "game/online/game_friend.h"

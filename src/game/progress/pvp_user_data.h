@@ -3,6 +3,7 @@
 #include <memory>
 #include <string>
 
+#include "game/game.h"
 #include "io/stream.h"
 
 namespace game {

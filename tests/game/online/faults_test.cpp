@@ -6,6 +6,7 @@
 #include "expected_errors.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/battle_score_system.h"
+#include "game/combat/team.h"
 #include "game/common/currency.h"
 #include "game/common/save_keys.h"
 #include "game/data/param.h"

@@ -5,6 +5,7 @@
 #include "game/combat/define.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/monster_system.h"
+#include "game/combat/team.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/currency.h"

@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "base/deref.h"
 #include "game/ai/character_factories.h"
 #include "game/data/area_data.h"
 #include "game/data/param.h"
@@ -13,6 +14,7 @@
 #include "game/fixture/stage.h"
 #include "game/map/map_hide_system.h"
 #include "game/progress/event_scripts.h"
+#include "game/view/cell_culling_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/entity_bars.h"
 #include "game/view/info_system.h"
@@ -33,6 +35,9 @@ struct Taps {
     Taps() {
         AppData::PopAllSubForms();
         stage.Wait();
+        Pos at = AppData::ToScreenPos(&hall, false);
+        Deref(world.camera()).position().Set(at.x - 120, at.y - 160, 0);
+        world.system<CellCullingSystem>().LateUpdate();  // roofs can be tapped where they are seen
     }
     Entity& Somebody(Location at, bool resident = true) {
         Entity& e = *world.CreateHuman({.job = 1, .at = at, .level = 1});
@@ -46,7 +51,23 @@ struct Taps {
     void Tap(Pos at) {
         world.Send(EventType::CameraTouchDown, at);
         world.Send(EventType::CameraTouchClick, at);
-        stage.Wait(2);
+        AppData::PopAllSubForms();  // the flight to somebody needs the whole town form
+        for (int i = 0; i < 20; i++) bars.Update(0);
+    }
+    // A point of the hall's picture above the land on which it stands.
+    Pos Roof() const {
+        auto isHall = [](const Entity* e) {
+            return IsAlive(e) && e->mapChip().GetData().IsTownHall();
+        };
+        Pos at = AppData::ToScreenPos(&hall, false);
+        for (int up = 0; up < 100; up++, at.y--) {
+            Location cell = CellAt(at);
+            if (!isHall(MapSystem::GetMapChip(world, cell.x, cell.y, true)) &&
+                isHall(TouchedBuilding(world, at)))
+                return at;
+        }
+        FAIL("the hall has no roof");
+        throw 0;
     }
     Location CellAt(Pos at) const {
         return Coordinate::IsometricToCellLocation(at.x, at.y, world.map().stepX,
@@ -93,10 +114,7 @@ TEST_CASE("a tap on a visitor is none on the building behind him") {
 
 TEST_CASE("the mist answers only where nobody and no building stands before it") {
     Taps taps;
-    Pos roof = AppData::ToScreenPos(&taps.hall, false);
-    roof.y -= 40;
-    REQUIRE(TouchedBuilding(taps.world, roof) == &taps.hall);
-    REQUIRE(taps.CellAt(roof) != Location{taps.hall.cell().xi, taps.hall.cell().yi});
+    Pos roof = taps.Roof();
     taps.Cover(roof);
     taps.Tap(roof);
     CHECK(taps.Shows(PopupBarIds::TypeFacilityInfo));
@@ -125,8 +143,7 @@ TEST_CASE(
     REQUIRE(!towns.GetHallButtons(taps.town).invite);
     taps.Tap(Taps::BodyOf(ann));
     CHECK(!towns.GetHallButtons(taps.town).invite);
-    Pos roof = AppData::ToScreenPos(&taps.hall, false);
-    taps.Tap({roof.x, roof.y - 40});
+    taps.Tap(taps.Roof());
     CHECK(towns.GetHallButtons(taps.town).invite);
 }
 

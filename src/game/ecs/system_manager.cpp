@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// A system that fails hides only itself.
+// An exception of one system is reported and does not stop the others.
 bool Try(const BaseSystem& system, const char* pass, auto step) {
     auto sample = Profiler::BeginSample([&] { return SystemManager::GetSystemName(system); });
     try {

@@ -6,9 +6,8 @@
 
 #include "game/game.h"
 
-// What the factories of screens speak of. A factory only makes the screen; who opens it pushes it,
-// keeps it when it wants to read the answer later, and never needs to know its class. Those of a
-// room stand in its open.h.
+// What the factories of screens take and return. A factory only makes the screen: the caller pushes
+// it, and keeps it to read the answer later. The factories of a room stand in its open.h.
 namespace morvo {
 class Graphics;
 }

@@ -10,6 +10,7 @@
 #include "game/common/form_ids.h"
 #include "game/common/form_manager.h"
 #include "game/common/sound.h"
+#include "game/data/traits.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/program/game_form.h"

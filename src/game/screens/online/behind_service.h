@@ -4,8 +4,9 @@
 
 namespace game {
 
-// A door to other players. Without a service nobody is behind it; a game that is too old for the
-// others stays outside; and they want to know whom they meet.
+// The screen that `create` makes, if the player can meet others now; else one that tells why not:
+// there is no service, or the game is too old for it. A player without a nickname is asked for one
+// first.
 SubFormRef BehindService(std::function<SubFormRef()> create);
 bool PushSubFormWithCheckVersionUp(std::function<SubFormRef()> create);  // … and opens it
 

@@ -34,9 +34,9 @@ SubFormRef CreateFriendList();
 SubFormRef CreateFriendRequests();
 SubFormRef CreateFriendSearch();
 SubFormRef CreateFriendInvite(Entity* bed);           // to stay at an inn
-SubFormRef CreateFriendApply(const Friend& other);    // asks him
-SubFormRef CreateFriendApprove(const Friend& other);  // who has asked
-SubFormRef CreateFriendRefuse(const Friend& other);   // him, or a friend
+SubFormRef CreateFriendApply(const Friend& other);    // asks for friendship
+SubFormRef CreateFriendApprove(const Friend& other);  // … which the other has asked for
+SubFormRef CreateFriendRefuse(const Friend& other);   // … or ends it
 SubFormRef CreateNickname(std::function<SubFormRef()> next = {});
 SubFormRef CreateMigration();
 SubFormRef CreateSupport();

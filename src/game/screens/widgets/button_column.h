@@ -11,7 +11,7 @@ class Graphics;
 namespace game {
 
 // Large buttons below each other in the middle of the view. They answer once they have come in, and
-// sink away before their screen closes. A tapped one arrives in OnButton(its index).
+// sink away before their screen closes. A tap calls OnButton with its index.
 class ButtonColumn final : public Widget {
   public:
     static constexpr int kWidth = 175, kHeight = 57;

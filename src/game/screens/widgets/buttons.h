@@ -10,8 +10,8 @@ class Graphics;
 }
 namespace game {
 
-// A button with a text. Whoever taps it arrives in OnButton(number) of the screen; forms that are
-// no screens get an event of the kind ID_BUTTON with VALUE_BUTTON | number.
+// A button with a text. A tap calls OnButton(number) of the screen; forms that are no screens
+// get an event of the kind ID_BUTTON with VALUE_BUTTON | number.
 //
 //     DrawButton(g, "購入する", 14, 190, BUY, {.enabled = CanBuy()});
 struct ButtonLook {
@@ -27,10 +27,10 @@ struct ButtonLook {
 void DrawButton(morvo::Graphics& g, std::string_view text, int x, int y, int number,
                 const ButtonLook& look = {});
 
-// A small arrow that moves. It works like a key: who holds it gets one OnButton after the other.
+// A small arrow that moves. It works like a key: held down, it calls OnButton again and again.
 void DrawArrow(morvo::Graphics& g, int x, int y, bool right, int number, int frame,
                int valueType = VALUE_BUTTON);
-// A pair of them that are the keys left and right: both arrive in OnTurn.
+// A pair of them for the keys left and right: both call OnTurn.
 void DrawTurnArrows(morvo::Graphics& g, int left, int right, int y, int frame);
 
 }  // namespace game

@@ -15,7 +15,7 @@ void DrawMonsterStarRank(morvo::Graphics& g, int x, int y, int rank, int scale =
 
 struct MonsterView {
     int frame = 0, dir = 1;
-    int light = 255;  // a shadow keeps its secret
+    int light = 255;  // 0: a black shadow
 };
 // Standing at x, y, and cut off where its window ends; the largest kinds at half their size.
 void DrawMonsterIn(morvo::Graphics& g, const morvo::Rect& window, const MonsterData& monster, int x,

@@ -12,9 +12,9 @@ namespace game {
 
 EntityList OurPeople();  // all who live in the realm
 
-// Whom a screen shows, among all that it was opened with: arrows beside the title and the keys left
-// and right turn to the next one, a button leaves only the fighters. Whoever turns to somebody else
-// arrives in OnPerson.
+// The resident whom a screen shows, among all that it was opened with: arrows beside the title and
+// the keys left and right turn to the next one, a button leaves only the fighters. Each turn calls
+// OnPerson.
 class ResidentPager final : public Widget {
   public:
     enum Order { AS_GIVEN, FAVORITES_FIRST };  // … then the strongest

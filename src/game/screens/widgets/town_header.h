@@ -12,7 +12,7 @@ struct TownArrows {
 };
 
 // At the top of full screens: the current town and what it has, between arrows to the other towns.
-// Whoever turns to another one arrives in OnTown.
+// Turning to another one calls OnTown.
 class TownHeader final : public Widget {
   public:
     explicit TownHeader(SubForm& screen, TownArrows arrows = {})

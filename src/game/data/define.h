@@ -58,9 +58,6 @@ enum : int {
 inline constexpr int MAX_MONSTER_LEVEL = 1000;
 inline constexpr int MONSTER_EXP_RATE = 30;
 inline constexpr int EGG_PARAMETER_MAX = 5000;
-// By BornPossibility: the chance in percent, and the progress at which the next one begins.
-inline constexpr int BORN_RATES[] = {5, 30, 60};
-inline constexpr int BORN_POSSIBILITY_THRESHOLDS[] = {30, 85, 100};
 
 // Towns, facilities and the map
 inline constexpr int INFINITE_SURVEY_MAX_COUNT = 100;

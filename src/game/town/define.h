@@ -59,6 +59,7 @@ inline constexpr int TRIAL_FRIEND_PERSONS[] = {5, 10};
 inline constexpr int TRIAL_FRIEND_COST[] = {30, 50};
 inline constexpr int POTENTIAL_EXP_VALUE[] = {5, 10, 30, 50, 70, 90, 100};
 inline constexpr int VISITOR_APPEAR_INTERVAL_SECONDS[] = {16, 5};
+// By BornPossibility: the chance in percent, and the progress at which the next one begins.
 inline constexpr int BORN_RATES[] = {5, 30, 60};
 inline constexpr int BORN_POSSIBILITY_THRESHOLDS[] = {30, 85, 100};
 inline constexpr const char* BORN_POSSIBILITY_TEXT[] = {"低", " 中", " 高", " 無"};

@@ -8,6 +8,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/data/data_cache.h"
+#include "game/data/define.h"
 #include "game/data/param.h"
 
 namespace game {
@@ -139,7 +140,9 @@ std::optional<ItemData::CoinType> ItemData::ParamIdToCoinType(int paramId) {
 
 namespace {
 
-constexpr int kWorth[] = {625, 25, 1};  // in copper coins, by CoinType
+// In copper coins, by CoinType
+constexpr int kWorth[] = {Define::SILVER_COIN_RATE_GOLD * Define::COPPER_COIN_RATE_SILVER,
+                          Define::COPPER_COIN_RATE_SILVER, 1};
 
 int Exchange(int from, int to, int value, bool roundUp) {
     if (from < 0 || from > ItemData::Copper) {

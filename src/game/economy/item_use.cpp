@@ -4,6 +4,7 @@
 
 #include "game/ai/ai_system.h"
 #include "game/combat/battle_system.h"
+#include "game/combat/define.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
@@ -173,9 +174,9 @@ bool Teach(const Use& use) {
 }
 
 bool WidenSkills(const Use& use) {
-    constexpr int kMostSlots = 9;
     return use.item.bonusType == ItemData::BONUS_TYPE_SKILL_SLOT_EXTEND && IsAlive(use.resident) &&
-           use.resident->hasSkill() && use.resident->skill().ExtendSlot(use.strength, kMostSlots);
+           use.resident->hasSkill() &&
+           use.resident->skill().ExtendSlot(use.strength, Define::MAX_SKILL_SLOT);
 }
 
 bool Apply(const Use& use) {

@@ -13,6 +13,7 @@
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
+#include "game/data/define.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
@@ -280,7 +281,7 @@ void AreaSystem::Fill(Index index, const AreaData& data) {
                                                .at = Location{center.x + 3, center.y + 3},
                                                .dir = Direction::DOWN,
                                                .level = data.bossLevel,
-                                               .maxLevel = 1000,
+                                               .maxLevel = Define::MAX_MONSTER_LEVEL,
                                                .flag = MonsterComponent::FLAG_BOSS},
                                               index);
 }

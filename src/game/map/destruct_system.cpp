@@ -17,6 +17,7 @@
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/define.h"
 #include "game/view/assistant.h"
 #include "game/view/library_texts.h"
 
@@ -102,7 +103,7 @@ void DestructSystem::Destruct(bool addStock) {
 
 // Some things are lost when they go, unless the player pays.
 void DestructSystem::AskForRefund() {
-    constexpr int kPrice = 50;  // diamonds
+    constexpr int kPrice = Define::ENEMY_GENERATOR_DIA_COST_OF_DESTRUCT_WITH_STOCK;
     enum { kLose, kKeep };
     std::string buttons =
         fmt::format("{}\t<po=lm><si=9><bo=fefefe>{}</bo></si>&<po=rm><pic=money>{}", "撤去",

@@ -23,6 +23,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/define.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 
@@ -180,8 +181,8 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
 // ---- Prices
 
 int ChipPlaceSystem::GetCurrentConstructMax() {
-    constexpr int kBuilders = 4, kMoreBuilders = 6;
-    return kBuilders + ValuableSystem::GetSpEffect(kMoreBuilders);
+    constexpr int kMoreBuilders = 6;
+    return Define::CURRENT_CONSTRUCTION_MAX_BASE + ValuableSystem::GetSpEffect(kMoreBuilders);
 }
 
 int ChipPlaceSystem::GetRequiredStock(int cells, const Chip& chip) {

@@ -9,6 +9,7 @@
 #include "game/common/save_keys.h"
 #include "game/common/sound.h"
 #include "game/data/area_data.h"
+#include "game/data/define.h"
 #include "game/data/param.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/map_component.h"
@@ -38,7 +39,7 @@
 namespace game {
 namespace {
 
-constexpr int kCell = 24, kMaxLevel = 1000;
+constexpr int kCell = 24;
 
 World& Realm() { return Worlds::Instance().Main; }
 
@@ -68,7 +69,7 @@ void AddOpponents(World& world, const BossConquest& conquest, TeamMember& oppone
                                                          .at = Location{},
                                                          .rank = conquest.level,
                                                          .level = conquest.level,
-                                                         .maxLevel = kMaxLevel},
+                                                         .maxLevel = Define::MAX_MONSTER_LEVEL},
                                                         nullptr, {}))
             opponents.Entities.push_back(follower);
     if (const Entity* boss = conquest.boss()) {

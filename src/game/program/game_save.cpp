@@ -11,6 +11,7 @@
 #include "game/common/system_save.h"
 #include "game/data/data.h"
 #include "game/data/delay_event.h"
+#include "game/economy/define.h"
 #include "game/economy/my_coin.h"
 #include "game/ecs/component_pool.h"
 #include "game/ecs/save_stream.h"
@@ -27,8 +28,6 @@
 
 namespace game::AppData {
 namespace {
-
-constexpr int kNewGameDiamonds = 300;
 
 // Tables that change in play, the block of each, and the version from which saves carry it.
 struct TableBlock {
@@ -144,7 +143,7 @@ void NewGame(int map, std::string_view name, int gender) {
     Saved(SAVEI_TIME) = kMorning;
     Saved(SAVEI_QUALITY) = PRIORITY_DRAW;
     MorvoService::GetInstance().NewGame();
-    MyCoin::GetInstance().AddCoin(kNewGameDiamonds);
+    MyCoin::GetInstance().AddCoin(Define::INITIAL_COIN);
 
     Saved(SYSSAVEI_CURRENT_SAVE) = Saved(SYSSAVEI_YEAR) = 0;
     if (int64_t& first = Saved(SYSSAVEL_FIRST_BOOT_TIME_MILLIS); first == 0)

@@ -353,14 +353,15 @@ int ToOpenableSpecialTreasuresInTown(World& world) {
 
 // What the ruler can learn rises with his potential.
 int FixKingParamMaxLevels(World& world) {
-    constexpr int kPerPotential = 30, kHighest = 999;
+    constexpr int kPerPotential = Define::POTENTIAL_UP_LEVEL_LIMIT;
     Entity* king = OstrelSystem::GetKing(world);
     if (!IsAlive(king)) return 0;
     int potential = king->parameter()[Param::Potential].level(), mended = 0;
     for (int id : JobData::PARAM_IDS) {
         Parameter& stat = king->parameter()[id];
-        int most = std::min(
-            king->human().job().GetParamMaxLevel(id) + kPerPotential * (potential - 1), kHighest);
+        int most =
+            std::min(king->human().job().GetParamMaxLevel(id) + kPerPotential * (potential - 1),
+                     JobData::PARAMETER_MAX_LEVEL);
         if (potential > 1 && stat.maxLevel() < most) stat.SetMaxLevel(most), mended++;
     }
     return mended;

@@ -11,6 +11,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
+#include "game/progress/define.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"

@@ -1,5 +1,6 @@
 #pragma once
 #include "game/ecs/system.h"
+#include "game/progress/define.h"
 
 namespace morvo {
 struct TouchEvent;
@@ -11,7 +12,8 @@ namespace game {
 class HighSpeedModeSystem final : public BaseSystem {
   public:
     enum State { STATE_IDLING, STATE_USING, STATE_CHARGING };
-    static constexpr int64_t maxUsableTimeMillis = 2'000'000;
+    static constexpr int64_t maxUsableTimeMillis =
+        int64_t(100) * Define::HIGHSPEED_MODE_SECONDS_PER_ONE_PERCENT * 1000;
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;

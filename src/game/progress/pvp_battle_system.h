@@ -8,6 +8,7 @@
 #include "game/ecs/system.h"
 #include "game/online/battle_log.h"
 #include "game/online/game_friend.h"
+#include "game/progress/define.h"
 #include "game/progress/pvp_user_data.h"
 
 namespace morvo {
@@ -19,7 +20,9 @@ namespace game {
 // teams; and what is remembered of matches, also of those that others fought against us.
 class PvPBattleSystem final : public BaseSystem {
   public:
-    static constexpr int PVP_GENERATION_INTERVAL_FRAME = 12'000, MATCHLOGLIMITS = 30;
+    static constexpr int PVP_GENERATION_INTERVAL_FRAME =
+        Define::PVP_GENERATE_INTERVAL_MINUTE * 1200;
+    static constexpr int MATCHLOGLIMITS = 30;
     enum class PvPCache {
         Select,    // chosen in the arena
         Random,    // on the island

@@ -6,6 +6,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/ai/define.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/enemy_base_system.h"
@@ -200,8 +201,8 @@ constexpr auto kTerms = [] {
     });
     value(Script::HomeownerNum, OfRealm<OstrelSystem::CountHouseowner>);
     value(Script::LowHpNum, CountWeak<Param::HP, 20>);
-    value(Script::LowMpNum, CountWeak<Param::MP, 20>);
-    value(Script::LowEnergyNum, CountWeak<Param::Energy, 10>);
+    value(Script::LowMpNum, CountWeak<Param::MP, Define::LOW_MP_RATE_THRESHOLD>);
+    value(Script::LowEnergyNum, CountWeak<Param::Energy, Define::LOW_ENERGY_RATE_THRESHOLD>);
     valueOf(Script::Build, [](int id) {
         auto* chip = Data::mapChipData.Find(id);
         return chip ? CountBuilt(*chip) : 0;

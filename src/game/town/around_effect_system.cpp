@@ -18,6 +18,7 @@
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
 #include "game/program/game_save.h"
+#include "game/town/define.h"
 #include "game/view/effect_factories.h"
 #include "game/view/projection.h"
 
@@ -42,11 +43,10 @@ bool IsOneBuilding(const Entity& a, const Entity& b) {
 }
 
 Entities FacilitiesAround(const Entity& e) {
-    constexpr int kReach = 3;
     Rect area = AreaOf(e);
     Entities found;
-    for (Location at : RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width,
-                                                               area.height, kReach, true)) {
+    for (Location at : RectUtil::EnumerateLocationsInRangeRect(
+             area.x, area.y, area.width, area.height, Define::FACILITY_EFFECT_RANGE_RADIUS, true)) {
         Entity* other = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
         if (IsAlive(other) && other != &e && other->hasFacility() && other->hasMapChip() &&
             !IsOneBuilding(e, *other))

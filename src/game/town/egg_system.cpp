@@ -32,6 +32,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/progress/event_scripts.h"
+#include "game/town/define.h"
 #include "game/view/library_texts.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"

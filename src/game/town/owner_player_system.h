@@ -1,6 +1,7 @@
 #pragma once
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
+#include "game/town/define.h"
 
 namespace game {
 class Subset;
@@ -9,7 +10,7 @@ class Subset;
 class OwnerPlayerSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-    static constexpr int kStay = 18'000;  // updates
+    static constexpr int kStay = Define::FRIEND_STAY_TIME * 20;  // updates
 
     void Init(World& world) override;
     void Update(int frameCount) override;

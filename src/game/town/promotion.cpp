@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/combat/define.h"
 #include "game/combat/exp_system.h"
 #include "game/data/data.h"
 #include "game/data/exp_data.h"
@@ -14,6 +15,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/entity.h"
+#include "game/town/define.h"
 #include "game/view/animation_set.h"
 
 namespace game {
@@ -27,7 +29,6 @@ const JobData& NextRankOf(const JobData& job) {
 }
 
 void BeginAnew(Entity& king, int paramId, const JobData& job) {
-    constexpr int kLevelsOfPotential = 30;
     Parameter& ability = king.parameter()[paramId];
     int exp = ability.exp();
     for (int level = 1; level < ability.level(); level++) exp += Data::expData.Get(level).exp;
@@ -35,8 +36,9 @@ void BeginAnew(Entity& king, int paramId, const JobData& job) {
     ability.SetMaxExp(job.GetParamNeedExp(paramId, 1));
     ability.SetLevel(1);
     int potential = king.parameter()[Param::Potential].level();
-    int limit = std::min(kLevelsOfPotential * (potential - 1) + job.GetParamMaxLevel(paramId),
-                         JobData::PARAMETER_MAX_LEVEL);
+    int limit =
+        std::min(Define::POTENTIAL_UP_LEVEL_LIMIT * (potential - 1) + job.GetParamMaxLevel(paramId),
+                 JobData::PARAMETER_MAX_LEVEL);
     ability.SetMaxLevel(std::max(ability.maxLevel(), limit));
     int value = job.GetParamInitValue(paramId);
     if (JobData::ParamHasMaxValue(paramId)) ability.SetMaxValue(value);
@@ -74,13 +76,12 @@ void ChangeJob(Entity& person, const JobData& job) {
 }
 
 void PromoteKing(Entity& king) {
-    constexpr int kMostSlots = 9;
     const JobData &before = king.human().job(), &job = NextRankOf(before);
     ChangeJob(king, job);
     for (int id : JobData::PARAM_IDS) BeginAnew(king, id, job);
     Strengthen(king);
     if (job.slotsNum > before.slotsNum)
-        king.skill().ExtendSlot(job.slotsNum - before.slotsNum, kMostSlots);
+        king.skill().ExtendSlot(job.slotsNum - before.slotsNum, Define::MAX_SKILL_SLOT);
 }
 
 }  // namespace game

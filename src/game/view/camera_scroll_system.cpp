@@ -9,6 +9,7 @@
 #include "game/ecs/world.h"
 #include "game/map/map_chip_color_system.h"
 #include "game/program/game_form.h"
+#include "game/town/define.h"
 #include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/windows.h"
@@ -38,7 +39,7 @@ void CameraScrollSystem::HoldWorld(bool hold) {
 
 void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
                                            std::function<void()> arrived, int flags, int length) {
-    constexpr int kSpeed = 30, BASE_CAMERA_SCROLL_FRAME = 10;
+    constexpr int BASE_CAMERA_SCROLL_FRAME = 10;
     // Of two sights at once the camera shows the last; both are told when it gets there.
     if (arrived_)
         arrived = [first = std::exchange(arrived_, {}), then = std::move(arrived)] {
@@ -57,7 +58,9 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
     from_ = {town.camX_, town.camY_};
     to_ = {target.x - town.GetGameWidth() / 2, target.y - town.GetGameHeight() / 2};
     double distance = std::hypot(target.x - from_.x, target.y - from_.y);
-    scrollLength_ = length >= 0 ? length : int(distance) / kSpeed + BASE_CAMERA_SCROLL_FRAME;
+    scrollLength_ = length >= 0 ? length
+                                : int(distance) / Define::CAMERA_SCROLL_FRAME_ADD_LENGTH +
+                                      BASE_CAMERA_SCROLL_FRAME;
     arrived_ = std::move(arrived);
     flags_ = flags;
     duringCamera_ = true;

@@ -8,6 +8,7 @@
 #include "game/common/sound.h"
 #include "game/common/system_save.h"
 #include "game/data/event_message_data.h"
+#include "game/progress/define.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/menus/peace_rate.h"
 #include "game/screens/open.h"
@@ -38,16 +39,16 @@ struct Line {
     int PointsFor(int value) const { return std::max(value * times / per, 1); }
 };
 constexpr Line kLines[] = {
-    {"世界の平和度", PeaceText, 50, 100},
-    {"敵討伐数", [](int n) { return Comma(n); }},
+    {"世界の平和度", PeaceText, Define::HISCORE_PEACE_RATE, 100},
+    {"敵討伐数", [](int n) { return Comma(n); }, Define::HISCORE_MONSTER_DEFEAT_RATE},
     {"", nullptr},
-    {"全ポイント合計", [](int n) { return Comma(n); }, 3},
-    {"住民の合計能力", [](int n) { return Comma(n); }, 1, 100},
-    {"街のランク", [](int n) { return LT("ﾗﾝｸ <0>", n); }, 30},
-    {"住民数", [](int n) { return LT("<0>人", n); }, 10},
-    {"装備品発見数", [](int n) { return Comma(n); }, 10},
-    {"アイテム発見数", [](int n) { return Comma(n); }, 10},
-    {"家具発見数", [](int n) { return Comma(n); }, 10},
+    {"全ポイント合計", [](int n) { return Comma(n); }, Define::HISCORE_MATERIAL_POINT_RATE},
+    {"住民の合計能力", [](int n) { return Comma(n); }, Define::HISCORE_RESIDENT_PARAM_RATE, 100},
+    {"街のランク", [](int n) { return LT("ﾗﾝｸ <0>", n); }, Define::HISCORE_OSTREL_RANK_RATE},
+    {"住民数", [](int n) { return LT("<0>人", n); }, Define::HISCORE_RESIDENT_NUM_RATE},
+    {"装備品発見数", [](int n) { return Comma(n); }, Define::HISCORE_EQUIP_FOUND_RATE},
+    {"アイテム発見数", [](int n) { return Comma(n); }, Define::HISCORE_ITEM_FOUND_RATE},
+    {"家具発見数", [](int n) { return Comma(n); }, Define::HISCORE_FURNITURE_FOUND_RATE},
 };
 constexpr int kCount = int(std::size(kLines));
 

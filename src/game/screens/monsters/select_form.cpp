@@ -32,6 +32,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/button_column.h"
 #include "game/screens/widgets/monster_boxes.h"
+#include "game/town/define.h"
 #include "game/view/amount.h"
 #include "game/view/assistant.h"
 #include "game/view/gauge_system.h"
@@ -207,11 +208,14 @@ class MonsterShopMenu final : public SelectForm {
     struct Standard {
         const char* name;
         AppData::SaveInt saved;
-        int most, itemId;
+        int most, itemId, cost;
     };
+    // The names of the two items are the wrong way round: what is called RANK_UP raises the level.
     static constexpr Standard kStandards[] = {
-        {"販売ランク", AppData::SAVEI_MONSTER_SHOP_RANK, 50, 9},
-        {"販売レベル", AppData::SAVEI_MONSTER_SHOP_LEVEL, 99, 10},
+        {"販売ランク", AppData::SAVEI_MONSTER_SHOP_RANK, Define::MONSTER_SHOP_MAX_RANK,
+         Define::MONSTER_SHOP_LEVEL_UP_ITEM, Define::MONSTER_SHOP_RANK_UP_COST},
+        {"販売レベル", AppData::SAVEI_MONSTER_SHOP_LEVEL, Define::MONSTER_SHOP_MAX_LEVEL,
+         Define::MONSTER_SHOP_RANK_UP_ITEM, Define::MONSTER_SHOP_LEVEL_UP_COST},
     };
 
     std::vector<Panel> Panels() override {
@@ -234,10 +238,10 @@ class MonsterShopMenu final : public SelectForm {
 
     void Raise(const Standard& standard) {
         ItemData& item = Data::itemData.Get(standard.itemId);
-        if (item.stock() < 1) return;
+        if (item.stock() < standard.cost) return;
         Ask(AppData::LT("アイテムを消費して<br><0>を上昇させますか", standard.name),
             [&standard, &item] {
-                item.SubStock(1);
+                item.SubStock(standard.cost);
                 AppData::Saved(standard.saved)++;
                 AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
             });
@@ -253,7 +257,8 @@ class MonsterShopMenu final : public SelectForm {
         write(fmt::format("{} → {}", now, now + 1), 42, 40);
         g.FillRect(x + 86, y + 29, 84, 22, Rgb(230, 141, 79));
         DrawItemIcon(g, x + 98, y + 40, item, kMiddle, 50);
-        DrawAmount(g, fmt::format("{}/1", item.stock()), item.stock() > 0, x + 164, y + 40,
+        DrawAmount(g, fmt::format("{}/{}", item.stock(), standard.cost),
+                   item.stock() >= standard.cost, x + 164, y + 40,
                    {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
     }
 };
@@ -278,11 +283,11 @@ class EggRoom final : public SelectForm {
 }  // namespace
 
 int CalcMonsterRecover(Entity& monster) {
-    constexpr int kMissingForOne = 10, kPercent = 150;
+    constexpr int kMissingForOne = 10;
     int missing = Param::GetMaxValue(&monster, Param::HP) - Param::GetValue(&monster, Param::HP);
     const MonsterComponent& m = monster.monster();
-    return AppData::DiscountCoinCost((missing / kMissingForOne + m.level * m.rank) * kPercent /
-                                     100);
+    return AppData::DiscountCoinCost((missing / kMissingForOne + m.level * m.rank) *
+                                     Define::MONSTER_RECOVER_COST_RATE / 100);
 }
 
 SubFormRef CreateSelectForm(int mode, Entity* entity1, Entity* entity2) {

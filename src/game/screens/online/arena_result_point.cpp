@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <cmath>
 
-#include "game/combat/define.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
 #include "game/common/sound.h"
@@ -10,6 +9,7 @@
 #include "game/ecs/world.h"
 #include "game/online/my_friend.h"
 #include "game/program/save_recorder.h"
+#include "game/progress/define.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/arena_parts.h"

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "game/combat/define.h"
 #include "game/combat/team.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -17,6 +16,7 @@
 #include "game/online/morvo_service.h"
 #include "game/program/battle_form.h"
 #include "game/program/save_recorder.h"
+#include "game/progress/define.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/arena_parts.h"

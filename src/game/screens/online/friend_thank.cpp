@@ -25,6 +25,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
+#include "game/town/define.h"
 #include "game/town/town_system.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
@@ -143,7 +144,7 @@ class FriendPresent final : public SubForm {
         : SubForm({.type = TYPE_FRIEND_PRESENT, .right = SOFT_NONE}), count_(count) {}
 
   private:
-    static constexpr int kPerTicket = 5, kDeaf = 20;
+    static constexpr int kPerTicket = Define::FRIEND_THANK_BONUS_BORDER, kDeaf = 20;
 
     void OnInit() override {
         helper_ = FindHelper();

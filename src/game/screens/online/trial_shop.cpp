@@ -18,6 +18,7 @@
 #include "game/screens/widgets/list_box.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/status.h"
+#include "game/town/define.h"
 #include "game/view/assistant.h"
 #include "game/view/figures.h"
 #include "graphics/graphics.h"
@@ -27,7 +28,6 @@
 namespace game {
 namespace {
 
-constexpr int kPersons[] = {5, 10}, kCosts[] = {30, 50};
 constexpr int kFreeOffer = 1;
 
 int& FreeUses() { return AppData::Saved(AppData::SAVEI_FREE_TRIAL_FRIEND_REST_NUM); }
@@ -40,18 +40,20 @@ class TrialShopSelect final : public SubForm {
     void OnButton(int offer) override {
         if (offer == kFreeOffer && FreeUses() > 0) {
             FreeUses()--;
-            return void(Push(CreateTrialShopList(kPersons[offer], 0)));
+            return void(Push(CreateTrialShopList(Define::TRIAL_FRIEND_PERSONS[offer], 0)));
         }
-        Pay({{kCosts[offer], AppData::CURRENCY_STAMINA, 0}},
-            [this, offer] { return Push(CreateTrialShopList(kPersons[offer], kCosts[offer])); });
+        Pay({{Define::TRIAL_FRIEND_COST[offer], AppData::CURRENCY_STAMINA, 0}}, [this, offer] {
+            return Push(CreateTrialShopList(Define::TRIAL_FRIEND_PERSONS[offer],
+                                            Define::TRIAL_FRIEND_COST[offer]));
+        });
     }
     void OnBack() override { column_.Leave(); }
 
     static std::string Caption(int offer) {
-        std::string persons = Language::LT("<0>人紹介", kPersons[offer]);
+        std::string persons = Language::LT("<0>人紹介", Define::TRIAL_FRIEND_PERSONS[offer]);
         if (offer == kFreeOffer && FreeUses() > 0)
             return persons + "  " + Language::LT("あと<0>回 無料", FreeUses());
-        return fmt::format("{}  <pic=stamina> {}", persons, kCosts[offer]);
+        return fmt::format("{}  <pic=stamina> {}", persons, Define::TRIAL_FRIEND_COST[offer]);
     }
     void OnDraw(Graphics& g) override {
         DrawCurtain(g);

@@ -11,6 +11,7 @@
 #include "game/common/colors.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
+#include "game/data/define.h"
 #include "game/data/guerrilla_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
@@ -124,7 +125,7 @@ class GuerrillaDungeon final : public SubForm {
                                                          .dir = 1,
                                                          .rank = 1,
                                                          .level = level,
-                                                         .maxLevel = 1000},
+                                                         .maxLevel = Define::MAX_MONSTER_LEVEL},
                                                         nullptr, {0, 0}));
         boss.On(Entity::FLAG_NOT_SERIALIZE);
         return boss;

@@ -4,6 +4,7 @@
 #include "game/common/currency.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
+#include "game/economy/define.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
@@ -28,8 +29,9 @@ using AppData::Rgb;
 // What a smith gets out of so many pieces. Those of the same attribute are worth half as much
 // again.
 int CalcEquipExp(const EquipData& base, const EquipData& piece, int amount) {
-    int each = piece.mixBonusExp + piece.GetEvaluation(nullptr) * base.expRate * 60 / 10000;
-    if (piece.attribute == base.attribute) each = each * 150 / 100;
+    int each = piece.mixBonusExp +
+               piece.GetEvaluation(nullptr) * base.expRate * Define::EQUIP_EXP_CORRECT / 10000;
+    if (piece.attribute == base.attribute) each = each * Define::EQUIP_EXP_AFFINITY_BONUS / 100;
     return amount * each;
 }
 

@@ -28,6 +28,7 @@
 #include "game/ecs/world.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/people/open.h"
+#include "game/town/define.h"
 #include "game/town/town_system.h"
 
 namespace game {
@@ -95,14 +96,15 @@ bool Fighter(const List&, Entity& human) {
 bool Friend(const List&, Entity& human) {
     return human.hasOwnerPlayer() && DungeonConquestSystem::CanJoin(human, true);
 }
-bool Heir(const List&, Entity& human) { return Param::GetValue(&human, Param::InhertNum) < 1; }
+bool Heir(const List&, Entity& human) {
+    return Param::GetValue(&human, Param::InhertNum) < Define::INHERIT_LIMIT_COUNT;
+}
 bool Leaves(const List&, Entity& human) { return AISystem::CanRemoveResident(human); }
 bool Master(const List&, Entity& human) {
-    constexpr int kMasterLevel = 5;
     return !human.human().job().isKing() && AISystem::CanRemoveResident(human) &&
            std::ranges::any_of(JobData::PARAM_IDS, [&](int id) {
                const Parameter* parameter = Param::Get(&human, id);
-               return parameter && parameter->level() >= kMasterLevel;
+               return parameter && parameter->level() >= Define::INHERIT_COND_LEVEL;
            });
 }
 

@@ -5,6 +5,7 @@
 #include "game/common/currency.h"
 #include "game/economy/costs.h"
 #include "game/economy/holdings.h"
+#include "game/progress/define.h"
 #include "game/progress/gacha_system.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
@@ -54,7 +55,8 @@ class GachaCountSelect final : public SubForm {
     // A ticket pays for one draw, and goes first.
     void DrawLots(int count) {
         if (!GachaSystem::CanLot(type_)) return Notice("今日はお休みです。");
-        if (count == GachaSystem::One && AppData::UseGachaTicket(int(type_), 1))
+        if (count == GachaSystem::One &&
+            AppData::UseGachaTicket(int(type_), Define::GACHA_TICKET_COST))
             return void(Push(CreateGacha(type_, count)));
         if (type_ == GachaType::Friend)
             return AppData::ExecNotEnoughEvent(AppData::CURRENCY_TICKET);

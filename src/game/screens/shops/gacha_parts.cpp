@@ -7,6 +7,7 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/holdings.h"
+#include "game/progress/define.h"
 #include "game/progress/gacha_system.h"
 #include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/goods_cell.h"
@@ -64,8 +65,9 @@ void DrawGachaRankSFukidashi(Graphics& g, int x, int y, int frame) {
 
 std::string GetGachaPriceText(GachaType type, int count) {
     if (count == GachaSystem::One &&
-        (type == GachaType::Friend || AppData::CheckGachaTicket(int(type), 1)))
-        return fmt::format("<pic=ticket{}>1", int(type));
+        (type == GachaType::Friend ||
+         AppData::CheckGachaTicket(int(type), Define::GACHA_TICKET_COST)))
+        return fmt::format("<pic=ticket{}>{}", int(type), Define::GACHA_TICKET_COST);
     return fmt::format("<pic=money>{}", GachaSystem::GetCoinCost(type, count));
 }
 

@@ -3,6 +3,7 @@
 #include "game/common/colors.h"
 #include "game/common/currency.h"
 #include "game/data/data.h"
+#include "game/data/define.h"
 #include "game/data/gacha_prize.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
@@ -33,7 +34,6 @@ namespace {
 
 constexpr int TAB_JOB_RANK_LIST[] = {GachaPrize::RANK_D, GachaPrize::RANK_C, GachaPrize::RANK_B,
                                      GachaPrize::RANK_A};
-constexpr int kRestock = 3;
 
 // Rights to invite people of rarer trades, for diamonds. What is sold out comes again for copper.
 class JobShopList final : public SubForm {
@@ -83,10 +83,11 @@ class JobShopList final : public SubForm {
         std::string refusal =
             AppData::Trade(town(), {ItemData::CopperCoinItem(), job.restockCopperCoinCost}, {});
         if (!refusal.empty()) return Notice(refusal);
-        job.Restock(kRestock);
+        job.Restock(Define::JOB_SHOP_RESTOCK_NUM);
         AppData::ReserveAutoSave();
-        Push(CreateReceipt([&job](Graphics& g, int x, int y) { DrawCouple(g, job, x, y + 12, 0); },
-                           Language::LT("<0> <1>回を<br>再入荷しました", job.name, kRestock)));
+        Push(CreateReceipt(
+            [&job](Graphics& g, int x, int y) { DrawCouple(g, job, x, y + 12, 0); },
+            Language::LT("<0> <1>回を<br>再入荷しました", job.name, Define::JOB_SHOP_RESTOCK_NUM)));
         Refresh();
     }
 
@@ -118,7 +119,7 @@ class JobShopList final : public SubForm {
             row.prices.push_back({DrawDiamond, Price(), AppData::CheckCoin(Price())});
         } else if (job.canRestock()) {
             const ItemData& copper = *ItemData::CopperCoinItem();
-            row.note = Language::LT("再入荷 +<0>", kRestock);
+            row.note = Language::LT("再入荷 +<0>", Define::JOB_SHOP_RESTOCK_NUM);
             row.prices.push_back({[](Graphics& cell, int cx, int cy) { DrawCoin(cell, cx, cy); },
                                   job.restockCopperCoinCost,
                                   AppData::GetHeld(town(), copper) >= job.restockCopperCoinCost});

@@ -3,7 +3,7 @@ import subprocess
 import sys
 import tempfile
 
-RULE = [sys.argv[1], '--lang', 'en', '--temper', 'greedy', '--days', '12', '--until', 'lamp 2']
+RULE = [sys.argv[1], '--lang', 'en', '--temper', 'greedy', '--days', '20', '--until', 'lamp 2']
 
 
 def rule(*options):

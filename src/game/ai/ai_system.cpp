@@ -19,8 +19,10 @@
 #include "game/data/param.h"
 #include "game/data/vehicle_data.h"
 #include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/gatherable_component.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -39,6 +41,17 @@ int TakeNextState(AIComponent& ai) {
 bool TravelsFar(const AIComponent& ai) {
     return ai.priorityState == HumanComponent::STATE_EXPLORE ||
            ai.priorityState == HumanComponent::STATE_RAIDING;
+}
+
+// What waits in the queue outlives a state, so somebody may be carrying things in one that knows
+// nothing of it.
+void EmptyHands(Entity& e) {
+    const Entity* thing = e.ai().subject4;
+    if (!e.hasHuman() || !IsAlive(thing) || !thing->hasGatherable() ||
+        thing->position().parent != &e)
+        return;
+    AISystem::ChangeLayer(e, HumanComponent::IMG_LIFT, -2);
+    AISystem::DropGatherableIfCarrying(e);
 }
 
 std::string WhatItDoes(const Entity& e) {
@@ -154,6 +167,7 @@ void AISystem::ChangeState(Entity& e, int state, int phase) {
         state = HumanComponent::STATE_WANDER;
     }
     if (Ai::Step exit = Ai::StateOf(e).exit) exit(e);
+    EmptyHands(e);
     if (HumanComponent* human = e.findHuman()) {
         ShowWornEquipment(e);
         if (state != HumanComponent::STATE_GO_TOWN && !TravelsFar(e.ai())) GiveBackMount(e);

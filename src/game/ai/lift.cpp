@@ -177,6 +177,10 @@ bool PutDown(Entity& e, Entity& thing, Command& c) {
     }
     AISystem::DropOff(e);
     if (!IsAlive(&thing)) return true;
+    if (e.ai().state == Human::STATE_SUPPLY_MATERIAL) {  // his own place is full
+        e.ai().subject4 = nullptr;
+        return true;
+    }
     Plan::First(e).Wait(20);  // there may be no way: searching costs time
     return false;
 }

@@ -111,11 +111,10 @@ void TownSystem::OnDropoff(Entity* thing) {
     switch (CategoryOf(building)) {
         case Chip::CATEGORY_WAREHOUSE:
             return Store(*thing, *building);
-        case Chip::CATEGORY_MATERIAL_PLACE:
-            if (!thing->hasMaterial()) return;
-            WarehouseSystem::DropMaterialToWarehouse(*building, MaterialSystem::GetParamId(*thing),
-                                                     *thing);
-            if (IsAlive(thing)) thing->Destroy();
+        case Chip::CATEGORY_MATERIAL_PLACE:  // of one kind: whoever falls there may carry another
+            if (thing->hasMaterial())
+                WarehouseSystem::DropMaterialToWarehouse(
+                    *building, MaterialSystem::GetParamId(*thing), *thing);
             return;
         case Chip::CATEGORY_TOWN_HALL:
         case Chip::CATEGORY_TOWNHALL_BOUNDARY: {

@@ -10,6 +10,7 @@
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/material_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/debug/towns.h"
@@ -17,6 +18,7 @@
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/realm.h"
 #include "game/map/land_place_system.h"
@@ -98,6 +100,7 @@ TEST_CASE("a cook bakes from what the town has, a neighbour buys and grows with 
     REQUIRE(shop.Until(400, [&] { return pantry.value() >= 4; }));
     CHECK(shop.OnShelf() == 0);
     REQUIRE(shop.Until(4000, [&] { return shop.OnShelf() >= 2; }));
+    CHECK(Deref(Ai::GoodsOn(shop.Shelf())->product().itemData()).IsCrafted());  // all may sell it
 
     SetClock(15);
     Entity& guard = shop.Guard();
@@ -116,6 +119,24 @@ TEST_CASE("a cook bakes from what the town has, a neighbour buys and grows with 
     CHECK(shop.Coins() == coins + price);
     CHECK((gloves.exp() > exp || gloves.level() > level));
     CHECK(guard.resident().usedShopsOneday.Contains(shop.land));
+}
+
+TEST_CASE("whoever falls on the pantry loses nothing of his load, whatever he carries") {
+    Bakehouse shop;
+    Parameter& pantry = *LandSystem::GetMaterialPlaceParameter(shop.land);
+    pantry.Store(pantry.maxValue() - 3);
+    for (const MaterialData& material : Data::materialData) {
+        if (material.GetParamId() > Param::MagicStone) continue;
+        CAPTURE(material.id);
+        constexpr int kBrought = 4;
+        int before = pantry.value();
+        Entity& load = shop.world.CreateMaterial(
+            At(shop.Furniture(MapChipData::CATEGORY_MATERIAL_PLACE)), material.id, kBrought);
+        shop.world.Send(EventType::Dropoff, &load);
+        REQUIRE(IsAlive(&load));
+        CHECK(load.stock().num + pantry.value() - before == kBrought);
+    }
+    CHECK(pantry.rate() == 100);
 }
 
 TEST_CASE("whatever goes wrong in a shop, nobody pays for nothing and nothing is left behind") {

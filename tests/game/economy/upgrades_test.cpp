@@ -66,6 +66,30 @@ TEST_CASE("a kind rises as one, as high as the rank of each town lets it") {
     CHECK(UpgradeSystem::CalcSpeedUpCost(59) == 5);
 }
 
+TEST_CASE("what a kind has learnt is worth as much as the rank of the town allows") {
+    FirstTown realm(2);
+    auto& towns = realm.world.system<TownSystem>();
+    Entities springs;
+    for (auto [town, rank] : {std::pair(0, 1), {1, 9}}) {
+        towns.SetCurrentTown(towns.towns()[size_t(town)]);
+        realm.town().parameter()[Param::Rank].Store(rank);
+        springs.push_back(&realm.Build("いやしの泉"));
+    }
+    FacilityData& kind = springs[0]->facility().GetData();
+    auto effect = [&](size_t town) {
+        const FacilityComponent& spring = springs[town]->facility();
+        return std::tuple(spring.level(), kind.GetMaxHp(spring.limitLevel()),
+                          kind.GetLevelupTimeSeconds(spring.limitLevel()));
+    };
+    auto first = effect(0);
+    CHECK(effect(1) == first);
+    kind.level = 5;
+    CHECK(effect(0) == first);
+    CHECK(std::get<0>(effect(1)) == 5);
+    CHECK(std::get<1>(effect(1)) > std::get<1>(first));
+    CHECK(std::get<2>(effect(1)) > std::get<2>(first));
+}
+
 TEST_CASE("posts: nobody has two, and the dead leave theirs") {
     FirstTown realm;
     World& world = realm.world;

@@ -123,7 +123,7 @@ struct Scene {
         arena.DebugClearPvPLog();
         arena.ClearPvPCacheData(PvPBattleSystem::PvPCache::Select);
         for (const char* table : {"players", "player_rows", "player_data", "requests", "friends",
-                                  "matches", "scores", "counters", "answers"})
+                                  "matches", "scores", "counters", "answers", "newcomers"})
             tables.Ask(fmt::format("DELETE FROM {}", table));
         line = std::make_unique<BadLine>(online.address());
         online.Begin(line->address);

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int64_t kMostPoints = 100;  // that one match can bring or cost
 constexpr size_t kLongestInfo = 500, kLargestTeam = 256 * 1024;
-constexpr int64_t kKeptMatches = 50;
+constexpr int64_t kKeptMatches = 50, kMostAttacks = 100;  // of one player
 
 int64_t Points(const Question& question, const char* name) {
     int64_t points = question.Number(name);
@@ -57,6 +57,10 @@ std::string AddMatch(Service& service, const Question& question) {
         "DELETE FROM matches WHERE defender = ?1 AND id NOT IN (SELECT id FROM matches WHERE "
         "defender = ?1 ORDER BY time DESC LIMIT ?2)",
         defender, kKeptMatches);
+    players.Ask(
+        "DELETE FROM matches WHERE attacker = ?1 AND id NOT IN (SELECT id FROM matches WHERE "
+        "attacker = ?1 ORDER BY id DESC LIMIT ?2)",
+        attacker, kMostAttacks);
     return "";
 }
 

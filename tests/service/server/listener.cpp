@@ -46,7 +46,7 @@ Listener::Listener(Service& service, int port, bool clock)
     });
     auto answer = [&service](const Request& request, Response& reply) {
         Set(reply, service.Answer(request.path, PairsOf(request), request.body,
-                                  request.get_header_value("Authorization")));
+                                  request.get_header_value("Authorization"), AddressOf(request)));
     };
     server.Get(".*/gm[0-9]+/cgi/.*", answer);
     server.Post(".*/gm[0-9]+/cgi/.*", answer);

@@ -51,6 +51,8 @@ std::string StartMove(Service& service, const Question& question) {
     Database::Transaction transaction(service.players);
     service.players.Ask("UPDATE moves SET state = ? WHERE userid = ? AND state = ?", int(NONE),
                         question.userId, int(STARTED));
+    service.players.Ask("DELETE FROM moves WHERE userid = ? AND state = ? AND time < ?",
+                        question.userId, int(NONE), question.now - kWeek);
     service.players.Ask("INSERT INTO moves VALUES (?, ?, ?, ?, '')", code, question.userId,
                         int(STARTED), question.now);
     transaction.Keep();

@@ -10,6 +10,8 @@ namespace service {
 namespace {
 
 constexpr size_t kMostInBatch = 50;
+constexpr int64_t kMostNewcomers = 50;  // from one address in a day
+constexpr int64_t kMostCounters = 500;  // names
 
 int64_t NewFriendId(Database& players) {
     while (true) {  // nine random digits, so that they do not tell how many players there are
@@ -23,6 +25,20 @@ std::string Version(Service& service, const Question& question) {
     return row && !row->Text().empty() ? row->Text() : question.Text("ver");
 }
 
+// Whoever logs in without a name of his own becomes somebody new, so he could do so for ever. Those
+// who never came back did not get their answer.
+void CheckRoomForNewcomer(Database& players, const Question& question) {
+    int64_t yesterday = question.now - kDay;
+    players.Ask(
+        "DELETE FROM players WHERE userid IN (SELECT userid FROM newcomers WHERE time < ? AND "
+        "came_back = 0)",
+        yesterday);
+    players.Ask("DELETE FROM newcomers WHERE time < ?", yesterday);
+    if (question.address.empty()) return;
+    auto count = players.Find("SELECT count(*) FROM newcomers WHERE address = ?", question.address);
+    if (count->Int() >= kMostNewcomers) throw Refusal{ERROR_NG};
+}
+
 std::string Login(Service& service, const Question& question) {
     std::string country = question.Has("c") ? question.Text("c").substr(0, 2) : "";
     int64_t userId = question.userId, friendId = question.friendId;
@@ -31,12 +47,15 @@ std::string Login(Service& service, const Question& question) {
         service.players.Ask("UPDATE players SET seen = ?, country = ? WHERE userid = ?",
                             question.now, country, userId);
     } else {
+        CheckRoomForNewcomer(service.players, question);
         friendId = NewFriendId(service.players);
         secret = RandomText(32);
         service.players.Ask(
             "INSERT INTO players (friendid, secret, country, seen) VALUES (?, ?, ?, ?)", friendId,
             secret, country, question.now);
         userId = service.players.LastId();
+        service.players.Ask("INSERT INTO newcomers (userid, address, time) VALUES (?, ?, ?)",
+                            userId, question.address, question.now);
     }
     return fmt::format("{}\n{}\n{}\n{}\n1\n{}", Version(service, question), service.NowMs(), userId,
                        friendId, secret);
@@ -53,6 +72,11 @@ std::string Count(Service& service, const Question& question, int64_t userId) {
             return std::isalnum(uint8_t(c)) || c == '_';
         });
         if (!isName || sign == part.npos) throw Refusal{ERROR_PARAM_NG};
+        auto isKnown = "SELECT 1 FROM counters WHERE userid = ? AND name = ?";
+        auto names = "SELECT count(*) FROM counters WHERE userid = ?";
+        if (!service.players.Find(isKnown, userId, name) &&
+            service.players.Find(names, userId)->Int() >= kMostCounters)
+            throw Refusal{ERROR_PARAM_NG};
         service.players.Ask(
             "INSERT INTO counters VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET value = value + "
             "excluded.value",
@@ -80,7 +104,7 @@ std::string Batch(Service& service, const Question& question) {
         size_t mark = std::min(url.find('?'), url.size()), host = url.find("/android/");
         if (host >= mark || url.find("batch.php") < mark) throw Refusal{ERROR_PARAM_NG};
         answers.Add(service.Answer(url.substr(host, mark - host), ReadPairs(url.substr(mark + 1)),
-                                   body, question.secret));
+                                   body, question.secret, question.address));
     }
     return answers.Text();
 }

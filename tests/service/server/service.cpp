@@ -16,7 +16,9 @@
 namespace service {
 namespace {
 
-constexpr int kKeptAnswers = 30;  // days
+constexpr int kKeptAnswers = 30;   // days
+constexpr int kMostAnswers = 200;  // of one player
+constexpr size_t kLongestKept = 16 * 1024;
 
 constexpr const char* kPlayerTables = R"(
 CREATE TABLE IF NOT EXISTS settings (name TEXT PRIMARY KEY, value TEXT) WITHOUT ROWID;
@@ -25,6 +27,10 @@ CREATE TABLE IF NOT EXISTS players (
     secret TEXT NOT NULL, name TEXT, minutes INTEGER NOT NULL DEFAULT 0,
     country TEXT NOT NULL DEFAULT '', seen INTEGER NOT NULL, updated INTEGER NOT NULL DEFAULT 0);
 CREATE INDEX IF NOT EXISTS players_seen ON players (seen);
+CREATE TABLE IF NOT EXISTS newcomers (  -- of the last day
+    userid INTEGER PRIMARY KEY, address TEXT NOT NULL, time INTEGER NOT NULL,
+    came_back INTEGER NOT NULL DEFAULT 0);
+CREATE INDEX IF NOT EXISTS newcomers_address ON newcomers (address);
 CREATE TABLE IF NOT EXISTS answers (
     userid INTEGER, n TEXT, answer BLOB, time INTEGER, PRIMARY KEY (userid, n)) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS answers_time ON answers (time);
@@ -54,6 +60,7 @@ CREATE TABLE IF NOT EXISTS matches (
     id INTEGER PRIMARY KEY AUTOINCREMENT, attacker INTEGER, defender INTEGER, time INTEGER,
     info TEXT, won INTEGER, attacker_score INTEGER, defender_score INTEGER, team BLOB);
 CREATE INDEX IF NOT EXISTS matches_defender ON matches (defender, time);
+CREATE INDEX IF NOT EXISTS matches_attacker ON matches (attacker);
 CREATE TABLE IF NOT EXISTS scores (
     day INTEGER, friendid INTEGER, score INTEGER, PRIMARY KEY (day, friendid)) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS scores_best ON scores (day, score);
@@ -198,7 +205,7 @@ void Service::Set(const std::string& name, const std::string& value) {
 }
 
 std::string Service::Answer(const std::string& path, const Pairs& query, std::string_view body,
-                            const std::string& secret) {
+                            const std::string& secret, const std::string& address) {
     auto pair = [&](const char* name) {
         auto found = query.find(name);
         return found == query.end() ? "" : found->second;
@@ -218,6 +225,7 @@ std::string Service::Answer(const std::string& path, const Pairs& query, std::st
         question.pairs = ReadPairs(Unscramble(hidden));
         question.body = body;
         question.secret = secret;
+        question.address = address;
         question.now = NowMs() / 1000;
         return "OK\n" + Do(question);
     } catch (const Refusal& refusal) {
@@ -243,6 +251,8 @@ void Service::Recognise(Question& question) {
     if (!player || question.secret.empty() || player->Text(1) != question.secret)
         throw Refusal{ERROR_PARAM_NG};
     question.friendId = player->Int(0);
+    players.Ask("UPDATE newcomers SET came_back = 1 WHERE userid = ? AND came_back = 0",
+                question.userId);
 }
 
 std::string Service::Do(Question& question) {
@@ -270,7 +280,13 @@ std::string Service::DoOnce(const Script& script, const Question& question) {
         players.Find("SELECT answer FROM answers WHERE userid = ? AND n = ?", question.userId, n);
     if (before) return before->Text();
     std::string answer = script.answer(*this, question);
+    // Whatever changes something has a short answer; who only reads need not ask "once".
+    if (answer.size() > kLongestKept) throw Refusal{ERROR_PARAM_NG};
     players.Ask("DELETE FROM answers WHERE time < ?", question.now - kKeptAnswers * kDay);
+    players.Ask(
+        "DELETE FROM answers WHERE userid = ?1 AND n NOT IN (SELECT n FROM answers WHERE userid = "
+        "?1 ORDER BY time DESC LIMIT ?2)",
+        question.userId, kMostAnswers - 1);
     players.Ask("INSERT INTO answers VALUES (?, ?, ?, ?)", question.userId, n, Blob{answer},
                 question.now);
     return answer;

@@ -31,7 +31,8 @@ struct Question {
     std::string script;  // "friend/friend_get.php"
     Pairs pairs;
     std::string_view body;
-    std::string secret;  // from the header
+    std::string secret;   // from the header
+    std::string address;  // of the sender
     bool isJapanese = false;
     int64_t now = 0;                   // in seconds
     int64_t userId = 0, friendId = 0;  // of the player; 0: unknown
@@ -61,7 +62,7 @@ class Service {
 
     // The whole answer, with its "OK" or "NG". `query` is what stands behind the "?".
     std::string Answer(const std::string& path, const Pairs& query, std::string_view body,
-                       const std::string& secret);
+                       const std::string& secret, const std::string& address = "");
     int64_t NowMs() const;
     void MoveClock(int64_t ms) { clockMs_ += ms; }
 

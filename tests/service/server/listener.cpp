@@ -1,6 +1,7 @@
 #include "service/server/listener.h"
 
 #include <httplib.h>
+#include <malloc.h>
 #include <sys/socket.h>
 
 #include "base/errors.h"
@@ -32,6 +33,8 @@ void Set(Response& reply, const std::string& answer) {
 
 Listener::Listener(Service& service, int port, bool clock)
     : server_(std::make_unique<httplib::Server>()) {
+    // Each thread would keep the memory of the largest request that it ever had.
+    mallopt(M_MMAP_THRESHOLD, 256 * 1024);
     httplib::Server& server = *server_;
     // Every connection takes a thread until it is closed, even if it is idle.
     server.new_task_queue = [] { return new httplib::ThreadPool(64); };

@@ -391,6 +391,26 @@ TEST_CASE("a miner who is needed elsewhere is not called back to the mine") {
         }
 }
 
+TEST_CASE("whoever falls lets go of his load, whatever he was about") {
+    using Human = HumanComponent;
+    for (int state : {Human::STATE_WANDER, Human::STATE_GATHER, Human::STATE_EXPLORE,
+                      Human::STATE_SCOUTING, Human::STATE_RESEARCHING}) {
+        CAPTURE(state);
+        Town town("......\n......");
+        Entity &ann = town.Settle({1, 1}), &load = town.Lay({1, 1}, kIron, 4);
+        ann.ai().state = state;
+        ann.ai().subject4 = &load;
+        AISystem::PickUp(ann, 4);
+        town.world.Send(EventType::HumanDown, &ann, nullptr);
+        town.Run(2);
+        REQUIRE(ann.ai().state == Human::STATE_DOWN);
+        CHECK_FALSE(load.position().parent);
+        CHECK_FALSE(load.hasInvisible());
+        CHECK(load.gatherable().isFree());
+        CHECK(load.stock().num == 4);
+    }
+}
+
 TEST_CASE("a builder mends what is broken") {
     Town town(
         "............\n"

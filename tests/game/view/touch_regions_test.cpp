@@ -5,6 +5,8 @@
 #include "blind_gpu.h"
 #include "game/common/form_manager.h"
 #include "game/common/my_form_base.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
 #include "game/fixture/stage.h"
 #include "game/view/game_view.h"
 #include "game/view/surface_manager.h"
@@ -162,6 +164,21 @@ TEST_CASE("what is drawn can be touched, and becomes keys and values") {
         forms.Clear();
         Renderer::Shutdown();
     }
+}
+
+TEST_CASE("of several buttons of one kind only the touched one answers") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entities buttons;
+    for (int value : {3, 4, 5})
+        buttons.push_back(
+            &world.CreateEntity().AddButton({.id = 77, .value = value}).AddPosition({}).AddSeb({}));
+    auto component = std::make_shared<morvo::TouchComponent>();
+    component->id = 77, component->value = 4;
+    world.Send(EventType::TouchEvent,
+               TouchEvent{.type = TouchEvent::TYPE_ON, .component = component});
+    for (const Entity* button : buttons)
+        CHECK(button->button().isHover == (button->button().value == 4));
 }
 
 TEST_CASE("a button in the world is touched where the enlarged picture shows it") {

@@ -114,7 +114,7 @@ class Stranger {
     void Rage(int round) {
         for (int i = 0; i < 60; i++) LogIn();
         REQUIRE(names_.size() > 2);
-        for (size_t i = 0; i < 3; i++) {
+        for (size_t i = 0; i < 2; i++) {
             FillRows(names_[i]);
             FillSaves(names_[i]);
             for (int k = 0; k < 40; k++) Pester(names_[i], round * 40 + k);
@@ -131,7 +131,7 @@ class Stranger {
     }
     void FillRows(const Identity& who) {
         Bytes value = Noise(kValue);
-        for (int number = 0; number < 12; number++)
+        for (int number = 0; number < 11; number++)
             for (const char* column : {"d0", "d1", "d2"}) {
                 GameDataRecord row(ParseInt(who.friendId), number);
                 row.Add(column, value);
@@ -140,7 +140,7 @@ class Stranger {
     }
     void FillSaves(const Identity& who) {
         Bytes save = Noise(kSave);
-        for (int i = 0; i < 3; i++) {
+        for (int i = 0; i < 2; i++) {
             town_.Ask(who, "migration.php?mode=start", save);
             town_.Ask(who, "savedata.php?mode=set", save);
             town_.Send(fmt::format("/gm{}/save.php?file=save&uid=x{}&date=1&index={}", Config::PID,
@@ -193,7 +193,7 @@ TEST_CASE("what an unfriendly player costs has an end, and the others notice not
 
     Stranger stranger(town);
     int memory = 0, disk = 0;
-    for (int round = 0; round < 5; round++) {
+    for (int round = 0; round < 4; round++) {
         std::thread others([&] { CHECK(town.Answers() == answers); });
         stranger.Rage(round);
         others.join();

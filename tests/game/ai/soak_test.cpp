@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include "game/common/clock.h"
+#include "game/data/param.h"
 #include "game/fixture/soak.h"
 #include "game/program/save_recorder.h"
 
@@ -29,4 +31,20 @@ TEST_CASE("two hundred people go on where they were saved") {
     CHECK(liveADay(true) == once);
     Bytes read = village.SaveAgain();
     CHECK(village.SaveAgain() == read);
+}
+
+TEST_CASE("a bed gives as much sleep as a tent") {
+    Village village;
+    constexpr int kDays = 12;
+    for (int day = 0; day < kDays; day++)
+        for (int hour : {12, 7})
+            while (AppData::GetHour() != hour) village.Live(1);
+    int people = 0, worn = 0;
+    for (Entity& e : village.residents()) {
+        if (!e.resident().isLivingHouse()) continue;
+        people++;
+        worn += Param::GetRate(&e, Param::Energy) < 50;
+    }
+    CHECK(people > 10);
+    CHECK(worn <= people / 10);
 }

@@ -25,15 +25,9 @@ std::string Version(Service& service, const Question& question) {
     return row && !row->Text().empty() ? row->Text() : question.Text("ver");
 }
 
-// Whoever logs in without a name of his own becomes somebody new, so he could do so for ever. Those
-// who never came back did not get their answer.
+// Each login without an identity makes a new player, who may come back after months.
 void CheckRoomForNewcomer(Database& players, const Question& question) {
-    int64_t yesterday = question.now - kDay;
-    players.Ask(
-        "DELETE FROM players WHERE userid IN (SELECT userid FROM newcomers WHERE time < ? AND "
-        "came_back = 0)",
-        yesterday);
-    players.Ask("DELETE FROM newcomers WHERE time < ?", yesterday);
+    players.Ask("DELETE FROM newcomers WHERE time < ?", question.now - kDay);
     if (question.address.empty()) return;
     auto count = players.Find("SELECT count(*) FROM newcomers WHERE address = ?", question.address);
     if (count->Int() >= kMostNewcomers) throw Refusal{ERROR_NG};

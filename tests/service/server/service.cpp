@@ -28,8 +28,7 @@ CREATE TABLE IF NOT EXISTS players (
     country TEXT NOT NULL DEFAULT '', seen INTEGER NOT NULL, updated INTEGER NOT NULL DEFAULT 0);
 CREATE INDEX IF NOT EXISTS players_seen ON players (seen);
 CREATE TABLE IF NOT EXISTS newcomers (  -- of the last day
-    userid INTEGER PRIMARY KEY, address TEXT NOT NULL, time INTEGER NOT NULL,
-    came_back INTEGER NOT NULL DEFAULT 0);
+    userid INTEGER PRIMARY KEY, address TEXT NOT NULL, time INTEGER NOT NULL);
 CREATE INDEX IF NOT EXISTS newcomers_address ON newcomers (address);
 CREATE TABLE IF NOT EXISTS answers (
     userid INTEGER, n TEXT, answer BLOB, time INTEGER, PRIMARY KEY (userid, n)) WITHOUT ROWID;
@@ -251,8 +250,6 @@ void Service::Recognise(Question& question) {
     if (!player || question.secret.empty() || player->Text(1) != question.secret)
         throw Refusal{ERROR_PARAM_NG};
     question.friendId = player->Int(0);
-    players.Ask("UPDATE newcomers SET came_back = 1 WHERE userid = ? AND came_back = 0",
-                question.userId);
 }
 
 std::string Service::Do(Question& question) {

@@ -14,6 +14,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/define.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
@@ -66,7 +67,7 @@ namespace {
 using Chip = MapChipData;
 using Monster = MonsterComponent;
 
-constexpr int kAppear = 13, kMaxLevel = 1000;
+constexpr int kAppear = 13;
 
 bool Is(const Entity& base, int category) {
     return IsAlive(&base) && base.hasMapChip() && base.mapChip().GetData().category == category;
@@ -193,6 +194,14 @@ void EnemyBaseSystem::Attack(Entity& e) {
     attackEnemies_.push_back(&e);
 }
 
+// Each of them looks at a whole town and for a way through half of the island. They take turns in
+// the order of their coming to the island.
+bool EnemyBaseSystem::MayChooseTarget() {
+    constexpr int kAtOnce = 4;
+    if (std::exchange(choosingAt_, world_.updates()) != world_.updates()) choosing_ = 0;
+    return choosing_++ < kAtOnce;
+}
+
 void EnemyBaseSystem::AnnihilateAttackEnemies() {
     for (Entity* e : std::exchange(attackEnemies_, {})) {
         if (!IsAlive(e)) continue;
@@ -280,7 +289,7 @@ void EnemyBaseSystem::CreateMonster(Entity& source) {
                                            .dir = 1,
                                            .rank = area->level,
                                            .level = area->level,
-                                           .maxLevel = kMaxLevel},
+                                           .maxLevel = Define::MAX_MONSTER_LEVEL},
                                           &source, {0, 0});
     if (!e) return;
     PopUp(*e);
@@ -422,7 +431,7 @@ void EnemyBaseSystem::OnMonsterDown(Entity* e, Entity*) {
              .at = *cell,
              .dir = e->direction().dir,
              .level = monster.level + 10,
-             .maxLevel = kMaxLevel,
+             .maxLevel = Define::MAX_MONSTER_LEVEL,
              .flag = Monster::FLAG_AURA},
             e->hasEnemy() ? e->enemy().areaIndex : Index{});
 }

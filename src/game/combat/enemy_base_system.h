@@ -27,6 +27,7 @@ class EnemyBaseSystem final : public BaseSystem {
     static bool IsAttackTiming();
     void AttackTown();  // all that may
     void Attack(Entity& monster);
+    bool MayChooseTarget();  // a few raiders in each update, the others go on waiting
     void AnnihilateAttackEnemies();
 
     // Caves, and what calls monsters; last the one that opens by the real clock.
@@ -61,6 +62,8 @@ class EnemyBaseSystem final : public BaseSystem {
     Entities enemyBases_;     // caves, and what the player has placed to call monsters
     Entities attackEnemies_;  // monsters on their way to a town
 
+    int64_t choosingAt_ = 0;  // the last update in which raiders chose, and how many
+    int choosing_ = 0;
     Subset* wild_ = nullptr;
     bool showsAttackEnemyNumBox_ = false;
 };

@@ -19,6 +19,7 @@ namespace game {
 namespace {
 
 constexpr int kAppear = 13;
+constexpr ColorComponent kShadow{0, 0, 0, 128};  // under the mist
 
 void Appear(Entity& e, int effectId) {
     e.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
@@ -43,6 +44,7 @@ void LazyEntityCreationSystem::EnqueueHumanCreation(const NewHuman& human, int d
         if (!e) return;
         e->direction().dir = dir;
         e->human().FlagOn(human.flag);
+        if (e->human().Check(HumanComponent::FLAG_POW)) e->AddColor(kShadow);
         AnimationSet::ChangeAnimation(*e, animSet, false);
         Appear(*e, EffectIds::SMOKE);
     });
@@ -54,7 +56,7 @@ void LazyEntityCreationSystem::EnqueueEnemyMonsterCreation(const NewMonster& mon
         if (!e) return;
         Appear(*e, kAppear);
         if (e->monster().Check(MonsterComponent::FLAG_BOSS)) {
-            e->AddColor({0, 0, 0, 128});
+            e->AddColor(kShadow);
             world_.system<BossConquestSystem>().AddConquest(*e);
         }
         if (e->monster().Check(MonsterComponent::FLAG_AURA)) GiveAura(*e);

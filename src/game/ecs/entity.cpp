@@ -13,7 +13,9 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/picture_storage.h"
 #include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 
 namespace game {
 namespace {
@@ -174,8 +176,18 @@ void Entity::Discard() {
 }
 
 void Entity::Drop() {
-    if (!isDestroyed())
-        Retire(&ReleaseBody, std::exchange(body_, world().entityManager().BodyOfDead(type())));
+    if (isDestroyed()) return;
+    Body* body = std::exchange(body_, world().entityManager().BodyOfDead(type()));
+    if (body->isPicture) Retire(&ForgetPicture, this);
+    Retire(&ReleaseBody, body);
+}
+
+// From the next frame on it is like all others, whose memory may have gone.
+void Entity::ForgetPicture(void* picture) {
+    Entity& entity = *static_cast<Entity*>(picture);
+    entity.id_ = -1;
+    entity.body_ = Worlds::Instance().Main.entityManager().BodyOfDead(EntityType::Base);
+    PictureStorage::Leave(picture);
 }
 
 void Entity::Missing(int componentType) const {

@@ -35,7 +35,7 @@ enum : int { Base = 0, MapChip = 1 };
 //     if (tree.hasCell()) tree.cell().xi++;
 //     if (auto* human = tree.findHuman()) Greet(*human);
 //
-// The small object itself lives as long as the program: a pointer may be kept, and asked IsAlive().
+// A pointer may be kept as long as the program runs, and asked IsAlive().
 // A component lives until the end of the frame in which it is removed.
 class Entity {
   public:
@@ -110,6 +110,7 @@ class Entity {
         int8_t type;
         int8_t flag = 0;
         bool registered = false;
+        bool isPicture = false;  // lies in PictureStorage
 
         void*& slot(int componentType) {
             return reinterpret_cast<void**>(this + 1)[kSlots[type][componentType]];
@@ -132,6 +133,7 @@ class Entity {
     void ReadComponent(int componentType, SaveReader& in);
     void Drop();                          // no handler runs
     static void ReleaseBody(void* body);  // with the components it still has
+    static void ForgetPicture(void* picture);
 
     // Map chips are many and can hold only some kinds; the others share slot 0, which stays empty.
     static const std::array<std::array<int8_t, ComponentType::Counts>, 2> kSlots;

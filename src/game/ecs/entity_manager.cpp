@@ -3,25 +3,32 @@
 #include <fmt/format.h>
 
 #include <exception>
+#include <new>
 
 #include "base/errors.h"
 #include "base/log.h"
+#include "game/ecs/picture_storage.h"
 #include "game/ecs/world.h"
 
 namespace game {
 
-Entity& EntityManager::Create(int type, int64_t id) {
-    if (type != EntityType::Base && type != EntityType::MapChip)
-        throw IllegalFileException(fmt::format("Entity type ({}) is undefined.", type));
-    // Never given back: a pointer that was kept may always be asked IsAlive(). Made many at once,
-    // because subsets hash their addresses, which works best if they follow each other.
+// Never given back: a pointer that was kept may always be asked IsAlive(). Made many at once,
+// because subsets hash their addresses, which works best if they follow each other.
+Entity& EntityManager::NewLasting() {
     constexpr size_t kChunk = 16384;
     static auto& chunks = *new std::vector<Entity*>;
     static size_t used = kChunk;
     if (used == kChunk) chunks.push_back(new Entity[kChunk]), used = 0;
-    Entity& entity = chunks.back()[used++];
+    return chunks.back()[used++];
+}
+
+Entity& EntityManager::Create(int type, int64_t id, bool isPicture) {
+    if (type != EntityType::Base && type != EntityType::MapChip)
+        throw IllegalFileException(fmt::format("Entity type ({}) is undefined.", type));
+    Entity& entity = isPicture ? *new (PictureStorage::Take()) Entity : NewLasting();
     entity.id_ = id;
     entity.body_ = Entity::NewBody(world_, type);
+    entity.body_->isPicture = isPicture;
     if (type == EntityType::MapChip) entity.On(Entity::FLAG_NOT_SERIALIZE);
     return entity;
 }
@@ -29,6 +36,12 @@ Entity& EntityManager::Create(int type, int64_t id) {
 Entity& EntityManager::CreateEntity(int type, bool isDraft) {
     Entity& entity = Create(type, isDraft ? -1 : createdEntitesNum_++);
     if (!isDraft) Register(entity);
+    return entity;
+}
+
+Entity& EntityManager::CreatePicture() {
+    Entity& entity = Create(EntityType::Base, createdEntitesNum_++, true);
+    Register(entity);
     return entity;
 }
 

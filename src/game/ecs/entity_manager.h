@@ -19,6 +19,7 @@ class EntityManager {
     explicit EntityManager(World& world) : world_(world) {}
 
     Entity& CreateEntity(int type, bool isDraft);
+    Entity& CreatePicture();
     Entity* GetEntity(int64_t id) const;
     bool IsNullOrDestroyed(int64_t id) const { return game::IsNullOrDestroyed(GetEntity(id)); }
     void DestroyEntities(const Entities& entities, const Entity* exclude);
@@ -52,7 +53,8 @@ class EntityManager {
         size_t operator()(const ComponentFilter& filter) const { return filter.Hash(); }
     };
 
-    Entity& Create(int type, int64_t id);
+    static Entity& NewLasting();
+    Entity& Create(int type, int64_t id, bool isPicture = false);
     Entity::Body* BodyOfDead(int type);
     void Register(Entity& entity);
     void Unregister(Entity& entity);

@@ -54,6 +54,8 @@ class World {
     Entity& CreateEntity(int type = EntityType::Base, bool isDraft = false) {
         return entityManager_.CreateEntity(type, isDraft);
     }
+    // For what comes by the thousand and lasts a moment, an entity like any other.
+    Entity& CreatePicture() { return entityManager_.CreatePicture(); }
     Entity* GetEntity(int64_t id) const { return entityManager_.GetEntity(id); }
     bool IsNullOrDestroyed(int64_t id) const { return entityManager_.IsNullOrDestroyed(id); }
     void DestroyEntity(int64_t id);

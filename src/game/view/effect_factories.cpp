@@ -37,7 +37,7 @@ int LastFrame(int res, int id) {
 
 Entity& World::CreateEffect(const NewEffect& e) {
     int maxFrame = e.maxFrame || e.loop ? e.maxFrame : LastFrame(e.res, e.seb);
-    Entity& effect = CreateEntity()
+    Entity& effect = (e.loop ? CreateEntity() : CreatePicture())
                          .AddEffect({.type = e.type,
                                      .value1 = e.value1,
                                      .value2 = e.value2,
@@ -67,7 +67,7 @@ Entity& World::CreateEffect(Spot at, int effectId, bool loop, int scale) {
 }
 
 Entity& World::CreateProjectile(Spot at, int sebId, int imgId) {
-    return CreateEntity()
+    return CreatePicture()
         .AddPosition({.x = at.x, .y = at.y, .z = at.z})
         .AddCell(CellOf(at))
         .AddSpeed({})
@@ -100,7 +100,7 @@ Entity& World::CreateGadget(Entity& parent, const NewGadget& g) {
 
 Entity& World::CreateGauge(Entity& target, const NewGauge& g) {
     const int(&offset)[3] = GaugeComponent::DEFUALT_OFFSET[g.type];
-    Entity& gauge = CreateEntity()
+    Entity& gauge = CreatePicture()
                         .AddGauge({.gaugeType = g.type,
                                    .fromPt = g.from,
                                    .toPt = g.to,
@@ -130,7 +130,7 @@ Entity& World::CreateGauge(Entity& target, const NewGauge& g) {
 Entity& World::CreateFukidashi(Entity& target, int fukiType, BalloonFlags flag, int maxFrame) {
     const BalloonData* line = BalloonData::GetRandData(flag);
     const int(&offset)[3] = FukidashiComponent::DEFUALT_OFFSET[fukiType];
-    Entity& balloon = CreateEntity()
+    Entity& balloon = CreatePicture()
                           .AddFukidashi({.dataId = line ? line->id : 0,
                                          .type = fukiType,
                                          .frameMax = maxFrame,

@@ -47,6 +47,20 @@ TEST_CASE("when the hall falls the raiders leave with half of what the town has"
     CHECK(Param::GetValue(&town, Param::Rank) == rank);
 }
 
+TEST_CASE("raiders choose their target by turns") {
+    FirstTown realm;
+    Entities raiders = March(realm, 10);
+    auto chosen = [&] {
+        return std::ranges::count_if(raiders, [](const Entity* e) {
+            return e->ai().bl.ContainsKey(BKL::ATTACK_TARGET_FACILITY_ENTITY_ID);
+        });
+    };
+    for (int expected : {4, 8, 10}) {
+        realm.Run(1);
+        CHECK(chosen() == expected);
+    }
+}
+
 TEST_CASE("a raid is over when nothing is left to break down") {
     FirstTown realm;
     const auto& raids = realm.world.system<EnemyBaseSystem>();

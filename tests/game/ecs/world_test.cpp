@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include <fstream>
 #include <random>
 
 #include "game/ecs/components.h"
@@ -100,6 +101,28 @@ TEST_CASE("handlers hear of a destruction in order") {
     listener.told.clear();
     chip.Destroy();
     CHECK(listener.told == Told{"destroyed with 3", "+MapChip", "+Position", "-Depth"});
+}
+
+TEST_CASE("pictures that are gone take no memory, and may still be asked") {
+    constexpr int kPage = 4096, kMany = 300'000;
+    World world("test");
+    Entity& kept = world.CreatePicture();
+    kept.AddPosition({}).Destroy();
+    auto pass = [&](int num) {
+        for (int i = 1; i <= num; i++) {
+            world.CreatePicture().AddPosition({}).Destroy();
+            if (i % 100 == 0) world.LateUpdate();
+        }
+        long size = 0, resident = 0;
+        std::ifstream("/proc/self/statm") >> size >> resident;
+        return resident;
+    };
+    long before = pass(kMany / 10);
+    CHECK((pass(kMany) - before) * kPage < kMany * long(sizeof(Entity)) / 3);
+    CHECK(!IsAlive(&kept));
+    CHECK(kept.id() == -1);
+    CHECK(kept.findPosition() == nullptr);
+    CHECK_THROWS_WITH(kept.position(), "BaseEntity id : -1 has no Position: it was destroyed");
 }
 
 TEST_CASE("an entity is destroyed even if a handler throws") {

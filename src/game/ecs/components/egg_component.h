@@ -3,6 +3,7 @@
 #include <cstdint>
 
 #include "game/common/save_fields.h"
+#include "game/data/define.h"
 
 namespace game {
 struct EggData;
@@ -22,8 +23,8 @@ struct EggComponent {
     bool isGrowing() const { return hatchTimeMillis != 0; }
     int64_t remainingHatchTimeMillis() const;  // never below 0
     int64_t remainingHatchTimeSeconds() const { return remainingHatchTimeMillis() / 1000; }
-    int maxLevel() const { return std::min(rank * 10, 1000); }
-    int maxItemChargeNum() const { return rank * 10; }
+    int maxLevel() const { return std::min(rank * 10, Define::MAX_MONSTER_LEVEL); }
+    int maxItemChargeNum() const { return rank * Define::MAX_EGG_ITEM_CHARGE_NUM_FACTOR; }
     int remainingItemChargeNum() const { return std::max(maxItemChargeNum() - itemChargeNum, 0); }
     int expMax() const;                                       // that its level takes
     int expRate() const;                                      // percent

@@ -1,4 +1,5 @@
 #pragma once
+#include "game/data/define.h"
 #include "game/ecs/entity.h"
 
 namespace game {
@@ -6,7 +7,8 @@ namespace game {
 // Can be picked up.
 struct GatherableComponent {
     Entity* carrier = nullptr;  // who has reserved or taken it
-    int lifeFrame = 12000;      // updates until it is gone, while it lies about
+    // Updates until it is gone, while it lies about
+    int lifeFrame = Define::DROP_LIFE_TIME_SECOND * 20;
 
     bool isFree() const { return !IsAlive(carrier); }
     bool isBusy() const { return IsAlive(carrier); }

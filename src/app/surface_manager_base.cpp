@@ -22,6 +22,32 @@ void SurfaceManagerBase::OnKeyDown(int key) {
     for (SurfaceBase* surface : surfaceList_) surface->OnKeyDown(key);
 }
 
+// Answers those that moved away from under the finger; they are where they were.
+std::vector<const TouchComponent*> SurfaceManagerBase::BringBackHeld() {
+    std::vector<const TouchComponent*> moved;
+    std::erase_if(held_, [](const Held& held) {
+        return !held.surface->CheckFirstTouch(held.region.id, held.region.value);
+    });
+    for (const Held& held : held_) {
+        auto region = held.surface->GetComponent(held.region.id, held.region.value);
+        auto [x, y] = held.surface->GetLastTouch();
+        if (!region || region->Contains(x, y) || !held.region.Contains(x, y)) continue;
+        region->x = held.region.x, region->y = held.region.y;
+        moved.push_back(region.get());
+    }
+    return moved;
+}
+
+void SurfaceManagerBase::HoldTouched() {
+    for (const auto& region : components_) {
+        bool known = std::ranges::any_of(held_, [&](const Held& held) {
+            return held.surface == region->surface_ && held.region.GetKey() == region->GetKey();
+        });
+        if (!known && region->surface_->CheckFirstTouch(region->id, region->value))
+            held_.push_back({region->surface_, *region});
+    }
+}
+
 void SurfaceManagerBase::DoEvents() {
     for (SurfaceBase* surface : surfaceList_) surface->DoBegin();
     components_.clear();
@@ -29,11 +55,13 @@ void SurfaceManagerBase::DoEvents() {
         components_.insert(components_.end(), surface->GetComponents().begin(),
                            surface->GetComponents().end());
     // Of equal ones the last one drawn comes first, since it lies on top.
-    std::ranges::stable_sort(components_, [](const auto& a, const auto& b) {
-        return a->GetPriority() < b->GetPriority();
+    std::vector<const TouchComponent*> moved = BringBackHeld();
+    std::ranges::stable_sort(components_, {}, [&](const auto& region) {
+        return std::pair(std::ranges::count(moved, region.get()), region->GetPriority());
     });
     for (size_t i = components_.size(); i-- > 0;)
         if (components_[i]->surface_->DoEvent(components_[i])) break;
+    HoldTouched();
     components_.clear();
     for (size_t i = surfaceList_.size(); i-- > 0;) surfaceList_[i]->DoEnd();
 }

@@ -30,7 +30,17 @@ class SurfaceManagerBase {
     std::vector<SurfaceBase*> surfaceList_;  // they live as long as the program
 
   private:
+    // A button on which the finger went down, where it was then. It may move away while the finger
+    // rests; the touch is still its own.
+    struct Held {
+        const SurfaceBase* surface;
+        TouchComponent region;
+    };
+    std::vector<const TouchComponent*> BringBackHeld();
+    void HoldTouched();
+
     std::vector<Ref<TouchComponent>> components_;
+    std::vector<Held> held_;
     static inline SurfaceBase* currentSurface_ = nullptr;
 };
 

@@ -100,6 +100,31 @@ TEST_CASE("fingers become events of the regions under them") {
     }
 }
 
+TEST_CASE("a button that moves keeps the finger that went down on it, until that slides away") {
+    // Button 1 rises by 30 after the first picture, and button 2 comes to lie under the finger.
+    auto trace = [](std::vector<Step> steps) {
+        Surfaces surfaces;
+        View& view = surfaces.Add();
+        int top = 100;
+        for (const Step& s : steps) {
+            surfaces.ClearTouchComponent();
+            surfaces.BeginTouchRegist();
+            view.AddTouchComponent(1, 0, top, 40, 20);
+            view.AddTouchComponent(2, 0, top + 30, 40, 20);
+            view.SetTouchRegistEnable(false);
+            view.OnReceiveTouchEvent(
+                {.action = s.action, .pointers = {{{.x = s.x, .y = s.y}}}, .pointerCount = 1});
+            surfaces.DoEvents();
+            top = 70;
+        }
+        return view.got;
+    };
+    CHECK(trace({{DOWN, 10, 110}, {UP, 10, 110}}) == "enter1 down1 click1 up1 leave1 lost1 ");
+    CHECK(trace({{DOWN, 10, 110}, {MOVE, 10, 112}, {UP, 10, 112}}) ==
+          "enter1 down1 drag1(0,2) click1 up1 leave1 lost1 ");
+    CHECK(trace({{DOWN, 10, 110}, {MOVE, 10, 122}, {UP, 10, 122}}) == "enter1 down1 leave1 lost1 ");
+}
+
 TEST_CASE("a drag counts in steps of a grid, or in cells") {
     CHECK(Trace({{{DOWN, 10, 10}}, {{MOVE, 35, 10}}, {{MOVE, 40, 10}}}, TouchOption::Drag(10, 0)) ==
           "enter1 down1 | grid1(2,0) | grid1(1,0) | ");

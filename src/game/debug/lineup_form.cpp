@@ -38,9 +38,22 @@ bool LineupForm::Init() {
 bool LineupForm::Update() {
     MyFormBase::Update();
     if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU)) return Pop();
-    if (VisibleHeight() == kTextHeight && canvas_->CheckKeyPulse(KEY_SELECT))
-        Canvas::OpenBrowser(lineup_.GetURL());
+    if (VisibleHeight() < kTextHeight) return true;
+    if (canvas_->CheckKeyPulse(KEY_UP | KEY_DOWN)) select_ = select_ == CLOSE ? GAME : CLOSE;
+    if (!canvas_->CheckKeyPulse(KEY_SELECT)) return true;
+    if (select_ == CLOSE) return Pop();
+    Canvas::OpenBrowser(lineup_.GetURL());
     return true;
+}
+
+int LineupForm::GetTouchValue(int type, int index) {
+    return type == VALUE_SELMENU ? select_ : MyFormBase::GetTouchValue(type, index);
+}
+void LineupForm::SetTouchValue(int type, int value) {
+    if (type == VALUE_SELMENU)
+        select_ = value;
+    else
+        MyFormBase::SetTouchValue(type, value);
 }
 
 int LineupForm::VisibleHeight() const {
@@ -56,15 +69,18 @@ void LineupForm::Draw(Graphics& g) {
     g.DrawString("オススメアプリ情報", width / 2, top - 20, Graphics::ANCHOR_CENTER,
                  AppData::ColorWhite);
     g.FillRect(0, top, width, 77, Rgb(79, 110, 140));
+    bool ready = VisibleHeight() == kTextHeight;
+    if (ready && select_ == GAME) g.FillRect(left + 73, top + 8, kTextWidth, 61, Rgb(255, 187, 76));
     if (lineup_.image_) g.DrawImage(lineup_.image_, left + 5, top + 9);
     g.PushClip(0, top + 10, width, VisibleHeight());
     lay_.Draw(g, left + 73, top + 10);
     g.PopClip();
-    if (VisibleHeight() < kTextHeight || !AppData::IsTopForm(this)) return;
-    GameView::AddTouch(g, ID_KEYCLICK, 0, top, width, 77, VALUE_KEY | KEYID_SELECT);
-    DrawBox(g, left + 49, top + 87, 142, 24, {Rgb(217, 237, 255), Rgb(108, 167, 255)});
+    if (!ready || !AppData::IsTopForm(this)) return;
+    GameView::AddTouch(g, ID_DLGCMD, 0, top, width, 77, VALUE_SELMENU | GAME);
+    DrawBox(g, left + 49, top + 87, 142, 24,
+            {Rgb(217, 237, 255), select_ == CLOSE ? Rgb(108, 167, 255) : Rgb(79, 110, 140)});
     g.DrawString("タイトル画面へ", width / 2, top + 99, kMiddle, AppData::ColorWhite);
-    GameView::AddTouch(g, ID_KEYCLICK, left + 49, top + 87, 142, 24, VALUE_KEY | KEYID_SOFT2);
+    GameView::AddTouch(g, ID_DLGCMD, left + 49, top + 87, 142, 24, VALUE_SELMENU | CLOSE);
 }
 
 Ref<LineupForm> RecommendGame() {

@@ -13,13 +13,17 @@ class LineupForm final : public MyFormBase {
     bool Init() override;
     bool Update() override;
     void Draw(morvo::Graphics& g) override;
+    int GetTouchValue(int type, int index) override;
+    void SetTouchValue(int type, int value) override;
     std::string TypeName() const override { return "LineupForm:0"; }
 
   private:
+    enum { GAME, CLOSE };
     int VisibleHeight() const;  // of the text
 
     const LineupData lineup_;
     morvo::TextLayout lay_;
+    int select_ = CLOSE;
 };
 
 Ref<LineupForm> RecommendGame();  // this one as long as there is no other

@@ -8,10 +8,18 @@
 #include "base/config.h"
 #include "base/log.h"
 #include "base/numbers.h"
+#include "base/string_util.h"
+#include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/common/form_ids.h"
+#include "game/common/save_keys.h"
 #include "game/common/soft_labels.h"
+#include "game/common/system_save.h"
 #include "game/program/game_form.h"
+#include "game/program/save_recorder.h"
+#include "game/view/game_view.h"
+#include "game/view/surface_manager.h"
+#include "game/view/toast.h"
 #include "game/view/touch_effect.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
@@ -34,6 +42,8 @@ constexpr Part kKey{80, 0, 80, 56}, kKeyPressed{160, 0, 80, 56}, kSmall{240, 26,
 enum PadKey {
     SOFT1,
     SOFT2,
+    SOFT3,
+    SOFT4,
     WEB,
     DEBUG_MENU,
     SKIP,
@@ -41,10 +51,15 @@ enum PadKey {
     SLOW,
     HIDE,
     HIGH_SKIP,
+    OPTION,
     CAPTCHA,
     PAUSE,
-    TEXT_RECT
+    TEXT_RECT,
+    LAYOUT,
+    PAD,
+    SAVE
 };
+constexpr int kOptionPages = 2;
 constexpr bool IsSmall(int id) { return id >= DEBUG_MENU; }
 constexpr bool IsHeld(int id) { return id == SKIP || id == HIGH_SKIP || id == SLOW; }
 
@@ -68,6 +83,25 @@ void DrawSmallKey(Graphics& g, float x, float y, float width, const Part& p) {
     DrawPart(g, x + kEnd, y, {p.u + kEnd, p.v, p.w - 2 * kEnd, p.h}, width - 2 * kEnd);
     DrawPart(g, x + width - kEnd, y, {p.u + p.w - kEnd, p.v, kEnd, p.h});
 }
+
+// "debug|200,0,0|0,0,0,128": the text, its colour, and that of a box behind it
+struct KeyLabel {
+    explicit KeyLabel(const std::string& label) {
+        List<std::string> parts = StringUtil::Split(label, "|");
+        text = parts[0];
+        if (parts.size() > 1) color = ReadColor(parts[1]);
+        if (parts.size() > 2) box = ReadColor(parts[2]);
+    }
+    static int32_t ReadColor(const std::string& numbers) {
+        List<std::string> rgb = StringUtil::Split(numbers, ",");
+        if (rgb.size() < 3) return 0;
+        int alpha = rgb.size() > 3 ? ParseInt(rgb[3]) : 255;
+        return int32_t(uint32_t(alpha) << 24 | uint32_t(ParseInt(rgb[0])) << 16 |
+                       uint32_t(ParseInt(rgb[1])) << 8 | uint32_t(ParseInt(rgb[2])));
+    }
+    std::string text;
+    int32_t color = Graphics::WHITE, box = 0;
+};
 
 bool IsWebLabel(const Canvas::SoftLabel& label) {
     return label && (*label == AppData::kSoftLabels[AppData::SOFT_SITE] || *label == "site" ||
@@ -102,12 +136,41 @@ bool GamePad::IsPlainTown() const {
 
 void GamePad::Draw(Graphics& g) {
     g.SetRenderRect(GetX(), GetY(), GetWidth(), GetHeight());
+    DrawStrips(g);
     g.Scale(GetScaleRatio());
     float width = float(GetGameWidth()), height = float(GetGameHeight());
-    DrawSoftKeys(g, width, height);
+    const GameView& view = GameView::GetInstance();
+    if (mode_ == MODE_OVERLAP) DrawSoftKeys(g, width, height);
+    if (mode_ == MODE_PLAIN)
+        DrawPlainKeys(g, width,
+                      float(view.GetY() + view.GetHeight() - GetY()) * 100 / GetScaleRatio());
     if (Config::DEBUG && !AppData::IsTopForm(AppData::FORMID_DEBUG)) DrawDeveloperKeys(g);
     g.Scale(100);
     g.ClearRenderRect();
+}
+
+// What the view leaves free above and below itself
+void GamePad::DrawStrips(Graphics& g) const {
+    constexpr int32_t kStrip = int32_t(0xFF2B211E);
+    const GameView& view = GameView::GetInstance();
+    int top = view.GetY() - GetY(), foot = top + view.GetHeight();
+    g.Scale(100);
+    g.FillRect(0, 0, GetWidth(), top, kStrip);
+    g.FillRect(0, foot, GetWidth(), GetHeight() - foot, kStrip);
+}
+
+void GamePad::DrawPlainKeys(Graphics& g, float width, float top) {
+    constexpr float kSide = 5;
+    const Canvas& canvas = Canvas::GetInstance();
+    auto label = [&](int key) { return canvas.GetSoftLabel(key).value_or(""); };
+    float y = top + (Config::DEBUG ? 0 : 4);
+    DrawKey(g, kSide, y, IsWebLabel(canvas.GetSoftLabel(0)) ? WEB : SOFT1, KEY_SOFT1, label(0));
+    DrawKey(g, width - kSide - kKeyW, y, SOFT2, KEY_SOFT2, label(1));
+    // Two share the room between them, one stands in its middle.
+    bool both = canvas.GetSoftLabel(2) && canvas.GetSoftLabel(3);
+    float middle = (width - kKeyW) / 2, step = both ? (width - 2 * kSide) / 8 : 0;
+    DrawKey(g, middle - step, y, SOFT3, KEY_SOFT3, label(2));
+    DrawKey(g, middle + step, y, SOFT4, KEY_SOFT4, label(3));
 }
 
 void GamePad::DrawSoftKeys(Graphics& g, float width, float height) {
@@ -122,22 +185,30 @@ void GamePad::DrawSoftKeys(Graphics& g, float width, float height) {
 }
 
 void GamePad::DrawDeveloperKeys(Graphics& g) {
-    constexpr struct {
+    struct Key {
         PadKey id;
         int key;
-        const char* label;
-    } KEYS[] = {{DEBUG_MENU, KEY_0, "debug"},
-                {HIT_TEST, 0, "hittest"},
-                {SLOW, KEY_ASTERISK, "slow"},
-                {SKIP, KEY_0 << 4, "skip"},
-                {HIGH_SKIP, KEY_0 << 9, "high skip"},
-                {HIDE, 0, "hide"},
-                {CAPTCHA, 0, "captcha"},
-                {TEXT_RECT, 0, "text"},
-                {PAUSE, 0, "pause"}};
+        std::string label;
+    };
+    std::string page =
+        fmt::format("{} / {}|255,255,255|200,0,0,128", optionPage_ + 1, kOptionPages);
+    bool paused = FormManagerBase::GetInstance()->IsPause();
+    const std::vector<Key> pages[kOptionPages] = {{{DEBUG_MENU, KEY_0, "debug|255,220,120"},
+                                                   {HIT_TEST, 0, "hittest"},
+                                                   {SLOW, KEY_ASTERISK, "slow"},
+                                                   {SKIP, KEY_0 << 4, "skip"},
+                                                   {HIGH_SKIP, KEY_0 << 9, "high skip"},
+                                                   {HIDE, 0, "hide"},
+                                                   {OPTION, 0, page}},
+                                                  {{CAPTCHA, 0, "captcha"},
+                                                   {TEXT_RECT, 0, "text"},
+                                                   {PAUSE, 0, paused ? "play" : "pause"},
+                                                   {LAYOUT, 0, "layout"},
+                                                   {PAD, 0, "pad"},
+                                                   {SAVE, 0, "save"},
+                                                   {OPTION, 0, page}}};
     float y = 120;
-    for (const auto& key : KEYS) {
-        if (key.id >= CAPTCHA && !visibleTouchRange_) break;  // shown with the touch regions only
+    for (const Key& key : pages[optionPage_ % kOptionPages]) {
         if (!hide_)
             DrawKey(g, 0, y, key.id, key.key, key.label);
         else if (key.id == HIDE)  // a tap where it was brings them back
@@ -150,12 +221,14 @@ void GamePad::DrawDeveloperKeys(Graphics& g) {
 void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std::string& label) {
     if (label.empty()) return;
     bool small = IsSmall(id), pressed = CheckFirstTouch(id);
+    KeyLabel words(small ? label : Language::TranslateSoftLabel(label));
     float w = kKeyW, h = kKeyH;
     if (small) {
         g.PushFont(6);
-        w = std::max(kSmallW, g.StringWidthF(label) * 4 / 3 + 8), h = kSmallH;
+        w = std::max(kSmallW, g.StringWidthF(words.text) * 4 / 3 + 8), h = kSmallH;
         g.PopFont();
         DrawSmallKey(g, x, y, w, pressed ? kSmallPressed : kSmall);
+        if (words.box && !pressed) g.FillRect(x + 1, y + 1, w - 3, h - 3, words.box);
     } else {
         DrawPart(g, x, y, pressed ? kKeyPressed : kKey);
     }
@@ -168,9 +241,9 @@ void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std:
     float scale = g.GetScale();
     g.Scale(scale * 4 / 3);
     g.PushFont(small ? 6 : 10);
-    g.SetColor(Graphics::WHITE);
-    std::string text = small ? label : Language::TranslateSoftLabel(label);
-    g.DrawPlain(text, cx * 0.75f, (y + h / 2 + (pressed ? 1 : 0)) * 0.75f - 1, kMiddle, false, 0);
+    g.SetColor(words.color);
+    g.DrawPlain(words.text, cx * 0.75f, (y + h / 2 + (pressed ? 1 : 0)) * 0.75f - 1, kMiddle, false,
+                0);
     g.PopFont();
     g.Scale(scale);
 
@@ -209,19 +282,10 @@ void GamePad::OnTouchEvent(const TouchEvent& e) {
         }
     }
     if (e.type != TouchEvent::TYPE_CLICK) return;
-    FormManagerBase& forms = *FormManagerBase::GetInstance();
-    if (id == HIT_TEST)
-        visibleTouchRange_ = !visibleTouchRange_;
-    else if (id == HIDE)
-        hide_ = !hide_;
-    else if (id == CAPTCHA)
-        TakePicture();
-    else if (id == PAUSE)
-        forms.SetPause(!forms.IsPause());
-    else if (id == TEXT_RECT)
-        TextLayout::SetRenderRectVisible(!TextLayout::GetRenderRectVisible());
-    else
+    if (key)
         canvas.KeyClick(key);
+    else
+        OnDeveloperKey(id);
     if (!IsSmall(id))
         TouchEffectManager::GetInstance().Add(
             {.surface = this,
@@ -230,6 +294,43 @@ void GamePad::OnTouchEvent(const TouchEvent& e) {
              .width = kKeyW,
              .height = kKeyH,
              .draw = [](Graphics& g, float x, float y, float) { DrawPart(g, x, y, kKeyPressed); }});
+}
+
+void GamePad::OnDeveloperKey(int id) {
+    FormManagerBase& forms = *FormManagerBase::GetInstance();
+    switch (id) {
+        case HIT_TEST:
+            visibleTouchRange_ = !visibleTouchRange_;
+            break;
+        case HIDE:
+            hide_ = !hide_;
+            break;
+        case OPTION:
+            optionPage_ = (optionPage_ + 1) % kOptionPages;
+            break;
+        case CAPTCHA:
+            TakePicture();
+            break;
+        case PAUSE:
+            forms.SetPause(!forms.IsPause());
+            TouchEffectManager::GetInstance().Clear();
+            break;
+        case TEXT_RECT:
+            TextLayout::SetRenderRectVisible(!TextLayout::GetRenderRectVisible());
+            break;
+        case LAYOUT:
+            SurfaceManager::SetLayoutMode(!SurfaceManager::IsLayoutMode());
+            break;
+        case PAD:
+            mode_ = mode_ == MODE_FULL ? MODE_OVERLAP : Mode(mode_ - 1);
+            AppData::Saved(AppData::SYSSAVEI_PADMODE) = mode_;
+            AppData::SaveSystemLater();
+            break;
+        case SAVE:
+            SaveRecorder::SaveGame();
+            Toast::Add("セーブ開始", Toast::COLOR_AQUA);
+            break;
+    }
 }
 
 }  // namespace game

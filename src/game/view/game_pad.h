@@ -11,15 +11,27 @@ class JarInflater;
 }
 namespace game {
 
-// The soft keys in the lower corners, with the labels that the form on top asked for, and the small
-// keys of developers. A tap is the same as that key of a keyboard.
+// The soft keys with the labels that the form on top asked for, and the small keys of developers. A
+// tap is the same as that key of a keyboard.
 class GamePad final : public SurfaceBase {
   public:
+    enum Mode {
+        MODE_FULL,    // a high strip below the view, left free
+        MODE_PLAIN,   // a strip below the view, with up to four keys
+        MODE_OVERLAP  // two keys in the lower corners of the view
+    };
+    static constexpr int SIZE_FULL = 160, SIZE_PLAIN = 65, SIZE_PLAIN_MIN = 40;  // of the strips
+
     static GamePad& GetInstance();
     static void Load(const JarInflater& archive);
 
     void Draw(Graphics& g) override;
     void OnTouchEvent(const TouchEvent& event) override;
+
+    Mode GetMode() const { return mode_; }
+    void SetMode(Mode mode) { mode_ = mode; }
+    int GetOptionPage() const { return optionPage_; }  // of the developers' keys
+    void SetOptionPage(int page) { optionPage_ = page; }
 
     bool visibleTouchRange_ = false;  // developers: show where one can touch
     bool hide_ = false;               // … hide all that only they see
@@ -27,11 +39,16 @@ class GamePad final : public SurfaceBase {
   private:
     GamePad() = default;
     void DrawKey(Graphics& g, float x, float y, int id, int key, const std::string& label);
+    void DrawStrips(Graphics& g) const;
     void DrawSoftKeys(Graphics& g, float width, float height);
+    void DrawPlainKeys(Graphics& g, float width, float top);
     void DrawDeveloperKeys(Graphics& g);
     bool IsPlainTown() const;
     void TakePicture() const;
+    void OnDeveloperKey(int id);
 
+    Mode mode_ = MODE_OVERLAP;
+    int optionPage_ = 0;
     int64_t webTouchBegin_ = 0;
 };
 

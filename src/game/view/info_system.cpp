@@ -59,9 +59,6 @@ auto Find(const Bars& bars, Test test) -> decltype(bars.begin()->get()) {
 
 int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
 
-// The town's buttons stand below the bars, so that none moves away from under a finger.
-constexpr int kButtons = 40;
-
 bool IsTownAtRest() {
     const auto& town = AppData::Get().frmGame_;
     return town && town->GetState() == GameForm::STATE_MAIN;
@@ -190,7 +187,7 @@ void InfoSystem::UpdatePopupBars() {
     int emphasized = GetPopupBarIndex(emphasizePopupBar_.get());
     for (size_t i = 0; i < popupBars_.size();) {
         PopupBar& bar = *popupBars_[i];
-        bar.bottom = GameHeight() - kButtons;
+        bar.bottom = GameHeight() - offsetBottom_;
         if (int(i) > emphasized) bar.bottom += int(EmphasisOffset());
         // One that takes the place of another rises from where that one stands.
         for (size_t j = 0; j < i; j++)
@@ -231,14 +228,21 @@ float InfoSystem::EmphasisOffset() const {
     return height - height * EmphasisScale();
 }
 
-int InfoSystem::GetTopY() const { return GameHeight() - (IsTownAtRest() ? 0 : offsetBottom_); }
+// While one bar takes the place of another, the higher one counts. One that just came stands
+// nowhere yet.
+int InfoSystem::GetTopY() const {
+    if (!IsTownAtRest()) return GameHeight() - offsetBottom_;
+    int top = GameHeight();
+    for (const Ref<PopupBar>& bar : popupBars_)
+        if (bar->frame > 0) top = std::min(top, bar->y);
+    return top;
+}
 
 bool InfoSystem::NeedsDraw() { return enabled() && !AppData::IsTopForm(AppData::FORMID_SUB); }
 
 void InfoSystem::Draw(Graphics& g) {
     if (!IsTownAtRest()) return;
     int width = GameView::GetInstance().GetGameWidth();
-    g.PushClip(0, 0, width, GameHeight() - kButtons);
     g.PushOrigin((width - PopupBar::Width) / 2, 0, false);
     for (auto bar = popupBars_.rbegin(); bar != popupBars_.rend(); ++bar) {
         // Texts are drawn after all boxes, so one that rises behind another bar must end there.
@@ -261,7 +265,6 @@ void InfoSystem::Draw(Graphics& g) {
         if (isCovered) g.PopClip();
     }
     g.PopOrigin();
-    g.PopClip();
     for (const Ref<SlideBar>& bar : slideBars_) bar->Draw(g);
 }
 

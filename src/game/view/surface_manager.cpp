@@ -1,10 +1,13 @@
 #include "game/view/surface_manager.h"
 
+#include <algorithm>
+
 #include "app/adverts.h"
 #include "app/application.h"
 #include "app/canvas.h"
 #include "app/measuring_tool.h"
 #include "base/log.h"
+#include "base/numbers.h"
 #include "game/view/game_banner.h"
 #include "game/view/game_pad.h"
 #include "game/view/game_view.h"
@@ -36,11 +39,33 @@ SurfaceManager::SurfaceManager() {
     surfaceList_.push_back(&GameBanner::GetInstance());
 }
 
+void SurfaceManager::SetLayoutMode(bool on) {
+    layoutMode_ = on;
+    if (!on) IApplication::GetCurrentApp().SetScaleRatio(0);
+}
+
+// Of the strip for the soft keys: as much as the view leaves free, within limits.
+static int GetStripHeight(int free, float padRatio) {
+    auto pixels = [&](int units) { return ToInt(padRatio * float(units) / 100 + 0.01f); };
+    switch (GamePad::GetInstance().GetMode()) {
+        case GamePad::MODE_FULL:
+            return pixels(GamePad::SIZE_FULL);
+        case GamePad::MODE_PLAIN:
+            return std::clamp(free, pixels(GamePad::SIZE_PLAIN_MIN), pixels(GamePad::SIZE_PLAIN));
+        case GamePad::MODE_OVERLAP:
+            return 0;
+    }
+    return 0;
+}
+
 void SurfaceManager::AdjustSurfaceLayout() {
     const Canvas& canvas = Canvas::GetInstance();
     float scale = IApplication::GetCurrentApp().GetScaleRatio();
     int banner = AdMobView::GetAdHeight();
     int width = canvas.GetWidth(), height = canvas.GetHeight() - banner;
+    int lowest = ToInt(scale * float(IApplication::GetCurrentApp().GetViewport().height) / 100);
+    int foot = height - GetStripHeight(height - lowest, scale * 3 / 4);
+    int viewHeight = layoutMode_ ? std::min(lowest, foot) : foot;
     auto place = [&](SurfaceBase& surface, int y, int h, float ratio) {
         if (surface.GetWidth() != width || surface.GetHeight() != h)
             TouchEffectManager::GetInstance().RemoveSurface(&surface);
@@ -48,7 +73,7 @@ void SurfaceManager::AdjustSurfaceLayout() {
         surface.SetSize(width, h);
         surface.SetScaleRatio(ratio);
     };
-    place(GameView::GetInstance(), 0, height, scale);
+    place(GameView::GetInstance(), foot - viewHeight, viewHeight, scale);
     place(GamePad::GetInstance(), 0, height, scale * 3 / 4);
     place(GameBanner::GetInstance(), height, banner, 100);
 }

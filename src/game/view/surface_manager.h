@@ -5,8 +5,9 @@
 
 namespace game {
 
-// Lays out the game's surfaces: the view over the whole window, the soft keys in its corners, and
-// below them the strip of an advert, if there is one.
+// Lays out the game's surfaces: the view over the whole window with the soft keys in its corners,
+// or above a strip for them (GamePad::Mode), and below them the strip of an advert, if there is
+// one.
 class SurfaceManager final : public SurfaceManagerBase {
   public:
     static void Setup();  // once, when the content can be read
@@ -15,8 +16,14 @@ class SurfaceManager final : public SurfaceManagerBase {
     void Draw(Graphics& g) override;
     void DrawComponents(Graphics& g) override;
 
+    // For developers: the view is no higher than on the smallest screen.
+    static void SetLayoutMode(bool on);
+    static bool IsLayoutMode() { return layoutMode_; }
+
   private:
     SurfaceManager();
+
+    static inline bool layoutMode_ = false;
 };
 
 }  // namespace game

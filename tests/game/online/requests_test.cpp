@@ -1,9 +1,12 @@
 #include <doctest/doctest.h>
 
+#include "base/config.h"
 #include "base/url.h"
+#include "game/ecs/save_version.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
 #include "game/online/account_ranking.h"
+#include "game/online/cgi.h"
 #include "game/online/my_friend.h"
 #include "host/player_prefs.h"
 #include "io/checksum.h"
@@ -200,4 +203,21 @@ TEST_CASE("a place in the ranking is kept until its page was shown; the button o
     CHECK(stage.page().starts_with("scoreRanking.php?"));
     Config::NUMB_SERVER = "";
     Jobs::SetImmediate(false);
+}
+
+TEST_CASE("addresses of scripts leave out what is empty") {
+    std::string before = std::exchange(Config::PORTAL_SITE, "https://example.org");
+    Config::Init();
+    const std::pair<std::string, std::string> kAddresses[] = {
+        {AppData::CgiRankingURL("1", "", "a b"), MakeQuery("m", 1) + MakeQuery("p", "a b")},
+        {AppData::CgiRegistURL("", "x"), MakeQuery("r", "x")},
+        {AppData::CgiRegistScoreURL("1", "2", "3"),
+         MakeQuery("m", 1) + MakeQuery("s", 2) + MakeQuery("r", 3)},
+    };
+    for (const auto& [url, end] : kAddresses) {
+        CAPTURE(url);
+        CHECK(url.starts_with("https://example.org/gm25/"));
+        CHECK(url.ends_with(fmt::format("&ver={}{}", AppData::LAST_SAVEDATA_VERSION, end)));
+    }
+    Config::PORTAL_SITE = before;
 }

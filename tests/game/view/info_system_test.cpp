@@ -89,6 +89,24 @@ TEST_CASE("bars stack, replace each other and go") {
     }
 }
 
+TEST_CASE("the bars lie on the lowest edge, and the town's buttons stand on them") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    auto& bars = world.system<InfoSystem>();
+    constexpr int kEdge = 320, kBar = 38;
+    CHECK(bars.GetTopY() == kEdge);
+    int lowest = 0;
+    for (int person = 0; person < 2; person++) {  // the second takes the place of the first
+        bars.AddPopupBar(bars.CreateResidentInfo(&world.CreateEntity()));
+        for (int i = 0; i < 20; i++) {
+            if (person) lowest = std::max(lowest, bars.GetTopY());
+            bars.Update(0);
+        }
+        CHECK(bars.GetTopY() == kEdge - kBar);
+    }
+    CHECK(lowest < kEdge - kBar / 3);  // the buttons never stand on the edge in between
+}
+
 TEST_CASE("a bar rises, waits for its time and is gone; its number is free again") {
     Stage stage;
     World& world = Worlds::Instance().Main;

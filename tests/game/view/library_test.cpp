@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "game/view/library_drawing.h"
 #include "game/view/library_misc.h"
+#include "game/view/library_projection.h"
 #include "game/view/library_texts.h"
 #include "language/language.h"
 
@@ -40,6 +41,17 @@ TEST_CASE("anchors, columns and clips on the view") {
     auto both = Lib::ClipArea(Rect{5, 5, 10, 10}, Rect{0, 8, 12, 3});
     REQUIRE(both);
     CHECK(*both == Rect{5, 8, 7, 3});
+}
+
+TEST_CASE("points of the ground in the picture, and where the edges of two cells meet") {
+    using namespace AppData;
+    CHECK(TransormIsometricViewY(3, 0) == 1);
+    CHECK(TransormIsometricViewY(3.0f, 0.0f) == 1.5f);
+    for (Pos ground : {Pos{48, 24}, Pos{10, 100}})
+        CHECK(TransormTopView(TransormIsometricViewX(ground.x, ground.y),
+                              TransormIsometricViewY(ground.x, ground.y)) == ground);
+    CHECK(GetCrossPoint(0, 0, 48, 0, true) == Pos{24, 12});
+    CHECK(GetCrossPoint(0, 0, 48, 0, false) == Pos{24, -12});
 }
 
 TEST_CASE("a weighted choice takes rows as often as they weigh") {

@@ -1,6 +1,10 @@
+#include "language/language_pack.h"
+#include "app/canvas.h"
 #include "app/main_panel.h"
+#include "app/touch.h"
 #include "base/config.h"
 #include "base/text.h"
+#include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/connect_form.h"
 #include "game/online/morvo_service.h"
@@ -9,9 +13,12 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/list_box.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/view/game_view.h"
+#include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "io/asset_reader.h"
 #include "io/checksum.h"
+#include "io/storage.h"
 #include "language/language.h"
 #include "language/pack_template.h"
 #include "service/analytics_tracker.h"
@@ -34,28 +41,49 @@ Fetch<bool> SendTemplate(const TranslatorPack& pack) {
     };
 }
 
+// The pack that the player has added, as it calls itself: "title@author"
+std::optional<Language::PackFile> OwnPack() {
+    auto place = Language::GetCustomLanguagePackLocation();
+    auto data = Storage::Read(Storage::MEDIA_DATAFOLDER, "_custom_lang_pack.csv");
+    if (!place || !data) return {};
+    LanguagePack::Info info = LanguagePack::ReadInfo(AsText(*data));
+    return Language::PackFile{info.Title.value_or("") + "@" + info.Author.value_or(""), *place,
+                              info.Code.value_or("")};
+}
+
+std::function<void()> changed;  // since another language was chosen
+
 // Another language for the game: one that it came with, or any file of translations. And a file for
 // whoever wants to write one.
 class LanguageForm final : public SubForm {
-    enum Button { DOWNLOAD, TEMPLATE };
+    enum Button { DOWNLOAD, TEMPLATE, HELP };
 
     void OnInit() override {
-        for (const Language::PackFile& pack : Packs())  // as its speakers call it
+        packs_ = Language::GetSystemLanguagePackFiles();
+        if (auto own = OwnPack()) packs_.push_back(*own);
+        for (const Language::PackFile& pack : packs_)  // as its speakers call it
             Language::AddPlayerText(pack.title);
-        list_.Show(int(Packs().size()));
+        list_.Show(int(packs_.size()));
     }
-    static const std::vector<Language::PackFile>& Packs() {
-        return Language::GetSystemLanguagePackFiles();
+    void Use(const std::string& file, std::optional<Bytes> data = {}) {
+        if (!Language::SetLanguagePack(file, std::move(data), true))
+            return Notice("翻訳ファイルが読めません");
+        OnInit();
+        if (changed) changed();
     }
     void OnSelect() override {
         if (!list_.chosen()) return;
-        const std::string& file = Packs()[*list_.chosen()].file;
+        std::string file = packs_[*list_.chosen()].file;
         if (file == Language::GetLanguagePackFile()) return;
-        Language::SetLanguagePack(file, {}, true);
+        Use(file);
         AnalyticsTracker::TrackPageView(true, Config::ANALYTICS_ID, {"language", file});
         AnalyticsTracker::DispatchPageView();
     }
-    void OnButton(int button) override { button == DOWNLOAD ? AskForAddress() : MakeTemplate(); }
+    void OnButton(int button) override {
+        if (button == DOWNLOAD) AskForAddress();
+        if (button == TEMPLATE) MakeTemplate();
+        if (button == HELP) Canvas::OpenBrowser(Config::PORTAL_SITE + "/language_pack_en.html");
+    }
 
     void AskForAddress() {
         constexpr int kLongest = 200;
@@ -72,7 +100,7 @@ class LanguageForm final : public SubForm {
         Fetch<Bytes> fetch = [url] { return Http::Connect({.url = url, .check = false}).at(0); };
         Online(*this, fetch, [this, url](std::optional<Bytes> pack) {
             if (!pack) return Notice(Http::GetErrorText());
-            if (!Language::SetLanguagePack(url, *pack, true)) Notice("翻訳ファイルが読めません");
+            Use(url, *pack);
         });
     }
     void MakeTemplate() {
@@ -82,21 +110,29 @@ class LanguageForm final : public SubForm {
         if (!texts || texts->empty()) return Notice("翻訳用ファイルがありません");
         TranslatorPack pack = MakeLangPackTemplate(AsText(*texts), japanese, Config::APPLI_VERSION);
         Online(*this, SendTemplate(pack), [this, file = pack.file](std::optional<bool> sent) {
-            Notice(sent ? Language::LT("<0> を送りました", file) : Http::GetErrorText());
+            if (!sent) return Notice(Http::GetErrorText());
+            Notice(Language::LT("<0> を送りました", file),
+                   [file] { MorvoService::ConnectLangPackWeb(file); });  // where it is translated
         });
     }
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "言語", CLOSE_BUTTON);
         list_.Draw(g, 24, 32, [&](int i, int x, int y) {
-            bool used = Packs()[i].file == Language::GetLanguagePackFile();
-            DrawMenuListBox(g, (used ? "● " : "") + Packs()[i].title, x, y);
+            bool used = packs_[i].file == Language::GetLanguagePackFile();
+            DrawMenuListBox(g, (used ? "● " : "") + packs_[i].title, x, y);
         });
         DrawButton(g, "翻訳を読み込む", 14, 150, DOWNLOAD,
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
-        DrawButton(g, "翻訳用ファイルを送る", 14, 182, TEMPLATE,
-                   {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
+        if (!Language::IsLanguageCreate() && !Config::DEBUG) return;
+        DrawButton(
+            g, "翻訳用ファイルを送る", 14, 182, TEMPLATE,
+            {.seb = RESCOM_SEB_BUTTON_WIDE, .width = Config::PORTAL_SITE.empty() ? 208 : 168});
+        if (!Config::PORTAL_SITE.empty())
+            DrawButton(g, "?", 186, 182, HELP, {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 36});
     }
+
+    std::vector<Language::PackFile> packs_;
 
     ScreenList list_{*this,
                      {.cellW = 94, .cellH = 24, .gapX = 4, .gapY = 4, .columns = 2, .height = 110}};
@@ -105,5 +141,38 @@ class LanguageForm final : public SubForm {
 }  // namespace
 
 SubFormRef CreateLanguagePack() { return std::make_shared<LanguageForm>(); }
+
+constexpr int kLanguageButton = 20160614;  // in the values of touches
+
+void DrawLanguageButton(Graphics& g, int x, int y, std::function<void()> onChange) {
+    constexpr int kSize = 24;
+    if (!Language::IsLanguageSwitch()) return;
+    changed = std::move(onChange);
+    bool pressed = GameView::GetInstance().CheckTouch(ID_DLGSEL, kLanguageButton);
+    g.PushOrigin(0, 0, false);
+    DrawBox(g, x - kSize / 2, y - kSize / 2, kSize, kSize,
+            {AppData::DEF_COLOR_LIGHT_BROWN, pressed ? AppData::ColorYellow : AppData::ColorWhite});
+    g.DrawString(Lower(Language::GetLanguageCode()).substr(0, 2), x, y, kMiddle,
+                 AppData::ColorBlack);
+    GameView::AddTouch(g, ID_DLGSEL, x - kSize / 2, y - kSize / 2, kSize, kSize, kLanguageButton);
+    g.PopOrigin();
+}
+void DrawLanguageButton(Graphics& g, int anchor, std::function<void()> onChange) {
+    constexpr int kEdge = 20;
+    auto place = [&](int middle, int end, int length) {
+        return anchor & middle ? length / 2 : anchor & end ? length - kEdge : kEdge;
+    };
+    const GameView& view = GameView::GetInstance();
+    DrawLanguageButton(
+        g, place(Graphics::ANCHOR_CENTER, Graphics::ANCHOR_RIGHT, view.GetGameWidth()),
+        place(Graphics::ANCHOR_MIDDLE, Graphics::ANCHOR_BOTTOM, view.GetGameHeight()),
+        std::move(onChange));
+}
+bool OnLanguageButton(const TouchEvent& e) {
+    if (!e.component || e.component->id != ID_DLGSEL || e.component->value != kLanguageButton)
+        return true;
+    if (e.type == TouchEvent::TYPE_UP) AppData::Push(CreateLanguagePack());
+    return false;
+}
 
 }  // namespace game

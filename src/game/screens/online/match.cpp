@@ -2,6 +2,8 @@
 
 #include "base/log.h"
 #include "base/random.h"
+#include "base/string_util.h"
+#include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/colors.h"
@@ -23,24 +25,42 @@
 #include "service/http.h"
 
 // Whole realms that players have left at the service, to go on with. They lie in a row of their
-// own: v2 marks it, v3 counts the visits, s0 is the name, d1 the save.
+// own: v0 is the year they have come to, v2 marks the row, v3 counts the visits, s0 is the name,
+// s1 the date, d1 the save.
 namespace game {
 namespace {
 
 constexpr int kRow = 1, kListed = 3, kBest = 7;
+constexpr int kYears = 5;  // by which the realms on offer may differ from the own one
+constexpr const char* kOnOffer = "is_alive=1,v2=1";
 
 constexpr const char* kHome = "home.0001";  // the own realm, as long as the player is in another
 bool IsAway() { return Storage::Exists(Storage::MEDIA_RECORDSTORE, kHome); }
 
 struct UserRecord {
-    int friendId = 0, visitor = 0, rank = 0;
+    explicit UserRecord(const GameDataRecord& row)
+        : friendId(row.friendId),
+          visitor(row.GetInteger("v3", 0)),
+          rank(row.GetInteger("_rank", 0)),
+          innName(row.GetString("s0").value_or("")),
+          name(row.GetString("t_user.name").value_or("--")),
+          country(row.GetString("country").value_or("")) {
+        List<std::string> date = StringUtil::Split(row.GetString("s1").value_or(""), ",");
+        if (date.size() > 1) year = ParseInt(date[0]), month = ParseInt(date[1]);
+    }
+
+    int friendId, visitor, rank;
     std::string innName, name, country;
+    int year = 0, month = 0;
 };
 
 Fetch<bool> Upload() {
     GameDataRecord row(0, kRow, "is_alive=1,v2=1");
-    row.Add("v0", int64_t(AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK)));
+    row.Add("v0", int64_t(AppData::GetYear()));
     row.Add("s0", AppData::Saved(AppData::SAVES_NAME));
+    row.Add("s1",
+            fmt::format("{},{},{},0", AppData::GetYear(), AppData::Saved(AppData::SAVEI_MONTH),
+                        AppData::Saved(AppData::SAVEI_WEEK)));
     row.Add("d1", AppData::PackGame());
     return [row] {
         GameDataRecord sent = row;
@@ -49,20 +69,31 @@ Fetch<bool> Upload() {
     };
 }
 
-// All of them, the most visited first.
-Fetch<List<UserRecord>> AskForRealms() {
-    return [] {
-        List<UserRecord> realms;
+struct Offers {
+    List<UserRecord> realms, best, own;  // `best`: the most visited; `own`: the player's among them
+};
+Fetch<Offers> AskForRealms() {
+    return [year = int64_t(AppData::GetYear())] {
+        Offers offers;
         for (const GameDataRecord& row : MorvoService::ConnectGameDataSearch(
-                 {.get = "friendid,number,v0,v3,s0,country,t_user.name",
-                .where = "is_alive=1,v2=1",
+                 {.get = "friendid,number,v0,v3,s0,s1,country,t_user.name",
+                .where = kOnOffer,
+                .column = "v0",
+                .value = year,
+                .low = year - kYears,
+                .high = year + kYears,
                 .count = "50"}))
-            realms.push_back({row.friendId, row.GetInteger("v3", 0), row.GetInteger("v0", 0),
-                              row.GetString("s0").value_or(""),
-                              row.GetString("t_user.name").value_or("--"),
-                              row.GetString("country").value_or("")});
-        std::ranges::stable_sort(realms, std::greater(), &UserRecord::visitor);
-        return realms;
+            offers.realms.emplace_back(row);
+        auto ranking = MorvoService::ConnectGameDataRanking(
+            {.friendId = std::to_string(MorvoService::ConnectFriendId()),
+             .get = "friendid,number,v3,s0,t_user.name",
+             .where = kOnOffer,
+             .column = "v3",
+             .top = kBest,
+             .self = true});
+        for (const GameDataRecord& row : ranking[0]) offers.best.emplace_back(row);
+        for (const GameDataRecord& row : ranking[1]) offers.own.emplace_back(row);
+        return offers;
     };
 }
 Fetch<Bytes> VisitRealm(int friendId) {
@@ -90,23 +121,23 @@ class MatchForm final : public SubForm {
             });
     }
     void Refresh() {
-        Online(*this, AskForRealms(), [this](std::optional<List<UserRecord>> realms) {
-            if (!realms) return Notice(Http::GetErrorText());
-            best_ = *realms;
-            std::erase_if(*realms, [](const UserRecord& realm) {
+        Online(*this, AskForRealms(), [this](std::optional<Offers> offers) {
+            if (!offers) return Notice(Http::GetErrorText());
+            offers_ = std::move(*offers);
+            List<UserRecord>& realms = offers_.realms;
+            std::erase_if(realms, [](const UserRecord& realm) {
                 return realm.friendId == MorvoService::GetInstance().GetFriendIdInt();
             });
-            Random::Shuffle(*realms);
-            realms->resize(std::min<size_t>(realms->size(), kListed));
-            userList_ = *realms;
-            list_.Show(int(userList_.size()));
+            Random::Shuffle(realms);
+            realms.erase(realms.begin() + std::min(kListed, int(realms.size())), realms.end());
+            list_.Show(int(realms.size()));
         });
     }
 
     void OnSelect() override {
         if (!list_.chosen() || showsBest_) return;
         Ask("この国へ行きますか?<br>今の国は別に保管されます。",
-            [this, other = userList_[*list_.chosen()]] {
+            [this, other = offers_.realms[*list_.chosen()]] {
                 Online(*this, VisitRealm(other.friendId), [this](std::optional<Bytes> realm) {
                     if (!realm) return Notice(Http::GetErrorText());
                     if (!GoOnWith(*realm)) Notice("セーブデータが壊れています");
@@ -118,32 +149,41 @@ class MatchForm final : public SubForm {
         if (showsBest_)
             DrawBest(g);
         else
-            list_.Draw(g, 12, 30, [&](int i, int x, int y) { DrawRealm(g, userList_[i], x, y); });
+            list_.Draw(g, 12, 30,
+                       [&](int i, int x, int y) { DrawRealm(g, offers_.realms[i], x, y); });
         DrawButton(g, "リストを更新", 18, 150, REFRESH);
         DrawButton(g, "ランキング", 120, 150, RANKING);
         DrawButton(g, isAway_ ? "自分の国へ帰る" : "自分の国を公開", 14, 184, UPLOAD,
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
     }
     static void DrawRealm(Graphics& g, const UserRecord& realm, int x, int y) {
+        constexpr int kText = 6, kRight = 206;
         DrawBox(g, x, y, 212, 36, {AppData::DEF_COLOR_LIGHT_BROWN, AppData::ColorWhite});
         g.SetColor(AppData::ColorBlack);
-        g.DrawString(realm.innName, x + 6, y + 4);
-        g.DrawString(realm.country, x + 206, y + 4, Graphics::ANCHOR_RIGHT);
-        g.DrawString(realm.name, x + 6, y + 19);
-        g.DrawString(Language::LT("訪問者 <0> 人", realm.visitor), x + 206, y + 19,
-                     Graphics::ANCHOR_RIGHT);
+        g.PushFont(10);
+        auto right = [&](const std::string& text, int line) {
+            g.DrawString(text, x + kRight, y + line, Graphics::ANCHOR_RIGHT);
+        };
+        g.DrawString(realm.innName, x + kText, y + 2);
+        right(realm.country, 2);
+        g.DrawString(realm.name, x + kText, y + 13);
+        right(Language::LT("<0>年目 <1>月", realm.year + 1, realm.month + 1), 13);
+        right(Language::LT("訪問者 <0> 人", realm.visitor), 24);
+        g.PopFont();
     }
     void DrawBest(Graphics& g) const {
-        g.SetColor(AppData::ColorBlack);
-        for (int i = 0; i < std::min(kBest, int(best_.size())); i++) {
-            auto y = float(32 + 16 * i);
-            const UserRecord& realm = best_[i];
-            g.DrawString(fmt::format("{}  {}", i + 1, realm.innName), 18, y);
+        auto draw = [&](const UserRecord& realm, int y) {
+            g.DrawString(fmt::format("{}  {}", realm.rank, realm.innName), 18, y);
             g.DrawString(fmt::to_string(realm.visitor), 216, y, Graphics::ANCHOR_RIGHT);
-        }
+        };
+        g.SetColor(AppData::ColorBlack);
+        for (size_t i = 0; i < offers_.best.size(); i++) draw(offers_.best[i], 30 + 14 * int(i));
+        if (offers_.own.empty()) return;
+        g.SetColor(AppData::ColorBlue);
+        draw(offers_.own[0], 132);
     }
 
-    List<UserRecord> userList_, best_;
+    Offers offers_;
     bool showsBest_ = false, isAway_ = IsAway();
     ScreenList list_{*this, {.cellW = 212, .cellH = 36, .gapY = 2, .height = 114}};
 };

@@ -1,3 +1,5 @@
+#include <set>
+
 #include "app/canvas.h"
 #include "base/log.h"
 #include "base/string_util.h"
@@ -47,13 +49,24 @@ std::string FileOf(const std::string& image) {
     return plain ? PRE_DIR + image : "";
 }
 
+List<News::Entry> ReadKept() {
+    Bytes list = Storage::Read(Storage::MEDIA_DATAFOLDER, FILE_NAME).value_or(Bytes());
+    return ReadEntries({reinterpret_cast<const char*>(list.data()), list.size()});
+}
+
+// Pictures that are here already are not sent again.
 Fetch<News> GetNewsData() {
     std::string language = StringUtil::Replace(Language::GetLanguageCode(), "-", "");
-    return [cgi = "com/cgi/getNews.php" + MakeQuery("lang", language)] {
+    std::set<std::string> kept;
+    for (const News::Entry& entry : ReadKept())
+        if (std::string file = FileOf(entry.image);
+            !file.empty() && Storage::Exists(Storage::MEDIA_DATAFOLDER, file))
+            kept.insert(entry.image);
+    return [kept, cgi = "com/cgi/getNews.php" + MakeQuery("lang", language)] {
         News news{.list = MorvoService::ConnectText(cgi), .entries = {}};
         news.entries = ReadEntries(news.list);
         for (News::Entry& entry : news.entries)
-            if (!entry.image.empty())
+            if (!entry.image.empty() && !kept.contains(entry.image))
                 entry.picture =
                     MorvoService::Connect("com/cgi/getImgData.php" + MakeQuery("img", entry.image));
         return news;
@@ -73,19 +86,18 @@ class NewsForm final : public SubForm {
         Storage::Write(Storage::MEDIA_DATAFOLDER, FILE_NAME,
                        {reinterpret_cast<const uint8_t*>(news.list.data()), news.list.size()});
         for (const News::Entry& entry : entries_)
-            if (std::string file = FileOf(entry.image); !file.empty())
+            if (std::string file = FileOf(entry.image); !file.empty() && !entry.picture.empty())
                 Storage::Write(Storage::MEDIA_DATAFOLDER, file, entry.picture);
         ShowPictures();
     }
     void Remember() {
-        Bytes list = Storage::Read(Storage::MEDIA_DATAFOLDER, FILE_NAME).value_or(Bytes());
-        entries_ = ReadEntries({reinterpret_cast<const char*>(list.data()), list.size()});
-        for (News::Entry& entry : entries_)
-            if (std::string file = FileOf(entry.image); !file.empty())
-                entry.picture = Storage::Read(Storage::MEDIA_DATAFOLDER, file).value_or(Bytes());
+        entries_ = ReadKept();
         ShowPictures();
     }
     void ShowPictures() {
+        for (News::Entry& entry : entries_)
+            if (std::string file = FileOf(entry.image); !file.empty() && entry.picture.empty())
+                entry.picture = Storage::Read(Storage::MEDIA_DATAFOLDER, file).value_or(Bytes());
         for (const News::Entry& entry : entries_) banners_.push_back(ReadBanner(entry.picture));
     }
     static Ref<Image> ReadBanner(const Bytes& picture) try {

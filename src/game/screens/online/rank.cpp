@@ -79,9 +79,14 @@ Fetch<Page> AskForPage(int period, int page) {
 }
 
 class RankForm final : public SubForm {
-    enum Button { LIST, PERIOD, BEFORE, NEXT };
+  public:
+    explicit RankForm(RankState state) : state_(state) {}
+
+  private:
+    enum Button { LIST, PERIOD, BEFORE, NEXT, FIRST_PERIOD };
 
     void OnInit() override {
+        if (state_ == STATE_RANK) OnButton(LIST);
         if (AppData::GetHighScore() <= 0) return;
         Online(*this, RegisterScore(AppData::GetHighScore()), [this](auto answer) {
             if (!answer) return Notice(Http::GetErrorText());
@@ -92,34 +97,65 @@ class RankForm final : public SubForm {
                 changes_[i] = seen == 0 ? 0 : seen - now;
                 seen = now;
             }
-            AppData::SetHighScore(std::max(AppData::GetHighScore(), own_.best));
+            AppData::Saved(AppData::SYSSAVEL_NET_HIGHSCORE) = own_.best;
+            if (own_.best > AppData::GetHighScore()) {  // from before this installation
+                AppData::SetHighScore(own_.best);
+                AppData::Saved(AppData::SYSSAVES_HIGHSCORE_NAME) = "[以前のスコア]";
+            }
             AppData::SaveSystem();
         });
     }
-    void OnBack() override { showsList_ ? void(showsList_ = false) : void(Pop()); }
+    void OnBack() override { state_ == STATE_TOP ? void(Pop()) : void(state_ = STATE_TOP); }
     void OnButton(int button) override {
-        size_t period = button == PERIOD ? (period_ + 1) % std::size(kPeriods) : period_;
+        size_t period = button >= FIRST_PERIOD ? size_t(button - FIRST_PERIOD)
+                        : button == PERIOD     ? (period_ + 1) % std::size(kPeriods)
+                                               : period_;
         int page = button == NEXT ? page_.next : button == BEFORE ? page_.number - 1 : 0;
         if (page < 0) return;
         Online(*this, AskForPage(kPeriods[period].number, page), [this, period](auto answer) {
             if (!answer) return Notice(Http::GetErrorText());
             period_ = period;
             page_ = *answer;
-            showsList_ = true;
+            state_ = STATE_RANK;
         });
     }
 
     void OnDraw(Graphics& g) override {
         std::string period = Language::LT(kPeriods[period_].name);
-        DrawWindow(g, showsList_ ? Language::LT("<0>のﾗﾝｷﾝｸﾞ", period) : "ランキング",
+        DrawWindow(g, state_ == STATE_RANK ? Language::LT("<0>のﾗﾝｷﾝｸﾞ", period) : "ランキング",
                    CLOSE_BUTTON);
-        showsList_ ? DrawList(g) : DrawOwn(g);
+        switch (state_) {
+            case STATE_TOP:
+                DrawScore(g);
+                DrawOwn(g);
+                return DrawButton(g, "ランキングを表示", 14, 160, LIST,
+                                  {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
+            case STATE_RANK_MENU:
+                return DrawPeriods(g);
+            case STATE_RANK:
+                return DrawList(g);
+            case STATE_MY_RANK:
+                return DrawOwn(g);
+        }
+    }
+    static void DrawScore(Graphics& g) {
+        int64_t score = AppData::GetHighScore();
+        g.SetColor(AppData::ColorBlack);
+        g.DrawString("ﾊｲｽｺｱ", 24, 36);
+        g.DrawString(Language::LT("<0>pt", AppData::Comma(score)), 212, 36, Graphics::ANCHOR_RIGHT);
+        const std::string& from = AppData::Saved(AppData::SYSSAVES_HIGHSCORE_NAME);
+        if (AppData::Saved(AppData::SYSSAVEL_NET_HIGHSCORE) < score)
+            g.DrawString("(未登録)", 212, 50, Graphics::ANCHOR_RIGHT);
+        else if (score == 0 || from == "[以前のスコア]")
+            g.DrawString(from, 212, 50, Graphics::ANCHOR_RIGHT);
+    }
+    static void DrawPeriods(Graphics& g) {
+        g.SetColor(AppData::ColorBlack);
+        g.DrawString("いつのﾗﾝｷﾝｸﾞを見ますか？", 120, 60, kMiddle);
+        for (size_t i = 0; i < std::size(kPeriods); i++)
+            DrawButton(g, kPeriods[i].name, 70, 90 + 34 * int(i), FIRST_PERIOD + int(i));
     }
     void DrawOwn(Graphics& g) const {
-        g.SetColor(AppData::ColorBlack);
-        g.DrawString("ﾊｲｽｺｱ", 24, 40);
-        g.DrawString(Language::LT("<0>pt", AppData::Comma(AppData::GetHighScore())), 212, 40,
-                     Graphics::ANCHOR_RIGHT);
         for (size_t i = 0; i < std::size(kPeriods); i++) {
             auto y = float(70 + 34 * i);
             const Place& place = own_.places[kPeriods[i].number];
@@ -134,8 +170,6 @@ class RankForm final : public SubForm {
                          212, y + 14, Graphics::ANCHOR_RIGHT,
                          up ? AppData::ColorBlue : AppData::ColorRed);
         }
-        DrawButton(g, "ランキングを表示", 14, 160, LIST,
-                   {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
     }
     void DrawList(Graphics& g) const {
         int y = 30;
@@ -155,11 +189,11 @@ class RankForm final : public SubForm {
     int64_t changes_[std::size(kPeriods)] = {};  // since the last look; above 0 is better
     Page page_;
     size_t period_ = 0;
-    bool showsList_ = false;
+    RankState state_;
 };
 
 }  // namespace
 
-SubFormRef CreateRank() { return std::make_shared<RankForm>(); }
+SubFormRef CreateRank(RankState state) { return std::make_shared<RankForm>(state); }
 
 }  // namespace game

@@ -1,0 +1,154 @@
+#include "game/view/library_pictures.h"
+
+#include <vector>
+
+#include "base/deref.h"
+#include "game/common/colors.h"
+#include "game/common/resource_sets.h"
+#include "game/view/figures.h"
+#include "game/view/game_view.h"
+#include "game/view/library_drawing.h"
+#include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
+#include "game/view/windows.h"
+#include "graphics/image.h"
+#include "graphics/resource_manager.h"
+#include "graphics/seb.h"
+#include "graphics/text_layout.h"
+
+namespace game {
+
+// ---- Places
+
+std::array<int, 2> SetOffsetPos(Graphics& g, int width, int height, int offsetY, int areaHeight,
+                                int anchor) {
+    int viewWidth = GameView::GetInstance().GetGameWidth();
+    auto at = Lib::GetAnchorPos(width, height, 0, offsetY, viewWidth, areaHeight, anchor);
+    g.SetOrigin(at[0], at[1]);
+    return at;
+}
+
+std::array<int, 2> WindowOffsetPos(Graphics& g, AppData::WindowType type, int offsetY) {
+    const auto& [width, height] = AppData::WINDOW_SIZES[type];
+    return SetOffsetPosCenter(g, width, height, offsetY);
+}
+
+// ---- Boxes and texts
+
+void DrawTextBox(Graphics& g, std::string_view text, int textColor, int centerX, int y, int width,
+                 std::span<const int32_t> borderColors, int bgColor) {
+    constexpr int kHeight = 19;
+    std::vector<int32_t> colors(borderColors.begin(), borderColors.end());
+    colors.push_back(bgColor);
+    DrawBox(g, centerX - width / 2, y, width, kHeight, colors);
+    g.DrawString(text, centerX, y + 4, Graphics::ANCHOR_CENTER, textColor);
+}
+
+void DrawShadedBox(Graphics& g, int x, int y, int width, int height, int borderColor, int bgColor,
+                   int shadeColor) {
+    g.FillRect(x + 1, y + 1, width, height, shadeColor);
+    DrawBox(g, x, y, width, height, {borderColor, bgColor});
+}
+
+void FillRectWithFinger(Graphics& g, int x, int y, int width, int height, int color) {
+    constexpr int kFinger = 2;
+    g.FillRect(x, y, width, height, color);
+    Sprites().DrawSeb(g, x + width - 4, y + height / 2 - 4, kFinger);
+}
+
+void DrawStringArray(Graphics& g, std::span<const std::string> texts, int x, int y, int step,
+                     std::span<const int> colors, int anchor, int fontSize) {
+    g.PushFont(fontSize);
+    for (size_t i = 0; i < texts.size(); i++, y += step)
+        if (!texts[i].empty())
+            g.DrawString(texts[i], x, y, anchor, colors[std::min(i, colors.size() - 1)]);
+    g.PopFont();
+}
+
+void DrawStringArray(Graphics& g, std::span<const std::string> texts, int x, int y, int step,
+                     int color, int anchor, int fontSize) {
+    DrawStringArray(g, texts, x, y, step, std::span(&color, 1), anchor, fontSize);
+}
+
+void DrawReslutText(Graphics& g, std::string_view text, int x, int y) {
+    constexpr int kWidth = 211, kHeight = 14;
+    g.PushFont(10);
+    TextLayout::Draw(g, text, x, y + 1, kWidth, kHeight, AppData::ColorBlack, 0, kMiddle);
+    g.PopFont();
+}
+
+// ---- Buttons
+
+void DrawCoinButton(Graphics& g, std::string_view text, int coins, int x, int y, int touchId,
+                    int touchValue) {
+    constexpr int kWidth = 94, kHeight = 24;
+    DrawWide(g, Sprites(), RESCOM_SEB_BUTTON_WIDE, x, y, kWidth);
+    Sprites().DrawSeb(g, x + 5, y + 4, RESCOM_SEB_COIN_MINI);
+    DrawNumImage(g, coins, RESCOM_SEB_NUM_BLUE, x + 17, y + 12,
+                 {.anchor = Graphics::ANCHOR_MIDDLE, .sign = false});
+    g.SetColor(AppData::Rgb(0x32, 0x32, 0x32));
+    g.DrawStringBold(text, x + 60, y + 12, AppData::Rgb(0xD7, 0xD7, 0xD7), kMiddle);
+    if (touchId != 0) GameView::AddTouch(g, touchId, x, y, kWidth, kHeight, touchValue);
+}
+
+void DrawCancelButton(Graphics& g, int x, int y, int key) {
+    constexpr int kSize = 22, kReach = 20;
+    Sprites().DrawSeb(g, x, y, RESCOM_SEB_CLOSE);
+    GameView::AddTouch(g, ID_KEYCLICK, x, y, kSize, kSize, VALUE_KEY | key,
+                       TouchOption::Create().Margin(kReach, kReach, kReach, kReach));
+}
+
+// ---- Sprites
+
+void DrawSebFlip(Graphics& g, int x, int y, ResourceManager& res, int sebId, int frame,
+                 int flipMode) {
+    for (const auto& sprite : Deref(res.seb[sebId].get()).GetSprites(frame)) {
+        if (!sprite || sprite->texId < 0) continue;
+        g.SetFlipMode(flipMode);
+        g.DrawImage(res.GetImage(sprite->texId), float(x + sprite->transX),
+                    float(y + sprite->transY), sprite->u, sprite->v, sprite->w, sprite->h);
+        g.SetFlipMode(Graphics::FLIP_NONE);
+    }
+}
+
+void DrawRotateImage(Graphics& g, const Ref<Image>& image, int x, int y, int sourceX, int sourceY,
+                     int width, int height, int angle, int quality) {
+    for (int trail = quality; trail >= 0; trail--) {
+        g.PushMatrix(Matrix::Rotate(float(angle - 2 * trail), 0, 0));
+        g.BeginLocalCoordination(float(x), float(y));
+        g.DrawImage(image, float(-(width / 2)), float(-(height / 2)), sourceX, sourceY, width,
+                    height);
+        g.EndLocalCoordination();
+        g.PopMatrix();
+    }
+}
+
+void DrawHumanImg(Graphics& g, int x, int y, int sebId, int frame, int picture, int scale,
+                  int gadget) {
+    ResourceManager& body = Sprites(AppData::RSRES_BODY);
+    const Seb& seb = Deref(body.seb[sebId].get());
+    frame %= std::max(seb.GetMaxFrame(), 1);
+    for (const auto& sprite : seb.GetSprites(frame)) {
+        if (!sprite) continue;
+        ResourceManager* gadgets =
+            sprite->texId == 0 ? AppData::GetResourceManager(AppData::RSRES_GADGET) : nullptr;
+        const Ref<Image>& image =
+            gadgets ? gadgets->GetImage(std::max(gadget, 0)) : body.GetImage(picture);
+        if (sprite->reverseU) g.SetFlipMode(Graphics::FLIP_HORIZONTAL);
+        g.DrawScaledImage(image, float(x + sprite->transX * scale / 100),
+                          float(y + sprite->transY * scale / 100), float(sprite->w * scale / 100),
+                          float(sprite->h * scale / 100), sprite->u, sprite->v, sprite->w,
+                          sprite->h);
+        g.SetFlipMode(Graphics::FLIP_NONE);
+    }
+}
+
+Rect GetBRectSeb(const Seb& seb, int x, int y, int frame) {
+    Rect r = seb.GetBoundingRect(frame);
+    return {x + r.x, y + r.y, r.width, r.height};
+}
+
+void DrawFireWorks(Graphics& g, int frame, int x, int y) { DrawEffectSeb(g, frame, x, y, 0, 15); }
+
+}  // namespace game

@@ -1,0 +1,59 @@
+#pragma once
+
+#include <array>
+#include <cstdint>
+#include <span>
+#include <string>
+#include <string_view>
+
+#include "base/rect.h"
+#include "game/common/window_types.h"
+#include "game/game.h"
+#include "graphics/graphics.h"
+
+namespace morvo {
+class ResourceManager;
+class Seb;
+}  // namespace morvo
+
+// More steps for drawing screens, for those that this game does not have yet.
+namespace game {
+
+// ---- Places: the origin moves so that something of this size stands at the anchor of an area that
+// is as wide as the view.
+std::array<int, 2> SetOffsetPos(Graphics& g, int width, int height, int offsetY, int areaHeight,
+                                int anchor);
+std::array<int, 2> WindowOffsetPos(Graphics& g, AppData::WindowType type, int offsetY);
+
+// ---- Boxes and texts
+void DrawTextBox(Graphics& g, std::string_view text, int textColor, int centerX, int y, int width,
+                 std::span<const int32_t> borderColors, int bgColor);
+void DrawShadedBox(Graphics& g, int x, int y, int width, int height, int borderColor, int bgColor,
+                   int shadeColor);
+void FillRectWithFinger(Graphics& g, int x, int y, int width, int height, int color);
+// One below the other; an empty one leaves its gap.
+void DrawStringArray(Graphics& g, std::span<const std::string> texts, int x, int y, int step,
+                     int color, int anchor, int fontSize);
+void DrawStringArray(Graphics& g, std::span<const std::string> texts, int x, int y, int step,
+                     std::span<const int> colors, int anchor, int fontSize);
+// A line of a list of results, 211 pixels wide
+void DrawReslutText(Graphics& g, std::string_view text, int x, int y);
+
+// ---- Buttons
+void DrawCoinButton(Graphics& g, std::string_view text, int coins, int x, int y, int touchId,
+                    int touchValue);
+void DrawCancelButton(Graphics& g, int x, int y, int key);  // a cross that works like this key
+
+// ---- Sprites
+void DrawSebFlip(Graphics& g, int x, int y, ResourceManager& res, int sebId, int frame,
+                 int flipMode);
+// A part of a picture, turned about its middle by so many degrees, with a trail of `quality` more.
+void DrawRotateImage(Graphics& g, const Ref<Image>& image, int x, int y, int sourceX, int sourceY,
+                     int width, int height, int angle, int quality);
+// Somebody's body with a picture of its own and a thing in hand (−1: the first there is).
+void DrawHumanImg(Graphics& g, int x, int y, int sebId, int frame, int picture, int scale,
+                  int gadget);
+Rect GetBRectSeb(const Seb& seb, int x, int y, int frame);
+void DrawFireWorks(Graphics& g, int frame, int x, int y);
+
+}  // namespace game

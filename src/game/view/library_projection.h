@@ -1,0 +1,33 @@
+#pragma once
+#include "base/coordinate.h"
+#include "game/game.h"
+
+// More ways between the world and its picture; those that this game uses are in projection.h.
+namespace game::AppData {
+
+// The same for points on the ground alone, and back.
+constexpr int TransormIsometricViewX(int topX, int topY) { return topX - topY; }
+constexpr int TransormIsometricViewY(int topX, int topY) { return (topX + topY) / 2; }
+constexpr float TransormIsometricViewX(float topX, float topY) { return topX - topY; }
+constexpr float TransormIsometricViewY(float topX, float topY) { return (topX + topY) * 0.5f; }
+constexpr int TransormTopViewX(int isoX, int isoY) { return isoY + isoX / 2; }
+constexpr int TransormTopViewY(int isoX, int isoY) { return isoY - isoX / 2; }
+constexpr Pos TransormTopView(int isoX, int isoY) {
+    return {TransormTopViewX(isoX, isoY), TransormTopViewY(isoX, isoY)};
+}
+
+// The upper corner of a cell of the island in the picture, and its middle, with an offset along its
+// two edges.
+Pos GetIsometric(int xi, int yi);
+inline int GetIsometricX(int xi, int yi) { return GetIsometric(xi, yi).x; }
+inline int GetIsometricY(int xi, int yi) { return GetIsometric(xi, yi).y; }
+Pos GetCellCenter(int xi, int yi, int offsetX = 0, int offsetY = 0);
+
+// Where the edge that goes one way from the first point meets the edge that goes the other way from
+// the second one.
+constexpr Pos GetCrossPoint(int x1, int y1, int x2, int y2, bool side) {
+    int half = side ? 2 : -2;
+    return {x2 / 2 + x1 / 2 + (side ? y2 - y1 : y1 - y2), (y1 + y2 + x2 / half - x1 / half) / 2};
+}
+
+}  // namespace game::AppData

@@ -7,6 +7,7 @@
 #include <fmt/format.h>
 
 #include "base/errors.h"
+#include "base/log.h"
 #include "base/safe_file.h"
 #include "base/text.h"
 #include "io/asset_reader.h"
@@ -24,6 +25,9 @@ std::optional<std::vector<std::string>> resourceFiles;
 // too.
 std::mutex mutex;
 std::map<std::string, std::shared_ptr<const Bytes>> waiting;
+std::map<std::string, std::weak_ptr<const Bytes>> newest;  // of each record, written or not
+
+std::shared_ptr<RecordStoreListener> listener;
 
 std::shared_ptr<const Bytes> FindWaiting(const std::string& name) {
     std::lock_guard lock(mutex);
@@ -54,6 +58,7 @@ JobHandle WriteLater(const std::string& name, std::shared_ptr<const Bytes> data,
     {
         std::lock_guard lock(mutex);
         waiting[name] = data;
+        newest[name] = data;
     }
     auto write = [=] {
         struct Forget {
@@ -71,6 +76,20 @@ JobHandle WriteLater(const std::string& name, std::shared_ptr<const Bytes> data,
                         IsSound(path) ? PreviousOf(name) : fs::path());
     };
     return Start(Job<void>{.fetch = std::move(write), .fail = std::move(fail)}, Lane::Records);
+}
+
+// Lets the listener free something and write once more; false if the record is lost.
+bool Recover(const std::string& name, const std::shared_ptr<const Bytes>& data,
+             const std::exception& error) {
+    if (!listener || !Jobs::IsUiThread()) return false;
+    auto retry = [&] {
+        {
+            std::lock_guard lock(mutex);
+            if (newest[name].lock() != data) return;  // a later version has taken its place
+        }
+        WriteLater(name, data, true, {}).Wait();
+    };
+    return listener->OnWriteRecordError(retry, error);
 }
 
 // The number of a file that is a record of this store, −1 for any other.
@@ -114,6 +133,9 @@ bool IsResource(int rsId) { return rsId == 1 && resourceFiles; }
 }  // namespace
 
 void RecordStore::Setup(fs::path newFolder) { folder = std::move(newFolder); }
+void RecordStore::SetListener(std::shared_ptr<RecordStoreListener> newListener) {
+    listener = std::move(newListener);
+}
 void RecordStore::SetResourceFiles(std::vector<std::string> files) {
     resourceFiles = std::move(files);
 }
@@ -159,15 +181,29 @@ Bytes RecordStore::ReadPreviousRecord(int rsId, int rcId) {
     return ReadFile(PreviousOf(GetFileName(rsId, rcId)));
 }
 
-JobHandle RecordStore::WriteRecordLater(int rsId, int rcId, Bytes data,
+JobHandle RecordStore::WriteRecordLater(int rsId, int rcId, Bytes bytes,
                                         std::function<void(const std::exception&)> fail) {
     if (IsResource(rsId)) return {};
-    return WriteLater(GetFileName(rsId, rcId), std::make_shared<const Bytes>(std::move(data)), true,
-                      std::move(fail));
+    std::string name = GetFileName(rsId, rcId);
+    auto data = std::make_shared<const Bytes>(std::move(bytes));
+    return WriteLater(name, data, true, [=](const std::exception& error) {
+        if (Recover(name, data, error)) return;
+        if (fail)
+            fail(error);
+        else
+            Log::Error("job", error);
+    });
 }
 
-void RecordStore::WriteRecord(int rsId, int rcId, Bytes data) {
-    WriteRecordLater(rsId, rcId, std::move(data)).Wait();
+void RecordStore::WriteRecord(int rsId, int rcId, Bytes bytes) {
+    if (IsResource(rsId)) return;
+    std::string name = GetFileName(rsId, rcId);
+    auto data = std::make_shared<const Bytes>(std::move(bytes));
+    try {
+        WriteLater(name, data, true, {}).Wait();
+    } catch (const std::exception& error) {
+        if (!Recover(name, data, error)) throw;
+    }
 }
 
 void RecordStore::Rename(const std::string& from, const std::string& to) {

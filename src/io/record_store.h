@@ -2,6 +2,7 @@
 
 #include <filesystem>
 #include <functional>
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -9,6 +10,16 @@
 #include "io/stream.h"
 
 namespace morvo {
+
+// May free what it can when a record could not be written, for lack of memory for instance.
+class RecordStoreListener {
+  public:
+    virtual ~RecordStoreListener() = default;
+    // `retry` writes the record once more and throws if that fails, too. Answers whether it has
+    // been written. On the UI thread.
+    virtual bool OnWriteRecordError(const std::function<void()>& retry,
+                                    const std::exception& error) = 0;
+};
 
 // Numbered records that survive a crash or power cut: a new version is written beside the old one,
 // flushed to the disk and then renamed, and the old one is kept under another name. Reading finds a
@@ -22,6 +33,8 @@ class RecordStore {
     static void Setup(std::filesystem::path folder);
     // Makes store 1 show these archives of the content. It cannot be written then.
     static void SetResourceFiles(std::vector<std::string> files);
+    // Is asked before a failure to write is reported. Null removes it.
+    static void SetListener(std::shared_ptr<RecordStoreListener> listener);
 
     // Throws an IllegalFileException if the record is damaged; returns no bytes if there is none.
     static Bytes ReadRecord(int rsId, int rcId);

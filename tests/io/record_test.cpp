@@ -6,6 +6,7 @@
 #include <sys/resource.h>
 
 #include "base/errors.h"
+#include "base/job.h"
 #include "base/safe_file.h"
 #include "io/record_store.h"
 #include "temporary_folder.h"
@@ -87,6 +88,49 @@ TEST_CASE("on a full disk the old record is kept and the error reported") {
     CHECK(left.size() == 1);  // nothing half written
     RecordStore::WriteRecord(0, 0, larger);
     CHECK(RecordStore::ReadRecord(0, 0) == larger);
+}
+
+TEST_CASE("who frees something after a failed write may write the record once more") {
+    struct Helper final : RecordStoreListener {
+        bool OnWriteRecordError(const std::function<void()>& retry,
+                                const std::exception&) override {
+            asked++;
+            RecordStore::Setup(freed);
+            try {
+                retry();
+                return true;
+            } catch (const MorvoException&) {
+                return false;
+            }
+        }
+        int asked = 0;
+        fs::path freed;
+    };
+    TemporaryFolder folder;
+    Jobs::Init();
+    WriteFileSafely(folder.Path() / "full", {});
+    auto helper = std::make_shared<Helper>();
+    RecordStore::SetListener(helper);
+
+    helper->freed = folder.Path() / "rs";
+    RecordStore::Setup(folder.Path() / "full");
+    RecordStore::WriteRecord(0, 0, {1});
+    CHECK(RecordStore::ReadRecord(0, 0) == Bytes{1});
+
+    int failures = 0;
+    auto count = [&](const std::exception&) { failures++; };
+    RecordStore::Setup(folder.Path() / "full");
+    JobHandle first = RecordStore::WriteRecordLater(0, 0, {2}, count);
+    JobHandle last = RecordStore::WriteRecordLater(0, 0, {3}, count);
+    while (!first.IsDone() || !last.IsDone()) Jobs::Update();
+    CHECK(RecordStore::ReadRecord(0, 0) == Bytes{3});  // never the older one over it
+    CHECK(failures == 0);
+
+    helper->freed = folder.Path() / "full";
+    RecordStore::Setup(folder.Path() / "full");
+    CHECK_THROWS_AS(RecordStore::WriteRecord(0, 0, {4}), MorvoException);
+    CHECK(helper->asked == 4);
+    RecordStore::SetListener(nullptr);
 }
 
 // The record is damaged in a different place each time. The previous one must still load, also

@@ -30,6 +30,7 @@
 #include "game/map/destruct_system.h"
 #include "game/map/grow_system.h"
 #include "game/map/land_place_system.h"
+#include "game/map/replace_system.h"
 #include "game/online/game_network.h"
 #include "game/online/my_friend.h"
 #include "game/online/notify_manager.h"
@@ -83,12 +84,24 @@ constexpr StateRow StandStill(int right) {  // for a picture
             [](World& w) { w.systemManager().PauseSystems(false); }};
 }
 using namespace AppData;
+// One building moves; or, for developers, two change places.
+constexpr StateRow kReplace = {SOFT_NONE, SOFT_CLOSE, SOFT_MODORU,
+                               [](World& w) {
+                                   w.system<ReplaceSystem>().isAsked
+                                       ? w.EnableSystem<ReplaceSystem>()
+                                       : w.EnableSystem<ChipReplaceSystem>();
+                               },
+                               [](World& w) {
+                                   w.system<ReplaceSystem>().enabled()
+                                       ? w.DisableSystem<ReplaceSystem>()
+                                       : w.DisableSystem<ChipReplaceSystem>();
+                               }};
 constexpr StateRow kStates[] = {
     {SOFT_SAVE, SOFT_MENU, SOFT_NONE},
     EditMode<ChipPlaceSystem>(SOFT_NONE, SOFT_CLOSE, SOFT_MODORU),
     {SOFT_CLOSE, SOFT_MODORU, SOFT_NONE},
     EditMode<DestructSystem>(SOFT_NONE, SOFT_CLOSE, SOFT_MODORU),
-    EditMode<ChipReplaceSystem>(SOFT_NONE, SOFT_CLOSE, SOFT_MODORU),
+    kReplace,
     EditMode<LandPlaceSystem>(SOFT_NONE, SOFT_CLOSE, SOFT_MODORU),
     EditMode<DispatchAreaSelectSystem>(SOFT_NONE, SOFT_MODORU, SOFT_NONE),
     StandStill(SOFT_MODORU),

@@ -7,6 +7,7 @@
 #include "base/string_util.h"
 #include "game/common/app_data.h"
 #include "game/common/form_manager.h"
+#include "game/common/record_store_resume.h"
 #include "game/common/resource_sets.h"
 #include "game/common/system_save.h"
 #include "game/debug/script_words.h"
@@ -41,6 +42,7 @@ void Main::Create() {
     Config::INTERNET = !Config::PORTAL_SITE.empty();
     RecordStore::SetResourceFiles(
         {std::begin(AppData::RSFILENAMES), std::end(AppData::RSFILENAMES)});
+    RecordStore::SetListener(std::make_shared<RecordStoreResume>());
     IApplication::Create();
 }
 

@@ -1,5 +1,7 @@
 #include "game/program/save_recorder.h"
 
+#include <new>
+
 #include "base/errors.h"
 #include "base/log.h"
 #include "base/string_util.h"
@@ -11,6 +13,7 @@
 #include "game/program/game_save.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/view/library_misc.h"
 #include "io/record_store.h"
 #include "language/language.h"
 
@@ -22,6 +25,12 @@ bool reserved = false;
 
 void TellFailure(const std::exception& error) {
     FormManager::GetInstance().Push(MakeDialog(FailureText(error)));
+}
+
+morvo::Bytes Pack() try { return AppData::PackGame(); } catch (const std::bad_alloc&) {
+    Log::Println("------ oom save ------");
+    Lib::AllUnuseImage();
+    return AppData::PackGame();
 }
 
 }  // namespace
@@ -48,7 +57,7 @@ void SaveGame() {
         return;
     }
     AppData::KeepSoundSave();
-    RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame());
+    RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, Pack());
     AppData::GameSaved();
     AppData::SaveSystem();
 }
@@ -63,8 +72,7 @@ bool SaveGameOrTell() try {
 
 void AutoSaveGame() try {
     AppData::KeepSoundSave();
-    RecordStore::WriteRecordLater(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame(),
-                                  TellFailure);
+    RecordStore::WriteRecordLater(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, Pack(), TellFailure);
     AppData::GameSaved();
     AppData::SaveSystemLater();
 } catch (const std::exception& error) {

@@ -105,9 +105,9 @@ void DesktopHost::OpenWindow(Size size) {
     SDL_Rect screen{0, 0, 1280, 800};
     SDL_GetDisplayUsableBounds(0, &screen);
     size = {std::min(size.width, screen.w), std::min(size.height, screen.h)};
-    if (!size.width) {  // the smallest picture of the game, enlarged as often as the screen allows
+    if (!size.width) {  // as large as whole steps of the picture allow, and as wide as the screen
         int steps = std::clamp(std::min(screen.w / 240, (screen.h - 40) / 320), 1, 6);
-        size = {240 * steps, 320 * steps};
+        size = {std::max(240 * steps, screen.w * 9 / 10), 320 * steps};
     }
     SetContextAttributes();
     window_ = SDL_CreateWindow("Brindle Court", SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED,

@@ -7,6 +7,7 @@
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/faults.h"
+#include "game/common/high_scores.h"
 #include "game/common/records.h"
 #include "game/common/save_keys.h"
 #include "game/common/system_save.h"
@@ -150,6 +151,23 @@ TEST_CASE("damaged settings never cost the realm") {
     CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 5);  // as new
     CHECK(SaveDataExists());
     CHECK(std::filesystem::exists(folder.Records() / "0006"));  // the damaged one, to find out why
+}
+
+TEST_CASE("scores stay with the settings") {
+    SaveFolder saves;
+    SetNetHighScore(5'000'000'000);
+    SetMoneyHighScore(6);
+    SettMoneyNetHighScore(7);
+    UpdateMapHighscore(0, 8);
+    SaveSystem();
+    InitSystemSaveData();
+    CHECK(GetNetHighScore() == 0);
+    OpenSystemSave();
+    CHECK(GetNetHighScore() == 5'000'000'000);
+    CHECK(GetMoneyHighScore() == 6);
+    CHECK(GettMoneyNetHighScore() == 7);
+    CHECK(GetMapHighscore(0) == 8);
+    CHECK(GetMapRank(0) == 0);
 }
 
 TEST_CASE("a friend who has helped still rests after a start") {

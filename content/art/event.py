@@ -66,9 +66,8 @@ def person(n, **k):
 
 
 def square(w=232, h=118):
-    """Before the town hall, for people who introduce themselves."""
-    return postcard(w, h, h * 2 // 3, (38, h * 2 // 3 + 13, building(0)), (w - 40, h * 2 // 3 + 10, building(75)),
-                    (w // 2 - 2, h * 2 // 3 + 3, tree('pine')))
+    """Before the town hall. The middle is free, for whoever introduces himself and for presents."""
+    return postcard(w, h, h * 2 // 3, (38, h * 2 // 3 + 13, building(0)), (w - 40, h * 2 // 3 + 10, building(75)))
 
 
 def framed(a, left=3, right=1):

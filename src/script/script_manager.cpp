@@ -1,6 +1,7 @@
 #include "script/script_manager.h"
 
 #include "base/log.h"
+#include "io/asset_reader.h"
 
 namespace morvo {
 
@@ -11,6 +12,8 @@ ScriptManager& ScriptManager::Instance() {
 
 LuaScript& ScriptManager::CreateScript(const std::string& fileName) {
     std::string path = fmt::format("{}/{}", SCRIPTS_PATH, fileName);
+    if (!AssetReader::Exist(path))
+        Log::Info("Lua script file does not exists. Path : " + path);  // it may come later
     return scriptTable_.try_emplace(path, path).first->second;
 }
 

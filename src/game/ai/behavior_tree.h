@@ -24,16 +24,42 @@ enum class Status { Ready, Running, Success, Failure };
 using Value = std::variant<std::monostate, bool, int, float, std::string, Status>;
 using Blackboard = std::map<std::string, Value>;
 
+// The value, if there is one of this type.
+template <class T>
+T GetOrDefault(const Blackboard& board, const std::string& key, T other) {
+    auto found = board.find(key);
+    const T* value = found == board.end() ? nullptr : std::get_if<T>(&found->second);
+    return value ? *value : other;
+}
+
+enum class NodeType { Action, Decorator, Selector, Sequence };
+
+class Node;
+using NodeRef = std::unique_ptr<Node>;
+
 class Node {
   public:
-    Node() : key_(std::to_string(createdNodesNum_++)) {}
+    // A null child is none.
+    Node(NodeType type, std::string name, std::vector<NodeRef> children = {});
     virtual ~Node() = default;
     Node(const Node&) = delete;
 
+    std::string name, comment;
+    NodeType GetNodeType() const { return type_; }
+    virtual std::string GetPropertiesText() const { return {}; }
+
     // What is done stays done until the tree begins anew.
     Status Update(Entity& e, Blackboard& board);
-    virtual void Reset(Blackboard& board) const { board[key_] = Status::Ready; }
+    void Reset(Blackboard& board) const;
     Status StatusOf(const Blackboard& board) const;
+
+    // An action has no children, a decorator has one.
+    size_t capacity() const;
+    bool CanHaveChildren() const { return type_ != NodeType::Action; }
+    bool AddChild(NodeRef child);  // false: there is no room
+    void RemoveChild(const Node& child);
+    void RemoveAllChildren() { children_.clear(); }
+    const std::vector<NodeRef>& children() const { return children_; }
 
   protected:
     virtual Status Run(Entity& e, Blackboard& board) = 0;
@@ -41,18 +67,21 @@ class Node {
 
   private:
     static inline int createdNodesNum_ = 0;
+    NodeType type_;
+    std::vector<NodeRef> children_;
 };
-using NodeRef = std::unique_ptr<Node>;
 
 // Runs a whole tree, which begins anew when it has come to an end.
 Status Update(Node& root, Entity& e, Blackboard& board);
 
 enum Query { IsSet, IsNotSet };
-NodeRef Do(std::function<Status(Entity&)> execute);
+using Step = std::function<Status(Entity&)>;
+NodeRef Do(Step execute, Step onStart = {});  // what fails to start is not executed
 NodeRef SetBlackboardValue(std::string key, Value value);
 NodeRef When(std::function<bool(Entity&)> holds, NodeRef child);
 NodeRef When(std::string key, Query query, NodeRef child);
 NodeRef WhenEqual(std::string key, Value value, NodeRef child);
+NodeRef WhenNotEqual(std::string key, Value value, NodeRef child);
 NodeRef ForceSuccess(NodeRef child);
 NodeRef Loop(int times, NodeRef child);             // 0: for ever
 NodeRef SelectorOf(std::vector<NodeRef> children);  // the first that does not fail
@@ -64,6 +93,17 @@ std::vector<NodeRef> Nodes(Each... nodes) {
     (list.push_back(std::move(nodes)), ...);
     return list;
 }
+
+// Trees that many share, by name.
+class Manager {
+  public:
+    static Manager& GetInstance();
+    bool Add(std::string name, NodeRef root);  // false: there is one of this name
+    Node* Get(const std::string& name) const;  // null: there is none
+
+  private:
+    std::map<std::string, NodeRef> trees_;
+};
 
 }  // namespace BehaviorTree
 }  // namespace game

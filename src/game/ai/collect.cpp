@@ -43,8 +43,6 @@ namespace {
 using Chip = MapChipData;
 using Human = HumanComponent;
 
-constexpr int kWhile = 100;  // updates at the spot
-
 int CategoryOf(const Entity* chip) {
     return IsAlive(chip) && chip->hasMapChip() ? chip->mapChip().GetData().category : -1;
 }
@@ -87,14 +85,14 @@ void TakeTool(Entity& e, const Entity& spot, bool fishes) {
 // True: something has bitten, or time is up.
 bool Waits(Entity& e, bool fishes) {
     BlackboardInt& memory = e.ai().bi;
-    int frame = memory.Get(BKI::COLLECTING_FRAME, 0);
+    int frame = memory.Get(BKI::COLLECTING_FRAME, 0), length = Ai::CalcCollectingTimeFrame(e);
     if (fishes) {
         int catching = AnimationSet::GetLength(e, AnimationSet::BEHAVIOR_FISHING_DRAW);
-        if (frame == kWhile - 10 - catching) Plan(e).Animate(AnimationSet::BEHAVIOR_FISHING_CAUGHT);
-        if (frame == kWhile - catching) Plan(e).Animate(AnimationSet::BEHAVIOR_FISHING_DRAW);
+        if (frame == length - 10 - catching) Plan(e).Animate(AnimationSet::BEHAVIOR_FISHING_CAUGHT);
+        if (frame == length - catching) Plan(e).Animate(AnimationSet::BEHAVIOR_FISHING_DRAW);
     }
     memory.Set(BKI::COLLECTING_FRAME, frame + 1);
-    return frame >= kWhile;
+    return frame >= length;
 }
 
 // Answers whether there was anything to take along.
@@ -133,6 +131,8 @@ bool CatchAnimal(Entity& e, const Entity& hall) {
 }
 
 }  // namespace
+
+int Ai::CalcCollectingTimeFrame(const Entity&) { return 100; }
 
 bool Ai::DecideCollecting(Entity& e) {
     const HouseData* house = e.hasResident() ? e.resident().houseData() : nullptr;

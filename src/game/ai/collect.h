@@ -3,6 +3,9 @@
 
 #include "game/game.h"
 
+namespace game {
+class Entity;
+}
 namespace game::Ai {
 
 // Of somebody who is out for beetles, fish or animals to show. Until he has arrived he may be
@@ -10,5 +13,7 @@ namespace game::Ai {
 namespace CollectPhase {
 enum : int32_t { kSetOut, kWalks, kArrived, kWaits, kTakes, kCarries, kAtHall };
 }
+
+int CalcCollectingTimeFrame(const Entity& e);  // how long he stays at the spot, the same for all
 
 }  // namespace game::Ai

@@ -23,6 +23,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/define.h"
 #include "game/data/equip_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
@@ -216,11 +217,13 @@ void WorkAtCell(Entity& e) {
 void ShowBoss(World& world, Location cleared) {
     for (Location offset : Direction::OCTAGONAL_OFFSETS)
         for (Entity* e : Entities(world.system<CellCullingSystem>().GetCellEntities(
-                 cleared.x + offset.x, cleared.y + offset.y)))
+                 cleared.x + offset.x, cleared.y + offset.y))) {
+            if (IsAlive(e) && e->hasHuman() && e->human().Check(Human::FLAG_POW)) e->RemoveColor();
             if (IsAlive(e) && e->hasMonster() && e->monster().Check(MonsterComponent::FLAG_BOSS)) {
                 e->RemoveColor();
                 return world.Send(EventType::BossFound, e);
             }
+        }
 }
 
 void Clear(Entity& e, Entity& smoke, Location cell) {
@@ -252,7 +255,7 @@ void CallMonster(Entity& e, Location cell) {
          .at = cell,
          .dir = Direction::Invert(e.direction().dir),
          .level = area->area().GetData().level,
-         .maxLevel = 1000},
+         .maxLevel = Define::MAX_MONSTER_LEVEL},
         areas.AreaIndexOfContains(cell.x, cell.y));
 }
 

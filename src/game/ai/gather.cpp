@@ -1,4 +1,5 @@
 #include "game/ai/gather.h"
+#include "game/data/define.h"
 
 #include "base/cell_util.h"
 #include "base/log.h"
@@ -277,7 +278,7 @@ void WakeMonster(Entity& e, const Entity& chip) {
          .at = cell,
          .dir = Direction::Invert(dir),
          .level = area->level,
-         .maxLevel = 1000},
+         .maxLevel = Define::MAX_MONSTER_LEVEL},
         world.system<AreaSystem>().AreaIndexOfContains(at.x, at.y));
 }
 

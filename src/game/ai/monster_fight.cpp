@@ -6,6 +6,7 @@
 #include "game/ai/recover.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
+#include "game/combat/enemy_base_system.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -230,6 +231,7 @@ void Ai::UpdateMonsterAttack(Entity& e) {
     Entity* target = Recall(e, BKL::ATTACK_TARGET_FACILITY_ENTITY_ID);
     switch (ai.phase) {
         case kChooses: {
+            if (!e.world().system<EnemyBaseSystem>().MayChooseTarget()) return;
             target = town ? ChooseTarget(e.world(), town) : nullptr;
             if (!target) return AbortAttack(e);
             Remember(e, BKL::ATTACK_TARGET_FACILITY_ENTITY_ID, *target);

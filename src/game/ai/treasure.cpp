@@ -136,7 +136,7 @@ void GiveItem(ItemData& item, int num, Entity* chest) {
             }
             if (AppData::IsTownToChoose(item))
                 return void(AppData::Push(CreateItemAddToTownSelect(&item, num)));
-            MyBilling::GetInstance().Store(towns.currentTown(), item, num);
+            MyBilling::GetInstance().StoreAndTell(towns.currentTown(), item, num);
     }
 }
 

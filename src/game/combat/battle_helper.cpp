@@ -5,6 +5,7 @@
 
 #include "base/random.h"
 #include "game/ai/plan.h"
+#include "game/combat/battle_formulas.h"
 #include "game/combat/battle_system.h"
 #include "game/combat/define.h"
 #include "game/combat/game_object.h"
@@ -74,9 +75,8 @@ bool LotHit(Entity& attacker, Entity& receiver) {
 
 int DamageOf(bool critical, Entity& attacker, Entity& receiver, AttackType type) {
     int defense = Param::GetValue(&receiver, Param::Defense);
-    int force = type == AttackType::Magic ? Param::Intelligence : Param::Attack;
-    return BattleHelper::CalcDamage(Param::GetValue(&attacker, force),
-                                    critical ? defense / 8 : defense);
+    int force = Param::GetValue(&attacker, BattleHelper::AttackTypeToParamId(type));
+    return BattleHelper::CalcDamage(force, critical ? defense / 8 : defense);
 }
 
 void PayFor(const SkillData& skill, Entity& user) {
@@ -152,9 +152,20 @@ int BattleHelper::CalcDamage(int attackerAttack, int receiverDefense) {
     return damage > 5 ? damage : Random::Rand(1, 10);
 }
 
+int BattleHelper::CalcMagicDamage(int attackerIntelligence, int receiverDefense) {
+    return std::max(attackerIntelligence - receiverDefense, 1);
+}
+int BattleHelper::CalcHeal(int intelligence) { return std::max(intelligence, 1); }
+
+int BattleHelper::CalcHit(int dexterity) { return dexterity + 150; }
+int BattleHelper::CalcEvasion(int agility, int luck) { return agility / 5 + luck / 5; }
 int BattleHelper::CalcHitRate(int attackerDexterity, int receiverAgility, int receiverLuck) {
-    return std::clamp(attackerDexterity + 150 - receiverAgility / 5 - receiverLuck / 5,
+    return std::clamp(CalcHit(attackerDexterity) - CalcEvasion(receiverAgility, receiverLuck),
                       Define::MIN_LIMIT_HIT_RATE, Define::MAX_LIMIT_HIT_RATE);
+}
+
+int BattleHelper::AttackTypeToParamId(AttackType type) {
+    return type == AttackType::Magic ? Param::Intelligence : Param::Attack;
 }
 
 int BattleHelper::CalcCriticalRate(int luck) {

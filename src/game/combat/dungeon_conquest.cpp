@@ -67,7 +67,7 @@ void DungeonConquest::Place(GameObject object, int distanceRate) {
     if (object.monster) object.monster->distanceRate = distanceRate;
     if (object.treasure) object.treasure->distanceRate = distanceRate;
     auto& ahead = dungeonObjectQueue;
-    auto next = std::ranges::upper_bound(ahead, object.x, {}, &GameObject::x);
+    auto next = std::ranges::upper_bound(ahead, object, conquest::GameObjectComparer());
     ahead.insert(next, std::move(object));
 }
 bool DungeonConquest::IsTaken(int distanceRate) const {

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "game/combat/dungeon_conquest_system.h"
+#include "game/combat/effect_manager.h"
 #include "game/combat/fighter_system.h"
 #include "game/common/colors.h"
 #include "game/data/equip_data.h"
@@ -137,34 +138,14 @@ class Scene {
                    {.picture = chest.treasure->data().img, .flip = true});
     }
 
+    // Numbers grow as they rise, since there is little room.
     void DrawEffect(const conquest::EffectComponent& effect, int x, int y) const {
-        int frame = effect.frame;
-        switch (effect.effectType) {
-            case conquest::EffectType::Normal: {
-                ResourceManager& set = Sprites(AppData::RSRES_EFFECT);
-                int width = GetSpriteRect(set, effect.sebId).width;
-                int shift = (width - effect.scale * width / 100) / 2;
-                DrawSprite(g_, set, effect.sebId, x + shift, y + shift,
-                           {.frame = frame,
-                            .layer = effect.layer,
-                            .picture = effect.imgId,
-                            .scale = effect.scale});
-                break;
-            }
-            case conquest::EffectType::DamageValue:
-                DrawNumImage(g_, effect.value, effect.sebId, x,
-                             y + int(Easing::ElasticOut(0, -15, 20, frame)),
-                             {.anchor = kFootMiddle,
-                              .scale = Easing::BackOut(0, 100, 15, frame) * effect.scale / 100});
-                break;
-            case conquest::EffectType::AttackStr: {
-                float down = effect.value == 0  ? Easing::ElasticOut(0, 10, 15, frame)
-                             : effect.value < 5 ? Easing::ElasticOut(10, 0, 15, frame)
-                                                : 0;
-                DrawSprite(g_, Sprites(AppData::RSRES_GAME), effect.sebId, x, y + int(down),
-                           {.frame = effect.value, .anchor = kFootMiddle});
-            }
-        }
+        if (effect.effectType != conquest::EffectType::DamageValue)
+            return EffectManager::Draw(g_, x, y, effect);
+        DrawNumImage(g_, effect.value, effect.sebId, x,
+                     y + int(Easing::ElasticOut(0, -15, 20, effect.frame)),
+                     {.anchor = kFootMiddle,
+                      .scale = Easing::BackOut(0, 100, 15, effect.frame) * effect.scale / 100});
     }
 
     Graphics& g_;

@@ -1,4 +1,5 @@
 #include "game/combat/expedition_battle_system.h"
+#include "game/data/define.h"
 
 #include <algorithm>
 
@@ -62,7 +63,7 @@ void ExpeditionBattleSystem::Init(World& world) {
     bosses_[0] = world.CreateEnemyMonster({.id = giant ? kGiant : (*Data::monsterData.begin()).id,
                                            .at = Vector3{kRow, 0, kEnemyEnd + 6},
                                            .dir = 1,
-                                           .maxLevel = 1000},
+                                           .maxLevel = Define::MAX_MONSTER_LEVEL},
                                           nullptr, {});
     bosses_[1] = CreateHuman(1, jobs_.front().Data->id, Random::Rand(2), true);
     bosses_[1]->position().z = kOurEnd - 18;

@@ -101,6 +101,12 @@ GameObject GameObject::CreateTreasure(int treasureDataId) {
     return object;
 }
 
+GameObject GameObject::CreateItem(int x, int y) {
+    GameObject object{.x = x, .y = y};
+    object.item.emplace();
+    return object;
+}
+
 GameObject GameObject::CreateEffect(int x, int y, const EffectComponent& effect) {
     GameObject object{.x = x, .y = y};
     object.effect = effect;

@@ -129,6 +129,7 @@ struct GameObject {
     static GameObject CreateHuman(Entity& e);
     static GameObject CreateMonster(const MonsterData& data, int level, const Entity* e = nullptr);
     static GameObject CreateTreasure(int treasureDataId);
+    static GameObject CreateItem(int x, int y);
     static GameObject CreateEffect(int x, int y, const EffectComponent& effect);
     static GameObject CreateEffect(int x, int y, int effectId, int scale);  // of effect_ids.h
 
@@ -155,6 +156,12 @@ struct GameObject {
         part(battler), part(human), part(monster), part(treasure), part(effect), part(animation),
             part(projectile), part(item), part(attack);
     }
+};
+
+// The one that a party meets first comes first.
+struct GameObjectComparer {
+    static int Compare(const GameObject& a, const GameObject& b) { return b.x - a.x; }
+    bool operator()(const GameObject& a, const GameObject& b) const { return Compare(a, b) > 0; }
 };
 
 }  // namespace game::conquest

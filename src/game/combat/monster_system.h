@@ -1,11 +1,13 @@
 #pragma once
 #include <optional>
 
+#include "game/data/define.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/system.h"
+#include "game/town/define.h"
 
 namespace game {
 class Subset;
@@ -35,7 +37,7 @@ class MonsterSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
     ~MonsterSystem() override;
 
-    static constexpr int farmCapacity = 40;
+    static constexpr int farmCapacity = Define::MONSTER_FARM_MAX;
 
     void Init(World& world) override;
 
@@ -61,7 +63,9 @@ class MonsterSystem final : public BaseSystem {
     // What a monster has learnt so far, and how much of that another one gains by it.
     static int64_t CalcMonsterGrowExp(const Entity& monster);
     static int64_t CalcMixExp(const Entity& grows, const Entity& swallowed);
-    static int CalcInitAllyMonsterMaxLevel(int rank) { return std::min(rank * 10, 1000); }
+    static int CalcInitAllyMonsterMaxLevel(int rank) {
+        return std::min(rank * 10, Define::MAX_MONSTER_LEVEL);
+    }
 
     // ---- Where they live
     static Entity* GetMonsterLivingTown(const Entity& monster);

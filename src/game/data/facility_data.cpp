@@ -7,6 +7,7 @@
 #include "game/common/clock.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
+#include "game/data/define.h"
 #include "game/data/item_group_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/valuable_data.h"
@@ -14,6 +15,9 @@
 #include "graphics/graph.h"
 
 namespace game {
+
+const int FacilityData::MAX_LEVEL = Define::FACILITY_MAX_LEVEL;
+
 namespace {
 
 struct AroundEffectTexts {

@@ -44,7 +44,8 @@ struct FacilityData : BaseData, IStock, IPrice {
     enum Combination : int { COMBINATION_NONE, COMBINATION_STACK, COMBINATION_NEIGHBOR };
     enum { HP_TYPE_HP, HP_TYPE_STOCK };
     static constexpr const char* HP_TYPE_NAMES[] = {"耐久度", "在庫"};
-    static constexpr int MAX_LEVEL = 100, LEVEL_UP_TYPES_NUM_MAX = 4, QUEUE_INFINITE = -1;
+    static const int MAX_LEVEL;
+    static constexpr int LEVEL_UP_TYPES_NUM_MAX = 4, QUEUE_INFINITE = -1;
 
     struct AroundEffect {
         enum : int {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/data/data.h"
+#include "game/data/define.h"
 #include "game/data/equip_data.h"
 #include "game/data/exp_data.h"
 #include "game/data/job_group_data.h"
@@ -13,6 +14,11 @@
 #include "game/ecs/entity.h"
 
 namespace game {
+
+const int JobData::JOB_PRICE_LIST[] = {Define::JOB_SHOP_F_RANK_PRICE, Define::JOB_SHOP_E_RANK_PRICE,
+                                       Define::JOB_SHOP_D_RANK_PRICE, Define::JOB_SHOP_C_RANK_PRICE,
+                                       Define::JOB_SHOP_B_RANK_PRICE, Define::JOB_SHOP_A_RANK_PRICE,
+                                       Define::JOB_SHOP_S_RANK_PRICE};
 
 void JobData::Restock(int num) { purchaseCount_ = std::max(purchaseCount_ - num, 0); }
 

@@ -28,7 +28,7 @@ struct JobData : BaseData, IName, IStock, IGroup, IRank, IThrow {
     enum Gender : int { Man, Woman };
     static constexpr int PARAMETER_MAX_LEVEL = 999;
     static constexpr int PARAM_IDS[] = {10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22};
-    static constexpr int JOB_PRICE_LIST[] = {100, 200, 100, 500, 1000, 2000, 99999};  // by rank
+    static const int JOB_PRICE_LIST[7];  // in diamonds, by rank
 
     // Columns
     int type = 0, category = 0, recruitCost = 0, saleCount = 0, restockCopperCoinCost = 0;

@@ -17,6 +17,7 @@
 #include "game/map/territory_system.h"
 #include "game/map/town_nature_system.h"
 #include "game/program/game_form.h"
+#include "game/town/town_system.h"
 #include "game/view/cell_culling_system.h"
 #include "game/view/number_image.h"
 #include "graphics/graphics.h"
@@ -111,6 +112,29 @@ void DrawTerritoryInfo(Graphics& g, World& world, int scale) {
     ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
         if (territory->IsTerritory(xi, yi)) DrawCellBox(g, p, scale);
     });
+    DrawTownAreaInfo(g, world, scale);
+}
+
+// Its land as a diamond, with both diagonals
+void DrawTownAreaInfo(Graphics& g, World& world, int scale) {
+    const auto* towns = world.findSystem<TownSystem>();
+    if (!towns) return;
+    for (const Rect& r : towns->EnumerateAllTownsArea()) {
+        constexpr int kHalf = 12;  // of a cell's height
+        Pos middle = CellOnView(world, {r.x + r.width / 2, r.y + r.height / 2});
+        if (r.height % 2 == 0) middle.y -= kHalf;
+        int w = r.width * scale * 48 / 100, h = r.height * scale * 24 / 100;
+        g.SetColor(0, 128, 255, 64);
+        DrawIsometricBox(g, middle.x, middle.y, w, h);
+        g.SetColor(255, 255, 255, 192);
+        DrawIsometricRect(g, middle.x, middle.y, w, h);
+        auto line = [&](Location from, Location to) {
+            Pos a = CellOnView(world, from), b = CellOnView(world, to);
+            g.DrawLine(a.x, a.y - kHalf, b.x, b.y - kHalf, 1);
+        };
+        line({r.x, r.y}, {r.x + r.width, r.y + r.height});
+        line({r.x, r.y + r.height}, {r.x + r.width, r.y});
+    }
 }
 
 void DrawMapModifyInfo(Graphics& g, World& world, int scale) {

@@ -15,7 +15,8 @@ namespace game {
 // the size of cell markers in percent.
 void DrawMapChipRectInfo(morvo::Graphics& g, World& world, int scale);
 void DrawGatherableInfo(morvo::Graphics& g, World& world, int scale);
-void DrawTerritoryInfo(morvo::Graphics& g, World& world, int scale);
+void DrawTerritoryInfo(morvo::Graphics& g, World& world, int scale);  // cells, and the towns' areas
+void DrawTownAreaInfo(morvo::Graphics& g, World& world, int scale);
 void DrawMapModifyInfo(morvo::Graphics& g, World& world, int scale);
 void DrawMapChipColorInfo(morvo::Graphics& g, World& world, int scale);
 void DrawCellInfo(morvo::Graphics& g, World& world, int scale);

@@ -1,5 +1,7 @@
 #include "game/debug/house_rows.h"
 
+#include "base/deref.h"
+#include "game/common/app_data.h"
 #include "game/data/data.h"
 #include "game/data/house_data.h"
 #include "game/debug/cell_markers.h"
@@ -9,6 +11,7 @@
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
 #include "game/map/replace_system.h"
+#include "game/program/game_form.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/sub_form.h"
@@ -48,18 +51,10 @@ void ChangeLand(DebugForm& menu, const Keys& keys) {
 }
 
 void SwapBuildings(DebugForm& menu, const Keys& keys) {
-    static Entity* first = nullptr;
     if (!keys.decide) return;
-    Location at = CellAtCursor(menu.world());
-    Entity* building = MapSystem::GetMapChip(menu.world(), at.x, at.y, true);
-    if (!IsAlive(building) || !building->hasFacility()) return Toast::Add("ここに建物はありません");
-    Entity* other = std::exchange(first, nullptr);
-    if (!IsAlive(other) || &other->world() != &menu.world()) {
-        first = building;
-        return menu.Message("次は入れ替える建物を選んでください。");
-    }
-    Toast::Add(menu.Sys<ReplaceSystem>().ReplaceChip(*other, *building) ? "入れ替えました。"
-                                                                        : "入れ替えられません");
+    menu.Pop();
+    menu.Sys<ReplaceSystem>().isAsked = true;
+    Deref(AppData::Get().frmGame_.get()).ChangeState(GameForm::STATE_REPLACE);
 }
 
 void SaveMap(DebugForm& menu, const Keys& keys) {

@@ -608,7 +608,7 @@ constexpr Row ROWS[] = {
      }},
     {"建物の入替え", Run, SwapBuildings},
     {"全国の旅館", Open, OpenForm<CreateMatch>},
-    {"スコアランキング", Open, OpenForm<CreateRank>},
+    {"スコアランキング", Open, OpenForm<[] { return CreateRank(); }>},
     {"サービスのお知らせ", Open, OpenForm<CreateNews>},
     {"言語パック", Open, OpenForm<CreateLanguagePack>},
     {"技をおまかせ", Run, ChooseSkillsForAll},

@@ -5,6 +5,8 @@
 #include <algorithm>
 #include <functional>
 #include <map>
+#include <ranges>
+#include <vector>
 
 #include "base/cell_util.h"
 #include "base/config.h"
@@ -36,6 +38,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
@@ -193,6 +196,47 @@ void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
     g.PopFont();
 }
 
+struct Sign {
+    const Entity* building;
+    Pos at;
+};
+
+bool Overlap(const Rect& a, const Rect& b) {
+    return a.x < b.Right() && b.x < a.Right() && a.y < b.Bottom() && b.y < a.Bottom();
+}
+
+// Where its name hangs
+Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
+
+// Of boards that would lie over each other the nearest can be read, and that of a building which
+// was just touched. They are thin where the hall stands behind them.
+void DrawSigns(Graphics& g, World& world, std::vector<Sign> signs, const Entity* touched) {
+    constexpr int kThin = 150, kHallWidth = 80;
+    std::ranges::stable_sort(signs, std::greater(), [&](const Sign& sign) {
+        return std::pair(sign.building == touched, sign.at.y);
+    });
+    std::vector<Sign> shown;
+    for (const Sign& sign : signs)
+        if (std::ranges::none_of(shown, [board = BoardOf(sign.at)](const Sign& nearer) {
+                return Overlap(board, BoardOf(nearer.at));
+            }))
+            shown.push_back(sign);
+    std::vector<Rect> halls;
+    for (const Entity* town : world.system<TownSystem>().towns()) {
+        const Entity* hall = town->town().townhall;
+        if (!IsAlive(hall)) continue;
+        Pos foot = PlaceOf(*hall), roof = RoofOf(*hall);
+        halls.push_back({foot.x - kHallWidth / 2, roof.y, kHallWidth, foot.y - roof.y});
+    }
+    for (const Sign& sign : std::views::reverse(shown)) {
+        bool thin = std::ranges::any_of(
+            halls, [board = BoardOf(sign.at)](const Rect& hall) { return Overlap(board, hall); });
+        if (thin) g.PushRenderMode(Graphics::OP_ADD, kThin, 255 - kThin);
+        DrawSpecialSign(g, *sign.building, sign.at);
+        if (thin) g.PopRenderMode();
+    }
+}
+
 }  // namespace
 
 Entity* EggIn(const Entity& room) {
@@ -268,6 +312,7 @@ bool FacilitySystem::NeedsDrawDynamic() { return enabled() && !world_.systemMana
 void FacilitySystem::DrawDynamic(Graphics& g) {
     if (const auto* stamina = world_.findSystem<StaminaSystem>()) stamina->DrawPumpButtons(g);
     int bob = loopCounter_ / 10 % 2;
+    std::vector<Sign> signs;
     if (world_.system<TownSystem>().townsCount() > 0)
         for (const Entity& e : *facilitiesSet_) {
             if (!e.hasMapChip() || !CarriesButton(e)) continue;
@@ -280,7 +325,7 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             }
             at.y += bob;
             if (button->button == ButtonIds::SpFacility) {
-                DrawSpecialSign(g, e, at);
+                signs.push_back({&e, at});
                 continue;
             }
             if (Pos roof = RoofOf(e); roof.y < at.y - bob + button->offsetY)
@@ -289,6 +334,7 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             if (button->button == ButtonIds::UseCountUnlock)
                 DrawUnlockItem(g, e, {at.x, at.y + button->offsetY});
         }
+    DrawSigns(g, world_, std::move(signs), selectFacility_);
     DrawSelectedFacilityButton(g, bob);
 }
 

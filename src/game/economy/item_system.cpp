@@ -146,6 +146,11 @@ Entity* ItemSystem::PopItemFromWarehouse(Entity& warehouse, const Fits& fits, in
     return pile;
 }
 
+void ItemSystem::PopAllItemFromWarehouse(Entity& warehouse, const ItemData& item,
+                                         const std::function<void(Entity&)>& take) {
+    while (Entity* pile = PopItemFromWarehouse(warehouse, item, INT32_MAX)) take(*pile);
+}
+
 List<ItemData*> ItemSystem::EnumerateItemData(const Entity& warehouse) {
     List<ItemData*> items;
     for (const Entity* e : warehouse.cell().children)

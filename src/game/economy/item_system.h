@@ -32,6 +32,9 @@ class ItemSystem final : public BaseSystem {
     // Takes up to so many out of one warehouse, as one pile; null: it had none.
     Entity* PopItemFromWarehouse(Entity& warehouse, const ItemData& item, int num);
     Entity* PopItemFromWarehouse(Entity& warehouse, const Fits& fits, int num);
+    // Each of them, one pile after the other, until it has none.
+    void PopAllItemFromWarehouse(Entity& warehouse, const ItemData& item,
+                                 const std::function<void(Entity&)>& take);
     static List<ItemData*> EnumerateItemData(const Entity& warehouse);  // one for each piece
 
   private:

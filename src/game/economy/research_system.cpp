@@ -193,6 +193,9 @@ int ResearchSystem::GetResearchCount(int dataId) const {
     return research ? research->researchCount : 0;
 }
 
+int ResearchSystem::GetRunningResearchCount() const {
+    return int(std::ranges::count(researches_, Research::Running, &Research::state));
+}
 int ResearchSystem::TotalResearchCount() const {
     return std::accumulate(researches_.begin(), researches_.end(), 0,
                            [](int sum, const Research& r) { return sum + r.researchCount; });

@@ -34,6 +34,7 @@ class ResearchSystem final : public BaseSystem {
     int GetResearchCount(int dataId) const;  // how often it was completed
     bool IsResearched(int dataId) const { return GetResearchCount(dataId) > 0; }
     int TotalResearchCount() const;
+    int GetRunningResearchCount() const;
     Research* SearchFacilityResearch(const Entity& lab);
     Research* SearchHumanResearch(const Entity& researcher);
     bool IsRunningResearch(const Entity& lab);

@@ -401,6 +401,13 @@ int WarehouseSystem::TotalStockInWarehouse(const Entity* town, int paramId) cons
     return sum;
 }
 
+Entities WarehouseSystem::EnumerateWarehouses() const {
+    Entities all;
+    for (const auto& [town, table] : townWarehouseTable_)
+        for (const Entities& stores : table) all.insert(all.end(), stores.begin(), stores.end());
+    return all;
+}
+
 Entities WarehouseSystem::GetAllWarehouses() const {
     Entities all;
     for (Entity& e : world_.GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)))
@@ -444,7 +451,7 @@ void WarehouseSystem::DrawDynamic(Graphics& g) {
                 const WarehouseData* data = GetWarehouseData(*store);
                 if (!data || !data->Check(WarehouseData::FLAG_DISPLAY_STOCK)) continue;
                 const Parameter* stock = Own(*store, data->materialType);
-                if (!stock || stock->value() == 0) continue;  // bare boards say so
+                if (!stock) continue;
                 Pos at = AppData::ToScreenPos(store, true);
                 at.y -=
                     HeightOf(*stock, data->dataStructure == WarehouseData::DATA_STRUCTURE_VALUE);

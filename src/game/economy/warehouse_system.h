@@ -69,7 +69,8 @@ class WarehouseSystem final : public BaseSystem {
     bool IsItemWarehousesFull(const Entity* town) const;
     int TotalCapacityOfWarehouse(const Entity* town, int paramId) const;
     int TotalStockInWarehouse(const Entity* town, int paramId) const;
-    Entities GetAllWarehouses() const;  // of any town or none
+    Entities EnumerateWarehouses() const;  // of all towns; whatever keeps two things comes twice
+    Entities GetAllWarehouses() const;     // of any town or none
 
     // Whether stored goods are drawn, as the player has chosen.
     void AddInvisibleToAllItems();

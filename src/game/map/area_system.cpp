@@ -45,6 +45,7 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
+#include "game/map/path_finding_system.h"
 #include "game/map/territory_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
@@ -213,6 +214,8 @@ bool AreaSystem::ToPlayable(Entity* area) {
             chip, &MapHideSystem::CreateHideSmoke(world_, at.x, at.y, AreaData::STATE_CLOSED));
         ground.SetModifyState(at.x, at.y, ModifyState::None);
     }
+    world_.system<PathFindingSystem>().UpdateNodeCost(origin.x, origin.y, map.areaWidth,
+                                                      map.areaHeight);
     RedrawGround();
     return true;
 }

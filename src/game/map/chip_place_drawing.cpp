@@ -4,10 +4,13 @@
 #include "base/cell_util.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
+#include "game/common/currency.h"
 #include "game/common/number_text.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/economy/costs.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
@@ -101,6 +104,18 @@ std::string_view Reason(World& world, Refusal why) {
     return "";
 }
 
+std::string InRed(std::string_view text) {
+    return text.empty() ? "" : fmt::format("<co=ff0000>{}</co>", AppData::LT(text));
+}
+
+// By type of point
+constexpr std::string_view kSources[] = {"",
+                                         "茂みと探検で手に入ります",
+                                         "木とやなぎ畑で取れます",
+                                         "畑と海で取れます",
+                                         "岩と鉱山で取れます",
+                                         "歌う岩で取れます"};
+
 int HeightOf(const Entity* chip) {
     return chip && chip->hasMapChip() ? chip->mapChip().GetData().height : 0;
 }
@@ -126,7 +141,26 @@ void ChipPlaceSystem::Draw(Graphics& g) {
     DrawBuildInfo(g, world_, 0, 0);
     DrawStock(g, x, y + step + 33);
     DrawHouseOwnerInfo(g, x, y + 72);
-    DrawPopup(g, world_, end_.x, end_.y, *chip_, frame_, drags_, ghost_.WhyNot());
+    DrawPopup(g, world_, end_.x, end_.y, *chip_, frame_, drags_, Trouble());
+}
+
+// What is wrong with the place, or with the price
+std::string ChipPlaceSystem::Trouble() const {
+    if (Refusal why = ghost_.WhyNot(); why != Refusal::None) return InRed(Reason(world_, why));
+    if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
+        return InRed("ここからはだれも入れません");
+    return ExplainShortage(IsLaid() ? ghost_.CellCount() : 1, *chip_);
+}
+
+std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {
+    for (const Cost& cost : GetCosts(cells, chip)) {
+        if (AppData::CheckCost(cost) || cost.Currency != AppData::CURRENCY_POINT) continue;
+        std::string missing =
+            AppData::LT("<0>が足りません", AppData::LT(Param::Names[cost.PointType]));
+        if (size_t(cost.PointType) >= std::size(kSources)) return InRed(missing);
+        return InRed(missing) + "<br>" + AppData::LT(kSources[size_t(cost.PointType)]);
+    }
+    return "";
 }
 
 Pos ChipPlaceSystem::PanelPoint() const {
@@ -198,10 +232,10 @@ void ChipPlaceSystem::DrawHouseOwnerInfo(Graphics& g, int x, int y) {
 }
 
 void ChipPlaceSystem::DrawPopup(Graphics& g, World& world, int xi, int yi, const Chip& chip,
-                                int frame, bool isRangeMode, Refusal why) {
+                                int frame, bool isRangeMode, std::string_view trouble) {
     std::string line = AppData::LT(chip.GetExplain());
-    if (std::string_view reason = Reason(world, why); !reason.empty())
-        line = fmt::format("<co=ff0000>{}</co>", AppData::LT(reason));
+    if (!trouble.empty())
+        line = trouble;
     else if (chip.type == Chip::TYPE_ROAD)
         line = isRangeMode ? AppData::LT("どこまで敷きますか") : AppData::LT("どこから敷きますか");
     else if (isRangeMode)

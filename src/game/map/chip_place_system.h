@@ -1,6 +1,8 @@
 #pragma once
 #include <functional>
 #include <optional>
+#include <string>
+#include <string_view>
 #include <utility>
 #include <vector>
 
@@ -116,7 +118,9 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     static void DrawBuildInfo(morvo::Graphics& g, World& world, int x,
                               int y);  // sites, and the most
     static void DrawPopup(morvo::Graphics& g, World& world, int xi, int yi, const MapChipData& chip,
-                          int frame, bool isRangeMode, Refusal why = Refusal::None);
+                          int frame, bool isRangeMode, std::string_view trouble = "");
+    // Which price cannot be paid yet, and where more of that comes from; else nothing.
+    static std::string ExplainShortage(int cells, const MapChipData& chip);
     // `draw` gets the point of the cell in the view, and what is there, or null.
     using DrawCell = std::function<void(morvo::Graphics&, int x, int y, Entity* under)>;
     static void DrawInCells(morvo::Graphics& g, World& world,
@@ -154,6 +158,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void Follow(const morvo::Location& cursor);
     bool IsLaid() const;
     void TurnEntrance();
+    std::string Trouble() const;
     bool IsWalledIn(morvo::Location at) const;  // nobody could walk up to an entrance there
     void Select();
     void SelectRange();

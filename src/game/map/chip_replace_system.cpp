@@ -47,10 +47,11 @@ void Shift(Entity& e, Location step, const MapComponent& map) {
 
 }  // namespace
 
-void ChipReplaceSystem::SetSrcFacility(Entity* facility) {
+void ChipReplaceSystem::SetSrcFacility(Entity* facility, int dir) {
     facility_ = facility;
-    dir_ = IsAlive(facility) && facility->hasDirection() ? facility->direction().dir
-                                                         : int(Direction::RIGHT);
+    dir_ = dir != -1                                       ? dir
+           : IsAlive(facility) && facility->hasDirection() ? facility->direction().dir
+                                                           : int(Direction::RIGHT);
 }
 
 const Chip* ChipReplaceSystem::mapChipData() const {

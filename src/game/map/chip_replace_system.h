@@ -10,7 +10,8 @@ class ChipReplaceSystem final : public BaseCursorSystem {
   public:
     using BaseCursorSystem::BaseCursorSystem;
 
-    void SetSrcFacility(Entity* facility);  // then the town changes to STATE_REPLACE
+    // Then the town changes to STATE_REPLACE. Without a direction it stays as it stands.
+    void SetSrcFacility(Entity* facility, int dir = -1);
     Entity* SrcFacility() const { return facility_; }
     const MapChipData* mapChipData() const;
 

@@ -135,11 +135,12 @@ void ConstructionSystem::Complete(Entity& site) {
 // Water runs on below a bridge. One that fell in a fight no longer knows what it stood in, but the
 // map does.
 int ConstructionSystem::GroundBelow(const ConstructionComponent& work, Location cell) const {
-    if (work.GetData().type != MapChipData::TYPE_BRIDGE)
-        return Random::Pick(DataCache::groundData())->id;
+    if (work.GetData().type != MapChipData::TYPE_BRIDGE) return GetDefualtChipId();
     if (!work.oldMapChipDataIds.empty()) return work.oldMapChipDataIds[0];
     return world().system<MapSystem>().GetDefaultMapChipData(cell.x, cell.y).dataId;
 }
+
+int ConstructionSystem::GetDefualtChipId() { return Random::Pick(DataCache::groundData())->id; }
 
 // A town hall is never replaced; its smoke and flames burn down.
 void ConstructionSystem::Restore(Entity& hall) {
@@ -230,6 +231,15 @@ void ConstructionSystem::SearchAndConstruction() {
         builders.erase(free);
         atWork[town]++;
     }
+}
+
+Entity* ConstructionSystem::SearchConstructionWithoutWorker(const Entity& worker) const {
+    for (Entity& site : *sites_) {
+        const Entity* town = TownOf(world(), site);
+        if (site.construction().workerId == -1 && (!town || town == worker.resident().town))
+            return &site;
+    }
+    return nullptr;
 }
 
 void ConstructionSystem::AttachWorker(Entity& site, Entity& worker) {

@@ -123,12 +123,8 @@ void LandPlaceSystem::Draw(Graphics& g) {
 std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
     std::vector<Location> cells = Cells();
     if (CheckPlace(cells)) {
-        for (const Cost& cost : ChipPlaceSystem::GetCosts(1, chip))
-            if (!AppData::CheckCost(cost))
-                return fmt::format(
-                    "<co=ff0000>{}</co>",
-                    AppData::LT("<0>が足りません", AppData::LT(Param::Names[cost.PointType])));
-        return AppData::LT(chip.GetExplain());
+        std::string shortage = ChipPlaceSystem::ExplainShortage(1, chip);
+        return shortage.empty() ? AppData::LT(chip.GetExplain()) : shortage;
     }
     const Rect here = GetDragRect();
     const Entity* plot = world_.system<LandSystem>().SearchLand(here.x, here.y);

@@ -331,15 +331,25 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
     return true;
 }
 
+// To all who keep lists of buildings, the old one goes and another one comes.
 bool ChipPlaceSystem::EvolveChip(World& world, int xi, int yi, const Chip& chip) {
     Entity* e = MapSystem::GetMapChip(world, xi, yi, true);
-    if (!IsAlive(e) || !e->hasFacility() ||
-        e->mapChip().GetData().facilityData().evolutionChipId != chip.id)
-        return false;
+    if (!IsAlive(e) || !e->hasFacility()) return false;
+    const FacilityData& old = e->mapChip().GetData().facilityData();
+    if (old.evolutionChipId != chip.id || old.isUpgrading) return false;
+    int limitLevel = e->facility().limitLevel();
+    world.Send(EventType::DestructMapChips, Entities{e}, false);
     e->mapChip().dataId = chip.id;
     e->facility().dataId = chip.facilityData().id;
+    e->facility().staffs.resize(size_t(chip.facilityData().capacity));
+    e->facility().belongTown = nullptr;  // whoever hears of the new one tells it
     e->image().texIds = {chip.img};
+    e->seb().id = chip.seb;
+    if (e->hasParameter())
+        e->parameter().paramSet = std::make_shared<ParamSet>(CreateParamSet(chip, limitLevel));
     PopUp(*e, 0);
+    world.Send(EventType::PlaceMapChip, e);
+    world.Send(EventType::PlaceMapChips, Entities{e});
     return true;
 }
 

@@ -118,7 +118,7 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     bool onWater = there.category == Chip::CATEGORY_WATER;
     if (facility.Check(FacilityData::FLAG_EVOLUTION_ONLY))
         return cell->hasFacility() && there.facilityData().evolutionChipId == chip.id &&
-                       chip.id != -1
+                       chip.id != -1 && !there.facilityData().isUpgrading
                    ? Refusal::None
                    : Refusal::CannotEvolve;
     if (there.layer == Chip::LAYER_TOP) return Refusal::Occupied;

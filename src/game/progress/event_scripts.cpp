@@ -24,6 +24,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/map/area_system.h"
+#include "game/progress/delayed_events.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
@@ -229,6 +230,19 @@ FormRef ExecEvent(int id, const Ints* argi, std::string_view arg, int charaIndex
     if (event->onceLimit && event->isExecuted()) return nullptr;
     event->AddExeCount(1);
     return ExecuteScript(event->execScript, argi, 0, arg, charaIndex);
+}
+
+void ExecDelayEvent(int id) {
+    auto* event = Data::eventData.Find(id);
+    if (!event || (event->onceLimit && event->isExecuted())) return;
+    event->AddExeCount(1);
+    if (event->execScript.empty())
+        Log::Println(fmt::format("ID[{}] の実行イベントは存在しません。", id));
+    Get().delayEvents_.push_back({.script_ = event->execScript});
+}
+void ExecDelayEvent(const Ints2& script) {
+    if (script.empty()) return Log::Println("実行イベントは存在しません。");
+    Get().delayEvents_.push_back({.script_ = script});
 }
 
 bool IsFirstExecEvent(int id) {

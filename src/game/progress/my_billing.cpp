@@ -31,6 +31,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/town/town_system.h"
+#include "game/view/toast.h"
 #include "io/stream_util.h"
 #include "language/language.h"
 
@@ -130,6 +131,16 @@ bool MyBilling::Store(Entity* town, ItemData& item, int num) {
         return false;
     }
     return !AddApplyTask({.gift_ = gift(num)}, true);
+}
+
+void MyBilling::StoreAndTell(Entity* town, ItemData& item, int num) {
+    if (Store(town, item, num)) return;
+    World& world = Worlds::Instance().Main;
+    bool hasYard = std::ranges::any_of(world.system<TownSystem>().towns(), [&](Entity* other) {
+        return !world.system<WarehouseSystem>().Warehouses(other, Param::Item).empty();
+    });
+    Toast::Add(Language::LT(hasYard ? "倉庫が空くまで郵便で預かります"
+                                    : "アイテム倉庫ができるまで郵便で預かります"));
 }
 
 bool MyBilling::AddNotifyBonus(std::string_view value) {

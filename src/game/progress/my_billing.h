@@ -62,6 +62,7 @@ class MyBilling {
     bool AddNotifyBonus(std::string_view value);  // a push notification has promised it
     // Into that town or else any other. What finds no room comes once there is some: false.
     bool Store(Entity* town, ItemData& item, int num);
+    void StoreAndTell(Entity* town, ItemData& item, int num);  // … and the player reads why
     void UpdateApplyTask();
     void Provisioning(const std::vector<Task>& delivery);
     bool IsNotifyBonus(const ApplyTask& task) const;

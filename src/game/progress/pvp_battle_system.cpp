@@ -151,7 +151,8 @@ void PvPBattleSystem::Update(int frameCount) {
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     frame_ = (frame_ + 1) % INT32_MAX;
     if (!randomArena_) {
-        bool isTime = isFirstGeneration_ || frame_ % PVP_GENERATION_INTERVAL_FRAME == 0;
+        constexpr int kRetry = 20;  // until the first one has found a place
+        bool isTime = frame_ % (isFirstGeneration_ ? kRetry : PVP_GENERATION_INTERVAL_FRAME) == 0;
         if (isTime && at(PvPCache::NextRand).IsAlive()) GenerateRandomPvP();
     }
     if (!randomArena_ || frameCount > 0) return;
@@ -169,7 +170,6 @@ void PvPBattleSystem::Update(int frameCount) {
 }
 
 void PvPBattleSystem::GenerateRandomPvP() {
-    isFirstGeneration_ = false;
     auto& towns = world_.system<TownSystem>();
     std::vector<Location> places = towns.EnumerateLocationsOutOfTownTerritory();
     std::erase_if(places, [&](Location place) {
@@ -180,6 +180,7 @@ void PvPBattleSystem::GenerateRandomPvP() {
                data.category == MapChipData::CATEGORY_WATER;
     });
     if (places.empty()) return;
+    isFirstGeneration_ = false;
     randomArena_ = Random::Pick(places);
     PvPUserData& opponent = at(PvPCache::Random);
     opponent = std::exchange(at(PvPCache::NextRand), {});

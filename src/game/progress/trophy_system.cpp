@@ -20,7 +20,6 @@
 #include "game/view/icons.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
-#include "game/view/toast.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
@@ -60,10 +59,9 @@ int TrophySystem::CountCompletedTrophies() {
 
 bool TrophySystem::ReceiveReward(TrophyData& trophy, bool message) {
     if (!trophy.canReceiveReward()) return false;
-    if (trophy.rewardId != -1 &&
-        !MyBilling::GetInstance().Store(world().system<TownSystem>().currentTown(),
-                                        Data::itemData.Get(trophy.rewardId), 1))
-        Toast::Add(Language::LT("倉庫が空くまで郵便で預かります"));
+    if (trophy.rewardId != -1)
+        MyBilling::GetInstance().StoreAndTell(world().system<TownSystem>().currentTown(),
+                                              Data::itemData.Get(trophy.rewardId), 1);
     if (trophy.rewardType == TrophyData::REWARD_TYPE_COIN)
         MyCoin::GetInstance().AddCoin(trophy.num, MyCoin::LOGTYPE_GAME);
     trophy.ChangeState(TrophyData::STATE_REWARD_RECEIVED);

@@ -9,6 +9,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
@@ -121,6 +122,37 @@ void CountDialog::DrawMessage(Graphics& g) {
         TextLayout::Draw(g, fmt::format("<pic=coin_copper> {}", count_ * unitPrice_),
                          winW_ / 2 + 24, y - 8, 70, 16, AppData::ColorBlack, 0,
                          Graphics::ANCHOR_MIDDLE);
+}
+
+// ---- Coins
+
+namespace {
+
+constexpr int kFather = 34, kGuide = 28;  // pictures of the set com_2
+
+class GetCoinDialog final : public Dialog {
+  public:
+    explicit GetCoinDialog(int coins)
+        : Dialog(Language::LT("コイン <0>枚 手に入れた！", coins), "了解", {}, {}) {}
+
+  private:
+    void DrawMessage(Graphics& g) override {
+        constexpr int x = 8, y = 33, kJump = 41;
+        DrawMessageBox(g, text_);
+        DrawSprite(g, Sprites(), RESCOM_SEB_COIN_MINI, x + 107, y + 20, {.anchor = kMiddle});
+        DrawChara(g, x + 15, y + 66, kJump, loopCounter_, kFather);
+        DrawChara(g, x + 199, y + 66, kJump, loopCounter_, kGuide);
+    }
+};
+
+}  // namespace
+
+SubFormRef MakeGetCoinDialog(int coins) { return std::make_shared<GetCoinDialog>(coins); }
+
+void DialogBuildInvestRender(Graphics& g, int x, int y, int frame) {
+    constexpr int kSpeaks = 38, kListens = 39;
+    DrawChara(g, x + 18, y + 71, kSpeaks, frame, kFather);
+    DrawChara(g, x + 194, y + 71, kListens, frame, kFather);
 }
 
 void DrawMessageBox(Graphics& g, std::string_view text) {

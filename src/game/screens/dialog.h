@@ -55,6 +55,11 @@ class CountDialog final : public Dialog {
     int count_ = 1, maxCount_, unitPrice_;
 };
 
+// Tells that coins were received, between two who jump for joy.
+SubFormRef MakeGetCoinDialog(int coins = 5);
+// Two who wait at the sides of a message box, for dialogs about building together.
+void DialogBuildInvestRender(morvo::Graphics& g, int x, int y, int frame);
+
 // The white panel with a message, as dialogs and the save screen show it.
 void DrawMessageBox(morvo::Graphics& g, std::string_view text);
 

@@ -3,8 +3,10 @@
 #include "base/list_util.h"
 #include "game/common/currency.h"
 #include "game/common/number_text.h"
+#include "game/data/event_data.h"
 #include "game/data/param.h"
 #include "game/economy/costs.h"
+#include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -89,9 +91,21 @@ class PayCost final : public SubForm {
 
     void AskForCoins(const std::string& text, int coins, std::function<void()> yes) {
         Ask(
-            text, std::move(yes), [this] { Pop(); },
+            text, std::move(yes), [this] { Decline(); },
             fmt::format("{}\t<po=lm><pic=money>{}&<po=rm><bo=fefefe>{}</bo>", "いいえ",
                         InDigits(coins), AppData::LT("使用")));
+    }
+
+    // Whoever would rather gather it hears where, once for each thing.
+    void Decline() {
+        Pop();
+        for (const Cost& cost : missing_) {
+            int type = AppData::PointTypeOf(cost);
+            if (type < Param::Grass || type > Param::Stamina) continue;
+            int advice = type == Param::Stamina ? int(EVENT_STAMINA_NOT_ENOUGH)
+                                                : EVENT_MONEY_NOT_ENOUGH + type;
+            if (AppData::IsFirstExecEvent(advice)) return void(AppData::ExecEvent(advice));
+        }
     }
 
     // All of it, and the goods; or nothing.

@@ -111,11 +111,11 @@ void CoinSystem::CollectFromStores() {
             if (!box) continue;
             auto isCoin = [coin](const ItemData& item) { return &item == coin; };
             for (Entity* store : warehouses.SearchInStockItemWarehouses(town, isCoin))
-                while (Entity* coins = world_.system<ItemSystem>().PopItemFromWarehouse(
-                           *store, *coin, INT32_MAX)) {
-                    coins->position().y = 0;
-                    ThrowInto(*box, *coins);
-                }
+                world_.system<ItemSystem>().PopAllItemFromWarehouse(*store, *coin,
+                                                                    [&](Entity& coins) {
+                                                                        coins.position().y = 0;
+                                                                        ThrowInto(*box, coins);
+                                                                    });
         }
 }
 

@@ -69,7 +69,13 @@ void OwnerPlayerSystem::DrawDynamic(Graphics& g) {
     }
 }
 
-Entity* OwnerPlayerSystem::InviteFriend(Entity& bed) {
+Entity& OwnerPlayerSystem::AddFriendResident(GameFriend& friendly, Location at, Entity* town) {
+    Entity& guest = friendly.CreateHuman(Spot(at), false, kStay);
+    guest.AddResident({.town = town});
+    return guest;
+}
+
+Entity* OwnerPlayerSystem::AddRandomFriendResident(Location at, Entity* town) {
     std::vector<std::shared_ptr<GameFriend>> candidates;
     for (const Friend& other : MyFriend::GetInstance().friendList()) {
         auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId);
@@ -77,17 +83,20 @@ Entity* OwnerPlayerSystem::InviteFriend(Entity& bed) {
         for (const Entity& guest : *subset_) isHere |= FriendIdOf(guest) == other.friendId;
         if (sent && !isHere) candidates.push_back(sent);
     }
+    if (candidates.empty()) return nullptr;
+    return &AddFriendResident(*Random::Pick(candidates), at, town);
+}
+
+Entity* OwnerPlayerSystem::InviteFriend(Entity& bed) {
     Location door{bed.cell().xi + 1, bed.cell().yi};
     if (const MapChipRectComponent* rect = bed.findMapChipRect())
         door = {rect->xi + rect->width, rect->yi + rect->height / 2};
     Entity* inn = world_.system<LandSystem>().SearchLand(door.x, door.y);
-    if (candidates.empty() || !inn) return nullptr;
-
-    Entity& guest = Random::Pick(candidates)->CreateHuman(Spot(door), false, kStay);
-    guest.AddResident({.town = bed.facility().belongTown});
-    Remember(guest, BKL::FRIEND_STAYING_INN_ENTITY_ID, *inn);
-    bed.facility().AssignStaff(&guest);
-    return &guest;
+    Entity* guest = inn ? AddRandomFriendResident(door, bed.facility().belongTown) : nullptr;
+    if (!guest) return nullptr;
+    Remember(*guest, BKL::FRIEND_STAYING_INN_ENTITY_ID, *inn);
+    bed.facility().AssignStaff(guest);
+    return guest;
 }
 
 Entities OwnerPlayerSystem::SearchStayingFriendsInInn(const Entity& land) const {

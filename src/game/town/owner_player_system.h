@@ -1,9 +1,11 @@
 #pragma once
+#include "base/coordinate.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 #include "game/town/define.h"
 
 namespace game {
+class GameFriend;
 class Subset;
 
 // Characters of friends who stay at an inn for a while. They live and fight like everybody here.
@@ -16,8 +18,10 @@ class OwnerPlayerSystem final : public BaseSystem {
     void Update(int frameCount) override;
     void DrawDynamic(morvo::Graphics& g) override;
 
-    // A friend with a character who is not here yet moves into this bed; null: there is none.
-    Entity* InviteFriend(Entity& bed);
+    Entity& AddFriendResident(GameFriend& friendly, morvo::Location at, Entity* town);
+    // One who has a character and is not here yet; null: there is none.
+    Entity* AddRandomFriendResident(morvo::Location at, Entity* town);
+    Entity* InviteFriend(Entity& bed);  // the same, and he moves into this bed
     Entities SearchStayingFriendsInInn(const Entity& land) const;
 
     void Saved(auto& io) { io(frame_); }

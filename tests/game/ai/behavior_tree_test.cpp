@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "game/ai/state_machine.h"
 #include "game/ecs/world.h"
 
 using namespace game;
@@ -44,4 +45,84 @@ TEST_CASE("a tree with every kind of node, update by update") {
         CHECK(done == does);
     }
     world.Destroy();
+}
+
+TEST_CASE("trees tell what they are made of, and may change") {
+    auto nothing = [] { return Do([](Entity&) { return Status::Success; }); };
+    const struct {
+        NodeRef node;
+        NodeType type;
+        const char* text;
+        size_t capacity;
+    } kNodes[] = {
+        {nothing(), NodeType::Action, "", 0},
+        {When("enemy", IsSet, nothing()), NodeType::Decorator, "Blackboard: enemy is Set", 1},
+        {When("", IsNotSet, nothing()), NodeType::Decorator, "Blackboard: --- is NotSet", 1},
+        {Loop(3, nothing()), NodeType::Decorator, "Loop: 3 loops", 1},
+        {Loop(0, nothing()), NodeType::Decorator, "Loop: ∞", 1},
+        {SelectorOf({}), NodeType::Selector, "Selector", 2147483647},
+        {SequenceOf({}), NodeType::Sequence, "Sequence", 2147483647},
+    };
+    for (const auto& [node, type, text, capacity] : kNodes) {
+        CAPTURE(std::string(text));
+        CHECK(node->GetNodeType() == type);
+        CHECK(node->GetPropertiesText() == text);
+        CHECK(node->capacity() == capacity);
+        bool hasRoom = node->children().size() < capacity;
+        CHECK(node->AddChild(nothing()) == hasRoom);
+        if (!node->children().empty()) node->RemoveChild(*node->children()[0]);
+        CHECK(node->children().empty());
+    }
+
+    World world("none");
+    Entity& e = world.CreateEntity();
+    Blackboard board;
+    int begun = 0;
+    NodeRef refuses = Do([&](Entity&) { return begun++, Status::Success; },
+                         [](Entity&) { return Status::Failure; });
+    CHECK(Update(*refuses, e, board) == Status::Failure);
+    CHECK(begun == 0);
+    Manager& trees = Manager::GetInstance();
+    CHECK(trees.Add("guard", std::move(refuses)));
+    CHECK_FALSE(trees.Add("guard", nothing()));
+    CHECK(trees.Get("guard")->GetNodeType() == NodeType::Action);
+    CHECK_FALSE(trees.Get("nobody"));
+    world.Destroy();
+}
+
+TEST_CASE("a state ends before the next one begins") {
+    std::string done;
+    struct Letter final : IState {
+        Letter(std::string& done, char name) : done(done), name(name) {}
+        void Enter() override { (done += '+') += name; }
+        void Update() override { done += name; }
+        void Exit() override { (done += '-') += name; }
+        std::string& done;
+        char name;
+    };
+    auto letter = [&](char name) { return std::make_shared<Letter>(done, name); };
+
+    FiniteStateMachine stack;
+    stack.Update();
+    CHECK_THROWS_WITH(stack.Pop(), "スタックが空です。");
+    stack.Push(letter('a'));
+    stack.ChangeState(letter('b'));
+    stack.Push(letter('c'));
+    stack.Update();
+    stack.Pop();
+    stack.Update();
+    CHECK(done == "-a+bcb");
+
+    struct Letters final : StateFactoryBase {
+        explicit Letters(std::string& done) : done(done) {}
+        StateRef Create(int state) override { return std::make_shared<Letter>(done, char(state)); }
+        std::string& done;
+    } letters(done);
+    done.clear();
+    StateMachine<Letters> machine(letters, letters);
+    machine.Update();
+    machine.ChangeState('x');
+    machine.Update();
+    machine.ChangeState('y');
+    CHECK(done == "+xx-x+y");
 }

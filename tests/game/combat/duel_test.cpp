@@ -3,7 +3,7 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
-#include "game/combat/battle_helper.h"
+#include "game/combat/battle_formulas.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/combat/monster_system.h"
@@ -82,6 +82,19 @@ struct Witness {
 };
 
 }  // namespace
+
+TEST_CASE("what a blow is made of") {
+    using namespace BattleHelper;
+    CHECK(CalcMagicDamage(40, 15) == 25);
+    CHECK(CalcMagicDamage(15, 40) == 1);
+    CHECK(CalcHeal(30) == 30);
+    CHECK(CalcHeal(-3) == 1);
+    CHECK(CalcHit(20) == 170);
+    CHECK(CalcEvasion(24, 9) == 5);
+    CHECK(CalcHitRate(-80, 100, 50) == 40);
+    CHECK(AttackTypeToParamId(AttackType::Magic) == Param::Intelligence);
+    CHECK(AttackTypeToParamId(AttackType::Physics) == Param::Attack);
+}
 
 TEST_CASE("a duel, update by update") {
     using Monster = MonsterComponent;

@@ -6,6 +6,7 @@
 #include "base/cell_util.h"
 #include "game/fixture/derived.h"
 #include "game/fixture/first_town.h"
+#include "game/map/area_system.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
 #include "game/town/town_rank.h"
@@ -130,6 +131,47 @@ TEST_CASE("whatever is built, moved and removed, everything derived follows") {
             }
             builder.Check();
         }
+    }
+}
+
+TEST_CASE("a building becomes another where it stands, and all who count on it know") {
+    FirstTown realm;
+    World& world = realm.world;
+    const auto& towns = world.system<TownSystem>();
+    Entity& spring = realm.Build("いやしの泉");
+    const MapChipData &open = realm.Chip("いやしの泉"), &roofed = realm.Chip("屋根つきの泉");
+    auto [x, y] = Location{spring.cell().xi, spring.cell().yi};
+    auto why = [&](int xi) { return ChipPlaceSystem::WhyNot(world, xi, y, 0, &roofed); };
+    CHECK(why(x - 1) == Refusal::CannotEvolve);
+    CHECK(why(x) == Refusal::None);
+    open.facilityData().isUpgrading = true;
+    CHECK(why(x) == Refusal::CannotEvolve);
+    CHECK_FALSE(ChipPlaceSystem::EvolveChip(world, x, y, roofed));
+    open.facilityData().isUpgrading = false;
+
+    REQUIRE(ChipPlaceSystem::EvolveChip(world, x, y, roofed));
+    CHECK(MapSystem::GetMapChip(world, x, y, true) == &spring);
+    CHECK(spring.facility().GetRecoveryRate(Param::HP) == 16);
+    CHECK(spring.facility().belongTown == &realm.town());
+    CHECK(towns.CountFacilities(&realm.town(), open.id) == 0);
+    CHECK(towns.CountFacilities(&realm.town(), roofed.id) == 1);
+    auto played = Derived(world);
+    realm.Load(realm.Save());
+    for (auto& [name, values] : Derived(world)) {
+        CAPTURE(name);
+        CHECK(values == played[name]);
+    }
+}
+
+TEST_CASE("whoever looks for a way knows the land that the tide has left") {
+    FirstTown realm;
+    constexpr int kTidal = 9;
+    realm.world.system<AreaSystem>().ToPlayable(kTidal);
+    auto played = Derived(realm.world);
+    realm.Load(realm.Save());
+    for (auto& [name, values] : Derived(realm.world)) {
+        CAPTURE(name);
+        CHECK(values == played[name]);
     }
 }
 

@@ -1,6 +1,8 @@
 // Building sites.
 #include "base/cell_util.h"
+#include "game/ai/character_factories.h"
 #include "game/ecs/components.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
@@ -35,4 +37,22 @@ TEST_CASE("a wrecked bridge is put up again, and water runs on below it") {
     realm.Run(25);
     CHECK(&chip(true) == &bridge);
     CHECK(chip(false).category == MapChipData::CATEGORY_WATER);
+}
+
+TEST_CASE("a site that nobody builds waits for somebody of its town") {
+    FirstTown realm;
+    World& world = realm.world;
+    Entity& builder = *world.CreateHuman(
+        {.job = 0, .at = At(*realm.town().town().townhall), .town = &realm.town()});
+    builder.AddResident({.town = &realm.town()});
+    const auto& sites = world.system<ConstructionSystem>();
+    CHECK_FALSE(sites.SearchConstructionWithoutWorker(builder));
+    Location at = At(realm.Build("井戸"));
+    DestructSystem::DestructChip(world, {.xi = at.x, .yi = at.y});
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        world, {.xi = at.x, .yi = at.y, .chip = &realm.Chip("井戸"), .constructStart = true}));
+    Entity* site = MapSystem::GetMapChip(world, at.x, at.y, true);
+    CHECK(sites.SearchConstructionWithoutWorker(builder) == site);
+    site->construction().workerId = builder.id();
+    CHECK_FALSE(sites.SearchConstructionWithoutWorker(builder));
 }

@@ -12,11 +12,12 @@ namespace {
 constexpr Location kFirst{131, 140};  // of a row
 
 // A letter for each cell: . ground, ~ water, r dirt path, g gravel path, w fence, b edge of a plot,
-// T torch, x building site
+// T torch, x building site, s sand
 void Lay(World& world, std::string_view row) {
     const std::map<char, std::string_view> kChips{
-        {'.', "草地"},       {'~', "浅瀬"},       {'r', "土の道"},   {'g', "砂利道"},
-        {'w', "丸太の防壁"}, {'b', "敷地のふち"}, {'T', "たいまつ"}, {'x', "見張り台"}};
+        {'.', "草地"},     {'~', "浅瀬"},       {'r', "土の道"},
+        {'g', "砂利道"},   {'w', "丸太の防壁"}, {'b', "敷地のふち"},
+        {'T', "たいまつ"}, {'x', "見張り台"},   {'s', "砂地"}};
     for (Location at = kFirst; char letter : row) {
         DestructSystem::DestructChip(world, {.xi = at.x, .yi = at.y});
         ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
@@ -41,6 +42,8 @@ char LetterOf(Refusal why) {
             return 'x';
         case Refusal::NoTerrain:
             return 't';
+        case Refusal::NoSoil:
+            return 's';
         case Refusal::InsideTown:
             return 'i';
         case Refusal::SameAlready:
@@ -70,6 +73,8 @@ TEST_CASE("what may stand on which cell of a town") {
         {"たいまつ", 0, ".~rTx", "+~ttx"},
         {"木の倉", 0, ".~rTx", "+~ttx"},
         {"土の道", 0, ".~rgT", "+~++t"},  // a path takes the place of another
+        {"にんじん畑", 0, ".~rs", "+~ss"},
+        {"麦畑", 0, ".~rs", "+~t+"},  // grows in sand, too
         {"埋め立て", 0, ".~r~", "d+d+"},
         {"タウンホール", 0, ".~", "i~"},  // one hall for each town
         {"見張り台", 0, "x..", "xee"},    // whose land will be another's

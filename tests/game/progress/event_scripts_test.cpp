@@ -11,6 +11,7 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
+#include "game/progress/delayed_events.h"
 #include "game/progress/terms.h"
 
 using namespace game;
@@ -56,6 +57,20 @@ TEST_CASE("script lines change the realm, wait, and choose among themselves") {
             run({{Script::OpenFlag, 4}});
             CHECK(flags() == 1 << 4);
         }
+}
+
+TEST_CASE("an event may begin with the next update, once if it happens once") {
+    constexpr int kOpening = 21, kNoGear = 0, kNobody = 9999;
+    FirstTown realm;
+    auto& waiting = Get().delayEvents_;
+    waiting.clear();
+    for (int id : {kOpening, kOpening, kNoGear, kNoGear, kNobody}) ExecDelayEvent(id);
+    CHECK(waiting.size() == 3);
+    CHECK(waiting[0].script_ == Data::eventData.Get(kOpening).execScript);
+    ExecDelayEvent(Ints2());
+    ExecDelayEvent(Ints2{{Script::OpenFlag, 1}});
+    CHECK(waiting.size() == 4);
+    waiting.clear();
 }
 
 TEST_CASE("nobody answers a letter that has not been read yet") {

@@ -75,8 +75,7 @@ class GetEvent : public SubForm {
         if (std::exchange(taken_, true)) return;
         if (gain_.kind == GetEventType::Item) {
             auto* town = world_->system<TownSystem>().currentTown();
-            if (!MyBilling::GetInstance().Store(town, Data::itemData.Get(gain_.id), gain_.num))
-                Toast::Add(Language::LT("倉庫が空くまで郵便で預かります"));
+            MyBilling::GetInstance().StoreAndTell(town, Data::itemData.Get(gain_.id), gain_.num);
         } else if (!AppData::Grant(gain_.kind, gain_.id, gain_.num)) {
             Toast::Add(Language::LT("倉庫がいっぱいです"));
         }

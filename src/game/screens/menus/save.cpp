@@ -1,3 +1,4 @@
+#include "app/canvas.h"
 #include "game/program/save_recorder.h"
 #include "game/screens/dialog.h"
 #include "game/screens/menus/open.h"
@@ -5,6 +6,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/view/game_view.h"
 #include "language/language.h"
+#include "service/morvo_club.h"
 
 namespace game {
 namespace {
@@ -28,6 +30,9 @@ class Save final : public SubForm {
                 text_ = SaveRecorder::FailureText(error);
             }
             step_ = Step::Done;
+        } else if (canvas_->CheckKeyPulse(KEY_USER1)) {
+            if (std::string club = MorvoClub::GetSiteUrl(); !club.empty())
+                Canvas::OpenBrowser(club);
         }
     }
     void OnBack() override {

@@ -137,7 +137,13 @@ class MonsterFarmList final : public SubForm {
     Entity* subject_;
     EntityList chosen_;
     Entities monsters_;
-    ScreenList list_{*this, {.cellW = 70, .cellH = 71, .columns = 3, .height = 144}};
+    ScreenList list_{
+        *this,
+        {.cellW = 70,
+         .cellH = 71,
+         .columns = 3,
+         .height = 144,
+         .asksTwice = mode_ == MODE_FARM_TAKE_MONSTER || mode_ == MODE_FARM_GROW_BASE}};
 };
 
 }  // namespace

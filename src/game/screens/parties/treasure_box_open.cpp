@@ -154,6 +154,12 @@ class TreasureBoxOpen final : public SubForm {
         int jumps = frame2_ > 20 ? 5 : 0;
         DrawChara(g, 46, 116, 38 + jumps, loopCounter_, 28);
         DrawChara(g, 199, 116, 39 + jumps, loopCounter_, 37);
+        constexpr int kLast = 124, kHeight = 26;  // below the panel
+        g.ClipRect(0, kLast, 240, std::min(2 * frame2_, kHeight), true);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold("王国がさらに発展しそうですね", 120, kLast + kHeight / 2,
+                         AppData::ColorBlack, kMiddle);
+        g.PopClip();
         g.PopRenderMode();
         g.PopOrigin();
     }

@@ -28,6 +28,7 @@
 #include "game/view/sprite_drawing.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
+#include "graphics/resource_manager.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
 
@@ -151,6 +152,8 @@ class NewResidentSelect final : public SubForm {
                             {.seb = chosen ? Pose::WALKS : Pose::WAITS, .frame = loopCounter_});
                     });
             }
+            for (bool next : {false, true})  // the keys left and right choose, too
+                Sprites().DrawSeb(g, next ? 169 : 69, 75, RESCOM_SEB_ARROWS, loopCounter_, next);
         }
         g.PushFont(9);
         TextLayout::Draw(g, Language::LT(job.isFound() ? job.explain : "まだ発見されていません"), 5,

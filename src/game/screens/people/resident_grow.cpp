@@ -140,7 +140,12 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
             Toast::Add(Language::LT("上限に達しています"), Toast::COLOR_AQUA, thrown.from.x,
                        thrown.from.y);
         }
-        return hungry;
+        auto* job = dynamic_cast<const JobData*>(thrown.thing);
+        if (!hungry || !job || job->stock() > thrown.count) return hungry;
+        Ask(Language::LT("<0>の権利は、これで最後です。<br>あげてしまいますか？",
+                         Language::LT(job->name)),
+            [this, thrown] { board_.Let(thrown); });
+        return false;
     }
     List<ThrowBoard::Gain> Digest(const BaseData& thing, int count) override {
         auto* food = dynamic_cast<const ItemData*>(&thing);

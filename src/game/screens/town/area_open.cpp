@@ -52,7 +52,8 @@ class AreaOpen final : public SubForm {
                          Graphics::ANCHOR_CENTER);
         int x = middle - kStep * (int(people_.size()) - 1) / 2;
         for (const Entity* resident : people_) {
-            DrawHuman(g, *resident, x, height - 48, {.seb = CHEERING, .frame = loopCounter_});
+            if (game::IsAlive(resident))
+                DrawHuman(g, *resident, x, height - 48, {.seb = CHEERING, .frame = loopCounter_});
             x += kStep;
         }
         g.PopRenderMode();

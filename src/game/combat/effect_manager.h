@@ -1,0 +1,23 @@
+#pragma once
+#include <vector>
+
+#include "game/combat/game_object.h"
+
+namespace morvo {
+class Graphics;
+}
+namespace game {
+
+// Sparks, words and numbers that float over a fight seen from the side.
+class EffectManager {
+  public:
+    void Add(conquest::GameObject effect) { effects_.push_back(std::move(effect)); }
+    void Update();  // those that have ended are gone
+    void Draw(morvo::Graphics& g, int x, int y) const;
+    static void Draw(morvo::Graphics& g, int x, int y, const conquest::EffectComponent& effect);
+
+  private:
+    std::vector<conquest::GameObject> effects_;
+};
+
+}  // namespace game

@@ -1,0 +1,10 @@
+#pragma once
+#include "game/data/base_data.h"
+
+// Events that begin with the next update of the world instead of now (event_scripts.h).
+namespace game::AppData {
+
+void ExecDelayEvent(int id);
+void ExecDelayEvent(const Ints2& script);
+
+}  // namespace game::AppData

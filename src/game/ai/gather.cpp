@@ -1,5 +1,4 @@
 #include "game/ai/gather.h"
-#include "game/data/define.h"
 
 #include "base/cell_util.h"
 #include "base/log.h"
@@ -21,6 +20,7 @@
 #include "game/data/balloon_flags.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
+#include "game/data/define.h"
 #include "game/data/equip_data.h"
 #include "game/data/job_group_data.h"
 #include "game/data/map_chip_data.h"

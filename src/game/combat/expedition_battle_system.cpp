@@ -1,5 +1,4 @@
 #include "game/combat/expedition_battle_system.h"
-#include "game/data/define.h"
 
 #include <algorithm>
 
@@ -10,6 +9,7 @@
 #include "game/common/colors.h"
 #include "game/common/resource_sets.h"
 #include "game/data/data.h"
+#include "game/data/define.h"
 #include "game/data/job_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"

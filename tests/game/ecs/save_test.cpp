@@ -274,6 +274,10 @@ TEST_CASE("all systems of the realm read what they have written") {
     Bytes first = Save(world);
     Load(world, first);
     CHECK(Save(world) == first);
+
+    // One that ends too soon names the system that found it out.
+    first.pop_back();
+    CHECK_THROWS_WITH(Load(world, first), doctest::Contains("System: request["));
 }
 
 TEST_CASE("a damaged save ends in an error") {

@@ -5,6 +5,8 @@
 #include <regex>
 #include <utility>
 
+#include <fmt/format.h>
+
 #include "base/config.h"
 #include "base/errors.h"
 #include "base/log.h"
@@ -141,7 +143,7 @@ void InterfaceObject::InitField(bool onCreate) {
         } else if (auto accessor = accessors.find(field.name); accessor != accessors.end()) {
             if (accessor->second.SetMethod) accessor->second.SetMethod(value);
         } else {
-            Log::Error("プロパティ「" + name + "」が見つかりません");
+            Log::Error(fmt::format("プロパティ「{}」が見つかりません", name));
         }
     }
 }

@@ -7,6 +7,7 @@
 #include "app/form_manager_base.h"
 #include "base/config.h"
 #include "base/hooks.h"
+#include "base/interface_base.h"
 #include "base/log.h"
 #include "base/profiler.h"
 #include "base/text.h"
@@ -16,6 +17,7 @@
 #include "graphics/sound.h"
 #include "host/host.h"
 #include "host/morvo_plugin.h"
+#include "host/player_prefs.h"
 #include "io/asset_reader.h"
 #include "language/language.h"
 
@@ -38,6 +40,12 @@ void IApplication::Create() {
     try {
         Jobs::Init();
         Hooks::model = [] { return Host::Get().Model(); };
+        Hooks::preference = [](const std::string& key) { return PlayerPrefs::GetString(key); };
+        InterfaceObject::readText = [](const std::string& path) -> std::optional<std::string> {
+            std::optional<Bytes> data = AssetReader::GetData(path);
+            if (!data) return std::nullopt;
+            return std::string(AsText(*data));
+        };
         AssetReader::SetFolder(Host::Get().ContentDir());
         Language::Init();
         MorvoPlugin::Init(Language::Get(), Config::PRINT);
@@ -63,6 +71,7 @@ void IApplication::Update() {
     Profiler::FrameUpdate();
     updating_ = true;
     try {
+        auto sample = Profiler::BeginSample("Update");
         SoundPlayer::GetInstance().UpdateJingle();
         Jobs::Update();
         handler_.Update();
@@ -101,6 +110,8 @@ void IApplication::Repaint() {
     if (TerminateCheck()) return;
     Jobs::Update();
     try {
+        auto sample = Profiler::BeginSample("OnDraw");
+        Config::BeginCounts();
         if (Renderer::IsReady()) Offscreen::RenderAll();
         OnDraw();
         if (Renderer::IsReady()) Renderer::Get().EndFrame();

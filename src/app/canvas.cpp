@@ -109,7 +109,15 @@ constexpr KeyGroup KEY_GROUPS[] = {
     {23, {Key::F11}},
     {24, {Key::F12}},
     {TRANSLATE_KEY, {Key::Q}},
+    {21, {Key::LeftShift}},
+    {22, {Key::RightShift}},
 };
+// The shift keys are soft keys in the other layout, which has no use for the control keys.
+bool IsInLayout(Key key) {
+    bool isShift = key == Key::LeftShift || key == Key::RightShift;
+    bool isControl = key == Key::LeftControl || key == Key::RightControl;
+    return Config::KeypadMode == Config::KEYPAD_STANDARD ? !isShift : !isControl;
+}
 constexpr bool IsDeveloperKey(Key key) {
     return key == Key::LeftControl || key == Key::RightControl || key == Key::Q;
 }
@@ -130,7 +138,7 @@ void Canvas::DecideKeyState() {
     for (size_t i = 0; i < std::size(KEY_GROUPS); i++) {
         const KeyGroup& group = KEY_GROUPS[i];
         bool held = std::ranges::any_of(group.keys, [&](Key key) {
-            return key != Key::None && (Config::DEBUG || !IsDeveloperKey(key)) &&
+            return key != Key::None && IsInLayout(key) && (Config::DEBUG || !IsDeveloperKey(key)) &&
                    host.IsKeyHeld(key);
         });
         uint64_t bit = uint64_t(1) << i;

@@ -8,6 +8,7 @@
 #include "app/rodazivo.h"
 #include "app/surface_manager_base.h"
 #include "base/clock.h"
+#include "base/config.h"
 #include "base/log.h"
 #include "graphics/graphics.h"
 #include "host/host.h"
@@ -324,9 +325,14 @@ void FormManagerBase::Draw(Graphics& g) {
     SurfaceBase* surface = SurfaceManagerBase::GetCurrentSurface();
     int waiting = GetFormIndex(GetWaitForm());  // forms above it are shown afterwards
     size_t end = waiting < 0 ? stack.size() : size_t(waiting) + 1;
-    for (size_t i = 0; i < end; i++) {
+    size_t first = 0;
+    if (Config::FRAMEWORK && !drawall_)  // nothing is seen below a form that fills the screen
+        for (size_t i = 0; i < end; i++)
+            if (stack[i]->IsAlive() && stack[i]->IsFilledScreen()) first = i;
+    for (size_t i = first; i < end; i++) {
         bool top = i + 1 == end;
-        if (!drawall_ && !top && !stack[i]->CheckMainWindow()) continue;
+        bool isShown = Config::FRAMEWORK ? stack[i]->IsFilledScreen() : stack[i]->CheckMainWindow();
+        if (!drawall_ && !top && !isShown) continue;
         if (!stack[i]->IsAlive()) continue;
         g.SetFont(font);
         DrawForm(g, stack[i],

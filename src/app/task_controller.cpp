@@ -1,22 +1,76 @@
 #include "app/task_controller.h"
 
+#include <map>
+#include <typeindex>
+
 #include "base/errors.h"
+#include "base/log.h"
 #include "io/stream_util.h"
+#include "language/text_table.h"
 
 namespace morvo {
 namespace {
 
+struct OptionClass {
+    std::type_index type;
+    std::shared_ptr<Task::Option> (*create)();
+};
+std::map<std::string, OptionClass>& OptionClasses() {
+    static std::map<std::string, OptionClass> classes;
+    return classes;
+}
+
+void WriteOption(OutputStream& out, const Task::Option* option) {
+    for (const auto& [name, known] : OptionClasses()) {
+        if (!option || known.type != typeid(*option)) continue;
+        StreamUtil::WriteBoolean(out, true);
+        StreamUtil::WriteInt(out, TextTable::Regist(name));
+        StreamUtil::WriteBoolean(out, true);
+        return option->Serialize(out);
+    }
+    StreamUtil::WriteBoolean(out, false);
+}
+std::shared_ptr<Task::Option> ReadOption(InputStream& in) {
+    if (!StreamUtil::ReadBoolean(in)) return nullptr;
+    const std::string* name = TextTable::Get(StreamUtil::ReadInt(in));
+    auto known = name ? OptionClasses().find(*name) : OptionClasses().end();
+    if (known == OptionClasses().end())
+        throw IllegalFileException("a task carries something unknown");
+    if (!StreamUtil::ReadBoolean(in)) return nullptr;
+    auto option = known->second.create();
+    option->Deserialize(in);
+    return option;
+}
+
+// A task holds the one after it, in the middle of its own fields: all heads of a chain come first,
+// then what follows them, from the last task to the first.
 void Write(OutputStream& out, const Task::Chain& chain) {
-    out.Put(int32_t(chain.size()));
-    for (const Task& task : chain) {
-        out.Put(int32_t(task.Id));
-        out.Put(int32_t(task.Frame));
-        out.Put(int32_t(task.I.size()));
-        for (int32_t value : task.I) out.Put(value);
-        out.Put(int32_t(task.S.size()));
-        for (const std::string& text : task.S) StreamUtil::WriteString(out, text);
-        out.Put(int32_t(task.Childs.size()));
-        for (const Task::Chain& child : task.Childs) Write(out, child);
+    for (size_t left = chain.size(); const Task& task : chain) {
+        StreamUtil::WriteBoolean(out, true);
+        task.Id.Serialize(out);
+        StreamUtil::WriteInt(out, task.Frame);
+        StreamUtil::WriteInt(out, task.Count);
+        StreamUtil::WriteArray(out, task.I);
+        StreamUtil::WriteArray(out, task.L);
+        StreamUtil::WriteArray(out, task.F);
+        StreamUtil::WriteArray(out, task.S);
+        WriteOption(out, task.Opt.get());
+        StreamUtil::WriteBoolean(out, --left > 0);
+    }
+    for (auto task = chain.rbegin(); task != chain.rend(); ++task) {
+        int childs = 0;
+        for (const Task::Chain& child : task->Childs) childs += !child.empty();
+        StreamUtil::WriteInt(out, childs);
+        for (const Task::Chain& child : task->Childs)
+            if (!child.empty()) Write(out, child);
+        StreamUtil::WriteBoolean(out, task->Paint.has_value());
+        if (!task->Paint) continue;
+        const Task::PaintInfo& paint = *task->Paint;
+        StreamUtil::Write(out, paint.Pos);
+        for (int value : {paint.Seb, paint.Frame, paint.Dir, paint.State})
+            StreamUtil::WriteInt(out, value);
+        StreamUtil::WriteArray(out, paint.Args);
+        StreamUtil::WriteBoolean(out, paint.AutoReset);
     }
 }
 
@@ -24,55 +78,107 @@ Task::Chain Read(InputStream& in, int depth = 0) {
     constexpr int kDeepest = 100;
     if (depth > kDeepest) throw IllegalFileException("tasks inside each other without an end");
     Task::Chain chain;
-    for (size_t count = in.CheckCount(in.Get<int32_t>(), 20); count > 0; count--) {
+    do {
         Task& task = chain.emplace_back();
-        task.Id = in.Get<int32_t>();
-        task.Frame = in.Get<int32_t>();
-        task.I.resize(in.CheckCount(in.Get<int32_t>(), 4));
-        for (int32_t& value : task.I) value = in.Get<int32_t>();
-        task.S.resize(in.CheckCount(in.Get<int32_t>(), 4));
-        for (std::string& text : task.S) text = StreamUtil::ReadString(in);
-        for (size_t childs = in.CheckCount(in.Get<int32_t>(), 4); childs > 0; childs--)
-            task.Childs.push_back(Read(in, depth + 1));
+        if (StreamUtil::ReadBoolean(in)) task.Id.Deserialize(in);
+        task.Frame = StreamUtil::ReadInt(in);
+        task.Count = StreamUtil::ReadInt(in);
+        task.I = StreamUtil::ReadArray<std::vector<XInt>>(in);
+        task.L = StreamUtil::ReadArray<std::vector<XLong>>(in);
+        task.F = StreamUtil::ReadArray<std::vector<float>>(in);
+        task.S = StreamUtil::ReadArray<std::vector<std::string>>(in);
+        task.Opt = ReadOption(in);
+    } while (StreamUtil::ReadBoolean(in));
+    for (auto task = chain.rbegin(); task != chain.rend(); ++task) {
+        for (size_t childs = in.CheckCount(StreamUtil::ReadInt(in), 20); childs > 0; childs--)
+            task->Childs.push_back(Read(in, depth + 1));
+        if (!StreamUtil::ReadBoolean(in)) continue;
+        Task::PaintInfo& paint = task->Paint.emplace();
+        paint.Pos = StreamUtil::Read<PointF>(in);
+        for (int* value : {&paint.Seb, &paint.Frame, &paint.Dir, &paint.State})
+            *value = StreamUtil::ReadInt(in);
+        paint.Args = StreamUtil::ReadArray<std::vector<int>>(in);
+        paint.AutoReset = StreamUtil::ReadBoolean(in);
     }
     return chain;
 }
 
-Task* Find(Task::Chain& chain, int id) {
+void Find(Task::Chain& chain, int id, std::vector<Task*>& found) {
     for (Task& task : chain) {
-        if (task.Id == id) return &task;
-        for (Task::Chain& child : task.Childs)
-            if (Task* found = Find(child, id)) return found;
+        if (task.Id.Value == id) found.push_back(&task);
+        for (Task::Chain& child : task.Childs) Find(child, id, found);
     }
-    return nullptr;
+}
+
+void EndAll(Task::Chain& chain) {
+    for (Task& task : chain) {
+        TaskController::Remove(task);
+        for (Task::Chain& child : task.Childs) EndAll(child);
+    }
 }
 
 }  // namespace
 
-void TaskController::Update() {
-    while (!first_.empty() && Run(first_)) first_.pop_front();
-    pointer_ = {};
+void Task::Know(const std::string& name, const std::type_info& type,
+                std::shared_ptr<Option> (*create)()) {
+    OptionClasses().insert_or_assign(name, OptionClass{type, create});
 }
 
-// Updates the first task of a chain and the chains beside it. True when all of them are done.
-bool TaskController::Run(Task::Chain& chain) {
-    Task& task = chain.front();
+void TaskController::Update() {
+    if (Empty()) return;
+    OnBeginTask();
+    {
+        isRunning_ = true;
+        struct Leave {
+            bool& isRunning;
+            ~Leave() { isRunning = false; }
+        } leave{isRunning_};
+        RunChain(first_);
+    }
+    OnEndTask();
+}
+
+// Until a task is not done yet. The work of one may put others before it.
+void TaskController::RunChain(Task::Chain& chain) {
+    while (!chain.empty()) {
+        auto at = chain.begin();
+        if (!Run(chain, at)) return;
+        chain.erase(at);
+    }
+}
+
+// Updates the chains beside a task, then the task. True when all of them are done.
+bool TaskController::Run(Task::Chain& chain, Task::Chain::iterator at) {
+    Task& task = *at;
     for (auto child = task.Childs.begin(); child != task.Childs.end();) {
-        while (!child->empty() && Run(*child)) child->pop_front();
+        RunChain(*child);
         child = child->empty() ? task.Childs.erase(child) : std::next(child);
     }
-    if (task.Id != Task::kDone) {
-        pointer_ = {&chain, chain.begin()};
+    if (!task.IsDone()) {
+        pointer_ = {&chain, at};
         stack_.clear();  // an earlier task may have left out EndChilds
         task.Frame++;
-        bool finish = false;
-        DoTask(*this, task, finish);
+        task.Count++;
+        if (task.Paint && task.Paint->AutoReset) task.Paint->Reset();
+        bool finish = !DoTask;
+        try {
+            if (DoTask) DoTask(*this, task, finish);
+        } catch (const std::exception& error) {
+            pointer_ = {};
+            Log::Info("タスクの実行に失敗しました:" + task.ToString(), error);
+            throw;
+        }
+        pointer_ = {};
         if (finish) Remove(task);
     }
-    return task.Id == Task::kDone && task.Childs.empty();
+    return task.IsDone() && task.Childs.empty();
 }
 
 Task& TaskController::Add(Task task) {
+    if (std::exchange(beginInsert_, false)) {
+        pointer_ = {&first_, first_.insert(first_.begin(), std::move(task))};
+        return *pointer_.at;
+    }
     if (!pointer_.chain)
         pointer_ = {&first_, first_.empty() ? first_.end() : std::prev(first_.end())};
     auto& [chain, at] = pointer_;
@@ -80,8 +186,17 @@ Task& TaskController::Add(Task task) {
     return *at;
 }
 
+void TaskController::Clear() {
+    if (isRunning_) return EndAll(first_);
+    first_.clear();
+    pointer_ = {};
+    stack_.clear();
+}
+
 void TaskController::BeginChilds() {
-    if (!pointer_.chain || pointer_.at == pointer_.chain->end()) Add({});
+    if (Empty()) Add({});
+    if (!pointer_.chain) pointer_ = {&first_, first_.begin()};
+    if (pointer_.at == pointer_.chain->end()) Add({});
     stack_.push_back(pointer_);
     Task::Chain& child = pointer_.at->Childs.emplace_back();
     pointer_ = {&child, child.end()};
@@ -93,13 +208,23 @@ void TaskController::EndChilds() {
     stack_.pop_back();
 }
 
-Task* TaskController::Search(int id) { return Find(first_, id); }
+Task* TaskController::Search(int id) {
+    std::vector<Task*> found = SearchAll(id);
+    return found.empty() ? nullptr : found[0];
+}
+std::vector<Task*> TaskController::SearchAll(int id) {
+    std::vector<Task*> found;
+    Find(first_, id, found);
+    return found;
+}
 
-void TaskController::Serialize(OutputStream& out) const { Write(out, first_); }
+void TaskController::Serialize(OutputStream& out) const {
+    StreamUtil::WriteBoolean(out, !Empty());
+    if (!Empty()) Write(out, first_);
+}
 void TaskController::Deserialize(InputStream& in) {
-    first_ = Read(in);
-    pointer_ = {};
-    stack_.clear();
+    Clear();
+    if (StreamUtil::ReadBoolean(in)) first_ = Read(in);
 }
 
 }  // namespace morvo

@@ -78,6 +78,13 @@ int Search(const Items& items, const Key& key, Equals equals) {
     return Search(items, key, 0, -1, equals);
 }
 
+// The first item in the range that compares as equal to the key.
+template <class Items, class Key, class Compare>
+int SearchBy(const Items& items, const Key& key, Compare compare) {
+    return Search(items, key, 0, -1,
+                  [&](const auto& item, const Key& k) { return compare(item, k) == 0; });
+}
+
 template <class Items, class T>
 void Init(Items& items, const T& value) {
     std::fill(std::begin(items), std::end(items), value);
@@ -123,3 +130,7 @@ auto MakeArray(int length, Lengths... inner) {
 }
 
 }  // namespace morvo::ArrayUtil
+
+namespace morvo::JTool {
+using ArrayUtil::MakeArray;
+}

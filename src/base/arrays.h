@@ -4,10 +4,20 @@
 #include <numeric>
 
 #include "base/array_util.h"
+#include "base/config.h"
+#include "base/fast_vector.h"
 #include "base/list_util.h"
+#include "base/log.h"
+#include "base/vector.h"
 
 // Functions for lists under their older names. New code uses base/list.h and <algorithm>.
 namespace morvo::Lib {
+
+inline int frame_ = 0;
+inline void Frame() { frame_ = (frame_ + 1) % INT32_MAX; }  // one more
+inline void Log(std::string_view text) {                    // for developers
+    if (Config::DEBUG) morvo::Log::Info(text);
+}
 
 template <class T>
 List<T> CreateArray(int length, const T& value) {
@@ -21,6 +31,16 @@ inline List<List<List<int>>> CreateIntTripleArray(int length1, int length2, int 
                                                   int value) {
     return CreateArray(length1, CreateIntDoubleArray(length2, length3, value));
 }
+inline List<List<List<int64_t>>> CreateLongTripleArray(int length1, int length2, int length3,
+                                                       int64_t value) {
+    return CreateArray(length1, CreateArray(length2, CreateArray(length3, value)));
+}
+template <class T>
+List<Vector<T>> CreateVectorArray(int length) {
+    List<Vector<T>> vectors;
+    for (int i = 0; i < length; i++) vectors.emplace_back();
+    return vectors;
+}
 // Calls `make` for each cell, row by row.
 template <class Make>
 auto CreateDoubleArray(int length1, int length2, Make make) {
@@ -28,6 +48,25 @@ auto CreateDoubleArray(int length1, int length2, Make make) {
     for (auto& row : rows)
         for (int i = 0; i < length2; i++) row.push_back(make());
     return rows;
+}
+template <class T>
+Vector<T> CloneVector(const Vector<T>& source) {
+    Vector<T> copy;
+    for (const T& item : source) copy.AddElement(item);
+    return copy;
+}
+template <class T>
+List<T> CopyArray(const List<T>& source) {
+    return source;
+}
+inline List<int> ArrayCopy(const List<int>& source) { return source; }
+template <class Items, class T>
+void ArrayInit(Items& items, const T& value) {
+    ArrayUtil::Init(items, value);
+}
+template <class Items, class T>
+void InitArray(Items& items, const T& value) {
+    ArrayUtil::Init(items, value);
 }
 template <class T>
 void ArrayChange(List<T>& items, int a, int b) {
@@ -43,6 +82,9 @@ inline int SumIntDoubleArray(const List<List<int>>& rows) {
     for (const List<int>& row : rows) sum += Sum(row);
     return sum;
 }
+constexpr int Min(int a, int b) { return a < b ? a : b; }
+constexpr int Max(int a, int b) { return a > b ? a : b; }
+inline bool CompareIntArrays(const List<int>& a, const List<int>& b) { return a == b; }
 template <class T>
 int Search(const List<T>& items, const std::type_identity_t<T>& value) {
     return IndexOf(items, value);
@@ -53,9 +95,28 @@ int Count(const List<T>& items, const std::type_identity_t<T>& value, int start 
     for (int i = start; i < (end < 0 ? int(items.size()) : end); i++) count += items[i] == value;
     return count;
 }
+// Adds the cells that fit to a vector, row by row.
+template <class T, class Predicate>
+void Where(const List<List<T>>& rows, Vector<T> to, Predicate fits) {
+    for (const List<T>& row : rows)
+        for (const T& item : row)
+            if (fits(item)) to.AddElement(item);
+}
 template <class T>
 bool CheckLength(const List<T>& items, int index) {
     return index >= 0 && size_t(index) < items.size();
+}
+template <class T>
+bool CheckLength(const Vector<T>& items, int index) {
+    return index >= 0 && index < items.Size();
+}
+template <class T>
+bool CheckLength(const FastVector<T>& items, int index) {
+    return index >= 0 && index < items.Size();
+}
+template <class T>
+bool CheckSize(const Vector<T>& items, int index) {
+    return CheckLength(items, index);
 }
 template <class T>
 bool CheckLength(const List<List<T>>& rows, int row, int column) {

@@ -34,6 +34,7 @@ struct JNumber {
         else
             return false;
     }
+    size_t GetHashCode() const { return std::hash<T>()(value_); }
 };
 
 // Hexadecimal digits, whatever radix is asked for; a negative number has a minus sign before them.
@@ -109,9 +110,8 @@ struct JDouble : JReal<double> {
     static JDouble ValueOf(std::string_view s) { return ParseDouble(s); }
 };
 
-struct JBoolean {
-    bool value_ = false;
-    operator bool() const { return value_; }
+struct JBoolean : JNumber<bool> {
+    using JNumber::JNumber;
     bool BooleanValue() const { return value_; }
     std::string ToString() const { return value_ ? "True" : "False"; }
 };

@@ -4,6 +4,7 @@
 #include <stdexcept>
 
 #include "base/list.h"
+#include "base/vector.h"
 
 namespace morvo {
 
@@ -12,6 +13,7 @@ namespace morvo {
 template <class T>
 class CacheArray {
   public:
+    void Add(T item) { AddElement(std::move(item)); }
     void AddElement(T item) {
         if (count_ == int(places_.size())) places_.emplace_back();
         places_[count_++] = std::move(item);
@@ -28,16 +30,21 @@ class CacheArray {
         places_.insert(places_.begin() + index, std::move(item));
         count_++;
     }
+    void Insert(int index, T item) { InsertElementAt(std::move(item), index); }
+    void RemoveAt(int index) { RemoveElementAt(index); }
     void RemoveElementAt(int index) {
         if (index >= count_) return;
         ElementAt(index) = T();
         count_--;
         Sort();
     }
+    void Remove(const T& item) { RemoveElement(item); }
     void RemoveElement(const T& item) {
         auto found = std::find(begin(), end(), item);
         if (found != end()) RemoveElementAt(int(found - begin()));
     }
+    void Clear() { Reset(); }
+    void RemoveAllElements() { Reset(); }
     void Reset() {
         std::ranges::fill(places_, T());
         count_ = 0;
@@ -48,6 +55,12 @@ class CacheArray {
     }
 
     int Size() const { return count_; }
+    int Count() const { return count_; }
+    Vector<T> ToVector() const {
+        Vector<T> items;
+        for (int i = 0; i < count_; i++) items.AddElement(places_[i]);
+        return items;
+    }
     bool IsEmpty() const { return count_ == 0; }
     auto begin() { return places_.begin(); }
     auto end() { return begin() + count_; }

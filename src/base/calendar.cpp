@@ -24,7 +24,12 @@ LocalTime AddMonths(LocalTime time, int count) {
 
 }  // namespace
 
-JCalendar JCalendar::GetInstance() { return JCalendar(Clock::WallMs()); }
+JDate::JDate() : date_(Clock::WallMs()) {}
+
+void JCalendar::Clear() {
+    auto begin = sys_days(year(1) / January / 1);
+    millis_ = duration_cast<milliseconds>(begin.time_since_epoch()).count() - utcOffset_;
+}
 
 int JCalendar::Get(Field field) const {
     LocalTime time{milliseconds(millis_ + utcOffset_)};

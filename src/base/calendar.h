@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -7,6 +8,46 @@
 #include "base/compat_plugin.h"
 
 namespace morvo {
+
+// A moment in milliseconds since 1970.
+class JDate {
+  public:
+    using DateTime = std::chrono::sys_time<std::chrono::milliseconds>;
+
+    JDate();  // now
+    explicit JDate(int64_t date) : date_(date) {}
+    explicit JDate(DateTime date) : date_(date.time_since_epoch().count()) {}
+
+    int64_t GetTime() const { return date_; }
+    void SetTime(int64_t time) { date_ = time; }
+    void SetTime(DateTime time) { *this = JDate(time); }
+    DateTime GetDateTime() const { return DateTime(std::chrono::milliseconds(date_)); }
+    bool operator==(const JDate&) const = default;
+
+  private:
+    int64_t date_;
+};
+
+// A time zone without summer time.
+class JTimeZone {
+  public:
+    explicit JTimeZone(const std::string& id) : JTimeZone(id, CompatPlugin::GetUtcOffset(id)) {}
+    static JTimeZone GetDefault() {  // of this machine
+        return {CompatPlugin::GetDefaultTimeZone(), CompatPlugin::GetUtcOffset()};
+    }
+    static JTimeZone GetTimeZone(const std::string& id) { return JTimeZone(id); }
+
+    const std::string& GetID() const { return id_; }
+    const std::string& ToString() const { return id_; }
+    int64_t UtcOffset() const { return utcOffset_; }  // milliseconds, positive in the east
+    bool operator==(const JTimeZone&) const = default;
+
+  private:
+    JTimeZone(std::string id, int64_t offset) : id_(std::move(id)), utcOffset_(offset) {}
+
+    std::string id_;
+    int64_t utcOffset_;
+};
 
 // A moment as year, month, day and time of day in a zone without summer time. Setting a field moves
 // the moment, so that values outside of a field's range roll over: day 0 is the last day of the
@@ -42,10 +83,13 @@ class JCalendar {
         NOVEMBER,
         DECEMBER
     };
+    enum { AM, PM };
 
     explicit JCalendar(int64_t millis, int64_t utcOffset = CompatPlugin::GetUtcOffset())
         : millis_(millis), utcOffset_(utcOffset) {}
-    static JCalendar GetInstance();  // now
+    JCalendar(JDate date, const JTimeZone& zone) : JCalendar(date.GetTime(), zone.UtcOffset()) {}
+    static JCalendar GetInstance() { return JCalendar(JDate().GetTime()); }  // now
+    static JCalendar GetInstance(const JTimeZone& zone) { return JCalendar(JDate(), zone); }
 
     int Get(Field field) const;
     void Set(Field field, int value);
@@ -58,6 +102,10 @@ class JCalendar {
 
     int64_t GetTimeInMillis() const { return millis_; }
     void SetTimeInMillis(int64_t millis) { millis_ = millis; }
+    JDate GetTime() const { return JDate(millis_); }
+    void SetTime(JDate date) { millis_ = date.GetTime(); }
+    void SetTimeZone(const JTimeZone& zone) { utcOffset_ = zone.UtcOffset(); }
+    void Clear();  // to the beginning of year 1
     bool After(const JCalendar& other) const { return millis_ > other.millis_; }
     bool Before(const JCalendar& other) const { return millis_ < other.millis_; }
     bool operator==(const JCalendar& other) const { return millis_ == other.millis_; }

@@ -1,51 +1,77 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <variant>
 
 namespace morvo {
 
-// The settings of this build. Plain values: constants, and below them the few that change while the
-// program runs.
+// The settings of this build, with what holds unless somebody changes it: the game before anything
+// else begins (Create), the developers' menu and the program itself.
 struct Config {
     enum { APPLITYPE_DOCOMO, APPLITYPE_SOFTBANK, APPLITYPE_ANDROID, APPLITYPE_IPHONE };
     enum { BUILDTYPE_NORMAL, BUILDTYPE_AMAZON, BUILDTYPE_AU, BUILDTYPE_SUGO };
     enum { KEYPAD_STANDARD, KEYPAD_PS4 };
 
-    static constexpr int BUILD_TYPE = BUILDTYPE_NORMAL;
-    static constexpr int APPLI_VERSION = 100;
-    static constexpr int LANGUAGE = 0;  // Japanese, unless the language archive lets one choose
-    static constexpr bool TRANSLATE = true;
-    static constexpr bool USE_HEAP_STORAGE = true;
-    static constexpr bool FAST_LOADER = true;
-    static constexpr bool POST_MARK = true;
-    static constexpr int AD_SIZE = 0;
-    static constexpr int AD_LOCATION = 1;
-    static constexpr const char* AD_UNIT_ID = "";  // of the advert strip; there is no provider
-    static constexpr int KeypadMode = KEYPAD_STANDARD;
-    static constexpr const char* ROOT_FOLDER = "";
-    static constexpr const char* APPLI_NAME = "Ostrel_ja";
-    static constexpr const char* OUTPUT_CSV_NAME = "Ostrel";
+    static inline int BUILD_TYPE = BUILDTYPE_NORMAL;  // the store
+    static inline int APPLI_VERSION = 100;
+    static inline int LANGUAGE = 0;  // Japanese, unless the language archive lets one choose
+    static inline int AD_SIZE = 0;
+    static inline int AD_LOCATION = 1;
+    static inline int KeypadMode = KEYPAD_STANDARD;
+    static inline int REGIST_WAIT = 30;
+    static inline std::string AD_UNIT_ID;   // of the advert strip; there is no provider
+    static inline std::string ROOT_FOLDER;  // before the names of saved values
+    static inline std::string APPLI_NAME = "Ostrel_ja";
+    static inline std::string OUTPUT_CSV_NAME = "Ostrel";
+    static inline std::string PID_NAME = "cGlk";
+    static inline std::string UID;
 
-    static constexpr bool PTW = false;
-    static constexpr bool KIT_EDITOR = false;
-    static constexpr bool COUNT_ENABLE = false;
-    static constexpr bool USE_UNUSE_CHECK = false;
-    static constexpr bool LOCALIZE_FONT_SCALE = false;
-    static constexpr bool LOWDEPTH_TEST = false;
-    static constexpr bool LANDSCAPE_GAME = false;
-    static constexpr bool MULTI_USER_ENABLE = false;
-    static constexpr bool SAVEDATA_LOCALIZE = false;
-    static constexpr bool MULTIPLE_PACKAGE = false;
-    static constexpr bool FRAMEWORK = false;
-    static constexpr bool ICLOUD = false;
-    static constexpr bool SHOW_DEBUG = false;
-    static constexpr bool MUTE_SE = false;
-    static constexpr bool FPS_UNLIMITED = false;
-    static constexpr bool DEBUG_SLOW = false;
-    static constexpr bool DEBUG_FAST = false;
-    static constexpr bool DEV_MODE = false;
+    static inline bool TRANSLATE = true;
+    static inline bool USE_HEAP_STORAGE = true;
+    static inline bool FAST_LOADER = true;
+    static inline bool POST_MARK = true;
+    static inline bool USE_MEMORY = true;
+    static inline bool USE_MEXA_UNIT1 = true;
+    static inline bool FAST_BRIGHTNESS = true;
+    static inline bool LOG_COMPRESS = true;  // with PRINT: how long packing took
+    static inline bool LOG_TAPJOY = true;
+    static inline bool LOG_STORE = true;
+    static inline bool TRACE_URL = true;
+
+    static inline bool PTW = false;
+    static inline bool KIT_EDITOR = false;
+    static inline bool COUNT_ENABLE = false;     // counts what is drawn, see below
+    static inline bool USE_UNUSE_CHECK = false;  // logs pictures that were dropped too early
+    static inline bool LOCALIZE_FONT_SCALE = false;
+    static inline bool LOWDEPTH_TEST = false;
+    static inline bool LANDSCAPE_GAME = false;
+    static inline bool MULTI_USER_ENABLE = false;
+    static inline bool SAVEDATA_LOCALIZE = false;
+    static inline bool MULTIPLE_PACKAGE = false;
+    static inline bool FRAMEWORK = false;
+    static inline bool ICLOUD = false;
+    static inline bool NUMPADCONTROL = false;
+    static inline bool MU_VC_APPEND_JA = false;
+    static inline bool REGIST_ENABLE = false;
+
+    // ---- For developers
+    static inline bool SHOW_DEBUG = false;
+    static inline bool MUTE_SE = false;
+    static inline bool FPS_UNLIMITED = false;
+    static inline bool DEBUG_SLOW = false;
+    static inline bool DEBUG_FAST = false;
+    static inline bool DEBUG_UID = false;
+    static inline bool DEBUG_SEND_SC = false;
+    static inline bool DEBUG_CMD_DEV = false;
+    static inline bool DEBUG_MONEYUP = false;
+    static inline bool SHOW_FPS = false;
+    static inline bool SHOW_MEM = false;
+    static inline bool SHOW_GUIDEPOINT = false;
+    static inline bool DEV_MODE = false;
 
     // ---- --dev turns these on
     static inline bool DEBUG = false;
@@ -64,13 +90,31 @@ struct Config {
 
     // ---- Addresses below the portal; empty without one
     static inline std::string URL_SITE, URL_PACKAGE, URL_DATA, URL_PHP, URL_SP, URL_REGIST,
-        URL_RANKING, URL_REGIST_SCORE, URL_GET_SCORE;
+        URL_RANKING, URL_REGIST_SCORE, URL_GET_SCORE, URL_VERSIONUP;
     static inline std::string NUMB_SERVER, MORVO_ACOUNT_SERVER;  // accounts: scripts, pages
     static inline std::string ANALYTICS_SERVER, ANALYTICS_ID;    // a collector of page views
     static inline std::string URL_INSTALL_LIST;  // list of our other games; there is none yet
     // Where players chat in Japanese; there is no such page yet.
     static inline std::string URL_CHAT;
     static void Init();  // fills in the addresses above; again after a change of language
+
+    // ---- What was drawn since the paint began, if COUNT_ENABLE is on
+    static inline int drawImageCount_ = 0, drawStringCount_ = 0, drawShapeCount_ = 0;
+    static inline int drawImageArea_ = 0, drawSourceImageArea_ = 0;  // pixels
+    static inline int createImageArea_ = 0;  // … of all pictures that were made
+    static inline int checkCount_ = 0;       // paints
+    static void BeginCounts();
+
+    // Takes over the game's own settings, by their names here; others are ignored, and APPLI_TYPE
+    // stays. Within another game (`isRoot` is false) those for developers stay, too.
+    using Value = std::variant<bool, int, std::string>;
+    static void Create(const std::map<std::string, Value>& settings, bool isRoot = true);
+
+    static std::string GetPlatform();  // the model of this machine
+    static bool CheckVRAM();           // whether it is one that is short of memory for pictures
+    // A line "key = value" of "config.inf" in the folder of a developer's machine.
+    static inline std::string CONFIG_FOLDER;
+    static std::optional<std::string> GetConfigValue(std::string_view key);
 
     // These keys scramble archives and saves, values in addresses of the service, and data for our
     // other games. They only keep curious eyes off and protect nothing.

@@ -2,12 +2,23 @@
 
 namespace morvo {
 
-// The screen, as the host reports it.
+// The screen, as the host measured it last.
 struct DisplayMetrics {
-    static inline float Density = 1;  // how many pixels stand for one of a 160 dpi screen
-    static inline int Width = 0, Height = 0;
+    static inline float Density = 1;        // how many pixels stand for one of a 160 dpi screen
+    static inline float ScaledDensity = 1;  // … for texts
+    static inline float XDPI = 160, YDPI = 160;
+    static inline int DensityDPI = 160;
+    static inline int WidthPixels = 0, HeightPixels = 0;
 
-    static int DensityDpi() { return int(Density * 160 + 0.5f); }
+    static void Update() { measure(); }
+    static void Set(float density, int width, int height) {
+        Density = ScaledDensity = density;
+        XDPI = YDPI = density * 160;
+        DensityDPI = int(XDPI + 0.5f);
+        WidthPixels = width;
+        HeightPixels = height;
+    }
+    static inline void (*measure)() = [] {};  // the host's, which calls Set
 };
 
 }  // namespace morvo

@@ -8,6 +8,7 @@
 
 #include <fmt/format.h>
 
+#include "base/list_util.h"
 #include "base/string_util.h"
 #include "base/text.h"
 
@@ -31,7 +32,15 @@ inline std::string ToString(double v, int figures, int decimals) {
 
 }  // namespace Extensions
 
+namespace IdUtil {
+using morvo::SearchUnusedId;
+}
+
 namespace KitUtil {
+
+// Of a heap with a collector, which there is none of.
+inline int64_t GetZentHeapSize() { return 0; }
+inline int64_t GetZentUsedSize() { return 0; }
 
 // Whether the running version, such as "2018.1.0b4", is the wanted one or later. Parts that only
 // one of them has do not count.

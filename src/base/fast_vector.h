@@ -16,6 +16,7 @@ class FastVector {
         : places_(std::max(initialCapacity, 0)), increment_(std::max(capacityIncrement, 1)) {}
 
     void AddElement(T item) { InsertElementAt(std::move(item), size_); }
+    void Add(T item) { AddElement(std::move(item)); }
     void InsertElementAt(T item, int index) {
         if (index != size_) ElementAt(index);  // throws if it is outside
         if (size_ == Capacity()) SetCapacity(size_ + increment_);
@@ -35,6 +36,8 @@ class FastVector {
         size_--;
     }
     void RemoveAllElements() { SetSize(0); }
+    void RemoveAll() { RemoveAllElements(); }
+    void Clear() { RemoveAllElements(); }
     void RemoveAllElementsKeep() { size_ = 0; }  // SetSize brings the items back
 
     int Size() const { return size_; }
@@ -45,6 +48,8 @@ class FastVector {
         size_ = size;
     }
     void TrimToSize() { SetCapacity(size_); }
+    void EnsureCapacity(int) {}  // it grows by its step alone
+    std::string ToString() const { return fmt::format("FastVector:size={}", Capacity()); }
 
     int IndexOf(const T& item, int from = 0) const { return Find(item, from, IsEqual); }
     int IndexOfFast(const T& item, int from = 0) const { return Find(item, from, IsSame); }
@@ -54,8 +59,9 @@ class FastVector {
     int LastIndexOfFast(const T& item, int from) const { return FindLast(item, from, IsSame); }
     bool Contains(const T& item) const { return IndexOf(item) >= 0; }
     bool ContainsFast(const T& item) const { return IndexOfFast(item) >= 0; }
-    bool RemoveElement(const T& item) { return Remove(IndexOf(item)); }
-    bool RemoveElementFast(const T& item) { return Remove(IndexOfFast(item)); }
+    bool RemoveElement(const T& item) { return RemoveFound(IndexOf(item)); }
+    bool RemoveElementFast(const T& item) { return RemoveFound(IndexOfFast(item)); }
+    bool Remove(const T& item) { return RemoveElement(item); }
 
     template <class Array>
     void CopyInto(Array& array) const {
@@ -85,7 +91,7 @@ class FastVector {
             if (fits(ElementAt(from), item)) return from;
         return -1;
     }
-    bool Remove(int index) {
+    bool RemoveFound(int index) {
         if (index >= 0) RemoveElementAt(index);
         return index >= 0;
     }

@@ -12,5 +12,9 @@ inline std::string (*translate)(std::string_view text) = [](std::string_view tex
 };
 inline bool (*japanese)() = [] { return true; };
 inline std::string (*model)() = [] { return std::string(); };  // of this machine
+// A saved preference, or an empty text.
+inline std::string (*preference)(const std::string& key) = [](const std::string&) {
+    return std::string();
+};
 
 }  // namespace morvo::Hooks

@@ -9,6 +9,7 @@
 
 #include "base/class_name.h"
 #include "base/config.h"
+#include "base/log_details.h"
 
 namespace morvo::Log {
 namespace {
@@ -17,14 +18,9 @@ std::atomic<int> errors = 0;
 std::mutex firstErrorsLock;  // workers log errors, too
 std::vector<std::string> firstErrors;
 std::atomic<Sink> listener = nullptr;
+std::atomic<LogListener*> listenerObject = nullptr;
 void WriteToErrors(const std::string& line) { std::fputs((line + "\n").c_str(), stderr); }
 std::atomic<Sink> sink = WriteToErrors;
-
-std::string Line(std::string_view text, const std::exception& error) {
-    std::string line = GetThrowableName(error) + ":" + std::string(text);
-    if (*error.what() && text != error.what()) line += std::string(" (") + error.what() + ")";
-    return line;
-}
 
 std::string Count(std::string line) {
     if (errors++ < 100) {
@@ -33,6 +29,7 @@ std::string Count(std::string line) {
     }
     DebugLog(line);
     if (Sink receive = listener) receive(line);
+    if (LogListener* object = listenerObject) object->OnRecvLog(line);
     return line;
 }
 
@@ -46,13 +43,13 @@ void Println(std::string_view text) { Print(text); }
 
 std::string Info(std::string_view text) { return Print(text), std::string(text); }
 std::string Info(std::string_view text, const std::exception& error) {
-    return Info(Line(text, error));
+    return Info(GetThrowableLog(text, error));
 }
 std::string Info(const std::exception& error) { return Info("", error); }
 
 std::string Error(std::string_view text) { return Count(std::string(text)); }
 std::string Error(std::string_view text, const std::exception& error) {
-    return Count(Line(text, error));
+    return Count(GetThrowableLog(text, error));
 }
 std::string Error(const std::exception& error) { return Error("", error); }
 int ErrorCount() { return errors; }
@@ -63,12 +60,19 @@ std::vector<std::string> FirstErrors() {
 
 void SetSink(Sink newSink) { sink = newSink; }
 void SetListener(Sink newListener) { listener = newListener; }
+void SetListener(LogListener* newListener) { listenerObject = newListener; }
 
 std::string GetThrowableName(const std::exception& error) {
     std::string name = ClassName(typeid(error));
     for (std::string_view ending : {"Exception", "Error"})
         if (name.ends_with(ending)) name.resize(name.size() - ending.size());
     return name;
+}
+
+std::string GetThrowableLog(std::string_view text, const std::exception& error) {
+    std::string line = GetThrowableName(error) + ":" + std::string(text);
+    if (*error.what() && text != error.what()) line += std::string(" (") + error.what() + ")";
+    return line;
 }
 
 static std::map<std::string, int> drawCalls;
@@ -80,6 +84,19 @@ void AddLogDrawCall(const std::string& name, int count) { drawCalls[name] += cou
 std::map<std::string, int> EndLogDrawCall() {
     IsLoggingDrawCall = false;
     return std::exchange(drawCalls, {});
+}
+
+static std::vector<MeshLog> meshes;
+void StartLogMesh() {
+    meshes.clear();
+    IsLoggingMesh = true;
+}
+void AddLogMesh(const std::string& image, float x, float y, float z) {
+    meshes.push_back({image, x, y, z});
+}
+std::vector<MeshLog> EndLogMesh() {
+    IsLoggingMesh = false;
+    return std::exchange(meshes, {});
 }
 
 }  // namespace morvo::Log

@@ -213,12 +213,23 @@ int64_t Sqrt(int64_t c) {
 
 float Cbrt(float c) { return std::cbrt(c); }
 
+void Sort(List<int>& numbers) { std::ranges::sort(numbers); }
+
+void QuickSort(List<List<int>>& rows, int from, int to, int column) {
+    if (from > to) return;
+    rows[from], rows[to];  // throw if they are outside
+    std::stable_sort(rows.begin() + from, rows.begin() + to + 1,
+                     [&](const List<int>& a, const List<int>& b) { return a[column] < b[column]; });
+}
 void QSort(List<List<int>>& rows, int column, bool up) {
-    auto key = [&](const List<int>& row) { return row[column]; };
-    std::ranges::stable_sort(rows, {}, key);
+    QuickSort(rows, 0, int(rows.size()) - 1, column);
     if (!up) std::ranges::reverse(rows);
 }
 
+std::vector<Point> GetLine(int x1, int y1, int x2, int y2, bool& isXInc) {
+    isXInc = std::abs(x2 - x1) >= std::abs(y2 - y1);
+    return GetLine(x1, y1, x2, y2);
+}
 std::vector<Point> GetLine(int x1, int y1, int x2, int y2) {
     int dx = std::abs(x2 - x1), dy = std::abs(y2 - y1);
     int stepX = x2 < x1 ? -1 : 1, stepY = y2 < y1 ? -1 : 1;

@@ -83,6 +83,14 @@ template <class T>
 constexpr T DotProduct(T ax, T ay, T bx, T by, T cx, T cy, T dx, T dy) {  // of AB and CD
     return (bx - ax) * (dx - cx) + (by - ay) * (dy - cy);
 }
+template <class T>
+constexpr T DotProduct(T ax, T ay, T bx, T by, T cx, T cy) {  // of AB and AC
+    return DotProduct(ax, ay, bx, by, ax, ay, cx, cy);
+}
+template <class T>
+constexpr T DotProduct(T v1x, T v1y, T v2x, T v2y) {
+    return v1x * v2x + v1y * v2y;
+}
 PointF GetNormalVector2D(PointF a, PointF b);
 Vector3 GetNormalVector(Vector3 p1, Vector3 p2, Vector3 p3);  // of the plane through three points
 CircleF GetInscribedCircle(PointF a, PointF b, PointF c);
@@ -99,11 +107,14 @@ int Pow(int x, int y);
 int64_t Sqrt(int64_t c);
 float Cbrt(float c);
 
-// Rows by one of their columns, upwards or downwards.
+void Sort(List<int>& numbers);  // upwards
+// Rows by one of their columns, upwards or downwards; and only those from one to another.
 void QSort(List<List<int>>& rows, int column, bool up);
+void QuickSort(List<List<int>>& rows, int from, int to, int column);
 
-// The cells of a straight line, both ends included.
+// The cells of a straight line, both ends included. `isXInc` tells whether each step goes along x.
 std::vector<Point> GetLine(int x1, int y1, int x2, int y2);
+std::vector<Point> GetLine(int x1, int y1, int x2, int y2, bool& isXInc);
 
 }  // namespace MorvoMath
 

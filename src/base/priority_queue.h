@@ -15,7 +15,14 @@ class PriorityQueue {
   public:
     using Comparison = std::function<int(const T&, const T&)>;  // above 0: the first ranks higher
 
+    PriorityQueue()  // the largest first
+        : PriorityQueue([](const T& a, const T& b) { return a < b   ? -1
+                                                            : b < a ? 1
+                                                                    : 0; }) {}
     explicit PriorityQueue(Comparison compare) : compare_(std::move(compare)) {}
+    PriorityQueue(int capacity, Comparison compare) : PriorityQueue(std::move(compare)) {
+        heap_.reserve(capacity);
+    }
 
     int Count() const { return int(heap_.size()); }
     bool IsEmpty() const { return heap_.empty(); }
@@ -53,6 +60,11 @@ class PriorityQueue {
         for (const T& item : heap_)
             if (fits(item)) return true;
         return false;
+    }
+    std::string ToString() const {  // "{ 3, 1, 2, }", in the order of the heap
+        std::string text = "{ ";
+        for (const T& item : heap_) text += fmt::format("{}, ", item);
+        return text + "}";
     }
     auto begin() const { return heap_.begin(); }  // in the order of the heap
     auto end() const { return heap_.end(); }

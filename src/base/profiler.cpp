@@ -92,6 +92,19 @@ void Profiler::ChangePattern() {
     Reset();
 }
 
+void Profiler::SetVisible(bool on) {
+    visible_ = on;
+    if (on) Reset();
+}
+void Profiler::SetEnabled(bool on) {
+    enabled_ = on;
+    if (on) Reset();
+}
+void Profiler::SetMode(Modes mode) {
+    mode_ = mode;
+    Reset();
+}
+
 void Profiler::Reset() {
     running.clear();
     root.childs.clear();

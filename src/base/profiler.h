@@ -49,6 +49,11 @@ class Profiler {
     };
     static const std::vector<Row>& Logs() { return logs_; }
     static bool Visible() { return visible_; }
+    static bool Enabled() { return enabled_; }
+    static Modes Mode() { return mode_; }
+    static void SetVisible(bool on);
+    static void SetEnabled(bool on);
+    static void SetMode(Modes mode);
     static std::string Title();  // "Unit [stop]"
     // Goes through the modes. Each takes two calls: the first begins to measure, the second stops
     // so that the rows can be read.

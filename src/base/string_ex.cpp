@@ -3,11 +3,13 @@
 #include <iconv.h>
 
 #include <algorithm>
+#include <cerrno>
 #include <stdexcept>
 
 #include <fmt/format.h>
 
 #include "base/boxed.h"
+#include "base/shift_jis.h"
 #include "base/text.h"
 
 namespace morvo {
@@ -57,11 +59,15 @@ bool StringEx::EqualsIgnoreCase(std::string_view a, std::string_view b) {
     return ToLowerCase(a) == ToLowerCase(b);
 }
 
+// As the converter calls it. UTF-16 has no mark of the byte order in front.
+static std::string NameOf(const std::string& encoding) {
+    std::string name = StringEx::ToLowerCase(encoding);
+    return name == "utf-16" ? "UTF-16LE" : name == "jis" ? "ISO-2022-JP" : encoding;
+}
+
 std::vector<uint8_t> StringEx::GetBytes(std::string_view s, const std::string& encoding) {
     std::string text(s);
-    // Without a mark of the byte order in front
-    std::string name = ToLowerCase(encoding) == "utf-16" ? "UTF-16LE" : encoding;
-    iconv_t converter = iconv_open((name + "//TRANSLIT").c_str(), "UTF-8");
+    iconv_t converter = iconv_open((NameOf(encoding) + "//TRANSLIT").c_str(), "UTF-8");
     if (converter == iconv_t(-1))
         throw std::invalid_argument(fmt::format("'{}' is no encoding", encoding));
     constexpr size_t kLongest = 8;  // bytes for one character, with what switches the set
@@ -75,6 +81,59 @@ std::vector<uint8_t> StringEx::GetBytes(std::string_view s, const std::string& e
         throw std::invalid_argument(fmt::format("'{}' cannot be written in {}", s, encoding));
     bytes.resize(bytes.size() - room);
     return bytes;
+}
+
+// Goes on after each place that cannot be read.
+static std::string Decode(std::string_view bytes, const std::string& encoding) {
+    iconv_t converter = iconv_open("UTF-8", encoding.c_str());
+    if (converter == iconv_t(-1))
+        throw std::invalid_argument(fmt::format("'{}' is no encoding", encoding));
+    std::string from(bytes), text;
+    char* in = from.data();
+    size_t left = from.size();
+    while (left > 0) {
+        char buffer[256], *out = buffer;
+        size_t room = sizeof(buffer);
+        bool isWrong = iconv(converter, &in, &left, &out, &room) == size_t(-1) && errno != E2BIG;
+        text.append(buffer, out - buffer);
+        if (!isWrong) continue;
+        AppendCodePoint(text, 0xFFFD);
+        in++, left--;
+    }
+    iconv_close(converter);
+    return text;
+}
+
+std::string JString::New(std::string_view bytes, const std::string& encoding) {
+    std::string name = StringEx::ToLowerCase(encoding);
+    if (name == "utf-8") return FromCodePoints(ToCodePoints(bytes));
+    if (name == "shift_jis") return DecodeShiftJis(bytes);
+    return Decode(bytes, NameOf(encoding));
+}
+std::string JString::New(std::string_view bytes, int offset, int length,
+                         const std::string& encoding) {
+    if (offset < 0 || length < 0 || size_t(offset) + size_t(length) > bytes.size())
+        throw std::out_of_range(
+            fmt::format("{} bytes from {} of {}", length, offset, bytes.size()));
+    return New(bytes.substr(offset, length), encoding);
+}
+std::string JString::GetSJIS(std::string_view bytes, int offset, int length) {
+    return New(bytes, offset, length, "Shift_JIS");
+}
+char32_t JString::GetUnicode(int sjis) {
+    std::string bytes;
+    if (sjis > 0xFF) bytes += char(sjis >> 8);
+    bytes += char(sjis);
+    int lead = sjis >> 8;
+    // Texts never use the codes from EB on, since those begin no pair there. F0 to F9 are free.
+    std::string text = lead < 0xEB                    ? DecodeShiftJis(bytes)
+                       : lead >= 0xF0 && lead <= 0xF9 ? std::string()
+                                                      : Decode(bytes, "CP932");
+    std::u32string characters = ToCodePoints(text);
+    return characters.size() == 1 && characters[0] != 0xFFFD ? characters[0] : 0;
+}
+std::string JString::ValueOf(char32_t character) {
+    return FromCodePoints(std::u32string(1, character));
 }
 
 std::string StringExtension::SeparateUpperCase(std::string_view text) {

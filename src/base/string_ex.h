@@ -2,7 +2,10 @@
 
 #include <string>
 #include <string_view>
+#include <type_traits>
 #include <vector>
+
+#include <fmt/format.h>
 
 // Functions for texts under their older names; positions count characters, not bytes. New code uses
 // base/text.h and base/string_util.h.
@@ -11,6 +14,11 @@ namespace morvo {
 namespace StringEx {
 
 int Length(std::string_view s);
+template <class Secret>  // of io/secure_value.h
+int Length(const Secret& s) requires requires {
+    s.Get();
+}
+{ return Length(std::string_view(s.Get())); }
 char32_t CharAt(std::string_view s, int index);  // throws outside of the text
 std::string SubstringJ(std::string_view s, int begin, int end);
 std::string SubstringJ(std::string_view s, int begin);
@@ -24,6 +32,33 @@ std::string ToUpperCase(std::string_view s);
 std::vector<uint8_t> GetBytes(std::string_view s, const std::string& encoding = "UTF-8");
 
 }  // namespace StringEx
+
+// Makes texts of bytes, and of any value.
+namespace JString {
+
+// Throws for an encoding that the machine does not know. What cannot be read becomes U+FFFD, in
+// Shift_JIS NUL.
+std::string New(std::string_view bytes = "", const std::string& encoding = "UTF-8");
+std::string New(std::string_view bytes, int offset, int length,
+                const std::string& encoding = "UTF-8");
+std::string GetSJIS(std::string_view bytes, int offset, int length);
+char32_t GetUnicode(int sjis);  // of one code, such as 0x82A0; 0 if there is none
+
+template <class T>
+std::string ValueOf(const T& value) {
+    if constexpr (std::is_same_v<T, bool>)
+        return value ? "True" : "False";
+    else if constexpr (std::is_pointer_v<T>)
+        return value ? ValueOf(*value) : "null";
+    else if constexpr (requires { value.ToString(); })
+        return value.ToString();
+    else
+        return fmt::format("{}", value);
+}
+std::string ValueOf(char32_t character);
+inline std::string ValueOf(const char* text) { return text ? text : "null"; }
+
+}  // namespace JString
 
 namespace StringExtension {
 

@@ -10,6 +10,12 @@
 
 namespace morvo {
 
+// Something that a thread can run.
+struct JRunnable {
+    virtual ~JRunnable() = default;
+    virtual void Run() = 0;
+};
+
 // A thread under its older name; it runs as a job of base/job.h. Copies stand for the same thread.
 class JThread {
   public:
@@ -19,6 +25,8 @@ class JThread {
     explicit JThread(std::function<void()> run) : self_(std::make_shared<Self>()) {
         self_->run = std::move(run);
     }
+
+    explicit JThread(std::shared_ptr<JRunnable> target) : JThread([target] { target->Run(); }) {}
 
     void Start() {
         if (!self_) return;
@@ -63,6 +71,15 @@ class JThread {
     };
     std::shared_ptr<Self> self_;
     int priority_ = NORM_PRIORITY;
+};
+
+// Work for the threads of the program.
+struct ThreadPool {
+    template <class State>
+    static bool QueueThread(std::function<void(State)> callback, State state) {
+        morvo::Start(Job<void>{.fetch = [=] { callback(state); }});
+        return true;
+    }
 };
 
 }  // namespace morvo

@@ -5,21 +5,28 @@
 
 #include <fmt/format.h>
 
+#include "base/clock.h"
 #include "base/clock_time.h"
 #include "base/hooks.h"
 #include "base/string_util.h"
 
 namespace morvo {
 
-TimeElements::TimeElements(int64_t millis)
-    : days(int(millis / 86400000)),
-      hour(int(millis / 3600000 % 24)),
-      minute(int(millis / 60000 % 60)),
-      second(int(millis / 1000 % 60)),
-      millisecond(int(millis % 1000)) {}
+void TimeElements::Set(int64_t millis) {
+    days = int(millis / 86400000);
+    hour = int(millis / 3600000 % 24);
+    minute = int(millis / 60000 % 60);
+    second = int(millis / 1000 % 60);
+    millisecond = int(millis % 1000);
+}
 
 int64_t TimeElements::GetTime() const {
     return (days * int64_t(86400) + hour * 3600 + minute * 60 + second) * 1000 + millisecond;
+}
+
+void TimeElements::Set(int d, int h, int m, int s, int ms) {
+    days = d, hour = h, minute = m, second = s, millisecond = ms;
+    Normalize();
 }
 
 Calendar::Calendar(const JCalendar& from)
@@ -31,6 +38,15 @@ Calendar::Calendar(const JCalendar& from)
       second(from.Get(JCalendar::SECOND)),
       millisecond(from.Get(JCalendar::MILLISECOND)),
       deyOfWeek(from.Get(JCalendar::DAY_OF_WEEK) - 1) {}
+
+void Calendar::Set(int y, int mon, int d, int h, int m, int s, int ms) {
+    *this = TimeUtil::GetCalendar(TimeUtil::GetCalendarTime(y, mon, d, h, m, s, ms));
+}
+
+void Calendar::SetDeyOfWeek(int dayOfWeek) {
+    day += (dayOfWeek + 7 - deyOfWeek) % 7;
+    Normalize();
+}
 
 int64_t Calendar::GetTime() const {
     return TimeUtil::GetCalendarTime(year, month, day, hour, minute, second, millisecond);
@@ -47,6 +63,19 @@ std::string Translate(const char* text, const std::string& number) {
 }  // namespace
 
 int64_t TimeUtil::GetTimeMillis() { return ClockTime::GetTime() + TimeOffset; }
+double TimeUtil::GetTimeMillisF() { return double(Clock::WallMs() + TimeOffset); }
+
+static std::optional<JTimeZone> chosenZone;
+JTimeZone TimeUtil::TimeZone() { return chosenZone.value_or(JTimeZone::GetDefault()); }
+void TimeUtil::SetTimeZone(std::optional<JTimeZone> zone) { chosenZone = std::move(zone); }
+
+TimeElements TimeUtil::GetTimeElements(int64_t time) {
+    return TimeElements(std::max<int64_t>(time, 0));
+}
+Calendar TimeUtil::GetCalendar() { return GetCalendar(GetTimeMillis()); }
+Calendar TimeUtil::GetCalendar(int64_t time) {
+    return Calendar(JCalendar(JDate(std::max<int64_t>(time, 0)), TimeZone()));
+}
 
 std::string TimeUtil::GetTimeDigital(int64_t time, bool hour, bool minute) {
     TimeElements t(std::max<int64_t>(time, 0));
@@ -98,7 +127,7 @@ std::string TimeUtil::GetTimeTextUnit(int64_t time, bool useDay, int unitMax, bo
 
 int64_t TimeUtil::GetCalendarTime(int year, int month, int day, int hour, int minute, int second,
                                   int ms) {
-    JCalendar calendar(GetTimeMillis());
+    JCalendar calendar(JDate(GetTimeMillis()), TimeZone());
     calendar.Set(year, month - 1, day, hour, minute, second);
     calendar.Set(JCalendar::MILLISECOND, ms);
     return calendar.GetTimeInMillis();

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 
 #include "base/calendar.h"
@@ -11,16 +12,27 @@ namespace morvo {
 struct TimeElements {
     int days, hour, minute, second, millisecond;
 
-    explicit TimeElements(int64_t millis);
+    explicit TimeElements(int64_t millis) { Set(millis); }
     int64_t GetTime() const;
+    void Set(int64_t millis);
+    // 61 seconds are a minute and a second.
+    void Set(int days, int hour, int minute, int second, int millisecond);
+    void Normalize() { Set(GetTime()); }  // after a field was changed
 };
 
-// A moment as plain fields; changing one has no effect on the others.
+// A moment as plain fields, in the zone TimeUtil::TimeZone.
 struct Calendar {
     int year, month, day, hour, minute, second, millisecond;  // the month counts from 1
     int deyOfWeek;                                            // 0: Sunday
 
     explicit Calendar(const JCalendar& from);
+    Calendar(int year, int month, int day, int hour, int minute, int second, int millisecond) {
+        Set(year, month, day, hour, minute, second, millisecond);
+    }
+    // Day 31 of a shorter month is a day of the next one.
+    void Set(int year, int month, int day, int hour, int minute, int second, int millisecond);
+    void Normalize() { Set(year, month, day, hour, minute, second, millisecond); }
+    void SetDeyOfWeek(int dayOfWeek);  // today or the next such day
     int64_t GetTime() const;
 };
 
@@ -28,6 +40,10 @@ namespace TimeUtil {
 
 inline int64_t TimeOffset = 0;  // set by developers, to move the game's clock
 int64_t GetTimeMillis();        // the game's clock, moved by it
+double GetTimeMillisF();        // the machine's clock, moved by it
+// For all local dates below; until one is set, that of the machine.
+JTimeZone TimeZone();
+void SetTimeZone(std::optional<JTimeZone> zone);
 
 // "1d 01:02:03", "0:05:09" with hour, "0:09" with minute, "09".
 std::string GetTimeDigital(int64_t time, bool hour, bool minute);
@@ -37,6 +53,9 @@ std::string GetTimeText(int64_t time, bool digital = false);
 // the first are padded to two places with `fill`.
 std::string GetTimeTextUnit(int64_t time, bool useDay, int unitMax, bool fig, char fill);
 
+TimeElements GetTimeElements(int64_t time);
+Calendar GetCalendar();  // now
+Calendar GetCalendar(int64_t time);
 // The moment of a local date; the month counts from 1.
 int64_t GetCalendarTime(int year, int month, int day, int hour, int minute, int second, int ms);
 

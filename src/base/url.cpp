@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "base/string_ex.h"
 #include "base/text.h"
 
 namespace morvo {
@@ -29,7 +30,11 @@ std::string URLEncoder::Encode(std::string_view text) {
     return result;
 }
 
-std::string URLDecoder::Decode(std::string_view text) {
+std::string URLEncoder::Encode(std::string_view text, const std::string& encoding) {
+    return Encode(AsText(StringEx::GetBytes(text, encoding)));
+}
+
+static std::string DecodeBytes(std::string_view text) {
     std::string result;
     for (size_t i = 0; i < text.size(); i++) {
         if (text[i] == '+') {
@@ -43,8 +48,13 @@ std::string URLDecoder::Decode(std::string_view text) {
             result += text[i];
         }
     }
-    // It comes from outside: broken characters are replaced.
-    return FromCodePoints(ToCodePoints(result));
+    return result;
+}
+
+// They come from outside: broken characters are replaced.
+std::string URLDecoder::Decode(std::string_view text) { return JString::New(DecodeBytes(text)); }
+std::string URLDecoder::Decode(std::string_view text, const std::string& encoding) {
+    return JString::New(DecodeBytes(text), encoding);
 }
 
 }  // namespace morvo

@@ -10,9 +10,11 @@ std::string PercentEncode(std::string_view text);
 
 namespace URLEncoder {
 std::string Encode(std::string_view text);  // writes letters and digits so, too, and a blank as "+"
-}
+std::string Encode(std::string_view text, const std::string& encoding);
+}  // namespace URLEncoder
 namespace URLDecoder {
 std::string Decode(std::string_view text);  // throws if no digits follow a "%"
-}
+std::string Decode(std::string_view text, const std::string& encoding);
+}  // namespace URLDecoder
 
 }  // namespace morvo

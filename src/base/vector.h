@@ -53,6 +53,7 @@ class Vector {
         ElementAt(index);  // throws if it is outside
         items_->erase(begin() + index);
     }
+    bool Remove(const T& item) { return RemoveElement(item); }
     void RemoveAllElements() { items_->clear(); }
     void Clear() { RemoveAllElements(); }
 
@@ -68,6 +69,7 @@ class Vector {
         std::copy_n(begin(), std::min(items_->size(), std::size(array)), std::begin(array));
     }
     morvo::List<T> ToArray() const { return *items_; }
+    const morvo::List<T>& Items() const { return *items_; }  // those that all copies share
 
     auto begin() const { return items_->begin(); }
     auto end() const { return items_->end(); }
@@ -85,9 +87,11 @@ class VList : public List<T> {
 
     void AddElement(T item) { this->push_back(std::move(item)); }
     T& ElementAt(int index) { return (*this)[index]; }
+    T& Get(int index) { return ElementAt(index); }
     T& FirstElement() { return ElementAt(0); }
     T& LastElement() { return ElementAt(Size() - 1); }
     void SetElementAt(T item, int index) { ElementAt(index) = std::move(item); }
+    void Set(T item, int index) { SetElementAt(std::move(item), index); }
     void InsertElementAt(T item, int index) {
         if (index != Size()) ElementAt(index);  // throws if it is outside
         this->insert(this->begin() + index, std::move(item));

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <stdexcept>
 
+#include "base/profiler.h"
 #include "graphics/graphics_state.h"
 #include "graphics/image.h"
 #include "graphics/renderer.h"
@@ -451,6 +452,7 @@ void Graphics::EndGLRender(bool force) {
     state_->glMatrix.reset();
 }
 void Graphics::FlushGLRender(bool) {
+    auto sample = Profiler::BeginSample("FlushGLRender");
     if (IsGLRender()) state_->CloseSection();
 }
 bool Graphics::IsGLRender() const { return state_->isGui && state_->sections > 0; }

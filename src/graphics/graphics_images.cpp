@@ -2,7 +2,9 @@
 #include <cmath>
 #include <stdexcept>
 
+#include "base/config.h"
 #include "base/log.h"
+#include "base/profiler.h"
 #include "graphics/balloon.h"
 #include "graphics/graph.h"
 #include "graphics/graphics_state.h"
@@ -110,6 +112,7 @@ void Graphics::DrawTiles(Image& image, const Bitmap& bitmap) {
 }
 
 void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
+    auto sample = Profiler::BeginSample("DrawImage");
     State& s = *state_;
     const auto& [anchor, to, from] = bitmap;
     picture.CheckUse();
@@ -128,6 +131,12 @@ void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
     shown.h = std::min(shown.y + shown.h, height) - top, shown.y = top;
     if (shown.w <= 0 || shown.h <= 0) return;
 
+    if (Config::COUNT_ENABLE) {
+        Config::drawImageCount_++;
+        Config::drawImageArea_ += int(from.w * from.h);
+        if (picture.lastUse_ != Renderer::Get().frame)
+            Config::drawSourceImageArea_ += picture.width_ * picture.height_;
+    }
     picture.lastUse_ = Renderer::Get().frame;
     if (Log::IsLoggingDrawCall) Log::AddLogDrawCall(picture.GetName());
     if (s.keepsPictures) s.mesh->quads.Hold(image.region_);
@@ -238,6 +247,7 @@ void Graphics::DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx
 void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> corners,
                             std::span<const int> indices, std::span<const int32_t> colors,
                             std::optional<std::pair<float, float>> pivot) {
+    auto sample = Profiler::BeginSample("DrawPolygons");
     if (corners.empty()) return;
     if (image) image->CheckUse();
     if (image && !image->region_) return;

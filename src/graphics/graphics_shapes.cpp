@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/config.h"
 #include "graphics/graph.h"
 #include "graphics/graphics_state.h"
 #include "graphics/renderer.h"
@@ -43,6 +44,7 @@ void WalkArc(float start, float arc, float step, Visit visit) {
 
 void Graphics::FillRect(float x, float y, float w, float h) {
     State& s = *state_;
+    if (Config::COUNT_ENABLE) Config::drawShapeCount_++;
     s.AddRect({x, y}, {x, y, w, h}, Renderer::Get().pages.White(), {1, 1, 0, 0},
               s.ShapePasses(s.color));
 }
@@ -65,6 +67,7 @@ void Graphics::FillClipRect(float x, float y, float w, float h) {
 
 void Graphics::DrawRect(float x, float y, float w, float h) {
     State& s = *state_;
+    if (Config::COUNT_ENABLE) Config::drawShapeCount_++;
     const State::Area sides[] = {
         {x, y, w + 1, 1}, {x + w, y + 1, 1, h - 1}, {x, y + h, w + 1, 1}, {x, y + 1, 1, h - 1}};
     auto passes = s.ShapePasses(s.color);

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/config.h"
 #include "base/text.h"
 #include "graphics/balloon.h"
 #include "graphics/graphics_state.h"
@@ -142,6 +143,7 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
                          int32_t edgeColor) {
     State& s = *state_;
     if (text.empty()) return;
+    if (Config::COUNT_ENABLE) Config::drawStringCount_++;
     if (s.image) {
         ImageTasks::Text& task = s.image->Tasks().AddText();
         State::Point place = s.Map({x, y}, {x, y});

@@ -4,6 +4,8 @@
 #include <deque>
 #include <stdexcept>
 
+#include "base/config.h"
+#include "base/log.h"
 #include "graphics/image_pieces.h"
 #include "graphics/image_tasks.h"
 #include "graphics/picture_codec.h"
@@ -194,6 +196,7 @@ void Image::Use() {
     lastUse_ = Renderer::Get().frame;
     if (HasSource()) std::vector<uint32_t>().swap(pixels_);
     loaded.push_back(this);
+    if (Config::COUNT_ENABLE) Config::createImageArea_ += width_ * height_;
     ApplyLimits(this);
 }
 
@@ -261,6 +264,8 @@ void Image::ApplyLimits(const Image* newest) {
             int64_t score = int64_t(now - image->lastUse_) * 1000 - area(*image) / 100;
             if (image != newest && score > best) best = score, oldest = image;
         }
+        if (Config::USE_UNUSE_CHECK && oldest->lastUse_ + 1 >= now)
+            Log::Info("[" + oldest->name_ + "] use-unuse");  // it will be loaded again at once
         oldest->Unuse();
     }
 }

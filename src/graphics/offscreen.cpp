@@ -4,6 +4,7 @@
 #include <map>
 
 #include "base/log.h"
+#include "base/profiler.h"
 #include "graphics/graphics.h"
 #include "graphics/graphics_state.h"
 #include "graphics/image_tasks.h"
@@ -195,6 +196,7 @@ void Offscreen::Render() {
 }
 
 void Offscreen::RenderAll() {
+    auto sample = Profiler::BeginSample("Offscreen");
     std::erase_if(all, [](const auto& offscreen) { return offscreen.expired(); });
     auto alive = all;  // a render method may make or drop others
     for (const auto& weak : alive)

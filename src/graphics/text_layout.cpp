@@ -5,6 +5,7 @@
 #include <list>
 
 #include "base/list_util.h"
+#include "base/profiler.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "graphics/graphics.h"
@@ -130,6 +131,7 @@ void TextLayout::Reset() { position_ = 0, beginTime_ = -1; }
 // --- Drawing
 
 void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
+    auto sample = Profiler::BeginSample("TextLayout");
     bool bounded = box_.width != -1 && box_.height != -1;
     if (renderRectVisible && bounded)
         g.DrawRect2(x - 2, y - 2, box_.width + 4, box_.height + 4, Graphics::LIME);

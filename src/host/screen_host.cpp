@@ -53,7 +53,13 @@ std::string ScreenHost::ServiceAddress() {
     return preferences_->GetString(kKey);
 }
 
+static void MeasureDisplay() {
+    Host& host = Host::Get();
+    DisplayMetrics::Set(host.Density(), host.ScreenSize().width, host.ScreenSize().height);
+}
+
 void ScreenHost::StartScreen(Size size) {
+    DisplayMetrics::measure = MeasureDisplay;
     gpu_ = std::make_unique<GlGpu>(size.width, size.height);
     painter_ = std::make_unique<PanelPainter>(*gpu_);
     SetWindowSize(size);
@@ -79,9 +85,7 @@ void ScreenHost::SetWindowSize(Size size) {
 void ScreenHost::SetScreenSize(Size size) {
     if (size == size_) return;
     size_ = size;
-    DisplayMetrics::Density = Density();
-    DisplayMetrics::Width = size.width;
-    DisplayMetrics::Height = size.height;
+    DisplayMetrics::Update();
     gpu_->ResizeScreen(size.width, size.height);
     if (overlay_) gpu_->Destroy(overlay_);
     overlay_ = 0;

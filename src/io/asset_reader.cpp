@@ -16,7 +16,7 @@ constexpr const char* DPI_FOLDERS[] = {"drawable-ldpi", "drawable-mdpi", "drawab
 constexpr int DPI_END = 4;
 
 int DensityClass() {
-    int dpi = DisplayMetrics::DensityDpi();
+    int dpi = DisplayMetrics::DensityDPI;
     return dpi < 140 ? 0 : dpi < 190 ? 1 : dpi < 250 ? 2 : 3;
 }
 

@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <array>
 
+#include "base/clock.h"
+#include "base/config.h"
 #include "base/errors.h"
+#include "base/log.h"
 #include "io/bit_streams.h"
 
 namespace morvo::Compressor {
@@ -115,17 +118,25 @@ void FindCodes(const Tree& tree, int index, Code path, std::array<Code, 256>& co
     FindCodes(tree, node.left, {path.bits, path.length + 1}, codes);
 }
 
+void LogTime(const char* step, int64_t begin) {
+    if (Config::PRINT && Config::LOG_COMPRESS)
+        Log::Info(step + std::to_string(Clock::ElapsedMs() - begin));
+}
+
 }  // namespace
 
 Bytes Compress(std::span<const uint8_t> data) {
     if (data.empty()) return {};
+    int64_t begin = Clock::ElapsedMs();
     Tree tree = BuildTree(data);
+    LogTime("符号化時間=", begin);
     int root = int(tree.size()) - 1;
     BitArrayOutputStream bits;
     WriteTree(tree, root, bits);
     std::array<Code, 256> codes;
     FindCodes(tree, root, {}, codes);
     for (uint8_t byte : data) Write(bits, codes[byte].bits, codes[byte].length);
+    LogTime("圧縮時間=", begin);
     if (bits.BitCount() > INT32_MAX) throw std::length_error("too much data to compress");
     OutputStream out;
     out.Put(int32_t(bits.BitCount()));

@@ -55,6 +55,19 @@ inline std::optional<List<int64_t>> ReadLongArray(InputStream& in) {
     return ReadList<std::optional<List<int64_t>>>(in);
 }
 
+inline void WriteLongList(OutputStream& out, const std::optional<List<int64_t>>& list) {
+    WriteList(out, list);
+}
+inline std::optional<List<int64_t>> ReadLongList(InputStream& in) { return ReadLongArray(in); }
+// Lists of lists, of which each can be missing
+inline std::optional<List<MaybeInts>> ReadIntArrayList(InputStream& in) {
+    return ReadList<std::optional<List<MaybeInts>>>(in);
+}
+template <class T>
+std::optional<List<std::optional<List<T>>>> ReadArrayList(InputStream& in) {
+    return ReadList<std::optional<List<std::optional<List<T>>>>>(in);
+}
+
 // ---- Implementation
 
 namespace Detail {

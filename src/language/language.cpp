@@ -4,6 +4,7 @@
 #include <optional>
 #include <unordered_map>
 
+#include "base/config.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "language/builtin_texts.h"
@@ -43,7 +44,7 @@ struct Result {
 
 struct State {
     int language = Language::JAPANESE;
-    bool translate = true;
+    bool translate = Config::TRANSLATE;
     Translations texts, labels;                // from the archives, shown in every language
     Translations builtinTexts, builtinLabels;  // English
     std::unordered_map<Key, Result, KeyHash, KeyEqual> cache;

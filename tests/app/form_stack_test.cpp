@@ -3,6 +3,7 @@
 #include "app/application.h"
 #include "app/form_manager_base.h"
 #include "base/clock.h"
+#include "base/config.h"
 #include "base/job.h"
 #include "blind_gpu.h"
 #include "expected_errors.h"
@@ -293,6 +294,25 @@ TEST_CASE("while a form waits, forms above it are not drawn yet") {
     f.Frame();
     f.forms.OnDraw();
     CHECK(drawn == "aab");
+    Renderer::Shutdown();
+}
+
+TEST_CASE("with FRAMEWORK nothing is drawn below a form that fills the screen") {
+    BlindGpu gpu;
+    Renderer::Init(gpu);
+    Fixture f;
+    std::string drawn;
+    f.a->onDraw = [&](Graphics&) { drawn += 'a'; };
+    f.b->onDraw = [&](Graphics&) { drawn += 'b'; };
+    f.forms.Push(f.b);
+    for (bool framework : {false, true}) {
+        Config::FRAMEWORK = framework;
+        f.Frame();
+        f.forms.OnDraw();
+        drawn += ' ';
+    }
+    Config::FRAMEWORK = false;
+    CHECK(drawn == "ab b ");
     Renderer::Shutdown();
 }
 

@@ -5,6 +5,7 @@
 #include "app/application.h"
 #include "app/form_manager_base.h"
 #include "app/surface_manager_base.h"
+#include "base/config.h"
 #include "blind_gpu.h"
 #include "graphics/graphics.h"
 #include "graphics/renderer.h"
@@ -99,6 +100,23 @@ TEST_CASE("a question is answered by key or finger") {
         CHECK(answer == c.answer);
         CHECK(screen.forms.GetFormsNum() == 1);
     }
+}
+
+TEST_CASE("the shift keys are soft keys in the other layout") {
+    Screen screen;
+    auto presses = [&](Key key, int softKey) {
+        screen.host.held = key;
+        screen.Frame();
+        bool pressed = Canvas::GetInstance().GetKeyPulse(softKey);
+        screen.host.held = Key::None;
+        screen.Frame();
+        return pressed;
+    };
+    CHECK_FALSE(presses(Key::LeftShift, KEY_SOFT1));
+    Config::KeypadMode = Config::KEYPAD_PS4;
+    CHECK(presses(Key::LeftShift, KEY_SOFT1));
+    CHECK(presses(Key::RightShift, KEY_SOFT2));
+    Config::KeypadMode = Config::KEYPAD_STANDARD;
 }
 
 TEST_CASE("components are updated from the top down, and can be touched only if they are enabled") {

@@ -2,6 +2,8 @@
 
 #include <doctest/doctest.h>
 
+#include "io/stream_util.h"
+
 using namespace morvo;
 
 namespace {
@@ -12,7 +14,7 @@ enum { SAY = 1, WAIT };
 struct Script {
     std::string said;
     TaskController tasks{[this](TaskController&, Task& task, bool& finish) {
-        if (task.Id == SAY) said += task.S[0];
+        if (task.Id.Value == SAY) said += task.S[0];
         finish = task.Frame + 1 >= task.I[0];
     }};
     std::string Update() {
@@ -21,7 +23,7 @@ struct Script {
         return said;
     }
 };
-Task Say(const char* letter, int updates) { return {.Id = SAY, .I = {updates}, .S = {letter}}; }
+Task Say(const char* letter, int updates) { return {.Id = {SAY}, .I = {updates}, .S = {letter}}; }
 
 }  // namespace
 
@@ -57,4 +59,119 @@ TEST_CASE("a task has phases") {
                                    : '-';
     }
     CHECK(phases == "aa012!c");
+
+    Task task{.Frame = 6};
+    TaskFrameChecker phase(task);
+    phase.Check(4);
+    CHECK(phase.End(5));
+    CHECK(phase == 2);
+    CHECK_FALSE(phase.IsFinished());
+    phase.Init(task);
+    phase.Check(6);
+    CHECK(phase.IsFinished());
+}
+
+TEST_CASE("tasks are found, put first, and ended together") {
+    Script script;
+    TaskController& tasks = script.tasks;
+    CHECK(tasks.FirstId() == Id());
+    tasks.Add(Say("a", 1));
+    tasks.BeginChilds();
+    tasks.Add(Say("x", 1));
+    tasks.EndChilds();
+    tasks.Add(Say("b", 2));
+    tasks.BeginInsert();
+    tasks.Add(Say("c", 1));
+    std::string found;
+    for (Task* task : tasks.SearchAll(SAY)) found += task->S[0];
+    CHECK(found == "caxb");
+    CHECK(tasks.GetTotal() == 3);
+    CHECK(tasks.First()->S[0] == "c");
+    CHECK(tasks.Last()->S[0] == "b");
+    CHECK(script.Update() == " cxab");
+    tasks.Clear();
+    CHECK(tasks.Empty());
+
+    // A task that puts another before itself ends by itself, and one can end all.
+    tasks.Add({.Id = {SAY}});
+    std::string order;
+    tasks.SetDoTaskMethod([&](TaskController& all, Task& task, bool& finish) {
+        order += std::to_string(task.Id.Value);
+        finish = true;
+        if (task.Id.Value == SAY) {
+            all.BeginInsert();
+            all.Add({.Id = {WAIT}});
+        } else {
+            all.Add({.Id = {7}});
+            all.Clear();
+        }
+    });
+    tasks.Update();
+    CHECK(order == "12");
+    CHECK(tasks.Empty());
+    tasks.SetDoTaskMethod({});
+    tasks.Add(Say("a", 9));
+    tasks.Update();
+    CHECK(tasks.Empty());
+}
+
+TEST_CASE("an error in a task leaves it where it is") {
+    int runs = 0;
+    TaskController tasks([&](TaskController&, Task&, bool& finish) {
+        if (runs++ == 0) throw std::runtime_error("no wind");
+        finish = true;
+    });
+    tasks.Add({.Id = {SAY}});
+    CHECK_THROWS_WITH(tasks.Update(), "no wind");
+    CHECK(tasks.First()->Count == 0);
+    tasks.Update();
+    CHECK(runs == 2);
+    CHECK(tasks.Empty());
+}
+
+TEST_CASE("all that a task carries is saved") {
+    struct Cargo : Task::Option {
+        int herrings = 0;
+        void Serialize(OutputStream& out) const override { StreamUtil::WriteInt(out, herrings); }
+        void Deserialize(InputStream& in) override { herrings = StreamUtil::ReadInt(in); }
+    };
+    struct Secret : Task::Option {};
+    Task::Know<Cargo>("Cargo");
+    auto cargo = std::make_shared<Cargo>();
+    cargo->herrings = 12;
+
+    TaskController tasks;
+    Task& first = tasks.Add({.Id = {3, "town.Tower", "Bell"}, .I = {1, -2}, .L = {1ll << 40}});
+    first.F = {0.5f};
+    first.Opt = cargo;
+    first.Paint = {.Pos = {1, 2, 3}, .Seb = 4, .Args = {5, 6}, .AutoReset = false};
+    tasks.BeginChilds();
+    tasks.Add({.Id = {8}});
+    tasks.EndChilds();
+    tasks.Add({.Id = {9}, .Opt = std::make_shared<Secret>()});
+
+    OutputStream out;
+    tasks.Serialize(out);
+    Bytes bytes = out.ToByteArray();
+    InputStream in(bytes);
+    TaskController read;
+    read.Deserialize(in);
+    CHECK(in.Available() == 0);
+    REQUIRE(read.GetTotal() == 2);
+    const Task& task = *read.First();
+    CHECK(task.ToString() == "[ID=Tower.Bell(3)] ");
+    CHECK(task.I[1] == -2);
+    CHECK(task.L[0] == 1ll << 40);
+    CHECK(task.F[0] == 0.5f);
+    CHECK(dynamic_cast<Cargo&>(*task.Opt).herrings == 12);
+    REQUIRE(task.Paint);
+    CHECK(task.Paint->Pos == PointF{1, 2, 3});
+    CHECK(task.Paint->Args == std::vector<int>{5, 6});
+    CHECK_FALSE(task.Paint->AutoReset);
+    CHECK(read.Search(8));
+    CHECK_FALSE(read.Last()->Opt);
+    for (size_t length = 0; length < bytes.size(); length++) {  // a cut one is refused
+        InputStream cut(std::span<const uint8_t>(bytes).first(length));
+        CHECK_THROWS(read.Deserialize(cut));
+    }
 }

@@ -23,6 +23,9 @@ TEST_CASE("numbers and characters under their older names") {
     CHECK(JDouble::ParseDouble(" -0.1 ") == -0.1);
     CHECK(JInteger(5).Equals(JInteger(5)));
     CHECK_FALSE(JInteger(5).Equals(JLong(5)));
+    CHECK(JInteger(5).GetHashCode() == JInteger(5).GetHashCode());
+    CHECK(JBoolean(true).ToString() == "True");
+    CHECK(JBoolean(true).Equals(JBoolean(true)));
     CHECK_FALSE(JDouble(JDouble::NaN).Equals(JDouble(JDouble::NaN)));
     CHECK(JMath::Abs(INT32_MIN) == INT32_MIN);
     CHECK(JMath::Max(JDouble::NaN, 1.0) == 1);
@@ -53,6 +56,24 @@ TEST_CASE("positions in a text count characters") {
     CHECK(StringEx::GetBytes("あA", "Shift_JIS") == std::vector<uint8_t>{0x82, 0xA0, 0x41});
     CHECK(StringEx::GetBytes("あ", "UTF-16") == std::vector<uint8_t>{0x42, 0x30});
     CHECK_THROWS_AS(StringEx::GetBytes("a", "Runes"), std::invalid_argument);
+
+    CHECK(JString::New("\x82\xa0\x41", "shift_jis") == "あA");
+    CHECK(JString::New("x\x82\xa0\x41", 1, 2, "Shift_JIS") == "あ");
+    CHECK_THROWS_AS(JString::New("abc", 2, 2), std::out_of_range);
+    CHECK(JString::New("\x1b$B$\"\x1b(B!", "JIS") == "あ!");
+    CHECK(JString::New("\xe9t\xe9", "ISO-8859-1") == "été");
+    CHECK(JString::New("a\x82\xa0", "ASCII") == "a\uFFFD\uFFFD");
+    const std::pair<int, char32_t> codes[] = {{0x41, 'A'},    {0xB1, U'ｱ'},    {0x8160, U'～'},
+                                              {0x8740, U'①'}, {0x889F, U'亜'}, {0xED40, 0x7E8A},
+                                              {0x80, 0},      {0xF040, 0},     {0x817F, 0}};
+    for (auto [code, character] : codes) {
+        CAPTURE(code);
+        CHECK(JString::GetUnicode(code) == character);
+    }
+    CHECK(JString::ValueOf(true) == "True");
+    CHECK(JString::ValueOf(-7) == "-7");
+    CHECK(JString::ValueOf(U'春') == "春");
+    CHECK(JString::ValueOf(static_cast<const int*>(nullptr)) == "null");
 
     CHECK(StringExtension::SeparateUpperCase("TownHallB") == "Town Hall B");
     CHECK(StringExtension::HeadToLowerCase("TownHall") == "townHall");
@@ -85,5 +106,14 @@ TEST_CASE("a thread knows itself while it runs") {
     CHECK_THROWS_AS(thread.Start(), std::logic_error);
     while (seen == 0) JThread::Yield();
     CHECK(seen == 2);
+
+    struct Counter : JRunnable {
+        std::atomic<int>& sum;
+        explicit Counter(std::atomic<int>& sum) : sum(sum) {}
+        void Run() override { sum += 10; }
+    };
+    JThread(std::make_shared<Counter>(seen)).Start();
+    ThreadPool::QueueThread<int>([&](int n) { seen += n; }, 5);
+    while (seen != 17) JThread::Yield();
     Jobs::Finish();
 }

@@ -20,6 +20,11 @@ TEST_CASE("a priority queue always takes equal items in the same order") {
     while (!queue.IsEmpty()) order += queue.Dequeue().second;
     CHECK(order == "becad");
     CHECK_THROWS_AS(queue.Dequeue(), std::logic_error);
+
+    PriorityQueue<int> numbers;
+    CHECK(numbers.ToString() == "{ }");
+    for (int n : {1, 3, 2}) numbers.Enqueue(n);
+    CHECK(numbers.ToString() == "{ 3, 1, 2, }");
 }
 
 TEST_CASE("an ordered map keeps the order in which it was filled") {

@@ -6,6 +6,7 @@
 
 #include "base/config.h"
 #include "base/errors.h"
+#include "base/log_details.h"
 #include "expected_errors.h"
 
 using namespace morvo;
@@ -42,6 +43,20 @@ TEST_CASE("errors are always written and counted, all else only if it is asked f
     Log::SetSink([](const std::string& line) { std::fprintf(stderr, "%s\n", line.c_str()); });
 }
 
+TEST_CASE("a listener gets the errors alone") {
+    struct Reporter : Log::LogListener {
+        std::string received;
+        void OnRecvLog(const std::string& log) override { received += log + "|"; }
+    } reporter;
+    Log::SetListener(&reporter);
+    ExpectedErrors errors;
+    Log::Info("note");
+    Log::Error("load", IllegalFileException("cut"));
+    Log::SetListener(static_cast<Log::LogListener*>(nullptr));
+    Log::Error("later");
+    CHECK(reporter.received == Log::GetThrowableLog("load", IllegalFileException("cut")) + "|");
+}
+
 TEST_CASE("draws are counted by the name of the picture, between two calls") {
     Log::AddLogDrawCall("before");
     Log::StartLogDrawCall();
@@ -52,4 +67,14 @@ TEST_CASE("draws are counted by the name of the picture, between two calls") {
     CHECK(Log::EndLogDrawCall() == std::map<std::string, int>{{"house", 1}, {"tree", 3}});
     CHECK_FALSE(Log::IsLoggingDrawCall);
     CHECK(Log::EndLogDrawCall().empty());
+
+    Log::StartLogMesh();
+    CHECK(Log::IsLoggingMesh);
+    Log::AddLogMesh("tree", 1, 2, 3);
+    Log::AddLogMesh("house", 4, 5, 6);
+    std::vector<Log::MeshLog> meshes = Log::EndLogMesh();
+    CHECK_FALSE(Log::IsLoggingMesh);
+    REQUIRE(meshes.size() == 2);
+    CHECK(meshes[1].Image == "house");
+    CHECK(meshes[1].Y == 5);
 }

@@ -57,6 +57,21 @@ TEST_CASE("angles and measures") {
     for (auto [square, root] : roots) CHECK(Sqrt(square) == root);
     CHECK(GetLine(0, 0, 4, 2) == std::vector<Point>{{0, 0}, {1, 1}, {2, 1}, {3, 2}, {4, 2}});
     CHECK(GetLine(0, 0, 1, -4) == std::vector<Point>{{0, 0}, {0, -1}, {1, -2}, {1, -3}, {1, -4}});
+    bool alongX = false;
+    CHECK(GetLine(0, 0, 2, 2, alongX).size() == 3);
+    CHECK(alongX);
+    GetLine(0, 0, 2, 3, alongX);
+    CHECK_FALSE(alongX);
+
+    List<List<int>> rows = {{5, 1}, {3, 2}, {5, 3}, {1, 4}};
+    QuickSort(rows, 0, 2, 0);
+    CHECK(rows == List<List<int>>{{3, 2}, {5, 1}, {5, 3}, {1, 4}});
+    CHECK_THROWS_AS(QuickSort(rows, 1, 4, 0), std::out_of_range);
+    QSort(rows, 0, false);
+    CHECK(rows == List<List<int>>{{5, 3}, {5, 1}, {3, 2}, {1, 4}});
+    List<int> numbers = {3, 1, 2};
+    MorvoMath::Sort(numbers);
+    CHECK(numbers == List<int>{1, 2, 3});
 }
 
 TEST_CASE("triangles and normals") {
@@ -65,6 +80,8 @@ TEST_CASE("triangles and normals") {
     CHECK(GetDistance(1, 1, 4, 5) == Approx(5));
     CHECK(GetDistanceSq(1, 1, 4, 5) == 25);
     CHECK(DotProduct(1, 1, 2, 3, 0, 0, 3, 4) == 11);
+    CHECK(DotProduct(1, 1, 2, 3, 4, 5) == 11);
+    CHECK(DotProduct(1, 2, 3, 4) == 11);
     const CircleF outside[] = {{{3, -3}, 3}, {{6, 6}, 6}, {{-2, 2}, 2}};
     for (int side = 0; side < 3; side++) CHECK(GetEscribedCircle(a, b, c, side) == outside[side]);
     CHECK(GetNormalVector2D({0, 0}, {0, 2}) == PointF{1, 0});

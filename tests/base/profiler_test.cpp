@@ -34,4 +34,13 @@ TEST_CASE("the profiler shows each mode while it runs, then lets its rows be rea
     }
     Profiler::ChangePattern();
     CHECK(Measure() == "OFF:");
+
+    Profiler::SetMode(Profiler::Flat);
+    Profiler::SetEnabled(true);
+    Profiler::SetVisible(true);
+    CHECK(Measure() == "Flat: Frame0x2 Draw0x1");
+    Profiler::SetEnabled(false);
+    Profiler::SetVisible(false);
+    Profiler::SetMode(Profiler::Normal);
+    CHECK(Measure() == "OFF:");
 }

@@ -89,6 +89,8 @@ TEST_CASE("texts in web addresses") {
     CHECK(URLDecoder::Decode(URLEncoder::Encode(name)) == name);
     CHECK(URLDecoder::Decode("%e3%81%82+b") == "あ b");
     CHECK(URLDecoder::Decode("%82a") == "\uFFFDa");
+    CHECK(URLEncoder::Encode("あ", "Shift_JIS") == "%82%A0");
+    CHECK(URLDecoder::Decode("%82%A0+b", "Shift_JIS") == "あ b");
     for (const char* wrong : {"%", "%4", "%-1", "%zz"})
         CHECK_THROWS_AS(URLDecoder::Decode(wrong), FormatException);
 }

@@ -4,6 +4,7 @@
 #include "base/clock.h"
 #include "base/clock_time.h"
 #include "base/job.h"
+#include "base/runtime.h"
 #include "base/time_util.h"
 
 using namespace morvo;
@@ -59,6 +60,40 @@ TEST_CASE("summer time is shown on clocks and ignored by the rules of the game")
         CHECK(CompatPlugin::GetLocalOffset(july) == c.inJuly);
     }
     CompatPlugin::Init("en-US", "UTC");
+}
+
+TEST_CASE("time zones by name") {
+    const std::pair<const char*, int> zones[] = {
+        {"Asia/Tokyo", 540},       {"Asia/Kolkata", 330},      {"Pacific/Chatham", 765},
+        {"Etc/GMT+12", -720},      {"America/St_Johns", -210}, {"Europe/Dublin", 0},
+        {"SystemV/AST4ADT", -240}, {"Mideast/Riyadh87", 187},  {"JST", 540},
+        {"asia/tokyo", 0},         {"../../../etc/passwd", 0}, {"", 0},
+    };
+    for (auto [zone, minutes] : zones) {
+        CAPTURE(zone);
+        CHECK(CompatPlugin::GetUtcOffset(zone) == minutes * 60000);
+    }
+    CHECK(CompatPlugin::CreateUtcOffsetTable() == 623);
+
+    JCalendar calendar = JCalendar::GetInstance(JTimeZone("Asia/Tokyo"));
+    calendar.SetTime(JDate(0));
+    CHECK(calendar.Get(JCalendar::HOUR_OF_DAY) == 9);
+    CHECK(calendar.Get(JCalendar::AM_PM) == JCalendar::AM);
+    calendar.SetTimeZone(JTimeZone::GetTimeZone("Etc/GMT+12"));
+    CHECK(calendar.Get(JCalendar::DATE) == 31);
+    calendar.Clear();
+    CHECK(calendar.Get(JCalendar::YEAR) == 1);
+    CHECK(calendar.Before(JCalendar(0)));
+    CHECK(JDate(JDate(1234).GetDateTime()) == JDate(1234));
+
+    CompatPlugin::Init("fr-CA", "UTC");
+    CHECK(JLocale::GetDefault() == JLocale::CANADA_FRENCH);
+    CHECK(CompatPlugin::GetDefaultLocale() == std::array<std::string, 2>{"fr", "CA"});
+    CHECK(JLocale::ROOT.ToString() == "");
+    CompatPlugin::Init("en-US", "UTC");
+    JRuntime& runtime = JRuntime::GetRuntime();
+    CHECK(runtime.FreeMemory() > 0);
+    CHECK(runtime.TotalMemory() > runtime.FreeMemory());
 }
 
 TEST_CASE("the game's clock does not follow a machine whose time is changed") {
@@ -125,4 +160,32 @@ TEST_CASE("a moment in fields, and back") {
     newYear.month = 14;
     CHECK(Calendar(JCalendar(newYear.GetTime())).year == 2021);
     CompatPlugin::Init("en-US", "UTC");
+
+    Calendar day(2021, 1, 31, 24, 0, 0, 0);
+    CHECK(day.day == 1);
+    day.Set(2021, 1, 31, 0, 0, 0, 0);
+    day.month = 2;
+    day.Normalize();
+    CHECK(day.month == 3);
+    CHECK(day.day == 3);  // a Wednesday
+    day.SetDeyOfWeek(0);
+    CHECK(day.day == 7);
+    day.SetDeyOfWeek(0);
+    CHECK(day.day == 7);
+
+    TimeUtil::SetTimeZone(JTimeZone("Asia/Tokyo"));
+    CHECK(TimeUtil::GetCalendar(0).hour == 9);
+    CHECK(TimeUtil::GetCalendar(-5).year == 1970);
+    CHECK(TimeUtil::GetCalendarTime(2020, 1, 1, 0, 0, 0, 0) == 1577804400000);
+    TimeUtil::SetTimeZone({});
+    CHECK(TimeUtil::TimeZone() == JTimeZone::GetDefault());
+
+    TimeElements time = TimeUtil::GetTimeElements(90061001);
+    CHECK(time.days == 1);
+    CHECK(time.millisecond == 1);
+    CHECK(time.GetTime() == 90061001);
+    time.Set(0, 0, 0, 61, 0);
+    CHECK(time.minute == 1);
+    CHECK(time.second == 1);
+    CHECK(TimeUtil::GetTimeElements(-5).GetTime() == 0);
 }

@@ -5,6 +5,7 @@
 #include "base/array_pool.h"
 #include "base/arrays.h"
 #include "base/cache_array.h"
+#include "base/darray.h"
 #include "base/fast_vector.h"
 
 using namespace morvo;
@@ -70,6 +71,7 @@ TEST_CASE("a cache array uses the places of removed items again") {
     CHECK(Text(array) == "bc");
     array.AddElement('d');
     CHECK(Text(array) == "bcd");
+    CHECK(array.ToVector().LastElement() == 'd');
     CHECK(&array[0] == places);
     array.Reset();
     CHECK_THROWS_WITH(array.ElementAt(0), "array out ");
@@ -81,6 +83,36 @@ TEST_CASE("a cache array uses the places of removed items again") {
     CHECK(rented.data() == storage);
     CHECK(rented == List<int>{0, 0, 0});
     CHECK(Pools::rentalIntArraysCount == 1);
+}
+
+TEST_CASE("a darray doubles its room, and its index reaches the spare places") {
+    Darray<int> array;
+    std::string room;
+    for (int i = 0; i < 5; i++) {
+        array.Add(i * 2);
+        room += std::to_string(array.Capacity());
+    }
+    CHECK(room == "12448");
+    array[7] = 9;
+    CHECK(array.Count() == 5);
+    CHECK_THROWS_AS(array[8], std::out_of_range);
+    CHECK(array.IndexOf(4) == 2);
+    CHECK(array.IndexOf(9) == -1);
+    List<int> copy(5);
+    array.CopyTo(copy, 3);
+    CHECK(copy == List<int>{0, 0, 0, 6, 8});
+    CHECK_THROWS_AS(array.CopyTo(copy, 6), std::out_of_range);
+    array.Insert(1, 7);
+    CHECK(array.Remove(4));
+    CHECK(List<int>(array.begin(), array.end()) == List<int>{0, 7, 2, 6, 8});
+    auto at = array.GetEnumerator();
+    CHECK_THROWS_AS(at.Current(), std::out_of_range);
+    for (int i = 0; i < 3; i++) CHECK(at.MoveNext());
+    at.MovePrev();
+    CHECK(at.Current() == 7);
+    array.Clear();
+    CHECK(array.Count() == 0);
+    CHECK(array.Capacity() == 8);
 }
 
 TEST_CASE("sorting one list can sort others with it") {
@@ -109,4 +141,14 @@ TEST_CASE("sorting one list can sort others with it") {
     CHECK_FALSE(Lib::CheckLength(rows, 1, -1));
     CHECK(Lib::MaxValueIn({-5, -2}) == -2);
     CHECK(Lib::Count(List<int>{1, 2, 1, 1}, 1, 2) == 2);
+    CHECK(Lib::CreateLongTripleArray(1, 1, 2, 5)[0][0] == List<int64_t>{5, 5});
+    auto vectors = Lib::CreateVectorArray<int>(2);
+    Lib::Where(List<List<int>>{{1, 5}, {7}}, vectors[1], [](int n) { return n > 4; });
+    CHECK(vectors[0].IsEmpty());
+    CHECK(vectors[1].ToArray() == List<int>{5, 7});
+    CHECK_FALSE(Lib::CloneVector(vectors[1]) == vectors[1]);
+    CHECK(Lib::CheckSize(vectors[1], 1));
+    CHECK_FALSE(Lib::CheckLength(FastVector<int>(3), 0));
+    CHECK(Lib::CompareIntArrays(Lib::CopyArray(List<int>{1}), Lib::ArrayCopy({1})));
+    CHECK(ArrayUtil::SearchBy(ages, 4, younger) == 4);
 }

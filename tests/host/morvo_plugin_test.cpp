@@ -24,6 +24,28 @@ struct Phone : Host {
         calls += std::to_string(time) + " ";
     }
     std::vector<std::string> ByteKeys() override { return {"0000", "0001", "lineup/x"}; }
+    void PutBytes(const std::string& key, std::span<const uint8_t>) override { calls += key; }
+    void SetFullscreen(bool on) override { calls += on ? "full " : "window "; }
+    bool OpenUrl(const std::string& url) override { return calls += url + " ", true; }
+    bool StartApp(const std::string& id, const std::string&) override { return id == "here"; }
+    bool AsksAgain(const std::string&) override { return true; }
+    bool HasPermission(const std::string&) override { return false; }
+    int Choose(const std::string&, const std::string&,
+               const std::vector<std::string>& names) override {
+        return int(names.size()) - 1;
+    }
+    int Dialog(int, const std::string&, const std::string& text,
+               const std::vector<std::string>& captions) override {
+        calls += text + std::to_string(captions.size()) + " ";
+        return YES;
+    }
+    InputResult AskInput(const InputRequest& request) override {
+        return {true, request.text + request.yes + request.no};
+    }
+    Size ScreenSize() override { return {480, 800}; }
+    bool HasAdverts() override { return true; }
+    float Density() override { return 1.5f; }
+    int BannerHeight() override { return 90; }
 
     std::string release, calls;
     Text referrer;
@@ -57,6 +79,114 @@ TEST_CASE("what MorvoPlugin adds to the host") {
     CHECK(MorvoPlugin::GetInstallReferrer("utm_medium") == " xyz");
     CHECK(MorvoPlugin::GetInstallReferrer("other") == std::nullopt);
     CHECK(MorvoPlugin::GetInstallReferrer() == phone.referrer);
+}
+
+TEST_CASE("what MorvoPlugin asks the host for") {
+    Phone phone;
+    CHECK(MorvoPlugin::ShowDialog(Host::DIALOG_YESNO, "", "Sell?", "Yes,No") == Host::YES);
+    CHECK(MorvoPlugin::ShowFepPanel("", "Tarn", 0, "A", "B", 9).text == "TarnAB");
+    MorvoPlugin::StartLanguagePanel({"ja", "en"}, 0, "", 0);
+    CHECK(MorvoPlugin::IsLanguagePanelFinish());
+    CHECK(MorvoPlugin::GetLanguagePanelResult().code == "1");
+    CHECK(MorvoPlugin::LaunchApplication("here", "", true));
+    CHECK_FALSE(MorvoPlugin::LaunchApplication("gone", "", false));
+    CHECK_FALSE(MorvoPlugin::LaunchApplication("gone", "", true));
+    MorvoPlugin::Fullscreen(true);
+    Config::FULLSCREEN = true;  // then it always is
+    MorvoPlugin::Fullscreen(false);
+    Config::FULLSCREEN = false;
+    CHECK(phone.calls == "Sell?2 market://details?id=gone full ");
+
+    CHECK(MorvoPlugin::HasPermission(""));
+    CHECK_FALSE(MorvoPlugin::HasPermission("storage"));
+    CHECK_FALSE(MorvoPlugin::CheckPermissionConfirmAfter(""));
+    CHECK(MorvoPlugin::CheckPermissionConfirmAfter("storage"));
+
+    // The strip takes some of the height that the picture could have.
+    CHECK(AdMobPlugin::GetAdHeight(AdSize::BANNER) == 75);
+    CHECK(AdMobPlugin::GetAdHeight(AdSize::SMART_BANNER) == 90);
+    CHECK(MorvoPlugin::GetScaleRatio(240, 725) == 100);
+    CHECK(MorvoPlugin::GetScaleRatio(240, 320) == 200);
+
+    phone.calls.clear();
+    Config::ROOT_FOLDER = "lineup/";
+    MorvoPlugin::PutPreference("x", {});
+    CHECK(phone.calls == "lineup/x");
+    CHECK(MorvoPlugin::GetPreferenceKeys() == std::vector<std::string>{"x"});
+    Config::ROOT_FOLDER = "";
+}
+
+TEST_CASE("what MorvoPlugin only hands on") {
+    struct Answers : Host {
+        int SdkLevel() override { return 1; }
+        int EngineVersion() override { return 2; }
+        bool IsTablet() override { return true; }
+        bool Depth24() override { return false; }
+        int64_t UserNumber() override { return 3; }
+        std::string Model() override { return "model"; }
+        std::string PackageName() override { return "package"; }
+        bool IsFullscreen() override { return false; }
+        int StatusBarHeight() override { return -4; }
+        int StatusBarPosition() override { return 5; }
+        int SystemBarHeight() override { return 6; }
+        Size AppSize() override { return {7, 8}; }
+        Size ScreenSize() override { return {9, 10}; }
+        int64_t Clock() override { return 11; }
+        bool SetClock(int64_t ms, int precision) override { return ms == 12 && precision == 13; }
+        Battery GetBattery() override { return {2, 14}; }
+        bool AppInstalled(const std::string& id) override { return id == "there"; }
+        Text InstalledApps() override { return "apps"; }
+        Text LaunchText() override { return "launch"; }
+        Text PushId() override { return "push"; }
+        bool PlayServices() override { return true; }
+        bool CloseClubApp() override { return true; }
+        int AdvertIdState() override { return 15; }
+        std::string AdvertId() override { return "advert"; }
+        std::vector<std::string> TakeNotes() override { return {"note"}; }
+        std::string EditText(const std::string& text, int display, int mode) override {
+            return text + std::to_string(display) + std::to_string(mode);
+        }
+    } host;
+    MorvoPlugin::SetNotificationFilter(16);
+    using namespace MorvoPlugin;
+    const std::pair<int64_t, int64_t> numbers[] = {
+        {GetSDK(), 1},
+        {GetKitVarsion(), 2},
+        {IsTablet(), 1},
+        {SupportsDepth24(), 0},
+        {GetSerialNumberForUser(), 3},
+        {IsOwner(), 0},
+        {IsFullscreen(), 0},
+        {GetStatusBarHeight(), 0},  // −4 means that there is none
+        {GetStatusBarPosition(), 5},
+        {GetSystemBarHeight(), 6},
+        {GetAppWidth() * 10 + GetAppHeight(), 78},
+        {GetWidth() * 10 + GetHeight(), 100},
+        {GetClockTime(), 11},
+        {SetClockTime(12, 13), 1},
+        {GetBatteryInfo().level, 14},
+        {IsInstalledApplication("there"), 1},
+        {IsInstalledApplication("else"), 0},
+        {CheckPlayServices(), 1},
+        {CloseMorvoClub(), 1},
+        {CheckAdvertisingId(), 15},
+        {GetNotificationFilter(), 16},
+    };
+    for (int i = 0; auto [value, expected] : numbers) {
+        CAPTURE(i++);
+        CHECK(value == expected);
+    }
+    const std::pair<std::string, const char*> texts[] = {
+        {GetModel(), "model"},
+        {GetPackageName(), "package"},
+        {InstalledApplicationList().value_or(""), "apps"},
+        {GetLaunchArguments().value_or(""), "launch"},
+        {GetGCMRegistrationId().value_or(""), "push"},
+        {GetAdvertisingId(), "advert"},
+        {GetNotificationData().at(0), "note"},
+        {ImeOnBlock("text", 1, 2), "text12"},
+    };
+    for (const auto& [value, expected] : texts) CHECK(value == expected);
 }
 
 TEST_CASE("a host that can do nothing returns defaults") {

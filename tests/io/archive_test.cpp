@@ -85,12 +85,12 @@ TEST_CASE("files of the content") {
 
     English english;
     CHECK(Text(AssetReader::GetData("xls.dat")) == "english");
-    DisplayMetrics::Density = 1.5f;
+    DisplayMetrics::Set(1.5f, 0, 0);
     CHECK(AssetReader::GetAccessFilesList("img/a.png") ==
           std::vector<std::string>{"img/drawable-hdpi/en/a.png", "img/drawable-hdpi/a.png",
                                    "img/drawable-xhdpi/en/a.png", "img/drawable-xhdpi/a.png",
                                    "img/drawable-mdpi/en/a.png", "img/drawable-mdpi/a.png",
                                    "img/drawable-ldpi/en/a.png", "img/drawable-ldpi/a.png",
                                    "img/en/a.png", "img/a.png"});
-    DisplayMetrics::Density = 1;
+    DisplayMetrics::Set(1, 0, 0);
 }

@@ -54,6 +54,13 @@ TEST_CASE("each operation writes lists of saves in its own form") {
     Check(MaybeInts(), "00", WriteList<MaybeInts>, ReadList<MaybeInts>);
     Check(List<MaybeInts>{Ints{7}, {}}, "01 00000002 00000001 00000007 ffffffff",
           WriteList<List<MaybeInts>>, ReadList<List<MaybeInts>>);
+    Check(std::optional(List<MaybeInts>{Ints{7}, {}}), "01 00000002 00000001 00000007 ffffffff",
+          WriteList<std::optional<List<MaybeInts>>>, ReadIntArrayList);
+    Check(std::optional(List<std::optional<List<int16_t>>>{List<int16_t>{7}}),
+          "01 00000001 00000001 0007", WriteList<std::optional<List<std::optional<List<int16_t>>>>>,
+          ReadArrayList<int16_t>);
+    Check(std::optional(List<int64_t>{-1}), "01 00000001 ffffffffffffffff", WriteLongList,
+          ReadLongList);
     Check(List<Ship>{{1}, {2}}, "01 00000002 01 02", WriteList<List<Ship>>, ReadList<List<Ship>>);
     Check(std::deque<Ship>{{1}, {2}}, "01 00000002 0101 0102", WriteQueue<std::deque<Ship>>,
           ReadQueue<std::deque<Ship>>);

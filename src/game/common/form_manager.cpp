@@ -35,7 +35,8 @@ bool FormManager::DoTerminationDialog() {
 // force an error, the exception goes on and ends the game.
 bool FormManager::DoMethod(FormBase& form, CallMethodType method, Graphics* g) {
     constexpr const char* kMethods[] = {"Init", "Update", "Draw", "Resume", "Suspend", "Finish"};
-    auto sample = Profiler::BeginSample(kMethods[int(method)]);
+    auto sample = Profiler::BeginSample(
+        [&] { return fmt::format("{}.{}", form.TypeName(), kMethods[int(method)]); });
     int id = form.GetId();
     bool town = id == AppData::FORMID_GAME;
     if (id == AppData::FORMID_BOOT || id == AppData::FORMID_DEBUG ||

@@ -39,6 +39,7 @@ Property Defaults() {
     auto& ints = save.ints;
     ints[SYSSAVEI_VER] = APPLI_VERSION;
     ints[SYSSAVEI_BGM_LEVEL] = ints[SYSSAVEI_SE_LEVEL] = 5;
+    if (Config::MUTE_SE) ints[SYSSAVEI_SE_LEVEL] = 0;
     ints[SYSSAVEI_FIRST_VERSION] = -1;
     for (int on : std::initializer_list<int>{
              SYSSAVEI_PADMODE, SYSSAVEI_HIGHSCORE_NEW_RECORD, SYSSAVEI_IMAGE_ATLAS_ENABLE,

@@ -316,6 +316,10 @@ void BootForm::DrawMenu(Graphics& g) {
     int sway = int(2 * FastMath::Sin(loop_ % 36 * 10.f));
     DrawSprite(g, *resTitle_, kLogo, width / 2, logoY_ + sway, {.frame = 0, .scale = 50});
     if (!IsTopForm(this)) return;
+    if (Config::DEBUG && Config::SHOW_DEBUG && !Config::PTW) {
+        g.SetColor(ColorRed);
+        g.DrawString("DEBUG MODE", width - 2, 2, Graphics::ANCHOR_RIGHT);
+    }
     auto button = [&](int picture, int x, int y, int item, int scale = 50) {
         DrawTouchButton(g, Deref(GetResourceManager(RSRES_FRAMEWORK)), picture, x, y,
                         {.kind = ID_MAINMENU,

@@ -1,5 +1,7 @@
 #include "game/program/main.h"
 
+#include "app/canvas.h"
+#include "app/keypad.h"
 #include "base/compat_plugin.h"
 #include "base/config.h"
 #include "base/errors.h"
@@ -80,7 +82,11 @@ void Main::OnCreate() {
 
 void Main::OnUpdate() {
     FormManager& forms = FormManager::GetInstance();
-    forms.SetTargetFps(20);
+    int keys = Canvas::GetInstance().GetKeyState();
+    forms.SetTargetFps(Config::DEBUG_SLOW && keys & KEY_ASTERISK ? 2
+                       : Config::DEBUG_FAST && keys & KEY_0 << 4 ? 400
+                       : Config::FPS_UNLIMITED                   ? 120
+                                                                 : 20);
     try {
         forms.Execute();
     } catch (const std::exception& error) {

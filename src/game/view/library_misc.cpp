@@ -4,11 +4,14 @@
 
 #include "app/adverts.h"
 #include "app/canvas.h"
+#include "base/config.h"
 #include "base/log.h"
 #include "base/string_util.h"
 #include "game/common/app_data.h"
 #include "graphics/resource_manager.h"
 #include "host/morvo_plugin.h"
+#include "io/secure_value.h"
+#include "service/http.h"
 
 namespace game::Lib {
 
@@ -20,6 +23,7 @@ constexpr std::string_view kJapaneseEdition = "";
 constexpr const char* kAdvert = "";
 
 std::vector<ResourceManager*> lifeImages;
+SecureString host;
 
 }  // namespace
 
@@ -46,6 +50,18 @@ void ShowInterstitialAd() {
     } catch (const std::exception& error) {
         Log::Info("advert", error);
     }
+}
+
+void SetHost(std::string_view newHost) {
+    bool isHere = newHost.starts_with("localhost") || newHost.starts_with("127.0.0.1");
+    host = fmt::format("{}://{}{}", isHere ? "http" : "https", newHost,
+                       newHost.ends_with('/') ? "" : "/");
+}
+std::vector<uint8_t> ConnectPHP(std::string_view cgi) {
+    constexpr const char* kPlatforms[] = {"docomo", "softbank", "android", ""};
+    std::string url = fmt::format("{}{}/gm{}/cgi/{}", host.Get(), kPlatforms[Config::APPLI_TYPE],
+                                  Config::PID, cgi);
+    return Http::Connect({.url = url, .check = false}).at(0);
 }
 
 void AddLifeImage(ResourceManager& set) { lifeImages.push_back(&set); }

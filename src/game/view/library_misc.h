@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "base/random.h"
+#include "base/vector.h"
 #include "game/game.h"
 #include "game/view/windows.h"
 
@@ -35,6 +36,16 @@ auto* GetLottayArray(Items& items, Weight weight) {
     return static_cast<decltype(&*std::begin(items))>(nullptr);
 }
 
+// One of the items; of a vector (base/vector.h) null or 0 if it is empty.
+template <class Items>
+decltype(auto) RandomElement(Items& items) {
+    return morvo::Random::Pick(items);
+}
+template <class T>
+T RandomElement(const Vector<T>& items) {
+    return items.IsEmpty() ? T() : items.ElementAt(morvo::Random::Rand(items.Size()));
+}
+
 // By the number that the judge gives each: the largest first, or with upsort false the smallest.
 template <class Items, class Judge>
 Items& Sort(bool upsort, Items& items, Judge judge) {
@@ -49,6 +60,11 @@ void OpenGooglePlayBrowser(const std::string& package, const std::string& from,
                            const std::string& referrer);
 void OpenAmazonStoreBrowser(const std::string& package);
 void ShowInterstitialAd();
+
+// A script of this server, by way of the platform's folder. ConnectPHP waits for the answer, so it
+// must run on a worker. Other machines are asked on a private line only.
+void SetHost(std::string_view host);
+std::vector<uint8_t> ConnectPHP(std::string_view cgi);
 
 void AddLifeImage(ResourceManager& set);  // whose pictures AllUnuseImage lets go of
 void AllUnuseImage();

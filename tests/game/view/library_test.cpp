@@ -1,10 +1,13 @@
 #include <doctest/doctest.h>
 
 #include "base/random.h"
+#include "game/fixture/stage.h"
 #include "game/view/library_drawing.h"
 #include "game/view/library_misc.h"
+#include "game/view/library_numbers.h"
 #include "game/view/library_projection.h"
 #include "game/view/library_texts.h"
+#include "game/view/sprites.h"
 #include "language/language.h"
 
 namespace game {
@@ -52,6 +55,24 @@ TEST_CASE("points of the ground in the picture, and where the edges of two cells
                               TransormIsometricViewY(ground.x, ground.y)) == ground);
     CHECK(GetCrossPoint(0, 0, 48, 0, true) == Pos{24, 12});
     CHECK(GetCrossPoint(0, 0, 48, 0, false) == Pos{24, -12});
+}
+
+TEST_CASE("the width of numbers made of digit sprites") {
+    Stage stage;  // loads them
+    int digit = Lib::GetNumImageWidth(U'0', RESCOM_SEB_NUM_BLUE);
+    CHECK(digit > 0);
+    CHECK(Lib::GetNumImageWidth("1,000", RESCOM_SEB_NUM_BLUE) == 4 * digit);
+    CHECK(Lib::GetNumImageWidth("1.5", RESCOM_SEB_NUM_BLUE, 2) == 2 * digit + 1 + 8);
+    CHECK(Lib::GetNumImageWidth("", RESCOM_SEB_NUM_BLUE, 2) == 2);
+    CHECK(Lib::MeasureNumImageWidth(1000, RESCOM_SEB_NUM_BLUE) ==
+          Lib::MeasureNumImageWidth("1,000", RESCOM_SEB_NUM_BLUE));
+}
+
+TEST_CASE("an item of a list or vector by chance") {
+    std::vector<int> items = {7}, none;
+    CHECK(Lib::RandomElement(items) == 7);
+    CHECK_THROWS_WITH(Lib::RandomElement(none), "array length is 0.");
+    CHECK(Lib::RandomElement(Vector<int>()) == 0);
 }
 
 TEST_CASE("a weighted choice takes rows as often as they weigh") {

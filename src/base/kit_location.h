@@ -1,0 +1,29 @@
+#pragma once
+
+#include <string>
+
+#include <fmt/format.h>
+
+#include "base/point.h"
+
+namespace morvo {
+
+// Types of the kit whose short names also stand for something else here.
+namespace Type {
+
+// A cell with a height: a Point whose numbers have other names. The cells of the map are the
+// Location of base/coordinate.h.
+struct Location : Point {
+    Location() = default;
+    Location(const Point& point) : Point(point) {}
+    Location(int xi, int yi, int hi) : Point{xi, yi, hi} {}
+
+    int Xi() const { return x; }
+    int Yi() const { return y; }
+    int Hi() const { return h; }
+    std::string ToString() const { return fmt::format("( Xi:{} Yi:{} Hi:{} )", x, y, h); }
+};
+
+}  // namespace Type
+
+}  // namespace morvo

@@ -1,0 +1,85 @@
+#pragma once
+
+#include <algorithm>
+
+#include "graphics/graphics.h"
+#include "graphics/shape.h"
+
+// Boxes of one or more colours from outside in.
+namespace morvo::Lib {
+
+using Colors = std::initializer_list<int32_t>;
+
+inline void FillBox(Graphics& g, float x, float y, float w, float h, int32_t color) {
+    g.FillRect(x, y, w, h, color);
+}
+inline void FillBox(Graphics& g, float x, float y, float w, float h, Colors colors) {
+    Shape::DrawBox(g, x, y, w, h, colors);
+}
+inline void RectBox(Graphics& g, float x, float y, float w, float h, Colors colors) {
+    Shape::DrawRect(g, x, y, w, h, colors);
+}
+inline void FillBox2(Graphics& g, float x, float y, float w, float h, int32_t border,
+                     int32_t inside) {
+    RectBox(g, x, y, w, h, {border});
+    g.FillRect(x + 1, y + 1, w - 2, h - 2, inside);
+}
+inline void FillBox3(Graphics& g, float x, float y, float w, float h, int32_t border1,
+                     int32_t border2, int32_t inside) {
+    RectBox(g, x, y, w, h, {border1, border2});
+    g.FillRect(x + 2, y + 2, w - 4, h - 4, inside);
+}
+// An outline with its shadow to the right and below.
+inline void DrawShadowRect2(Graphics& g, float x, float y, float w, float h, int32_t border,
+                            int32_t shadow) {
+    g.DrawRect2(x, y, w, h, shadow);
+    g.DrawRect2(x, y, w - 1, h - 1, border);
+}
+
+// ---- Filled with colours from `start` at the top towards `end`, in bands of `step` pixels. The
+// rest at the bottom has the colour of the last whole band; that of Shape has the end colour.
+inline void FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t start, int32_t end,
+                               int step) {
+    if (w < 1 || h < 1) return;
+    int row = 0, band = std::max(step, 1);
+    auto mix = [&](int shift) {
+        int from = start >> shift & 255, to = end >> shift & 255;
+        return from + (to - from) * (row * 100 / h) / 100;
+    };
+    int32_t color = Graphics::GetColorOfRGB(mix(16), mix(8), mix(0));
+    for (; row < h - band; row += band) {
+        color = Graphics::GetColorOfRGB(mix(16), mix(8), mix(0));
+        g.FillRect(x, y + row, w, band, color);
+    }
+    g.FillRect(x, y + row, w, h - row, color);
+}
+inline void DrawGradationBox(Graphics& g, int x, int y, int w, int h, int32_t border1,
+                             int32_t border2, int32_t start, int32_t end, int step) {
+    RectBox(g, float(x), float(y), float(w), float(h), {border1, border2});
+    FillGradationRectV(g, x + 2, y + 2, w - 4, h - 4, start, end, step);
+}
+inline void FillGradationRect2(Graphics& g, int x, int y, int w, int h, int32_t border,
+                               int32_t start, int32_t end) {
+    RectBox(g, float(x), float(y), float(w), float(h), {border});
+    FillGradationRectV(g, x + 1, y + 1, w - 2, h - 2, start, end, 2);
+}
+inline void FillGradationRect3(Graphics& g, int x, int y, int w, int h, int32_t border1,
+                               int32_t border2, int32_t start, int32_t end) {
+    DrawGradationBox(g, x, y, w, h, border1, border2, start, end, 2);
+}
+
+// ---- With a text in the middle; the second one reads marks in it
+inline void DrawTextBox(Graphics& g, std::string_view text, int32_t color, int x, int y, int w,
+                        int h, Colors colors) {
+    FillBox(g, float(x), float(y), float(w), float(h), colors);
+    g.DrawString(text, float(x + w / 2), float(y + h / 2),
+                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, color);
+}
+inline void DrawTextBox2(Graphics& g, std::string_view text, int32_t color, int x, int y, int w,
+                         int h, Colors colors) {
+    FillBox(g, float(x), float(y), float(w), float(h), colors);
+    g.DrawString2(text, float(x + w / 2), float(y + h / 2),
+                  Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE, color);
+}
+
+}  // namespace morvo::Lib

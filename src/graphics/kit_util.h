@@ -1,0 +1,22 @@
+#pragma once
+
+#include <filesystem>
+#include <span>
+#include <vector>
+
+#include "base/ref.h"
+
+namespace morvo {
+
+class Image;
+
+// Pictures as files. The other operations of this name lie in base/extensions.h.
+namespace KitUtil {
+
+void CaptureScreenshot(const std::filesystem::path& path);  // what was painted last
+std::vector<uint8_t> EncodeToPNG(Image& image);
+bool LoadImage(Ref<Image>& image, std::span<const uint8_t> data);  // false: it is damaged
+
+}  // namespace KitUtil
+
+}  // namespace morvo

@@ -1,11 +1,13 @@
 #include <algorithm>
 #include <array>
 
+#include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/form_manager.h"
 #include "game/common/number_text.h"
 #include "game/data/data.h"
+#include "game/data/define.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/news.h"
@@ -45,6 +47,7 @@ class Build final : public SubForm {
     void OnInit() override {
         for (int tab = 0; tab < MapChipData::TAB_END; tab++) {
             chips_[tab] = FindChips(tab);
+            tabs_.SetName(tab, Trim(Define::BUILD_TAB_NAMES[tab]));
             tabs_.SetNew(tab, std::ranges::any_of(chips_[tab], &MapChipData::isNew));
         }
         if (world_->system<TownSystem>().towns().empty())
@@ -127,7 +130,7 @@ class Build final : public SubForm {
 
     std::array<std::vector<MapChipData*>, MapChipData::TAB_END> chips_;
     TownHeader header_{*this};
-    TabBar tabs_{*this, {{"環境"}, {"資源"}, {"設備"}, {"室内"}}};
+    TabBar tabs_{*this, std::vector<TabBar::Tab>(MapChipData::TAB_END)};
     ScreenList list_{
         *this,
         {.cellW = kWidth, .cellH = kHeight, .gapX = 6, .gapY = 1, .columns = 2, .asksTwice = true}};

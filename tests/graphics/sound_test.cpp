@@ -2,6 +2,8 @@
 
 #include <doctest/doctest.h>
 
+#include "host/host.h"
+
 using namespace morvo;
 
 namespace {
@@ -70,4 +72,31 @@ TEST_CASE("four sources: effects give way, music stays") {
     CHECK(output.volumes[0] == doctest::Approx(0.2));
     player.StopAll();
     CHECK(music->GetState() == SoundBase::PAUSED);
+}
+
+TEST_CASE("the music is back a second after a jingle, as loud as before") {
+    struct Watch : Host {
+        int64_t ElapsedMs() override { return now; }
+        int64_t now = 50'000;
+    } watch;
+    FakeOutput output;
+    SoundPlayer::Init(output);
+    SoundPlayer& player = SoundPlayer::GetInstance();
+    auto music = SoundBase::Load("sound/title"), jingle = SoundBase::Load("sound/won");
+    music->SetSoundType(SoundPlayer::TYPE_BGM);
+    music->SetLoop(SoundPlayer::LOOP_INFINITY);
+    player.SetVolume(SoundPlayer::TYPE_BGM, 51);
+    player.Play(music);
+    for (int again = 0; again < 2; again++) {
+        player.PlayJingle(jingle);
+        int64_t ended = watch.now + 3000, back = 0;
+        for (; !back && watch.now < ended + 9000; watch.now += 50) {
+            if (watch.now == ended) output.playing[1] = 0;
+            player.UpdateJingle();
+            if (output.volumes[0] > 0) back = watch.now;
+        }
+        CHECK(back == ended + 1000);
+        CHECK(output.volumes[0] == doctest::Approx(0.2));
+    }
+    player.StopAll();
 }

@@ -47,6 +47,9 @@ const Case cases[] = {
     {Language::ENGLISH, "<co=ff0000>unbreakable</co> a", 30, -1, 17,
      "0,0 unbre\n0,14 akabl\n0,28 e\n6,28  a\n"},
     {Language::ENGLISH, "e\u0301te\u0301", 12, -1, 17, "0,0 e\u0301t\n0,14 e\u0301\n"},
+    // What just fits stays on its line.
+    {Language::ENGLISH, "hello good world", 60, -1, 17, "0,0 hello good\n0,14 world\n"},
+    {Language::JAPANESE, "領地へよ", 36, -1, 17, "0,0 領地へ\n0,14 よ\n"},
     // Japanese breaks anywhere.
     {Language::JAPANESE, "領地へようこそ", 40, -1, 17, "0,0 領地へ\n0,14 ようこ\n0,28 そ\n"},
     {Language::JAPANESE, "hello good world", 62, -1, 17, "0,0 hello good\n0,14  world\n"},

@@ -44,6 +44,8 @@ int EquipmentBonus(const Entity& e, int paramId) {
     int bonus = 0;
     for (size_t slot = 0; slot < worn.size(); slot++) {
         const EquipData& equip = Data::equipData.Get(worn[slot]);
+        const Ints* gain = equip.GetParam(paramId);
+        if (!gain || std::ranges::count(*gain, 0) == std::ssize(*gain)) continue;  // most of them
         bonus += EquipData::GetParamValue(&e, equip, paramId, WornLevel(e, equip, slot));
     }
     return bonus;

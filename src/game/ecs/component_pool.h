@@ -1,5 +1,4 @@
 #pragma once
-#include <sys/mman.h>
 
 #include <algorithm>
 #include <array>
@@ -9,6 +8,8 @@
 #include <type_traits>
 #include <utility>
 #include <vector>
+
+#include "host/pages.h"
 
 namespace game {
 
@@ -32,7 +33,7 @@ inline void* TakeLargePages(size_t size) {
         size_t taken = std::max(size, kPage);
         next = static_cast<char*>(::operator new(taken, std::align_val_t(taken)));
         end = next + taken;
-        madvise(next, taken, MADV_HUGEPAGE);
+        Pages::PreferLarge(next, taken);
     }
     return std::exchange(next, next + size);
 }

@@ -13,15 +13,18 @@ namespace game {
 namespace {
 
 bool StandsOnGround(const Entity& entity) {
+    constexpr int kMayNot = HumanComponent::FLAG_HEIGHT_NO_EFFECT | HumanComponent::FLAG_HORSE;
     const HumanComponent* human = entity.findHuman();
-    return !entity.hasProduct() && !entity.hasTreasure() &&
-           !(human && human->Check(HumanComponent::FLAG_HEIGHT_NO_EFFECT)) &&
-           !AISystem::CanMoveInAir(entity);
+    return !human || !human->Check(kMayNot) ||
+           (!human->Check(HumanComponent::FLAG_HEIGHT_NO_EFFECT) &&
+            !AISystem::CanMoveInAir(entity));
 }
 
 // Furniture is used, not climbed.
-int HeightOfChildren(const CellComponent& cell, bool isHuman) {
+int HeightOfChildren(const CellComponent& cell, const Entity& above) {
     int height = 0;
+    if (cell.children.empty()) return height;
+    bool isHuman = above.hasHuman();
     for (const Entity* child : cell.children) {
         if (!child || !child->hasMapChip()) continue;
         const MapChipData& data = child->mapChip().GetData();
@@ -36,7 +39,8 @@ int HeightOfChildren(const CellComponent& cell, bool isHuman) {
 
 void HeightSystem::Init(World& world) {
     using namespace ComponentType;
-    subset_ = &world.GetSubSet(Filter::And(Position, Cell, Speed).Nor(MapChip, Projectile, Effect));
+    subset_ = &world.GetSubSet(
+        Filter::And(Position, Cell, Speed).Nor(MapChip, Projectile, Effect, Product, Treasure));
 }
 
 void HeightSystem::Update(int) {
@@ -50,8 +54,8 @@ void HeightSystem::Update(int) {
         }
         const MapChipData& data = ground->mapChip().GetData();
         if (data.Check(MapChipData::FLAG_WALKING_HEIGHT_IGNORE)) return;
-        position.y = ground->position().y +
-                     float(data.height + HeightOfChildren(ground->cell(), entity.hasHuman()));
+        position.y =
+            ground->position().y + float(data.height + HeightOfChildren(ground->cell(), entity));
     });
 }
 

@@ -13,6 +13,7 @@
 #include "game/ecs/components/trigger_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/view/cell_culling_system.h"
 
 namespace game {
 namespace {
@@ -30,6 +31,11 @@ int KeyOf(const Entity& walker) {
 }
 
 constexpr int kNowhere = INT_MIN;
+
+bool OpensDoor(const World& world, int cellKey) {
+    return std::ranges::any_of(world.system<CellCullingSystem>().GetCellEntities(cellKey),
+                               [](const Entity* chip) { return chip->hasTrigger(); });
+}
 
 }  // namespace
 
@@ -56,6 +62,7 @@ void TriggerSystem::OnEntityDestroyed(const EntityDestroyedEventArgs& args) {
 }
 
 void TriggerSystem::Step(int fromCellKey, int toCellKey) {
+    if (!OpensDoor(world_, fromCellKey) && !OpensDoor(world_, toCellKey)) return;  // most steps
     const MapComponent& map = world_.map();
     Entity* touched[2] = {};  // the entrances on both sides of the step
     subset_->Each([&](Entity&, TriggerComponent& trigger, CellComponent& cell) {

@@ -72,8 +72,8 @@ int TownSystem::GetTownAreaExpansionRadius(const Entity& part) {
 TownSystem::Owner TownSystem::OwnerOf(int xi, int yi) const {
     const MapComponent* map = world_.findMap();
     if (!map || !map->Contains(xi, yi)) return {};
-    const Entities& all = towns();
     if (land_.empty()) {
+        const Entities& all = towns();
         land_.resize(size_t(map->width * map->height));
         for (int i = int(all.size()); i > 0; i--)
             for (const Entity* chip : all[i - 1]->town().territoryChips) {

@@ -83,6 +83,29 @@ TEST_CASE("a caught animal lives on the pasture until all it had is given") {
     CHECK(ranch.shepherd.human().staffId == post);
 }
 
+TEST_CASE("what an animal gives is there, whoever carries some of it past") {
+    Ranch ranch;
+    ranch.feed.facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
+    Entity& animal = ranch.CatchOne();
+    const MonsterData& data = animal.monster().data();
+    for (int carried : {0, 5, StockComponent::kMost - 1}) {
+        CAPTURE(carried);
+        ranch.world.DestroyEntities(ranch.world.GetSubSet(ComponentType::Material).ToList());
+        if (carried)
+            ranch.world.CreateMaterial(At(animal), data.dropDataId, carried).AddInvisible();
+        AISystem::ChangeState(ranch.shepherd, HumanComponent::STATE_BREEDING, 0);
+        ranch.shepherd.ai().RemoveAllCommands();
+        animal.ai().work1 = data.dropTakeTimeSeconds * 20 - 1;
+        int given = animal.ai().work2;
+        for (int i = 0; i < 300 && animal.ai().work2 == given; i++) ranch.Run(1);
+        CHECK(animal.ai().work2 == given + 1);
+        int sum = 0;
+        for (const Entity& pile : ranch.world.GetSubSet(ComponentType::Material))
+            if (At(pile) == At(animal)) sum += pile.stock().num;
+        CHECK(sum == carried + data.dropNum);
+    }
+}
+
 TEST_CASE("nobody keeps what he lets go, and a pasture that goes sets its animal free") {
     Ranch ranch;
     ranch.feed.facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);

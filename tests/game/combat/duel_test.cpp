@@ -7,6 +7,7 @@
 #include "game/combat/battle_score_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/combat/monster_system.h"
+#include "game/combat/skill_system.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -153,6 +154,38 @@ TEST_CASE("a duel, update by update") {
         witness.Run(100);
         CHECK(witness.heard == c.heard);
     }
+}
+
+TEST_CASE("a skill heals as much as it says, as far as there is health to gain, and costs once") {
+    Town town(".....\n.....\n.....");
+    Entity &healer = town.Settle({1, 1}), &hurt = town.Settle({2, 1});
+    Arm(healer, {1000, 1});
+    Arm(hurt, {1000, 1});
+    Parameter &mind = healer.parameter()[Param::MP], &health = hurt.parameter()[Param::HP];
+    mind.SetMaxValue(5000);
+    int tried = 0;
+    for (const SkillData& skill : Data::skillData) {
+        if (skill.category != SkillData::CATEGORY_CURE) continue;
+        CAPTURE(skill.name);
+        bool wakes = skill.type == SkillData::TYPE_RESURRECTION;
+        for (int wounds : {1000, 400, 1}) {
+            if (wakes != (wounds == 1000)) continue;
+            int cost = skill.CalcUseMP(&healer);
+            auto use = [&](int strength, int countNow) {
+                mind.Store(strength);
+                health.Store(1000 - wounds);
+                SkillSystem::UseSkill(healer, &hurt, skill, countNow, 0);
+                return std::pair(health.value() - (1000 - wounds), strength - mind.value());
+            };
+            int gain = std::min(skill.value * 10, wounds);
+            CHECK(use(5000, 0) == std::pair(gain, cost));
+            CHECK(use(cost, 0) == std::pair(gain, cost));
+            CHECK(use(cost, 1) == std::pair(gain, 0));
+            if (cost > 0) CHECK(use(cost - 1, 0) == std::pair(0, 0));
+            tried++;
+        }
+    }
+    CHECK(tried > 3);
 }
 
 TEST_CASE("an ally monster does not die") {

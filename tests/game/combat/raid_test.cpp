@@ -61,6 +61,34 @@ TEST_CASE("raiders choose their target by turns") {
     }
 }
 
+TEST_CASE("a raid begins once in its night") {
+    constexpr int kFullMoon = 3;
+    FirstTown realm;
+    Location hall = At(*realm.town().town().townhall);
+    auto roam = [&]() -> Entity& {
+        return *realm.world.CreateEnemyMonster(
+            {.id = 0, .at = Location{hall.x - 12, hall.y}, .level = 1, .maxLevel = 1000}, nullptr,
+            {0, 0});
+    };
+    auto marches = [](const Entity& e) {
+        return e.ai().priorityState == MonsterComponent::STATE_ATTACK;
+    };
+    AppData::Saved(AppData::SAVEI_MONTH) = kFullMoon;
+    AppData::Saved(AppData::SAVEI_TIME) = 21 * 3600;
+    Entity& first = roam();
+    realm.Run(1);
+    CHECK(marches(first));
+    Entity& late = roam();
+    realm.Run(5);
+    CHECK_FALSE(marches(late));
+    AppData::Saved(AppData::SAVEI_TIME) = 12 * 3600;
+    realm.Run(1);
+    CHECK_FALSE(marches(late));
+    AppData::Saved(AppData::SAVEI_TIME) = 21 * 3600;
+    realm.Run(1);
+    CHECK(marches(late));
+}
+
 TEST_CASE("a raid is over when nothing is left to break down") {
     FirstTown realm;
     const auto& raids = realm.world.system<EnemyBaseSystem>();

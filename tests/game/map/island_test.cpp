@@ -2,8 +2,10 @@
 
 #include "game/data/area_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/terrain_data.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/seb_component.h"
@@ -23,6 +25,15 @@ int CountNature(World& world) {
     for (Entity& entity : world.GetSubSet(ComponentType::Gatherable))
         count += entity.seb().res == AppData::RSRES_NATURE;
     return count;
+}
+
+// Whether it is what its ground mostly bears.
+bool IsAtHome(const Entity& nature) {
+    const Entity* ground = nature.cell().parent;
+    for (const TerrainData& terrain : Data::terrainData)
+        if (IsAlive(ground) && terrain.img == ground->image().texIds[0])
+            return Data::terrainData.Get(terrain.natureId).img == nature.image().texIds[0];
+    return false;
 }
 
 bool IsHidden(World& world, int xi, int yi) {
@@ -103,7 +114,11 @@ TEST_CASE("woods grow, are saved and come back") {
     CHECK(CountNature(world) == 0);
     realm.Run(8000);
     int grown = CountNature(world);
-    CHECK(grown > 50);
+    CHECK(grown > 200);
+    int atHome = 0;
+    for (Entity& e : world.GetSubSet(ComponentType::Gatherable))
+        atHome += e.seb().res == AppData::RSRES_NATURE && IsAtHome(e);
+    CHECK(atHome > grown * 60 / 100);
     const auto& grow = world.system<GrowSystem>();
     for (int group = 0; group < GrowSystem::GROUPS; group++)
         CHECK(grow.GetTerritoryPlacedRate(group) <= GrowSystem::MAX_RATE);

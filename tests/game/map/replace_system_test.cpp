@@ -1,11 +1,29 @@
 #include "game/map/replace_system.h"
 
+#include "game/data/parameter.h"
 #include "game/economy/upgrade_system.h"
 #include "game/ecs/senses.h"
+#include "game/fixture/belongings.h"
 #include "game/fixture/laboratory.h"
 #include "game/map/chip_replace_system.h"
+#include "game/map/destruct_system.h"
 
 using namespace game;
+
+namespace {
+
+// To the first other place that takes it; false: there is none.
+bool Carry(World& world, Entity& e) {
+    auto& hand = world.system<ChipReplaceSystem>();
+    Location before = At(e);
+    hand.SetSrcFacility(&e);
+    for (Location spot : world.system<TownSystem>().EnumerateLocationsOfTownTerritory())
+        if (spot != before && hand.PlaceChip(spot)) break;
+    hand.SetSrcFacility(nullptr);
+    return At(e) != before;
+}
+
+}  // namespace
 
 TEST_CASE("two buildings change places") {
     FirstTown realm;
@@ -22,19 +40,10 @@ TEST_CASE("what goes on in a building goes on where it is carried") {
     FirstTown realm;
     World& world = realm.world;
     auto& researches = world.system<ResearchSystem>();
-    auto carry = [&](Entity& e) {
-        auto& hand = world.system<ChipReplaceSystem>();
-        Location before = At(e);
-        hand.SetSrcFacility(&e);
-        for (Location spot : world.system<TownSystem>().EnumerateLocationsOfTownTerritory())
-            if (spot != before && hand.PlaceChip(spot)) break;
-        hand.SetSrcFacility(nullptr);
-        REQUIRE(At(e) != before);
-    };
 
     Laboratory home(world);
     home.Begin(1);
-    carry(home.lab);
+    REQUIRE(Carry(world, home.lab));
     realm.Run(1);
     CHECK(researches.IsRunningResearch(home.lab));
 
@@ -43,11 +52,46 @@ TEST_CASE("what goes on in a building goes on where it is carried") {
 
     Entity &well = realm.Build("井戸"), &other = realm.Build("井戸");
     world.system<UpgradeSystem>().StartUpgrade(well);
-    carry(well);
+    REQUIRE(Carry(world, well));
     well.facility().GetData().upgradeFinishTimeMillis = AppData::GetTimeMillis() - 1;
     realm.Run(1);
     CHECK_FALSE(well.facility().isUpgrading());
     CHECK_FALSE(other.facility().isUpgrading());
+}
+
+TEST_CASE("whatever is in a building comes along when it is carried") {
+    FirstTown realm;
+    World& world = realm.world;
+    int tried = 0;
+    for (const MapChipData& chip : Data::mapChipData) {
+        if (chip.type != MapChipData::TYPE_BUILDING || !chip.Check(MapChipData::FLAG_PLACABLE) ||
+            chip.IsTownHall())
+            continue;
+        CAPTURE(chip.name);
+        Entity* building = nullptr;
+        for (Location at : world.system<TownSystem>().EnumerateLocationsOfTownTerritory())
+            if (!building && ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &chip) &&
+                ChipPlaceSystem::PlaceChip(
+                    world, {.xi = at.x, .yi = at.y, .chip = &chip, .constructEnd = true}))
+                building = MapSystem::GetMapChip(world, at.x, at.y, true);
+        if (!building || !building->hasFacility() || !building->hasParameter()) continue;
+        for (Parameter& held : *building->parameter().paramSet)
+            held.Store(held.hasMaxValue() ? (held.maxValue() + 1) / 2 : 7);
+        auto look = [&] {
+            const FacilityComponent& facility = building->facility();
+            return fmt::format("{} {} {}", building->parameter().ToString(), facility.flag,
+                               IsAlive(facility.belongTown));
+        };
+        std::string before = look();
+        Belongings owned = Belongings::Count();
+        tried += Carry(world, *building);
+        realm.Run(1);
+        CHECK(look() == before);
+        CHECK(Belongings::Less(owned, Belongings::Count()) == "");
+        CHECK(Belongings::More(owned, Belongings::Count()) == "");
+        DestructSystem::DestructChip(*building, false, false, false);
+    }
+    CHECK(tried > 20);
 }
 
 TEST_CASE("a building that is carried to another town belongs to that one alone") {

@@ -82,6 +82,25 @@ TEST_CASE("a realm comes back as it was saved") {
     CHECK(Worlds::Instance().Main.GetEntity(id));
 }
 
+TEST_CASE("a save asked for while the world runs is written once, when its step has ended") {
+    SaveFolder folder;
+    folder.Begin("Ada");
+    {
+        SaveRecorder::WorldStep step;
+        Saved(SAVES_NAME) = "half";
+        SaveRecorder::SaveGame();
+        CHECK_FALSE(SaveExists());
+        Saved(SAVES_NAME) = "whole";
+    }
+    SaveRecorder::RunReserved();
+    LoadGame();
+    CHECK(Saved(SAVES_NAME) == "whole");
+    Saved(SAVES_NAME) = "later";
+    SaveRecorder::RunReserved();
+    LoadGame();
+    CHECK(Saved(SAVES_NAME) == "whole");
+}
+
 TEST_CASE("a save of a later version is refused in plain words") {
     SaveFolder folder;
     folder.Begin("Ada");

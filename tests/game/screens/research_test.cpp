@@ -113,8 +113,10 @@ TEST_CASE("what a study brings can be built") {
     int brought = 0;
     for (Research& research : researches.researches()) {
         CAPTURE(research.data()->name);
+        int level = research.data()->level(), most = research.data()->maxLevel;
         research.state = Research::Running;
         researches.CompleteResearch(research);
+        CHECK(research.data()->level() == std::min(level + 1, most));
         stage.Wait(1);
         AppData::PopAllSubForms();
         stage.Wait(1);

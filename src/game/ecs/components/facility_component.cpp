@@ -6,6 +6,7 @@
 #include "game/data/event_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/parameter.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/town/town_system.h"
 
@@ -20,7 +21,9 @@ constexpr int kAnyType = -1;  // of an effect that has no types
 FacilityData& FacilityComponent::GetData() const { return Data::facilityData.Get(dataId); }
 
 int FacilityComponent::limitLevel() const {
-    return IsAlive(belongTown) ? belongTown->parameter().GetValueOrDefault(Param::Rank, 0) : 0;
+    const Parameter* rank =
+        IsAlive(belongTown) ? belongTown->parameter().Get(Param::Rank) : nullptr;
+    return rank ? rank->value() : 0;  // to which no store adds
 }
 
 int FacilityComponent::level() const {

@@ -1,0 +1,153 @@
+// One tap and one key do one thing, on the screen where they began.
+#include <doctest/doctest.h>
+
+#include "app/application.h"
+#include "app/form_manager_base.h"
+#include "app/surface_manager_base.h"
+#include "blind_gpu.h"
+#include "graphics/renderer.h"
+#include "host/host.h"
+
+using namespace morvo;
+
+namespace {
+
+struct Hands : Host {
+    Size ScreenSize() override { return {240, 320}; }
+    bool IsKeyHeld(Key key) override { return key == held; }
+    const std::vector<Touch>& Touches() override { return touches; }
+    Key held = Key::None;
+    std::vector<Touch> touches;
+};
+
+struct View : SurfaceBase {
+    bool IsGameSurface() const override { return true; }
+    void Draw(Graphics& g) override { FormManagerBase::GetInstance()->Draw(g); }
+    void OnTouchEvent(const TouchEvent& event) override {
+        FormManagerBase::GetInstance()->GetTopForm()->OnTouchEvent(event);
+    }
+};
+struct Surfaces : SurfaceManagerBase {
+    Surfaces() {
+        view.SetSize(240, 320);
+        surfaceList_.push_back(&view);
+    }
+    void AdjustSurfaceLayout() override {}
+    View view;
+};
+
+// Fills the view, and makes room for the next one as soon as it is touched or gets a key.
+struct Page : FormBase {
+    Page(int number, std::string& got) : FormBase(number), got(got) {}
+    bool Update() override {
+        if (canvas.CheckKeyRepeat(KEY_SELECT)) Answer("key");
+        return true;
+    }
+    void Draw(Graphics&) override {
+        SurfaceManagerBase::GetCurrentSurface()->AddTouchComponent(GetId(), 0, 0, 240, 320);
+    }
+    bool OnTouchEvent(const TouchEvent& event) override {
+        switch (event.type) {
+            case TouchEvent::TYPE_DOWN:
+                Answer("down");
+                break;
+            case TouchEvent::TYPE_DRAG:
+                got += fmt::format("drag{} ", GetId());
+                break;
+            case TouchEvent::TYPE_CLICK:
+                got += fmt::format("click{} ", GetId());
+                break;
+            case TouchEvent::TYPE_UP:
+                got += fmt::format("up{} ", GetId());
+                break;
+        }
+        return true;
+    }
+    void Answer(const char* what) {
+        got += fmt::format("{}{} ", what, GetId());
+        if (turns) Push(std::make_shared<Page>(GetId() + 1, got));
+    }
+    Canvas& canvas = Canvas::GetInstance();
+    std::string& got;
+    bool turns = false;
+};
+
+struct Book {
+    Book() {
+        Renderer::Init(gpu);
+        Canvas::GetInstance().SetSurfaceManager(std::make_unique<Surfaces>());
+        app.Start();
+        forms.Push(first);
+        for (int i = 0; i < 12; i++) Frame();  // the first touches are for whoever began the game
+    }
+    ~Book() {
+        Canvas::GetInstance().SetSurfaceManager(nullptr);
+        Renderer::Shutdown();
+    }
+    void Frame() {
+        app.Update();
+        app.LateUpdate();
+        if (!host.touches.empty()) app.Input();
+        app.Repaint();
+    }
+    std::string Touches(const std::vector<std::vector<Touch>>& frames) {
+        got.clear();
+        for (const auto& touches : frames) {
+            host.touches = touches;
+            Frame();
+        }
+        host.touches.clear();
+        for (int i = 0; i < 4; i++) Frame();
+        return got;
+    }
+
+    Hands host;
+    BlindGpu gpu;
+    IApplication app;
+    FormManagerBase forms;
+    std::string got;
+    Ref<Page> first = std::make_shared<Page>(1, got);
+};
+
+Touch At(float x, Touch::Phase phase, int finger = 0) {
+    return {.finger = finger, .x = x, .y = 100, .phase = phase};
+}
+
+}  // namespace
+
+TEST_CASE("what opens a screen does nothing on it") {
+    using enum Touch::Phase;
+    for (bool byKey : {true, false}) {
+        CAPTURE(byKey);
+        Book book;
+        book.first->turns = true;
+        if (byKey) {
+            book.host.held = Key::Return;
+            for (int i = 0; i < 20; i++) book.Frame();
+            book.host.held = Key::None;
+            book.Frame();
+            CHECK(book.got == "key1 ");
+        } else {
+            CHECK(book.Touches({{At(50, Began)},
+                                {At(50, Stationary)},
+                                {At(90, Moved)},
+                                {At(90, Stationary)},
+                                {At(90, Ended)}}) == "down1 ");
+        }
+        CHECK(book.Touches({{At(50, Began)}, {At(50, Ended)}}) == "down2 click2 up2 ");
+    }
+}
+
+TEST_CASE("after a pinch nothing is tapped or dragged until all fingers have left") {
+    using enum Touch::Phase;
+    Book book;
+    CHECK(book.Touches({{At(50, Began)},
+                        {At(50, Stationary), At(90, Began, 1)},
+                        {At(50, Ended), At(90, Stationary, 1)},
+                        {At(140, Moved, 1)},
+                        {At(140, Stationary, 1), At(20, Began, 2)},
+                        {At(140, Stationary, 1), At(20, Stationary, 2)},
+                        {At(140, Stationary, 1), At(20, Ended, 2)},
+                        {At(140, Ended, 1)}}) == "down1 drag1 up1 ");
+    CHECK(book.Touches({{At(50, Began)}, {At(50, Ended)}}) == "down1 click1 up1 ");
+}

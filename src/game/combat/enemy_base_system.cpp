@@ -87,25 +87,6 @@ const Entity* ChipAt(World& world, Location cell) {
     return IsAlive(chip) ? chip : nullptr;
 }
 
-// Squares of eight by eight cells in which something is.
-class Whereabouts {
-  public:
-    void Add(Location cell) { rows_[Square(cell.y)] |= uint64_t(1) << Square(cell.x); }
-    bool AnyWithin(Location cell, int range) const {
-        uint64_t columns = ~uint64_t(0) << Square(cell.x - range);
-        columns &= ~uint64_t(0) >> (kLast - Square(cell.x + range));
-        for (size_t row = Square(cell.y - range); row <= Square(cell.y + range); row++)
-            if (rows_[row] & columns) return true;
-        return false;
-    }
-
-  private:
-    static constexpr int kLast = 63;
-    static size_t Square(int at) { return size_t(std::clamp(at / 8, 0, kLast)); }
-
-    std::array<uint64_t, kLast + 1> rows_{};
-};
-
 // Dry land of the realm beyond the towns; none where there is no such place.
 std::optional<Location> SomewhereWild(World& world) {
     std::vector<Location> cells;
@@ -415,14 +396,12 @@ MonsterData* EnemyBaseSystem::ChooseMonsterData(World& world, Location cell, int
 Entity* EnemyBaseSystem::ChooseMonster(Location cell, int range) const {
     // All people look round, and most of them live where no monster ever comes. Monsters change
     // their cells once an update, after all of that.
-    static Whereabouts roamed;
-    static std::tuple<const World*, int64_t, int64_t> seen;
-    if (std::tuple now{&world_, world_.updates(), world_.entityManager().createdEntitesNum()};
-        std::exchange(seen, now) != now) {
-        roamed = {};
-        wild_->Each([](Entity&, const CellComponent& at) { roamed.Add({at.xi, at.yi}); });
+    if (std::pair now{world_.updates(), world_.entityManager().createdEntitesNum()};
+        std::exchange(roamedAt_, now) != now) {
+        roamed_ = {};
+        wild_->Each([&](Entity&, const CellComponent& at) { roamed_.Add({at.xi, at.yi}); });
     }
-    if (!roamed.AnyWithin(cell, range)) return nullptr;
+    if (!roamed_.AnyWithin(cell, range)) return nullptr;
 
     Entities near;
     wild_->Each([&](Entity& e, const CellComponent& at) {

@@ -1,5 +1,9 @@
 #pragma once
+#include <algorithm>
+#include <array>
+#include <cstdint>
 #include <initializer_list>
+#include <utility>
 
 #include "base/coordinate.h"
 #include "game/ecs/entity.h"
@@ -61,6 +65,27 @@ class EnemyBaseSystem final : public BaseSystem {
     bool attacked_ = false;   // tonight's raid has begun
     Entities enemyBases_;     // caves, and what the player has placed to call monsters
     Entities attackEnemies_;  // monsters on their way to a town
+
+    // Squares of eight by eight cells in which something is.
+    class Whereabouts {
+      public:
+        void Add(morvo::Location cell) { rows_[Square(cell.y)] |= uint64_t(1) << Square(cell.x); }
+        bool AnyWithin(morvo::Location cell, int range) const {
+            uint64_t columns = ~uint64_t(0) << Square(cell.x - range);
+            columns &= ~uint64_t(0) >> (kLast - Square(cell.x + range));
+            for (size_t row = Square(cell.y - range); row <= Square(cell.y + range); row++)
+                if (rows_[row] & columns) return true;
+            return false;
+        }
+
+      private:
+        static constexpr int kLast = 63;
+        static size_t Square(int at) { return size_t(std::clamp(at / 8, 0, kLast)); }
+
+        std::array<uint64_t, kLast + 1> rows_{};
+    };
+    mutable Whereabouts roamed_;  // by monsters, in that update
+    mutable std::pair<int64_t, int64_t> roamedAt_{-1, -1};
 
     int64_t choosingAt_ = 0;  // the last update in which raiders chose, and how many
     int choosing_ = 0;

@@ -21,6 +21,11 @@ struct Rodazivo {
     enum Bar { PLAIN = 1, CHOSEN, IN_USE };
     static void DrawWindow(Graphics& g, float x, float y, int width, int height);
     static void DrawBar(Graphics& g, float x, float y, int width, Bar bar);
+    // Links to what the service says about data and about money; the second stands only where the
+    // law asks for it. Styles: 0 wide, 1 narrow.
+    static void DrawPrivacyPolicy(Graphics& g, int x, int y, int anchor, int touchId = 3);
+    static void DrawCurrencyPolicy(Graphics& g, int x, int y, int style, int anchor,
+                                   int touchId = 3);
 };
 
 }  // namespace morvo

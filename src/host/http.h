@@ -1,5 +1,6 @@
 #pragma once
 
+#include <functional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -22,7 +23,8 @@ struct HttpOptions {
     const std::string* body = nullptr;  // without one it is a GET
     std::string authorization = {};     // sent as a header, which no proxy writes into its log
     int timeoutMs = 60000;
-    bool isForm = false;  // the body is a form, not just bytes
+    bool isForm = false;                       // the body is a form, not just bytes
+    std::function<bool()> isInterrupted = {};  // asked all the time; gives up when it is true
 };
 HttpReply Fetch(const std::string& url, const HttpOptions& options = {});
 HttpReply PostForm(const std::string& url,

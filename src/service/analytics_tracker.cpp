@@ -7,14 +7,12 @@
 #include "base/config.h"
 #include "base/job.h"
 #include "base/log.h"
-#include "base/random.h"
 #include "base/string_util.h"
 #include "base/text.h"
-#include "base/url.h"
 #include "host/host.h"
 #include "host/http.h"
 #include "host/player_prefs.h"
-#include "service/request.h"
+#include "service/analytics_sender.h"
 
 namespace morvo::AnalyticsTracker {
 namespace {
@@ -43,14 +41,6 @@ void Load(std::string_view text) {
         List<std::string> fields = StringUtil::Split(line, "\t");
         waiting.push_back({fields[0], ParseInt(fields[1]), ParseLong(fields[2])});
     }
-}
-
-// A new id for each page, so that no one can tell which pages the same player has seen.
-std::string MakeClientId() {
-    std::string id = NewNumber(16);
-    id[12] = '4', id[16] = 'a';  // these digits mark a random UUID
-    for (size_t at : {20, 16, 12, 8}) id.insert(at, "-");
-    return id;
 }
 
 void SendFirst() {
@@ -90,14 +80,11 @@ void Setup() {
 
 void TrackPageView(bool packageName, const std::string& id, const List<std::string>& path) {
     if (!isSetup) return;
-    std::string package = Host::Get().PackageName(), page = StringUtil::Join("/", path);
+    std::string page = StringUtil::Join("/", path);
     if (!page.starts_with('/')) page = "/" + page;
-    if (packageName) page = "/" + package + page;
-    waiting.push_back({.url = fmt::format("{}?&v=1&tid={}&cid={}&t=pageview&dl={}&an={}&dp={}&z={}",
-                                          Config::ANALYTICS_SERVER, id, MakeClientId(),
-                                          URLEncoder::Encode(Config::URL_SITE),
-                                          package.substr(package.rfind('.') + 1),
-                                          URLEncoder::Encode(page), Random::Rand(INT32_MAX)),
+    if (packageName) page = "/" + Host::Get().PackageName() + page;
+    using namespace AnalyticsSender;
+    waiting.push_back({.url = MakeUrl(HitType::PageView, id, {"&dp=" + Encode(page)}),
                        .date = ClockTime::GetTime()});
     Save();
 }

@@ -91,6 +91,45 @@ int32_t GameDataRecord::GetInteger(std::string_view name, int32_t otherwise) con
     return text ? ParseInt(*text) : otherwise;
 }
 
+bool GameDataRecord::TryGetData(std::string_view name, Bytes& to, const Bytes& otherwise) const {
+    std::optional<Bytes> value = GetData(name);
+    to = value.value_or(otherwise);
+    return value.has_value();
+}
+bool GameDataRecord::TryGetString(std::string_view name, std::string& to,
+                                  std::string_view otherwise) const {
+    std::optional<std::string> value = GetString(name);
+    to = value.value_or(std::string(otherwise));
+    return value.has_value();
+}
+bool GameDataRecord::TryGetInteger(std::string_view name, int32_t& to, int32_t otherwise) const {
+    to = otherwise;
+    std::optional<std::string> value = GetString(name);
+    if (value) to = ParseInt(*value);
+    return value.has_value();
+}
+bool GameDataRecord::TryGetValue(std::string_view name, int64_t& to, int64_t otherwise) const {
+    to = otherwise;
+    std::optional<int64_t> value = GetValue(name);
+    if (value) to = *value;
+    return value.has_value();
+}
+
+std::vector<std::string> GameDataRecord::GetNames() const {
+    std::vector<std::string> names;
+    for (const Data& data : dataSet)
+        if (std::ranges::find(names, data.name) == names.end()) names.push_back(data.name);
+    return names;
+}
+std::string GameDataRecord::ToString() const {
+    std::string text = fmt::format("userId [{}] friendId [{}] number [{}]", int(userId),
+                                   int(friendId), int(number));
+    for (const Data& data : dataSet)
+        text += fmt::format("\n{}:{}:{}", data.toset ? "set" : "get", data.name,
+                            data.value ? data.value->Get() : "null");
+    return text;
+}
+
 // ---- On the way
 
 GameDataRecord GameDataRecord::Copy(bool toSet) const {

@@ -45,6 +45,14 @@ class GameDataRecord {
     std::optional<int64_t> GetValue(std::string_view name) const;
     int32_t GetInteger(std::string_view name, int32_t otherwise = INT32_MIN) const;
     bool Contains(std::string_view name) const { return Find(name); }
+    // The value, or false and `otherwise` if there is none.
+    bool TryGetData(std::string_view name, Bytes& to, const Bytes& otherwise = {}) const;
+    bool TryGetString(std::string_view name, std::string& to,
+                      std::string_view otherwise = "") const;
+    bool TryGetInteger(std::string_view name, int32_t& to, int32_t otherwise = 0) const;
+    bool TryGetValue(std::string_view name, int64_t& to, int64_t otherwise = 0) const;
+    std::vector<std::string> GetNames() const;  // each once
+    std::string ToString() const;               // for the log
 
     // A copy with only the columns to write, or only those to read, as requests need it.
     GameDataRecord Copy(bool toSet) const;

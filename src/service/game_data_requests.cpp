@@ -96,7 +96,7 @@ std::vector<GameDataRecord> MorvoBase::ConnectGameData(const std::vector<GameDat
                                                        const std::string& once,
                                                        const std::string& tbname) {
     auto [mode, body] = Question(rows);
-    if (mode.empty() || IsOffline()) return rows;
+    if (mode.empty() || OfflineMode()) return rows;
     std::string cgi = "gamedata.php" + MakeQuery("mode", mode) + MakeQuery("tbname", tbname);
     std::vector<Bytes> reply =
         once.empty() ? Connect(cgi, body, true) : ConnectOnce(once, cgi, body, true);
@@ -112,7 +112,7 @@ GameDataRecord MorvoBase::ConnectGameData(const GameDataRecord& row, const std::
 }
 
 std::vector<GameDataRecord> MorvoBase::ConnectGameDataSearch(const Search& search) {
-    if (IsOffline()) return {};
+    if (OfflineMode()) return {};
     std::string where = search.where.empty()
                             ? fmt::format("pid={},is_alive=1,reg_friend=1", Config::PID)
                             : Conditions(search.where);
@@ -144,7 +144,7 @@ std::vector<GameDataRecord> MorvoBase::ConnectGameDataSearch(const Search& searc
 std::array<std::vector<GameDataRecord>, 2> MorvoBase::ConnectGameDataRanking(
     const Ranking& ranking) {
     std::array<std::vector<GameDataRecord>, 2> groups;
-    if (IsOffline()) return groups;
+    if (OfflineMode()) return groups;
     std::string where = ranking.where.empty() ? fmt::format("pid={},is_alive=1", Config::PID)
                                               : Conditions(ranking.where);
     List<std::string> columns = StringUtil::Split(ranking.get, ",");
@@ -171,7 +171,7 @@ std::array<std::vector<GameDataRecord>, 2> MorvoBase::ConnectGameDataRanking(
 
 std::vector<int> MorvoBase::ConnectGameDataNumbers(const std::string& tbname) {
     std::vector<int> numbers;
-    if (IsOffline()) return numbers;
+    if (OfflineMode()) return numbers;
     std::string text =
         ConnectText("gamedata.php" + MakeQuery("mode", "num") + MakeQuery("tbname", tbname));
     for (const std::string& number : StringUtil::Split(text, ","))

@@ -1,9 +1,11 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <optional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 #include "base/errors.h"
@@ -48,10 +50,17 @@ enum : int32_t { HTTP_OK = 0, HTTP_NG = -98 };
 // There was no answer, or the service refused.
 class ConnectionException final : public MorvoException {
   public:
-    ConnectionException(int code, const std::string& message, std::string displayMessage = "")
-        : MorvoException(message, std::move(displayMessage)), code_(code) {}
+    ConnectionException(int code, const std::string& message, std::string displayMessage = "",
+                        std::string reply = "")
+        : MorvoException(message, std::move(displayMessage)),
+          reply(std::move(reply)),
+          code_(code) {}
     int code() const { return code_; }
+    int GetStatus() const { return -1; }
     std::string DisplayMessage() const override;  // in the words of the service, if it sent some
+
+    std::string reply;  // the whole refusal, as it came
+    std::string url;    // of the request
 
   private:
     int code_;
@@ -68,12 +77,67 @@ struct Question {
 // exactly one part.
 std::vector<Bytes> Connect(const Question& question);
 std::vector<Bytes> ReadReply(std::span<const uint8_t> reply, bool check, bool split);
+void Interrupt();  // ends all requests that are on their way; from any thread
 
-// ---- The error of the last request, for screens to show. UI thread.
+// ---- The error of this thread's last request. Screens ask on the UI thread, for which ConnectForm
+// repeats what the worker has met.
 void SetError(const std::exception* error);  // null: it succeeded
 int GetErrorCode();
-std::string GetErrorText();  // "<br>" between the lines
+std::string GetErrorText();   // "<br>" between the lines
+std::string GetErrorText2();  // the whole refusal
+std::string GetErrorUrl();
+// These also forget it.
+int PopErrorCode();
+std::string PopErrorText();
+std::string PopErrorUrl();
+
+// Whether the player is asked to try again where a line fails; off, unless somebody waits for it.
+inline std::atomic<bool> IsRetryEnable = false;
+// That question, from any thread; it waits for the answer.
+bool AskForRetry(const char* text);
 
 }  // namespace Http
+
+// A line for one request after the other, with the error of the last one. Http has one for each
+// thread.
+class HttpObject {
+  public:
+    explicit HttpObject(bool retryEnable = false) : IsRetryEnable(retryEnable) {}
+    HttpObject(const HttpObject&) = delete;
+
+    std::vector<Bytes> Connect(const Http::Question& question);
+    bool IsConnect() const { return isConnecting_; }
+    void Interrupt() { interrupted_ = true; }  // from any thread
+
+    void SetError(const std::exception* error);
+    int GetErrorCode() const { return code_; }
+    std::string GetErrorText() const;
+    const std::string& GetErrorText2() const { return reply_; }
+    const std::string& GetErrorUrl() const { return url_; }
+    int PopErrorCode() { return std::exchange(code_, Http::HTTP_OK); }
+    std::string PopErrorText();
+    std::string PopErrorUrl() { return std::exchange(url_, ""); }
+
+    std::atomic<bool> IsRetryEnable;
+
+  private:
+    std::vector<Bytes> ConnectOnce(const Http::Question& question);
+
+    std::atomic<bool> isConnecting_ = false, interrupted_ = false;
+    bool hasLineFailed_ = false;
+    int code_ = Http::HTTP_OK;
+    std::string text_, reply_, url_;
+};
+
+// While it lives, the requests of this thread go through it: without any question to the player,
+// and others can end them alone.
+class ConnectObject final : public HttpObject {
+  public:
+    ConnectObject();
+    ~ConnectObject();
+
+  private:
+    HttpObject* before_;
+};
 
 }  // namespace morvo

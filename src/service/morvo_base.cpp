@@ -1,7 +1,6 @@
 #include "service/morvo_base.h"
 
 #include <algorithm>
-#include <limits>
 
 #include "base/clock_time.h"
 #include "base/compat_plugin.h"
@@ -13,10 +12,11 @@
 #include "host/host.h"
 #include "host/http.h"
 #include "host/player_prefs.h"
+#include "io/checksum.h"
+#include "io/encrypter.h"
 #include "io/stream_util.h"
 #include "language/language.h"
-#include "service/analytics_tracker.h"
-#include "service/http.h"
+#include "service/backup.h"
 
 namespace morvo {
 namespace {
@@ -87,87 +87,19 @@ MorvoBase::MorvoBase() {
     Become({});
 }
 MorvoBase::~MorvoBase() = default;
-
-bool MorvoBase::IsOffline() { return !Config::INTERNET; }
-
-int MorvoBase::GetFriendIdInt() const {
-    std::string id = GetFriendId();
-    return id.empty() ? 0 : ParseInt(id);
+MorvoBase& MorvoBase::GetInstance() {
+    if (!instance_) static MorvoBase nobody;  // its constructor takes the place
+    return *instance_;
 }
+
+namespace {
+int ToNumber(const std::string& id) { return id.empty() ? 0 : ParseInt(id); }
+}  // namespace
+int MorvoBase::GetUserIdInt() const { return ToNumber(GetUserId()); }
+int MorvoBase::GetFriendIdInt() const { return ToNumber(GetFriendId()); }
 int MorvoBase::GetLatestVersion() const {
     Ref<const Identity> who = Who();
     return who->latestVersion ? who->latestVersion : who->appliVersion;
-}
-
-// ---- Beginning
-
-void MorvoBase::Init(int appliVersion, const std::string& address,
-                     std::span<const uint8_t> record) {
-    if (init_) return;
-    Load(record);
-    if (!address.empty()) TakeIdentityOf(address);
-    Identity who = *Who();
-    who.appliVersion = appliVersion;
-    Become(std::move(who));
-    if (startCount_ == 0) AccessCounter(ACCESSCOUNT_COMMON, "first_boot");
-    AccessCounter(ACCESSCOUNT_COMMON, "boot");
-    if (startCount_ < std::numeric_limits<int32_t>::max()) startCount_++;
-    init_ = true;
-}
-
-// The player has another identity at each address. It is kept for when he returns there.
-void MorvoBase::TakeIdentityOf(const std::string& address) {
-    constexpr const char* kLastAddress = "service of player";
-    auto key = [](const std::string& at) { return "player at " + at; };
-    Identity who = *Who();
-    std::string last = PlayerPrefs::GetString(kLastAddress);
-    if (last != address) {
-        if (!last.empty())
-            PlayerPrefs::SetString(key(last),
-                                   fmt::format("{},{},{}", who.userId, who.friendId, who.secret));
-        List<std::string> ids = StringUtil::Split(PlayerPrefs::GetString(key(address)), ",");
-        ids.resize(3);
-        who = {.userId = ids[0], .friendId = ids[1], .secret = ids[2]};
-        PlayerPrefs::SetString(kLastAddress, address);
-        PlayerPrefs::Save();
-    }
-    who.host = address.ends_with('/') ? address : address + "/";
-    Become(std::move(who));
-}
-
-void MorvoBase::Start() {
-    if (start_) return;
-    start_ = true;
-    if (IsOffline()) return;
-    morvo::Start(Job<void>{.fetch = [this] { ConnectLogin(); }}, Lane::Service);
-}
-
-// Jobs of one lane never run together, so a new player is never registered twice.
-void MorvoBase::ConnectLogin() {
-    Identity who = *Who();
-    std::string locale = Host::Get().Locale();
-    std::string cgi = "login.php" + MakeQuery("userid", who.userId) +
-                      MakeQuery("c", locale.substr(std::min(locale.find('-') + 1, locale.size()))) +
-                      MakeQuery("pkg", Host::Get().PackageName()) + MakeQuery("r", "0");
-    List<std::string> lines = StringUtil::Split(AsText(HttpConnect(cgi, {}, false).at(0)), "\n");
-    who.latestVersion = ParseInt(lines[0]);
-    int64_t time = ParseLong(lines[1]);
-    if (ParseInt(lines[2]) <= 0 || ParseInt(lines[3]) <= 0)
-        throw Http::ConnectionException(Http::HTTP_NG, "the service gave no id");
-    who.userId = lines[2];
-    who.friendId = lines[3];
-    if (lines.size() > 5 && !lines[5].empty()) who.secret = lines[5];  // for new players only
-    who.isLoggedIn = true;
-    Become(std::move(who));
-    ClockTime::SetTime(time);
-    Jobs::Post([this] {
-        accountType_ = 1;
-        Save();
-        OnStart();
-        Connected();
-        RefreshAppList();
-        AnalyticsTracker::DispatchPageView();
-    });
 }
 
 // ---- Asking
@@ -175,12 +107,12 @@ void MorvoBase::ConnectLogin() {
 std::vector<Bytes> MorvoBase::HttpConnect(const std::string& cgi, const std::optional<Bytes>& send,
                                           bool split) {
     Ref<const Identity> who = Who();
-    std::string url = MakeUrl(*who, cgi, send);
+    std::string url = Proc_changeUrl(MakeUrl(*who, cgi, send), cgi);
     if (auto kept = batching_.RegistConnectBatching(url, send, split)) return *kept;
     return Http::Connect({.url = url, .body = send, .secret = who->secret, .split = split});
 }
 void MorvoBase::StartConnectBatching(const ConnectBatching::Patterns& extCgiList) {
-    if (IsOffline()) return;
+    if (OfflineMode()) return;
     instance_->batching_.Start(instance_->Who()->host, extCgiList, [](const Bytes& body) {
         return instance_->HttpConnect("batch.php", body, true);
     });
@@ -189,7 +121,7 @@ void MorvoBase::StartConnectBatching(const ConnectBatching::Patterns& extCgiList
 std::vector<Bytes> MorvoBase::Connect(const std::string& cgi, const std::optional<Bytes>& send,
                                       bool split, bool autoLogin) {
     MorvoBase& service = *instance_;
-    if (autoLogin && !IsOffline() && !service.IsLogin()) service.ConnectLogin();
+    if (autoLogin && !OfflineMode() && !service.IsLogin()) service.ConnectLogin();
     std::vector<Bytes> reply = service.HttpConnect(cgi, send, split);
     if (autoLogin) Jobs::Post([&service] { service.Connected(); });
     return reply;
@@ -223,7 +155,7 @@ std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::st
 
 std::string MorvoBase::ConnectPost(const std::string& url, const std::vector<std::string>& keys) {
     constexpr int kPatience = 10'000;
-    if (IsOffline()) return "";
+    if (OfflineMode()) return "";
     ConnectFriendId();  // logs in, since the request needs the secret
     std::vector<std::pair<std::string, std::string>> fields;
     for (const std::string& key : keys)
@@ -241,13 +173,44 @@ std::string MorvoBase::ConnectText(const std::string& cgi) {
     return std::string(AsText(Connect(cgi)));
 }
 
-void MorvoBase::ConnectTime() { ClockTime::SetTime(ParseLong(ConnectText("time.php"))); }
+Bytes MorvoBase::SConnect(const std::string& host, const std::string& cgi,
+                          const std::optional<Bytes>& send) {
+    constexpr int kVersion = 100;
+    Identity nobody{.host = host.starts_with("http") ? host : "https://" + host,
+                    .appliVersion = kVersion};
+    return Http::Connect({.url = MakeUrl(nobody, cgi, send), .body = send}).at(0);
+}
+
+std::string MorvoBase::CgiTime() {
+    return OfflineMode() ? std::to_string(Host::Get().WallMs()) : ConnectText("time.php");
+}
+void MorvoBase::ConnectTime() { ClockTime::SetTime(ParseLong(CgiTime())); }
+std::string MorvoBase::CgiVersion() { return OfflineMode() ? "100" : ConnectText("version.php"); }
 void MorvoBase::ConnectVersion() {
-    if (IsOffline()) return;
-    int version = ParseInt(ConnectText("version.php"));
+    int version = ParseInt(CgiVersion());
     Identity who = *instance_->Who();
     who.latestVersion = version;
     instance_->Become(std::move(who));
+}
+
+void MorvoBase::SetLogLevel(const std::string& script, int send, int receive, int query) {
+    auto digit = [](int value, int usual) { return value == -1 ? usual : value; };
+    Identity who = *Who();
+    who.logLevels[script] = 100 * digit(send, 2) + 10 * digit(receive, 2) + digit(query, 3);
+    Become(std::move(who));
+}
+
+constexpr uint8_t kLogKey[] = {0x3a, 0xc5, 0x17, 0x9e};
+std::string MorvoBase::Encode(std::string_view text) {
+    if (!Config::DEBUG) return "";
+    Bytes bytes = ToBytes(Base64::Encode(AsBytes(text)));
+    Encrypter::Encode(bytes, kLogKey);
+    return fmt::format("{}", fmt::join(bytes, ","));
+}
+std::string MorvoBase::Decode(const std::vector<int>& numbers) {
+    Bytes bytes(numbers.begin(), numbers.end());
+    Encrypter::Decode(bytes, kLogKey);
+    return std::string(AsText(Base64::Decode(AsText(bytes))));
 }
 
 // ---- Our other games
@@ -266,6 +229,7 @@ std::vector<GameAppli> MorvoBase::GetAppList(bool languageOnly, bool releaseOnly
     return found;
 }
 Bytes MorvoBase::ConnectAppList(int date) {
+    if (!IsUpdateAppList) return {};
     return Connect("com/cgi/appli.php" + MakeQuery("mode", "update") + MakeQuery("date", date));
 }
 // Asks for a newer list of our games. A failure is only logged.
@@ -280,7 +244,7 @@ void MorvoBase::RefreshAppList() {
                  Lane::Service);
 }
 std::vector<Bytes> MorvoBase::ConnectLineupList(const std::string& time) {
-    if (IsOffline()) return {};
+    if (OfflineMode() || !IsUpdateLineup) return {};
     return Connect("com/cgi/lineup.php" + MakeQuery("mode", "list") + MakeQuery("time", time),
                    std::nullopt, true, false);
 }
@@ -293,6 +257,19 @@ std::vector<Bytes> MorvoBase::ConnectLangPackLib() {
     return Connect("com/cgi/langpack.php" + MakeQuery("mode", "lib") +
                        MakeQuery("lang", JLocale::GetDefault().ToString()),
                    std::nullopt, true);
+}
+namespace {
+std::string AskAboutPack(const char* mode, const std::string& file, int version, int64_t hash) {
+    return "com/cgi/langpack.php" + MakeQuery("mode", mode) + MakeQuery("file", file) +
+           MakeQuery("ver", version) + MakeQuery("hash", hash);
+}
+}  // namespace
+bool MorvoBase::ConnectLangPackCheck(const std::string& file, int version, int64_t hash) {
+    return ParseInt(ConnectText(AskAboutPack("check", file, version, hash))) == 1;
+}
+void MorvoBase::ConnectLangPackSet(const std::string& file, int version, int64_t hash,
+                                   std::string_view data) {
+    Connect(AskAboutPack("set", file, version, hash), ToBytes(data));
 }
 
 // ---- Requests that wait until the service can be reached
@@ -319,18 +296,19 @@ void MorvoBase::ConnectNotificationRegist() {
 }
 void MorvoBase::ConnectNotificationSend(const std::string& friendId, const std::string& text,
                                         const std::string& key) {
-    if (IsOffline() || !instance_->IsPushEnable()) return;
+    if (OfflineMode() || !instance_->IsPushEnable()) return;
     Connect("notification.php" + MakeQuery("friendid", ConnectFriendId()) +
                 MakeQuery("mode", "send") + MakeQuery("to_friendid", friendId) +
                 MakeQuery("key", key),
             Bytes(text.begin(), text.end()));
 }
 
-void MorvoBase::AccessCounter(int type, std::string_view name, int64_t up) {
+void MorvoBase::AccessCounter(int type, std::string_view name, int64_t up, bool save) {
     auto& counters = counters_[type];
     auto found = std::ranges::find(counters, name, &AccessCount::name);
     if (found == counters.end()) found = counters.insert(found, {std::string(name)});
     found->value += up;
+    if (save) Save();
 }
 
 // Moves the counts into a request with a number of its own, so that they count once even if it is
@@ -443,17 +421,30 @@ Bytes MorvoBase::WriteGame() {
 }
 
 void MorvoBase::LoadGame(std::span<const uint8_t> record) {
-    if (record.empty()) return;
-    InputStream in(record);
-    flag_ = ReadInt(in) | (flag_ & kDeviceBits);
-    OnLoadGame(in);
+    if (!record.empty()) {
+        InputStream in(record);
+        flag_ = ReadInt(in) | (flag_ & kDeviceBits);
+        OnLoadGame(in);
+    }
     if (ITapjoy* tapjoy = GetTapjoy()) tapjoy->CallBalance();
+    SetGameState(true);
 }
 
 void MorvoBase::NewGame() {
     flag_ = flag_ & kDeviceBits;
     OnNewGame();
     if (ITapjoy* tapjoy = GetTapjoy()) tapjoy->CallBalance();
+    SetGameState(true);
+}
+
+void MorvoBase::SetGameState(bool playing) {
+    if (std::exchange(isPlaying_, playing) != playing) OnGameState(playing);
+}
+
+void MorvoBase::Update() {
+    Backup::Update();
+    if (reservedSave_ == 0 || !isReserveEnabled_) return;
+    std::exchange(reservedSave_, 0) == 2 ? SaveAll() : Save();
 }
 
 }  // namespace morvo

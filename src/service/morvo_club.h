@@ -3,12 +3,20 @@
 #include <string>
 
 #include "base/config.h"
+#include "host/host.h"
 
+// The app of the players' club. There is none for a desktop, so its site stands for it.
 namespace morvo::MorvoClub {
 
-// The page of the players' club; empty without a service.
-inline std::string GetSiteUrl() {
+inline constexpr const char* APP_NAME = "Brindle Club";
+inline constexpr const char* PACKAGE_NAME = "org.brindlecourt.club";
+inline constexpr const char* CLASS_NAME = "org.brindlecourt.club.Main";
+inline constexpr const char* DIVO_CLASS_NAME = "org.brindlecourt.club.DivoMain";
+
+// Empty without a service.
+inline std::string SITE_URL() {
     return Config::PORTAL_SITE.empty() ? "" : Config::PORTAL_SITE + "/club/";
 }
+inline bool FinishActivity() { return Host::Get().CloseClubApp(); }
 
 }  // namespace morvo::MorvoClub

@@ -16,6 +16,12 @@ namespace {
 
 constexpr int kLogLevel = 222;  // everything, for the service's own log
 
+// "friend_get" of "friend/friend_get.php"
+std::string_view NameOf(std::string_view script) {
+    std::string_view path = script.substr(0, std::min(script.find(".php"), script.find(".cgi")));
+    return path.size() == script.size() ? script : path.substr(path.rfind('/') + 1);
+}
+
 }  // namespace
 
 std::string MakeQuery(std::string_view key, std::string_view value) {
@@ -30,6 +36,13 @@ std::string NewNumber(int bytes) {
     std::string number;
     for (char byte : Host::Get().RandomBytes(bytes)) number += fmt::format("{:02x}", uint8_t(byte));
     return number;
+}
+
+// Where a script lies: at the service, unless it names another place.
+static std::string AddressOf(const Identity& who, std::string_view script) {
+    bool isWhole = script.starts_with("http://") || script.starts_with("https://");
+    if (isWhole) return std::string(script);
+    return fmt::format("{}android/gm{}/cgi/{}", who.host, Config::PID, script);
 }
 
 std::string MakeUrl(const Identity& who, std::string_view cgi, const std::optional<Bytes>& send) {
@@ -50,11 +63,12 @@ std::string MakeUrl(const Identity& who, std::string_view cgi, const std::option
     Bytes hidden = ToBytes(std::string_view(StringUtil::Replace(query, "&&", "&")).substr(1));
     Encrypter::Encode(hidden, Config::QUERY_KEY);
     std::string text = Base64::Encode(hidden);
-    std::string url = fmt::format("{}android/gm{}/cgi/{}?_1={}&_2={}", who.host, Config::PID,
-                                  script, URLEncoder::Encode(text), MD5::GetValue(AsBytes(text)));
+    std::string url = fmt::format("{}?_1={}&_2={}", AddressOf(who, script),
+                                  URLEncoder::Encode(text), MD5::GetValue(AsBytes(text)));
     if (send) url += "&_3=" + MD5::GetValue(*send);
-    return url +
-           fmt::format("&hl={}&log={}&pkg={}", Hooks::japanese() ? "ja" : "en", kLogLevel, package);
+    auto level = who.logLevels.find(NameOf(script));
+    return url + fmt::format("&hl={}&log={}&pkg={}", Hooks::japanese() ? "ja" : "en",
+                             level == who.logLevels.end() ? kLogLevel : level->second, package);
 }
 
 }  // namespace morvo

@@ -1,8 +1,10 @@
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "io/stream.h"
 
@@ -15,6 +17,9 @@ struct Identity {
     std::string userId, friendId;             // empty: not known there yet
     std::string secret;                       // sent with every request, but never in an address
     bool isLoggedIn = false;
+    int packageId = -1;                  // what the service calls this package; −1: unknown
+    std::vector<std::string> arguments;  // that the service wants the game to know
+    std::map<std::string, int, std::less<>> logLevels;  // of scripts, see MorvoBase::SetLogLevel
 };
 
 // "&key=value", or nothing without a value.

@@ -7,6 +7,7 @@ from parts.game import expect, play
 from parts.service import Service
 
 REGISTER = 'expect shows "Before we begin"\ntap "Tap here"\ntype {name}\nanswer ok\nwait 3\ntap "I agree. Let me in!"\nwait 3\n'
+EXPLAINED = 'expect shows "Rulers from everywhere"\ntap "Got it"\n'  # once
 CONTINUE = 'tap "Continue"\nexpect form 1\n'
 FIGHT = '''
 open friend list
@@ -69,16 +70,16 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee,
         expect(play(folder, REGISTER.format(name=name) + 'town frontier\nexpect clean\nclose\nexpect end\n', ('--service', service.address)))
     ids = dict(service.ask('SELECT name, friendid FROM players'))
 
-    def befriend():
+    def befriend(explained=''):
         expect(play(ada, CONTINUE + f'open friend search\ntap "Type it here"\ntype {ids["Bee"]}\nanswer ok\ntap "Search"\n'
                                     'expect shows "Ask Bee"\ntap "Ask"\nexpect shows "Now it is up to them"\nexpect clean\n'))
-        expect(play(bee, CONTINUE + 'open friend list\ntap "Requests: 1"\ntap "Ada"\nexpect shows "Ada would like"\ntap "Gladly"\n'
+        expect(play(bee, CONTINUE + 'open friend list\n' + explained + 'tap "Requests: 1"\ntap "Ada"\nexpect shows "Ada would like"\ntap "Gladly"\n'
                                     'expect shows "Ada is your friend now!"\nexpect clean\n'))
 
-    befriend()
+    befriend(EXPLAINED)
     if sorted(service.ask('SELECT friendid, other FROM friends')) != sorted([(ids['Ada'], ids['Bee']), (ids['Bee'], ids['Ada'])]):
         sys.exit('they are no friends')
-    expect(play(ada, CONTINUE + 'open friend list\ntap "Bee"\nexpect shows "friends no longer?"\ntap "No longer"\nwait 5\ntap "No longer"\n'
+    expect(play(ada, CONTINUE + 'open friend list\n' + EXPLAINED + 'tap "Bee"\nexpect shows "friends no longer?"\ntap "No longer"\nwait 5\ntap "No longer"\n'
                                 'expect shows "Friends 0/30"\nexpect clean\n'))
 
     # Each sends somebody who helps; only then friends can be called. Ada's champion goes with Bee against a boss.

@@ -39,6 +39,7 @@ tap "Close"
 meet asked
 meet approved
 open friend list
+tap "Got it"
 expect shows "Bee"
 wait 10
 picture friends.png
@@ -51,6 +52,7 @@ tap "Continue"
 expect form 1
 meet asked
 open friend list
+tap "Got it"
 tap "Requests: 1"
 wait 10
 picture requests.png

@@ -110,3 +110,26 @@ TEST_CASE("the ranking keeps the best score of an account") {
         AnswerVisit(all.service, {.path = "/web/ranking.php", .fields = {{"keyword3", "0"}}});
     CHECK(page.find("<td>1</td><td>Ada</td><td>500</td>") != page.npos);
 }
+
+TEST_CASE(
+    "a player has a few words for his pages, a few devices, and the rankings that there are") {
+    Accounts all;
+    morvo::Identity ada = all.Join("Ada");
+    auto count = [&](const std::string& what) {
+        return all.service.players.Find("SELECT count(*) FROM " + what)->Int();
+    };
+    all.Link(ada, "key", "new");
+    std::string id = all.AccountOf(ada, "key"), account = all.Hide(ada, id, "3");
+    for (const char* type : {"-1", "10", "9999999999"})
+        CHECK(all.Post("ranking/accessRankData.php", ada.secret,
+                       {{"keyword2", account}, {"keyword3", type}, {"keyword4", "5"}}) == "");
+    CHECK(count("web_scores") == 0);
+    for (int i = 0; i < 60; i++) all.Hide(ada, "x", "0");
+    CHECK(count("page_tokens") == 50);
+
+    for (int i = 0; i < 19; i++)
+        all.service.players.Ask("INSERT INTO links VALUES (?, ?, ?)", i, ada.friendId, id);
+    all.Link(ada, "another", "login");
+    CHECK(count("links") == 1);
+    CHECK(all.AccountOf(ada, "another") == id);
+}

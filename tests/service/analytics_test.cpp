@@ -4,6 +4,7 @@
 #include "base/job.h"
 #include "host/host.h"
 #include "host/preferences.h"
+#include "service/analytics_sender.h"
 #include "service/analytics_tracker.h"
 #include "temporary_folder.h"
 
@@ -30,6 +31,31 @@ TEST_CASE("page views are kept until they can be sent, but not without a server 
     CHECK(std::ranges::count(text, '\n') == 1);  // the first start is a page view, too
     CHECK(text.find("&an=game&dp=") != text.npos);
     CHECK(text.find("a&b") == text.npos);
+    Jobs::Finish();
+    Config::ANALYTICS_SERVER.clear();
+}
+
+TEST_CASE("the link through which the game was found waits until it could be told") {
+    struct Machine : Host {
+        TemporaryFolder folder;
+        Preferences preferences{folder.Path() / "preferences"};
+        Preferences* GetPreferences() override { return &preferences; }
+        std::string PackageName() override { return "house.game"; }
+    } machine;
+    using namespace AnalyticsSender;
+    CHECK(RetrySendInstallReferrer());  // nothing waits
+    Jobs::Init();
+    Jobs::SetImmediate(true);
+    Config::ANALYTICS_SERVER = "https://127.0.0.1:1/collect";  // nobody listens there
+    OnReceiveReferrer("");
+    CHECK(machine.preferences.GetString("_InstallReferrer") == "no_referrer");
+    CHECK(!RetrySendInstallReferrer());
+    std::string hit = AnalyticsSender::MakeUrl(HitType::Event, "id", {"&ec=tea"});
+    CHECK(hit.find("&tid=id&") != hit.npos);
+    CHECK(hit.find("&t=event&") != hit.npos);
+    CHECK(hit.find("&an=game&ec=tea&z=") != hit.npos);
+    CHECK(hit != AnalyticsSender::MakeUrl(HitType::Event, "id", {"&ec=tea"}));
+    Jobs::SetImmediate(false);
     Jobs::Finish();
     Config::ANALYTICS_SERVER.clear();
 }

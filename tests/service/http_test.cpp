@@ -2,7 +2,11 @@
 
 #include <doctest/doctest.h>
 
+#include "base/config.h"
+#include "base/job.h"
 #include "base/text.h"
+#include "host/host.h"
+#include "service/online_service.h"
 
 using namespace morvo;
 
@@ -53,4 +57,63 @@ TEST_CASE("damaged answers are refused") {
     // Lengths beyond the end
     CHECK_THROWS_AS(Http::ReadReply(AsBytes("OK|\x7f\xff\xff\xff"sv), true, true), EOFException);
     CHECK_THROWS_AS(Http::ReadReply(AsBytes("OK|\0\0"sv), true, true), MorvoException);
+}
+
+TEST_CASE("a request can be cut short, and where the line fails the player may try again") {
+    struct Player : Host {
+        int Dialog(int, const std::string&, const std::string&,
+                   const std::vector<std::string>&) override {
+            return asked++ == 0 ? YES : NO;
+        }
+        int asked = 0;
+    } player;
+    OnlineService service;
+    std::atomic<bool> arrived = false, isOver = false;
+    service.server.Get("/slow", [&](const auto&, auto&) {
+        arrived = true;
+        while (!isOver) std::this_thread::yield();
+    });
+    service.server.Get("/no", [](const auto&, auto& reply) {
+        reply.set_content("NG\n6\nNo|never", "text/plain");
+    });
+    if (!service.Listen()) return;
+    Jobs::Init();
+    Config::INTERNET = true;
+
+    HttpObject line(true);
+    CHECK_THROWS(line.Connect({.url = "http://127.0.0.1:1/"}));  // nobody listens there
+    CHECK(player.asked == 2);
+    CHECK(line.GetErrorCode() == Http::HTTP_NG);
+    CHECK(line.PopErrorUrl() == "http://127.0.0.1:1/");
+    CHECK(line.GetErrorUrl().empty());
+    CHECK_THROWS(line.Connect({.url = service.address + "/no"}));
+    CHECK(player.asked == 2);  // it was an answer
+    CHECK(line.PopErrorText() == "No<br>never");
+    CHECK(line.GetErrorText2() == "NG\n6\nNo|never");
+    CHECK(Http::GetErrorCode() == Http::HTTP_OK);  // that of another line
+
+    auto cut = [&](auto request, auto end) {
+        arrived = false;
+        std::thread other([&] {
+            while (!arrived) std::this_thread::yield();
+            end();
+        });
+        CHECK_THROWS(request());
+        other.join();
+    };
+    Http::Question slow{.url = service.address + "/slow"};
+    cut([&] { line.Connect(slow); }, [&] { line.Interrupt(); });
+    CHECK(!line.IsConnect());
+    cut([&] { Http::Connect(slow); }, Http::Interrupt);
+    {
+        ConnectObject own;
+        cut([&] { Http::Connect(slow); }, [&] { own.Interrupt(); });
+        CHECK(Http::GetErrorUrl() == own.GetErrorUrl());
+        Http::SetError(nullptr);
+    }
+    CHECK(Http::PopErrorCode() == Http::HTTP_NG);
+    CHECK(player.asked == 2);
+    isOver = true;
+    Config::INTERNET = false;
+    Jobs::Finish();
 }

@@ -6,15 +6,21 @@
 #include <map>
 #include <set>
 
+#include "base/clock.h"
 #include "base/clock_time.h"
 #include "base/config.h"
+#include "base/errors.h"
 #include "base/job.h"
+#include "base/string_util.h"
+#include "base/text.h"
 #include "base/url.h"
 #include "host/host.h"
 #include "host/preferences.h"
 #include "io/checksum.h"
 #include "io/stream_util.h"
+#include "service/backup.h"
 #include "service/http.h"
+#include "service/morvo_text.h"
 #include "service/online_service.h"
 #include "temporary_folder.h"
 
@@ -247,6 +253,167 @@ TEST_CASE("notices for other players are sent only if there is a provider") {
     CHECK(heard == std::vector<std::string>{"regist desk", "send 8 Tea"});
 }
 
+TEST_CASE("what the service tells with the login, and small requests") {
+    Machine machine;
+    OnlineService service;
+    std::atomic<int> levels = 0;
+    service.server.Get("/android/gm25/cgi/login.php", [](const auto&, auto& reply) {
+        reply.set_content("OK\n101\n1900000000000\n7\n107\n3\n\n12,0x1F,abc", "text/plain");
+    });
+    service.server.Get("/android/gm25/cgi/time.php", [&](const auto& request, auto& reply) {
+        levels = std::stoi(request.get_param_value("log"));
+        reply.set_content("OK\n1900000000000", "text/plain");
+    });
+    service.server.Get("/other/where.php", [](const auto& request, auto& reply) {
+        reply.set_content(Plain(request)["userid"].empty() ? "OK\nhere" : "NG", "text/plain");
+    });
+    if (!service.Listen()) return;
+    Online online;
+    MorvoBase& player = NewPlayer();
+    player.Init(100, service.address, {});
+    CHECK(player.GetPackageId() == -1);
+    CHECK(player.GetUserIdInt() == 0);
+    MorvoBase::ConnectFriendId();
+    CHECK(player.GetPackageId() == 3);
+    CHECK(player.GetUserIdInt() == 7);
+    CHECK(player.GetArgumentsNum() == 3);
+    const std::pair<std::string, int> kArguments[] = {
+        {"", 0}, {"12", 12}, {"0x1F", 31}, {"abc", 0}, {"", 0}};
+    for (int i = -1; i < 4; i++) {
+        CHECK(player.GetArgument(i) == kArguments[i + 1].first);
+        CHECK(player.GetArgumentInt(i) == kArguments[i + 1].second);
+    }
+    CHECK(MorvoBase::CgiTime() == "1900000000000");
+    CHECK(levels == 222);
+    player.SetLogLevel("time", 0, -1, 1);
+    MorvoBase::CgiTime();
+    CHECK(levels == 21);
+    CHECK(AsText(MorvoBase::SConnect(service.address + "/",
+                                     service.address + "/other/where.php")) == "here");
+
+    CHECK(MorvoBase::Encode("Tea").empty());
+    Config::DEBUG = true;
+    std::vector<int> hidden;
+    for (const std::string& number : StringUtil::Split(MorvoBase::Encode("Täa"), ","))
+        hidden.push_back(ParseInt(number));
+    CHECK(MorvoBase::Decode(hidden) == "Täa");
+    Config::DEBUG = false;
+
+    // Switched off, nothing leaves the device.
+    MorvoBase::SetOfflineMode(true);
+    CHECK(MorvoBase::CgiVersion() == "100");
+    CHECK(MorvoBase::ConnectMigrationStart({1}).empty());
+    CHECK(MorvoBase::ConnectMigrationState("a") == MorvoBase::MIGRATION_NONE);
+    CHECK(MorvoBase::ConnectMigrationCheck("a", 7) == -1);
+    CHECK(MorvoBase::ConnectAppList(0).empty());
+    MorvoBase::SetOfflineMode(false);
+}
+
+TEST_CASE("a start runs the game's own steps, goes on where one failed, and can begin anew") {
+    struct Game final : MorvoBase {
+        void OnInit() override { AddStartProcess("maps", 1, 3), AddStartProcess("songs"); }
+        void OnStart(const std::string& name) override {
+            steps += name + " ";
+            if (name == "songs" && !std::exchange(hasSongs, true)) throw FormatException("flat");
+        }
+        void OnReset() override { steps += "reset "; }
+        void Save() override { saved = Write(); }
+        std::string steps;
+        bool hasSongs = false;
+        Bytes saved;
+    };
+    static Game game;  // answers can still arrive
+    Machine machine;
+    OnlineService service;
+    std::atomic<int> newcomers = 0;
+    service.server.Get("/android/gm25/cgi/login.php", [&](const auto& request, auto& reply) {
+        std::string id = Plain(request)["userid"];
+        if (id.empty()) id = std::to_string(++newcomers);
+        reply.set_content(fmt::format("OK\n100\n1900000000000\n{}\n10{}\n3\n", id, id),
+                          "text/plain");
+    });
+    if (!service.Listen()) return;
+    Online online;
+    CHECK_THROWS(game.Start());  // before Init
+    game.Init(100, service.address, {});
+    CHECK(game.GetStartProgress() == 0);
+    game.Start();
+    RunUntil([&] { return game.hasSongs; });
+    for (int i = 0; i < 5; i++) Jobs::Update();
+    CHECK(!game.IsStart());
+    CHECK(game.GetStartProgress() == 85);  // all but the songs
+    game.Start();
+    RunUntil([&] { return game.IsStart(); });
+    CHECK(game.GetStartProgress() == 100);
+    CHECK(game.steps == "maps songs songs ");
+
+    game.Restart();
+    RunUntil([&] { return game.IsStart() && game.IsLogin(); });
+    CHECK(game.GetUserId() == "2");
+    CHECK(game.steps == "maps songs songs reset maps songs ");
+    Bytes record = game.saved;
+    game.Reboot();
+    game.Init(100, service.address, record);
+    CHECK(game.GetUserId() == "2");  // and stays so
+}
+
+TEST_CASE("a copy of the saves goes out in time, when asked for, and again after a failure") {
+    Machine machine;
+    OnlineService service;
+    std::atomic<int> asked = 0, kept = 0;
+    service.server.Get("/android/gm25/cgi/login.php", [](const auto&, auto& reply) {
+        reply.set_content("OK\n100\n1900000000000\n7\n107\n3\n", "text/plain");
+    });
+    service.server.Post("/android/gm25/cgi/savedata.php", [&](const auto& request, auto& reply) {
+        bool isFirst = asked++ == 0;
+        if (!isFirst && request.body.starts_with("ZIP")) kept++;
+        reply.set_content(isFirst ? "NG\n2\nTea" : "OK", "text/plain");
+    });
+    if (!service.Listen()) return;
+    Online online;
+    static int64_t ahead = 0;
+    static auto since = [](auto time) {
+        using namespace std::chrono;
+        return int64_t(duration_cast<milliseconds>(time.time_since_epoch()).count());
+    };
+    Clock::SetSource({[] { return since(std::chrono::system_clock::now()); },
+                      [] { return since(std::chrono::steady_clock::now()) + ahead; }});
+    MorvoBase& player = NewPlayer();
+    player.Init(100, service.address, {});
+    bool isPlaying = false;
+    Backup::SetBackupMethod(
+        [&] { return isPlaying ? [] { return Bytes(5000, 7); } : std::function<Bytes()>(); },
+        3'600'000);
+    MorvoBase::ConnectFriendId();
+    auto live = [&](int updates = 20) {
+        for (int i = 0; i < updates; i++) {
+            player.Update();
+            Jobs::Update();
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+        }
+    };
+    int64_t begin = ClockTime::GetTime();
+    live();
+    isPlaying = true;
+    ClockTime::SetTime(begin + 3'600'000);
+    live();
+    CHECK(asked == 0);
+    Backup::SetIsAutoBackup(false);
+    ClockTime::SetTime(begin + 3'602'000);
+    live();
+    CHECK(asked == 0);
+    Backup::SetIsAutoBackup(true);
+    RunUntil([&] { return live(1), asked == 1; });
+    live();
+    CHECK(asked == 1);  // later again
+    CHECK(Backup::GetLastBackupTime() == 0);
+    ahead = 5 * 60'000;
+    RunUntil([&] { return live(1), Backup::GetLastBackupTime() > 0; });
+    CHECK(kept == 1);
+    Backup::SetBackupMethod({}, 0);
+    ahead = 0;
+}
+
 TEST_CASE("columns by their names") {
     struct Case {
         std::string_view table, name;
@@ -282,6 +449,16 @@ TEST_CASE("a row holds the columns to read and to write, and values from the ser
     row.Acquire("s1", Bytes{'?'});  // this column was not requested
     CHECK(row.GetInteger("v0") == 12);
     CHECK(row.GetString("s1") == "Maude");
+    int32_t number = 0;
+    std::string text;
+    CHECK(row.TryGetInteger("v0", number));
+    CHECK(number == 12);
+    CHECK(!row.TryGetString("s2", text, "none"));
+    CHECK(text == "none");
+    CHECK(row.GetNames() == std::vector<std::string>{"v0", "s1", "t_user.name"});
+    CHECK(row.ToString() ==
+          "userId [-1] friendId [107] number [0]\nget:v0:12\nset:s1:Maude\nset:t_user.name:x\n"
+          "set:v0:5");
     CHECK(row.Copy(true).dataSet.size() == 2);  // another table's column is never written
     CHECK(row.Copy(false).dataSet.size() == 1);
 
@@ -293,4 +470,14 @@ TEST_CASE("a row holds the columns to read and to write, and values from the ser
     CHECK(copy.friendId == 107);
     CHECK(copy.GetInteger("v0") == 12);
     CHECK(copy.GetString("s1") == "Maude");
+}
+
+TEST_CASE("texts of the client can come from the game's own table") {
+    Language::Set(Language::ENGLISH);
+    MorvoText::TRANSLATE_TABLE = {{"ここは<br><0>丁目", "Street<br>number <0>"}};
+    CHECK(MorvoText::LT("ここは\n<0>丁目", 7) == "Street<br>number 7");
+    CHECK(MorvoText::LT("どこにもない") == "どこにもない");
+    Language::Set(Language::JAPANESE);
+    CHECK(MorvoText::LT("ここは<br><0>丁目", 7) == "ここは<br>7丁目");
+    MorvoText::TRANSLATE_TABLE.clear();
 }

@@ -6,6 +6,7 @@
 #include "service/game_data_record.h"
 #include "service/http.h"
 #include "service/players.h"
+#include "service/server/listener.h"
 
 using namespace morvo;
 
@@ -236,6 +237,25 @@ TEST_CASE("requests and stored data have limits") {
     StreamUtil::WriteBytes(batch, {});
     world.Get(odo, "batch.php", batch.ToByteArray());
     CHECK(players() == before);
+
+    // Whoever moves his realm again and again, and thanks everybody, leaves little behind.
+    for (int i = 0; i < 110; i++) {
+        std::string code = world.Get(odo, "migration.php?mode=start", Bytes{1});
+        world.Get(odo, "migration.php?mode=complete&n=1" + MakeQuery("pw", code));
+    }
+    CHECK(world.service.players.Find("SELECT count(*) FROM moves")->Int() == 100);
+    REQUIRE(world.Set(odo, IdOf(odo), "v0=1") == 0);
+    REQUIRE(world.Set(maude, IdOf(odo), "v3=v3+1") == 0);
+    world.service.MoveClock(61'000);
+    REQUIRE(world.Set(maude, IdOf(odo), "v3=v3+1") == 0);
+    CHECK(world.service.players.Find("SELECT count(*) FROM thanks")->Int() == 1);
+
+    // A household has one beginning of its long addresses.
+    for (auto [address, household] : {std::pair("2001:db8:1:2:3:4:5:6", "2001:db8:1:2::"),
+                                      {"2001:db8:1:2::9", "2001:db8:1:2::"},
+                                      {"::ffff:1.2.3.4", "::ffff:1.2.3.4"},
+                                      {"1.2.3.4", "1.2.3.4"}})
+        CHECK(service::HouseholdOf(address) == household);
 
     // Players cannot read what others have sent to translators.
     world.Get(maude, "com/cgi/langpack.php?mode=set&file=a&hash=1", Bytes{1});

@@ -1,6 +1,8 @@
 #include "game/online/account.h"
 
+#include <atomic>
 #include <cstdlib>
+#include <stdexcept>
 
 #include "app/web_box.h"
 #include "base/config.h"
@@ -25,8 +27,8 @@ namespace {
 
 constexpr const char *kKey = "KEY", *kAccount = "USR_OBJ_ID";
 
-bool isOpening = false;        // a page is asked for
-bool isOpenLoginPage = false;  // he may be logging in
+bool isOpening = false;                 // a page is asked for
+std::atomic<bool> isLoggingIn = false;  // perhaps
 
 void Store(const char* key, const std::string& value) {
     PlayerPrefs::SetString(key, value);
@@ -84,12 +86,12 @@ std::string MakePageUrl(const std::string& page,
 }
 
 std::string GetKey() {
+    if (PlayerPrefs::GetString(kKey).empty()) SetKey();
+    return PlayerPrefs::GetString(kKey);
+}
+void SetKey() {
     constexpr int kBytes = 6;
-    std::string key = PlayerPrefs::GetString(kKey);
-    if (!key.empty()) return key;
-    key = NewNumber(kBytes);
-    Store(kKey, key);
-    return key;
+    Store(kKey, NewNumber(kBytes));
 }
 std::string GetUsrObjId() { return PlayerPrefs::GetString(kAccount); }
 bool IsLogined() { return !GetUsrObjId().empty(); }
@@ -105,7 +107,7 @@ void OpenPage(Fetch<Page> ask) {
                   .apply =
                       [](Page page) {
                           isOpening = false;
-                          isOpenLoginPage |= page.canLink;
+                          if (page.canLink) isLoggingIn = true;
                           if (!page.url.empty()) WebBox().LoadUrl(page.url);
                       },
                   .fail =
@@ -124,6 +126,7 @@ void CheckOpenPage() {
     });
 }
 void OpenLoginPage() { OpenPage(LoginPage); }
+void OpenMyPage() { OpenPage(MyPage); }
 void OpenFriendSearch() {
     if (!IsLogined()) return CheckOpenPage();
     OpenPage([] {
@@ -133,12 +136,38 @@ void OpenFriendSearch() {
                         {{"keyword", account}, {"keyword1", program}, {"keyword2", GetKey()}})};
     });
 }
+bool isOpenLoginPage() { return isLoggingIn; }
 void OnResume() {
-    if (std::exchange(isOpenLoginPage, false))
-        Start(Job<void>{.fetch = GetUsrObjIdFromSrv}, Lane::Service);
+    if (!isLoggingIn) return;
+    auto ask = [] {
+        struct End {
+            ~End() { isLoggingIn = false; }
+        } end;
+        GetUsrObjIdFromSrv();
+    };
+    Start(Job<void>{.fetch = ask}, Lane::Service);
 }
 
 }  // namespace LoginForm
+
+namespace MorvoAccount {
+
+std::string UserObjectId() { return LoginForm::GetUsrObjId(); }
+bool IsLogined() { return LoginForm::IsLogined(); }
+bool IsOpendLoginPage() { return LoginForm::isOpenLoginPage(); }
+void Resume() { LoginForm::OnResume(); }
+
+bool OpenLoginPage() {
+    constexpr int kPause = 100;
+    if (Jobs::IsUiThread()) throw std::logic_error("UIスレッドからは開けません");
+    std::string url = LoginForm::LoginPage().url;
+    LoginForm::isLoggingIn = true;
+    Jobs::Post([url] { WebBox().LoadUrl(url); });
+    while (IsOpendLoginPage()) Jobs::Sleep(kPause);
+    return IsLogined();
+}
+
+}  // namespace MorvoAccount
 
 namespace MorvoAccountConnect {
 namespace {
@@ -156,9 +185,7 @@ std::optional<Move> Find() {
     constexpr int64_t kTolerance = 59;
     List<std::string> parts = StringUtil::Split(Ask(MakeQuery("mode", "read")), ",");
     if (parts.size() != 3) return std::nullopt;
-    int64_t time = ParseLong(
-        MorvoService::ConnectText("migration.php" + MakeQuery("mode", "check") +
-                                  MakeQuery("pw", parts[1]) + MakeQuery("back_userid", parts[0])));
+    int64_t time = MorvoService::ConnectMigrationCheck(parts[1], ParseInt(parts[0]));
     if (time <= 0 || std::abs(time - ParseLong(parts[2])) > kTolerance) return std::nullopt;
     return Move{parts[1], time};
 }

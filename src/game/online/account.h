@@ -14,6 +14,7 @@ namespace game {
 namespace LoginForm {
 
 std::string GetKey();       // of this installation
+void SetKey();              // makes a new one; no account knows it yet
 std::string GetUsrObjId();  // the account; empty: not linked
 bool IsLogined();
 void ResetUsrObjId();
@@ -21,8 +22,10 @@ void ResetUsrObjId();
 // These open a page, one at a time.
 void CheckOpenPage();  // the player's own, or the login
 void OpenLoginPage();
+void OpenMyPage();
 void OpenFriendSearch();
-void OnResume();  // he may have logged in meanwhile
+bool isOpenLoginPage();  // he may be logging in
+void OnResume();         // … and has come back
 
 // Opens what `ask` answers; it is called by a worker. A player who may link his game there is asked
 // for when he comes back.
@@ -41,6 +44,19 @@ inline constexpr const char *ENC_KEY_0 = "0", *ENC_KEY_1 = "1", *ENC_KEY_2 = "2"
 std::string Post(const std::string& script, const std::vector<std::string>& keys);
 
 }  // namespace LoginForm
+
+// The same link for code that runs on a worker.
+namespace MorvoAccount {
+
+std::string UserObjectId();  // empty: not linked
+bool IsLogined();
+bool IsOpendLoginPage();
+// Returns when the player has come back: whether he has linked his game. Throws if there is no
+// page. Not in Lane::Service, whose next job has to ask for the answer.
+bool OpenLoginPage();
+void Resume();
+
+}  // namespace MorvoAccount
 
 // A save that moves to another device can be found there through the account, without its code.
 namespace MorvoAccountConnect {

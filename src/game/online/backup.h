@@ -1,11 +1,12 @@
 #pragma once
+#include <functional>
+
 #include "game/game.h"
+#include "io/stream.h"
 
-// A copy of the realm at the service, every few days: whoever loses a device asks support for it.
-namespace game::Backup {
+namespace game {
 
-void Update();                // once a frame
-void BackupUploadReserve();   // the next one is due now
-int64_t GetLastBackupTime();  // in ms; 0: never
+// How a worker packs the saves for service/backup.h; nothing while no realm is played.
+std::function<morvo::Bytes()> PackForBackup();
 
-}  // namespace game::Backup
+}  // namespace game

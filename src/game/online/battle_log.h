@@ -46,6 +46,7 @@ struct BattleLog {
     static std::string MakeInfo(const TeamMember& team, std::string_view name, int rank, int win,
                                 int lose);
     void UnpackInfo();
+    void SetBattleInfo(std::string_view info) { vsBattleInfo_ = BattleLogInfo(info); }
     int64_t GetRevangeRemainTime() const;  // in ms; 0: too late, or nothing to avenge
 
     void Serialize(OutputStream& out) const;

@@ -209,8 +209,14 @@ Fetch<GameFriendManager::Rows> GameFriendManager::RefreshGameData(List<int> frie
 Fetch<GameFriendManager::Rows> GameFriendManager::CgiRefreshFriend(bool all) {
     List<int> ids;
     for (const Friend& other : MyFriend::GetInstance().friendList())
-        if (all || !GetInstance().GetGameFriend(other.friendId)) ids.push_back(other.friendId);
-    return RefreshGameData(ids, "t_user.name,v0,d0", true);
+        if (all || !GetInstance().ContainsGameFriend(other.friendId)) ids.push_back(other.friendId);
+    return RefreshFriends(ids);
+}
+Fetch<GameFriendManager::Rows> GameFriendManager::RefreshFriends(List<int> friendIds) {
+    return RefreshGameData(std::move(friendIds), "t_user.name,v0,d0", true);
+}
+Fetch<GameFriendManager::Rows> GameFriendManager::CgiGeFriendDataList(List<int> friendIds) {
+    return RefreshGameData(std::move(friendIds), "t_user.name,v0,d0", false);
 }
 Fetch<GameFriendManager::Rows> GameFriendManager::CgiGetCampaignData(List<int> friendIds) {
     return RefreshGameData(std::move(friendIds), "t_user.name,v0,d1", true);

@@ -98,6 +98,8 @@ class GameFriendManager {
     // Shared: a screen may still draw somebody who has been replaced meanwhile.
     std::shared_ptr<GameFriend> GetGameFriend(int friendId) const;  // null: none came
     const CampaignFriend* GetCampaignFriend(int friendId) const;
+    bool ContainsGameFriend(int friendId) const { return gameFriends_.contains(friendId); }
+    bool ContainsCampaignFriend(int friendId) const { return campaignFriends_.contains(friendId); }
     // Whom he has driven off, one number for each target; null: he takes no part.
     const CampaignFriend* GetPartIn(const CampaignData& campaign, int friendId) const;
 
@@ -109,6 +111,8 @@ class GameFriendManager {
     static Fetch<Rows> RefreshGameData(List<int> friendIds, std::string columns,
                                        bool refuseWhenFailed);
     static Fetch<Rows> CgiRefreshFriend(bool all);  // or only those who have sent nobody yet
+    static Fetch<Rows> RefreshFriends(List<int> friendIds);
+    static Fetch<Rows> CgiGeFriendDataList(List<int> friendIds);  // also of who is no friend
     static Fetch<Rows> CgiGetCampaignData(List<int> friendIds);
     // ---- What came
     static List<std::shared_ptr<GameFriend>> ReadFriends(const Rows& rows);

@@ -12,6 +12,7 @@
 #include "game/online/battle_log.h"
 #include "game/online/game_friend.h"
 #include "game/online/morvo_service.h"
+#include "game/online/my_friend.h"
 #include "game/progress/pvp_battle_system.h"
 #include "host/player_prefs.h"
 #include "io/stream_util.h"
@@ -37,8 +38,16 @@ Fetch<bool> Send(GameDataRecord row, std::string once = "") {
 
 }  // namespace
 
+bool CanConnect() try {
+    return !MorvoBase::OfflineMode() && MorvoService::ConnectFriendId() > 0;
+} catch (const MorvoException& error) {
+    Log::Info("login", error);
+    return false;
+}
+
 std::string PackDataPvPStringInfo() {
-    return fmt::format("win,{}|lose,{}", GetPvPTotalWin(), GetPvPTotalLose());
+    return fmt::format("{},{}|{},{}", PVP_STRING_INFO_WIN, GetPvPTotalWin(), PVP_STRING_INFO_LOSE,
+                       GetPvPTotalLose());
 }
 
 int GetPvPStringInfo(std::string_view info, std::string_view key) {
@@ -51,16 +60,17 @@ int GetPvPStringInfo(std::string_view info, std::string_view key) {
 
 Fetch<bool> UpdateUserGameData(Entity* helperChara, std::optional<Bytes> campaign,
                                std::optional<Bytes> team) {
-    GameDataRecord row(0, 0, "is_alive=1");
-    row.Add("v0", int64_t(Saved(SAVEI_BEST_TOWN_RANK)));
-    row.Add("v4", int64_t(Saved(SAVEI_BEST_PVP_BATTLE_RANK)));
-    row.Add("s1", PackDataPvPStringInfo());
+    GameDataRecord row(0, 0);
+    row.Add(GAME_COL_NAME_ALIVE, "1");
+    row.Add(GAME_COL_NAME_TOWN_RANK, int64_t(Saved(SAVEI_BEST_TOWN_RANK)));
+    row.Add(GAME_COL_NAME_BATTLE_RANK, int64_t(Saved(SAVEI_BEST_PVP_BATTLE_RANK)));
+    row.Add(GAME_COL_NAME_PVP_INFO, PackDataPvPStringInfo());
     if (helperChara) {
-        row.Add("reg_friend", "1");
-        row.Add("d0", GameFriend::UploadSerialize(*helperChara));
+        row.Add(GAME_COL_NAME_REG_FRIEND, "1");
+        row.Add(GAME_COL_NAME_FRIEND_CHARA, GameFriend::UploadSerialize(*helperChara));
     }
-    if (campaign) row.Add("d1", *campaign);
-    if (team) row.Add("d2", *team);
+    if (campaign) row.Add(GAME_COL_NAME_CAMPAIGN_DATA, *campaign);
+    if (team) row.Add(GAME_COL_NAME_PVP_DATA, *team);
     return Send(std::move(row));
 }
 
@@ -77,6 +87,7 @@ Fetch<bool> AddHelperCount(int friendId) {
 Fetch<int> GetHelperCount() {
     return [ask = AskOwnRow(GameDataRecord(0, 0, "v3"))] { return ask().GetInteger("v3", 0); };
 }
+Fetch<bool> ResetHelperCount() { return Send(GameDataRecord(0, 0, "v3=0")); }
 Fetch<int> CollectHelperCount() {
     return [counted = Saved(SAVEI_TOTAL_HELPER_COUNT)] {
         constexpr const char *kShown = "thanks shown", *kTaken = "thanks taken";
@@ -95,6 +106,20 @@ Fetch<int> CollectHelperCount() {
         PlayerPrefs::Save();
         return shown;
     };
+}
+
+Fetch<List<Friend>> TrialFriendList(int max) {
+    if (!MyFriend::GetInstance().CheckRegistFriend()) return [] { return List<Friend>(); };
+    return MyFriend::CgiTrialFriendList(max);
+}
+
+Bytes ExpandFileData(const Bytes& value) { return *FromDBValue("t_gamedata", "d0", value); }
+
+List<List<std::string>> GetServerData(std::string_view answer) {
+    List<List<std::string>> rows;
+    for (const std::string& record : StringUtil::Split(answer, ","))
+        rows.push_back(StringUtil::Split(record, "|"));
+    return rows;
 }
 
 // ---- The arena
@@ -227,9 +252,9 @@ Fetch<bool> SendBattleRanking(int64_t score, int dayNum) {
 
 Fetch<std::optional<BattleScoreRank>> RecvBattleScoreRanking(int dayNum) {
     return [dayNum]() -> std::optional<BattleScoreRank> {
-        List<std::string> fields =
-            StringUtil::Split(MorvoService::ConnectText(AskForRanking("get", dayNum)), "|");
-        if (fields.size() != 3) return std::nullopt;
+        auto rows = GetServerData(MorvoService::ConnectText(AskForRanking("get", dayNum)));
+        if (rows.size() != 1 || rows[0].size() != 3) return std::nullopt;
+        const List<std::string>& fields = rows[0];
         return BattleScoreRank{ParseInt(fields[0]), ParseLong(fields[1]), ParseInt(fields[2])};
     };
 }

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 
+#include "app/canvas.h"
 #include "base/calendar.h"
 #include "base/clock_time.h"
 #include "base/config.h"
 #include "base/job.h"
-#include "base/list_util.h"
 #include "base/log.h"
 #include "base/string_util.h"
 #include "base/text.h"
@@ -22,6 +22,8 @@
 #include "io/checksum.h"
 #include "io/property.h"
 #include "io/stream_util.h"
+#include "language/language.h"
+#include "service/morvo_club.h"
 
 namespace game {
 namespace {
@@ -45,6 +47,11 @@ Fetch<std::string> Ask(const std::string& script) {
         Bytes reply = MorvoService::Connect(cgi, data);
         return std::string(reply.begin(), reply.end());
     };
+}
+
+std::string Whereabouts() {
+    return MakeQuery("tmzone", Host::Get().TimeZone()) +
+           MakeQuery("_lh", Language::GetLanguageCode());
 }
 
 }  // namespace
@@ -74,8 +81,12 @@ bool InstallManager::EnableTodayBonus() const {
              0, 0);
     return next.GetTimeInMillis() <= ClockTime::GetTime();
 }
+const InstallManager::InstallDataInfo* InstallManager::SearchInstallDataInfo(int gid) const {
+    auto found = std::ranges::find(installs_, gid, &InstallDataInfo::gid);
+    return found == installs_.end() ? nullptr : &*found;
+}
 bool InstallManager::EnableBonusItemData(const BonusItem& item) const {
-    return !Contains(installs_, item.installDataGid, &InstallDataInfo::gid);
+    return !SearchInstallDataInfo(item.installDataGid);
 }
 
 void InstallManager::WriteInstalls(OutputStream& out) const {
@@ -117,8 +128,13 @@ void InstallManager::OpenInstallList() {
         std::string code = ask();
         if (code.empty()) return LoginForm::Page{};
         Jobs::Post([code] { GetInstance().FetchTodayBonus(code); });
-        return LoginForm::Page{LoginForm::MakePageUrl(Config::URL_INSTALL_LIST, {{"code", code}})};
+        return LoginForm::Page{LoginForm::MakePageUrl(Config::URL_INSTALL_LIST, {{"code", code}}) +
+                               Whereabouts()};
     });
+}
+void InstallManager::OpenClubSite() {
+    std::string url = MorvoClub::SITE_URL();
+    if (url.empty() || !Canvas::OpenBrowser(url)) AppData::Push(MakeDialog("通信に失敗しました"));
 }
 // Runs beside the page, which opens even if this fails.
 void InstallManager::FetchTodayBonus(const std::string& code) {
@@ -136,7 +152,8 @@ void InstallManager::FetchTodayBonus(const std::string& code) {
 // "0|message|…": the record decides whether there is a bonus, not the number before it.
 Fetch<std::optional<InstallManager::BonusItem>> InstallManager::ConnectBonus(
     const std::string& code) {
-    return [ask = Ask("getBonus.php" + MakeQuery("code", code))]() -> std::optional<BonusItem> {
+    std::string script = "getBonus.php" + MakeQuery("code", code) + Whereabouts();
+    return [ask = Ask(script)]() -> std::optional<BonusItem> {
         List<std::string> parts = StringUtil::Split(ask(), "|");
         if (parts.size() < 3) return std::nullopt;
         return BonusItem::Read(Base64::Decode(parts[2]));
@@ -171,6 +188,24 @@ Bytes InstallManager::Write() const {
     return SecureProperty(save).ToByteArray();
 }
 
+std::vector<InstallManager::InstallDataInfo> InstallManager::ReadInstalls(InputStream& in) {
+    std::vector<InstallDataInfo> installs(in.CheckCount(std::max<int>(in.Get<int16_t>(), 0), 12));
+    for (InstallDataInfo& install : installs)
+        install.gid = ReadInt(in), install.gottenTime = ReadLong(in);
+    return installs;
+}
+
+Bytes InstallManager::WriteGame() const {
+    OutputStream out;
+    WriteInstalls(out);
+    return std::move(out).ToByteArray();
+}
+void InstallManager::LoadGame(const Bytes& data) {
+    if (data.empty()) return;  // by a game that did not write them yet
+    InputStream in(data);
+    installs_ = ReadInstalls(in);
+}
+
 void InstallManager::Load(const Bytes& data) {
     *this = {};
     if (data.empty()) return;
@@ -182,9 +217,7 @@ void InstallManager::Load(const Bytes& data) {
         hasReceivedToday_ = ReadByte(in);
         lastReceivedTimeMillis_ = ReadLong(in);
         state_ = ReadInt(in);
-        installs_.resize(in.CheckCount(std::max<int>(in.Get<int16_t>(), 0), 12));
-        for (InstallDataInfo& install : installs_)
-            install.gid = ReadInt(in), install.gottenTime = ReadLong(in);
+        installs_ = ReadInstalls(in);
     }
     if (std::optional<Bytes> applis = save.bins[3]; applis && !applis->empty()) {
         InputStream in(*applis);

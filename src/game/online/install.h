@@ -34,15 +34,22 @@ class InstallManager {
     static void OpenInstallList();
     static Fetch<std::optional<BonusItem>> ConnectBonus(const std::string& code);
     void ExecuteApplyBonus(const BonusItem& item);
+    static void OpenClubSite();  // of the players' club
 
-    Bytes Write() const;
-    void Load(const Bytes& data);
-
-  private:
     struct InstallDataInfo {
         int32_t gid = 0;
         int64_t gottenTime = 0;
     };
+    const InstallDataInfo* SearchInstallDataInfo(int gid) const;  // null: it has not paid yet
+
+    Bytes Write() const;
+    void Load(const Bytes& data);
+    // Which have paid lies beside the diamonds as well: both are saved, or neither.
+    Bytes WriteGame() const;
+    void LoadGame(const Bytes& data);
+
+  private:
+    static std::vector<InstallDataInfo> ReadInstalls(InputStream& in);
     void FetchTodayBonus(const std::string& code);
     void WriteInstalls(OutputStream& out) const;
     void WriteApplis(OutputStream& out) const;
@@ -53,5 +60,6 @@ class InstallManager {
     std::vector<InstallDataInfo> installs_;
     std::vector<GameAppliState> applis_;
 };
+using MyInstall = InstallManager;
 
 }  // namespace game

@@ -27,7 +27,7 @@ constexpr const char *kFolder = "lineup/", *kList = "list.bin", *kTime = "update
 
 // What has come later goes before what came with the game.
 std::optional<Bytes> ReadFile(const std::string& name) {
-    if (auto kept = Storage::Read(Storage::MEDIA_DATAFOLDER, kFolder + name)) return kept;
+    if (auto kept = LineupManager::GetPreferences(name)) return kept;
     auto archive = AssetReader::GetData("lineup.dat");
     return archive ? JarInflater(*archive).GetData(name) : std::nullopt;
 }
@@ -73,6 +73,12 @@ std::string LineupData::GetURL() const {
 
 std::string LineupData::GetFileName() const { return fmt::format("gm{}{}.png", gameId_, file_); }
 
+bool LineupData::LoadImage() {
+    if (image_) return true;
+    if (auto banner = ReadFile(GetFileName())) image_ = Image::Load(*banner);
+    return image_ != nullptr;
+}
+
 LineupManager& LineupManager::GetInstance() {
     static LineupManager manager;
     return manager;
@@ -113,13 +119,15 @@ void LineupManager::Start(size_t num) {
     while (picked.size() < num) {
         LineupData* chosen = Lib::GetLottayArray(lineups, weight);
         if (!chosen) return;
-        auto banner = ReadFile(chosen->GetFileName());
-        chosen->image_ = banner ? Image::Load(*banner) : nullptr;
-        if (chosen->image_) picked.push_back(*chosen);
+        if (chosen->LoadImage()) picked.push_back(*chosen);
         lineups.erase(lineups.begin() + (chosen - lineups.data()));
     }
     for (const LineupData& lineup : picked) showCount_[lineup.gameId_]++;
     showLineups_ = std::move(picked);
+}
+
+void LineupManager::UnloadImage() {
+    for (LineupData& lineup : showLineups_) lineup.UnloadImage();
 }
 
 // ---- Newer ones
@@ -155,8 +163,17 @@ Fetch<LineupManager::Files> LineupManager::CgiRefresh() {
     };
 }
 void LineupManager::Take(const Files& files) {
-    for (const auto& [name, data] : files)
-        Storage::Write(Storage::MEDIA_DATAFOLDER, kFolder + name, data);
+    for (const auto& [name, data] : files) PutPreferences(name, data);
+}
+
+bool LineupManager::ExistPreferences(const std::string& key) {
+    return Storage::Exists(Storage::MEDIA_DATAFOLDER, kFolder + key);
+}
+std::optional<Bytes> LineupManager::GetPreferences(const std::string& key) {
+    return Storage::Read(Storage::MEDIA_DATAFOLDER, kFolder + key);
+}
+void LineupManager::PutPreferences(const std::string& key, const Bytes& data) {
+    Storage::Write(Storage::MEDIA_DATAFOLDER, kFolder + key, data);
 }
 
 Bytes LineupManager::Write() const {

@@ -13,7 +13,6 @@
 #include "game/screens/sub_form.h"
 #include "host/host.h"
 #include "host/player_prefs.h"
-#include "io/compressor.h"
 #include "io/property.h"
 #include "io/record_store.h"
 #include "io/storage.h"
@@ -42,12 +41,6 @@ void DropSpares() {
             Storage::Delete(Storage::MEDIA_RECORDSTORE, SpareOf(record));
 }
 
-Bytes Expand(Bytes data) {
-    constexpr std::string_view kPacked = "ZIP";
-    if (data.size() < 4 || !std::equal(kPacked.begin(), kPacked.end(), data.begin())) return data;
-    return Compressor::Expand(std::span(data).subspan(kPacked.size()));
-}
-
 void WriteSpares(const Bytes& system, const Bytes& realm) {
     for (const Bytes* save : {&system, &realm}) {
         if (save->empty()) throw IllegalFileException("a save is missing");
@@ -61,13 +54,9 @@ void UseSparesNextTime() {
     PlayerPrefs::Save();
 }
 
-int Ask(const char* mode, const std::string& code, const std::string& number = "") {
-    return ParseInt(MorvoService::ConnectText("migration.php" + MakeQuery("mode", mode) +
-                                              MakeQuery("pw", code) + MakeQuery("n", number)));
-}
-
 int AskToBecomePlayer() {
-    int state = Ask("complete", PlayerPrefs::GetString(kCode), PlayerPrefs::GetString(kNumber));
+    int state = MorvoService::ConnectMigrationComplete(PlayerPrefs::GetString(kCode),
+                                                       PlayerPrefs::GetString(kNumber));
     if (state == Migration::MIGRATION_COMPLETE) {
         LoginForm::ResetUsrObjId();  // the link was that of the player before
         UseSparesNextTime();
@@ -93,8 +82,7 @@ Fetch<std::string> Migration::ConnectMigrationStart() {
     for (int record : kMoved)
         StreamUtil::WriteBytes(saves, RecordStore::ReadRecord(AppData::RS_SYSTEM, record));
     return [body = saves.ToByteArray()] {
-        Bytes reply = MorvoService::Connect("migration.php" + MakeQuery("mode", "start"), body);
-        std::string code(reply.begin(), reply.end());
+        std::string code = MorvoService::ConnectMigrationStart(body);
         MorvoAccountConnect::SendMorvoAccountMigData(code);
         return code;
     };
@@ -104,10 +92,10 @@ void Migration::Start(const std::string& code) {
     SetState(MIGRATION_START);
 }
 Fetch<int> Migration::ConnectMigrationCancel() const {
-    return [code = code_] { return Ask("cancel", code); };
+    return [code = code_] { return MorvoService::ConnectMigrationCancel(code); };
 }
 Fetch<int> Migration::ConnectMigrationState() const {
-    return [code = code_] { return Ask("state", code); };
+    return [code = code_] { return MorvoService::ConnectMigrationState(code); };
 }
 void Migration::SetState(int state) {
     if (state == std::exchange(state_, state)) return;
@@ -121,8 +109,7 @@ Fetch<int> Migration::Receive(const std::string& code) {
         // This device may be the player of the last one already.
         if (PlayerPrefs::HasKey(kCode) && AskToBecomePlayer() == MIGRATION_COMPLETE)
             return int(MIGRATION_COMPLETE);
-        Bytes reply = Expand(MorvoService::Connect("migration.php" + MakeQuery("mode", "read") +
-                                                   MakeQuery("pw", code)));
+        Bytes reply = MorvoService::ConnectMigrationRead(code);
         InputStream saves(reply);
         Bytes system = StreamUtil::ReadBytes(saves);
         WriteSpares(system, StreamUtil::ReadBytes(saves));

@@ -6,6 +6,7 @@
 #include "game/common/connect_form.h"
 #include "game/game.h"
 #include "io/stream.h"
+#include "service/morvo_base.h"
 
 namespace game {
 
@@ -15,7 +16,7 @@ namespace game {
 // have taken the save, and opened again when that can no longer happen.
 class Migration {
   public:
-    enum State { MIGRATION_NONE = -1, MIGRATION_START, MIGRATION_COMPLETE };
+    using enum MorvoBase::MigrationState;
 
     static Migration& GetInstance();
 

@@ -2,20 +2,28 @@
 
 #include <array>
 
+#include "app/application.h"
 #include "app/canvas.h"
 #include "base/clock_time.h"
 #include "base/config.h"
 #include "base/string_util.h"
 #include "base/url.h"
+#include "game/common/app_data.h"
 #include "game/common/system_save.h"
 #include "game/economy/my_coin.h"
+#include "game/online/backup.h"
+#include "game/online/game_friend.h"
 #include "game/online/install.h"
 #include "game/online/lineup.h"
 #include "game/online/migration.h"
 #include "game/online/my_friend.h"
+#include "game/online/notify_manager.h"
+#include "game/program/save_recorder.h"
 #include "game/progress/my_billing.h"
 #include "game/progress/my_tapjoy.h"
 #include "io/stream_util.h"
+#include "language/language.h"
+#include "service/backup.h"
 
 namespace game {
 namespace {
@@ -40,8 +48,13 @@ void MorvoService::FetchTime() {
     if (GetInstance().IsLogin()) ClockTime::UpdateServerTime(ConnectTime);
 }
 
+bool MorvoService::IsVersionUpAvailable(bool fetch) {
+    if (fetch) ConnectVersion();
+    return GetInstance().MorvoBase::IsVersionUpAvailable();
+}
+
 void MorvoService::ConnectLangPackWeb(const std::string& file, const std::string& copyFile) {
-    if (IsOffline()) return;
+    if (OfflineMode()) return;
     auto close = [](const std::string& name) {
         return StringUtil::Replace(StringUtil::Replace(name, " ", ""), "\u3000", "");
     };
@@ -50,6 +63,28 @@ void MorvoService::ConnectLangPackWeb(const std::string& file, const std::string
 }
 
 void MorvoService::Save() { AppData::SaveSystemLater(); }
+void MorvoService::SaveAll() {
+    if (AppData::Get().frmGame_) SaveRecorder::SaveGameOrTell();
+    Save();
+}
+
+void MorvoService::OnInit() {
+    constexpr int64_t kTwoDays = 172'800'000;
+    if (Language::Japanese())
+        Backup::SetBackupMethod(PackForBackup, kTwoDays);
+    else
+        Backup::SetBackupMethod(PackForBackup);
+}
+// His friends were those of the player before.
+void MorvoService::OnReset() {
+    MyFriend::GetInstance().Load({});
+    GameFriendManager::GetInstance().Read({});
+}
+void MorvoService::OnNoNetwork() { IApplication::GetCurrentApp().Terminate(); }
+void MorvoService::OnGameState(bool playing) {
+    MyNotify& notify = MyNotify::GetInstance();
+    playing ? notify.DoCancel() : notify.DoNotify();
+}
 
 void MorvoService::OnWrite(OutputStream& out) {
     StreamUtil::WriteBytes(out, MyFriend::GetInstance().Write());
@@ -76,23 +111,25 @@ void MorvoService::OnLoad(InputStream& in) {
 void MorvoService::OnWriteGame(OutputStream& out) {
     On(FLAG_INSTALL_BONUS_GAME_SAVE_DATA);
     WriteEmpty(out);  // friends
-    WriteEmpty(out);  // install bonus
+    StreamUtil::WriteBytes(out, InstallManager::GetInstance().WriteGame());
     StreamUtil::WriteBytes(out, MyCoin::GetInstance().WriteGame());
     MyBilling::GetInstance().Write(out, true);
 }
 
 void MorvoService::OnLoadGame(InputStream& in) {
     StreamUtil::ReadBytes(in);
-    StreamUtil::ReadBytes(in);
+    InstallManager::GetInstance().LoadGame(StreamUtil::ReadBytes(in));
     MyCoin::GetInstance().LoadGame(StreamUtil::ReadBytes(in));
     MyTapjoy::GetInstance().TakeBackUnsaved();
     MyBilling::GetInstance().Load(in, true);
+    MyFriend::GetInstance().LoadGame();
 }
 
 void MorvoService::OnNewGame() {
     MyCoin::GetInstance().NewGame();
     MyTapjoy::GetInstance().TakeBackUnsaved();
     MyBilling::GetInstance().NewGame();
+    MyFriend::GetInstance().NewGame();
 }
 
 }  // namespace game

@@ -10,11 +10,19 @@ class MorvoService final : public MorvoBase {
   public:
     static MorvoService& GetInstance();
     static void FetchTime();  // another day may have begun there
+    // With `fetch` a worker asks for the newest version first.
+    static bool IsVersionUpAvailable(bool fetch = false);
     // Opens the page about a file of translations that was sent, and the one it was copied from.
     static void ConnectLangPackWeb(const std::string& file, const std::string& copyFile = "");
 
-  private:
     void Save() override;
+    void SaveAll() override;
+
+  private:
+    void OnInit() override;
+    void OnReset() override;
+    void OnNoNetwork() override;
+    void OnGameState(bool playing) override;
     void OnWrite(OutputStream& out) override;
     void OnLoad(InputStream& in) override;
     void OnWriteGame(OutputStream& out) override;

@@ -3,8 +3,10 @@
 #include <algorithm>
 
 #include "app/main_panel.h"
+#include "base/config.h"
 #include "base/errors.h"
 #include "base/list_util.h"
+#include "base/log.h"
 #include "base/string_util.h"
 #include "base/text.h"
 #include "base/url.h"
@@ -13,7 +15,12 @@
 #include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/entity.h"
 #include "game/online/morvo_service.h"
+#include "game/screens/online/open.h"
+#include "game/screens/sub_form.h"
+#include "graphics/graphics.h"
+#include "host/host.h"
 #include "io/stream_util.h"
+#include "language/language.h"
 #include "service/player_name.h"
 
 namespace game {
@@ -128,9 +135,9 @@ MyFriend::MyFriend() {
 
 std::string MyFriend::GetFriendID() { return MorvoService::GetInstance().GetFriendId(); }
 
-bool MyFriend::IsEffectiveRegistName(std::string_view name) {
+bool MyFriend::IsEffectiveRegistName(std::string_view name, int max) {
     if (name.ends_with(MainPanel::END_MARK)) name.remove_suffix(1);
-    return IsPlayerName(name);
+    return IsPlayerName(name) && (max == -1 || int(ToCodePoints(name).size()) <= max);
 }
 
 void MyFriend::UpdatePlayTime() {
@@ -200,6 +207,18 @@ Fetch<bool> MyFriend::CgiRegistFriend(std::string name, int minute) {
 Fetch<bool> MyFriend::CgiApplyFriend(int friendId) { return AskFor("apply", friendId); }
 Fetch<bool> MyFriend::CgiApproveFriend(int friendId) { return AskFor("approve", friendId); }
 Fetch<bool> MyFriend::CgiRefuseFriend(int friendId) { return AskFor("refuse", friendId); }
+Fetch<bool> MyFriend::UpdateRandomFriend() {
+    return [] {
+        std::optional<Friend> found;
+        try {
+            found = CgiRandomFriend()();
+        } catch (const MorvoException& error) {
+            Log::Info("random friend", error);
+        }
+        Jobs::Post([found] { GetInstance().randomFriend_ = found; });
+        return found.has_value();
+    };
+}
 
 // ---- What came
 
@@ -208,6 +227,7 @@ int MyFriend::Count(const Friend& other) {
     auto known = std::ranges::find(history_, other.friendId, &FriendPlayTimeData::friendId);
     bool isFriend = other.state == Friend::STATE_FRIEND;
     if (known == history_.end()) {
+        isUpdated_ = true;
         if (!isFriend) return 0;
         history_.push_back({other.friendId, other.minute, other.state});
         newFriends_.push_back(other);
@@ -222,6 +242,7 @@ void MyFriend::RefreshFriendList(Lists lists) {
     friends_ = std::move(lists.friends);
     requests_ = std::move(lists.requests);
     isReceived_ = true;
+    isUpdated_ = false;
     if (lists.toldMinutes >= 0) toldMinutes_ = lists.toldMinutes;
     int gain = 0;
     for (const List<Friend>* list : {&friends_, &requests_})
@@ -231,6 +252,55 @@ void MyFriend::RefreshFriendList(Lists lists) {
     for (FriendPlayTimeData& known : history_)
         if (known.state == Friend::STATE_FRIEND && !IsFriend(known.friendId)) known.state = kLeft;
     AppData::SaveSystemLater();
+}
+
+// ---- Telling others
+
+std::string MyFriend::GetFriendPage() {
+    if (Config::PORTAL_SITE.empty()) return "";
+    return fmt::format("{}/friend/?gm={}&dl=store", Config::PORTAL_SITE, Config::PID);
+}
+
+bool MyFriend::ActionSendMail(const std::string& subject, const std::string& text) {
+    return Host::Get().OpenMail(subject, text);
+}
+bool MyFriend::SendInvitation() {
+    return ActionSendMail(Language::LT("フレンド申請 テサリー港"),
+                          Language::LT("テサリー港 をインストールして\nフレンドで\n"
+                                       "ID：「<0>」\nを探してね。\n\nDLはこっちだよ\n",
+                                       GetFriendID()) +
+                              GetFriendPage());
+}
+bool MyFriend::TellOfRequest() {
+    return ActionSendMail(Language::LT("フレンド申請 テサリー港"),
+                          Language::LT("テサリー港 で\nフレンド申請したよ!\n承認してね。"));
+}
+
+std::shared_ptr<SubForm> MyFriend::GetCurrentForm(const Friend* other) {
+    auto open = [other = other ? std::optional(*other) : std::nullopt] {
+        return other ? CreateFriendApply(*other) : CreateFriendList();
+    };
+    return GetInstance().CheckRegistFriend() ? open() : CreateNickname(open);
+}
+
+// In bands of four pixels.
+void MyFriend::DrawGradation(Graphics& g, int dx, int dy, int /*sx*/, int sy, int w, int h, int sr,
+                             int sg, int sb, int dr, int dg, int db) {
+    constexpr int kBand = 4;
+    if (w < 1 || h < 1) return;
+    int from[] = {sr, sg, sb}, to[] = {dr, dg, db};
+    float step[3], colour[3];
+    for (int i = 0; i < 3; i++) {
+        step[i] = float(to[i] - from[i]) / float(h / kBand + 1);
+        colour[i] = float(from[i]) + step[i] * float(sy / kBand);
+    }
+    int height = sy % kBand ? sy % kBand : kBand;
+    for (int y = 0; y < h; y += std::exchange(height, kBand)) {
+        for (float& part : colour) part = std::clamp(part, 0.0f, 255.0f);
+        g.SetColor(int(colour[0]), int(colour[1]), int(colour[2]));
+        g.FillRect(dx, dy + y, w, std::min(height, h - y));
+        for (int i = 0; i < 3; i++) colour[i] += step[i];
+    }
 }
 
 // ---- Saves

@@ -1,4 +1,5 @@
 #pragma once
+#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -8,8 +9,12 @@
 #include "game/game.h"
 #include "io/property.h"
 
+namespace morvo {
+class Graphics;
+}
 namespace game {
 class Entity;
+class SubForm;
 
 // Another player, as the service tells of him.
 struct Friend {
@@ -56,18 +61,24 @@ class MyFriend {
     void SetFriendName(const std::string& name) { save_.strs[0] = name; }
     static std::string GetFriendID();
     // Nothing in it that the service, or a list of names, would refuse.
-    static bool IsEffectiveRegistName(std::string_view name);
+    static bool IsEffectiveRegistName(std::string_view name, int max = -1);  // letters
     SecureInt& Saved(SaveInt slot) { return save_.ints[slot]; }
     void UpdatePlayTime();
     int GetPlayBonus();                // for what friends have played, in diamonds
     static void PlayBonus(int value);  // pays so many
     bool TakeNewFriend(int friendId);  // false: he is none, or not any more
+    // Offers that he has put off while he plays this realm.
+    bool alreadyCheckPlayTimeBonus_ = false, alreadyCheckNewFriendBonus_ = false;
+    void InitializeData() { alreadyCheckPlayTimeBonus_ = alreadyCheckNewFriendBonus_ = false; }
+    void NewGame() { InitializeData(); }
+    void LoadGame() { InitializeData(); }
 
     const List<Friend>& friendList() const { return friends_; }
     const List<Friend>& applyList() const { return requests_; }
     const List<Friend>& newFriendList() const { return newFriends_; }  // not paid for yet
     bool IsReceived() const { return isReceived_; }  // in this run: only then it says who is none
-    bool IsFriend(const Entity* guest) const;        // a character that a friend has sent
+    bool IsFriendDataUpdated() const { return isUpdated_; }  // with somebody never seen before
+    bool IsFriend(const Entity* guest) const;                // a character that a friend has sent
     bool IsFriend(int friendId) const { return GetFriendData(friendId); }
     const Friend* GetFriendData(int friendId) const;
 
@@ -84,12 +95,30 @@ class MyFriend {
     static Fetch<bool> CgiApplyFriend(int friendId);
     static Fetch<bool> CgiApproveFriend(int friendId);
     static Fetch<bool> CgiRefuseFriend(int friendId);
+    // Remembers somebody by chance; false if nobody was found.
+    static Fetch<bool> UpdateRandomFriend();
+    bool ExistRandomFriend() const { return randomFriend_.has_value(); }
+    const std::optional<Friend>& GetRandomFriend() const { return randomFriend_; }
 
     // What CgiGetFriendList brought; a failed question changes nothing.
     void RefreshFriendList(Lists lists);
 
     Bytes Write();
     void Load(const Bytes& data);
+
+    // ---- Telling others
+    static std::string GetFriendPage();  // where they find the game; empty without a service
+    // Begins a mail to whomever the player chooses; false: this device writes none.
+    static bool ActionSendMail(const std::string& subject, const std::string& text);
+    static bool SendInvitation();  // with his number
+    static bool TellOfRequest();   // … that he has asked for friendship
+
+    // The screen with which friendship begins: for a name, the list, or a request to `other`.
+    static std::shared_ptr<SubForm> GetCurrentForm(const Friend* other = nullptr);
+    // Fills a rectangle with a colour that turns into another from top to bottom, as one of those
+    // screens does. Its picture begins at `sx`, `sy`.
+    static void DrawGradation(morvo::Graphics& g, int dx, int dy, int sx, int sy, int w, int h,
+                              int sr, int sg, int sb, int dr, int dg, int db);
 
   private:
     // Everybody who was ever a friend, with the minutes that have counted already.
@@ -104,8 +133,10 @@ class MyFriend {
     SecureProperty save_;
     List<Friend> friends_, requests_, newFriends_;
     List<FriendPlayTimeData> history_;
-    bool isReceived_ = false;
+    std::optional<Friend> randomFriend_;
+    bool isReceived_ = false, isUpdated_ = false;
     int toldMinutes_ = -1;  // that the service knows of
 };
+using FriendData = MyFriend;
 
 }  // namespace game

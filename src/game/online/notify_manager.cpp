@@ -97,10 +97,13 @@ void NotifyManager::SetFilterLevel(FilterLevel level) {
 }
 
 void NotifyManager::DoNotify() {
+    if (!MorvoService::GetInstance().IsGamePlaying()) return;
     MorvoPlugin::CancelNotifications(false, true);
     OnNotify();
 }
-void NotifyManager::DoCancel() { MorvoPlugin::CancelNotifications(true, true); }
+void NotifyManager::DoCancel() {
+    MorvoPlugin::CancelNotifications(true, MorvoService::GetInstance().IsGamePlaying());
+}
 
 MyNotify::MyNotify() {
     if (Host::Get().PushConfigured()) SetPushEnable(true);

@@ -38,7 +38,7 @@ class NotifyManager {
     static FilterLevel GetFilterLevel();
     static void SetFilterLevel(FilterLevel level);
 
-    void DoNotify();  // the player leaves: notices for the time until he is back
+    void DoNotify();  // the player leaves his realm: notices for the time until he is back
     void DoCancel();  // … and is back
 
   protected:

@@ -1,6 +1,7 @@
 #include "game/online/support.h"
 
 #include "base/calendar.h"
+#include "base/compat_plugin.h"
 #include "base/config.h"
 #include "base/errors.h"
 #include "base/log.h"
@@ -99,9 +100,10 @@ Bytes Get(const std::string& url) { return Http::Connect({.url = url, .check = f
 TransferRef Plan(const std::string& report, const Bytes& data, const std::string& more,
                  size_t pieceSize) {
     auto transfer = std::make_shared<Transfer>();
-    std::string from =
-        fmt::format("&date=({})&uid={}&country={}{}", Now(),
-                    MorvoService::GetInstance().GetUserId(), Host::Get().Locale(), more);
+    std::string country = JLocale::GetDefault().country;
+    std::string from = fmt::format("&date=({})&uid={}&country={}{}", Now(),
+                                   MorvoService::GetInstance().GetUserId(),
+                                   country.empty() ? "other" : country, more);
     transfer->pieces.push_back(
         {Address() + "&file=info&index=0" + from, Bytes(report.begin(), report.end())});
     for (size_t at = 0; at < data.size(); at += pieceSize) {
@@ -149,8 +151,10 @@ std::string MakeReport(bool withSaves) {
 
 // ---- Sending
 
-TransferRef PlanToSend(bool withSaves) {
-    return Plan(MakeReport(withSaves), withSaves ? PackRecords() : Bytes(), "", kPieceSize);
+TransferRef PlanToSend(bool withSaves, bool isCrash) {
+    std::string folder = (withSaves ? "crash_" : "info_crash_") + Host::Get().PackageName();
+    return Plan(MakeReport(withSaves), withSaves ? PackRecords() : Bytes(),
+                isCrash ? MakeQuery("folder", folder) : "", kPieceSize);
 }
 
 Fetch<bool> Send(TransferRef transfer) {

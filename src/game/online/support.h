@@ -28,8 +28,8 @@ using TransferRef = std::shared_ptr<Transfer>;
 std::string MakeReport(bool withSaves);
 size_t SavesSize();  // of all records, in bytes
 
-// The report alone, or with every record of the save folder.
-TransferRef PlanToSend(bool withSaves);
+// The report alone, or with every record of the save folder. Those of a crash are kept apart.
+TransferRef PlanToSend(bool withSaves, bool isCrash = false);
 Fetch<bool> Send(TransferRef transfer);
 // By the code that the player was told. 0: there is no such file.
 Fetch<size_t> Receive(TransferRef transfer, const std::string& code);

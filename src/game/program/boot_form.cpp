@@ -21,6 +21,7 @@
 #include "game/map/map_system.h"
 #include "game/online/morvo_service.h"
 #include "game/program/game_save.h"
+#include "game/screens/online/open.h"
 #include "game/screens/sub_form.h"
 #include "graphics/graphics.h"
 #include "graphics/offscreen.h"
@@ -153,10 +154,14 @@ void BootForm::Fail(std::string_view file, const std::exception& error) {
     ChangeState(STATE_ERROR);
 }
 
-// The player reads what is wrong; then the game ends.
+// The player reads what is wrong. Then he can ask support for help, if it can be reached and that
+// screen be drawn, and the game ends.
 void BootForm::UpdateError() {
     Host::Get().Dialog(Host::DIALOG_ERROR, Language::LT("ｴﾗｰ"), error_);
-    formMan_->RemoveAllForms();
+    if (Config::INTERNET && AppData::GetResourceManager(RSRES_COM))
+        formMan_->ChangeCurrentForm(CreateBootReport(error_));
+    else
+        formMan_->RemoveAllForms();
 }
 
 bool BootForm::Update() {

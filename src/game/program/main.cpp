@@ -92,7 +92,7 @@ void Main::OnUpdate() {
     } catch (const std::exception& error) {
         Fail(error);
     }
-    Backup::Update();
+    MorvoService::GetInstance().Update();
     Host::Get().SetFrameRate(forms.GetTargetFps());
 }
 

@@ -28,11 +28,12 @@ std::string PartOf(const std::string& url, CURLUPart part) {
     return copy;
 }
 
-CURLcode Perform(CURL* curl) {
+CURLcode Perform(CURL* curl, const std::function<bool()>& isInterrupted) {
     std::unique_ptr<CURLM, CURLMcode (*)(CURLM*)> transfers(curl_multi_init(), curl_multi_cleanup);
     curl_multi_add_handle(transfers.get(), curl);
     CURLcode result = CURLE_ABORTED_BY_CALLBACK;
-    for (int running = 1; running && !Jobs::IsCancelled();) {
+    auto isInVain = [&] { return Jobs::IsCancelled() || (isInterrupted && isInterrupted()); };
+    for (int running = 1; running && !isInVain();) {
         curl_multi_poll(transfers.get(), nullptr, 0, 50, nullptr);
         if (curl_multi_perform(transfers.get(), &running) != CURLM_OK) break;
     }
@@ -82,7 +83,7 @@ HttpReply Fetch(const std::string& url, const HttpOptions& options) {
         set(CURLOPT_POSTFIELDSIZE_LARGE, curl_off_t(options.body->size()));
         set(CURLOPT_POSTFIELDS, options.body->data());
     }
-    CURLcode result = Perform(curl);
+    CURLcode result = Perform(curl, options.isInterrupted);
     long status = 0;
     curl_easy_getinfo(curl, CURLINFO_RESPONSE_CODE, &status);
     curl_easy_cleanup(curl);

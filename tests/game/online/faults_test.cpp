@@ -3,6 +3,9 @@
 #include <httplib.h>
 
 #include "base/errors.h"
+#include "base/safe_file.h"
+#include "base/string_util.h"
+#include "base/text.h"
 #include "expected_errors.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/battle_score_system.h"
@@ -18,10 +21,12 @@
 #include "game/online/account.h"
 #include "game/online/game_network.h"
 #include "game/online/migration.h"
+#include "game/program/save_recorder.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/open.h"
 #include "host/player_prefs.h"
 #include "io/property.h"
+#include "io/storage.h"
 
 using namespace game;
 using AppData::Saved;
@@ -62,7 +67,12 @@ class BadLine {
 
     // Counted from now on. A service that refuses goes on doing so.
     void Spoil(int request, Fault fault) { count = 0, spoiled_ = request, fault_ = fault; }
-    void Mend() { spoiled_ = INT_MAX; }
+    void Mend() { spoiled_ = INT_MAX, watched_ = -1; }
+    // Looks at the moment when that one has been carried out and nobody has heard of it. Then the
+    // game has ended: it asks for nothing more.
+    void Watch(int request, std::function<void()> look) {
+        count = 0, watched_ = request, look_ = std::move(look);
+    }
 
     std::string address;
     std::atomic<int> count = 0;
@@ -70,9 +80,13 @@ class BadLine {
   private:
     void Pass(const httplib::Request& request, httplib::Response& reply) {
         int number = count++;
+        if (watched_ >= 0 && number > watched_) return reply.set_content("NG\n1\nNo", "text/plain");
         bool refuses = fault_ < Fault::AnswerCut;
-        if (number < spoiled_ || (number > spoiled_ && !refuses))
-            return reply.set_content(Ask(request), "text/plain");
+        if (number < spoiled_ || (number > spoiled_ && !refuses)) {
+            reply.set_content(Ask(request), "text/plain");
+            if (number == watched_) look_();
+            return;
+        }
         constexpr std::pair<Fault, const char*> kRefusals[] = {{Fault::Refused, "NG\n1\nNo"},
                                                                {Fault::Maintenance, "NG\n2\nTea"},
                                                                {Fault::Broken, "NG\n104\n"}};
@@ -101,6 +115,8 @@ class BadLine {
     std::thread thread_;
     std::atomic<int> spoiled_ = INT_MAX;
     std::atomic<Fault> fault_ = Fault::Refused;
+    std::atomic<int> watched_ = -1;
+    std::function<void()> look_;
 };
 
 // Ada plays, Odo and Maude have helpers and teams.
@@ -109,7 +125,6 @@ struct Scene {
         Jobs::SetImmediate(true);
         online.others.service.MoveClock(1000 * (service::kDay * 3 / 2 - Now() % service::kDay));
         Build(world, "Town hall");
-        fighter = world.CreateHuman({.job = 3, .at = Location(5, 5), .gender = 1, .level = 7});
     }
     ~Scene() {
         ForgetFriends();
@@ -120,8 +135,10 @@ struct Scene {
     void Begin() {
         stage.Leave();
         ForgetFriends();
-        arena.DebugClearPvPLog();
-        arena.ClearPvPCacheData(PvPBattleSystem::PvPCache::Select);
+        if (!IsAlive(fighter))
+            fighter = world.CreateHuman({.job = 3, .at = Location(5, 5), .gender = 1, .level = 7});
+        arena().DebugClearPvPLog();
+        arena().ClearPvPCacheData(PvPBattleSystem::PvPCache::Select);
         for (const char* table : {"players", "player_rows", "player_data", "requests", "friends",
                                   "matches", "scores", "counters", "answers", "newcomers"})
             tables.Ask(fmt::format("DELETE FROM {}", table));
@@ -153,6 +170,40 @@ struct Scene {
         MyFriend::GetInstance().RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
     }
 
+    // What lies on the disk, for a game that ends just now.
+    using Disk = std::map<std::string, Bytes>;
+    static std::filesystem::path Preferences() { return Host::Get().DataDir() / "preferences"; }
+    static Disk LookAtDisk() {
+        Disk disk;
+        for (const std::string& name : Storage::GetFiles(Storage::MEDIA_RECORDSTORE))
+            disk[name] = Storage::Read(Storage::MEDIA_RECORDSTORE, name).value();
+        disk[""] = ReadWholeFile(Preferences()).value_or(Bytes());
+        return disk;
+    }
+    void StartAgain(const Disk& disk) {
+        for (const std::string& name : Storage::GetFiles(Storage::MEDIA_RECORDSTORE))
+            Storage::Delete(Storage::MEDIA_RECORDSTORE, name);
+        for (const auto& [name, data] : disk)
+            if (!name.empty()) Storage::Write(Storage::MEDIA_RECORDSTORE, name, data);
+        PlayerPrefs::DeleteAll();
+        for (const std::string& row : StringUtil::Split(AsText(disk.at("")), "\n", true)) {
+            auto cells = StringUtil::Split(row, "\t");
+            if (cells.at(0) == "i")
+                PlayerPrefs::SetInt(cells.at(1), ParseInt(cells.at(2)));
+            else
+                PlayerPrefs::SetString(cells.at(1), cells.at(2));
+        }
+        FormManager::GetInstance().Clear();  // no screen finishes
+        FormManager::GetInstance().Push(std::make_shared<MyFormBase>(AppData::FORMID_GAME));
+        MorvoService::GetInstance().Reboot();
+        Config::PORTAL_SITE = line->address;
+        AppData::OpenSystemSave();
+        Config::PORTAL_SITE.clear();
+        AppData::LoadGame();
+        world.Init();
+        stage.Wait();
+    }
+
     static int IdOf(const Identity& who) { return std::stoi(who.friendId); }
     Friend Known(const Identity& who, int state) const {
         return {.friendId = IdOf(who), .name = "Odo\b", .state = state};
@@ -164,7 +215,7 @@ struct Scene {
     Stage stage;
     Neighbours online;
     World& world = Worlds::Instance().Main;
-    PvPBattleSystem& arena = world.system<PvPBattleSystem>();
+    PvPBattleSystem& arena() { return world.system<PvPBattleSystem>(); }
     service::Database& tables = online.others.service.players;
     std::unique_ptr<BadLine> line;
     Entity* fighter = nullptr;
@@ -181,8 +232,9 @@ struct Action {
     const char* wanted;
 };
 constexpr Action kActions[] = {
-    {"join", [](Scene&) { MyFriend::GetInstance().SetFriendName("Ada\b"); },
+    {"join", [](Scene&) {},
      [](Scene& s) {
+         MyFriend::GetInstance().SetFriendName("Ada\b");
          s.stage.Open(CreateNickname());
          s.stage.Tap("Confirm");
      },
@@ -313,8 +365,8 @@ constexpr Action kActions[] = {
          s.Register();
          auto found = PvPBattleSystem::ReadOpponents(
              s.online.Ask(GameNetwork::GetSearchPvPUsers({Scene::IdOf(s.odo)})));
-         s.arena.AddMatchOffenceLog(TeamMember(s.fighter, {s.fighter}), found.at(0));
-         s.arena.ProcessPvPBattleResult(1, 9);
+         s.arena().AddMatchOffenceLog(TeamMember(s.fighter, {s.fighter}), found.at(0));
+         s.arena().ProcessPvPBattleResult(1, 9);
          s.online.others.Code(s.maude,
                               "arena_log.php?mode=add" + MakeQuery("friendid", s.maude.friendId) +
                                   MakeQuery("vs_friendid", MyFriend::GetFriendID()) +
@@ -323,14 +375,14 @@ constexpr Action kActions[] = {
          Saved(AppData::SAVEI_PVP_DEF_LOSE_COUNT) = 0;
      },
      [](Scene& s) {
-         s.arena.MeetNeighbours();
-         s.arena.UpdateServerMatchLog();  // the arena opens meanwhile
+         s.arena().MeetNeighbours();
+         s.arena().UpdateServerMatchLog();  // the arena opens meanwhile
          s.stage.Wait();
      },
      "",
      [](Scene& s) {
          return fmt::format("{} told, {} heard, {} lost", s.Count("count(*) FROM matches") - 1,
-                            s.arena.GetPvPLogData(PvPBattleSystem::MatchLog::Defence).size(),
+                            s.arena().GetPvPLogData(PvPBattleSystem::MatchLog::Defence).size(),
                             Saved(AppData::SAVEI_PVP_DEF_LOSE_COUNT));
      },
      "1 told, 1 heard, 1 lost"},
@@ -401,6 +453,35 @@ TEST_CASE("nothing is lost and nothing counts twice, whatever the line does") {
                 }
                 CHECK(action.outcome(scene) == action.wanted);
             }
+    }
+}
+
+TEST_CASE("the game may end while it asks, and the next start neither loses nor doubles anything") {
+    Scene scene;
+    for (const Action& action : kActions) {
+        std::string doing = action.name;
+        CAPTURE(doing);
+        // Not covered yet: the first login, and counters, which may count twice then.
+        if (doing == "join" || doing == "be counted") continue;
+        for (int request = 0;; request++) {
+            CAPTURE(request);
+            scene.Begin();
+            action.prepare(scene);
+            SaveRecorder::SaveGame();
+            Scene::Disk disk;
+            scene.line->Watch(request, [&] { disk = Scene::LookAtDisk(); });
+            action.act(scene);
+            scene.stage.Wait();
+            if (disk.empty()) {  // there are no more requests
+                CHECK(request > 0);
+                break;
+            }
+            scene.line->Mend();
+            scene.StartAgain(disk);
+            action.act(scene);
+            scene.stage.Wait();
+            CHECK(action.outcome(scene) == action.wanted);
+        }
     }
 }
 

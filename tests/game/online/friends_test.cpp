@@ -238,3 +238,35 @@ TEST_CASE("a file goes to those who help, and theirs comes once") {
     Config::PORTAL_SITE.clear();
     Config::Init();
 }
+
+TEST_CASE("strangers to meet, for who has a name") {
+    Realm realm;
+    Neighbours online;
+    MyFriend& me = MyFriend::GetInstance();
+    me.Load({});
+    CHECK(online.Ask(GameNetwork::TrialFriendList(5)).empty());
+    CHECK(!online.Ask(MyFriend::UpdateRandomFriend()));
+    CHECK(!me.ExistRandomFriend());
+
+    Identity maude = online.others.Join("Maude");
+    int id = std::stoi(maude.friendId);
+    REQUIRE(online.others.Set(maude, id, "reg_friend=1") == 0);  // she lends somebody
+    REQUIRE(online.Ask(MyFriend::CgiRegistFriend("Ada\b", 10)));
+    me.SetFriendName("Ada\b");
+    CHECK(online.Ask(GameNetwork::TrialFriendList(5)).size() == 1);
+    REQUIRE(online.Ask(MyFriend::UpdateRandomFriend()));
+    CHECK(me.GetRandomFriend()->friendId == id);
+    me.Load({});
+}
+
+TEST_CASE("thanks can be counted from nothing again") {
+    Stage stage;
+    Neighbours online;
+    REQUIRE(online.Ask(GameNetwork::UpdateUserGameData(nullptr)));
+    Identity odo = online.others.Join("Odo");
+    int self = MorvoService::GetInstance().GetFriendIdInt();
+    CHECK(online.others.Set(odo, self, "v3=v3+1", "&n=1") == 0);
+    CHECK(online.Ask(GameNetwork::GetHelperCount()) == 1);
+    CHECK(online.Ask(GameNetwork::ResetHelperCount()));
+    CHECK(online.Ask(GameNetwork::GetHelperCount()) == 0);
+}

@@ -5,7 +5,9 @@
 #include "game/economy/holdings.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
+#include "game/online/ib_helper.h"
 #include "host/player_prefs.h"
+#include "io/intent_util.h"
 
 using namespace game;
 
@@ -37,7 +39,45 @@ TEST_CASE("the list of other games brings a present a day, and each installation
     CHECK(visit(1, now - 2 * kDay) == 5);  // the same once more
     CHECK(visit(2, now) == 10);
     CHECK(visit(3, now) == 10);  // tomorrow
-    manager.Load(manager.Write());
+    // The game ends between the two files that it writes: the realm's says who has paid.
+    Bytes device = manager.Write(), realm = manager.WriteGame();
+    CHECK(manager.SearchInstallDataInfo(2));
+    manager.Load({});
+    manager.LoadGame(realm);
+    CHECK(manager.SearchInstallDataInfo(2));
+    manager.Load(device);
+    manager.LoadGame({});  // by a game that did not write it yet
+    CHECK(manager.SearchInstallDataInfo(1));
+    CHECK(!manager.SearchInstallDataInfo(3));
     CHECK(!manager.EnableTodayBonus());
     manager.Load({});
+}
+
+TEST_CASE("a device that hands out presents itself") {
+    struct Phone : Host {
+        std::vector<std::optional<std::string>> InstallBonus(const std::string&, int) override {
+            return answer;
+        }
+        std::vector<std::optional<std::string>> answer;
+    } phone;
+    Bytes bonus(28);
+    bonus[7] = 5;
+    struct Case {
+        std::vector<std::optional<std::string>> answer;
+        int response, value;
+    };
+    for (const Case& c : std::initializer_list<Case>{
+             {{"0", "ok", IntentUtil::PackSendData(bonus)}, 0, 5},
+             {{"-2", "", std::nullopt}, IbHelper::IBHELPER_ACTIVITY_NOT_FOUND_EXCEPTION, 0},
+             {{"0", "ok", "damaged"}, IbHelper::IBHELPER_BAD_RESPONSE, 0},
+         }) {
+        phone.answer = c.answer;
+        int calls = 0;
+        IbHelper::LaunchBonusFlow("", 1, [&](const IbResult& result, const auto& item) {
+            CHECK(result.response_ == c.response);
+            CHECK((item ? item->bonusValue : 0) == c.value);
+            calls++;
+        });
+        CHECK(calls == 1);
+    }
 }

@@ -89,9 +89,14 @@ struct Token {
 };
 std::string MakeToken(Service& service, const std::string& kind, const std::string& value,
                       int64_t friendId) {
+    constexpr int kMost = 50;  // of one player; a page takes three
     int64_t now = service.NowMs() / 1000;
     std::string token = RandomText(32);
     service.players.Ask("DELETE FROM page_tokens WHERE time < ?", now - kHour);
+    service.players.Ask(
+        "DELETE FROM page_tokens WHERE friendid = ?1 AND token NOT IN (SELECT token FROM "
+        "page_tokens WHERE friendid = ?1 ORDER BY time DESC LIMIT ?2)",
+        friendId, kMost - 1);
     service.players.Ask("INSERT INTO page_tokens VALUES (?, ?, ?, ?, ?)", token, kind, value,
                         friendId, now);
     return token;
@@ -144,7 +149,10 @@ constexpr const char* kPlace =
 std::string KeepScore(Service& service, const Visit& visit, int64_t friendId) {
     auto account = ReadToken(service, kAccount, visit["keyword2"]);
     int64_t type = morvo::ParseLong(visit["keyword3"]), score = morvo::ParseLong(visit["keyword4"]);
-    if (!account || !IsLinked(service, friendId, account->value) || score <= 0) return "";
+    constexpr int64_t kRankings = 10;
+    if (!account || !IsLinked(service, friendId, account->value) || score <= 0 || type < 0 ||
+        type >= kRankings)
+        return "";
     service.players.Ask(
         "INSERT INTO web_scores VALUES (?, ?, ?, ?) ON CONFLICT (type, account) DO UPDATE SET "
         "score = max(score, excluded.score), friendid = excluded.friendid",
@@ -261,7 +269,8 @@ LoginResult Login(Service& service, const Visit& visit, bool isNew) {
     int64_t now = service.NowMs() / 1000;
     std::string byName = "name " + (known ? known->Text(0) : name);  // in upper or lower case
     std::string byAddress = "from " + visit.address;
-    if (!failures.TryOnce(byName, now) || !failures.TryOnce(byAddress, now))
+    // The address first: who has failed too often cannot close the accounts of others.
+    if (!failures.TryOnce(byAddress, now) || !failures.TryOnce(byName, now))
         return {"", "Too many attempts. Please come back in an hour.",
                 "試行回数が多すぎます。1時間後にもう一度お試しください。"};
     if (isNew) {
@@ -284,6 +293,14 @@ LoginResult Login(Service& service, const Visit& visit, bool isNew) {
     return {known->Text(0)};
 }
 
+// A key is made for each installation. Who has had so many can log in again with those he uses.
+void Link(Database& players, const std::string& key, int64_t friendId, const std::string& account) {
+    constexpr int64_t kMost = 20;
+    auto count = players.Find("SELECT count(*) FROM links WHERE friendid = ?", friendId);
+    if (count->Int() >= kMost) players.Ask("DELETE FROM links WHERE friendid = ?", friendId);
+    players.Ask("REPLACE INTO links VALUES (?, ?, ?)", key, friendId, account);
+}
+
 // A player who follows the address of a stranger would link the stranger's game to his own account.
 // So the page shows the name of the realm and asks for a confirmation.
 std::string LinkPage(Service& service, const Visit& visit) {
@@ -299,7 +316,7 @@ std::string LinkPage(Service& service, const Visit& visit) {
         if (game && isKey && visit.isPost && action == "yes")
             if (std::string account = TakeToken(service, kPasswordWasRight, visit["confirm"]);
                 !account.empty()) {
-                players.Ask("REPLACE INTO links VALUES (?, ?, ?)", key, game->friendId, account);
+                Link(players, key, game->friendId, account);
                 isLinked = true;
             }
         transaction.Keep();

@@ -1,8 +1,11 @@
 #include "service/server/listener.h"
 
+#include <arpa/inet.h>
 #include <httplib.h>
 #include <malloc.h>
 #include <sys/socket.h>
+
+#include <algorithm>
 
 #include "base/errors.h"
 #include "base/text.h"
@@ -21,8 +24,8 @@ Pairs PairsOf(const Request& request) { return {request.params.begin(), request.
 std::string AddressOf(const Request& request) {
     std::string told = request.get_header_value("X-Forwarded-For");
     bool isProxy = request.remote_addr == "127.0.0.1" || request.remote_addr == "::1";
-    return isProxy && !told.empty() ? told.substr(told.find_last_of(", ") + 1)
-                                    : request.remote_addr;
+    return HouseholdOf(isProxy && !told.empty() ? told.substr(told.find_last_of(", ") + 1)
+                                                : request.remote_addr);
 }
 
 void Set(Response& reply, const std::string& answer) {
@@ -30,6 +33,15 @@ void Set(Response& reply, const std::string& answer) {
 }
 
 }  // namespace
+
+std::string HouseholdOf(const std::string& address) {
+    in6_addr all{};
+    if (inet_pton(AF_INET6, address.c_str(), &all) != 1 || IN6_IS_ADDR_V4MAPPED(&all))
+        return address;
+    std::fill(std::begin(all.s6_addr) + 8, std::end(all.s6_addr), 0);
+    char text[INET6_ADDRSTRLEN];
+    return inet_ntop(AF_INET6, &all, text, sizeof text);
+}
 
 Listener::Listener(Service& service, int port, bool clock)
     : server_(std::make_unique<httplib::Server>()) {
@@ -67,7 +79,9 @@ Listener::Listener(Service& service, int port, bool clock)
         reply.set_header("Cache-Control", "no-store");
         reply.set_header("Referrer-Policy", "no-referrer");  // addresses contain keys
         reply.set_header("X-Frame-Options", "DENY");
-        bool isHome = request.path.starts_with("/android/") || request.path.starts_with("/iphone/");
+        bool isHome = request.path.starts_with("/android/") ||
+                      request.path.starts_with("/iphone/") ||
+                      request.path.starts_with("/friend/") || request.path.starts_with("/club/");
         reply.set_content(AnswerVisit(service, {.path = isHome ? "/" : request.path,
                                                 .fields = PairsOf(request),
                                                 .secret = request.get_header_value("Authorization"),
@@ -76,7 +90,7 @@ Listener::Listener(Service& service, int port, bool clock)
                                                 .isJapanese = language.starts_with("ja")}),
                           "text/html; charset=utf-8");
     };
-    server.Get("/(com|ncmb|web|android|iphone)/.*|/(terms|privacy).*", visit);
+    server.Get("/(com|ncmb|web|android|iphone|friend|club)/.*|/(terms|privacy).*", visit);
     server.Post("/(ncmb|web)/.*", visit);
     if (clock)
         server.Get("/clock", [&service](const Request& request, Response& reply) {

@@ -9,6 +9,10 @@ class Server;
 namespace service {
 class Service;
 
+// Whose limits an address counts for: a household has as many of the long ones (IPv6) as it likes,
+// all with the same beginning.
+std::string HouseholdOf(const std::string& address);
+
 // Receives the requests of games.
 class Listener {
   public:

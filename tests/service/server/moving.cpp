@@ -10,7 +10,8 @@ namespace {
 
 enum State { NONE = -1, STARTED = 0, COMPLETE = 1 };
 
-// A move that is not completed within a week is dropped. A completed one is remembered for ever.
+// A move that is not completed within a week is dropped. A completed one is remembered: the old
+// device asks for it at every start.
 struct Move {
     int64_t userId = 0, time = 0;
     int64_t state = NONE;
@@ -53,6 +54,11 @@ std::string StartMove(Service& service, const Question& question) {
                         question.userId, int(STARTED));
     service.players.Ask("DELETE FROM moves WHERE userid = ? AND state = ? AND time < ?",
                         question.userId, int(NONE), question.now - kWeek);
+    constexpr int kMost = 100;  // of one player
+    service.players.Ask(
+        "DELETE FROM moves WHERE userid = ?1 AND code NOT IN (SELECT code FROM moves WHERE userid "
+        "= ?1 ORDER BY time DESC LIMIT ?2)",
+        question.userId, kMost - 1);
     service.players.Ask("INSERT INTO moves VALUES (?, ?, ?, ?, '')", code, question.userId,
                         int(STARTED), question.now);
     transaction.Keep();

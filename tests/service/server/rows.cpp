@@ -66,6 +66,8 @@ bool HasThanked(Database& players, const Question& question, int64_t whom) {
     if (players.Find("SELECT 1 FROM thanks WHERE giver = ? AND receiver = ? AND time > ?",
                      question.friendId, whom, question.now - kPause))
         return true;
+    players.Ask("DELETE FROM thanks WHERE giver = ? AND time <= ?", question.friendId,
+                question.now - kPause);
     players.Ask("REPLACE INTO thanks VALUES (?, ?, ?)", question.friendId, whom, question.now);
     return false;
 }

@@ -82,6 +82,9 @@ CREATE INDEX IF NOT EXISTS links_account ON links (account);
 CREATE TABLE IF NOT EXISTS page_tokens (  -- stand for a value in addresses
     token TEXT PRIMARY KEY, kind TEXT, value TEXT, friendid INTEGER, time INTEGER) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS page_tokens_time ON page_tokens (time);
+CREATE INDEX IF NOT EXISTS page_tokens_player ON page_tokens (friendid, time);
+CREATE INDEX IF NOT EXISTS links_player ON links (friendid);
+CREATE INDEX IF NOT EXISTS moves_player ON moves (userid, time);
 CREATE TABLE IF NOT EXISTS account_moves (account TEXT PRIMARY KEY, code TEXT) WITHOUT ROWID;
 CREATE TABLE IF NOT EXISTS web_scores (
     type INTEGER, account TEXT, friendid INTEGER, score INTEGER,

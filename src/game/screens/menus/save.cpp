@@ -31,8 +31,7 @@ class Save final : public SubForm {
             }
             step_ = Step::Done;
         } else if (canvas_->CheckKeyPulse(KEY_USER1)) {
-            if (std::string club = MorvoClub::GetSiteUrl(); !club.empty())
-                Canvas::OpenBrowser(club);
+            if (std::string club = MorvoClub::SITE_URL(); !club.empty()) Canvas::OpenBrowser(club);
         }
     }
     void OnBack() override {

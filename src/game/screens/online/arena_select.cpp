@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/random.h"
 #include "game/combat/team.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -110,8 +111,17 @@ class ArenaSelect final : public SubForm {
             opponent_.isValidReward = true;
         }
         arena().SetPvPCacheData(opponent_, slot());
-        prizes_ = Data::treasureData.Get(opponent_.rewardId).treasureChanceList();
-        std::ranges::stable_sort(prizes_, std::greater(), &TreasureChance::Rate);
+        DrawLots();
+    }
+    // What such a chest may hold: once more by lot after the victory.
+    void DrawLots() {
+        const List<TreasureChance>& all =
+            Data::treasureData.Get(opponent_.rewardId).treasureChanceList();
+        prizes_.clear();
+        for (const TreasureChance& chance : all)
+            if (Random::Hits(chance.Rate)) prizes_.push_back(chance);
+        if (prizes_.empty() && !all.empty())
+            prizes_.push_back(*std::ranges::max_element(all, {}, &TreasureChance::Rate));
     }
     // Another opponent costs nothing until one has been found.
     void Change() {
@@ -249,7 +259,7 @@ class ArenaSelect final : public SubForm {
     int target_;
     PvPUserData opponent_;
     EntityList members_;
-    List<TreasureChance> prizes_;  // that may be in the chest, the likeliest first
+    List<TreasureChance> prizes_;  // that may be in the chest
 };
 
 }  // namespace

@@ -57,8 +57,10 @@ class BattleScoreSend final : public SubForm {
     void Send() {
         int64_t score = Score();
         int day = AppData::GetDayNumber();
-        if (Saved(AppData::SAVEI_BATTLE_SCORE_ADD_DAY) != day)  // midnight came over this screen
-            return BattleScoreSystem::ResetBattleScore();
+        if (Saved(AppData::SAVEI_BATTLE_SCORE_ADD_DAY) != day) {  // midnight came over this screen
+            BattleScoreSystem::ResetBattleScore();
+            return Notice("日付が変わりました。<br>今日の討伐はこれからです");
+        }
         Online(*this, GameNetwork::SendBattleRanking(score, day),
                [=, this](std::optional<bool> done) {
                    if (!done.value_or(false)) return TellFailure();

@@ -1,6 +1,8 @@
 #include "game/screens/online/behind_service.h"
 
+#include "base/clock.h"
 #include "base/config.h"
+#include "base/job.h"
 #include "game/common/app_data.h"
 #include "game/online/morvo_service.h"
 #include "game/online/my_friend.h"
@@ -10,8 +12,22 @@
 
 namespace game {
 
+namespace {
+
+// Whoever plays for days hears of a newer version, too: the next door knows it.
+void AskForVersion() {
+    constexpr int64_t kHour = 3'600'000;
+    static int64_t last = Clock::ElapsedMs();  // the login has told it
+    if (Clock::ElapsedMs() - last < kHour) return;
+    last = Clock::ElapsedMs();
+    Start(Job<void>{.fetch = MorvoService::ConnectVersion}, Lane::Service);
+}
+
+}  // namespace
+
 SubFormRef BehindService(std::function<SubFormRef()> create) {
     if (!Config::INTERNET) return MakeDialog("近くに隣人がいません");
+    AskForVersion();
     if (MorvoService::GetInstance().IsVersionUpAvailable())
         return MakeDialog("ｱﾌﾟﾘの更新が必要です<br>ｱﾝｲﾝｽﾄｰﾙしないで下さい");
     if (!MyFriend::GetInstance().CheckRegistFriend()) return CreateNickname(std::move(create));

@@ -88,6 +88,7 @@ class FriendBonusOffer : public SubForm {
   protected:
     static MyFriend& Me() { return MyFriend::GetInstance(); }
     virtual void Take() = 0;
+    virtual bool& PutOff() = 0;
     void DrawOffer(Graphics& g, const std::string& title, const std::string& text, int count) {
         DrawBonus(g, title, text, count, loopCounter_);
         DrawButton(g, "受け取る", 3, 94, TAKE);
@@ -97,12 +98,16 @@ class FriendBonusOffer : public SubForm {
   private:
     enum Button { TAKE, LATER };
     void OnButton(int button) override {
-        if (button == TAKE) Take();
+        if (button == TAKE)
+            Take();
+        else
+            PutOff() = true;
         Pop();
     }
 };
 
 class PlayBonus final : public FriendBonusOffer {
+    bool& PutOff() override { return Me().alreadyCheckPlayTimeBonus_; }
     void Take() override {
         int minutes = Me().Saved(MyFriend::FRISAVEI_MINUTE_DIFF);
         if (Me().GetPlayBonus() == 0) return;
@@ -123,6 +128,7 @@ class PlayBonus final : public FriendBonusOffer {
 };
 
 class NewFriendBonus final : public FriendBonusOffer {
+    bool& PutOff() override { return Me().alreadyCheckNewFriendBonus_; }
     // Each lies below the one before it.
     void Take() override {
         for (const char* text :

@@ -37,7 +37,17 @@ class FriendList final : public SubForm {
         FetchFriends(*this, [this](bool came) {
             if (!came) return Notice(Http::GetErrorText(), [this] { Pop(); });
             list_.Show(MyFriend::FRIEND_MAX);
+            ExplainOnce();
         });
+    }
+    void ExplainOnce() {
+        SecureInt& flag = MyFriend::GetInstance().Saved(MyFriend::FRISAVEI_FLAG);
+        if (flag & MyFriend::FRISAVE_FLAG_ABOUT_FRIEND) return;
+        flag = flag | MyFriend::FRISAVE_FLAG_ABOUT_FRIEND;
+        Notice(
+            Language::LT("全国に散らばるユーザーを<br>フレンドとして最大<0>人まで<br>"
+                         "登録できます。<br>IDを聞いて友達<br>に申請してみましょう。",
+                         int(MyFriend::FRIEND_MAX)));
     }
 
     static const List<Friend>& Friends() { return MyFriend::GetInstance().friendList(); }
@@ -114,7 +124,7 @@ class FriendRequests final : public SubForm {
         OnUpdate();
         List<int> ids;
         for (const Friend& other : requests_) ids.push_back(other.friendId);
-        Online(*this, GameFriendManager::RefreshGameData(ids, "t_user.name,v0,d0", false),
+        Online(*this, GameFriendManager::CgiGeFriendDataList(ids),
                [this](std::optional<GameFriendManager::Rows> rows) {
                    if (rows) characters_ = GameFriendManager::ReadFriends(*rows);
                });

@@ -2,7 +2,6 @@
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
-#include "host/host.h"
 #include "language/language.h"
 #include "service/http.h"
 
@@ -58,9 +57,7 @@ class FriendQuestion final : public SubForm {
             Ask(
                 done,
                 [this] {
-                    Host::Get().OpenMail(
-                        Language::LT("フレンド申請 ブリンドルコート"),
-                        Language::LT("ブリンドルコートで\nフレンド申請したよ!\n承認してね。"));
+                    MyFriend::TellOfRequest();
                     Pop();
                 },
                 close, "閉じる\t友達に知らせよう");

@@ -41,9 +41,10 @@ class FriendSearch final : public SubForm {
             case SITE:
                 return LoginForm::OpenFriendSearch();
             default:
-                Host::Get().Share(Language::LT("ブリンドルコートで遊ぼう!\nフレンドID：<0>",
-                                               MyFriend::GetFriendID()),
-                                  "", "");
+                if (MyFriend::SendInvitation()) return;
+                Host::Get().Share(
+                    Language::LT("テサリー港で遊ぼう!\nフレンドID：<0>", MyFriend::GetFriendID()),
+                    MyFriend::GetFriendPage(), "");
         }
     }
 

@@ -41,5 +41,6 @@ SubFormRef CreateNickname(std::function<SubFormRef()> next = {});
 SubFormRef CreateMigration();
 SubFormRef CreateSupport();
 SubFormRef CreateErrorReport(std::string error);  // the last screen of a game that has failed
+SubFormRef CreateBootReport(std::string error);   // … and of one that could not begin
 
 }  // namespace game

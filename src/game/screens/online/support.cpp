@@ -22,7 +22,8 @@ constexpr int kCodeLength = 12;
 // ends the game it offers to report it.
 class SupportForm final : public SubForm {
   public:
-    explicit SupportForm(std::string error) : error_(std::move(error)) {}
+    enum Reason { ASKED, CRASH, NO_BOOT };
+    SupportForm(Reason reason, std::string error) : reason_(reason), error_(std::move(error)) {}
 
   private:
     struct Row {
@@ -32,17 +33,17 @@ class SupportForm final : public SubForm {
     };
 
     void OnInit() override {
+        auto send = [this](bool withSaves) {
+            Send(Support::PlanToSend(withSaves, reason_ == CRASH));
+        };
         Row all{"全てのﾃﾞｰﾀを送信",
-                [this] {
-                    Ask("全てのデータを送信します", [this] { Send(Support::PlanToSend(true)); });
-                },
-                true};
-        if (error_.empty())
-            rows_ = {all, {"お問合せコードを入力", [this] { AskForCode(); }}};
-        else
-            rows_ = {{"エラー情報だけを送信", [this] { Send(Support::PlanToSend(false)); }},
-                     all,
-                     {"エラー内容を表示する", [this] { Notice(error_); }}};
+                [this, send] { Ask("全てのデータを送信します", [send] { send(true); }); }, true};
+        Row report{"エラー情報だけを送信", [send] { send(false); }};
+        Row error{"エラー内容を表示する", [this] { Notice(error_); }};
+        Row code{"お問合せコードを入力", [this] { AskForCode(); }};
+        if (reason_ == ASKED) rows_ = {all, code};
+        if (reason_ == CRASH) rows_ = {report, all, error};
+        if (reason_ == NO_BOOT) rows_ = {all, error, code};
         list_.Show(int(rows_.size()));
     }
     void OnSelect() override {
@@ -50,7 +51,10 @@ class SupportForm final : public SubForm {
     }
 
     void Send(Support::TransferRef transfer) {
+        transfer_ = transfer;
+        way_ = "データの送信中";
         Online(*this, Support::Send(transfer), [this, transfer](std::optional<bool> sent) {
+            transfer_ = nullptr;
             if (!sent) return AskAgain([this, transfer] { Send(transfer); });
             AppData::Saved(AppData::SYSSAVES_ERROR) = AppData::Saved(AppData::SYSSAVES_SAVE_ERROR) =
                 "";
@@ -76,7 +80,10 @@ class SupportForm final : public SubForm {
         }));
     }
     void Receive(Support::TransferRef transfer, const std::string& code) {
+        transfer_ = transfer;
+        way_ = "データの受信中";
         Online(*this, Support::Receive(transfer, code), [=, this](std::optional<size_t> size) {
+            transfer_ = nullptr;
             if (!size) return AskAgain([=, this] { Receive(transfer, code); });
             if (*size == 0) return Notice("該当するデータが存在しません。");
             Take(transfer->file, code);
@@ -118,19 +125,27 @@ class SupportForm final : public SubForm {
                              y + 7, Graphics::ANCHOR_RIGHT);
         });
         g.SetColor(AppData::Rgb(60, 100, 200));
-        g.DrawString(Language::LT("送る内容を選んでください"), 118, 190, Graphics::ANCHOR_CENTER);
+        std::string hint = Language::LT("送る内容を選んでください");
+        if (transfer_) hint = fmt::format("{} {}%", Language::LT(way_), int(transfer_->percent));
+        g.DrawString(hint, 118, 190, Graphics::ANCHOR_CENTER);
     }
 
+    const Reason reason_;
     const std::string error_;
+    Support::TransferRef transfer_;  // on its way
+    const char* way_ = "";
     List<Row> rows_;
     ScreenList list_{*this, {.cellW = 212, .cellH = 24, .gapY = 6, .height = 140}};
 };
 
 }  // namespace
 
-SubFormRef CreateSupport() { return std::make_shared<SupportForm>(""); }
+SubFormRef CreateSupport() { return std::make_shared<SupportForm>(SupportForm::ASKED, ""); }
 SubFormRef CreateErrorReport(std::string error) {
-    return std::make_shared<SupportForm>(std::move(error));
+    return std::make_shared<SupportForm>(SupportForm::CRASH, std::move(error));
+}
+SubFormRef CreateBootReport(std::string error) {
+    return std::make_shared<SupportForm>(SupportForm::NO_BOOT, std::move(error));
 }
 
 }  // namespace game

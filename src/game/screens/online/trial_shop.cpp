@@ -80,18 +80,18 @@ class TrialShopList final : public SubForm {
     };
 
     void OnInit() override {
-        Online(
-            *this, MyFriend::CgiTrialFriendList(count_), [this](std::optional<List<Friend>> found) {
-                List<int> ids;
-                for (const Friend& other : found.value_or(List<Friend>()))
-                    ids.push_back(other.friendId);
-                if (ids.empty()) return Settle();
-                Online(*this, GameFriendManager::RefreshGameData(ids, "t_user.name,v0,d0", false),
-                       [this, found = *found](std::optional<GameFriendManager::Rows> rows) {
-                           if (rows) Take(found, GameFriendManager::ReadFriends(*rows));
-                           Settle();
-                       });
-            });
+        Online(*this, MyFriend::CgiTrialFriendList(count_),
+               [this](std::optional<List<Friend>> found) {
+                   List<int> ids;
+                   for (const Friend& other : found.value_or(List<Friend>()))
+                       ids.push_back(other.friendId);
+                   if (ids.empty()) return Settle();
+                   Online(*this, GameFriendManager::CgiGeFriendDataList(ids),
+                          [this, found = *found](std::optional<GameFriendManager::Rows> rows) {
+                              if (rows) Take(found, GameFriendManager::ReadFriends(*rows));
+                              Settle();
+                          });
+               });
     }
     void Take(const List<Friend>& found, const List<std::shared_ptr<GameFriend>>& sent) {
         for (const Friend& other : found) {

@@ -151,6 +151,7 @@ class GuerrillaDungeon final : public SubForm {
                     "<br>" + Language::LT("トリヴァーダンジョンが出現中!<br>急げ!<br>");
                 if (std::string id = MyFriend::GetFriendID(); !id.empty())
                     text += Language::LT("フレンドID：「<0>」", id) + "<br>";
+                text += MyFriend::GetFriendPage();
                 SNSShareUtil::ShareScreenshot(text, Config::URL_SITE, Keep([this] { Reward(); }));
             });
     }

@@ -1,0 +1,7 @@
+#pragma once
+
+namespace morvo::BuildInfo {
+
+extern const char* const BUILD_TIMESTAMP;  // "2030/01/31 12:00:00", when this build was set up
+
+}

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "base/calendar.h"
 #include "base/config.h"
 #include "base/log.h"
 #include "game/ai/ai_system.h"
@@ -272,22 +271,6 @@ int CompensateSecretFacilities(World& world) {
     return mended;
 }
 
-// Who played before campaigns counted as they do now hears so, once. A clock that was never set
-// says nothing.
-int CompensateCampaign(World&) {
-    constexpr int kFirstGame = 2016, kNewRules = 2018;  // in October
-    constexpr int EVENT_CAMPAIGN_COMPENSATION = 174;
-    JCalendar begun(AppData::Saved(AppData::SYSSAVEL_FIRST_BOOT_TIME_MILLIS));
-    int year = begun.Get(JCalendar::YEAR);
-    bool isBefore =
-        year < kNewRules || (year == kNewRules && begun.Get(JCalendar::MONTH) < JCalendar::OCTOBER);
-    if (!AppData::CheckStartFlag(AppData::Campaign) || year < kFirstGame || !isBefore ||
-        !AppData::IsFirstExecEvent(EVENT_CAMPAIGN_COMPENSATION))
-        return 0;
-    AppData::ExecEvent(EVENT_CAMPAIGN_COMPENSATION);
-    return 1;
-}
-
 int LightUpBuildings(World& world) {  // they kept the shadow of a mist that has gone
     int mended = 0;
     for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Facility, ComponentType::Color))) {
@@ -444,7 +427,6 @@ constexpr struct {
     {"国王のランクを修正", FixKingRank},
     {"追加パラメータエンティティのリストから無効なエンティティを削除", FixTownsParameter},
     {"失われた施設を追加", CompensateSecretFacilities},
-    {"友軍イベントの補償", CompensateCampaign},
     {"霧が晴れた建物を明るくする", LightUpBuildings},
     {"不要な回復ゲージを削除", DestroyRecoveryGauges},
     {"壊れた時刻を修正", FixBrokenTime},

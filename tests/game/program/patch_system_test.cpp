@@ -4,7 +4,6 @@
 
 #include "game/ai/character_factories.h"
 #include "game/common/clock.h"
-#include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/data_types.h"
 #include "game/data/facility_data.h"
@@ -13,7 +12,6 @@
 #include "game/ecs/senses.h"
 #include "game/fixture/realm.h"
 #include "game/map/area_system.h"
-#include "game/progress/event_scripts.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 
@@ -88,22 +86,4 @@ TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") 
     world.CreateEntity().AddConstruction({.mapChipDataId = area.secretChipId});
     world.system<PatchSystem>().Init(world);
     CHECK(secret.stock() == 0);  // it is being built
-}
-
-TEST_CASE("who played before campaigns counted as they do now hears so, once") {
-    Realm realm;
-    constexpr int kEvent = 174;
-    auto hears = [&](int64_t begun) {
-        AppData::Saved(AppData::SYSSAVEL_FIRST_BOOT_TIME_MILLIS) = begun;
-        bool isFirst = AppData::IsFirstExecEvent(kEvent);
-        realm.world.system<PatchSystem>().Init(realm.world);
-        return isFirst && !AppData::IsFirstExecEvent(kEvent);
-    };
-    constexpr int64_t kSummer2018 = 1'530'000'000'000, kWinter2018 = 1'545'000'000'000;
-    CHECK(!hears(kSummer2018));  // he knows of no campaign
-    AppData::SetStartFlag(AppData::Campaign, true);
-    CHECK(!hears(0));  // a clock that was never set
-    CHECK(!hears(kWinter2018));
-    CHECK(hears(kSummer2018));
-    CHECK(!hears(kSummer2018));
 }

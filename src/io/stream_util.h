@@ -64,6 +64,7 @@ Bytes Read(InputStream& in);  // all that is left
 // Translates a text of a save by "translate_table.txt" of the content, whose lines are old text,
 // tab, new text. With Config::SAVEDATA_LOCALIZE this is done to every text that is read.
 std::string ReadTranslate(std::string text);
+inline bool TranslateEnable = true;  // false: texts stay as they are
 
 // ---- By type: Read<Type>(in) reads what Write(out, value) has written.
 //  numbers, enumerations (as int32), texts, places and areas

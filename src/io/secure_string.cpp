@@ -48,6 +48,18 @@ int SecureString::LastIndexOf(char32_t character, int from) const {
     return StringEx::LastIndexOf(Get(), character, from);
 }
 
+int SecureString::IndexOfAny(std::u32string_view characters, int from) const {
+    return int(ToCharArray().find_first_of(characters, size_t(std::max(from, 0))));
+}
+int SecureString::LastIndexOfAny(std::u32string_view characters) const {
+    return int(ToCharArray().find_last_of(characters));
+}
+void SecureString::GetChars(int begin, int end, std::u32string& into, int at) const {
+    std::u32string part = Substring(begin, end - begin).ToCharArray();
+    Check(into, at, int(part.size()));
+    into.replace(size_t(at), part.size(), part);
+}
+
 SecureString SecureString::Substring(int begin) const { return Substring(begin, Length() - begin); }
 SecureString SecureString::Substring(int begin, int length) const {
     std::u32string text = ToCharArray();
@@ -82,6 +94,14 @@ SecureString SecureString::Replace(std::string_view from, std::string_view to) c
 SecureString SecureString::ToLowerCase() const { return StringEx::ToLowerCase(Get()); }
 SecureString SecureString::ToUpperCase() const { return StringEx::ToUpperCase(Get()); }
 SecureString SecureString::Trim() const { return morvo::Trim(Get()); }
+SecureString SecureString::TrimStart(std::u32string_view characters) const {
+    std::u32string text = ToCharArray();
+    return FromCodePoints(text.erase(0, text.find_first_not_of(characters)));
+}
+SecureString SecureString::TrimEnd(std::u32string_view characters) const {
+    std::u32string text = ToCharArray();
+    return FromCodePoints(text.erase(text.find_last_not_of(characters) + 1));
+}
 List<SecureString> SecureString::Split(std::string_view separator) const {
     return ToArray(StringUtil::Split(Get(), separator, false, false, false));
 }

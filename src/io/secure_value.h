@@ -153,6 +153,10 @@ class SecureString : public SecureArrays<SecureString, std::string> {
     int IndexOf(char32_t character, int from = 0) const;  // −1 if there is none
     int IndexOf(std::string_view part, int from = 0) const;
     int LastIndexOf(char32_t character, int from = -1) const;  // backwards; −1: from the end
+    int IndexOfAny(std::u32string_view characters, int from = 0) const;
+    int LastIndexOfAny(std::u32string_view characters) const;
+    // Copies characters into a text that is long enough.
+    void GetChars(int begin, int end, std::u32string& into, int at) const;
     SecureString Substring(int begin) const;
     SecureString Substring(int begin, int length) const;
     SecureString SubstringJ(int begin) const { return Substring(begin); }
@@ -169,6 +173,8 @@ class SecureString : public SecureArrays<SecureString, std::string> {
     SecureString ToLower() const { return ToLowerCase(); }
     SecureString ToUpper() const { return ToUpperCase(); }
     SecureString Trim() const;
+    SecureString TrimStart(std::u32string_view characters = U" ") const;
+    SecureString TrimEnd(std::u32string_view characters = U" ") const;
     SecureString Clone() const { return *this; }
     List<SecureString> Split(std::string_view separator) const;
     template <class T>
@@ -192,6 +198,7 @@ class SecureByteArray {
   public:
     SecureByteArray() = default;
     SecureByteArray(std::span<const uint8_t> bytes) { Set(bytes); }
+    SecureByteArray(const std::vector<uint8_t>& bytes) { Set(bytes); }
 
     SecureByteArray& Set(std::span<const uint8_t> bytes);
     std::vector<uint8_t> Get() const;

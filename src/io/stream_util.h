@@ -88,7 +88,8 @@ template <class Array>
 void ReadArrayInto(InputStream& in, Array& array, int lengthBytes = 4);
 
 // ---- Actions that must wait until everything is read, such as finding other records
-void AddFinalDeserialize(std::function<void()> action);
+using FinalDeserialize = std::function<void()>;
+void AddFinalDeserialize(FinalDeserialize action);
 void ExecuteFinalDeserialize();
 void ClearFinalDeserialize();
 void PushFinalDeserialize();  // actions that are added from now on run with the next Pop

@@ -72,6 +72,9 @@ TEST_CASE("a hidden text answers as the text would; places count characters") {
         {"small", SecureString("ÄB").ToLowerCase(), "äb"},
         {"large", text.ToUpper(), "KÄSE ABC"},
         {"without blanks around", SecureString(" a ").Trim(), "a"},
+        {"without some letters before it", SecureString("xyxay").TrimStart(U"xy"), "ay"},
+        {"without some letters after it", SecureString("xa  ").TrimEnd(), "xa"},
+        {"only such letters", SecureString("xx").TrimEnd(U"x"), ""},
         {"from a number", SecureString::ValueOf(-7), "-7"},
         {"parts", text.Split(" ")[1], "abc"},
     };
@@ -88,6 +91,8 @@ TEST_CASE("a hidden text answers as the text would; places count characters") {
         {"first", text.IndexOf(U'e'), 3},
         {"none", text.IndexOf(U'x'), -1},
         {"last", SecureString("abab").LastIndexOf(U'a'), 2},
+        {"any of them", text.IndexOfAny(U"cs"), 2},
+        {"the last of them", text.LastIndexOfAny(U"cs"), 7},
         {"part", text.IndexOf("abc"), 5},
         {"part further on", text.IndexOf("abc", 6), -1},
         {"bytes", int(text.GetBytes().size()), 9},
@@ -105,6 +110,10 @@ TEST_CASE("a hidden text answers as the text would; places count characters") {
         CAPTURE(c.what);
         CHECK(c.got == c.wanted);
     }
+    std::u32string into = U"12345";
+    text.GetChars(5, 8, into, 1);
+    CHECK(into == U"1abc5");
+    CHECK_THROWS_AS(text.GetChars(5, 8, into, 3), std::out_of_range);
     CHECK_THROWS_AS(text.Substring(7, 2), std::out_of_range);
     CHECK_THROWS_AS(text.CharAt(8), std::out_of_range);
 }

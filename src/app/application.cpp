@@ -1,5 +1,6 @@
 #include "app/application.h"
 
+#include <chrono>
 #include <cmath>
 
 #include "app/canvas.h"
@@ -39,6 +40,7 @@ IApplication& IApplication::GetCurrentApp() {
 void IApplication::Create() {
     try {
         Jobs::Init();
+        OnAwake();
         Hooks::model = [] { return Host::Get().Model(); };
         Hooks::preference = [](const std::string& key) { return PlayerPrefs::GetString(key); };
         InterfaceObject::readText = [](const std::string& path) -> std::optional<std::string> {
@@ -59,7 +61,28 @@ void IApplication::Create() {
     }
 }
 
-void IApplication::Start() { visible_ = true; }
+void IApplication::Start() {
+    OnStart();
+    visible_ = true;
+}
+
+namespace {
+
+// Adds up real time, since the clock of a played script stands still during a frame.
+class Stopwatch {
+  public:
+    explicit Stopwatch(int64_t& ms) : ms_(ms) {}
+    ~Stopwatch() {
+        ms_ = std::chrono::duration_cast<std::chrono::milliseconds>(Now() - begin_).count();
+    }
+
+  private:
+    static std::chrono::steady_clock::time_point Now() { return std::chrono::steady_clock::now(); }
+    int64_t& ms_;
+    std::chrono::steady_clock::time_point begin_ = Now();
+};
+
+}  // namespace
 
 void IApplication::Update() {
     if (delayQuitFrames_ > 0) {
@@ -69,6 +92,7 @@ void IApplication::Update() {
     if (TerminateCheck()) return;
     totalFrames_++;
     Profiler::FrameUpdate();
+    Stopwatch stopwatch(updateTime_);
     updating_ = true;
     try {
         auto sample = Profiler::BeginSample("Update");
@@ -109,6 +133,7 @@ static void LogDrawCalls() {
 void IApplication::Repaint() {
     if (TerminateCheck()) return;
     Jobs::Update();
+    Stopwatch stopwatch(renderTime_);
     try {
         auto sample = Profiler::BeginSample("OnDraw");
         Config::BeginCounts();
@@ -159,7 +184,10 @@ void IApplication::Pause(bool on) {
 
 // Without the focus the game goes on, but keys and fingers could be released unseen: forget them.
 void IApplication::Focus(bool on) {
-    if (!on) Canvas::GetInstance().ClearKeyBuffer();
+    focus_ = on;
+    if (on) return OnRestart();
+    Canvas::GetInstance().ClearKeyBuffer();
+    OnStop();
 }
 
 // ---- The end

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <cmath>
 
+#include "app/application_manager.h"
 #include "app/canvas.h"
 #include "app/dialog.h"
 #include "app/form_manager_base.h"
@@ -55,6 +56,13 @@ void IApplication::Create() {
         MorvoPlugin::SetNotificationBackground(false);
         if (Gpu* gpu = Host::Get().GetGpu()) Renderer::Init(*gpu);
         if (SoundOutput* sound = Host::Get().GetSound()) SoundPlayer::Init(*sound);
+        if (Config::MULTIPLE_PACKAGE) {
+            const Assembly* assembly = ApplicationManager::Current();
+            if (ApplicationManager::CheckBackupedStaticFields(assembly))
+                ApplicationManager::RestoreStaticFields(assembly);
+            else
+                ApplicationManager::BackupStaticFields(assembly);
+        }
         OnCreate();
     } catch (const std::exception& e) {
         Error(e);
@@ -207,6 +215,8 @@ void IApplication::Leave() {
     } catch (const std::exception& e) {
         Log::Error("OnLeave", e);
     }
+    if (!ApplicationManager::IsRootApplication())
+        return ApplicationManager::Boot("", BootFlags::Default);
     // A page that was opened in this frame needs a moment to appear before the program ends.
     if (Canvas::GetLastOpenBrowserFrame() == totalFrames_)
         delayQuitFrames_ = 3;

@@ -1,7 +1,9 @@
 #include "app/application.h"
 
+#include <chrono>
 #include <cmath>
 
+#include "app/application_manager.h"
 #include "app/canvas.h"
 #include "app/dialog.h"
 #include "app/form_manager_base.h"
@@ -39,6 +41,7 @@ IApplication& IApplication::GetCurrentApp() {
 void IApplication::Create() {
     try {
         Jobs::Init();
+        OnAwake();
         Hooks::model = [] { return Host::Get().Model(); };
         Hooks::preference = [](const std::string& key) { return PlayerPrefs::GetString(key); };
         InterfaceObject::readText = [](const std::string& path) -> std::optional<std::string> {
@@ -53,13 +56,41 @@ void IApplication::Create() {
         MorvoPlugin::SetNotificationBackground(false);
         if (Gpu* gpu = Host::Get().GetGpu()) Renderer::Init(*gpu);
         if (SoundOutput* sound = Host::Get().GetSound()) SoundPlayer::Init(*sound);
+        if (Config::MULTIPLE_PACKAGE) {
+            const Assembly* assembly = ApplicationManager::Current();
+            if (ApplicationManager::CheckBackupedStaticFields(assembly))
+                ApplicationManager::RestoreStaticFields(assembly);
+            else
+                ApplicationManager::BackupStaticFields(assembly);
+        }
         OnCreate();
     } catch (const std::exception& e) {
         Error(e);
     }
 }
 
-void IApplication::Start() { visible_ = true; }
+void IApplication::Start() {
+    OnStart();
+    visible_ = true;
+}
+
+namespace {
+
+// Adds up real time, since the clock of a played script stands still during a frame.
+class Stopwatch {
+  public:
+    explicit Stopwatch(int64_t& ms) : ms_(ms) {}
+    ~Stopwatch() {
+        ms_ = std::chrono::duration_cast<std::chrono::milliseconds>(Now() - begin_).count();
+    }
+
+  private:
+    static std::chrono::steady_clock::time_point Now() { return std::chrono::steady_clock::now(); }
+    int64_t& ms_;
+    std::chrono::steady_clock::time_point begin_ = Now();
+};
+
+}  // namespace
 
 void IApplication::Update() {
     if (delayQuitFrames_ > 0) {
@@ -69,6 +100,7 @@ void IApplication::Update() {
     if (TerminateCheck()) return;
     totalFrames_++;
     Profiler::FrameUpdate();
+    Stopwatch stopwatch(updateTime_);
     updating_ = true;
     try {
         auto sample = Profiler::BeginSample("Update");
@@ -109,6 +141,7 @@ static void LogDrawCalls() {
 void IApplication::Repaint() {
     if (TerminateCheck()) return;
     Jobs::Update();
+    Stopwatch stopwatch(renderTime_);
     try {
         auto sample = Profiler::BeginSample("OnDraw");
         Config::BeginCounts();
@@ -159,7 +192,10 @@ void IApplication::Pause(bool on) {
 
 // Without the focus the game goes on, but keys and fingers could be released unseen: forget them.
 void IApplication::Focus(bool on) {
-    if (!on) Canvas::GetInstance().ClearKeyBuffer();
+    focus_ = on;
+    if (on) return OnRestart();
+    Canvas::GetInstance().ClearKeyBuffer();
+    OnStop();
 }
 
 // ---- The end
@@ -179,6 +215,8 @@ void IApplication::Leave() {
     } catch (const std::exception& e) {
         Log::Error("OnLeave", e);
     }
+    if (!ApplicationManager::IsRootApplication())
+        return ApplicationManager::Boot("", BootFlags::Default);
     // A page that was opened in this frame needs a moment to appear before the program ends.
     if (Canvas::GetLastOpenBrowserFrame() == totalFrames_)
         delayQuitFrames_ = 3;

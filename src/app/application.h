@@ -1,9 +1,12 @@
 #pragma once
 
+#include <atomic>
 #include <cstdint>
+#include <filesystem>
 #include <functional>
 #include <future>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -19,6 +22,7 @@ class FormManagerBase;
 // An error of the user interface.
 struct UIException : MorvoException {
     using MorvoException::MorvoException;
+    enum { UNDEFINED, ILLEGAL_STATE, NO_RESOURCES, BUSY_RESOURCE, UNSUPPORTED_FORMAT };
     int GetStatus() const { return -1; }
 };
 
@@ -48,12 +52,16 @@ class IApplication : public Program {
     static IApplication& GetCurrentApp();
 
     // ---- The game's hooks
+    virtual void OnAwake() {}   // before anything else
     virtual void OnCreate() {}  // pushes the first form
-    virtual void OnUpdate();    // the forms; a game may set the frame rate before
+    virtual void OnStart() {}
+    virtual void OnUpdate();  // the forms; a game may set the frame rate before
     virtual void OnDraw();
     virtual void OnResume() {}
     virtual void OnSuspend() {}
-    virtual void OnLeave() {}  // all forms have closed: the last chance to save
+    virtual void OnRestart() {}  // the window has got the focus …
+    virtual void OnStop() {}     // … and lost it
+    virtual void OnLeave() {}    // all forms have closed: the last chance to save
     virtual void OnDestroy() {}
 
     // Adds a function that is called at the end of each update.
@@ -65,7 +73,11 @@ class IApplication : public Program {
     void Error(const std::exception& e);  // tells the player, then leaves
     bool IsTermination() const { return termination_; }
     bool IsVisible() const { return visible_; }  // not in the background
+    bool HasWindowFocus() const { return focus_; }
     int64_t GetTotalFrames() const { return totalFrames_; }
+    int64_t GetUpdateTime() const { return updateTime_; }  // of the last one, in milliseconds
+    int64_t GetRenderTime() const { return renderTime_; }
+    static bool IsRendering();  // a picture is being drawn
 
     // ---- The UI thread
     static bool CheckUiThread() { return Jobs::IsUiThread(); }
@@ -80,6 +92,8 @@ class IApplication : public Program {
     // work is done meanwhile, so the stack of forms can change.
     bool Wait(const std::function<bool()>& condition, int intervalMs, int timeoutMs = 0);
     bool IsWaiting() const { return waiting_; }
+    // Waits so long. On the UI thread the surfaces keep to the size of the window.
+    static void Sleep(int ms);
     Handler& GetHandler() { return handler_; }
 
     // ---- The screen
@@ -89,6 +103,13 @@ class IApplication : public Program {
     float GetScaleRatio(bool forceAuto = false) const;
     void SetScaleRatio(float percent) { fixedScaleRatio_ = percent; }  // 0: automatic
     static void SetResolutionScaleRatio(int percent);                  // of the window's pixels
+    static float GetResolutionScaleRatio();
+    // The one at which the shorter side has a whole multiple of 240 pixels.
+    static float GetHalfResolutionScaleRatio();
+    static int GetWidth();  // pixels of the picture …
+    static int GetHeight();
+    static int GetWidth2();  // … and of the window
+    static int GetHeight2();
 
     // ---- The device
     enum Orientation { PORTRAIT, LANDSCAPE_RIGHT, UPSIDE_DOWN, LANDSCAPE_LEFT };
@@ -101,11 +122,20 @@ class IApplication : public Program {
     static bool IsBatteryCharging();
     static std::string GetPackageName();
     static std::string GetDataPath();
+    static void SetReadyAd(bool ready) { readyAd_ = ready; }  // whether adverts may be shown now
+    static bool GetReadyAd() { return readyAd_; }
+    static std::string GetAdvertisingId();  // empty until the player's machine has told it
+    static std::string GetSourceURL();
+    static std::optional<std::string> GetProperty(std::string_view key);  // "Platform": the model
+    // Copies a folder with all in it. Nothing happens if there is none.
+    static void CopyDirectory(const std::filesystem::path& from, const std::filesystem::path& to);
     // To be called when the player has answered a request for a permission. A new permission is
     // valid after a restart.
     void OnPermit(const std::string& permission);
     void OnNotPermit(const std::string& permission);
     void PermissionChangeReboot(bool reboot) { permissionReboot_ = reboot; }
+    const std::string& GetLastPermitPermissionName() const { return permitted_; }
+    const std::string& GetLastNotPermitPermissionName() const { return refused_; }
     // Posts a form with the fields keyword1, keyword2 … When the job is done, GetRetOfSrvProc
     // returns the reply, or an empty text if there was none within ten seconds.
     JobHandle DoProcOnSrv(const std::string& url, const std::vector<std::string>& keys);
@@ -129,14 +159,19 @@ class IApplication : public Program {
   private:
     bool TerminateCheck();
     void Leave();
+    void Restart();  // closes all forms, and so the program
 
     static inline IApplication* instance_ = nullptr;
+    static inline bool readyAd_ = true;
     bool termination_ = false, left_ = false, visible_ = false, paused_ = false;
     int64_t totalFrames_ = 0;
     int delayQuitFrames_ = 0;
     Size viewport_{240, 320};
     float fixedScaleRatio_ = 0;
-    bool permissionReboot_ = true, updating_ = false, waiting_ = false;
+    bool permissionReboot_ = true, updating_ = false, focus_ = true;
+    std::atomic<bool> waiting_ = false;
+    std::string permitted_, refused_;
+    int64_t updateTime_ = 0, renderTime_ = 0;
     std::string ret_;
     Handler handler_;
     std::vector<std::function<void()>> updateTasks_;

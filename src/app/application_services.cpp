@@ -6,8 +6,13 @@
 #include "app/application.h"
 #include "app/dialog.h"
 #include "app/form_manager_base.h"
+#include "app/surface_manager_base.h"
 #include "base/clock.h"
+#include "base/config.h"
 #include "base/log.h"
+#include "base/numbers.h"
+#include "base/system.h"
+#include "graphics/offscreen.h"
 #include "host/host.h"
 #include "host/http.h"
 
@@ -39,7 +44,7 @@ bool IApplication::RunOnUpdate(std::function<void()> work) {
 bool IApplication::Wait(const std::function<bool()>& condition, int intervalMs, int timeoutMs) {
     bool ui = CheckUiThread();
     struct Waiting {
-        bool* flag;
+        std::atomic<bool>* flag;
         ~Waiting() {
             if (flag) *flag = false;
         }
@@ -53,6 +58,17 @@ bool IApplication::Wait(const std::function<bool()>& condition, int intervalMs, 
         std::this_thread::sleep_for(std::chrono::milliseconds(intervalMs));
     }
     return true;
+}
+
+void IApplication::Sleep(int ms) {
+    using Clock = std::chrono::steady_clock;
+    constexpr auto kStep = std::chrono::milliseconds(50);
+    auto end = Clock::now() + std::chrono::milliseconds(ms);
+    do {
+        SurfaceManagerBase* surfaces = Canvas::GetInstance().GetSurfaceManager();
+        if (surfaces && CheckUiThread()) surfaces->AdjustSurfaceLayout();
+        std::this_thread::sleep_until(std::min(Clock::now() + kStep, end));
+    } while (Clock::now() < end);
 }
 
 // ---- Later
@@ -88,6 +104,24 @@ int IApplication::GetOrientation() const {
     return screen.width > screen.height ? LANDSCAPE_LEFT : PORTRAIT;
 }
 void IApplication::SetResolutionScaleRatio(int percent) { Host::Get().SetResolution(percent); }
+float IApplication::GetResolutionScaleRatio() { return float(Host::Get().Resolution()); }
+int IApplication::GetWidth() { return Host::Get().AppSize().width; }
+int IApplication::GetHeight() { return Host::Get().AppSize().height; }
+int IApplication::GetWidth2() {
+    return ToInt(float(GetWidth()) * 100 / GetResolutionScaleRatio() + 0.01f);
+}
+int IApplication::GetHeight2() {
+    return ToInt(float(GetHeight()) * 100 / GetResolutionScaleRatio() + 0.01f);
+}
+float IApplication::GetHalfResolutionScaleRatio() {
+    constexpr int kSide = 240;
+    int side = std::max(std::min(GetWidth2(), GetHeight2()), 1);
+    int steps = (side * 100 / (2 * kSide) + 99) / 100;
+    return std::min(float(steps * kSide * 100) / float(side), 100.0f);
+}
+bool IApplication::IsRendering() {
+    return Offscreen::IsRendering() || Canvas::GetInstance().GetGraphicsInstance() != nullptr;
+}
 bool IApplication::IsTablet() { return Host::Get().IsTablet(); }
 int IApplication::GetSystemBarHeight() { return Host::Get().SystemBarHeight(); }
 int IApplication::GetBattery() { return Host::Get().GetBattery().level; }
@@ -95,16 +129,35 @@ bool IApplication::IsBatteryCharging() { return Host::Get().GetBattery().state =
 std::string IApplication::GetPackageName() { return Host::Get().PackageName(); }
 std::string IApplication::GetDataPath() { return Host::Get().DataDir().string(); }
 
+std::string IApplication::GetAdvertisingId() { return Host::Get().AdvertId(); }
+std::string IApplication::GetSourceURL() { return Config::URL_PACKAGE; }
+std::optional<std::string> IApplication::GetProperty(std::string_view key) {
+    return JSystem::GetProperty(key);
+}
+
+void IApplication::CopyDirectory(const std::filesystem::path& from,
+                                 const std::filesystem::path& to) {
+    using std::filesystem::copy_options;
+    if (!std::filesystem::exists(from)) return;
+    std::filesystem::create_directories(to);
+    std::filesystem::copy(from, to, copy_options::recursive | copy_options::overwrite_existing);
+}
+
 void IApplication::OnPermit(const std::string& permission) {
+    permitted_ = permission;
     if (!permissionReboot_) return;
     Dialog dialog(Dialog::DIALOG_INFO, "確認");
     dialog.SetText("アプリを再起動してください。");
     dialog.Show();
-    OnNotPermit(permission);
+    Restart();
 }
 
-void IApplication::OnNotPermit(const std::string&) {
-    if (!permissionReboot_) return;
+void IApplication::OnNotPermit(const std::string& permission) {
+    refused_ = permission;
+    if (permissionReboot_) Restart();
+}
+
+void IApplication::Restart() {
     if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->RemoveAllForms();
 }
 

@@ -1,8 +1,11 @@
 #include "app/canvas.h"
 
 #include <algorithm>
+#include <cctype>
 
+#include "app/adverts.h"
 #include "app/application.h"
+#include "app/dialog.h"
 #include "app/form_manager_base.h"
 #include "app/measuring_tool.h"
 #include "app/surface_manager_base.h"
@@ -14,6 +17,7 @@
 #include "base/text.h"
 #include "graphics/graphics.h"
 #include "host/host.h"
+#include "host/morvo_plugin.h"
 #include "language/language.h"
 
 namespace morvo {
@@ -28,6 +32,8 @@ Canvas::Canvas() {
     for (const char* label : {"戻る", "Back", "中止", "Cancel"}) RegistBackSoftLabel(label);
     for (const char* label : {"メニュー", "ﾒﾆｭｰ", "Menu"}) RegistMenuSoftLabel(label);
 }
+
+Canvas::~Canvas() = default;
 
 void Canvas::SetSurfaceManager(std::unique_ptr<SurfaceManagerBase> manager) {
     surfaceManager_ = std::move(manager);
@@ -65,6 +71,39 @@ void Canvas::SetAspectRatio(int width, int height) {
     aspectRatio_ = float(height) * 100 / float(width);
 }
 
+bool Canvas::IsFullscreen() { return MorvoPlugin::IsFullscreen(); }
+void Canvas::Fullscreen(bool enable) {
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    if (!forms || !forms->IsCapturing()) MorvoPlugin::Fullscreen(enable);
+}
+int Canvas::GetStatusBarHeight() { return MorvoPlugin::GetStatusBarHeight(); }
+int Canvas::GetStatusBarPosition() { return MorvoPlugin::GetStatusBarPosition(); }
+
+void Canvas::DrawStringBG(Graphics& g, const std::string& text, int x, int y, int fontSize,
+                          int32_t textColor, int32_t bgColor, int anchor) {
+    int width = g.StringWidth(text), left = anchor & Graphics::ANCHOR_RIGHT ? x - width : x;
+    g.FillRect(left, y + 1, width, fontSize, bgColor);
+    g.DrawString(text, float(x), float(y), anchor, textColor);
+}
+
+void Canvas::DrawDebugInfo(Graphics& g) const {
+    if (!Config::DEBUG) return;
+    constexpr int kSize = 36;
+    constexpr int32_t kShade = int32_t(0x80000000);
+    struct FontOfOthers {
+        Graphics& g;
+        ~FontOfOthers() { g.PopFont(); }
+    } after{g};
+    g.PushFont(kSize);
+    Size screen = Host::Get().ScreenSize();
+    int x = GetWidth() - 8, y = 112;
+    for (const std::string& line : {fmt::format("Screen({},{})", screen.width, screen.height),
+                                    std::string(CONTROLLER_TYPE_NAMES[GetControllerType()])}) {
+        DrawStringBG(g, line, x, y, kSize, Graphics::WHITE, kShade, Graphics::ANCHOR_RIGHT);
+        y += kSize + 2;
+    }
+}
+
 void Canvas::SetSoftLabel(SoftLabel left, SoftLabel right, SoftLabel soft3, SoftLabel soft4) {
     softLabel_ = {std::move(left), std::move(right), std::move(soft3), std::move(soft4)};
 }
@@ -78,6 +117,7 @@ void Canvas::SetSoftLabel(int key, SoftLabel label) {
 
 namespace {
 
+constexpr int NONE = -1;  // no key at all
 constexpr int BACK_KEY = -1, MENU_KEY = -2, TRANSLATE_KEY = -3;
 
 // Keys that do the same.
@@ -131,6 +171,50 @@ void Regist(std::vector<std::string>& labels, const std::string& label) {
 
 void Canvas::RegistBackSoftLabel(const std::string& label) { Regist(backSoftLabels_, label); }
 void Canvas::RegistMenuSoftLabel(const std::string& label) { Regist(menuSoftLabels_, label); }
+void Canvas::UnregistBackSoftLabel(const std::string& label) {
+    std::erase(backSoftLabels_, ToLower(label));
+}
+void Canvas::UnregistMenuSoftLabel(const std::string& label) {
+    std::erase(menuSoftLabels_, ToLower(label));
+}
+
+int Canvas::GetKeyID(Key key) {
+    for (const KeyGroup& group : KEY_GROUPS)
+        if (key != Key::None && std::ranges::count(group.keys, key) > 0)
+            return std::max(group.bit, -1);
+    return -1;
+}
+
+std::vector<Keypad*> Canvas::AllKeypads() {
+    std::vector<Keypad*> all = {&keypad_};
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    for (int i = 0; forms && i < forms->GetFormsNum(); i++)
+        for (const Ref<UIComponent>& component : forms->GetForm(i)->GetComponents())
+            all.push_back(&component->Keypad);
+    return all;
+}
+
+// The highest modal component gets the keys alone.
+std::vector<Keypad*> Canvas::Receivers() {
+    using Modes = UIComponent::KeyInputModes;
+    constexpr int kAboveForms = 1000;
+    std::vector<Keypad*> all = {&keypad_};
+    Keypad* modal = nullptr;
+    int highest = 0;
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    for (int i = 0; forms && i < forms->GetFormsNum(); i++)
+        for (const Ref<UIComponent>& component : forms->GetForm(i)->GetComponents()) {
+            UIComponent& c = *component;
+            if (!c.GetVisible() || !c.Enable || c.KeyInputMode == Modes::Disable) continue;
+            all.push_back(&c.Keypad);
+            bool floats = c.DisplayMode == UIComponent::DisplayModes::Float;
+            int layer = c.Layer + (floats ? kAboveForms : 0);
+            if (c.KeyInputMode != Modes::Modal || layer < highest) continue;
+            modal = &c.Keypad;
+            highest = layer;
+        }
+    return modal ? std::vector{modal} : all;
+}
 
 void Canvas::DecideKeyState() {
     Host& host = Host::Get();
@@ -150,7 +234,7 @@ void Canvas::DecideKeyState() {
             OnKeyUp(group.keys[0]);
     }
     UpdateMouse();
-    keypad_.DecideKeyState();
+    CurrentKeypad().DecideKeyState();
 }
 
 static const KeyGroup& GroupOf(Key key) {
@@ -159,10 +243,11 @@ static const KeyGroup& GroupOf(Key key) {
 }
 
 void Canvas::OnKeyDown(Key key) {
+    if (surfaceManager_) surfaceManager_->OnKeyDown(key, KeyEvent(KeyEvent::ACTION_DOWN, key));
     int bit = GroupOf(key).bit;
     if (bit == TRANSLATE_KEY) Language::SetTranslateEnable(!Language::GetTranslateEnable());
     if (bit >= 0 && !(disableKeyBits_ >> bit & 1)) {
-        keypad_.Press(int(uint32_t(1) << bit), true);
+        for (Keypad* keypad : Receivers()) keypad->Press(int(uint32_t(1) << bit), true);
         if (surfaceManager_) surfaceManager_->OnKeyDown(int(uint32_t(1) << bit));
     }
     if ((key != Key::Escape && key != Key::Backspace && key != Key::M) ||
@@ -170,7 +255,7 @@ void Canvas::OnKeyDown(Key key) {
         return;
 
     // On a screen that shows "Back", the back key is that soft key.
-    keypad_.PressBack();
+    CurrentKeypad().PressBack();
     for (const std::string& known : key == Key::M ? menuSoftLabels_ : backSoftLabels_)
         for (int i = 0; i < 4; i++)
             if (const SoftLabel& label = GetSoftLabel(i); label && ToLower(*label) == known)
@@ -180,28 +265,43 @@ void Canvas::OnKeyDown(Key key) {
 }
 
 void Canvas::OnKeyUp(Key key) {
-    if (int bit = GroupOf(key).bit; bit >= 0) keypad_.Release(int(uint32_t(1) << bit));
+    if (surfaceManager_) surfaceManager_->OnKeyUp(key, KeyEvent(KeyEvent::ACTION_UP, key));
+    int bit = GroupOf(key).bit;
+    if (bit < 0) return;
+    for (Keypad* keypad : AllKeypads()) keypad->Release(int(uint32_t(1) << bit));
+    if (surfaceManager_) surfaceManager_->OnKeyUp(int(uint32_t(1) << bit));
 }
 
 void Canvas::KeyDown(int key, bool pulse) {
-    keypad_.Press(key, pulse);
+    if (key == NONE) return;
+    CurrentKeypad().Press(key, pulse);
     if (surfaceManager_) surfaceManager_->OnKeyDown(key);
 }
 
-void Canvas::KeyUp(int key) { keypad_.Release(key); }
+void Canvas::KeyUp(int key) {
+    if (key == NONE) return;
+    CurrentKeypad().Release(key);
+    if (surfaceManager_) surfaceManager_->OnKeyUp(key);
+}
 
 void Canvas::KeyClick(int key) {
-    keypad_.Click(key);
-    if (surfaceManager_) surfaceManager_->OnKeyDown(key);
+    if (key == NONE) return;
+    CurrentKeypad().Click(key);
+    if (!surfaceManager_) return;
+    surfaceManager_->OnKeyDown(key);
+    surfaceManager_->OnKeyUp(key);
 }
 
 void Canvas::KeyClickImmediate(int key) {
-    keypad_.ClickImmediate(key);
-    if (surfaceManager_) surfaceManager_->OnKeyDown(key);
+    if (key == NONE) return;
+    CurrentKeypad().ClickImmediate(key);
+    if (!surfaceManager_) return;
+    surfaceManager_->OnKeyDown(key);
+    surfaceManager_->OnKeyUp(key);
 }
 
 void Canvas::ClearKeyBuffer() {
-    keypad_.ClearKeyBuffer();
+    CurrentKeypad().ClearKeyBuffer();
     if (surfaceManager_)
         for (const auto& surface : surfaceManager_->GetSurfaceList()) surface->ClearTouchEvent();
     invalidTouch_ = !Host::Get().Touches().empty();
@@ -221,6 +321,17 @@ void Canvas::OnInputUpdate() {
     if (touches.empty() || invalidTouch_) return;
     // They were meant for the program that started the game.
     if (IApplication::GetCurrentApp().GetTotalFrames() <= 10) return;
+
+    // Developers put three fingers on the screen to take a touch back.
+    constexpr size_t kCancelFingers = 3;
+    if (Config::DEBUG && touches.size() >= kCancelFingers) {
+        invalidTouch_ = true;
+        if (std::exchange(firstFinger_, std::nullopt))
+            Send({.action = MotionEvent::ACTION_CANCEL,
+                  .pointers = {{{.x = touches[0].x, .y = touches[0].y}}},
+                  .pointerCount = 1});
+        return;
+    }
 
     using Phase = Touch::Phase;
     auto ended = [](const Touch& t) {
@@ -322,7 +433,39 @@ void Canvas::UpdateWheel(float x, float y, float wheel) {
 
 // ---- Leaving the game
 
-bool Canvas::OpenBrowser(const std::string& url) {
+namespace {
+
+// The package that a link to a phone's store names; empty if it is none.
+std::string StorePackage(const std::string& url) {
+    constexpr std::string_view kStore = "market://details?";
+    size_t at = url.find(kStore);
+    if (at == std::string::npos) return "";
+    size_t id = url.find("id=", at + kStore.size());
+    if (id == std::string::npos) return "";
+    std::string package = url.substr(id + 3);
+    auto end = std::ranges::find_if_not(
+        package, [](unsigned char c) { return std::isalnum(c) || c == '_' || c == '.'; });
+    return {package.begin(), end};
+}
+
+}  // namespace
+
+bool Canvas::OpenBrowser(const std::string& link) {
+    std::string url = link;
+    std::string package = findStorePage ? StorePackage(url) : "";
+    if (Config::APPLI_TYPE == Config::APPLITYPE_IPHONE && !package.empty()) {
+        url = findStorePage(package);
+        if (url.empty()) {
+            if (!Config::DEBUG) return false;
+            Dialog dialog(Dialog::DIALOG_ERROR, "OpenBrowser");
+            dialog.SetText(
+                fmt::format("ﾊﾟｯｹｰｼﾞ「{}」からAppleIdへの変換に失敗しました。\n"
+                            "共有DBに登録されているか確認してください。",
+                            package));
+            dialog.Show();
+            return false;
+        }
+    }
     if (FormManagerBase* forms = FormManagerBase::GetInstance())
         forms->ProcessEvent({AppEvent::Browser, url});
     lastOpenBrowserFrame_ = IApplication::GetCurrentApp().GetTotalFrames();
@@ -335,6 +478,21 @@ bool Canvas::OpenBrowser(const std::string& url) {
     return false;
 }
 
-void Canvas::Vibrator(int64_t ms) { Host::Get().Vibrate({0, ms}); }
+void Canvas::Vibrator(int64_t ms) { Vibrator({0, ms}); }
+void Canvas::Vibrator(const std::vector<int64_t>& pattern) { Host::Get().Vibrate(pattern); }
+bool Canvas::UpdateAdMobView() {
+    if (updateAdMobViewRun_ || !IApplication::GetReadyAd()) return false;
+    if (Config::ADMOB_ENABLE == (admobView_ != nullptr)) return false;
+    updateAdMobViewRun_ = true;
+    Jobs::Post([this] {
+        admobView_ = Config::ADMOB_ENABLE ? std::make_unique<AdMobView>() : nullptr;
+        if (admobView_ && !admobView_->Exists()) admobView_ = nullptr;  // there is no provider
+        updateAdMobViewRun_ = false;
+    });
+    return true;
+}
+std::string Canvas::ImeOnBlock(const std::string& text, int displayMode, int inputMode) {
+    return MorvoPlugin::ImeOnBlock(text, displayMode, inputMode);
+}
 
 }  // namespace morvo

@@ -1,23 +1,27 @@
 #pragma once
 
 #include <array>
+#include <concepts>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 #include <vector>
 
+#include "app/controller_modes.h"
 #include "app/keypad.h"
 #include "app/touch.h"
 #include "host/input.h"
 
 namespace morvo {
 
+class AdMobView;
 class Graphics;
 class SurfaceManagerBase;
 
 // The screen and its input. Pictures are painted between BeginPaint and EndPaint; fingers, mouse
 // and keys are read here and passed to the surfaces and the keypad.
-class Canvas {
+class Canvas : public ControllerModes {
   public:
     using SoftLabel = std::optional<std::string>;  // null: this key does not exist
 
@@ -29,40 +33,62 @@ class Canvas {
     // ---- Painting
     Graphics* BeginPaint();  // null if a picture is being painted already
     void EndPaint();
+    Graphics* GetGraphicsInstance() const { return painting_ ? graphics_.get() : nullptr; }
     void SetBackColor(int32_t argb);
+    void SetBackground(int32_t argb) { SetBackColor(argb); }
     int32_t GetBackColor() const { return background_; }
     int GetWidth() const;  // pixels of the screen
     int GetHeight() const;
     void SetAspectRatio(int width, int height);  // to take pictures for other screens
     void SetAspectRatio() { aspectRatio_.reset(); }
+    static bool IsFullscreen();
+    static void Fullscreen(bool enable);  // not while pictures of the screen are taken
+    static int GetStatusBarHeight();
+    static int GetStatusBarPosition();
+    // For developers: the size of the screen and what the controller does.
+    void DrawDebugInfo(Graphics& g) const;
+    static void DrawStringBG(Graphics& g, const std::string& text, int x, int y, int fontSize,
+                             int32_t textColor, int32_t bgColor, int anchor);
 
     // ---- The labels of the four soft keys. New ones are shown at the end of the update.
     void SetSoftLabel(SoftLabel left, SoftLabel right, SoftLabel soft3, SoftLabel soft4);
     void SetSoftLabel(int key, SoftLabel label);  // at once
     void UpdateSoftLabel() { showSoftLabel_ = softLabel_; }
     const SoftLabel& GetSoftLabel(int key) const { return showSoftLabel_.at(key); }
+    const SoftLabel& GetSoftLabelL() const { return GetSoftLabel(0); }
+    const SoftLabel& GetSoftLabelR() const { return GetSoftLabel(1); }
     // The back key presses the soft key with this label.
     void RegistBackSoftLabel(const std::string& label);
     void RegistMenuSoftLabel(const std::string& label);
+    void UnregistBackSoftLabel(const std::string& label);
+    void UnregistMenuSoftLabel(const std::string& label);
 
     // ---- Keys
     void DecideKeyState();  // once per update
     void ClearKeyBuffer();  // also forgets the fingers that are down
-    int GetKeyState() const { return keypad_.GetKeyState(); }
-    bool CheckKeyState(int key) const { return keypad_.CheckKeyState(key); }
-    bool CheckKeyPulse(int key) { return keypad_.CheckKeyPulse(key); }
-    bool GetKeyPulse(int key) { return keypad_.GetKeyPulse(key); }
+    // The one that all these ask: while a component is updated, its own.
+    Keypad& CurrentKeypad() { return currentKeypad_ ? *currentKeypad_ : keypad_; }
+    const Keypad& CurrentKeypad() const { return currentKeypad_ ? *currentKeypad_ : keypad_; }
+    void SetCurrentKeypad(Keypad* keypad) { currentKeypad_ = keypad; }  // null: that of the screen
+    int GetKeyState() const { return CurrentKeypad().GetKeyState(); }
+    int GetKeypadState() const { return CurrentKeypad().GetKeypadState(); }
+    bool CheckKeyState(int key) const { return CurrentKeypad().CheckKeyState(key); }
+    bool CheckKeyPulse(int key) { return CurrentKeypad().CheckKeyPulse(key); }
+    bool GetKeyPulse(int key) { return CurrentKeypad().GetKeyPulse(key); }
     bool CheckKeyRepeat(int key) const { return CheckKeyRepeat(key, keyRepeatInterval_); }
     bool CheckKeyRepeat(int key, int interval) const {
-        return keypad_.CheckKeyRepeat(key, interval);
+        return CurrentKeypad().CheckKeyRepeat(key, interval);
     }
     bool CheckKeyDouble(int key) const { return CheckKeyDouble(key, keyDoubleInterval_); }
     bool CheckKeyDouble(int key, int interval) const {
-        return keypad_.CheckKeyDouble(key, interval);
+        return CurrentKeypad().CheckKeyDouble(key, interval);
     }
     void SetKeyRepeatInterval(int updates) { keyRepeatInterval_ = updates; }
     void SetKeyDoubleInterval(int updates) { keyDoubleInterval_ = updates; }
+    int GetKeyRepeatInterval() const { return keyRepeatInterval_; }
+    int GetKeyDoubleInterval() const { return keyDoubleInterval_; }
     void SetDisableKeyBits(int keys) { disableKeyBits_ = keys; }
+    static int GetKeyID(Key key);              // of KeyId; −1 if this key stands for none
     void KeyDown(int key, bool pulse = true);  // for the pads on the screen
     void KeyUp(int key);
     void KeyClick(int key);
@@ -74,10 +100,26 @@ class Canvas {
     // ---- Leaving the game
     static bool OpenBrowser(const std::string& url);
     static int64_t GetLastOpenBrowserFrame() { return lastOpenBrowserFrame_; }
+    static void Vibrator(std::same_as<bool> auto flag) {
+        if (flag) Vibrator(int64_t(100));
+    }
     static void Vibrator(int64_t ms);
+    static void Vibrator(const std::vector<int64_t>& pattern);  // pause, buzz, pause … in ms
+    // Asks for a text of several lines, and waits for it.
+    // Makes the advert strip, or takes it away, as Config::ADMOB_ENABLE wants it. Returns whether
+    // there is something to do; it is done a moment later.
+    bool UpdateAdMobView();
+    AdMobView* GetAdMobView() const { return admobView_.get(); }
+    static std::string ImeOnBlock(const std::string& text, int displayMode, int inputMode);
+    // Answers where another phone's store has the game with this package name; empty: nowhere. The
+    // library that knows our other games sets it.
+    static inline std::function<std::string(const std::string& package)> findStorePage;
 
   private:
     Canvas();
+    ~Canvas();
+    std::vector<Keypad*> Receivers();   // that get what is pressed now
+    std::vector<Keypad*> AllKeypads();  // … and what is let go of
     void OnKeyDown(Key key);
     void OnKeyUp(Key key);
     void Send(const MotionEvent& event);
@@ -93,6 +135,7 @@ class Canvas {
     std::vector<std::string> backSoftLabels_, menuSoftLabels_;
 
     Keypad keypad_;
+    Keypad* currentKeypad_ = nullptr;
     int keyRepeatInterval_ = 10, keyDoubleInterval_ = 4, disableKeyBits_ = 0;
     uint64_t heldGroups_ = 0;
 
@@ -101,6 +144,8 @@ class Canvas {
     MotionEvent mouse_;               // action DOWN or MOVE while the button is held
     MotionEvent wheelPinch_;
     int64_t wheelTime_ = 0;
+    std::unique_ptr<AdMobView> admobView_;
+    bool updateAdMobViewRun_ = false;
     static inline int64_t lastOpenBrowserFrame_ = -1;
 };
 

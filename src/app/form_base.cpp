@@ -1,5 +1,7 @@
 #include "app/form_base.h"
 
+#include <algorithm>
+
 #include "app/form_manager_base.h"
 
 namespace morvo {
@@ -15,6 +17,23 @@ void FormBase::SetSoftLabel(Canvas::SoftLabel left, Canvas::SoftLabel right,
     if (!formManager_ || !CheckUsable()) return;
     softLabels_ = {std::move(left), std::move(right), std::move(soft3), std::move(soft4)};
     ShowSoftLabel();
+}
+
+void FormBase::Attach(const Ref<UIComponent>& component, DisplayModes mode, int layer) {
+    component->form_ = this;
+    IComponentContainer::Attach(component, mode, layer);
+}
+
+std::vector<Ref<UIComponent>> FormBase::Reachable() const {
+    std::vector<Ref<UIComponent>> all = GetComponents();
+    const FormManagerBase* forms = FormManagerBase::GetInstance();
+    for (int i = 0; forms && i < forms->GetFormsNum(); i++)
+        if (const FormBase* other = forms->GetForm(i); other != this)
+            std::ranges::copy_if(other->GetComponents(), std::back_inserter(all),
+                                 [](const Ref<UIComponent>& component) {
+                                     return component->DisplayMode == DisplayModes::Float;
+                                 });
+    return all;
 }
 
 void FormBase::ShowSoftLabel() const {

@@ -65,9 +65,20 @@ class FormBase : public TouchValueAccessor,
     bool IsAlive() const;  // initialised and not finishing
     int GetId() const { return id_; }
     int GetProcessMode() const { return formProcMode_; }
+    void SetProcessMode(int mode) { formProcMode_ = mode; }
+    void SetFrameRate(bool frameSkip) { frameSkip_ = frameSkip; }
+    const Canvas::SoftLabel& GetLeftSoftLabel() const { return softLabels_[0]; }
+    const Canvas::SoftLabel& GetRightSoftLabel() const { return softLabels_[1]; }
+    const Canvas::SoftLabel& GetSoftLabel3() const { return softLabels_[2]; }
+    const Canvas::SoftLabel& GetSoftLabel4() const { return softLabels_[3]; }
+
+  protected:
+    void Attach(const Ref<UIComponent>& component, DisplayModes mode, int layer) override;
+    std::vector<Ref<UIComponent>> Reachable() const override;
 
   private:
     friend class FormManagerBase;
+    friend class UIComponent;
     void ShowSoftLabel() const;
 
     const int id_;

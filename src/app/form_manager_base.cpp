@@ -16,6 +16,9 @@
 namespace morvo {
 
 FormManagerBase::FormManagerBase() { instance_ = this; }
+FormManagerBase::~FormManagerBase() {
+    if (instance_ == this) instance_ = nullptr;
+}
 
 int FormManagerBase::GetFormIndex(const FormBase* form) const {
     for (size_t i = 0; i < formStack_.size(); i++)
@@ -77,11 +80,22 @@ bool FormManagerBase::ChangeCurrentForm(const Ref<FormBase>& form, bool async) {
     if (old >= 0) formStack_.erase(formStack_.begin() + old);
     const FormBase* previous = GetCurrentForm();
     for (const auto& other : formStack_) other->formProcMode_ = MODE_FINISH;
+    RememberGameState(form);
     if (old < 0 || form.get() == previous) return Push(form);  // begins anew
     formStack_.push_back(form);
     form->ShowSoftLabel();
     drawall_ = true;
     return true;
+}
+
+void FormManagerBase::RememberGameState(const Ref<FormBase>& form) {
+    std::erase_if(formIsGame_, [](const auto& entry) { return entry.first.expired(); });
+    auto known = std::ranges::find_if(
+        formIsGame_, [&](const auto& entry) { return entry.first.lock() == form; });
+    if (known == formIsGame_.end())
+        formIsGame_.emplace_back(form, hooks_.isGamePlaying && hooks_.isGamePlaying());
+    else if (hooks_.setGameState)
+        hooks_.setGameState(known->second);
 }
 
 void FormManagerBase::MoveToTop(const FormBase* form) {
@@ -214,6 +228,22 @@ void FormManagerBase::ExecuteInitAndFinish() {
         asyncChange_ = false;
         if (!formStack_.empty()) GetTopForm()->ShowSoftLabel();
     }
+}
+
+void FormManagerBase::LockUpdate() {
+    if (lockUpdateCount_++ == 0) lockUpdateTime_ = -1;
+}
+int64_t FormManagerBase::UnlockUpdate() {
+    if (lockUpdateCount_ == 0 || --lockUpdateCount_ > 0 || lockUpdateTime_ < 0) return 0;
+    return Clock::ElapsedMs() - lockUpdateTime_;
+}
+
+bool FormManagerBase::WaitLateUpdate() {
+    if (IApplication::CheckUiThread()) return true;
+    waitLateUpdate_ = true;
+    IApplication& app = IApplication::GetCurrentApp();
+    app.Wait([&] { return !waitLateUpdate_ || app.IsWaiting() || Jobs::IsCancelled(); }, 1);
+    return !waitLateUpdate_.exchange(false);
 }
 
 void FormManagerBase::BeginSynchronize() {

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <atomic>
 #include <functional>
 #include <vector>
 
@@ -22,10 +23,23 @@ class FormManagerBase {
     enum ProcessMode { MODE_INIT, MODE_PREUPDATE, MODE_UPDATE, MODE_DRAW, MODE_FINISH };
     enum class CallMethodType { Init, Update, Draw, Resume, Suspend, Finish };
 
+    // What libraries above add to a frame. Each may be empty.
+    struct FrameHooks {
+        std::function<void()> beginPass;  // before any form is called: saves wait from here …
+        std::function<void()> endPass;    // … to here, where those that were asked for are made
+        std::function<void()> serviceUpdate;  // once a frame
+        std::function<void()> serviceSave;    // at the end of every pass, also of one that failed
+        // Whether the service client counts a game as being played. A screen that becomes the only
+        // one again gets back the state that it had the first time.
+        std::function<bool()> isGamePlaying;
+        std::function<void(bool)> setGameState;
+    };
+
     FormManagerBase();
-    virtual ~FormManagerBase() = default;
+    virtual ~FormManagerBase();
     FormManagerBase(const FormManagerBase&) = delete;
     static FormManagerBase* GetInstance() { return instance_; }
+    void SetFrameHooks(FrameHooks hooks) { hooks_ = std::move(hooks); }
 
     // ---- The stack, 0 is the bottom
     FormBase* GetTopForm() const { return formStack_.empty() ? nullptr : formStack_.back().get(); }
@@ -59,6 +73,7 @@ class FormManagerBase {
     void DrawAllForms() { drawall_ = true; }
     void SurfaceChanged() { drawall_ = true; }
     void DrawSkip() { drawskip_ = true; }
+    bool IsDrawSkip() const { return drawskip_; }
     void DrawLoading(Graphics& g, int screenAlpha, int32_t screenColor, const std::string& text);
     // Draws instead of DrawLoading; deltaTime is how long the player has waited, in milliseconds.
     using AsyncMethod = std::function<void(Graphics&, int64_t deltaTime)>;
@@ -80,11 +95,14 @@ class FormManagerBase {
     void Deactivate() { endUpdateForm_ = nullptr; }  // time that passes now is not made up for
 
     // While a lock is held no form is updated.
-    void LockUpdate() { lockUpdateCount_++; }
-    void UnlockUpdate() { lockUpdateCount_ = std::max(lockUpdateCount_ - 1, 0); }
+    void LockUpdate();
+    int64_t UnlockUpdate();  // the last one returns for how many milliseconds updates have waited
     // The same for workers. They return when the lock is set or released.
     void BeginSynchronize();
     void EndSynchronize();
+    // Waits for the end of the present update. False: the UI thread is waiting itself, or the
+    // program ends.
+    bool WaitLateUpdate();
     int64_t GetUpdateStartTime() const { return updateStartTime_; }  // a new one for each pass
 
     // Takes pictures over the next frames, in which no form is updated (screen_capture.h).
@@ -125,10 +143,16 @@ class FormManagerBase {
     void ExecuteInitAndFinish();
     void CallInitOrFinish(const Ref<FormBase>& form, CallMethodType method);
     void DrawForm(Graphics& g, const Ref<FormBase>& form, bool touch);
+    void RememberGameState(const Ref<FormBase>& form);
     void PassBy(const Ref<FormBase>& form);  // calls Init and Finish of a form that is never shown
     void Pace();
 
     static inline FormManagerBase* instance_ = nullptr;
+    FrameHooks hooks_;
+    std::vector<std::pair<std::weak_ptr<FormBase>, bool>> formIsGame_;
+    std::atomic<bool> waitLateUpdate_ = false;
+    int64_t lockUpdateTime_ = -1;  // when the first update had to wait
+    bool serviceUpdate_ = false;   // it was called in this frame
     FormBase* currentForm_ = nullptr;
     Ref<FormBase> printForm_;
     std::unique_ptr<ScreenCapture> capture_;

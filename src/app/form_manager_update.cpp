@@ -17,8 +17,15 @@ constexpr int SLOW_STEP = 20;
 }  // namespace
 
 bool FormManagerBase::Execute() {
-    for (int i = 0; i < MAX_PASSES; i++)
+    for (int i = 0; i < MAX_PASSES; i++) {
+        struct ServiceSave {
+            const FrameHooks& hooks;
+            ~ServiceSave() {
+                if (hooks.serviceSave) hooks.serviceSave();
+            }
+        } save{hooks_};
         if (UpdatePass() == Pass::Done) break;
+    }
     endUpdateTime_ = Clock::ElapsedMs();
     const FormBase* top = GetTopForm();
     endUpdateForm_ = top && top->IsAlive() ? top : nullptr;
@@ -36,8 +43,12 @@ FormManagerBase::Pass FormManagerBase::UpdatePass() {
     SoundPlayer::GetInstance().Resume();
     SurfaceManagerBase* surfaces = Canvas::GetInstance().GetSurfaceManager();
     if (surfaces && !std::exchange(surfaceInitialized_, true)) surfaces->AdjustSurfaceLayout();
-    if (lockUpdateCount_ > 0) return Pass::Done;
+    if (lockUpdateCount_ > 0) {
+        if (lockUpdateTime_ < 0) lockUpdateTime_ = Clock::ElapsedMs();
+        return Pass::Done;
+    }
     updateStartTime_ = std::max(Clock::ElapsedMs(), updateStartTime_ + 1);
+    if (hooks_.beginPass) hooks_.beginPass();
 
     if (Ref<FormBase> top = formStack_.back(); resume_ && top->IsAlive()) {
         struct Resuming {
@@ -67,6 +78,11 @@ FormManagerBase::Pass FormManagerBase::UpdatePass() {
 FormManagerBase::Pass FormManagerBase::UpdateForms() {
     if (capture_ && capture_->Update()) std::exchange(capture_, nullptr)->Finish();
     if (pause_ || capture_ || asyncChange_) return PreUpdate(), Pass::Done;
+    if (!std::exchange(serviceUpdate_, true) && hooks_.serviceUpdate) {
+        const FormBase* top = GetTopForm();
+        hooks_.serviceUpdate();
+        if (top != GetTopForm()) return Pass::Again;
+    }
     if (auto panel = FepPanel::Current(); panel && panel->Update()) ExecuteInitAndFinish();
     if (wait_ > 0) {
         if (--wait_ > 0) return Pass::Done;
@@ -129,6 +145,9 @@ int FormManagerBase::CountUpdates(const FormBase& top) {
 }
 
 void FormManagerBase::EndPass() {
+    if (hooks_.endPass) hooks_.endPass();
+    waitLateUpdate_ = false;
+    serviceUpdate_ = false;
     if (std::exchange(softlabel_, true)) Canvas::GetInstance().UpdateSoftLabel();
     Pace();
     Updated();

@@ -3,12 +3,23 @@
 #include <array>
 #include <cstdint>
 
+#include "host/input.h"
+
 namespace morvo {
 
 // The keys that screens know, one bit each. The keyboard, the pads drawn on the screen and the back
 // key of a phone all press these.
 enum Keys : int32_t {
-    KEY_0 = 1,  // … up to KEY_0 << 9
+    KEY_0 = 1,
+    KEY_1 = 1 << 1,
+    KEY_2 = 1 << 2,
+    KEY_3 = 1 << 3,
+    KEY_4 = 1 << 4,
+    KEY_5 = 1 << 5,
+    KEY_6 = 1 << 6,
+    KEY_7 = 1 << 7,
+    KEY_8 = 1 << 8,
+    KEY_9 = 1 << 9,
     KEY_ASTERISK = 1 << 10,
     KEY_POUND = 1 << 11,
     KEY_LEFT = 1 << 16,
@@ -20,7 +31,11 @@ enum Keys : int32_t {
     KEY_SOFT2 = 1 << 22,
     KEY_SOFT3 = 1 << 23,
     KEY_SOFT4 = 1 << 24,
-    KEY_USER1 = 1 << 25,  // … up to KEY_USER6
+    KEY_USER1 = 1 << 25,
+    KEY_USER2 = 1 << 26,
+    KEY_USER3 = 1 << 27,
+    KEY_USER4 = 1 << 28,
+    KEY_USER5 = 1 << 29,
     KEY_USER6 = 1 << 30,
     KEY_B_BACK = INT32_MIN,
     KEY_BACK = 0x8001,  // no bit: asks whether a back or menu key was pressed
@@ -28,9 +43,18 @@ enum Keys : int32_t {
 
 // The numbers of these bits, as touch regions carry them.
 enum KeyId {
-    KEYID_0 = 0,
-    KEYID_ASTERISK = 10,
-    KEYID_POUND = 11,
+    KEYID_0,
+    KEYID_1,
+    KEYID_2,
+    KEYID_3,
+    KEYID_4,
+    KEYID_5,
+    KEYID_6,
+    KEYID_7,
+    KEYID_8,
+    KEYID_9,
+    KEYID_ASTERISK,
+    KEYID_POUND,
     KEYID_LEFT = 16,
     KEYID_UP,
     KEYID_RIGHT,
@@ -41,7 +65,30 @@ enum KeyId {
     KEYID_SOFT3,
     KEYID_SOFT4,
     KEYID_USER1,
-    KEYID_USER6 = 30,
+    KEYID_USER2,
+    KEYID_USER3,
+    KEYID_USER4,
+    KEYID_USER5,
+    KEYID_USER6,
+    KEYID_B_BACK,
+};
+
+// A key of the keyboard as it is, for surfaces that want more than those above.
+class KeyEvent {
+  public:
+    enum Action { ACTION_DOWN, ACTION_UP };
+
+    static constexpr Key KEYCODE_HOME = Key::Home, KEYCODE_BACK = Key::Escape,
+                         KEYCODE_FOCUS = Key::LeftWindows;
+
+    KeyEvent(int action, Key keyCode) : action_(action), keyCode_(keyCode) {}
+    int GetAction() const { return action_; }
+    Key GetKeyCode() const { return keyCode_; }
+    int GetRepeatCount() const { return 0; }  // a key that is held is told once
+
+  private:
+    int action_;
+    Key keyCode_;
 };
 
 // Which keys are pressed. This is decided once per update and does not change during it.
@@ -51,6 +98,7 @@ class Keypad {
     void ClearKeyBuffer();
 
     int GetKeyState() const { return keyState_; }
+    int GetKeypadState() const { return keyStateWork_; }  // held now, for the next decision
     bool CheckKeyState(int key) const { return keyState_ & key; }
     bool CheckKeyPulse(int key);                       // newly pressed; a second call returns false
     bool GetKeyPulse(int key);                         // … without this effect
@@ -62,6 +110,7 @@ class Keypad {
     void Click(int key) { keyEventState_ |= key; }      // for one update
     void ClickImmediate(int key) { keyPulse_ |= key; }  // in the present update
     void PressBack() { keyBackWork_ = true; }
+    void Merge(const Keypad& inner) { keyPulse_ |= inner.keyPulse_ & ~inner.keyPulseInvalid_; }
 
   private:
     static constexpr int KEYBUFFER_SIZE = 60;

@@ -29,15 +29,17 @@ struct LibraryFormBase::Choice final : UIComponent {
     Rect touch;  // from the corner of the window
 
     Choice(LibraryFormBase& form, const std::string& text, Rect touch)
-        : UIComponent(text), form(form), index(int(form.GetComponents().size())), touch(touch) {}
+        : UIComponent(text), form(form), index(int(form.GetComponents().size())), touch(touch) {
+        Enable = true;
+    }
 
-    void OnDraw(Graphics& g) override {
+    void OnDraw(Graphics& g, float x, float y, float width, float) override {
         bool chosen = form.select_ == index;
-        Rodazivo::DrawBar(g, Position.x, Position.y, int(Size.width),
+        Rodazivo::DrawBar(g, x, y, int(width),
                           chosen                   ? Rodazivo::CHOSEN
                           : form.current_ == index ? Rodazivo::IN_USE
                                                    : Rodazivo::PLAIN);
-        DrawText(g, Name, Position.x, Position.y, Size.width, kHeight, chosen ? kChosenInk : kInk);
+        DrawText(g, Name, x, y, width, kHeight, chosen ? kChosenInk : kInk);
         constexpr int kCommand = 2;
         auto answer = [weak = form.weak_from_this(), index = index](const TouchEvent& e) {
             auto form = std::dynamic_pointer_cast<LibraryFormBase>(weak.lock());
@@ -55,8 +57,7 @@ struct LibraryFormBase::Choice final : UIComponent {
 
 void LibraryFormBase::AddChoice(const std::string& text, Point at, int width, Rect touch) {
     auto choice = AddComponent(std::make_shared<Choice>(*this, text, touch));
-    choice->Position = PointF(at);
-    choice->Size = {float(width), Choice::kHeight};
+    choice->SetPosition(float(at.x), float(at.y), float(width), Choice::kHeight);
 }
 
 bool LibraryFormBase::Init() {
@@ -96,6 +97,7 @@ void DialogForm::Start(int type, const std::string& title, const std::string& me
                        std::vector<std::string> captions, Answer answer) {
     Ref<DialogForm> form(new DialogForm(Language::LT(title), Language::LT(message)));
     form->answer_ = std::move(answer);
+    dialogResult_ = -99;
     std::vector<std::string> usual = {"了解"};
     if (type == Dialog::DIALOG_YESNO || type == Dialog::DIALOG_YESNOCANCEL) {
         form->answers_ = {Dialog::BUTTON_YES, Dialog::BUTTON_NO, Dialog::BUTTON_CANCEL};
@@ -116,8 +118,36 @@ void DialogForm::Start(int type, const std::string& title, const std::string& me
 }
 
 void DialogForm::OnAnswer(int index) {
-    if (!answer_) return;
-    answer_(size_t(index) < answers_.size() ? answers_[index] : index);
+    dialogResult_ = size_t(index) < answers_.size() ? answers_[index] : index;
+    if (answer_) answer_(dialogResult_);
+}
+
+bool DialogForm::IsEnd() {
+    const FormBase* top = FormManagerBase::GetInstance()->GetTopForm();
+    return !top || top->GetId() != FORMID_DIALOG;
+}
+
+// ---- Help for the cursor of a game controller
+
+ControllerForm::ControllerForm()
+    : LibraryFormBase(FORMID_CONTROLLER,
+                      {310, 150, 128, "",
+                       Language::LT("＋ボタンを押すとカーソルモードになります。<br>"
+                                    "左コントローラーのアナログスティックと<br>"
+                                    "十字キーでカーソルを移動して<br>"
+                                    "Ｙ・Ａボタンでタッチしたのと同じ動きをするよ<br>"
+                                    "もう一度　＋ボタンを押すと元に戻ります。")}) {
+    AddChoice(Language::LT("了解"), {105, 128}, 100, {-2000, -2000, 4000, 4000});
+}
+
+void ControllerForm::Start() {
+    if (std::exchange(disp, true)) return;
+    FormManagerBase::GetInstance()->Push(Ref<ControllerForm>(new ControllerForm));
+}
+
+bool ControllerForm::Update() {
+    if (!Canvas::GetInstance().IsScreenCursor()) return Pop();
+    return LibraryFormBase::Update();
 }
 
 // ---- The end

@@ -14,7 +14,7 @@ namespace morvo {
 // text or some choices. Only one is open at a time, above all other forms.
 class LibraryFormBase : public FormBase {
   public:
-    enum { FORMID_LANGUAGESELECT = 201, FORMID_GAMEOVER, FORMID_DIALOG };
+    enum { FORMID_CONTROLLER = 200, FORMID_LANGUAGESELECT, FORMID_GAMEOVER, FORMID_DIALOG };
 
     bool Init() override;
     bool Update() override;
@@ -48,6 +48,10 @@ class DialogForm final : public LibraryFormBase {
     // caption. −1: the player went back.
     static void Start(int type, const std::string& title, const std::string& message,
                       std::vector<std::string> captions = {}, Answer answer = {});
+    // For code that does not wait for a call: whether the question is closed, and what was answered
+    // to the last one; −99: nothing yet.
+    static bool IsEnd();
+    static int GetResult() { return dialogResult_; }
 
   private:
     DialogForm(const std::string& title, const std::string& message)
@@ -56,6 +60,18 @@ class DialogForm final : public LibraryFormBase {
 
     std::vector<int> answers_;  // of each button; without one it is the button's number
     Answer answer_;
+    static inline int dialogResult_ = -99;
+};
+
+// Explains the cursor of a game controller, the first time that it is used.
+class ControllerForm final : public LibraryFormBase {
+  public:
+    static void Start();
+
+  private:
+    ControllerForm();
+    bool Update() override;
+    static inline bool disp = false;  // it was shown
 };
 
 // The end of the game: this form never closes.

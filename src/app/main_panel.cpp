@@ -25,12 +25,16 @@ bool FepPanel::Update() {
 
 void FepPanel::Start() {
     current_ = shared_from_this();
-    Host::Get().OpenInput({.title = title_,
-                           .text = text_,
-                           .mode = inputMode_,
-                           .yes = Language::TranslateSoftLabel(Language::TranslateText("決定")),
-                           .no = Language::TranslateSoftLabel(Language::TranslateText("戻る")),
-                           .maxLength = maxLength_});
+    Host::Get().OpenInput(Request());
+}
+
+Host::InputRequest FepPanel::Request() const {
+    return {.title = title_,
+            .text = text_,
+            .mode = inputMode_,
+            .yes = Language::TranslateSoftLabel(Language::TranslateText("決定")),
+            .no = Language::TranslateSoftLabel(Language::TranslateText("戻る")),
+            .maxLength = maxLength_};
 }
 
 static std::string WithoutEndMarks(std::string text) {
@@ -103,21 +107,33 @@ std::optional<std::string> MainPanel::Check(const std::string& text) const {
     return std::nullopt;
 }
 
-void MainPanel::OnClosed(std::optional<std::string> text) {
-    if (text) {
-        std::replace(text->begin(), text->end(), '\n', ' ');
-        if (trim_) text = std::string(Trim(*text));
-        if (auto problem = Check(*text)) {
-            Dialog dialog(Dialog::DIALOG_WARNING, "ﾒｯｾｰｼﾞ");
-            dialog.SetText(*problem);
-            dialog.Show();
-            text_ = *text;
-            return Start();
-        }
-        text = *text == defaultText_ ? originalText_ : *text + END_MARK;
-        if (!endMark_)
-            while (text->ends_with(END_MARK)) text->pop_back();
+std::optional<std::string> MainPanel::Show() {
+    while (true) {
+        Host::InputResult result = Host::Get().AskInput(Request());
+        if (!result.confirmed) return std::nullopt;
+        Language::AddPlayerText(result.text);
+        if (Accept(result.text)) return result.text;
     }
+}
+
+bool MainPanel::Accept(std::string& text) {
+    std::ranges::replace(text, '\n', ' ');
+    if (trim_) text = std::string(Trim(text));
+    if (auto problem = Check(text)) {
+        Dialog dialog(Dialog::DIALOG_WARNING, "ﾒｯｾｰｼﾞ");
+        dialog.SetText(*problem);
+        dialog.Show();
+        text_ = text;
+        return false;
+    }
+    text = text == defaultText_ ? originalText_ : text + END_MARK;
+    if (!endMark_)
+        while (text.ends_with(END_MARK)) text.pop_back();
+    return true;
+}
+
+void MainPanel::OnClosed(std::optional<std::string> text) {
+    if (text && !Accept(*text)) return Start();
     Canvas& canvas = Canvas::GetInstance();
     canvas.SetSoftLabel(softLabels_[0], softLabels_[1], softLabels_[2], softLabels_[3]);
     canvas.UpdateSoftLabel();

@@ -6,6 +6,8 @@
 
 #include "app/canvas.h"
 #include "base/ref.h"
+#include "base/text.h"
+#include "host/host.h"
 
 namespace morvo {
 
@@ -15,9 +17,13 @@ class FepPanel : public std::enable_shared_from_this<FepPanel> {
     virtual ~FepPanel() = default;
     static Ref<FepPanel> Current() { return current_; }  // null: none is open
     bool Update();                                       // true when it has just closed
+    // Wide letters count two.
+    static int GetStringLength(std::string_view text) { return CountColumns(text); }
+    static bool IsSimpleChara(char32_t character) { return IsHalfWidth(character); }
 
   protected:
     void Start();
+    Host::InputRequest Request() const;
     virtual void OnClosed(std::optional<std::string> text) = 0;  // null: the player backed out
 
     std::string title_, text_;
@@ -40,8 +46,10 @@ class MainPanel final : public FepPanel {
                                  int maxLength, InputMode mode = KANA,
                                  const std::string& itemName = "名前");
     void Show(OnFinishMethod onFinish);  // returns at once
+    std::optional<std::string> Show();   // waits; empty: the player backed out
     void SetEndMark(bool on) { endMark_ = on; }
     void SetTrim(bool on) { trim_ = on; }
+    void SetItemName(std::string name) { itemName_ = std::move(name); }  // of what he enters
     void SetProhibition(std::u32string characters) { prohibition_ = std::move(characters); }
 
     // What is wrong with a text, in the player's language; empty if it is valid.
@@ -49,6 +57,7 @@ class MainPanel final : public FepPanel {
 
   private:
     void OnClosed(std::optional<std::string> text) override;
+    bool Accept(std::string& text);  // false: the player was told what is wrong with it
     int GetLength(std::string_view text) const;
 
     std::string originalText_, defaultText_, itemName_;

@@ -1,5 +1,7 @@
 #include "app/rodazivo.h"
 
+#include <algorithm>
+
 #include "base/deref.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -15,6 +17,12 @@ void Rodazivo::DrawConnectingAnim(Graphics& g, float x, float y, int64_t elapsed
     resource->DrawSeb(g, x, y, CONNECTING_ANIM, 0);
     g.PopMatrix();
     g.PopMatrix();
+}
+
+void Rodazivo::DrawCursor(Graphics& g, float x, float y, int frame) {
+    if (!resource) return;
+    Seb& cursor = Deref(resource->seb[SCREEN_CURSOR].get());
+    cursor.Draw(g, x, y, frame % std::max(cursor.GetMaxFrame(), 1), -1);
 }
 
 void Rodazivo::DrawWindow(Graphics& g, float x, float y, int width, int height) {

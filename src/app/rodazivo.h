@@ -11,12 +11,13 @@ class ResourceManager;
 
 // A few pictures that can be needed before those of the game have loaded.
 struct Rodazivo {
-    enum Sprites { CONNECTING_ANIM = 2, BALLOON = 3, WINDOW = 14 };
+    enum Sprites { CONNECTING_ANIM = 2, BALLOON = 3, SCREEN_CURSOR = 10, WINDOW = 14 };
 
     static inline Ref<ResourceManager> resource;  // null until the game has loaded it
 
     // Turns while something is awaited. Without pictures there is nothing to see.
     static void DrawConnectingAnim(Graphics& g, float x, float y, int64_t elapsedMs);
+    static void DrawCursor(Graphics& g, float x, float y, int frame);  // goes round and round
     // A sheet with a board above it, for the title; and a bar on it.
     enum Bar { PLAIN = 1, CHOSEN, IN_USE };
     static void DrawWindow(Graphics& g, float x, float y, int width, int height);

@@ -76,6 +76,7 @@ bool ScreenCapture::Update() {
         Take(entry);
     } catch (const std::exception& error) {
         Log::Info("capture", error);
+        MorvoPlugin::ShowToast(Language::LT("画像を保存できませんでした。"));
     }
     frames_ = 0;
     return ++next_ == entries_.size();
@@ -85,8 +86,9 @@ void ScreenCapture::Take(const Entry& entry) {
     Ref<Image> picture = GrabScreen();
     if (entry.width > 0) picture = Fit(picture, entry.width, entry.height);
     auto store = temporary_ ? MorvoPlugin::SaveToTmpCaptureDirectory : MorvoPlugin::SaveToSd;
-    if (auto path = store("{date}" + entry.name + ".png", picture->EncodeToPNG()))
-        paths_.push_back(*path);
+    auto path = store("{date}" + entry.name + ".png", picture->EncodeToPNG());
+    if (!path) throw MorvoException("the picture cannot be written");
+    paths_.push_back(*path);
 }
 
 void ScreenCapture::Finish() const {

@@ -8,6 +8,7 @@
 #include "base/morvo_math.h"
 #include "base/numbers.h"
 #include "graphics/graphics.h"
+#include "host/morvo_plugin.h"
 
 namespace morvo {
 
@@ -35,9 +36,24 @@ TouchComponent* SurfaceBase::AddTouchComponent(int id, int x, int y, int width, 
     region.value = value;
     region.x = x, region.y = y, region.width = width, region.height = height;
     region.option = option;
+    if (UIComponent* component = UIComponent::Current())
+        region.component = component->weak_from_this();
     components_.push_back(*free);
     std::rotate(free, free + 1, pool_.end());  // the next search begins with the oldest
     return &region;
+}
+
+TouchComponent* SurfaceBase::AddTouchComponent(const TouchComponent& region) {
+    TouchComponent* added = AddTouchComponent(region.id, region.x, region.y, region.width,
+                                              region.height, region.value, region.option);
+    if (!added) return nullptr;
+    *added = region;
+    added->surface_ = this;
+    return added;
+}
+
+bool SurfaceBase::ExistTouchComponent(const TouchComponent& region) const {
+    return GetComponent(region.id, region.value) != nullptr;
 }
 
 Ref<TouchComponent> SurfaceBase::GetComponent(int id, int value) const {
@@ -70,9 +86,14 @@ bool SurfaceBase::CheckFirstTouch(int id, int value) const {
     return Find(startTouchList_, TouchComponent::GetKey(id, value)) >= 0;
 }
 
+// Of equal ids, each component knows its own.
+static bool IsOwn(const TouchComponent& region, int id) {
+    return region.id == id && region.component.lock().get() == UIComponent::Current();
+}
+
 bool SurfaceBase::CheckTouch(int id) const {
-    return std::ranges::any_of(lastTouchList_,
-                               [&](const TouchPoint& point) { return point.component->id == id; });
+    return std::ranges::any_of(
+        lastTouchList_, [&](const TouchPoint& point) { return IsOwn(*point.component, id); });
 }
 
 std::vector<Ref<TouchComponent>> SurfaceBase::GetTouched() const {
@@ -82,15 +103,56 @@ std::vector<Ref<TouchComponent>> SurfaceBase::GetTouched() const {
 }
 
 bool SurfaceBase::CheckFirstTouch(int id) const {
-    return std::ranges::any_of(startTouchList_,
-                               [&](const TouchPoint& point) { return point.component->id == id; });
+    return std::ranges::any_of(
+        startTouchList_, [&](const TouchPoint& point) { return IsOwn(*point.component, id); });
 }
 
-const TouchEvent* SurfaceBase::GetTouchEventId(int id, int type) const {
-    for (const TouchEvent& event : touchEvents_)
-        if (event.component && event.component->id == id && (type == -1 || event.type == type))
+namespace {
+
+template <class Fits>
+const TouchEvent* First(const std::vector<TouchEvent>& events, int type, Fits fits) {
+    for (const TouchEvent& event : events)
+        if (event.component && fits(*event.component) && (type == -1 || event.type == type))
             return &event;
     return nullptr;
+}
+template <class Fits>
+std::vector<TouchEvent> All(const std::vector<TouchEvent>& events, int type, Fits fits) {
+    std::vector<TouchEvent> all;
+    for (const TouchEvent& event : events)
+        if (event.component && fits(*event.component) && (type == -1 || event.type == type))
+            all.push_back(event);
+    return all;
+}
+auto HasId(int id) {
+    return [=](const TouchComponent& region) { return region.id == id; };
+}
+auto HasKey(int64_t key) {
+    return [=](const TouchComponent& region) { return region.GetKey() == key; };
+}
+auto HasFlag(int flag) {
+    return [=](const TouchComponent& region) { return region.Check(flag); };
+}
+
+}  // namespace
+
+const TouchEvent* SurfaceBase::GetTouchEventId(int id, int type) const {
+    return First(touchEvents_, type, HasId(id));
+}
+const TouchEvent* SurfaceBase::GetTouchEventKey(int64_t key, int type) const {
+    return First(touchEvents_, type, HasKey(key));
+}
+const TouchEvent* SurfaceBase::GetTouchEventFlag(int flag, int type) const {
+    return First(touchEvents_, type, HasFlag(flag));
+}
+std::vector<TouchEvent> SurfaceBase::GetTouchEventsId(int id, int type) const {
+    return All(touchEvents_, type, HasId(id));
+}
+std::vector<TouchEvent> SurfaceBase::GetTouchEventsKey(int64_t key, int type) const {
+    return All(touchEvents_, type, HasKey(key));
+}
+std::vector<TouchEvent> SurfaceBase::GetTouchEventsFlag(int flag, int type) const {
+    return All(touchEvents_, type, HasFlag(flag));
 }
 
 void SurfaceBase::RegistTouchEventHook(const Ref<FormBase>& form, OnTouchEventDelegate method) {
@@ -108,7 +170,15 @@ std::array<int, 2> SurfaceBase::GetLastTouch() const {
     return ScreenTouchToLocal(touch.GetX(), touch.GetY());
 }
 
-void SurfaceBase::OnReceiveTouchEvent(const MotionEvent& event) {
+void SurfaceBase::OnReceiveTouchEvent(const MotionEvent& received) {
+    MotionEvent event = received;
+    // Another finger comes or goes: for the first one this is a move.
+    int kind = event.action & 0xFF;
+    if (event.action >= 0 &&
+        (kind == MotionEvent::ACTION_POINTER_DOWN || kind == MotionEvent::ACTION_POINTER_UP)) {
+        event.action = MotionEvent::ACTION_MOVE;
+        if (kind == MotionEvent::ACTION_POINTER_UP) event.pointerCount = 1;
+    }
     if (start_.IsEmpty()) start_ = event;
     last_ = event;
     pinched_ = event.pointerCount > 1 || (pinched_ && event.action != MotionEvent::ACTION_DOWN);
@@ -330,6 +400,8 @@ void SurfaceBase::DoEnd() {
 void SurfaceBase::Dispatch(const TouchEvent& event, const OnTouchEventDelegate* filter) {
     if (event.component && event.component->option.onTouchEvent)
         return event.component->option.onTouchEvent(event);
+    auto owner = event.component ? event.component->component.lock() : nullptr;
+    if (owner && !owner->DoTouchEvent(event)) return;
     if (!filter || (*filter)(event)) OnTouchEvent(event);
 }
 
@@ -391,6 +463,28 @@ int SurfaceBase::GetGameWidth() const {
 int SurfaceBase::GetGameHeight() const {
     float scale = graphics_ ? graphics_->GetScale() : scaleRatio_;
     return ToInt(float(height_) * 100 / scale + 0.01f);
+}
+
+bool SurfaceBase::IsBezelless() const {
+    return MorvoPlugin::IsBezelless() && y_ + height_ >= Canvas::GetInstance().GetHeight();
+}
+Alignment SurfaceBase::GetSensorHousing() const {
+    return IsBezelless() ? MorvoPlugin::GetSensorHousing() : Alignment::None;
+}
+Padding SurfaceBase::GetBezellessSafeArea() const {
+    auto area = MorvoPlugin::GetSafeArea();
+    if (!IsBezelless() || !area) return {};
+    constexpr int kCorner = 14;  // of the area, which the round corners of the picture may touch
+    auto gamePixels = [&](int size) { return ToInt(float(std::max(size, 0)) * 300 / scaleRatio_); };
+    const Canvas& canvas = Canvas::GetInstance();
+    Padding padding;
+    if (GetSensorHousing() == Alignment::Right)
+        padding.right = gamePixels((*area)[MorvoPlugin::SAFEAREA_RIGHT] - kCorner);
+    if (GetSensorHousing() == Alignment::Left)
+        padding.left = gamePixels((*area)[MorvoPlugin::SAFEAREA_LEFT] - kCorner);
+    if (canvas.GetHeight() < canvas.GetWidth())
+        padding.bottom = gamePixels((*area)[MorvoPlugin::SAFEAREA_BOTTOM]);
+    return padding;
 }
 
 void SurfaceBase::BeginWindow(Graphics& g) {

@@ -3,7 +3,9 @@
 #include <functional>
 #include <vector>
 
+#include "app/keypad.h"
 #include "app/touch.h"
+#include "base/rect.h"
 
 namespace morvo {
 
@@ -28,12 +30,17 @@ class SurfaceBase {
     virtual void OnTouchEvent(const TouchEvent& event) = 0;
     virtual bool IsGameSurface() const { return false; }
     virtual void OnKeyDown(int key) { (void)key; }
+    virtual void OnKeyUp(int key) { (void)key; }
+    virtual void OnKeyDown(Key keyCode, const KeyEvent& event) { (void)keyCode, (void)event; }
+    virtual void OnKeyUp(Key keyCode, const KeyEvent& event) { (void)keyCode, (void)event; }
     // Whether a form that is not on top may still register regions.
     virtual bool CanForceRegistTouch(FormBase* form) const { return (void)form, false; }
 
     // ---- Regions, while drawing. Null: nothing can be registered now.
     TouchComponent* AddTouchComponent(int id, int x, int y, int width, int height, int value = 0,
                                       const TouchOption& option = {});
+    TouchComponent* AddTouchComponent(const TouchComponent& region);
+    bool ExistTouchComponent(const TouchComponent& region) const;  // one with its id and value
     void ClearTouchComponent() { components_.clear(); }
     const std::vector<Ref<TouchComponent>>& GetComponents() const { return components_; }
     Ref<TouchComponent> GetComponent(int id, int value) const;
@@ -53,7 +60,14 @@ class SurfaceBase {
     std::array<int, 2> GetLastTouch() const;  // where it was last
     // Events of this update that are still to come.
     const std::vector<TouchEvent>& GetTouchEvents() const { return touchEvents_; }
+    // The first, or all, of a region's id, of its id and value, or with one of these flags. A type
+    // of −1 stands for any.
     const TouchEvent* GetTouchEventId(int id, int type = -1) const;
+    const TouchEvent* GetTouchEventKey(int64_t key, int type = -1) const;
+    const TouchEvent* GetTouchEventFlag(int flag, int type = -1) const;
+    std::vector<TouchEvent> GetTouchEventsId(int id, int type = -1) const;
+    std::vector<TouchEvent> GetTouchEventsKey(int64_t key, int type = -1) const;
+    std::vector<TouchEvent> GetTouchEventsFlag(int flag, int type = -1) const;
 
     // A hook of a form gets the events first. If it returns false, nothing else gets them.
     using OnTouchEventDelegate = std::function<bool(const TouchEvent&)>;
@@ -61,6 +75,10 @@ class SurfaceBase {
     void UnregistTouchEventHook(const FormBase* form);
 
     // ---- Place: pixels of the screen, and how large a game pixel is, in percent
+    void SetX(int x) { x_ = x; }
+    void SetY(int y) { y_ = y; }
+    void SetWidth(int width) { width_ = width; }
+    void SetHeight(int height) { height_ = height; }
     void SetLocation(int x, int y) { x_ = x, y_ = y; }
     void SetSize(int width, int height) { width_ = width, height_ = height; }
     void SetScaleRatio(float percent) { scaleRatio_ = percent; }
@@ -73,6 +91,10 @@ class SurfaceBase {
     virtual int GetGameHeight() const;
     std::array<int, 2> ScreenTouchToLocal(float x, float y) const;
     std::array<int, 2> LocalTouchToScreen(int x, int y) const;
+    // A screen without a frame: where its camera is, and the game pixels to keep free there.
+    bool IsBezelless() const;
+    Alignment GetSensorHousing() const;
+    Padding GetBezellessSafeArea() const;
 
     // Between these the picture shrinks until a screen of the game's normal size fits.
     void BeginWindow(Graphics& g);

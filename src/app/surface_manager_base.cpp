@@ -22,6 +22,27 @@ void SurfaceManagerBase::OnKeyDown(int key) {
     for (SurfaceBase* surface : surfaceList_) surface->OnKeyDown(key);
 }
 
+void SurfaceManagerBase::OnKeyUp(int key) {
+    for (SurfaceBase* surface : surfaceList_) surface->OnKeyUp(key);
+}
+void SurfaceManagerBase::OnKeyDown(Key keyCode, const KeyEvent& event) {
+    for (SurfaceBase* surface : surfaceList_) surface->OnKeyDown(keyCode, event);
+}
+void SurfaceManagerBase::OnKeyUp(Key keyCode, const KeyEvent& event) {
+    for (SurfaceBase* surface : surfaceList_) surface->OnKeyUp(keyCode, event);
+}
+
+Rect SurfaceManagerBase::GetBoundingRect() const {
+    if (surfaceList_.empty()) return {};
+    int left = INT_MAX, top = INT_MAX, right = INT_MIN, bottom = INT_MIN;
+    for (const SurfaceBase* surface : surfaceList_) {
+        left = std::min(left, surface->GetX()), top = std::min(top, surface->GetY());
+        right = std::max(right, surface->GetX() + surface->GetWidth());
+        bottom = std::max(bottom, surface->GetY() + surface->GetHeight());
+    }
+    return {left, top, right - left, bottom - top};
+}
+
 // Answers those that moved away from under the finger; they are where they were.
 std::vector<const TouchComponent*> SurfaceManagerBase::BringBackHeld() {
     std::vector<const TouchComponent*> moved;
@@ -69,9 +90,15 @@ void SurfaceManagerBase::DoEvents() {
 void SurfaceManagerBase::Draw(Graphics& g) {
     for (SurfaceBase* surface : surfaceList_) {
         struct Current {
-            ~Current() { currentSurface_ = nullptr; }
-        } current;
+            Graphics& g;
+            bool section = autoGLRender_;
+            ~Current() {
+                currentSurface_ = nullptr;
+                if (section) g.EndGLRender(false);
+            }
+        } current{g};
         g.ResetRender();
+        if (current.section) g.BeginGLRender(autoGLRenderClipEnable_);
         currentSurface_ = surface;
         surface->OnDraw(g);
     }

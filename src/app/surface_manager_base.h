@@ -25,6 +25,15 @@ class SurfaceManagerBase {
     void EndTouchRegist(Graphics& g);
     void DoEvents();  // compares touches with the regions of the last picture
     void OnKeyDown(int key);
+    void OnKeyUp(int key);
+    void OnKeyDown(Key keyCode, const KeyEvent& event);
+    void OnKeyUp(Key keyCode, const KeyEvent& event);
+    Rect GetBoundingRect() const;  // around all surfaces
+    // Draws each surface in a section of its own (Graphics::BeginGLRender).
+    static void SetAutoGLRender(bool use, bool clipEnable) {
+        autoGLRender_ = use, autoGLRenderClipEnable_ = clipEnable;
+    }
+    static bool IsAutoGLRender() { return autoGLRender_; }
 
   protected:
     std::vector<SurfaceBase*> surfaceList_;  // they live as long as the program
@@ -42,6 +51,7 @@ class SurfaceManagerBase {
     std::vector<Ref<TouchComponent>> components_;
     std::vector<Held> held_;
     static inline SurfaceBase* currentSurface_ = nullptr;
+    static inline bool autoGLRender_ = false, autoGLRenderClipEnable_ = false;
 };
 
 }  // namespace morvo

@@ -5,6 +5,7 @@
 #include <cstdint>
 #include <functional>
 #include <initializer_list>
+#include <memory>
 #include <stdexcept>
 #include <string>
 
@@ -13,6 +14,7 @@
 namespace morvo {
 
 class SurfaceBase;
+class UIComponent;
 struct TouchEvent;
 
 // A list of a few whole numbers that allocates no memory, since regions are made in every frame.
@@ -102,6 +104,7 @@ struct TouchComponent {
     TouchOption option;
     int paintX = INT_MAX, paintY = INT_MAX, paintFrame = 0;  // where its picture is drawn
     int hasCount = 0;  // above 0 it belongs to a picture and gets touches last
+    std::weak_ptr<UIComponent> component = {};  // that was being drawn
 
     void SetPaint(int atX, int atY, int frame = 0) {
         paintX = atX, paintY = atY, paintFrame = frame;
@@ -156,7 +159,22 @@ struct TouchEvent {
 
 // What the fingers or the mouse did. The first finger touches things; the second one only pinches.
 struct MotionEvent {
-    enum Action { ACTION_NONE = -1, ACTION_DOWN, ACTION_UP, ACTION_MOVE, ACTION_CANCEL };
+    enum Action {
+        ACTION_NONE = -1,
+        ACTION_DOWN,
+        ACTION_UP,
+        ACTION_MOVE,
+        ACTION_CANCEL,
+        ACTION_OUTSIDE,
+        ACTION_POINTER_DOWN,  // of another finger than the first; its number stands above 8 bits
+        ACTION_POINTER_UP,
+        ACTION_POINTER_1_DOWN = ACTION_POINTER_DOWN,
+        ACTION_POINTER_2_DOWN = ACTION_POINTER_DOWN | 1 << 8,
+        ACTION_POINTER_3_DOWN = ACTION_POINTER_DOWN | 2 << 8,
+        ACTION_POINTER_1_UP = ACTION_POINTER_UP,
+        ACTION_POINTER_2_UP = ACTION_POINTER_UP | 1 << 8,
+        ACTION_POINTER_3_UP = ACTION_POINTER_UP | 2 << 8,
+    };
     struct Pointer {
         float x = 0, y = 0;  // pixels of the screen
         float dx = 0, dy = 0, dt = 0;
@@ -167,8 +185,28 @@ struct MotionEvent {
     bool isMousePointer = false;
 
     bool IsEmpty() const { return action == ACTION_NONE; }
-    float GetX() const { return pointers[0].x; }
-    float GetY() const { return pointers[0].y; }
+    int GetAction() const { return action; }
+    int GetPointerCount() const { return pointerCount; }
+    int GetPointerId(int index) const { return index; }  // the first finger is always 0
+    bool IsMousePointer() const { return isMousePointer; }
+    float GetX(int index = 0) const { return pointers.at(size_t(index)).x; }
+    float GetY(int index = 0) const { return pointers.at(size_t(index)).y; }
+    float GetDeltaX(int index = 0) const { return pointers.at(size_t(index)).dx; }
+    float GetDeltaY(int index = 0) const { return pointers.at(size_t(index)).dy; }
+    float GetDeltaTime(int index = 0) const { return pointers.at(size_t(index)).dt; }
+};
+
+// A value that a control reads, and whether it is the one in use.
+struct TouchValue {
+    int Value = 0;
+    bool Active = false;
+
+    TouchValue() = default;
+    TouchValue(int value) : Value(value), Active(true) {}
+    TouchValue(bool active) : Active(active) {}
+    operator int() const { return Value; }
+    explicit operator bool() const { return Active; }
+    std::string ToString() const { return std::to_string(Value); }
 };
 
 // Values of a form that its sliders and buttons read and write.

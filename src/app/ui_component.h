@@ -1,16 +1,25 @@
 #pragma once
 
+#include <any>
 #include <climits>
+#include <functional>
+#include <memory>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 #include <vector>
 
+#include "app/keypad.h"
+#include "app/touch.h"
 #include "base/point.h"
 #include "base/ref.h"
 
 namespace morvo {
 
+class FormBase;
 class Graphics;
+class Image;
+class Offscreen;
 class UIComponent;
 
 // Holds components. It is a form, whose Update and Draw call UpdateComponents and DrawComponents,
@@ -21,55 +30,165 @@ class IComponentContainer {
     enum class DisplayModes { Form, Float, Manual };
 
     IComponentContainer() = default;
-    virtual ~IComponentContainer() = default;
+    virtual ~IComponentContainer();
     IComponentContainer(const IComponentContainer&) = delete;
 
+    // One that floats belongs to the nearest form.
     template <class T>
-    Ref<T> AddComponent(Ref<T> component, DisplayModes mode = DisplayModes::Form, int layer = 0) {
-        component->DisplayMode = mode;
-        component->Layer = layer;
-        components_.push_back(component);
-        return component;
+    Ref<T> AddComponent(Ref<T> component, DisplayModes mode, int layer = 0) {
+        return Attach(component, mode, layer), component;
     }
-    void RemoveComponent(const UIComponent* component);
-    // The first one of this kind and name; null if there is none.
+    template <class T>
+    Ref<T> AddComponent(Ref<T> component) {
+        return AddComponent(component, component->DefaultDisplayMode, component->DefaultLayer);
+    }
+    // It is disposed of when no container has it any more.
+    void RemoveComponent(UIComponent* component);
+    // The first one of this kind and name; null if there is none. A form also finds those that
+    // float above other forms.
     template <class T = UIComponent>
     Ref<T> GetComponent(std::string_view name = {}) const;
+    // … of exactly this type.
+    Ref<UIComponent> GetComponent(const std::type_info& type, std::string_view name = {}) const;
     const std::vector<Ref<UIComponent>>& GetComponents() const { return components_; }
 
-    void UpdateComponents();  // the one on top first, so that it gets the keys
+    void UpdateComponents();  // the one on top first
     void DrawComponents(Graphics& g, int beginLayer = INT_MIN, int lastLayer = INT_MAX);
-    void DrawFloating(Graphics& g);  // with those inside components; called by the form manager
+    void DrawFloating(Graphics& g);  // called by the form manager
+
+  protected:
+    virtual void Attach(const Ref<UIComponent>& component, DisplayModes mode, int layer);
+    virtual std::vector<Ref<UIComponent>> Reachable() const { return components_; }
 
   private:
     std::vector<Ref<UIComponent>> components_;
 };
 
-// A part of a screen with a place of its own, which handles keys and registers its touch regions as
-// it is drawn. If it is hidden or disabled, so are the components inside it.
-class UIComponent : public IComponentContainer {
+// The picture into which a component can draw itself. It is drawn anew only if the component asks
+// for it, or while its form is on top.
+class UIOffscreen {
   public:
-    explicit UIComponent(std::string name = "") : Name(std::move(name)) {}
+    explicit UIOffscreen(UIComponent& component) : component_(component) {}
+    ~UIOffscreen();
+    UIOffscreen(const UIOffscreen&) = delete;
+
+    void SetEnable(bool enable);
+    void SetOrder(int order);      // pictures with a lower one are drawn first
+    void SetDensity(int density);  // pixels for each pixel of the component
+    bool Enable() const { return enable_; }
+    int Order() const { return order_; }
+    int Density() const { return density_; }
+    const Ref<Offscreen>& Object() const { return object_; }  // null while it is not in use
+    Ref<morvo::Image> Image() const;                          // to be drawn in OnDraw
+    void ResetOffscreen();
+
+  private:
+    UIComponent& component_;
+    int order_ = 0, density_ = 1;
+    bool enable_ = false;
+    Ref<Offscreen> object_;
+};
+
+// A part of a screen with a place, keys and touch regions of its own. It lives in a Ref. It is
+// updated once it has been drawn; if it is hidden or disabled, so are the components inside it.
+class UIComponent : public IComponentContainer, public std::enable_shared_from_this<UIComponent> {
+  public:
+    // Gets no keys, gets them like others, takes them from all others.
+    enum class KeyInputModes { Disable, Modeless, Modal };
+
+    explicit UIComponent(std::string name = "") : Name(std::move(name)), Offscreen(*this) {}
+    ~UIComponent() override;
+    static UIComponent* Current() { return current_; }  // that is being drawn or updated
 
     std::string Name;
-    PointF Position;
-    SizeF Size;
     int Alpha = 255, Layer = 0;
-    bool Visible = true;
-    bool Enable = true;  // without it, it gets no keys and touches
-    DisplayModes DisplayMode = DisplayModes::Form;
+    bool Enable = false;                   // without it, it gets no keys and touches
+    bool Origin = true;                    // false: places count from the corner of the screen
+    int32_t BackColor = 0, ForeColor = 0;  // the first fills its Offscreen
+    DisplayModes DisplayMode = DisplayModes::Form, DefaultDisplayMode = DisplayModes::Form;
+    int DefaultLayer = 0;
+    KeyInputModes KeyInputMode = KeyInputModes::Disable;
+    morvo::Keypad Keypad;
+    UIOffscreen Offscreen;
+    std::any Option;  // for its owner
+    std::function<void(UIComponent&)> PreUpdate;
+    std::function<void(UIComponent&, Graphics&, SurfaceBase*)> PreDraw;
+
+    PointF GetPosition() const { return position_; }
+    SizeF GetSize() const { return size_; }
+    void SetPosition(PointF position);
+    void SetSize(SizeF size);
+    void SetPosition(float x, float y, float width, float height);
+    bool GetVisible() const { return visible_; }
+    void SetVisible(bool visible);
+    bool GetBlur() const;
+    void SetBlur(bool on);               // of its Offscreen
+    void Refresh() { refresh_ = true; }  // draws that anew
+    FormBase* GetForm() const;           // that holds it, or the component around it
+    UIComponent* GetParent() const { return parent_; }
+    bool IsDispose() const { return disposed_; }
 
     void Update();
     void Draw(Graphics& g);
+    void Draw(Graphics& g, float x, float y, float width, float height);
+    void Dispose();
+    bool DoTouchEvent(const TouchEvent& e) { return !Enable || OnTouchEvent(e); }
+    TouchValue DoGetTouchValue(int type, int index) {
+        return Enable ? GetTouchValue(type, index) : TouchValue(0);
+    }
+    bool DoSetTouchValue(int type, int value) { return Enable && SetTouchValue(type, value); }
 
   protected:
+    virtual void PositionChanged() {}
+    virtual void SizeChanged() {}
+    virtual void VisibleChanged() {}
+    virtual void OnAddComponent(IComponentContainer& parent) { (void)parent; }
+    virtual void OnRemoveComponent(IComponentContainer& parent) { (void)parent; }
+    virtual void OnDispose() {}
+    virtual void OnPreUpdate() {}  // also while it is disabled
     virtual void OnUpdate() {}
-    virtual void OnDraw(Graphics& g) { (void)g; }
+    virtual void OnPreDraw(Graphics& g, SurfaceBase* surface) { (void)g, (void)surface; }
+    virtual void OnDraw(Graphics& g, float x, float y, float width, float height) {
+        (void)g, (void)x, (void)y, (void)width, (void)height;
+    }
+    // Of the regions that it registers while it is drawn. False: nothing else gets the event.
+    virtual bool OnTouchEvent(const TouchEvent& e) { return (void)e, true; }
+    virtual TouchValue GetTouchValue(int type, int index) {
+        return (void)type, (void)index, TouchValue(0);
+    }
+    virtual bool SetTouchValue(int type, int value) { return (void)type, (void)value, false; }
+    // What its Offscreen shows: a layer that is kept until Refresh, and one that is always new.
+    virtual void OnOffscreenLayout(int& width, int& height) { (void)width, (void)height; }
+    virtual void OnStaticRender(Graphics& g, morvo::Offscreen& offscreen) {
+        (void)g, (void)offscreen;
+    }
+    virtual void OnDynamicRender(Graphics& g, morvo::Offscreen& offscreen) {
+        (void)g, (void)offscreen;
+    }
+    void Attach(const Ref<UIComponent>& component, DisplayModes mode, int layer) override;
+
+  private:
+    friend class IComponentContainer;
+    friend class UIOffscreen;
+    friend class FormBase;
+    void InvokeAddComponent(IComponentContainer& parent);
+    void InvokeRemoveComponent(IComponentContainer& parent);
+    bool IsFormOnTop() const;
+    bool DynamicRender(Graphics& g, morvo::Offscreen& offscreen);
+
+    static inline UIComponent* current_ = nullptr;
+    PointF position_;
+    SizeF size_;
+    bool visible_ = true, refresh_ = false, forceRender_ = false, disposed_ = false;
+    int drawCall_ = 0;
+    FormBase* form_ = nullptr;
+    UIComponent* parent_ = nullptr;
+    std::vector<IComponentContainer*> containers_;
 };
 
 template <class T>
 Ref<T> IComponentContainer::GetComponent(std::string_view name) const {
-    for (const Ref<UIComponent>& component : components_)
+    for (const Ref<UIComponent>& component : Reachable())
         if (name.empty() || component->Name == name)
             if (auto found = std::dynamic_pointer_cast<T>(component)) return found;
     return nullptr;

@@ -94,6 +94,7 @@ struct Config {
     static inline std::string NUMB_SERVER, MORVO_ACOUNT_SERVER;  // accounts: scripts, pages
     static inline std::string ANALYTICS_SERVER, ANALYTICS_ID;    // a collector of page views
     static inline std::string URL_INSTALL_LIST;  // list of our other games; there is none yet
+    static inline std::string URL_APP_STORE;  // of phones whose store has numbers; we are in none
     // Where players chat in Japanese; there is no such page yet.
     static inline std::string URL_CHAT;
     static void Init();  // fills in the addresses above; again after a change of language

@@ -1,5 +1,10 @@
 #include "io/asset_reader.h"
 
+#include <algorithm>
+#include <atomic>
+
+#include <fmt/format.h>
+
 #include "base/config.h"
 #include "base/display_metrics.h"
 #include "base/safe_file.h"
@@ -10,6 +15,7 @@ namespace morvo::AssetReader {
 namespace {
 
 std::filesystem::path folder;
+std::atomic<bool> isSecure = true;
 
 constexpr const char* DPI_FOLDERS[] = {"drawable-ldpi", "drawable-mdpi", "drawable-hdpi",
                                        "drawable-xhdpi"};
@@ -20,8 +26,14 @@ int DensityClass() {
     return dpi < 140 ? 0 : dpi < 190 ? 1 : dpi < 250 ? 2 : 3;
 }
 
-std::optional<Bytes> ReadExactly(std::string_view path) {
-    return ReadWholeFile(PathInside(folder, path));
+std::filesystem::path PathOf(std::string_view file) {
+    return PathInside(folder, Config::ROOT_FOLDER + std::string(file));
+}
+
+std::optional<Bytes> ReadVariant(std::string_view file) {
+    for (const std::string& path : GetAccessFilesList(file))
+        if (auto data = ReadWholeFile(PathOf(path))) return data;
+    return std::nullopt;
 }
 
 }  // namespace
@@ -53,18 +65,28 @@ std::vector<std::string> GetAccessFilesList(std::string_view file) {
 
 bool Exist(std::string_view file) {
     std::error_code error;
-    return std::filesystem::is_regular_file(
-        PathInside(folder, Config::ConvertExtension(Trim(file))), error);
+    return std::filesystem::is_regular_file(PathOf(Config::ConvertExtension(Trim(file))), error);
 }
 
 std::optional<Bytes> GetData(std::string_view file) {
-    std::optional<Bytes> data;
-    for (const std::string& path : GetAccessFilesList(file))
-        if ((data = ReadExactly(path))) break;
+    std::optional<Bytes> data = ReadVariant(file);
     bool scrambled = file.find('/') == std::string_view::npos &&
                      (file.ends_with(".dat") || file.ends_with(".bytes"));
-    if (data && scrambled) Encrypter::Decode(*data);
+    if (data && scrambled && isSecure) Encrypter::Decode(*data);
     return data;
 }
+
+std::optional<InputStream> GetInputStream(std::string_view file) {
+    if (!Exist(file)) return std::nullopt;
+    return InputStream(GetData(file).value_or(Bytes()));
+}
+
+std::optional<Bytes> GetCustomResource(std::string_view customFolder, std::string_view file) {
+    std::string path = fmt::format("{}/{}", customFolder, file);
+    std::ranges::replace(path, '\\', '/');
+    return ReadVariant(path);
+}
+
+void SetSecurity(bool encrypt) { isSecure = encrypt; }
 
 }  // namespace morvo::AssetReader

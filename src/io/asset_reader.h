@@ -18,6 +18,10 @@ bool Exist(std::string_view file);
 std::optional<Bytes> GetData(std::string_view file);
 // The paths at which a file is looked for, in this order.
 std::vector<std::string> GetAccessFilesList(std::string_view file);
+std::optional<InputStream> GetInputStream(std::string_view file);
+// A file of another folder, which is never unscrambled.
+std::optional<Bytes> GetCustomResource(std::string_view customFolder, std::string_view file);
+void SetSecurity(bool encrypt);  // whether archives are unscrambled; at first they are
 
 // Functions that the language library sets at start.
 struct LanguageHooks {

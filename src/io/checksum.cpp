@@ -13,7 +13,11 @@ namespace morvo {
 
 // The usual CRC-32, but of the inverted bytes.
 uint64_t CRC64::GetValue(std::span<const uint8_t> bytes) {
-    uLong crc = crc32(0, nullptr, 0);
+    return uint32_t(~Update(UINT32_MAX, bytes));
+}
+
+uint64_t CRC64::Update(uint64_t unfinished, std::span<const uint8_t> bytes) {
+    uLong crc = uint32_t(~unfinished);
     std::array<uint8_t, 4096> inverted;
     while (!bytes.empty()) {
         size_t count = std::min(bytes.size(), inverted.size());
@@ -21,7 +25,7 @@ uint64_t CRC64::GetValue(std::span<const uint8_t> bytes) {
         crc = crc32(crc, inverted.data(), uInt(count));
         bytes = bytes.subspan(count);
     }
-    return crc;
+    return uint32_t(~crc);
 }
 
 namespace {

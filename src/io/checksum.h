@@ -14,6 +14,9 @@ namespace morvo {
 namespace CRC64 {
 inline constexpr size_t SIZE = 8;
 uint64_t GetValue(std::span<const uint8_t> bytes);
+// Takes more bytes into a checksum that is not finished. It begins with 0xFFFFFFFF; at its end the
+// bits are turned round.
+uint64_t Update(uint64_t unfinished, std::span<const uint8_t> bytes);
 }  // namespace CRC64
 
 namespace MD5 {

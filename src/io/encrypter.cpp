@@ -1,13 +1,62 @@
 #include "io/encrypter.h"
 
 #include <algorithm>
+#include <mutex>
+#include <optional>
 #include <stdexcept>
+#include <utility>
 
 #include "base/config.h"
 
 namespace morvo::Encrypter {
 
-void Encode(std::span<uint8_t> bytes) { Encode(bytes, Config::CIPHER_KEY); }
+namespace {
+
+using Key = std::vector<uint8_t>;
+
+// Guarded by the mutex, since jobs read records while another key is set.
+struct Keys {
+    std::mutex mutex;
+    Key key{std::begin(Config::CIPHER_KEY), std::end(Config::CIPHER_KEY)};
+    std::vector<Key> outer;
+    std::optional<Key> stored;
+};
+Keys& Get() {
+    static Keys& keys = *new Keys;  // never destroyed: a save may still be written
+    return keys;
+}
+
+}  // namespace
+
+void SetEncryptionKey(Key key) {
+    std::lock_guard lock(Get().mutex);
+    Get().key = std::move(key);
+    Get().outer.clear();
+}
+Key GetEncryptionKey() {
+    std::lock_guard lock(Get().mutex);
+    return Get().key;
+}
+void PushEncryptionKey(Key key) {
+    std::lock_guard lock(Get().mutex);
+    Get().outer.push_back(std::exchange(Get().key, std::move(key)));
+}
+void PopEncryptionKey() {
+    std::lock_guard lock(Get().mutex);
+    if (Get().outer.empty()) return;
+    Get().key = std::move(Get().outer.back());
+    Get().outer.pop_back();
+}
+void BackupKey() {
+    std::lock_guard lock(Get().mutex);
+    Get().stored = Get().key;
+}
+void RestoreKey() {
+    std::lock_guard lock(Get().mutex);
+    if (Get().stored) Get().key = *Get().stored;
+}
+
+void Encode(std::span<uint8_t> bytes) { Encode(bytes, GetEncryptionKey()); }
 
 void Encode(std::span<uint8_t> bytes, std::span<const uint8_t> key) {
     if (key.empty()) throw std::logic_error("a cipher key is empty");

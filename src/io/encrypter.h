@@ -2,11 +2,21 @@
 
 #include <cstdint>
 #include <span>
+#include <vector>
 
 // Scrambles bytes in place with a repeating key; the same call restores them.
 namespace morvo::Encrypter {
 
-void Encode(std::span<uint8_t> bytes);  // with Config::CIPHER_KEY
+// The key that counts where none is given; at first Config::CIPHER_KEY. Setting one forgets those
+// that were pushed, but not the one of BackupKey.
+void SetEncryptionKey(std::vector<uint8_t> key);
+std::vector<uint8_t> GetEncryptionKey();
+void PushEncryptionKey(std::vector<uint8_t> key);  // until the next Pop
+void PopEncryptionKey();
+void BackupKey();
+void RestoreKey();
+
+void Encode(std::span<uint8_t> bytes);
 void Encode(std::span<uint8_t> bytes, std::span<const uint8_t> key);
 inline void Decode(std::span<uint8_t> bytes) { Encode(bytes); }
 inline void Decode(std::span<uint8_t> bytes, std::span<const uint8_t> key) { Encode(bytes, key); }

@@ -9,24 +9,38 @@
 namespace morvo::IntentUtil {
 
 std::string PackSendData(std::span<const uint8_t> data) {
-    Bytes compressed = Compressor::Compress(data);
-    OutputStream out;
-    out.Put(CRC64::GetValue(compressed));
-    out.Write(compressed);
-    Bytes bytes = std::move(out).ToByteArray();
-    Encrypter::Encode(bytes, Config::EXCHANGE_KEY);
-    return Base64::Encode(bytes);
+    return EncodeSendData(AddCrcTo(Compressor::Compress(data)));
 }
 
 Bytes UnpackReceivedData(std::string_view text) {
-    Bytes bytes = Base64::Decode(text);
-    Encrypter::Decode(bytes, Config::EXCHANGE_KEY);
-    InputStream in{std::span<const uint8_t>(bytes)};
+    return Compressor::Expand(RemoveCrcFrom(DecodeReceivedData(text)));
+}
+
+Bytes AddCrcTo(std::span<const uint8_t> data) {
+    OutputStream out;
+    out.Put(CRC64::GetValue(data));
+    out.Write(data);
+    return std::move(out).ToByteArray();
+}
+
+Bytes RemoveCrcFrom(std::span<const uint8_t> data) {
+    InputStream in(data);
     auto checksum = in.Get<uint64_t>();
-    auto compressed = in.Take(in.Available());
-    if (CRC64::GetValue(compressed) != checksum)
+    auto rest = in.Take(in.Available());
+    if (CRC64::GetValue(rest) != checksum)
         throw IllegalFileException("the data of the other game is damaged");
-    return Compressor::Expand(compressed);
+    return {rest.begin(), rest.end()};
+}
+
+std::string EncodeSendData(Bytes data) {
+    Encrypter::Encode(data, Config::EXCHANGE_KEY);
+    return Base64::Encode(data);
+}
+
+Bytes DecodeReceivedData(std::string_view text) {
+    Bytes data = Base64::Decode(text);
+    Encrypter::Decode(data, Config::EXCHANGE_KEY);
+    return data;
 }
 
 }  // namespace morvo::IntentUtil

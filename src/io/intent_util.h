@@ -12,4 +12,10 @@ namespace morvo::IntentUtil {
 std::string PackSendData(std::span<const uint8_t> data);
 Bytes UnpackReceivedData(std::string_view text);  // throws if it is damaged
 
+// ---- Their steps
+Bytes AddCrcTo(std::span<const uint8_t> data);  // puts the checksum before it
+Bytes RemoveCrcFrom(std::span<const uint8_t> data);
+std::string EncodeSendData(Bytes data);
+Bytes DecodeReceivedData(std::string_view text);
+
 }  // namespace morvo::IntentUtil

@@ -44,6 +44,28 @@ JarInflater JarInflater::OpenDirectory(std::string_view directory) {
     return jar;
 }
 
+JarInflater JarInflater::OpenAssembly(const Resources& resources, std::string_view name) {
+    for (const auto& [fullName, data] : resources) {
+        std::string_view own = fullName;
+        if (own.ends_with(".bytes")) own.remove_suffix(std::string_view(".bytes").size());
+        if (!own.ends_with(fmt::format(".{}", name))) continue;
+        JarInflater jar(data);
+        jar.customFolder_ = fmt::format("lib/{}", name.substr(0, name.rfind('.')));
+        return jar;
+    }
+    if (auto data = AssetReader::GetData(name)) return JarInflater(std::move(*data));
+    throw IllegalFileException(fmt::format("No resource assmbly. \"{}\"", name));
+}
+
+std::optional<InputStream> JarInflater::GetResourceAsStream(std::string_view file) {
+    auto stream = AssetReader::GetInputStream(file);
+    return stream ? std::move(stream) : AssetReader::GetInputStream(fmt::format("{}.bytes", file));
+}
+
+bool JarInflater::CheckResourceAsStream(std::string_view file) {
+    return AssetReader::Exist(file) || AssetReader::Exist(fmt::format("{}.bytes", file));
+}
+
 std::string JarInflater::ConvertExtension(std::string_view name) const {
     std::string file = Config::ConvertExtension(name);
     std::string extension = file.size() < 4 ? "" : ToLower(file.substr(file.size() - 4));
@@ -62,6 +84,11 @@ const JarInflater::FileInfo* JarInflater::Search(std::string_view name) const {
     return nullptr;
 }
 
+std::optional<Bytes> JarInflater::Override(const FileInfo& file) const {
+    if (customFolder_.empty()) return std::nullopt;
+    return AssetReader::GetCustomResource(customFolder_, file.name);
+}
+
 std::optional<std::span<const uint8_t>> JarInflater::Find(std::string_view name) const {
     const FileInfo* file = Search(name);
     if (!file) return std::nullopt;
@@ -75,6 +102,8 @@ std::optional<std::span<const uint8_t>> JarInflater::Find(std::string_view name)
 std::optional<Bytes> JarInflater::GetData(std::string_view name) const {
     if (!directory_.empty())
         if (auto data = AssetReader::GetData(directory_ + ConvertExtension(name))) return data;
+    if (const FileInfo* file = Search(name))
+        if (auto data = Override(*file)) return data;
     auto entry = Find(name);
     if (!entry) {
         Log::Info(fmt::format("JarInflater.getData: [{}]が見つかりません", name));
@@ -83,6 +112,11 @@ std::optional<Bytes> JarInflater::GetData(std::string_view name) const {
     Bytes data(entry->begin(), entry->end());
     auto convert = AssetReader::languageHooks.convert;
     return convert ? convert(ConvertExtension(name), std::move(data)) : data;
+}
+
+std::optional<InputStream> JarInflater::GetInputStream(std::string_view name) const {
+    if (GetSize(name) < 0) return std::nullopt;
+    return InputStream(GetData(name).value_or(Bytes()));
 }
 
 bool JarInflater::Exist(std::string_view name) const {
@@ -95,7 +129,9 @@ int64_t JarInflater::GetSize(std::string_view name) const {
         if (auto data = AssetReader::GetData(directory_ + ConvertExtension(name)))
             return int64_t(data->size());
     const FileInfo* file = Search(name);
-    return file ? file->size : -1;
+    if (!file) return -1;
+    auto data = Override(*file);
+    return data ? int64_t(data->size()) : file->size;
 }
 
 std::vector<std::string> JarInflater::GetFiles() const {

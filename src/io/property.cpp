@@ -29,26 +29,45 @@ Bytes PropertyBase<Self, Int, Long, Text>::ToByteArray() const {
 
 template <class Self, class Int, class Long, class Text>
 void PropertyBase<Self, Int, Long, Text>::ToByteArray(OutputStream& out) const {
+    StreamUtil::WriteInt(out, TYPE_END);
+    for (int type = 0; type < TYPE_END; type++) {
+        StreamUtil::WriteInt(out, type);
+        StreamUtil::WriteInt(out, int32_t(Size(type)));
+        Write(out, type);
+    }
+}
+
+template <class Self, class Int, class Long, class Text>
+size_t PropertyBase<Self, Int, Long, Text>::Size(int type) const {
+    size_t sizes[] = {pros.size(), ints.size(), lngs.size(), strs.size(), bins.size()};
+    return type >= 0 && type < TYPE_END ? sizes[type] : 0;
+}
+
+template <class Self, class Int, class Long, class Text>
+void PropertyBase<Self, Int, Long, Text>::Write(OutputStream& out, int type) const {
     using namespace StreamUtil;
-    auto begin = [&](int type, size_t size) {
-        WriteInt(out, type);
-        WriteInt(out, int32_t(size));
-    };
-    WriteInt(out, TYPE_END);
-    begin(TYPE_PRO, pros.size());
-    for (const Self& child : pros) WriteBytes(out, child.ToByteArray());
-    begin(TYPE_INT, ints.size());
-    for (const Int& value : ints) WriteInt(out, value);
-    begin(TYPE_LNG, lngs.size());
-    for (const Long& value : lngs) WriteLong(out, value);
-    begin(TYPE_STR, strs.size());
-    for (const Text& text : strs) WriteString(out, std::string(text));
-    begin(TYPE_BIN, bins.size());
-    size_t size = 0;
-    for (const std::optional<Bytes>& bytes : bins)
-        size += sizeof(int32_t) + (bytes ? bytes->size() : 0);
-    out.Reserve(size);
-    for (const std::optional<Bytes>& bytes : bins) WriteNullableBytes(out, bytes);
+    switch (type) {
+        case TYPE_PRO:
+            for (const Self& child : pros) WriteBytes(out, child.ToByteArray());
+            break;
+        case TYPE_INT:
+            for (const Int& value : ints) WriteInt(out, value);
+            break;
+        case TYPE_LNG:
+            for (const Long& value : lngs) WriteLong(out, value);
+            break;
+        case TYPE_STR:
+            for (const Text& text : strs) WriteString(out, std::string(text));
+            break;
+        case TYPE_BIN: {
+            size_t size = 0;
+            for (const std::optional<Bytes>& bytes : bins)
+                size += sizeof(int32_t) + (bytes ? bytes->size() : 0);
+            out.Reserve(size);
+            for (const std::optional<Bytes>& bytes : bins) WriteNullableBytes(out, bytes);
+            break;
+        }
+    }
 }
 
 template <class Self, class Int, class Long, class Text>
@@ -58,17 +77,25 @@ void PropertyBase<Self, Int, Long, Text>::Load(std::span<const uint8_t> data) {
 }
 
 template <class Self, class Int, class Long, class Text>
-void PropertyBase<Self, Int, Long, Text>::Load(InputStream& in, int depth) {
-    if (depth > kMaxDepth) throw IllegalFileException("a save is nested too deeply");
-    for (int32_t sections = StreamUtil::ReadInt(in); sections > 0; sections--) {
+void PropertyBase<Self, Int, Long, Text>::Load_iOS_OLD(std::span<const uint8_t> data) {
+    InputStream in(data);
+    for (int32_t left = StreamUtil::ReadInt(in); left > 0 && in.Available() > 0; left--) {
         int32_t type = StreamUtil::ReadInt(in), size = StreamUtil::ReadInt(in);
-        ReadSection(in, type, size, depth);
+        Read(in, type, size);
     }
 }
 
 template <class Self, class Int, class Long, class Text>
-void PropertyBase<Self, Int, Long, Text>::ReadSection(InputStream& in, int type, int32_t size,
-                                                      int depth) {
+void PropertyBase<Self, Int, Long, Text>::Load(InputStream& in, int depth) {
+    if (depth > kMaxDepth) throw IllegalFileException("a save is nested too deeply");
+    for (int32_t sections = StreamUtil::ReadInt(in); sections > 0; sections--) {
+        int32_t type = StreamUtil::ReadInt(in), size = StreamUtil::ReadInt(in);
+        Read(in, type, size, depth);
+    }
+}
+
+template <class Self, class Int, class Long, class Text>
+void PropertyBase<Self, Int, Long, Text>::Read(InputStream& in, int type, int32_t size, int depth) {
     switch (type) {
         case TYPE_PRO: {
             size_t count = in.CheckCount(size, 4);
@@ -101,6 +128,12 @@ void PropertyBase<Self, Int, Long, Text>::DisposeBin() {
     for (auto& bytes : bins) bytes = Bytes();
 }
 
+template <class Self, class Int, class Long, class Text>
+const char* PropertyBase<Self, Int, Long, Text>::GetTypeTag(int type) {
+    constexpr const char* tags[] = {"pro", "int", "lng", "str", "bin"};
+    return type >= 0 && type < TYPE_END ? tags[type] : nullptr;
+}
+
 template struct PropertyBase<Property, int32_t, int64_t, std::string>;
 template struct PropertyBase<SecureProperty, SecureInt, SecureLong, SecureString>;
 
@@ -131,11 +164,6 @@ Property SecureProperty::ToProperty() const {
     Copy(strs, plain.strs);
     plain.bins = bins;
     return plain;
-}
-
-const char* GetTypeTag(int type) {
-    constexpr const char* tags[] = {"pro", "int", "lng", "str", "bin"};
-    return type >= 0 && type < Property::TYPE_END ? tags[type] : nullptr;
 }
 
 }  // namespace morvo

@@ -42,26 +42,35 @@ struct PropertyBase {
     void ToByteArray(OutputStream& out) const;
     void Load(std::span<const uint8_t> data);
     void Load(InputStream& in) { Load(in, 0); }
+    // Data of older saves may end after any section.
+    void Load_iOS_OLD(std::span<const uint8_t> data);
     void DisposeBin();  // empties them, but keeps their number
+
+    // ---- One section
+    static int GetTypeNum() { return TYPE_END; }
+    static const char* GetTypeTag(int type);  // "pro", "int", "lng", "str", "bin"
+    size_t Size(int type) const;
+    void Write(OutputStream& out, int type) const;
+    void Read(InputStream& in, int type, int32_t size) { Read(in, type, size, 0); }
 
   private:
     void Load(InputStream& in, int depth);
-    void ReadSection(InputStream& in, int type, int32_t size, int depth);
+    void Read(InputStream& in, int type, int32_t size, int depth);
 };
 
-struct Property : PropertyBase<Property, int32_t, int64_t, std::string> {};
+struct Property : PropertyBase<Property, int32_t, int64_t, std::string> {
+    const Property& ToProperty() const { return *this; }
+};
 
 struct SecureProperty : PropertyBase<SecureProperty, SecureInt, SecureLong, SecureString> {
     SecureProperty() = default;
     explicit SecureProperty(const Property& plain);
     Property ToProperty() const;
+    Property Get() const { return ToProperty(); }
 };
 using XProperty = SecureProperty;
 
 extern template struct PropertyBase<Property, int32_t, int64_t, std::string>;
 extern template struct PropertyBase<SecureProperty, SecureInt, SecureLong, SecureString>;
-
-// "pro", "int", "lng", "str", "bin"
-const char* GetTypeTag(int type);
 
 }  // namespace morvo

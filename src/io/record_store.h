@@ -3,6 +3,7 @@
 #include <filesystem>
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -29,10 +30,15 @@ class RecordStoreListener {
 // 1 is the file "0001", its previous version "previous.0001"; other files are left alone.
 class RecordStore {
   public:
-    // Sets the folder of all records. To be called once, before all else.
+    // Sets the folder of all records. To be called once, before all else. Another application in
+    // this program has a folder within it, named by Config::ROOT_FOLDER.
     static void Setup(std::filesystem::path folder);
-    // Makes store 1 show these archives of the content. It cannot be written then.
+    // Makes store 1 show these archives of the content. It cannot be written then. Without any it
+    // is a store like the others.
     static void SetResourceFiles(std::vector<std::string> files);
+    static int CreateResource(std::string file);           // adds one; returns its number
+    static void RegistResource(int id, std::string file);  // sets one, with empty ones before it
+    static std::optional<std::string> GetResourceFile(int id);
     // Is asked before a failure to write is reported. Null removes it.
     static void SetListener(std::shared_ptr<RecordStoreListener> listener);
 
@@ -52,10 +58,14 @@ class RecordStore {
 
     // ---- One store. Making one costs nothing.
     static RecordStore OpenRecordStore(int rsId) { return RecordStore(rsId); }
+    // One in a folder and with a key of its own. No name stands for the usual folder, no key for
+    // that of Encrypter.
+    static RecordStore OpenRecordStore(int rsId, std::string assemblyName,
+                                       std::optional<Bytes> encryptionKey);
     explicit RecordStore(int rsId) : rsId_(rsId) {}
 
-    Bytes ReadRecord(int rcId) const { return ReadRecord(rsId_, rcId); }
-    void WriteRecord(int rcId, Bytes data) const { WriteRecord(rsId_, rcId, std::move(data)); }
+    Bytes ReadRecord(int rcId) const;
+    void WriteRecord(int rcId, Bytes data) const;
     int AddRecord() const;  // an empty file; returns its number
     int AddRecord(Bytes data) const;
     bool ExistRecord(int rcId) const { return GetRecordSize(rcId) >= 0; }
@@ -65,12 +75,26 @@ class RecordStore {
     void RemoveAllRecord() const;
 
     static std::string GetFileName(int rsId, int rcId);
+    static int GetRecordInfoSize() { return 33; }
+    static int GetDataWriteSize(int size) { return size + 9; }
+    // There is always room for a usual record.
+    static int GetSizeAvailable() { return 1 << 20; }
+    static int GetCapacity() { return 1 << 20; }
+
     // Makes the bytes of a record's file, and reads them.
     static Bytes Pack(std::span<const uint8_t> data);
+    static Bytes Pack(std::span<const uint8_t> data, std::span<const uint8_t> key);
     static Bytes Unpack(Bytes file);
+    static Bytes Unpack(Bytes file, std::span<const uint8_t> key);
 
   private:
+    std::string NameOf(int rcId) const;  // with the folder before it
+    std::vector<int> Numbers() const;    // of all records that there are
+    Bytes Key() const;
+
     int rsId_;
+    std::string assemblyName_;
+    std::optional<Bytes> encryptionKey_;
 };
 
 }  // namespace morvo

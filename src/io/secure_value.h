@@ -1,10 +1,17 @@
 #pragma once
 
+#include <bit>
+#include <cmath>
+#include <concepts>
 #include <cstdint>
 #include <cstring>
+#include <optional>
+#include <span>
 #include <string>
 #include <string_view>
 #include <utility>
+
+#include "base/list.h"
 
 namespace morvo {
 
@@ -12,10 +19,47 @@ namespace morvo {
 // must stay the same.
 uint32_t DrawMask();
 
+// What lists of hidden values have: `Hidden::ToArray` makes lists of plain values from them and the
+// other way round, also of lists within lists; a list that is missing stays so.
+template <class Hidden, class Plain>
+struct SecureArrays {
+    static List<Hidden> Array(int length) { return List<Hidden>(size_t(length)); }
+    static List<List<Hidden>> Array(int rows, int length) {
+        return List<List<Hidden>>(size_t(rows), Array(length));
+    }
+    static void Arraycopy(const List<Hidden>& from, int fromAt, List<Hidden>& to, int toAt,
+                          int length) {
+        const List<Hidden> items = from;  // the ranges may overlap
+        for (int i = 0; i < length; i++) to[size_t(toAt + i)] = items[size_t(fromAt + i)];
+    }
+    template <class Item>
+    static auto ToArray(const List<Item>& items) {
+        List<decltype(Turn(std::declval<const Item&>()))> turned;
+        for (const Item& item : items) turned.push_back(Turn(item));
+        return turned;
+    }
+    template <class Item>
+    static auto ToArray(const std::optional<Item>& items) {
+        return Turn(items);
+    }
+
+  private:
+    static Plain Turn(const Hidden& item) { return item.Get(); }
+    static Hidden Turn(const Plain& item) { return Hidden(item); }
+    template <class Item>
+    static auto Turn(const List<Item>& items) {
+        return ToArray(items);
+    }
+    template <class Item>
+    static auto Turn(const std::optional<Item>& item) {
+        return item ? std::optional(Turn(*item)) : std::nullopt;
+    }
+};
+
 // A number that no cheating tool finds by searching the memory for what the screen shows: each
 // write hides it behind another mask.
 template <class T>
-class SecureNumber {
+class SecureNumber : public SecureArrays<SecureNumber<T>, T> {
   public:
     using Value = T;
 
@@ -42,6 +86,26 @@ class SecureNumber {
     SecureNumber& operator++() { return *this += 1; }
     SecureNumber& operator--() { return *this -= 1; }
 
+    // −1, 0 or 1. What is no number equals itself and comes before all others.
+    int CompareTo(T other) const {
+        T own = Get();
+        if (own < other) return -1;
+        if (own > other) return 1;
+        if constexpr (std::is_floating_point_v<T>)
+            return int(std::isnan(other)) - int(std::isnan(own));
+        return 0;
+    }
+    bool Equals(T other) const { return CompareTo(other) == 0; }
+    int32_t GetHashCode() const {
+        if constexpr (sizeof(T) < 4)
+            return int32_t(Get());
+        else if constexpr (sizeof(T) == 4)
+            return std::bit_cast<int32_t>(Get());
+        else
+            return int32_t(std::bit_cast<uint64_t>(Get()) ^ std::bit_cast<uint64_t>(Get()) >> 32);
+    }
+    std::string ToString() const { return fmt::format("{}", +Get()); }
+
   private:
     uint64_t mask_, value_;
 };
@@ -51,8 +115,9 @@ using SecureInt = SecureNumber<int32_t>;
 using SecureLong = SecureNumber<int64_t>;
 using SecureChar = SecureNumber<char16_t>;
 
-// The same for texts and bytes. One that can be missing is a std::optional<SecureString>.
-class SecureString {
+// The same for texts. One that can be missing is a std::optional<SecureString>. Places in it count
+// characters.
+class SecureString : public SecureArrays<SecureString, std::string> {
   public:
     SecureString() = default;
     SecureString(std::string_view text) { Set(text); }
@@ -63,16 +128,91 @@ class SecureString {
     void Set(std::string_view text);
     operator std::string() const { return Get(); }
     bool operator==(const SecureString& other) const { return Get() == other.Get(); }
-    bool operator==(std::string_view other) const { return Get() == other; }
+    bool operator==(const std::convertible_to<std::string_view> auto& other) const {
+        return Get() == other;
+    }
 
-    size_t Size() const { return hidden_.size(); }
+    size_t Size() const { return hidden_.size(); }  // in bytes
     bool IsEmpty() const { return hidden_.empty(); }
+
+    // ---- For code that treats it as a text (secure_string.cpp)
+    std::string ToString() const { return Get(); }
+    int Length() const;
+    char32_t CharAt(int index) const;  // throws outside of the text
+    std::u32string ToCharArray() const;
+    std::vector<uint8_t> GetBytes(const std::string& encoding = "UTF-8") const;
+    int32_t GetHashCode() const;
+    bool Equals(std::string_view other) const { return Get() == other; }
+    bool EqualsIgnoreCase(std::string_view other) const;
+    int CompareTo(std::string_view other) const { return Get().compare(other); }
+    bool Contains(std::string_view part) const { return Get().find(part) != std::string::npos; }
+    bool StartsWith(std::string_view prefix, int offset = 0) const;
+    bool EndsWith(std::string_view suffix) const { return Get().ends_with(suffix); }
+    bool RegionMatches(bool ignoreCase, int offset, std::string_view other, int otherOffset,
+                       int length) const;
+    int IndexOf(char32_t character, int from = 0) const;  // −1 if there is none
+    int IndexOf(std::string_view part, int from = 0) const;
+    int LastIndexOf(char32_t character, int from = -1) const;  // backwards; −1: from the end
+    int IndexOfAny(std::u32string_view characters, int from = 0) const;
+    int LastIndexOfAny(std::u32string_view characters) const;
+    // Copies characters into a text that is long enough.
+    void GetChars(int begin, int end, std::u32string& into, int at) const;
+    SecureString Substring(int begin) const;
+    SecureString Substring(int begin, int length) const;
+    SecureString SubstringJ(int begin) const { return Substring(begin); }
+    SecureString SubstringJ(int begin, int end) const { return Substring(begin, end - begin); }
+    SecureString Insert(int at, std::string_view text) const;
+    SecureString Remove(int begin) const { return Substring(0, begin); }
+    SecureString Remove(int begin, int length) const;
+    SecureString PadLeft(int length, char32_t padding = ' ') const;
+    SecureString PadRight(int length, char32_t padding = ' ') const;
+    SecureString Concat(std::string_view text) const { return Get().append(text); }
+    SecureString Replace(std::string_view from, std::string_view to) const;
+    SecureString ToLowerCase() const;
+    SecureString ToUpperCase() const;
+    SecureString ToLower() const { return ToLowerCase(); }
+    SecureString ToUpper() const { return ToUpperCase(); }
+    SecureString Trim() const;
+    SecureString TrimStart(std::u32string_view characters = U" ") const;
+    SecureString TrimEnd(std::u32string_view characters = U" ") const;
+    SecureString Clone() const { return *this; }
+    List<SecureString> Split(std::string_view separator) const;
+    template <class T>
+    static SecureString ValueOf(const T& value) {
+        return fmt::format("{}", value);
+    }
 
   private:
     std::string hidden_;
     char mask_ = 0;
 };
-using SecureByteArray = SecureString;
+SecureString operator+(const SecureString& a, const std::convertible_to<std::string_view> auto& b) {
+    return a.Concat(b);
+}
+inline SecureString operator+(const SecureString& a, const SecureString& b) {
+    return a.Concat(b.Get());
+}
+
+// The same for bytes.
+class SecureByteArray {
+  public:
+    SecureByteArray() = default;
+    SecureByteArray(std::span<const uint8_t> bytes) { Set(bytes); }
+    SecureByteArray(const std::vector<uint8_t>& bytes) { Set(bytes); }
+
+    SecureByteArray& Set(std::span<const uint8_t> bytes);
+    std::vector<uint8_t> Get() const;
+    std::vector<uint8_t> ToArray() const { return Get(); }
+    uint8_t operator[](size_t index) const { return uint8_t(hidden_.at(index) ^ mask_); }
+    size_t Size() const { return hidden_.size(); }
+    bool operator==(const SecureByteArray& other) const { return Get() == other.Get(); }
+    static void Arraycopy(const SecureByteArray& from, int fromAt, SecureByteArray& to, int toAt,
+                          int length);
+
+  private:
+    std::vector<uint8_t> hidden_;
+    uint8_t mask_ = 0;
+};
 
 using ExByte = SecureByte;
 using ExInt = SecureInt;

@@ -12,25 +12,18 @@
 #include "base/safe_file.h"
 #include "io/asset_reader.h"
 
-namespace morvo::Storage {
+namespace morvo {
 namespace fs = std::filesystem;
 namespace {
 
 fs::path dataFolder;
 OrderedMap<std::string, Bytes> heap;
 
-// Empty for media that are no folder.
-fs::path FolderOf(int media) {
-    if (media == MEDIA_DATAFOLDER) return dataFolder / "files";
-    if (media == MEDIA_RECORDSTORE) return dataFolder / "rs";
-    return {};
-}
-
 }  // namespace
 
-void Setup(const fs::path& folder) { dataFolder = folder; }
+void Storage::Setup(const fs::path& folder) { dataFolder = folder; }
 
-bool TakeFolder() {
+bool Storage::TakeFolder() {
     static int lock = -1;
     if (lock >= 0) close(lock);  // or a second call would be refused because of the first
     // O_CLOEXEC, or a browser that the game opens would keep the lock when the game has ended.
@@ -39,48 +32,85 @@ bool TakeFolder() {
     return lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
-std::optional<Bytes> Read(int media, std::string_view filename) {
+std::string Storage::GetFolder(int media) {
+    if (media == MEDIA_DATAFOLDER) return (dataFolder / "files").string();
+    if (media == MEDIA_RECORDSTORE) return (dataFolder / "rs").string();
+    return "";
+}
+
+std::optional<Storage> Storage::Open(int media, const std::string& assemblyName) {
+    if (media <= MEDIA_MEMORY || media > MEDIA_RECORDSTORE) return std::nullopt;
+    fs::path folder = GetFolder(media);
+    std::string inside = assemblyName.empty() ? Config::ROOT_FOLDER : assemblyName;
+    std::erase(inside, '/');
+    if (!folder.empty() && !inside.empty()) folder = PathInside(folder, inside);
+    return Storage(media, folder);
+}
+
+// ---- By medium
+
+std::optional<Bytes> Storage::Read(int media, std::string_view filename) {
+    auto storage = Open(media);
+    return storage ? storage->Read(filename) : std::nullopt;
+}
+void Storage::Write(int media, std::string_view filename, std::span<const uint8_t> data) {
+    if (auto storage = Open(media)) storage->Write(filename, data);
+}
+bool Storage::Exists(int media, std::string_view filename) {
+    auto storage = Open(media);
+    return storage && storage->Exists(filename);
+}
+void Storage::Delete(int media, std::string_view filename) {
+    if (auto storage = Open(media)) storage->Delete(filename);
+}
+int Storage::GetSize(int media, std::string_view filename) {
+    auto storage = Open(media);
+    return storage ? storage->GetSize(filename) : -1;
+}
+std::vector<std::string> Storage::GetFiles(int media) {
+    auto storage = Open(media);
+    return storage ? storage->GetFiles() : std::vector<std::string>();
+}
+
+// ---- One medium
+
+std::optional<Bytes> Storage::Read(std::string_view filename) const {
     std::string name = Config::ConvertExtension(filename);
-    if (media == MEDIA_RESOURCE) return AssetReader::GetData(name);
-    if (media == MEDIA_HEAP) {
+    if (media_ == MEDIA_RESOURCE) return AssetReader::GetData(name);
+    if (media_ == MEDIA_HEAP) {
         const Bytes* data = heap.Find(name);
         return data ? std::optional(*data) : std::nullopt;
     }
-    fs::path folder = FolderOf(media);
-    return folder.empty() ? std::nullopt : ReadWholeFile(PathInside(folder, name));
+    return ReadWholeFile(PathInside(folder_, name));
 }
 
-void Write(int media, std::string_view filename, std::span<const uint8_t> data) {
+void Storage::Write(std::string_view filename, std::span<const uint8_t> data) const {
     std::string name = Config::ConvertExtension(filename);
-    if (media == MEDIA_HEAP) heap[name] = Bytes(data.begin(), data.end());
-    fs::path folder = FolderOf(media);
-    if (folder.empty()) return;
-    fs::path path = PathInside(folder, name);
+    if (media_ == MEDIA_HEAP) heap[name] = Bytes(data.begin(), data.end());
+    if (folder_.empty()) return;
+    fs::path path = PathInside(folder_, name);
     if (path.has_filename()) return WriteFileSafely(path, data);
     std::error_code error;
     fs::create_directories(path, error);
     CheckFile(error, "cannot make", path);
 }
 
-bool Exists(int media, std::string_view filename) {
+bool Storage::Exists(std::string_view filename) const {
     std::string name = Config::ConvertExtension(filename);
-    if (media == MEDIA_RESOURCE) return AssetReader::Exist(name);
-    if (media == MEDIA_HEAP) return heap.Contains(name);
-    fs::path folder = FolderOf(media);
-    if (folder.empty()) return false;
-    fs::path path = PathInside(folder, name);
+    if (media_ == MEDIA_RESOURCE) return AssetReader::Exist(name);
+    if (media_ == MEDIA_HEAP) return heap.Contains(name);
+    fs::path path = PathInside(folder_, name);
     std::error_code error;
     bool exists = fs::exists(path, error);
     CheckFile(error, "cannot look for", path);
     return exists;
 }
 
-void Delete(int media, std::string_view filename) {
+void Storage::Delete(std::string_view filename) const {
     std::string name = Config::ConvertExtension(filename);
-    if (media == MEDIA_HEAP) heap.Remove(name);
-    fs::path folder = FolderOf(media);
-    if (folder.empty() || name.empty()) return;
-    fs::path path = PathInside(folder, name);
+    if (media_ == MEDIA_HEAP) heap.Remove(name);
+    if (folder_.empty() || name.empty()) return;
+    fs::path path = PathInside(folder_, name);
     std::error_code error;
     if (!path.has_filename())
         fs::remove_all(path.parent_path(), error);
@@ -89,25 +119,32 @@ void Delete(int media, std::string_view filename) {
     CheckFile(error, "cannot remove", path);
 }
 
-int GetSize(int media, std::string_view filename) {
-    auto data = Read(media, filename);
+int Storage::GetSize(std::string_view filename) const {
+    auto data = Read(filename);
     return data ? int(data->size()) : -1;
 }
 
-std::vector<std::string> GetFiles(int media) {
+std::vector<std::string> Storage::GetFiles() const {
     std::vector<std::string> names;
-    if (media == MEDIA_HEAP)
+    if (media_ == MEDIA_HEAP)
         for (const auto& [name, data] : heap) names.push_back(name);
-    fs::path folder = FolderOf(media);
     std::error_code error;
-    if (!folder.empty())
-        for (fs::recursive_directory_iterator at(folder, error), end; at != end;
+    if (!folder_.empty())
+        for (fs::recursive_directory_iterator at(folder_, error), end; at != end;
              at.increment(error))
             if (std::error_code gone; at->is_regular_file(gone))
-                names.push_back(at->path().lexically_relative(folder).generic_string());
-    CheckFile(error, "cannot list", folder);
-    if (media != MEDIA_HEAP) std::ranges::sort(names);
+                names.push_back(at->path().lexically_relative(folder_).generic_string());
+    CheckFile(error, "cannot list", folder_);
+    if (media_ != MEDIA_HEAP) std::ranges::sort(names);
     return names;
 }
 
-}  // namespace morvo::Storage
+bool Storage::_filenameCheck(std::string_view filename) {
+    constexpr size_t kLongest = 8, kLongestExtension = 3;
+    size_t dot = filename.rfind('.');
+    size_t base = std::min(dot, filename.size());
+    size_t extension = dot == std::string_view::npos ? 0 : filename.size() - dot - 1;
+    return base >= 1 && base <= kLongest && extension <= kLongestExtension;
+}
+
+}  // namespace morvo

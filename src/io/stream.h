@@ -3,6 +3,7 @@
 #include <bit>
 #include <cstdint>
 #include <cstring>
+#include <iosfwd>
 #include <span>
 #include <string>
 #include <string_view>
@@ -30,6 +31,8 @@ T SwapBigEndian(T value) {
     else if constexpr (sizeof(T) == 8)
         return std::bit_cast<T>(__builtin_bswap64(std::bit_cast<uint64_t>(value)));
 }
+
+class WrappedSystemStream;  // data_stream.h
 
 class OutputStream {
   public:
@@ -63,6 +66,7 @@ class OutputStream {
     const Bytes& ToByteArray() const& { return bytes_.resize(size_), bytes_; }
     Bytes ToByteArray() && { return bytes_.resize(size_), std::move(bytes_); }
     Bytes ToByteArray(size_t index, size_t length) const;  // less where the data ends
+    WrappedSystemStream GetWrappedStream();                // for code that writes to std::ostream
     std::string ToString() const {
         return {bytes_.begin(), bytes_.begin() + std::ptrdiff_t(size_)};
     }
@@ -85,6 +89,8 @@ class InputStream {
     explicit InputStream(Bytes&& bytes) : owned_(std::move(bytes)), bytes_(owned_) {}
     InputStream(InputStream&&) = default;
     InputStream& operator=(InputStream&&) = default;
+    static InputStream Wrap(std::istream& from);  // all that is left of it
+    WrappedSystemStream GetWrappedStream();       // for code that reads from std::istream
 
     size_t Available() const { return bytes_.size() - at_; }
     size_t Position() const { return at_; }
@@ -130,6 +136,13 @@ class InputStream {
     }
 
     int version = 0;  // of the save that is being read; 0: unknown
+    // A part of the data that has a version of its own begins and ends.
+    void PushVersion(int inner) { outerVersions_.push_back(std::exchange(version, inner)); }
+    void PopVersion() {
+        if (outerVersions_.empty()) return;
+        version = outerVersions_.back();
+        outerVersions_.pop_back();
+    }
 
   private:
     [[noreturn]] void ThrowEnd(int64_t requested) const;
@@ -137,6 +150,7 @@ class InputStream {
     Bytes owned_;
     std::span<const uint8_t> bytes_;
     size_t at_ = 0, mark_ = 0;
+    std::vector<int> outerVersions_;
 };
 
 using ByteArrayOutputStream = OutputStream;

@@ -64,6 +64,7 @@ Bytes Read(InputStream& in);  // all that is left
 // Translates a text of a save by "translate_table.txt" of the content, whose lines are old text,
 // tab, new text. With Config::SAVEDATA_LOCALIZE this is done to every text that is read.
 std::string ReadTranslate(std::string text);
+inline bool TranslateEnable = true;  // false: texts stay as they are
 
 // ---- By type: Read<Type>(in) reads what Write(out, value) has written.
 //  numbers, enumerations (as int32), texts, places and areas
@@ -87,7 +88,8 @@ template <class Array>
 void ReadArrayInto(InputStream& in, Array& array, int lengthBytes = 4);
 
 // ---- Actions that must wait until everything is read, such as finding other records
-void AddFinalDeserialize(std::function<void()> action);
+using FinalDeserialize = std::function<void()>;
+void AddFinalDeserialize(FinalDeserialize action);
 void ExecuteFinalDeserialize();
 void ClearFinalDeserialize();
 void PushFinalDeserialize();  // actions that are added from now on run with the next Pop

@@ -34,7 +34,7 @@ bool IsTranslated(std::string_view text) {
 
 std::string ReadTranslate(std::string text) {
     static const Table table = LoadTable();
-    if (!IsTranslated(text)) return text;
+    if (!TranslateEnable || !IsTranslated(text)) return text;
     std::string key = Replace(Replace(Replace(text, "\r\n", "\n"), "\n", "\\n"), "\t", "\\t");
     std::erase(key, '\b');
     auto found = table.find(key);

@@ -2,33 +2,72 @@
 
 #include <algorithm>
 #include <array>
-#include <utility>
+#include <optional>
 
 #include "base/errors.h"
+#include "io/jar_inflater.h"
 #include "io/stream.h"
 
 namespace morvo {
 
+class VersionInputStream;
+
 // The latest version of a layout. Each block of data begins with the version in which it was
-// written; OpenRead puts that into `in.version`.
-struct VersionCode {
+// written. While a block is open, this object is that version, for all code that reads from it.
+class VersionCode {
+  public:
+    explicit VersionCode(int latest) : Latest(latest) {}
+
     int Latest;
+    operator int() const { return open_.empty() ? Latest : open_.back(); }
+    VersionCode& Push(int version) { return open_.push_back(version), *this; }
+    void Pop() {
+        if (!open_.empty()) open_.pop_back();
+    }
 
     OutputStream OpenWrite() const {
         OutputStream out;
-        out.Put(int32_t(Latest));
+        out.Put(int32_t(*this));
         return out;
     }
-    InputStream OpenRead(std::span<const uint8_t> data) const {
-        InputStream in(data);
-        in.version = in.Get<int32_t>();
-        if (in.version > Latest)
+    // Blocks close in the opposite order, at the end of their streams' lives. Throws if the version
+    // is later than the latest that is known.
+    VersionInputStream OpenRead(std::span<const uint8_t> data) &;
+    // An entry of an archive; empty if there is none.
+    std::optional<VersionInputStream> OpenRead(const JarInflater& jar, std::string_view file) &;
+
+  private:
+    std::vector<int> open_;
+};
+
+class VersionInputStream : public InputStream {
+  public:
+    VersionInputStream(Bytes data, VersionCode& code) : InputStream(std::move(data)), code_(&code) {
+        version = Get<int32_t>();
+        if (version > code.Latest)
             throw IllegalFileException(
                 "書き込まれているバージョンが新しすぎるため読み込めません。"
                 "アップデートが必要です。");
-        return in;
+        code.Push(version);
     }
+    VersionInputStream(VersionInputStream&& other) noexcept
+        : InputStream(std::move(other)), code_(std::exchange(other.code_, nullptr)) {}
+    ~VersionInputStream() {
+        if (code_) code_->Pop();
+    }
+
+  private:
+    VersionCode* code_;
 };
+
+inline VersionInputStream VersionCode::OpenRead(std::span<const uint8_t> data) & {
+    return VersionInputStream(Bytes(data.begin(), data.end()), *this);
+}
+inline std::optional<VersionInputStream> VersionCode::OpenRead(const JarInflater& jar,
+                                                               std::string_view file) & {
+    if (!jar.Exist(file)) return std::nullopt;
+    return VersionInputStream(jar.GetData(file).value_or(Bytes()), *this);
+}
 
 // The same in the middle of a stream. Data from before there were versions has version 0.
 namespace StreamUtil {
@@ -43,14 +82,14 @@ inline void WriteVersion(OutputStream& out, int version) {
 // As long as this object lives, its stream has the version that was found.
 class [[nodiscard]] VersionObject {
   public:
-    VersionObject(InputStream& stream, int version)
-        : stream_(stream), outer_(std::exchange(stream.version, version)) {}
+    VersionObject(InputStream& stream, int version) : stream_(stream) {
+        stream_.PushVersion(version);
+    }
     VersionObject(const VersionObject&) = delete;
-    ~VersionObject() { stream_.version = outer_; }
+    ~VersionObject() { stream_.PopVersion(); }
 
   private:
     InputStream& stream_;
-    int outer_;
 };
 
 inline VersionObject ReadVersion(InputStream& in) {

@@ -1,5 +1,8 @@
 #include "service/app_list.h"
 
+#include <fmt/format.h>
+
+#include "base/config.h"
 #include "base/errors.h"
 #include "base/log.h"
 #include "base/string_util.h"
@@ -7,6 +10,7 @@
 #include "io/encrypter.h"
 #include "io/storage.h"
 #include "io/stream_util.h"
+#include "language/language.h"
 
 namespace morvo {
 namespace {
@@ -82,6 +86,20 @@ void AppList::Load() {
         } catch (const std::exception& error) {
             Log::Info("list of games", error);
         }
+}
+
+std::string AppList::StorePage(std::string_view package) const {
+    const GameAppli* best = nullptr;
+    std::string name = ToLower(std::string(package));
+    auto isOurs = [](const GameAppli& a) { return (a.Language == "ja") == Language::Japanese(); };
+    for (const GameAppli& appli : applis) {
+        bool fits = ToLower(appli.AndPkg) == name || ToLower(appli.IOSPkg) == name;
+        if (appli.IOSId.empty() || !fits) continue;
+        if (!best || (isOurs(appli) && !isOurs(*best))) best = &appli;
+    }
+    if (!best || Config::URL_APP_STORE.empty()) return "";
+    return fmt::format("{}{}/app/id{}?mt=8", Config::URL_APP_STORE,
+                       best->Language == "ja" ? "/jp" : "", best->IOSId);
 }
 
 void AppList::Take(std::span<const uint8_t> data) {

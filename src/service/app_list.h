@@ -29,6 +29,9 @@ struct AppList {
     static AppList Read(std::span<const uint8_t> data);
     void Load();                               // the newer of those on this device
     void Take(std::span<const uint8_t> data);  // uses and keeps a list that the service has sent
+    // The page in the store of Config::URL_APP_STORE for the game with this package name, in the
+    // player's language if there is one; empty: it is not there.
+    std::string StorePage(std::string_view package) const;
 };
 
 }  // namespace morvo

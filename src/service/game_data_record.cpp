@@ -56,7 +56,7 @@ void GameDataRecord::AddList(std::string_view list) {
 void GameDataRecord::Acquire(std::string_view name, std::optional<Bytes> value) {
     for (Data& data : dataSet) {
         if (data.toset || data.name != name) continue;
-        data.value = value ? std::optional<SecureByteArray>(AsText(*value)) : std::nullopt;
+        data.value = value ? std::optional<SecureString>(AsText(*value)) : std::nullopt;
         data.acquired = true;
         return;
     }
@@ -165,7 +165,7 @@ void GameDataRecord::Data::Serialize(OutputStream& out) const {
 void GameDataRecord::Data::Deserialize(InputStream& in) {
     name = StreamUtil::ReadString(in);
     auto bytes = StreamUtil::ReadNullableBytes(in);
-    value = bytes ? std::optional<SecureByteArray>(AsText(*bytes)) : std::nullopt;
+    value = bytes ? std::optional<SecureString>(AsText(*bytes)) : std::nullopt;
     toset = in.Get<bool>();
     acquired = in.Get<bool>();
 }

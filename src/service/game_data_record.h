@@ -21,7 +21,7 @@ class GameDataRecord {
   public:
     struct Data {
         std::string name;
-        std::optional<SecureByteArray> value;
+        std::optional<SecureString> value;
         bool toset = false;     // to be written
         bool acquired = false;  // the value came from the service
 

@@ -5,6 +5,8 @@
 
 #include <doctest/doctest.h>
 
+#include "app/application.h"
+#include "app/canvas.h"
 #include "base/job.h"
 #include "language/language.h"
 
@@ -45,6 +47,36 @@ TEST_CASE("room for a strip is kept only if there is a provider") {
     CHECK(GetAdHeight(AdSize::SMART_BANNER) == 0);
     provider.height = 64;
     CHECK(GetAdHeight(AdSize::SMART_BANNER) == 64);
+}
+
+TEST_CASE("the canvas makes the strip and takes it away again") {
+    struct Provider : Host {
+        Advert CreateBanner(int, const std::string&, int) override { return isThere ? 5 : 0; }
+        void RemoveBanner(Advert advert) override { removed = advert; }
+        bool isThere = false;
+        Advert removed = 0;
+    } provider;
+    Jobs::Init();
+    Canvas& canvas = Canvas::GetInstance();
+    auto update = [&] {
+        bool changes = canvas.UpdateAdMobView();
+        CHECK_FALSE(canvas.UpdateAdMobView());  // one at a time
+        Jobs::Update();
+        return changes;
+    };
+    CHECK(update());
+    CHECK(canvas.GetAdMobView() == nullptr);
+    provider.isThere = true;
+    IApplication::SetReadyAd(false);
+    CHECK_FALSE(update());
+    IApplication::SetReadyAd(true);
+    CHECK(update());
+    CHECK(canvas.GetAdMobView() != nullptr);
+    CHECK_FALSE(update());
+    Config::ADMOB_ENABLE = false;
+    CHECK(update());
+    CHECK(provider.removed == 5);
+    Config::ADMOB_ENABLE = true;
 }
 
 TEST_CASE("an advert is shown when it has loaded, and the game goes on meanwhile") {

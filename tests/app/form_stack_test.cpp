@@ -1,15 +1,21 @@
 #include <doctest/doctest.h>
 
+#include <chrono>
+
 #include "app/application.h"
+#include "app/boot_flags.h"
 #include "app/form_manager_base.h"
 #include "base/clock.h"
 #include "base/config.h"
 #include "base/job.h"
+#include "base/safe_file.h"
+#include "base/text.h"
 #include "blind_gpu.h"
 #include "expected_errors.h"
 #include "graphics/graphics.h"
 #include "graphics/renderer.h"
 #include "host/host.h"
+#include "temporary_folder.h"
 
 using namespace morvo;
 
@@ -359,6 +365,98 @@ TEST_CASE("workers reach the UI thread, and are not left waiting when the game e
     while (!waits) std::this_thread::yield();
     f.app.Quit();
     CHECK(told);
+}
+
+TEST_CASE("a worker waits for the end of an update, and learns how long it held the others up") {
+    static std::atomic<int64_t> now;
+    now = 1000;
+    Clock::SetSource({[] { return now.load(); }, [] { return now.load(); }});
+    Fixture f;
+    CHECK(f.forms.WaitLateUpdate());  // on the UI thread there is nothing to wait for
+    std::atomic<bool> ended = false;
+    JobHandle job = Start(Job<void>{.fetch = [&] { ended = f.forms.WaitLateUpdate(); }});
+    while (!job.IsDone()) f.Frame();
+    CHECK(ended);
+
+    f.forms.LockUpdate();
+    f.forms.LockUpdate();
+    f.Frame();
+    now += 70;
+    CHECK(f.forms.UnlockUpdate() == 0);
+    CHECK(f.forms.UnlockUpdate() == 70);
+    f.forms.LockUpdate();
+    CHECK(f.forms.UnlockUpdate() == 0);  // no update has come
+    CHECK(f.Frame() == "au ");
+}
+
+TEST_CASE("libraries above add to a frame, and each screen keeps the state of its game") {
+    Fixture f;
+    bool isPlaying = true;
+    f.forms.SetFrameHooks({
+        .beginPass = [] { trace += "[ "; },
+        .endPass = [] { trace += "] "; },
+        .serviceUpdate = [] { trace += "service "; },
+        .serviceSave = [] { trace += "save "; },
+        .isGamePlaying = [&] { return isPlaying; },
+        .setGameState = [&](bool playing) { isPlaying = playing; },
+    });
+    CHECK(f.Frame() == "[ service au save [ ] save ");
+    f.a->onUpdate = [](TestForm&) { throw std::runtime_error("broken"); };
+    CHECK_THROWS(f.forms.Execute());
+    CHECK(trace.ends_with("save "));
+    f.forms.ChangeCurrentForm(f.b);
+    f.Frame();
+    isPlaying = false;
+    f.forms.ChangeCurrentForm(f.a);
+    f.Frame();
+    CHECK_FALSE(isPlaying);
+    f.forms.ChangeCurrentForm(f.b);
+    CHECK(isPlaying);
+}
+
+TEST_CASE("what the program knows of its device") {
+    struct Tablet : TestHost {
+        Size ScreenSize() override { return size; }
+        int Resolution() override { return resolution; }
+        std::string Model() override { return "Slate"; }
+        Size size;
+        int resolution = 100;
+    } host;
+    for (auto [side, resolution, half] :
+         std::initializer_list<std::array<float, 3>>{{1080, 100, 66.667f},
+                                                     {480, 100, 50},
+                                                     {320, 100, 75},
+                                                     {200, 100, 100},
+                                                     {240, 50, 50}}) {
+        CAPTURE(side);
+        host.size = {int(side), 2000};
+        host.resolution = int(resolution);
+        CHECK(IApplication::GetHalfResolutionScaleRatio() == doctest::Approx(half));
+    }
+    CHECK(IApplication::GetWidth() == 240);
+    CHECK(IApplication::GetWidth2() == 480);
+    CHECK_FALSE(IApplication::GetProperty("colour"));
+
+    TestApp app;
+    FormManagerBase forms;
+    app.PermissionChangeReboot(false);
+    app.OnPermit("camera");
+    app.OnNotPermit("contacts");
+    CHECK(app.GetLastPermitPermissionName() == "camera");
+    CHECK(app.GetLastNotPermitPermissionName() == "contacts");
+    CHECK(BootFlagsExtension::HasFlag(BootFlags::AdMob | BootFlags::Default, BootFlags::AdMob));
+    CHECK_FALSE(BootFlagsExtension::HasFlag(BootFlags::Default, BootFlags::AdMob));
+
+    TemporaryFolder folder;
+    WriteFileSafely(folder.Path() / "old/a/b", AsBytes("text"));
+    IApplication::CopyDirectory(folder.Path() / "old", folder.Path() / "new");
+    IApplication::CopyDirectory(folder.Path() / "missing", folder.Path() / "other");
+    CHECK(ReadWholeFile(folder.Path() / "new/a/b")->size() == 4);
+    CHECK_FALSE(std::filesystem::exists(folder.Path() / "other"));
+
+    auto begin = std::chrono::steady_clock::now();
+    IApplication::Sleep(20);
+    CHECK(std::chrono::steady_clock::now() - begin >= std::chrono::milliseconds(20));
 }
 
 TEST_CASE("work can wait for the next update, or for its time") {

@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "app/fixture/screen.h"
 #include "language/language.h"
 
 using namespace morvo;
@@ -26,4 +27,41 @@ TEST_CASE("which names are valid") {
         Language::Set(c.language);
         CHECK(MainPanel::Create("", "", 14)->Check(c.name).value_or("") == c.problem);
     }
+}
+
+TEST_CASE("the player is asked until the text is valid, or he backs out") {
+    Screen s;
+    Language::Set(Language::ENGLISH);
+    const std::string mark(1, MainPanel::END_MARK);
+    struct {
+        const char* what;
+        std::vector<Host::InputResult> inputs;
+        std::optional<std::string> answer;
+        MainPanel::InputMode mode = MainPanel::KANA;
+    } cases[] = {
+        {"another name", {{true, "Ada"}}, "Ada" + mark},
+        {"first none, then one that is too long",
+         {{true, " "}, {true, std::string(99, 'w')}, {true, "Ada"}},
+         "Ada" + mark},
+        {"the same name, as it was", {{true, "Maude"}}, "Maude" + mark},
+        {"back", {{false, "Ada"}}, std::nullopt},
+        {"a number is trimmed and has no mark", {{true, " 12 "}}, "12", MainPanel::NUMBER},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.what);
+        auto create = [&] { return MainPanel::Create("", "Maude" + mark, 14, c.mode); };
+        s.host.inputs = c.inputs;
+        CHECK(create()->Show() == c.answer);
+
+        // The same without waiting
+        s.host.inputs = c.inputs;
+        std::optional<std::string> answer = "none yet";
+        create()->Show([&](auto text) { answer = text; });
+        CHECK(FepPanel::Current());
+        for (size_t i = 0; i < c.inputs.size(); i++) s.Frame();
+        CHECK(answer == c.answer);
+        CHECK_FALSE(FepPanel::Current());
+    }
+    CHECK(FepPanel::GetStringLength("aｱア") == 4);
+    CHECK(FepPanel::IsSimpleChara(U'ｱ'));
 }

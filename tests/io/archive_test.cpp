@@ -94,3 +94,34 @@ TEST_CASE("files of the content") {
                                    "img/en/a.png", "img/a.png"});
     DisplayMetrics::Set(1, 0, 0);
 }
+
+TEST_CASE("an archive can be built into an application, and its entries replaced by files") {
+    TemporaryFolder folder;
+    AssetReader::SetFolder(folder.Path());
+    Bytes archive = PackArchive({{"a.txt", ToBytes("packed")}, {"b.txt", ToBytes("b")}});
+    JarInflater::Resources resources = {{"Game2.sound.dat.bytes", archive},
+                                        {"Game2.other", ToBytes("no archive")}};
+    JarInflater jar = JarInflater::OpenAssembly(resources, "sound.dat");
+    CHECK(Text(jar.GetData("a.txt")) == "packed");
+    WriteFileSafely(folder.Path() / "lib/sound/a.txt", ToBytes("replaced"));
+    CHECK(Text(jar.GetData("a.txt")) == "replaced");
+    CHECK(jar.GetSize("a.txt") == 8);
+    CHECK(jar.GetSize("b.txt") == 1);
+    CHECK(jar.GetInputStream("b.txt")->Read() == 'b');
+    CHECK_FALSE(jar.GetInputStream("c.txt"));
+
+    CHECK_THROWS_WITH(JarInflater::OpenAssembly({}, "sound.dat"),
+                      "No resource assmbly. \"sound.dat\"");
+    AssetReader::SetSecurity(false);
+    WriteFileSafely(folder.Path() / "sound.dat", archive);
+    CHECK(Text(JarInflater::OpenAssembly({}, "sound.dat").GetData("b.txt")) == "b");
+    AssetReader::SetSecurity(true);
+    jar.Close();
+    CHECK(jar.GetFiles().empty());
+
+    WriteFileSafely(folder.Path() / "notes.bytes", ToBytes("n"));
+    CHECK(JarInflater::CheckResourceAsStream("notes"));
+    CHECK(JarInflater::GetResourceAsStream("lib/sound/a.txt")->Available() == 8);
+    CHECK_FALSE(JarInflater::GetResourceAsStream("nothing"));
+    CHECK(Text(AssetReader::GetCustomResource("lib\\sound", "a.txt")) == "replaced");
+}

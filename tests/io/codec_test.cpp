@@ -63,6 +63,34 @@ TEST_CASE("checksums and keys") {
     CHECK(data == Bytes{1, 3, 6, 2, 6});
 }
 
+TEST_CASE("a checksum can take its bytes in several pieces") {
+    uint64_t unfinished = CRC64::Update(CRC64::Update(0xFFFFFFFF, ToBytes("a")), ToBytes("bc"));
+    CHECK(uint32_t(~unfinished) == CRC64::GetValue(ToBytes("abc")));
+}
+
+TEST_CASE("the key that counts can be another one for a while") {
+    using namespace Encrypter;
+    const Bytes own = GetEncryptionKey();
+    PushEncryptionKey({1});
+    PushEncryptionKey({2});
+    Bytes data = {8};
+    Encode(data);
+    CHECK(data == Bytes{10});
+    PopEncryptionKey();
+    CHECK(GetEncryptionKey() == Bytes{1});
+    PopEncryptionKey();
+    PopEncryptionKey();  // there is none any more
+    CHECK(GetEncryptionKey() == own);
+
+    BackupKey();
+    PushEncryptionKey({3});
+    SetEncryptionKey({4});
+    PopEncryptionKey();
+    CHECK(GetEncryptionKey() == Bytes{4});
+    RestoreKey();
+    CHECK(GetEncryptionKey() == own);
+}
+
 TEST_CASE("bytes as Base64") {
     const char* cases[][2] = {
         {"", ""}, {"f", "Zg=="}, {"fo", "Zm8="}, {"foo", "Zm9v"}, {"foobar", "Zm9vYmFy"}};
@@ -78,6 +106,7 @@ TEST_CASE("what other games send is unpacked or refused") {
     Bytes data = ToBytes("a bonus for friends");
     std::string text = IntentUtil::PackSendData(data);
     CHECK(IntentUtil::UnpackReceivedData(text) == data);
+    CHECK(IntentUtil::AddCrcTo(ToBytes("abc")) == FromHex("00000000359a67d0616263"));
     for (size_t i = 0; i < text.size(); i++) {
         std::string damaged = text;
         damaged[i] = damaged[i] == 'A' ? 'B' : 'A';

@@ -131,20 +131,34 @@ TEST_CASE("the caller chooses how many bytes the length of a list has") {
 }
 
 TEST_CASE("a version stands before its data") {
-    OutputStream out = VersionCode{3}.OpenWrite();
+    VersionCode older(3), code(4);
+    OutputStream out = older.OpenWrite();
     StreamUtil::WriteVersion(out, 5);
     CHECK(ToHex(out.ToByteArray()) ==
           "00000003"
           "56455200000005");
-    InputStream in = VersionCode{4}.OpenRead(out.ToByteArray());
-    CHECK(in.version == 3);
     {
-        auto inner = StreamUtil::ReadVersion(in);
-        CHECK(in.version == 5);
-        CHECK(in.Available() == 0);
+        VersionInputStream in = code.OpenRead(out.ToByteArray());
+        CHECK(in.version == 3);
+        CHECK(code == 3);
+        {
+            auto inner = StreamUtil::ReadVersion(in);
+            CHECK(in.version == 5);
+            CHECK(in.Available() == 0);
+            VersionInputStream block = code.OpenRead(FromHex("00000001"));
+            CHECK(code == 1);
+        }
+        CHECK(in.version == 3);
+        CHECK(code == 3);
     }
-    CHECK(in.version == 3);
-    CHECK_THROWS_AS(VersionCode{2}.OpenRead(out.ToByteArray()), IllegalFileException);
+    CHECK(code == 4);
+    VersionCode tooOld(2);
+    CHECK_THROWS_AS(tooOld.OpenRead(out.ToByteArray()), IllegalFileException);
+    CHECK(tooOld == 2);
+
+    JarInflater jar(PackArchive({{"block", out.ToByteArray()}}));
+    CHECK(code.OpenRead(jar, "block")->version == 3);
+    CHECK_FALSE(code.OpenRead(jar, "other"));
 
     // Data without a version is read from its first byte.
     for (const char* hex : {"56455200000000", "41424344454647", "564552000000"}) {

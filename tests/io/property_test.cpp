@@ -49,3 +49,24 @@ TEST_CASE("a property tree is written and read, and keeps the lengths of its lis
     for (size_t size = 0; size < bytes.size(); size++)
         CHECK_THROWS_AS(Property().Load(std::span(bytes).first(size)), EOFException);
 }
+
+TEST_CASE("sections stand alone, and older data may end after any of them") {
+    Property saved;
+    saved.ints = {7};
+    CHECK(saved.Size(Property::TYPE_INT) == 1);
+    CHECK(saved.Size(9) == 0);
+    OutputStream out;
+    saved.Write(out, Property::TYPE_INT);
+    InputStream in(out.ToByteArray());
+    Property read;
+    read.Read(in, Property::TYPE_INT, 1);
+    CHECK(read.ints == List<int>{7});
+    CHECK(std::string(Property::GetTypeTag(Property::TYPE_LNG)) == "lng");
+    CHECK(Property::GetTypeTag(Property::GetTypeNum()) == nullptr);
+
+    Bytes old = FromHex("00000005 00000001 00000001 00000009");
+    CHECK_THROWS_AS(Property().Load(old), EOFException);
+    read.Load_iOS_OLD(old);
+    CHECK(read.ints == List<int>{9});
+    CHECK(SecureProperty(read).Get().ints == List<int>{9});
+}

@@ -5,9 +5,12 @@
 
 #include <sys/resource.h>
 
+#include "base/config.h"
 #include "base/errors.h"
 #include "base/job.h"
 #include "base/safe_file.h"
+#include "io/asset_reader.h"
+#include "io/encrypter.h"
 #include "io/record_store.h"
 #include "temporary_folder.h"
 
@@ -48,6 +51,57 @@ TEST_CASE("records are numbered files; others in the folder are left alone") {
     CHECK(store.GetNumRecords() == 0);
     CHECK(other.ReadRecord(0) == Bytes{9});
     CHECK(fs::exists(folder.Path() / "rs/0001~"));
+}
+
+TEST_CASE("another application has records in a folder and with a key of its own") {
+    TemporaryFolder folder;
+    RecordStore::Setup(folder.Path());
+    RecordStore own(0), other = RecordStore::OpenRecordStore(0, "Game2", Bytes{1, 2, 3});
+    own.WriteRecord(1, {1});
+    other.WriteRecord(0, {5, 6});
+    other.WriteRecord(0, {7, 8});
+    CHECK(fs::exists(folder.Path() / "Game2/0000"));
+    CHECK(fs::exists(folder.Path() / "Game2/previous.0000"));
+    CHECK(other.ReadRecord(0) == Bytes{7, 8});
+    CHECK(other.GetNumRecords() == 1);
+    CHECK(own.GetNumRecords() == 2);
+    CHECK(other.AddRecord({9}) == 1);
+    RecordStore wrongKey = RecordStore::OpenRecordStore(0, "Game2", std::nullopt);
+    CHECK_THROWS_AS(wrongKey.ReadRecord(0), IllegalFileException);
+
+    Config::ROOT_FOLDER = "Game2/";  // while that application runs
+    CHECK(own.GetNumRecords() == 2);
+    CHECK_FALSE(own.ExistRecord(2));
+    own.WriteRecord(2, {4});
+    CHECK(RecordStore::ReadRecord(0, 2) == Bytes{4});
+    Config::ROOT_FOLDER = "";
+    CHECK_FALSE(own.ExistRecord(2));
+    other.RemoveAllRecord();
+    CHECK(other.GetNumRecords() == 0);
+    CHECK(own.ReadRecord(1) == Bytes{1});
+    CHECK_THROWS_AS(RecordStore::OpenRecordStore(0, "..", std::nullopt).ReadRecord(1),
+                    IllegalFileException);
+}
+
+TEST_CASE("archives of the content are records of store 1") {
+    TemporaryFolder folder;
+    AssetReader::SetFolder(folder.Path());
+    Bytes scrambled = ToBytes("archive");
+    Encrypter::Encode(scrambled);
+    WriteFileSafely(folder.Path() / "map.dat", scrambled);
+    CHECK_FALSE(RecordStore::GetResourceFile(0));
+    CHECK(RecordStore::CreateResource("com.dat") == 0);
+    RecordStore::RegistResource(3, "map");
+    CHECK(RecordStore::GetResourceFile(0) == "com.dat");
+    CHECK_FALSE(RecordStore::GetResourceFile(2));
+    CHECK(RecordStore::CreateResource("last") == 4);
+    CHECK(RecordStore::ReadRecord(1, 3) == ToBytes("archive"));
+    CHECK_THROWS_AS(RecordStore::ReadRecord(1, 2), std::out_of_range);
+    RecordStore store(1);
+    CHECK(store.AddRecord({1}) == -1);
+    CHECK(store.GetNumRecords() == 0);
+    CHECK(store.ExistRecord(99));
+    RecordStore::SetResourceFiles({});
 }
 
 TEST_CASE("a record can be read before it is on the disk; a failure to write is reported") {

@@ -9,8 +9,10 @@
 #include <sys/fsuid.h>
 #include <unistd.h>
 
+#include "base/config.h"
 #include "base/errors.h"
 #include "base/job.h"
+#include "host/player_prefs.h"
 #include "io/fixture/other_process.h"
 #include "io/record_store.h"
 #include "temporary_folder.h"
@@ -37,6 +39,34 @@ TEST_CASE("files by medium") {
     for (const char* outside : {"../x", "/etc/passwd", "a/../../x", "C:x"})
         CHECK_THROWS_AS(Storage::Write(Storage::MEDIA_DATAFOLDER, outside, {}),
                         IllegalFileException);
+}
+
+TEST_CASE("each application in the program has files and settings of its own") {
+    TemporaryFolder folder;
+    Storage::Setup(folder.Path());
+    auto other = Storage::Open(Storage::MEDIA_DATAFOLDER, "Game2");
+    REQUIRE(other);
+    other->Write("x", Bytes{1, 2});
+    CHECK(other->GetSize("x") == 2);
+    CHECK(Storage::Read(Storage::MEDIA_DATAFOLDER, "Game2/x") == Bytes{1, 2});
+    CHECK(PlayerPrefs::GetKey("k") == "k");
+    Config::ROOT_FOLDER = "Game2/";
+    CHECK(Storage::Read(Storage::MEDIA_DATAFOLDER, "x") == Bytes{1, 2});
+    CHECK(PlayerPrefs::GetKey("k") == "Game2_k");
+    Config::ROOT_FOLDER = "";
+    CHECK_FALSE(Storage::Exists(Storage::MEDIA_DATAFOLDER, "x"));
+    other->Delete("x");
+    CHECK(other->GetFiles().empty());
+    CHECK(Storage::GetFolder(Storage::MEDIA_RECORDSTORE) == (folder.Path() / "rs").string());
+    CHECK_FALSE(Storage::Open(Storage::MEDIA_MEMORY));
+    CHECK_FALSE(Storage::Open(9));
+}
+
+TEST_CASE("names that older phones allow") {
+    for (const char* name : {"ABCDEFGH.TXT", "A", "A.", "A.B"})
+        CHECK(Storage::_filenameCheck(name));
+    for (const char* name : {"ABCDEFGHI", ".TXT", "A.TEXT", "", "ABCDEFGHI.T"})
+        CHECK_FALSE(Storage::_filenameCheck(name));
 }
 
 TEST_CASE("if the system refuses access, the player is told how to allow it") {

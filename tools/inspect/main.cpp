@@ -71,7 +71,7 @@ bool LoadTree(std::span<const uint8_t> bytes, Property& tree) {
 
 void Show(const Property& tree, const std::string& indent) {
     auto line = [&](int type, size_t i, const std::string& value) {
-        fmt::print("{}{}[{}] {}\n", indent, GetTypeTag(type), i, value);
+        fmt::print("{}{}[{}] {}\n", indent, Property::GetTypeTag(type), i, value);
     };
     for (size_t i = 0; i < tree.ints.size(); i++)
         line(Property::TYPE_INT, i, fmt::to_string(tree.ints[i]));

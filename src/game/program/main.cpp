@@ -32,6 +32,7 @@
 #include "io/storage.h"
 #include "language/language.h"
 #include "service/analytics_tracker.h"
+#include "service/app_list.h"
 
 namespace game {
 
@@ -71,6 +72,10 @@ void Main::OnCreate() {
     Canvas::GetInstance().SetBackColor(Graphics::BLACK);
     for (const char* label : {"決定", "Confirm"})  // the way out of lists where several are chosen
         Canvas::GetInstance().RegistBackSoftLabel(label);
+    Canvas::findStorePage = [](const std::string& package) {
+        return AppList{.applis = MorvoService::GetInstance().GetAppList(false, false)}.StorePage(
+            package);
+    };
     TeachScriptWords();
     MyNotify::GetInstance();
     MyTapjoy::GetInstance().Start();

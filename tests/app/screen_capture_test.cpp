@@ -1,0 +1,48 @@
+#include "app/screen_capture.h"
+
+#include <doctest/doctest.h>
+
+#include "app/fixture/screen.h"
+
+using namespace morvo;
+
+namespace {
+
+// Frames until all pictures are taken.
+int Finish(Screen& s) {
+    int frames = 0;
+    for (; s.forms.IsCapturing() && frames < 100; frames++) s.Frame();
+    return frames;
+}
+
+}  // namespace
+
+TEST_CASE("pictures of the running game are taken one after the other, in the sizes asked for") {
+    Screen s;
+    s.Frame();
+    std::vector<std::string> paths;
+    s.forms.Capture({"40:60,_small", "", "30:10"},
+                    [&](const std::vector<std::string>& taken) { paths = taken; });
+    s.Frame();
+    CHECK(Canvas::GetInstance().GetHeight() == 360);  // as high as the first picture
+    CHECK(Finish(s) >= 30);
+    CHECK(Canvas::GetInstance().GetHeight() == 320);
+    REQUIRE(paths.size() == 3);
+    CHECK(paths == s.host.pictures);
+    CHECK(paths[0].ends_with("_small.png"));
+    CHECK(s.host.toasts.empty());
+    for (const char* wrong : {"40,_x", "a:b", "0:5"})
+        CHECK_THROWS(ScreenCapture({wrong}, nullptr, false));
+}
+
+TEST_CASE("the player hears of a picture that cannot be written") {
+    Screen s;
+    s.Frame();
+    s.host.canStore = false;
+    bool ended = false;
+    s.forms.Capture({"40:60"},
+                    [&](const std::vector<std::string>& paths) { ended = paths.empty(); });
+    Finish(s);
+    CHECK(ended);
+    CHECK(s.host.toasts.size() == 1);
+}

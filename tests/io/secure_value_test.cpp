@@ -1,0 +1,119 @@
+#include "io/secure_value.h"
+
+#include <doctest/doctest.h>
+
+#include <cmath>
+#include <limits>
+
+using namespace morvo;
+
+TEST_CASE("a hidden number is counted, compared and shown like a plain one") {
+    SecureByte byte(127);
+    CHECK(++byte == -128);
+    SecureInt number(5);
+    CHECK(number.CompareTo(6) == -1);
+    CHECK(number.CompareTo(5) == 0);
+    CHECK(number.CompareTo(-5) == 1);
+    CHECK(number.Equals(5));
+    CHECK(SecureInt(-42).ToString() == "-42");
+    CHECK(SecureChar(u'A').ToString() == "65");
+    CHECK(SecureShort(-1).GetHashCode() == -1);
+    CHECK(XLong(4294967297).GetHashCode() == 0);
+    CHECK(XFloat(1).GetHashCode() == 0x3F800000);
+
+    constexpr double kNone = std::numeric_limits<double>::quiet_NaN();
+    CHECK(XDouble(kNone).Equals(kNone));
+    CHECK(XDouble(kNone).CompareTo(1) == -1);
+    CHECK(XDouble(1).CompareTo(kNone) == 1);
+}
+
+TEST_CASE("lists of hidden values") {
+    using Rows = List<std::optional<List<int>>>;
+    Rows plain = {List<int>{1, 2}, std::nullopt, List<int>{}};
+    auto hidden = XInt::ToArray(plain);
+    static_assert(std::is_same_v<decltype(hidden), List<std::optional<List<XInt>>>>);
+    CHECK((*hidden[0])[1] == 2);
+    CHECK_FALSE(hidden[1]);
+    CHECK(XInt::ToArray(hidden) == plain);
+    CHECK(XString::ToArray(List<std::string>{"a"})[0] == "a");
+
+    auto grid = SecureInt::Array(2, 3);
+    CHECK(grid.size() == 2);
+    CHECK(grid[1][2] == 0);
+    List<SecureInt> numbers = XInt::ToArray(List<int>{1, 2, 3});
+    SecureInt::Arraycopy(numbers, 0, numbers, 1, 2);
+    CHECK(SecureInt::ToArray(numbers) == List<int>{1, 1, 2});
+    CHECK_THROWS_AS(SecureInt::Arraycopy(numbers, 2, numbers, 0, 2), std::out_of_range);
+
+    SecureByteArray from(std::vector<uint8_t>{1, 2, 3}), to(std::vector<uint8_t>{9, 9, 9});
+    SecureByteArray::Arraycopy(from, 1, to, 0, 2);
+    CHECK(to.Get() == std::vector<uint8_t>{2, 3, 9});
+    CHECK(to[1] == 3);
+    CHECK(from == SecureByteArray(from.ToArray()));
+}
+
+TEST_CASE("a hidden text answers as the text would; places count characters") {
+    const SecureString text = "Käse abc";
+    struct {
+        std::string what;
+        SecureString got;
+        const char* wanted;
+    } texts[] = {
+        {"from a place", text.Substring(5), "abc"},
+        {"with a length", text.Substring(1, 3), "äse"},
+        {"up to a place", text.SubstringJ(1, 3), "äs"},
+        {"more in it", text.Insert(4, "brot"), "Käsebrot abc"},
+        {"less of it", text.Remove(4), "Käse"},
+        {"less in it", text.Remove(0, 5), "abc"},
+        {"wider", SecureString("é").PadLeft(3, '.'), "..é"},
+        {"wider at its end", SecureString("é").PadRight(3), "é  "},
+        {"another after it", SecureString("a") + "b" + SecureString("c"), "abc"},
+        {"other letters", SecureString("aaba").Replace("a", "aa"), "aaaabaa"},
+        {"small", SecureString("ÄB").ToLowerCase(), "äb"},
+        {"large", text.ToUpper(), "KÄSE ABC"},
+        {"without blanks around", SecureString(" a ").Trim(), "a"},
+        {"without some letters before it", SecureString("xyxay").TrimStart(U"xy"), "ay"},
+        {"without some letters after it", SecureString("xa  ").TrimEnd(), "xa"},
+        {"only such letters", SecureString("xx").TrimEnd(U"x"), ""},
+        {"from a number", SecureString::ValueOf(-7), "-7"},
+        {"parts", text.Split(" ")[1], "abc"},
+    };
+    for (const auto& c : texts) {
+        CAPTURE(c.what);
+        CHECK(c.got.Get() == c.wanted);
+    }
+    struct {
+        const char* what;
+        int got, wanted;
+    } numbers[] = {
+        {"length", text.Length(), 8},
+        {"letter", int(text.CharAt(1)), 0xE4},
+        {"first", text.IndexOf(U'e'), 3},
+        {"none", text.IndexOf(U'x'), -1},
+        {"last", SecureString("abab").LastIndexOf(U'a'), 2},
+        {"any of them", text.IndexOfAny(U"cs"), 2},
+        {"the last of them", text.LastIndexOfAny(U"cs"), 7},
+        {"part", text.IndexOf("abc"), 5},
+        {"part further on", text.IndexOf("abc", 6), -1},
+        {"bytes", int(text.GetBytes().size()), 9},
+        {"begins", text.StartsWith("se", 2), true},
+        {"begins with nothing", text.StartsWith("", 100), true},
+        {"begins after the end", text.StartsWith("c", 8), false},
+        {"ends", text.EndsWith("bc"), true},
+        {"contains", text.Contains("e a"), true},
+        {"equal but for case", text.EqualsIgnoreCase("kÄSE ABC"), true},
+        {"a part equal but for case", text.RegionMatches(true, 5, "xABC", 1, 3), true},
+        {"a part not equal", text.RegionMatches(false, 5, "xABC", 1, 3), false},
+        {"before", text.CompareTo("L") < 0, true},
+    };
+    for (const auto& c : numbers) {
+        CAPTURE(c.what);
+        CHECK(c.got == c.wanted);
+    }
+    std::u32string into = U"12345";
+    text.GetChars(5, 8, into, 1);
+    CHECK(into == U"1abc5");
+    CHECK_THROWS_AS(text.GetChars(5, 8, into, 3), std::out_of_range);
+    CHECK_THROWS_AS(text.Substring(7, 2), std::out_of_range);
+    CHECK_THROWS_AS(text.CharAt(8), std::out_of_range);
+}

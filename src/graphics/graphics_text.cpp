@@ -84,8 +84,22 @@ TextState& TextState::Now() {
 void Graphics::SetAutoTextLayout(bool on) {
     TextState::outside.autoLayout = TextState::Now().autoLayout = on;
 }
-bool Graphics::IsAutoTextLayout() { return TextState::Now().autoLayout; }
+bool Graphics::IsAutoTextLayout() { return TextState::outside.autoLayout; }
+bool Graphics::PeekAutoTextLayout() { return TextState::Now().autoLayout; }
+void Graphics::PushAutoTextLayout(bool on) {
+    TextState& now = TextState::Now();
+    now.autoLayouts.push_back(std::exchange(now.autoLayout, on));
+}
+bool Graphics::PopAutoTextLayout() {
+    TextState& now = TextState::Now();
+    if (now.autoLayouts.empty()) return IsAutoTextLayout();
+    bool before = now.autoLayouts.back();
+    now.autoLayouts.pop_back();
+    return std::exchange(now.autoLayout, before);
+}
 void Graphics::SetOutlineWidth(float width) { outlineWidth = width; }
+float Graphics::GetOutlineWidth() { return outlineWidth; }
+int Graphics::GetOutlineQuality() { return outlineQuality; }
 void Graphics::SetOutlineQuality(int quality) { outlineQuality = std::max(quality, 0); }
 void Graphics::SetLineSpace(int pixels) { lineSpace = pixels; }
 int Graphics::GetLineSpace() { return lineSpace; }

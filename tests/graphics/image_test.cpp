@@ -133,6 +133,18 @@ TEST_CASE("an asynchronous picture is empty until it is made, and stays so if th
     CHECK(std::ranges::count(Image::All(), later.get()) == 0);
 }
 
+TEST_CASE("what can be touched in a picture is touched where it is shown") {
+    Screen screen(40, 20);
+    std::vector<std::pair<float, float>> ways;
+    auto picture = Row("rgbrgb");
+    picture->AddTouchTask([&](float right, float down) { ways.emplace_back(right, down); });
+    screen.Draw([&](Graphics& g) {
+        g.DrawImage(picture, 10, 5);
+        g.DrawImage(picture, 2, 3, 4, 0, 2, 1);  // a part of it
+    });
+    CHECK(ways == std::vector<std::pair<float, float>>{{10, 5}, {-2, 3}});
+}
+
 TEST_CASE("a picture as a file, and as bytes") {
     Screen screen(4, 1);
     auto picture = Row("rg b");

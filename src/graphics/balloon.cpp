@@ -52,6 +52,13 @@ void Balloon::Draw(Graphics& g, float x, float y) {
     Frame++;
 }
 
+void Balloon::DrawRepeat(Graphics& g, float x, float y, int width, int height,
+                         const Ref<morvo::Seb>& seb, int frame) {
+    auto sprite = seb ? seb->GetSprite(frame, 0) : std::nullopt;
+    if (!sprite) return;
+    seb->DrawRepeat(g, x - float(sprite->transX), y - float(sprite->transY), width, height, frame);
+}
+
 // The part of a balloon over `box` that can be seen. Areas that it must not cover can take one side
 // of it; if they would take more, it is not drawn.
 std::optional<RectangleF> Balloon::Visible(

@@ -50,6 +50,15 @@ class Balloon {
     // At (x, y), enlarged; (fromX, fromY) is the same place as masks and clip know it.
     void DrawScaled(Graphics& g, float x, float y, float scale, float fromX, float fromY) const;
 
+    // One frame of a sprite in tiles over an area, wherever it stands in its set; -1: its own size
+    static void DrawRepeat(Graphics& g, float x, float y, int width, int height,
+                           const Ref<morvo::Seb>& seb, int frame);
+    static float Clamp(float value, float min, float max) {  // min counts where they cross
+        return ClampMin(ClampMax(value, max), min);
+    }
+    static float ClampMin(float value, float min) { return value < min ? min : value; }
+    static float ClampMax(float value, float max) { return value > max ? max : value; }
+
     static Ref<morvo::Seb> defaultSeb;
 
   private:

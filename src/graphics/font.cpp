@@ -18,6 +18,7 @@ namespace {
 int fontScale = 100;
 float fontOffset = 0;
 std::vector<bool> localizeSettings;
+bool localizeLocked = false;
 
 }  // namespace
 
@@ -27,6 +28,12 @@ void Font::SetSize(int size, bool usePreset) {
     constexpr int kPresets[] = {12, 24, 30};
     size_ = size;
     usedSize_ = (usePreset && size >= 0 && size < 3 ? kPresets[size] : size) * fontScale / 100;
+}
+
+void Font::Draw(Graphics& g, std::string_view text, float x, float y) const {
+    g.PushFont(*this);
+    g.DrawString(text, x, y);
+    g.PopFont();
 }
 
 float Font::GetOffset() const { return fontOffset * float(fontScale) / 100; }
@@ -72,7 +79,7 @@ float Font::PlainWidth(std::string_view text) const {
 
 float Font::StringWidthF(const TextFormat* format, std::string_view text) const {
     std::string_view translated = Language::Find(text);
-    if (Graphics::IsAutoTextLayout() && translated.find('<') != text.npos)
+    if (Graphics::PeekAutoTextLayout() && translated.find('<') != text.npos)
         return TextLayout::StringWidthF(format, *this, translated);
     Font font = *this;
     font.Localize(format);
@@ -106,9 +113,11 @@ void Font::PopLocalizeSetting() {
     TextState::Now().localizes = localizeSettings.back();
     localizeSettings.pop_back();
 }
-void Font::ClearLocalizeSettings() { localizeSettings.clear(); }
+void Font::ClearLocalizeSettings() { localizeSettings.clear(), localizeLocked = false; }
+void Font::LockLocalizeSetting() { localizeLocked = true; }
+void Font::UnlockLocalizeSetting() { localizeLocked = false; }
 bool Font::IsNeedLocalizeScale() const {
-    return TextState::Now().localizes && usedSize_ > 5 && !Language::Japanese();
+    return !localizeLocked && TextState::Now().localizes && usedSize_ > 5 && !Language::Japanese();
 }
 
 }  // namespace morvo

@@ -5,6 +5,7 @@
 
 namespace morvo {
 
+class Graphics;
 class PixelFont;
 struct TextFormat;
 
@@ -42,6 +43,7 @@ class Font {
     // Without translation and tags; of several lines the widest counts
     float PlainWidth(std::string_view text) const;
     float CharWidth(char32_t character) const;
+    void Draw(Graphics& g, std::string_view text, float x, float y) const;
 
     bool operator==(const Font& other) const {
         return face_ == other.face_ && size_ == other.size_ && style_ == other.style_;
@@ -66,6 +68,8 @@ class Font {
     static void PushLocalizeSetting(bool scale);
     static void PopLocalizeSetting();
     static void ClearLocalizeSettings();
+    static void LockLocalizeSetting();  // none shrinks until it is unlocked
+    static void UnlockLocalizeSetting();
     bool IsNeedLocalizeScale() const;
     int GetLocalizeScale() const { return int(float(usedSize_) * 0.83f + 0.1f); }
     // Takes the size of the format, or the smaller one for other languages. Returns by how much it

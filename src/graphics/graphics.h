@@ -317,8 +317,15 @@ class Graphics {
 
     static void SetAutoTextLayout(bool on);  // plain strings with tags count as marked up
     static bool IsAutoTextLayout();
+    static void PushAutoTextLayout(bool on);  // for a while, within one paint
+    static bool PopAutoTextLayout();          // what held until now
+    static bool PeekAutoTextLayout();
+    // The edges of letters, in whole steps of their pixels. With a quality of n they are drawn at
+    // n + 1 distances: a wide one without gaps needs as many as it is wide.
     static void SetOutlineWidth(float width);
+    static float GetOutlineWidth();
     static void SetOutlineQuality(int quality);
+    static int GetOutlineQuality();
     static void SetLineSpace(int pixels);
     static int GetLineSpace();
     static void SetImageExpand(float) {}  // nothing to do: pictures side by side have no gap

@@ -196,6 +196,7 @@ void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
         task.balloon.DrawScaled(*this, to.x + k * (task.x - from.x), to.y + k * (task.y - from.y),
                                 k, task.x, task.y);
     PopClip();
+    for (const auto& regist : tasks.Touches()) regist(to.x - from.x, to.y - from.y);
 }
 
 // A picture put together from pieces of itself or of others.

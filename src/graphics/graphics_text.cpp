@@ -84,9 +84,23 @@ TextState& TextState::Now() {
 void Graphics::SetAutoTextLayout(bool on) {
     TextState::outside.autoLayout = TextState::Now().autoLayout = on;
 }
-bool Graphics::IsAutoTextLayout() { return TextState::Now().autoLayout; }
+bool Graphics::IsAutoTextLayout() { return TextState::outside.autoLayout; }
+bool Graphics::PeekAutoTextLayout() { return TextState::Now().autoLayout; }
+void Graphics::PushAutoTextLayout(bool on) {
+    TextState& now = TextState::Now();
+    now.autoLayouts.push_back(std::exchange(now.autoLayout, on));
+}
+bool Graphics::PopAutoTextLayout() {
+    TextState& now = TextState::Now();
+    if (now.autoLayouts.empty()) return IsAutoTextLayout();
+    bool before = now.autoLayouts.back();
+    now.autoLayouts.pop_back();
+    return std::exchange(now.autoLayout, before);
+}
 void Graphics::SetOutlineWidth(float width) { outlineWidth = width; }
-void Graphics::SetOutlineQuality(int quality) { outlineQuality = quality; }
+float Graphics::GetOutlineWidth() { return outlineWidth; }
+int Graphics::GetOutlineQuality() { return outlineQuality; }
+void Graphics::SetOutlineQuality(int quality) { outlineQuality = std::max(quality, 0); }
 void Graphics::SetLineSpace(int pixels) { lineSpace = pixels; }
 int Graphics::GetLineSpace() { return lineSpace; }
 
@@ -138,7 +152,7 @@ float Graphics::ZoomForLetters(float zoom) const {
 }
 
 // Letters stand upright in whole steps, whatever matrices do to their place and size: so they stay
-// sharp. An edge is one step wide.
+// sharp.
 void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bool edge,
                          int32_t edgeColor) {
     State& s = *state_;
@@ -186,16 +200,15 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
                           place.y + unit * float(letters.Height() + int(more) * height)});
     }
 
-    for (int layer = edge ? 0 : 1; layer < 2; layer++) {
-        auto passes = s.TextPasses(layer == 0 ? edgeColor : s.color);
-        float pen = place.x, down = place.y;
+    auto put = [&](bool grown, float dx, float dy, const State::Passes& passes) {
+        float pen = place.x + dx, down = place.y + dy;
         for (std::string_view rest = text; !rest.empty();) {
             char32_t character = NextCodePoint(rest);
             if (character == '\n') {
-                pen = place.x, down += std::round(unit * float(height));
+                pen = place.x + dx, down += std::round(unit * float(height));
                 continue;
             }
-            const auto& glyph = renderer.GetGlyph(*letters.font, character, layer == 0);
+            const auto& glyph = renderer.GetGlyph(*letters.font, character, grown);
             if (glyph.region) {
                 const TextureRegion& region = *glyph.region;
                 float left = pen + scale * float(glyph.left);
@@ -206,7 +219,21 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
             }
             pen += scale * float(glyph.advance);
         }
+    };
+    if (edge) {
+        State::Passes passes = s.TextPasses(edgeColor);
+        // Letters around the letter, at whole steps; those of the first step are kept as one.
+        for (int ring = 1, last = 0; ring <= outlineQuality + 1; ring++) {
+            int step = int(std::ceil(float(ring) * outlineWidth / float(outlineQuality + 1)));
+            if (step == std::exchange(last, step)) continue;
+            float distance = scale * float(step);
+            if (step == 1) put(true, 0, 0, passes);
+            for (int i = 0; i < 9 && step > 1; i++)
+                if (i != 4)
+                    put(false, distance * float(i % 3 - 1), distance * float(i / 3 - 1), passes);
+        }
     }
+    put(false, 0, 0, s.TextPasses(s.color));
 }
 
 // --- The texts of the last paint

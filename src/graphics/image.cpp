@@ -156,6 +156,10 @@ void Image::LoadOptimize(std::span<const uint8_t> data, const List<Ref<Image>>& 
     pieces_ = std::make_unique<ImagePieces>(data, pictures);
 }
 
+void Image::AddTouchTask(std::function<void(float right, float down)> regist) {
+    Tasks().AddTouch(std::move(regist));
+}
+
 ImageTasks& Image::Tasks() {
     if (!tasks_) tasks_ = std::make_unique<ImageTasks>();
     return *tasks_;

@@ -90,6 +90,9 @@ class Image : public std::enable_shared_from_this<Image> {
     // Draws over what the picture shows; it changes with EndPaint, or when the context is dropped.
     // Null for the picture of an offscreen.
     std::unique_ptr<Graphics> GetGraphics();
+    // For what is touched in the picture: called wherever it is drawn on the screen, with the way
+    // from there to here. Until the picture is drawn anew.
+    void AddTouchTask(std::function<void(float right, float down)> regist);
 
     // Pixels are 0xAARRGGBB, rows from the top; what lies outside is transparent or left alone.
     // With RGB all are opaque.

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <functional>
 #include <span>
 #include <string>
 #include <vector>
@@ -38,6 +39,9 @@ class ImageTasks {
     void AddBalloon(const Balloon& balloon, float x, float y) {
         balloons_.push_back({balloon, x, y});
     }
+    void AddTouch(std::function<void(float, float)> regist) {
+        touches_.push_back(std::move(regist));
+    }
     // Removes the words that something new covers.
     void CoverTexts(const RectangleF& area);
     void MaskBalloons(int x, int y, int width, int height) {
@@ -51,15 +55,17 @@ class ImageTasks {
         std::for_each_n(texts_.begin(), textCount_, move);
         std::for_each(balloons_.begin(), balloons_.end(), move);
     }
-    void Clear() { textCount_ = 0, balloons_.clear(); }
+    void Clear() { textCount_ = 0, balloons_.clear(), touches_.clear(); }
 
     std::span<const Text> Texts() const { return {texts_.data(), textCount_}; }
     std::span<const BalloonTask> Balloons() const { return balloons_; }
+    std::span<const std::function<void(float, float)>> Touches() const { return touches_; }
 
   private:
     std::vector<Text> texts_;
     size_t textCount_ = 0;
     std::vector<BalloonTask> balloons_;
+    std::vector<std::function<void(float, float)>> touches_;
 };
 
 }  // namespace morvo

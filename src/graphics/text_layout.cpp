@@ -4,6 +4,7 @@
 #include <charconv>
 #include <list>
 
+#include "base/config.h"
 #include "base/list_util.h"
 #include "base/profiler.h"
 #include "base/string_util.h"
@@ -112,6 +113,10 @@ int TextLayout::GetLineHeight() const {
     return laidOut_.blocks.empty() ? font_.GetHeight() : laidOut_.blocks[0].font.GetHeight();
 }
 
+void TextLayout::SetTextCheckSize(int size) {
+    if (Config::DEBUG) textCheckSize_ = size;
+}
+
 // --- Typing
 
 void TextLayout::SetSpeed(int speed) { speed_ = Language::Japanese() ? speed : speed * 3 / 2; }
@@ -135,6 +140,12 @@ void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
     bool bounded = box_.width != -1 && box_.height != -1;
     if (renderRectVisible && bounded)
         g.DrawRect2(x - 2, y - 2, box_.width + 4, box_.height + 4, Graphics::LIME);
+    int wanted = font_.GetHeight(), drawn = GetRenderingFontSize();
+    if (textCheckSize_ && autoScale_ && bounded && drawn >= 0 && drawn < wanted &&
+        drawn < (textCheckSize_ == -1 ? wanted : textCheckSize_))
+        for (float edge : {2.f, 3.f})
+            g.DrawRect2(x - edge, y - edge, box_.width + 2 * edge, box_.height + 2 * edge,
+                        Graphics::RED);
     bool clips = laidOut_.overflows && bounded;
     if (clips) g.ClipRect(x, y, box_.width, box_.height + (Language::Japanese() ? 0 : 2), true);
     int32_t color = g.GetColor();

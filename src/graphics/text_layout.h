@@ -25,13 +25,20 @@ class TextLayout {
     // Settings; they count from the next SetText on.
     void SetSize(float width, float height) { box_.width = width, box_.height = height; }
     void SetFont(const Font& font) { font_ = font; }
+    const Font& GetFont() const { return font_; }
     void SetFontSize(int size) { font_.SetSize(size, true); }
     void SetColor(int32_t color) { color_ = color; }
     int32_t GetColor() const { return color_; }
     void SetAnchor(int anchor) { box_.anchor = anchor; }
+    int GetAnchor() const { return box_.anchor; }
     void SetLineSpace(int pixels) { box_.lineSpace = pixels; }
+    int GetLineSpace() const { return box_.lineSpace; }
     void SetMultiLine(bool on) { box_.multiLine = on; }
     void SetTextFormat(bool on) { box_.hangingPunctuation = on; }
+    void SetLocalizeFontEnable(bool on) { localizeFont_ = on; }
+    // For developers: a red frame marks a text whose letters had to become smaller than this; -1:
+    // than they should be, 0: none.
+    void SetTextCheckSize(int size);
 
     void SetText(std::string_view text);
     const std::string& GetText() const { return text_; }
@@ -103,7 +110,7 @@ class TextLayout {
     bool autoScale_, localizeFont_;
     int length_ = 0, position_ = 0, speed_ = 1000;  // thousandths of a character; per 50 ms
     int64_t beginTime_ = -1;
-    int draws_ = 0;
+    int draws_ = 0, textCheckSize_ = 0;
 };
 
 }  // namespace morvo

@@ -3,6 +3,7 @@
 #include <cstdint>
 #include <string>
 #include <utility>
+#include <vector>
 
 namespace morvo {
 
@@ -11,10 +12,11 @@ namespace morvo {
 struct TextState {
     static constexpr int32_t kNoEdge = 0x00FFFFFF;
 
-    int32_t edge = kNoEdge;   // of marked-up letters that have none of their own
-    bool pictographs = true;  // <pic=KEY> shows
-    bool autoLayout = false;  // plain strings with tags count as marked up
-    bool localizes = false;   // letters may shrink for languages other than Japanese
+    int32_t edge = kNoEdge;         // of marked-up letters that have none of their own
+    bool pictographs = true;        // <pic=KEY> shows
+    bool autoLayout = false;        // plain strings with tags count as marked up
+    std::vector<bool> autoLayouts;  // to come back to
+    bool localizes = false;         // letters may shrink for languages other than Japanese
 
     std::string whole;         // the whole text, while a piece of it is drawn
     bool wholeBegins = false;  // no piece was noted yet, see Graphics::GetDrawnTexts

@@ -1,9 +1,11 @@
 #include "language/language.h"
+#include "language/language_choice.h"
 
 #include <algorithm>
 #include <optional>
 #include <unordered_map>
 
+#include "base/compat_plugin.h"
 #include "base/config.h"
 #include "base/string_util.h"
 #include "base/text.h"
@@ -184,13 +186,19 @@ void Language::Update() {
 }
 
 int Language::Get() { return morvo::Get().language; }
+int Language::Get(const JLocale& locale) {
+    return locale == JLocale::JAPAN || locale == JLocale::JAPANESE ? JAPANESE : ENGLISH;
+}
 void Language::Set(int language) {
     morvo::Get().language = language;
     Changed();
 }
 bool Language::Japanese() { return Get() == JAPANESE; }
 bool Language::English() { return Get() == ENGLISH; }
-std::string Language::GetFolder() { return Japanese() ? "Japanese.lproj" : "English.lproj"; }
+std::string Language::GetFolder() { return GetFolder(Get()); }
+std::string Language::GetFolder(int language) {
+    return List<std::string>{"Japanese.lproj", "English.lproj"}[language];
+}
 
 bool Language::IsJapaneseStyleTextLayout() {
     std::string code = GetLanguageCode().substr(0, 2);
@@ -282,8 +290,9 @@ Language::Rows Language::ReadRows(std::string_view file, bool escapes) {
     return rows;
 }
 
+Translations Language::MakeTextTable(const Rows& rows) { return Translations(rows, !Japanese()); }
 void Language::SetTextTable(const Rows& rows) {
-    morvo::Get().texts = Translations(rows, !Japanese());
+    morvo::Get().texts = MakeTextTable(rows);
     Changed();
 }
 void Language::SetSoftLabelTable(const Rows& rows) {

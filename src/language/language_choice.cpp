@@ -1,17 +1,21 @@
 #include <algorithm>
+#include <ranges>
 
+#include "base/compat_plugin.h"
 #include "base/config.h"
 #include "base/errors.h"
 #include "base/hooks.h"
 #include "base/log.h"
 #include "base/string_util.h"
 #include "base/text.h"
+#include "base/url.h"
 #include "host/host.h"
 #include "host/preferences.h"
 #include "io/asset_reader.h"
 #include "io/jar_inflater.h"
 #include "io/storage.h"
 #include "language/language.h"
+#include "language/language_choice.h"
 #include "language/language_config.h"
 #include "language/language_pack.h"
 #include "language/translations.h"
@@ -22,7 +26,7 @@ namespace {
 
 constexpr const char *kBuiltinJapanese = "*Japanese", *kBuiltinEnglish = "*English";
 constexpr const char *kKeptChoice = "_language_pack", *kKeptLocale = "_language_pack_locale",
-                     *kKeptPlace = "_language_pack_location";
+                     *kKeptPlace = "_language_pack_location", *kShares = "_language_pack_send";
 constexpr const char* kCustomFile = "_custom_lang_pack.csv";
 
 struct Choice {
@@ -37,6 +41,7 @@ Choice& Current() {
 }
 
 thread_local bool useResourceLanguage = true;
+void (*readAllTexts)() = nullptr;  // registered by the program
 
 // Reads which languages are offered, the preferred ones first.
 void ReadLanguages() {
@@ -50,7 +55,7 @@ void ReadLanguages() {
     size_t builtin = choice.packs.size();
     for (const std::string& name : archive.GetFiles()) {
         if (!name.ends_with(".csv") || name.find('/') != name.npos) continue;
-        auto info = LanguagePack::ReadInfo(AsText(*archive.GetData(name)));
+        auto info = Language::GetLanguagePackInfo(AsText(*archive.GetData(name)));
         Language::PackFile pack{info.Title.value_or(name), name, info.Code.value_or("")};
         auto known = std::find_if(choice.packs.begin() + long(builtin), choice.packs.end(),
                                   [&](const auto& other) {
@@ -71,21 +76,22 @@ void ReadLanguages() {
     });
 }
 
-// The pack for the machine's language and country, or else for its language
+// The pack for the machine's language and country, or else for its language; of several the last
 std::string FindFor(std::string_view locale) {
     if (locale == "zh-SG") locale = "zh-CN";  // uses the same characters
     if (locale == "zh-HK" || locale == "zh-MO") locale = "zh-TW";
     auto language = [](std::string_view code) { return code.substr(0, code.find('-')); };
-    for (const auto& pack : Current().packs)
+    for (const auto& pack : std::views::reverse(Current().packs))
         if (pack.code == locale) return pack.file;
-    for (const auto& pack : Current().packs)
+    for (const auto& pack : std::views::reverse(Current().packs))
         if (language(pack.code) == language(locale)) return pack.file;
     return kBuiltinEnglish;
 }
 
 // Whether the player has added this file: it is not one of the archive's.
 bool IsCustom(std::string_view file) {
-    return !file.ends_with(".csv") || file.find('/') != file.npos;
+    return !file.empty() && !file.starts_with('*') &&
+           (!file.ends_with(".csv") || file.find('/') != file.npos);
 }
 
 // Whether the language that the player once chose is still offered
@@ -94,7 +100,7 @@ bool IsOffered(const std::string& file) {
     auto can = [&](const auto& pack, LanguageConfig::Flag flag) {
         return choice.config.GetLanguageSettings(pack.code).flag & flag;
     };
-    bool switchable = false, listed = !file.starts_with('*') && IsCustom(file);
+    bool switchable = false, listed = IsCustom(file);
     for (const auto& pack : choice.packs) {
         switchable |= can(pack, LanguageConfig::Switch) != 0;
         listed |= pack.file == file;
@@ -124,6 +130,7 @@ void Language::Init() {
         ReadLanguages();
     } catch (const std::exception& error) {
         Log::Error("language.dat", error);
+        Host::Get().Dialog(Host::DIALOG_ERROR, "error", error.what());
     }
     // A choice of the player is valid until the language of the machine changes.
     std::string locale = Host::Get().Locale(), file = FindFor(locale);
@@ -139,40 +146,89 @@ void Language::Init() {
         SetLanguagePack(FindFor(locale).starts_with('*') ? FindFor(locale) : kBuiltinEnglish);
 }
 
+namespace {
+
+// `data` or what the file holds; nothing if there is no such file
+std::unique_ptr<LanguagePack> ReadPack(const std::string& file, std::optional<Bytes>& data) {
+    std::optional<Bytes> more;
+    if (!data && IsCustom(file)) {
+        data = Storage::Read(Storage::MEDIA_DATAFOLDER, kCustomFile);
+    } else if (!data) {
+        JarInflater archive(AssetReader::GetData("language.dat").value_or(Bytes()));
+        size_t comma = std::min(file.find(','), file.size());
+        data = archive.GetData(file.substr(0, comma));
+        if (comma < file.size()) more = archive.GetData(file.substr(comma + 1));
+    }
+    if (!data) return nullptr;
+    auto pack = std::make_unique<LanguagePack>(
+        StringUtil::GetString(AsText(*data)), ReadText("language_pack_template_en.txt"),
+        ReadText("language_pack_template_ja.txt"), ReadText("language_pack_format.txt"),
+        more ? StringUtil::GetString(AsText(*more)) : std::string());
+    if (auto title = Language::GetTitle(pack->code); title && !IsCustom(file)) pack->title = *title;
+    return pack;
+}
+
+void ReadAllTexts() {
+    if (readAllTexts) return readAllTexts();
+    auto data = AssetReader::GetData("xls.dat");
+    Language::ReadTranslateTable(JarInflater(data ? std::move(*data) : PackArchive({})));
+}
+
+void Speak(int language) {
+    Language::Set(language);
+    Config::Init();  // the addresses of its pages name the language
+}
+
+// Throws if a text cannot be read with this pack, which may change the number of a table's cells.
+// Then all is as it was.
+void Use(std::unique_ptr<LanguagePack> pack) {
+    int before = Language::Get();
+    std::swap(pack, Current().pack);
+    Speak(Language::ENGLISH);
+    try {
+        ReadAllTexts();
+    } catch (...) {
+        std::swap(pack, Current().pack);
+        Speak(before);
+        Language::LoadTranslateTable();
+        throw;
+    }
+}
+
+// Whether others may hear of the player's own pack
+void AskToShare(Preferences& kept) {
+    if (Config::ANALYTICS_SERVER.empty()) return;
+    int answer = Host::Get().Dialog(
+        Host::DIALOG_YESNO, "Message",
+        "Data downloaded.\nUpload language pack and creator's name to Brelvin for sharing?\n"
+        "No personal data will be sent.");
+    kept.SetInt(kShares, answer == Host::YES);
+}
+
+}  // namespace
+
 bool Language::SetLanguagePack(const std::string& file, std::optional<Bytes> data, bool save) {
-    Choice& choice = Current();
-    std::unique_ptr<LanguagePack> pack;
-    bool isBuiltin = file == kBuiltinJapanese || file == kBuiltinEnglish;
-    bool custom = !isBuiltin && IsCustom(file);
-    if (!isBuiltin) try {
-            std::optional<Bytes> more;
-            if (!data && custom) {
-                data = Storage::Read(Storage::MEDIA_DATAFOLDER, kCustomFile);
-            } else if (!data) {
-                JarInflater archive(AssetReader::GetData("language.dat").value_or(Bytes()));
-                size_t comma = std::min(file.find(','), file.size());
-                data = archive.GetData(file.substr(0, comma));
-                if (comma < file.size()) more = archive.GetData(file.substr(comma + 1));
-            }
-            if (!data) return false;
-            pack = std::make_unique<LanguagePack>(
-                StringUtil::GetString(AsText(*data)), ReadText("language_pack_template_en.txt"),
-                ReadText("language_pack_template_ja.txt"), ReadText("language_pack_format.txt"),
-                more ? StringUtil::GetString(AsText(*more)) : std::string());
-            if (auto title = GetTitle(pack->code); title && !custom) pack->title = *title;
+    bool custom = IsCustom(file);
+    if (file.starts_with('*') || (file.empty() && !data)) {
+        Current().pack = nullptr;
+        Speak(file.empty() ? Get() : file == kBuiltinJapanese ? JAPANESE : ENGLISH);
+        LoadTranslateTable();
+    } else {
+        try {
+            auto pack = ReadPack(file, data);
+            if (!pack) return false;
+            Use(std::move(pack));
         } catch (const std::exception& error) {
             Log::Error("language pack " + file, error);
             if (custom) Host::Get().Dialog(Host::DIALOG_INFO, "Error", error.what());
             return false;
         }
-    choice.pack = std::move(pack);
-    choice.file = file;
-    Set(file == kBuiltinJapanese ? JAPANESE : ENGLISH);
-    Config::Init();  // the addresses of its pages name the language
-    LoadTranslateTable();
+    }
+    Current().file = file;
     if (!save) return true;
     if (custom) Storage::Write(Storage::MEDIA_DATAFOLDER, kCustomFile, *data);
     if (Preferences* kept = Host::Get().GetPreferences()) {
+        if (custom && kept->GetString(kKeptPlace) != file) AskToShare(*kept);
         if (custom) kept->SetString(kKeptPlace, file);
         kept->SetString(kKeptChoice, file);
         kept->Save();
@@ -209,6 +265,16 @@ std::string Language::GetLanguageCode() {
     if (Current().pack) return Current().pack->code;
     return Japanese() ? "ja-JP" : "en-US";
 }
+const LanguagePack* Language::GetLoadedPack() { return Current().pack.get(); }
+
+List<std::string> Language::GetPageView() {
+    const Choice& choice = Current();
+    if (!choice.pack) return {choice.file};
+    Preferences* kept = Host::Get().GetPreferences();
+    if (!IsCustom(choice.file) || !kept || !kept->GetInt(kShares)) return {choice.pack->code};
+    return {choice.pack->code, choice.pack->author, URLEncoder::Encode(choice.file)};
+}
+
 int Language::GetFontScale() { return Current().pack ? Current().pack->scale : 100; }
 const std::string* Language::FindInPack(std::string_view text) {
     return Current().pack ? Current().pack->programTexts.Find(text) : nullptr;
@@ -226,31 +292,31 @@ std::vector<std::string> Language::GetLanguagePackFolders() {
 bool Language::GetUseResourceLanguage() { return useResourceLanguage; }
 void Language::SetUseResourceLanguage(bool on) { useResourceLanguage = on; }
 
-bool Language::IsLanguageSwitch() {
-    return Current().config.GetLanguageSettings(GetLanguageCode()).flag & LanguageConfig::Switch;
+LanguageConfig::Settings Language::GetSettings() {
+    return Current().config.GetLanguageSettings(GetLanguageCode());
 }
-bool Language::IsLanguageCreate() {
-    return Current().config.GetLanguageSettings(GetLanguageCode()).flag & LanguageConfig::Create;
+bool Language::IsLanguageSwitch() { return GetSettings().Check(LanguageConfig::Switch); }
+bool Language::IsLanguageCreate() { return GetSettings().Check(LanguageConfig::Create); }
+
+void Language::ReadTranslateTable(const JarInflater& archive) {
+    auto read = [&](const char* file, bool breaks) {
+        if (!archive.Exist(file)) return Rows();
+        return ReadRows(AsText(archive.GetData(file).value()), breaks);
+    };
+    SetSoftLabelTable(read("softkey.txt", false));
+    SetTextTable(read("text.txt", true));
 }
 
-// Reads the texts from the archive in the folder of the language. Without one only those of the
-// program are left.
+// Where the archive is missing or damaged, only the texts of the program are left.
 void Language::LoadTranslateTable() {
     SetTextTable({});
     SetSoftLabelTable({});
     try {
-        auto data = AssetReader::GetData("xls.dat");
-        if (!data) return;
-        JarInflater archive(std::move(*data));
-        auto read = [&](const char* file, bool breaks) {
-            return archive.Exist(file) ? ReadRows(AsText(archive.GetData(file).value()), breaks)
-                                       : Rows();
-        };
-        SetSoftLabelTable(read("softkey.txt", false));
-        SetTextTable(read("text.txt", true));
+        ReadAllTexts();
     } catch (const std::exception& error) {
         Log::Error("xls.dat", error);
     }
 }
+void Language::RegistTranslateTable(void (*method)()) { readAllTexts = method; }
 
 }  // namespace morvo

@@ -6,37 +6,43 @@
 #include "base/errors.h"
 #include "base/string_util.h"
 #include "base/text.h"
+#include "language/language.h"
 #include "language/translations.h"
 
 namespace morvo {
 
-namespace {
+std::optional<int> LanguageConfig::TryReadInt(std::string_view value) {
+    std::string text = Lower(value);
+    try {
+        return text.empty() ? -1 : ParseInt(text);
+    } catch (const FormatException&) {
+        return {};
+    }
+}
 
-int ReadFlags(std::string_view value, std::string_view line) {
-    if (value.empty()) return LanguageConfig::Empty;
+std::optional<int> LanguageConfig::TryReadFlag(std::string_view value) {
+    if (value.empty()) return Empty;
     int flags = 0;
     for (const std::string& name : StringUtil::Split(value, "|", true)) {
         std::string flag = Lower(name);
         if (flag == "switch")
-            flags |= LanguageConfig::Switch;
+            flags |= Switch;
         else if (flag == "create")
-            flags |= LanguageConfig::Create;
+            flags |= Create;
         else if (flag == "disable")
-            flags |= LanguageConfig::Disable;
+            flags |= Disable;
         else
-            throw FormatException(fmt::format("config.inf: \"{}\"", line));
+            return {};
     }
     return flags;
 }
 
-}  // namespace
-
 // [global settings] and [language settings] may name the language of a build, "ja", "en" or "mu";
 // sections for another one are skipped.
 void LanguageConfig::Load(std::string_view file) {
-    enum { Skip, Other, Global, Languages } section = Skip;
+    enum { Skip, Program, Global, Languages } section = Skip;
     bool opened[4] = {};
-    std::string build = Config::LANGUAGE == 0 ? "ja" : Config::LANGUAGE == 1 ? "en" : "mu";
+    std::string build = language == 0 ? "ja" : language == 1 ? "en" : "mu";
     settings_.clear();
     flag_ = Empty;
     for (const std::string& text : StringUtil::ToLines(file)) {
@@ -48,33 +54,54 @@ void LanguageConfig::Load(std::string_view file) {
                           [](char c) { return c == ' ' || c == '[' || c == ']' || c == ':'; });
             auto target = name.starts_with("globalsettings")     ? Global
                           : name.starts_with("languagesettings") ? Languages
-                                                                 : Other;
+                                                                 : Program;
             bool own = name.ends_with("settings" + build);
-            bool open = target == Other || own || (name.ends_with("settings") && !opened[target]);
+            bool open = target == Program || own || (name.ends_with("settings") && !opened[target]);
             section = open ? target : Skip;
             opened[section] = true;
             continue;
         }
-        if (section == Skip || section == Other) continue;
+        if (section == Skip) continue;
         size_t equals = line.find('=');
-        if (equals == line.npos) throw FormatException(fmt::format("config.inf: \"{}\"", line));
-        std::string key = Lower(line.substr(0, equals)), value(Trim(line.substr(equals + 1)));
-        if (section == Global) {
-            if (key == "flag") flag_ = ReadFlags(value, line);
+        std::string key = Lower(line.substr(0, equals));
+        std::string value(Trim(line.substr(std::min(equals, line.size() - 1) + 1)));
+        auto read = [&](auto tryRead) {
+            if (auto number = tryRead(value)) return *number;
+            throw FormatException(fmt::format("config.inf: \"{}\"", line));
+        };
+        if (equals == line.npos) read([](auto&) { return std::optional<int>(); });
+        if (section == Program) {
+            if (key == "version") version = read(TryReadInt);
+        } else if (section == Global) {
+            if (key == "flag") flag_ = read(TryReadFlag);
         } else if (key == "code") {
             bool off = value.find('!') != value.npos;
             std::erase(value, '!');
             settings_.push_back({Lower(value), -1, off ? Disable : Empty});
         } else if (!settings_.empty() && key == "priority") {
-            settings_.back().priority = value.empty() ? -100 : ParseInt(value) * 100;
+            settings_.back().priority = read(TryReadInt) * 100;
         } else if (!settings_.empty() && key == "flag") {
-            int flags = ReadFlags(value, line);
+            int flags = read(TryReadFlag);
             settings_.back().flag =
                 settings_.back().flag == Empty ? flags : settings_.back().flag | flags;
         }
     }
     for (size_t i = 0; i < settings_.size(); i++)  // equal ones keep the order of the file
         settings_[i].priority += int(settings_.size() - i);
+}
+
+// What holds where neither the file nor its global settings say anything. `base` is "ja", "fr" …
+LanguageConfig::Settings LanguageConfig::Usual(std::string_view base) const {
+    constexpr int kAll = Switch | Create;
+    if (language < -1 || language > 1) return {};
+    bool any = language == -1;  // then the language in use comes first
+    bool own = base == (any ? Language::Japanese() ? "ja" : "en" : language == 0 ? "ja" : "en");
+    bool known = base == "ja" || base == "en";
+    if (!enable) return {{}, own && any ? 200 : 0, own ? 0 : Disable};
+    if (own) return {{}, 200, language == 0 ? Empty : kAll};
+    if (any) return {{}, known ? 100 : 0, kAll};
+    if (language == 0) return {{}, 0, Disable};
+    return {{}, known ? 100 : 0, known ? Disable : kAll};
 }
 
 LanguageConfig::Settings LanguageConfig::GetLanguageSettings(std::string_view code) const {
@@ -84,9 +111,9 @@ LanguageConfig::Settings LanguageConfig::GetLanguageSettings(std::string_view co
         for (const Settings& settings : settings_)
             if (settings.code == wanted) result = settings;
     if (result.flag == Empty) result.flag = flag_;
-    bool japanese = base == "ja";
-    if (result.priority == -1) result.priority = enable && japanese ? 200 : 0;
-    if (result.flag == Empty) result.flag = japanese ? 0 : Disable;
+    Settings usual = Usual(base);
+    if (result.priority == -1) result.priority = std::max(usual.priority, 0);
+    if (result.flag == Empty) result.flag = usual.flag == Empty ? 0 : usual.flag;
     return result;
 }
 

@@ -16,12 +16,11 @@ namespace {
 
 constexpr const char* kProgramFile = "lib.language";
 
-std::string Unquote(std::string text) {
-    text = std::string(Trim(text));
-    if (text.size() < 2 || text.front() != '"' || text.back() != '"') return text;
-    text = text.substr(1, text.size() - 2);
-    ReplaceAll(text, "\"\"", "\"");
-    return text;
+// What stands between quotes, else the text with the blanks around it
+std::string Unquote(std::string_view text) {
+    std::string_view inner = Trim(text);
+    if (inner.size() < 2 || inner.front() != '"' || inner.back() != '"') return std::string(text);
+    return std::string(inner.substr(1, inner.size() - 2));
 }
 
 struct Line {
@@ -29,10 +28,21 @@ struct Line {
 };
 std::vector<Line> ReadLines(std::string_view pack) {
     std::vector<Line> lines;
-    for (const std::string& line : StringUtil::ToLines(pack))
+    for (std::string& line : StringUtil::ToLines(pack)) {
+        std::erase(line, '\r');
         if (size_t comma = line.find(','); comma != line.npos)
-            lines.push_back({Unquote(line.substr(0, comma)), Unquote(line.substr(comma + 1))});
+            lines.push_back({std::string(Trim(Unquote(line.substr(0, comma)))),
+                             Unquote(line.substr(comma + 1))});
+    }
     return lines;
+}
+
+// A quote within a text is doubled, or more.
+std::string WithSingleQuotes(std::string text) {
+    auto end =
+        std::unique(text.begin(), text.end(), [](char a, char b) { return a == '"' && b == '"'; });
+    text.erase(end, text.end());
+    return text;
 }
 
 // The number of the game that a pack is for; other words may stand around it.
@@ -99,8 +109,8 @@ std::string CleanCode(std::string code) {
 
 }  // namespace
 
-LanguagePack::Info LanguagePack::ReadInfo(std::string_view pack) {
-    Info info;
+Language::LanguagePackInfo Language::GetLanguagePackInfo(std::string_view pack) {
+    LanguagePackInfo info;
     for (Line& line : ReadLines(pack)) {
         std::string key = Lower(line.key);
         if (!key.starts_with('@')) break;
@@ -111,7 +121,7 @@ LanguagePack::Info LanguagePack::ReadInfo(std::string_view pack) {
         if (key == "@version") info.Version = line.value;
         if (key == "@scale") info.Scale = line.value;
     }
-    if (auto title = Language::GetTitle(info.Code.value_or(""))) info.Title = title;
+    if (auto title = GetTitle(info.Code.value_or(""))) info.Title = title;
     return info;
 }
 
@@ -150,17 +160,16 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
             if (auto id = ToRecord(line.key)) {
                 auto found = records_.find(*id);
                 record = found == records_.end() ? nullptr : &found->second;
-                if (record) record->to = std::make_shared<std::vector<std::string>>(1, line.value);
+                if (record)
+                    record->to =
+                        std::make_shared<std::vector<std::string>>(1, WithSingleQuotes(line.value));
             } else if (line.key.empty() && record) {
-                record->to->push_back(line.value);
+                record->to->push_back(WithSingleQuotes(line.value));
             }
         }
     }
-    auto find = [&](int id) {
-        auto found = records_.find(id);
-        return found == records_.end() ? nullptr : found->second.to;
-    };
-    for (auto& [id, changed] : records_) ResolveFormulas(changed.to, find);
+    for (auto& [id, changed] : records_)
+        ResolveFormulas(changed.to, [this](int other) { return Find(other); });
     for (auto& [id, placed] : records_) {
         if (!placed.to) continue;
         placed.to = std::make_shared<std::vector<std::string>>(*placed.to);
@@ -207,6 +216,11 @@ int LanguagePack::FittingScale(const std::vector<int>& texts) const {
     return percent >= 96 ? 100 : percent;
 }
 
+PackTexts LanguagePack::Find(int id) const {
+    auto found = records_.find(id);
+    return found == records_.end() ? nullptr : found->second.to;
+}
+
 Bytes LanguagePack::Convert(std::string_view file, Bytes data) const {
     if (!file.ends_with(".txt")) return data;
     std::string name = Lower(file.substr(file.rfind('/') + 1));
@@ -215,7 +229,7 @@ Bytes LanguagePack::Convert(std::string_view file, Bytes data) const {
     auto format = formats_.find(name);
     if (rows == lines_.end() || format == formats_.end()) return data;
     auto [lineEnd, cellEnd] = format->second;
-    std::string text(data.begin(), data.end());
+    std::string text = StringUtil::GetString(AsText(data));
     auto lines = SplitKeeping(text, lineEnd);
     for (const auto& [row, places] : rows->second) {
         if (row < 0 || size_t(row) >= lines.size()) continue;

@@ -12,16 +12,21 @@
 
 namespace morvo {
 
+namespace Language {
+
+// What a pack tells of itself before its texts
+struct LanguagePackInfo {
+    std::optional<std::string> Title, Author, Code, Appli, Version, Scale;
+};
+LanguagePackInfo GetLanguagePackInfo(std::string_view pack);
+
+}  // namespace Language
+
 // The texts of the game in another language, as a translator writes them: a number of the template
 // and its translation on each line, with commas between. The template tells where in the game's
 // text files each number stands.
 class LanguagePack {
   public:
-    struct Info {
-        std::optional<std::string> Title, Author, Code, Appli, Version, Scale;
-    };
-    static Info ReadInfo(std::string_view pack);
-
     // Throws for a pack of another game or one that cannot be read. `japanese` is the template with
     // the Japanese texts. A line of `formats` names a file that can be translated and the codes of
     // the characters between its lines and between its cells. What the pack lacks is taken from a
@@ -31,6 +36,7 @@ class LanguagePack {
 
     // Translates a text file.
     Bytes Convert(std::string_view file, Bytes data) const;
+    PackTexts Find(int id) const;  // null: it is not translated
 
     std::string code = "en-US", title = "English", author;
     int scale = 100;                           // the size of its letters, in percent
@@ -55,5 +61,9 @@ class LanguagePack {
     std::map<std::string, std::map<int, std::vector<Position>>, std::less<>> lines_;  // by file
     std::map<std::string, Format, std::less<>> formats_;
 };
+
+namespace Language {
+const LanguagePack* GetLoadedPack();  // null: the texts that come with the program are shown
+}
 
 }  // namespace morvo

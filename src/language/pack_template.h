@@ -18,11 +18,4 @@ struct TemplateLine {
 };
 std::vector<TemplateLine> ReadTemplate(std::string_view text);
 
-// A language pack with the texts of a template, for a translator to fill in. A text that differs
-// from an earlier one only in the number at its end takes the translation of that one.
-struct TranslatorPack {
-    std::string file, text;
-};
-TranslatorPack MakeLangPackTemplate(std::string_view languageTemplate, bool japanese, int version);
-
 }  // namespace morvo

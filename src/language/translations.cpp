@@ -67,7 +67,7 @@ void ReplaceAll(std::string& text, std::string_view from, std::string_view to) {
         text.replace(at, from.size(), to);
 }
 
-std::string AdjustMacroScope(std::string text) {
+std::string Language::AdjustMacroScope(std::string text) {
     std::vector<std::string> open;
     for (size_t at = 0; (at = text.find('<', at)) != text.npos; at++) {
         std::string_view rest = std::string_view(text).substr(at);
@@ -89,12 +89,12 @@ Translations::Translations(const Rows& rows, bool yen) {
         std::string key = WithColors(row[0], false), text = row[1];
         DropPlace(key);
         DropPlace(text);
-        text = AdjustMacroScope(text);
+        text = Language::AdjustMacroScope(text);
         if (yen) {
             ReplaceAll(key, "\\", "¥");
             ReplaceAll(text, "\\", "¥");
         }
-        std::string closed = WithColors(AdjustMacroScope(key), true), waves = closed;
+        std::string closed = WithColors(Language::AdjustMacroScope(key), true), waves = closed;
         ReplaceAll(waves, "～", "〜");
         texts_.emplace(key, text);
         texts_.emplace(closed, text);

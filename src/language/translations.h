@@ -30,8 +30,12 @@ class Translations {
     std::unordered_map<std::string, std::string, Hash, std::equal_to<>> texts_;
 };
 
+namespace Language {
+Translations MakeTextTable(const Translations::Rows& rows);  // for the language in use
 // Appends the closing tags that a text lacks: </co>, </si>, </st>.
 std::string AdjustMacroScope(std::string text);
+}  // namespace Language
+
 std::string Lower(std::string_view text);  // also trims
 void ReplaceAll(std::string& text, std::string_view from, std::string_view to);
 

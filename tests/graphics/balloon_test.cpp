@@ -65,3 +65,37 @@ TEST_CASE("a balloon is cut at areas that it must not cover") {
     CHECK(seen([&](Graphics& g) { g.DrawImage(picture->GetImage(), 10, 0); }) == "50,22,70,32");
     Graphics::KeepDrawnTexts(false);
 }
+
+TEST_CASE("a balloon has room for what is drawn beside its text") {
+    Language::Set(Language::ENGLISH);
+    Screen screen(120, 60);
+    Balloon balloon("5", Graphics::WHITE);
+    CHECK(balloon.GetText() == "5");
+    balloon.Seb = nullptr;
+    RectangleF before, behind;
+    std::vector<int> frames;
+    balloon.SetSpace(20, 10, 12, 12,
+                     [&](Graphics&, float, const RectangleF& l, const RectangleF& r, int frame) {
+                         before = l, behind = r;
+                         frames.push_back(frame);
+                     });
+    auto draw = [&] { return screen.Draw([&](Graphics& g) { balloon.Draw(g, 60, 50); }); };
+    std::string plain = draw();
+    CHECK(before.Width() == 20);
+    CHECK(behind.Width() == 10);
+    CHECK(behind.left >= before.right + 3);  // the text stands between them
+    draw();
+    CHECK(frames == std::vector{0, 1});
+
+    balloon.SetShadow(true, Graphics::RED);
+    std::string shadowed = draw();
+    CHECK(std::ranges::count(shadowed, 'w') == std::ranges::count(plain, 'w'));
+    CHECK(std::ranges::count(shadowed, 'r') > 0);
+    balloon.SetShadow(false, 0);
+    balloon.Scale = 2;
+    CHECK(std::ranges::count(draw(), 'w') == 4 * std::ranges::count(plain, 'w'));
+    balloon.SetClip(0, 0, 10, 10);
+    CHECK(std::ranges::count(draw(), 'w') == 0);
+    CHECK(Balloon::Clamp(5, 7, 3) == 7);
+    CHECK(Balloon::Clamp(5, 1, 3) == 3);
+}

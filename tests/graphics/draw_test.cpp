@@ -4,6 +4,7 @@
 
 #include "base/log.h"
 #include "expected_errors.h"
+#include "graphics/fixture/look.h"
 #include "graphics/fixture/screen.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
@@ -22,16 +23,6 @@ using namespace morvo;
 
 namespace {
 
-// A picture of letters, one a pixel: '.' clear
-Ref<Image> Letters(int width, std::string_view letters) {
-    int height = int(letters.size()) / width;
-    std::vector<int32_t> pixels;
-    for (char c : letters) pixels.push_back(c == '.' ? 0 : ColorOf(c));
-    auto image = Image::CreateImage(width, height, Image::Format::ARGB32);
-    image->SetARGBPixels(0, 0, width, height, pixels);
-    return image;
-}
-
 // Left half red and blue, right half green and white
 Ref<Image> Flag() {
     static auto flag = Letters(4,
@@ -40,13 +31,7 @@ Ref<Image> Flag() {
     return flag;
 }
 
-struct Case {
-    const char* name;
-    std::function<void(Graphics&)> draw;
-    std::string expected;  // 8 x 6 pixels on black
-};
-
-const Case cases[] = {
+const Look looks[] = {
     {"a filled area and an outline with both its ends",
      [](Graphics& g) {
          g.FillRect(0, 0, 2, 2, Graphics::RED);
@@ -364,29 +349,7 @@ const Case cases[] = {
 
 TEST_CASE("everything looks the same drawn at once, in a section and into an offscreen") {
     ExpectedErrors missingPictures;
-    Screen screen(8, 6);
-    for (const Case& c : cases) {
-        CAPTURE(c.name);
-        CHECK(screen.Draw(c.draw) == c.expected);
-        CHECK(screen.Draw([&](Graphics& g) {
-            g.BeginGLRender(true);
-            c.draw(g);
-            g.EndGLRender(false);
-        }) == c.expected);
-        auto offscreen = Offscreen::CreateOffscreen(
-            [&](Graphics& g, Offscreen& o) {
-                o.Clear(Graphics::BLACK);
-                c.draw(g);
-                return true;
-            },
-            nullptr,
-            [] {
-                return Offscreen::Layout{8, 6};
-            });
-        offscreen->Render();
-        CHECK(screen.Draw([&](Graphics& g) { g.DrawImage(offscreen->GetImage(), 0, 0); }) ==
-              c.expected);
-    }
+    for (const Look& look : looks) CheckLook(look);
 }
 
 TEST_CASE("depth decides in a section, the order of drawing outside of one") {

@@ -58,3 +58,27 @@ TEST_CASE("a group of pictures lies on one page, and its hint says where") {
     CHECK(atlases.GetAtlasCount() == 0);
     CHECK(low->ImageAtlasId == -1);
 }
+
+TEST_CASE("a group without pictures, and the order in which they are placed") {
+    Screen screen(4, 1);
+    ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
+    CHECK(atlases.IsEnable());
+    atlases.CreateImageAtlas(1, 64, 64);
+    ImageAtlas& atlas = *atlases.GetAtlas(1);
+    atlas.SetHint("64\n0");
+    CHECK(atlas.GetHint() == "64\n0");
+    CHECK_FALSE(atlas.GetImage());
+    auto low = Picture("low", 9, 5, 0), high = Picture("high", 4, 7, 0),
+         wide = Picture("wide", 9, 7, 0), alone = Picture("alone", 20, 20, 0);
+    for (const auto& image : {low, high, wide}) image->SetImageAtlasId(1);
+    CHECK(Image::Load(atlas.GetPng())->GetWidth() == atlas.GetImage()->GetWidth());
+    std::vector<Ref<Image>> all{alone, low, high, wide};
+    ImageAtlas::SortForAtlas(all);
+    CHECK(all == std::vector{wide, high, low, alone});
+    atlases.AtlasToImage(*low);
+    CHECK(atlas.GetAtlasInfo().totalImages == 2);
+    atlas.AtlasToImages();
+    CHECK(atlas.GetAtlasInfo().totalImages == 0);
+    CHECK(high->ImageAtlasId == -1);
+    atlases.Dispose();
+}

@@ -88,9 +88,13 @@ TEST_CASE("how transparent a picture is, and making one colour clear") {
     picture->SetAlpha(100);
     CHECK(picture->GetAlphaType() == Image::ALPHATYPE_TRANSPARENT);
     CHECK(picture->GetARGBPixel(1, 0) == 0x64008000);
+    CHECK(picture->GetAlpha() == 100);
 
     picture = Row("rgr");
+    picture->SetAlphaType(Image::ALPHATYPE_TRANSPARENT);  // known beforehand
+    CHECK(picture->GetAlphaType() == Image::ALPHATYPE_TRANSPARENT);
     picture->SetTransparentColor(Graphics::RED);
+    CHECK(picture->GetTransparentColor() == 0xFF0000);
     picture->SetTransparentEnabled(true);
     CHECK(picture->GetARGBPixel(2, 0) == 0xFF0000);
     CHECK(picture->GetARGBPixel(1, 0) == Graphics::GREEN);
@@ -127,4 +131,61 @@ TEST_CASE("an asynchronous picture is empty until it is made, and stays so if th
     CHECK(std::ranges::count(Image::All(), later.get()) == 1);
     later->Dispose();
     CHECK(std::ranges::count(Image::All(), later.get()) == 0);
+}
+
+TEST_CASE("what can be touched in a picture is touched where it is shown") {
+    Screen screen(40, 20);
+    std::vector<std::pair<float, float>> ways;
+    auto picture = Row("rgbrgb");
+    picture->AddTouchTask([&](float right, float down) { ways.emplace_back(right, down); });
+    screen.Draw([&](Graphics& g) {
+        g.DrawImage(picture, 10, 5);
+        g.DrawImage(picture, 2, 3, 4, 0, 2, 1);  // a part of it
+    });
+    CHECK(ways == std::vector<std::pair<float, float>>{{10, 5}, {-2, 3}});
+}
+
+TEST_CASE("a picture as a file, and as bytes") {
+    Screen screen(4, 1);
+    auto picture = Row("rg b");
+    auto copy = Image::Load(picture->EncodeToPNG());
+    CHECK(copy->GetARGBPixels(0, 0, 4, 1) == picture->GetARGBPixels(0, 0, 4, 1));
+    CHECK(copy->GetNativePixels(0, 0, 1, 1) == std::vector<uint32_t>{0xFF0000FF});
+    CHECK(copy->GetPixels(3, 0, 1, 1) == std::vector<ColorF>{{0, 0, 1, 1}});
+    CHECK(copy->GetPixel(9, 9) == ColorF{});
+    copy->SetPixels(0, 0, 1, 1, std::array{ColorF{0, 0, 1, 1}});
+    CHECK(copy->GetRGBPixel(0, 0) == Graphics::BLUE);
+    copy->SetRGBPixel(0, 0, 0xFF0000);
+    CHECK(copy->GetRGBPixelBilinear(0.5f, 0.5f) == Graphics::RED);
+    CHECK_THROWS(Image::Load(std::array<uint8_t, 3>{1, 2, 3}));
+}
+
+TEST_CASE("only so many pictures stay ready to be drawn") {
+    Screen screen(4, 1);
+    struct Limits {
+        ~Limits() { Image::SetSourceImageMaxCount(0), Image::SetSourceImageMaxPixels(0); }
+    } restored;
+    std::vector<uint8_t> file = Row("rgbw")->EncodeToPNG();
+    int decoded = 0;
+    List<Ref<Image>> pictures(4);
+    for (auto& picture : pictures) {
+        picture = Image::Create(file);
+        picture->SetSource([&] { return decoded++, file; });
+    }
+    auto showAllTwice = [&] {
+        for (auto& picture : pictures) picture->Unuse();
+        decoded = 0;
+        for (int i = 0; i < 8; i++)
+            CHECK(screen.Draw([&](Graphics& g) { g.DrawImage(pictures[size_t(i) % 4], 0, 0); }) ==
+                  "rgbw");
+        return decoded;
+    };
+    CHECK(showAllTwice() == 4);
+    Image::SetSourceImageMaxCount(2);
+    CHECK(showAllTwice() == 8);
+    Image::SetSourceImageMaxCount(0);
+    Image::SetSourceImageMaxPixels(15);  // three of them
+    CHECK(showAllTwice() == 8);
+    Image::SetSourceImageMaxPixels(16);
+    CHECK(showAllTwice() == 4);
 }

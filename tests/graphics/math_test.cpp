@@ -33,6 +33,26 @@ TEST_CASE("curves: straight, bent, and where they end") {
     CHECK(Easing::CubicInOut(0, 10, 10, 2) == doctest::Approx(0.32));
 }
 
+TEST_CASE("curves that swing begin and end where they should") {
+    using doctest::Approx;
+    CHECK(Easing::SineInOut(0, 10, 10, 5) == Approx(5));
+    CHECK(Easing::SineInOut(0, 10, 12, 4) == Approx(2.5));
+    CHECK(Easing::EaseOutCubic(0, 100, 10, 5) == 87);
+    float highest = 0;
+    for (int frame = 0; frame <= 100; frame++) {
+        float out = Easing::ElasticOut(0, 10, 100, float(frame));
+        CHECK(Easing::ElasticIn(0, 10, 100, float(100 - frame)) == Approx(10 - out).epsilon(0.02));
+        highest = std::max(highest, out);
+    }
+    CHECK(highest > 11);
+    for (auto curve :
+         {Easing::CubicInOut, Easing::SineInOut, Easing::ElasticIn, Easing::ElasticOut}) {
+        CHECK(curve(3, 7, 10, -1) == 3);
+        CHECK(curve(3, 7, 10, 10) == 7);
+    }
+    CHECK(Graph::BezierF(0, 0, 1, 2, 2, 0, 2048) == std::pair(1.f, 1.f));
+}
+
 TEST_CASE("matrices act in the order of their calls") {
     auto map = [](const Matrix& m, float x, float y) {
         m.MapPoints(x, y);
@@ -94,6 +114,40 @@ TEST_CASE("each change of a matrix acts after or before the others") {
     }
     CHECK(Matrix().IsIdentity());
     CHECK_FALSE(Matrix::Translate(1, 0).IsIdentity());
+}
+
+TEST_CASE("matrices as numbers, and one after another") {
+    Matrix both;
+    both.SetConcat(Matrix::ScaleTemporary(2, 2, 0, 0), Matrix::TranslateTemporary(1, 0));
+    float x = 1, y = 1;
+    both.MapPoints(x, y);
+    CHECK(std::pair(x, y) == std::pair(3.f, 2.f));
+    Matrix copy;
+    copy.SetValues(both.GetValues());
+    copy.PostConcat(Matrix::RotateTemporary(90, 0, 0));
+    x = y = 1;
+    copy.MapPoints(x, y);
+    CHECK(x == doctest::Approx(-2));
+    CHECK(y == doctest::Approx(3));
+}
+
+TEST_CASE("vectors") {
+    Vector3D right{1, 0, 0}, down{0, 1, 0};
+    CHECK(right.Dot(down) == 0);
+    CHECK(right.Cross(down) == Vector3D{0, 0, 1});
+    CHECK((right * 3 + down * 4).Normalize() == Vector3D{0.6f, 0.8f, 0});
+    CHECK((right - down) / 2 == Vector3D{0.5f, -0.5f, 0});
+    CHECK_THROWS(Vector3D{}.Normalize());
+    Transform moved, turned;
+    moved.Translate({5, 0, 0});
+    turned.Rotate({0, 0, 1}, 90);
+    moved.Multiply(turned);  // which acts first
+    float x = 1, y = 0;
+    moved.TransVectorXY(x, y);
+    CHECK(x == doctest::Approx(5));
+    CHECK(y == doctest::Approx(1));
+    moved.SetIdentity();
+    CHECK(moved.Get() == Transform().Get());
 }
 
 TEST_CASE("angles in degrees") {

@@ -83,6 +83,29 @@ TEST_CASE("a set is loaded from its archive") {
     CHECK(set.img.empty());
 }
 
+TEST_CASE("a set loads bit by bit, by a list of one's own, and things alone") {
+    Screen screen(8, 4);
+    Bytes archive = PackArchive(
+        {{"img.inf", Text("a.png\nb.png")}, {"a.png", Picture(5, 4)}, {"b.png", Picture(3, 1)}});
+    ResourceManager set;
+    set.LoadReady(archive);
+    CHECK(set.GetProgTotal() == 2);
+    set.SetLoadFileList(ResourceManager::RES_IMAGE, {"b.png"});
+    CHECK(set.GetProgTotal() == 1);
+    set.LoadStart(archive);
+    CHECK(set.GetProgLevel() == 0);
+    while (!set.Step(1000)) continue;
+    CHECK(set.GetProgNow() == 1);
+    CHECK(set.GetProgLevel() == 100);
+    REQUIRE(set.img.size() == 1);
+    set.UseAllImages();
+    CHECK(set.img[0]->GetWidth() == 3);
+
+    CHECK(ResourceManager::LoadImage(Picture(5, 4))->GetHeight() == 4);
+    CHECK(ResourceManager::LoadSeb(Walker())->GetMaxFrame() == 6);
+    CHECK_FALSE(ResourceManager::LoadSound("tune.mid", ResourceManager::SOUND_MIDI));
+}
+
 TEST_CASE("a set kept in a record reads its pictures from there whenever they are drawn") {
     Screen screen(8, 4);
     TemporaryFolder folder;
@@ -225,6 +248,20 @@ TEST_CASE("bars of three pieces and boxes of nine, from frames or from layers") 
          "..g.."
          "..g.."
          "..b.."},
+        {"a bar two pixels high",
+         [&](Graphics& g) { frames->DrawHorizontalRect(g, 0, 1, 4, 2, 0); },
+         [&](Graphics& g) { layers->DrawHorizontalRectLayer(g, 0, 1, 4, 2, 0, 0); },
+         "....."
+         "rggb."
+         "rggb."
+         "....."},
+        {"a column three pixels wide",
+         [&](Graphics& g) { frames->DrawVerticalRect(g, 1, 0, 3, 4, 0); },
+         [&](Graphics& g) { layers->DrawVerticalRectLayer(g, 1, 0, 3, 4, 0, 0); },
+         ".rrr."
+         ".ggg."
+         ".ggg."
+         ".bbb."},
         {"a box", [&](Graphics& g) { frames->DrawRect(g, 0, 0, 5, 4, 0); },
          [&](Graphics& g) { layers->DrawRectLayer(g, 0, 0, 5, 4, 0, 0); },
          "rgggb"

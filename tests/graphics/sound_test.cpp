@@ -100,3 +100,52 @@ TEST_CASE("the music is back a second after a jingle, as loud as before") {
     }
     player.StopAll();
 }
+
+TEST_CASE("volumes: of the player, of the program, muted, and silent for a jingle") {
+    struct Watch : Host {
+        int64_t ElapsedMs() override { return now; }
+        int64_t now = 5000;
+    } watch;
+    FakeOutput output;
+    SoundPlayer::Init(output);
+    SoundPlayer& player = SoundPlayer::GetInstance();
+    player.SetVolume(SoundPlayer::TYPE_BGM, 255);
+    player.SetVolume(SoundPlayer::TYPE_SE, 127);
+    CHECK(player.GetVolume(SoundPlayer::TYPE_BGM) == 255);
+    CHECK(player.GetPortMax() == SoundOutput::sources);
+    auto music = SoundBase::Load("a"), jingle = SoundBase::Load("b");
+    music->SetSoundType(SoundPlayer::TYPE_BGM);
+    music->SetLoop(SoundPlayer::LOOP_INFINITY);
+    CHECK(music->GetSoundType() == SoundPlayer::TYPE_BGM);
+    CHECK(music->GetLoop() == SoundPlayer::LOOP_INFINITY);
+    player.Play(music);
+    CHECK(player.GetPlayingList() == std::vector{music});
+    CHECK(output.volumes[0] == 1.f);
+    player.SetMasterVolume(SoundPlayer::TYPE_BGM, 0);
+    CHECK(output.volumes[0] == 0.f);
+    player.SetMasterVolume(SoundPlayer::TYPE_BGM, 5);  // counts as 1
+    CHECK(output.volumes[0] == 1.f);
+    player.SetMute(SoundPlayer::TYPE_BGM, true);
+    CHECK(player.IsMute(SoundPlayer::TYPE_BGM));
+    CHECK(output.volumes[0] == 0.f);
+    player.SetMute(SoundPlayer::TYPE_BGM, false);
+    output.volumes[0] = 0.5f;
+    player.ReflectVolumeAndMute();
+    CHECK(output.volumes[0] == 1.f);
+
+    // The music comes back a second after the jingle has ended.
+    player.PlayJingle(jingle);
+    player.UpdateJingle();
+    CHECK(output.volumes[0] == 0.f);
+    CHECK(output.volumes[1] == doctest::Approx(127 / 255.));
+    output.playing[1] = 0;
+    player.UpdateJingle();
+    watch.now += 999;
+    player.UpdateJingle();
+    CHECK(output.volumes[0] == 0.f);
+    watch.now += 1;
+    player.UpdateJingle();
+    CHECK(output.volumes[0] == 1.f);
+    player.Stop(music);
+    CHECK(player.GetPlayingList().empty());
+}

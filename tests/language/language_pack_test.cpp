@@ -7,16 +7,18 @@
 #include "base/config.h"
 #include "base/errors.h"
 #include "base/text.h"
+#include "base/url.h"
 #include "expected_errors.h"
 #include "host/host.h"
 #include "host/preferences.h"
 #include "io/asset_reader.h"
 #include "io/encrypter.h"
 #include "io/jar_inflater.h"
+#include "io/storage.h"
 #include "language/language.h"
+#include "language/language_choice.h"
 #include "language/language_config.h"
 #include "language/pack_formulas.h"
-#include "language/pack_template.h"
 
 using namespace morvo;
 
@@ -38,6 +40,12 @@ class Machine : public Host {
     std::optional<Preferences> preferences;
     std::string Locale() override { return locale; }
     Preferences* GetPreferences() override { return preferences ? &*preferences : nullptr; }
+    int answer = OK, questions = 0;
+    int Dialog(int type, const std::string&, const std::string&,
+               const std::vector<std::string>&) override {
+        if (type == DIALOG_YESNO) questions++;
+        return answer;
+    }
 };
 
 }  // namespace
@@ -51,6 +59,8 @@ TEST_CASE("a pack puts its words into the game's files, whatever their number of
         ToText(pack.Convert("texts/Text.txt", file)) ==
         "a\tBonjour\nb\tBonne \"journée\"\tet bonne nuit\tz\nc\tBonne \"journée\"\tet bonne nuit");
     CHECK(pack.Convert("other.txt", file) == file);
+    CHECK(ToText(pack.Convert("text.txt", ToBytes("\x8a\x43\tHello"))) ==
+          "海\tBonjour");  // Shift_JIS
     CHECK(*pack.programTexts.Find("続きから") == "Continuer");
     CHECK_THROWS(LanguagePack("@appli,7\n#1,Bonjour", kEnglish, kJapanese));
     CHECK_THROWS(LanguagePack(kFrench, "x,text,0-1,Hello", kJapanese));
@@ -65,6 +75,8 @@ TEST_CASE("a translation stands where the original does, in letters that leave i
     };
     CHECK(convert("#1,Salut\n#2,Adieu") == "<po=c>Salut</po>\tAdieu\tc");
     CHECK(convert("#1,<po=c><po=c>Salut") == "<po=c>Salut</po>\tb\tc");
+    CHECK(convert("#2, a \"\"quote\"\" ") == "a\t a \"quote\" \tc");  // blanks are part of it
+    CHECK(convert("#2,\" a \"\"\"\"\"") == "a\t a \"\tc");
     CHECK(convert("#1,Salut\n#3,=#1") == "<po=c>Salut</po>\tb\t<po=r>Salut");
 
     std::string original(60, 'a');
@@ -117,19 +129,6 @@ TEST_CASE("translations refer to others and take parts of them") {
         CHECK_THROWS_AS(value({refused}), FormatException);
 }
 
-TEST_CASE("a pack for translators contains the texts of the game") {
-    constexpr const char* kTexts =
-        "1,text,0-0,Sword+1\n2,text,0-1,Sword+12\n3,text,0-2,A \"sword\"\n,,,and more\n"
-        "4,text,1-0,Shield\n5,text,1-1,Shield\n6,text,1-2,<po=r>Shield-2</po>\n7,text,1-3,10";
-    TranslatorPack made = MakeLangPackTemplate(kTexts, false, 164);
-    CHECK(made.file == "Ostrel.csv");
-    CHECK(made.text.find("\"=MID(#00001,1,-2)&'+12'\"") != std::string::npos);
-    Bytes file = ToBytes(
-        "Sword+1\tSword+12\tA \"sword\"\tand more\nShield\tShield\t<po=r>Shield-2</po>\t10");
-    CHECK(ToText(LanguagePack(made.text, kTexts, kTexts).Convert("text.txt", file)) ==
-          ToText(file));
-}
-
 TEST_CASE("settings of a language: for its country, for all countries, for all languages") {
     LanguageConfig config;
     config.enable = true;
@@ -141,7 +140,39 @@ TEST_CASE("settings of a language: for its country, for all countries, for all l
     CHECK(config.GetLanguageSettings("fr-CA").flag == LanguageConfig::Disable);
     CHECK(config.GetLanguageSettings("ja-JP").priority == 200);
     CHECK_THROWS(config.Load("[global settings]\nflag = perhaps"));
+    CHECK_THROWS(config.Load("[config]\nversion = new"));
     CHECK_THROWS(config.Load("[language settings]\nnonsense"));
+}
+
+TEST_CASE("what is usual for a language depends on the one that the program was built for") {
+    constexpr int kNone = 0, kAll = LanguageConfig::Switch | LanguageConfig::Create,
+                  kOff = LanguageConfig::Disable;
+    struct {
+        int build;
+        bool archive;
+        LanguageConfig::Settings ja, en, fr;
+    } cases[] = {
+        {0, true, {"", 200, kNone}, {"", 0, kOff}, {"", 0, kOff}},
+        {0, false, {"", 0, kNone}, {"", 0, kOff}, {"", 0, kOff}},
+        {1, true, {"", 100, kOff}, {"", 200, kAll}, {"", 0, kAll}},
+        {1, false, {"", 0, kOff}, {"", 0, kNone}, {"", 0, kOff}},
+        {-1, true, {"", 100, kAll}, {"", 200, kAll}, {"", 0, kAll}},  // English is in use
+        {-1, false, {"", 0, kOff}, {"", 200, kNone}, {"", 0, kOff}},
+        {7, true, {"", 0, kNone}, {"", 0, kNone}, {"", 0, kNone}},
+    };
+    Language::Set(Language::ENGLISH);
+    for (const auto& c : cases) {
+        LanguageConfig config;
+        config.language = c.build;
+        config.enable = c.archive;
+        for (auto [code, wanted] : {std::pair("ja-JP", c.ja), {"en-US", c.en}, {"fr-FR", c.fr}}) {
+            CAPTURE(c.build);
+            CAPTURE(c.archive);
+            CAPTURE(code);
+            CHECK(config.GetLanguageSettings(code).priority == wanted.priority);
+            CHECK(config.GetLanguageSettings(code).flag == wanted.flag);
+        }
+    }
 }
 
 TEST_CASE("the game takes the language of the machine") {
@@ -185,6 +216,8 @@ TEST_CASE("the game takes the language of the machine") {
     write("language_pack_template_ja.txt", ToBytes(kJapanese + more + "終了"));
     write("language_pack_format.txt", ToBytes("text,10,9"));
     CHECK(speaks("zh-SG") == "继续");
+    CHECK(Language::IsLanguageSwitch());
+    CHECK_FALSE(Language::IsLanguageCreate());
     CHECK(speaks("zh-HK") == "繼續");
     CHECK(speaks("fr-CA") == "Continuer");
     CHECK(Language::LT("終了") == "Quitter");
@@ -200,6 +233,26 @@ TEST_CASE("the game takes the language of the machine") {
     CHECK(speaks("fr-FR") == "Continuer");
     CHECK(Language::SetLanguagePack("german.csv", {}, true));
     CHECK(speaks("fr-FR") == "Continuer");
+
+    // One of his own is kept, and told of only with his consent.
+    Storage::Setup(folder);
+    Config::ANALYTICS_SERVER = "https://court.example/pages";
+    Bytes own = ToBytes("@author,Odo\n@language,fr\n@appli,25\n#3,Allons-y");
+    for (bool shares : {false, true}) {
+        machine.answer = shares ? Host::YES : Host::NO;
+        std::string place = shares ? "https://odo.example/b.csv" : "https://odo.example/a.csv";
+        REQUIRE(Language::SetLanguagePack(place, own, true));
+        CHECK(Language::GetPageView() ==
+              (shares ? List<std::string>{"fr", "Odo", URLEncoder::Encode(place)}
+                      : List<std::string>{"fr"}));
+        CHECK(Language::SetLanguagePack(place, own, true));
+        CHECK(machine.questions == (shares ? 2 : 1));  // once for each
+        CHECK(speaks("fr-FR") == "Allons-y");
+        CHECK(Language::GetCustomLanguagePackLocation() == place);
+    }
+    Config::ANALYTICS_SERVER.clear();
+    CHECK(Language::SetLanguagePack("*Japanese"));
+    CHECK(Language::GetPageView() == List<std::string>{"*Japanese"});
     machine.preferences.reset();
 
     write("language.dat", ToBytes("damaged"));
@@ -207,47 +260,4 @@ TEST_CASE("the game takes the language of the machine") {
     CHECK(speaks("fr-FR") == "Continue");
     CHECK(errors.Count() == 1);
     std::filesystem::remove_all(folder);
-}
-
-TEST_CASE("a pack for translators, filled in, gives the game another language") {
-    Machine machine;
-    machine.locale = "ja-JP";
-    AssetReader::SetFolder(std::getenv("CONTENT_DIR"));
-    auto read = [](const char* name) { return ToText(AssetReader::GetData(name).value()); };
-    std::string pack = MakeLangPackTemplate(read("language_pack_template_en.txt"), false, 164).text;
-    auto load = [&] {
-        Language::Init();
-        return Language::SetLanguagePack("https://court.example/pack.csv", ToBytes(pack));
-    };
-    auto table = [](const char* file) {
-        return ToText(JarInflater(AssetReader::GetData("xls.dat").value()).GetData(file).value());
-    };
-    Language::Init();
-    Language::SetLanguagePack("*English");
-    std::string items = table("item.txt");
-    REQUIRE(load());
-    CHECK(table("item.txt") == items);  // still in English
-
-    auto lines = ReadTemplate(read("language_pack_template_ja.txt"));
-    auto translate = [&](const char* file, const char* text, const char* translation) {
-        auto line = std::ranges::find_if(lines, [&](const TemplateLine& line) {
-            return line.file == file && (!text || line.text == text);
-        });
-        REQUIRE(line != lines.end());
-        size_t at = pack.find(fmt::format("\n\"#{:05}\",", *line->id));
-        REQUIRE(at != pack.npos);
-        at = pack.find(',', at) + 1;
-        pack.replace(at, pack.find('\n', at) - at, translation);
-        return line->text;
-    };
-    translate("lib.language", "続きから", "Poursuivre");
-    translate("lib.language", "セーブ", "Sauver");  // a text and a label
-    std::string text = translate("text", nullptr, "Bonjour");
-    translate("item", nullptr, "Hareng");
-    REQUIRE(load());
-    CHECK(Language::LT("続きから") == "Poursuivre");
-    CHECK(Language::TranslateSoftLabel("セーブ") == "Sauver");
-    CHECK(Language::LT(text) == "Bonjour");
-    CHECK(table("item.txt").find("\tHareng\t") != std::string::npos);
-    Language::SetLanguagePack("*Japanese");
 }

@@ -7,6 +7,9 @@
 #include <new>
 #include <string>
 
+#include "base/compat_plugin.h"
+#include "language/language_choice.h"
+
 using namespace morvo;
 
 namespace {
@@ -69,6 +72,18 @@ TEST_CASE("the game's own texts come first, and lines that are no rows are left 
     CHECK(Language::LT("<co=60,100,200>海</co>") == "Sea\nside");
     Language::ClearTextTable();
     CHECK(Language::LT("続きから") == "Continue");
+}
+
+TEST_CASE("a machine's language") {
+    for (auto [locale, language, folder] :
+         {std::tuple("ja-JP", Language::JAPANESE, "Japanese.lproj"),
+          {"ja", Language::JAPANESE, "Japanese.lproj"},
+          {"ja-US", Language::ENGLISH, "English.lproj"},
+          {"fr-FR", Language::ENGLISH, "English.lproj"}}) {
+        CHECK(Language::Get(JLocale::Parse(locale)) == language);
+        CHECK(Language::GetFolder(language) == folder);
+    }
+    CHECK_THROWS(Language::GetFolder(2));
 }
 
 TEST_CASE("Japanese letters are foreign in English texts, unless the player typed them") {

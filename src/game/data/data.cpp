@@ -3,6 +3,7 @@
 #include <array>
 #include <stdexcept>
 
+#include "base/text.h"
 #include "game/data/area_data.h"
 #include "game/data/balloon_data.h"
 #include "game/data/campaign_data.h"
@@ -41,6 +42,7 @@
 #include "game/data/string_array_stream.h"
 #include "game/data/string_data.h"
 #include "game/data/survey_data.h"
+#include "game/data/table_texts.h"
 #include "game/data/talk_data.h"
 #include "game/data/terrain_data.h"
 #include "game/data/treasure_data.h"
@@ -51,7 +53,9 @@
 #include "game/data/wall_data.h"
 #include "game/data/warehouse_data.h"
 #include "game/ecs/save_stream.h"
+#include "io/asset_reader.h"
 #include "io/jar_inflater.h"
+#include "language/language_choice.h"
 
 namespace game {
 namespace {
@@ -129,10 +133,10 @@ void Read(BaseData& record, const Column& column, StringArrayStream& cells) {
         column.field);
 }
 
-}  // namespace
+using Records = List<std::unique_ptr<BaseData>>;
 
-void Data::Load(BaseTable& table, std::string_view text) {
-    List<std::unique_ptr<BaseData>> records;
+Records ReadRecords(const BaseTable& table, std::string_view text) {
+    Records records;
     std::span<const Column> columns = table.columns();
     StringArrayStream cells("");
     for (int line = 1; !text.empty(); line++) {
@@ -155,19 +159,54 @@ void Data::Load(BaseTable& table, std::string_view text) {
         }
         records.push_back(std::move(record));
     }
-    table.Set(std::move(records));
+    return records;
 }
 
-void Data::Load(const JarInflater& jar, std::atomic<int>& count) {
-    std::array<morvo::Bytes, num> texts;
-    for (size_t i = 0; i < num; i++) {
-        std::string name = Tables()[i]->name + std::string(".txt");
+std::array<morvo::Bytes, Data::num> ReadTexts(const JarInflater& jar) {
+    std::array<morvo::Bytes, Data::num> texts;
+    for (size_t i = 0; i < Data::num; i++) {
+        std::string name = Data::Tables()[i]->name + std::string(".txt");
         auto text = jar.GetData(name);
         if (!text) throw std::runtime_error(fmt::format("the archive has no {}", name));
         texts[i] = std::move(*text);
     }
-    for (size_t i = 0; i < num; i++, count++)
-        Load(*Tables()[i], {reinterpret_cast<const char*>(texts[i].data()), texts[i].size()});
+    return texts;
+}
+
+void CopyTexts(const BaseData& from, BaseData& to, std::span<const Column> columns) {
+    for (const Column& column : columns) {
+        if (auto text = std::get_if<std::string BaseData::*>(&column.field))
+            to.*(*text) = from.*(*text);
+        if (auto texts = std::get_if<Texts BaseData::*>(&column.field))
+            to.*(*texts) = from.*(*texts);
+    }
+}
+
+void FollowLanguage() {
+    JarInflater jar(AssetReader::GetData("xls.dat").value_or(morvo::Bytes()));
+    LoadTableTexts(jar);
+    Language::ReadTranslateTable(jar);
+}
+
+}  // namespace
+
+void Data::Load(BaseTable& table, std::string_view text) { table.Set(ReadRecords(table, text)); }
+
+void Data::Load(const JarInflater& jar, std::atomic<int>& count) {
+    auto texts = ReadTexts(jar);
+    for (size_t i = 0; i < num; i++, count++) Load(*Tables()[i], morvo::AsText(texts[i]));
+    Language::RegistTranslateTable(FollowLanguage);
+}
+
+void LoadTableTexts(const JarInflater& jar) {
+    auto texts = ReadTexts(jar);
+    std::array<Records, Data::num> translated;  // all, before anything changes
+    for (size_t i = 0; i < Data::num; i++)
+        translated[i] = ReadRecords(*Data::Tables()[i], morvo::AsText(texts[i]));
+    for (size_t i = 0; i < Data::num; i++)
+        for (const auto& record : translated[i])
+            if (BaseData* kept = Data::Tables()[i]->Find(record->id))
+                CopyTexts(*record, *kept, Data::Tables()[i]->columns());
 }
 
 void Data::InitAllData() {

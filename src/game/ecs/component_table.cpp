@@ -43,6 +43,11 @@ std::vector<Retired>& RetiredList() {
         if (CanAdd(ComponentType::type))                                                         \
             Add(ComponentType::type, ComponentPool<type##Component>::New(std::move(component))); \
         return *this;                                                                            \
+    }                                                                                            \
+    Entity& Entity::Change(type##Component component) {                                          \
+        if (!Contains(ComponentType::type)) return Add##name(std::move(component));              \
+        Change(ComponentType::type, ComponentPool<type##Component>::New(std::move(component)));  \
+        return *this;                                                                            \
     }
 GAME_COMPONENTS(X)
 #undef X

@@ -125,6 +125,13 @@ void Entity::Add(int componentType, void* component) {
         world().entityManager().OnChanged(*this, before, componentType, component);
 }
 
+void Entity::Change(int componentType, void* component) {
+    void* former = std::exchange(SlotOf(componentType), component);
+    Retire(TraitsOf(componentType).release, former);
+    if (body_->registered)
+        world().entityManager().OnExchanged(*this, componentType, former, component);
+}
+
 Entity& Entity::Remove(int componentType) {
     void*& slot = SlotOf(componentType);
     if (!slot) return *this;

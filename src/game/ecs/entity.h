@@ -60,7 +60,7 @@ class Entity {
     Entity& Clone(World& world, bool isDraft) const;
 
     // human() throws where there is none, findHuman() answers null. AddHuman() leaves a component
-    // that is already there alone.
+    // that is already there alone, Change() puts another one in its place.
 #define X(type, accessor, has, name)                                             \
     type##Component& accessor() const {                                          \
         return *static_cast<type##Component*>(Require(ComponentType::type));     \
@@ -70,6 +70,7 @@ class Entity {
     }                                                                            \
     bool has() const { return Contains(ComponentType::type); }                   \
     Entity& Add##name(type##Component component);                                \
+    Entity& Change(type##Component component);                                   \
     Entity& Remove##name() { return Remove(ComponentType::type); }
     GAME_COMPONENTS(X)
 #undef X
@@ -83,6 +84,14 @@ class Entity {
 
     // The same by number.
     bool Contains(int componentType) const { return components() >> componentType & 1; }
+    template <class... Type>
+    bool ContainsAll(Type... componentTypes) const {
+        return (Contains(componentTypes) && ...);
+    }
+    template <class... Type>
+    bool ContainsAny(Type... componentTypes) const {
+        return (Contains(componentTypes) || ...);
+    }
     void* GetComponent(int componentType) const { return SlotOf(componentType); }
     Entity& Remove(int componentType);
     Entity& RemoveAll();
@@ -130,6 +139,7 @@ class Entity {
     [[noreturn]] void Missing(int componentType) const;
     bool CanAdd(int componentType) const;
     void Add(int componentType, void* component);  // takes over a component of the pool
+    void Change(int componentType, void* component);
     void ReadComponent(int componentType, SaveReader& in);
     void Drop();                          // no handler runs
     static void ReleaseBody(void* body);  // with the components it still has

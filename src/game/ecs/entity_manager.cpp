@@ -171,4 +171,11 @@ void EntityManager::OnChanged(Entity& entity, uint64_t before, int componentType
     if (error) std::rethrow_exception(error);
 }
 
+// No subset gains or loses a member.
+void EntityManager::OnExchanged(Entity& entity, int componentType, void* former, void* component) {
+    for (const auto& subset : subsets_) subset->Renew(entity);
+    for (size_t i = 0; i < subsets_.size(); i++)
+        subsets_[i]->changed_(&entity, componentType, former, component);
+}
+
 }  // namespace game

@@ -60,6 +60,7 @@ class EntityManager {
     void Unregister(Entity& entity);
     void Note(const Entity& entity);  // which components it has
     void OnChanged(Entity& entity, uint64_t before, int componentType, void* component);
+    void OnExchanged(Entity& entity, int componentType, void* former, void* component);
     void IndexSubsets();
     void RemoveInvalidMapChips();
 

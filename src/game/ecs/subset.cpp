@@ -63,6 +63,12 @@ void Subset::FillRow(size_t member) {
                                           : nullptr);
 }
 
+void Subset::Renew(const Entity& entity) {
+    uint32_t* place = width_ ? Find(&entity) : nullptr;
+    for (size_t i = 0; place && i < width_; i++)
+        table_[(*place - 1) * width_ + i] = entity.GetComponent(filter_.andTypes()[i]);
+}
+
 bool Subset::Remove(const Entity& entity) {
     uint32_t* place = Find(&entity);
     if (!place) return false;

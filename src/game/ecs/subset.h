@@ -59,6 +59,12 @@ class Subset {
     void OnEntityRemoved(Receiver* receiver) {
         removed_.Add<Method>(receiver), Listen();
     }
+    // Calls (Entity*, int componentType, void* former, void* component) when any entity of the
+    // world, member or not, has another component in the place of one.
+    template <auto Method, class Receiver>
+    void OnEntityComponentChanged(Receiver* receiver) {
+        changed_.Add<Method>(receiver);
+    }
 
   private:
     friend class EntityManager;
@@ -86,6 +92,7 @@ class Subset {
     }
     void AskFor(std::span<const int8_t> types);  // throws unless these begin the filter's list
     void FillRow(size_t member);
+    void Renew(const Entity& entity);  // its row
 
     size_t Home(const Entity* entity) const;
     uint32_t* Find(const Entity* entity) const;
@@ -99,6 +106,7 @@ class Subset {
     size_t width_ = 0;          // of the table, once it has been asked for
     std::vector<void*> table_;  // the components of each member
     Signal<Entity*, int, void*> added_, removed_;
+    Signal<Entity*, int, void*, void*> changed_;
 };
 
 }  // namespace game

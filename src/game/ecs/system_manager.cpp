@@ -58,7 +58,7 @@ void SystemManager::AddSystems(World& world, std::span<const SystemRow> rows) {
 
 void SystemManager::RemoveAllSystems() {
     for (const auto& system : systems_)
-        Try(*system, "OnDisabled", [&] { system->SetEnabled(false); });
+        Try(*system, "OnDisabled", [&] { Switch(system.get(), false); });
     byClass_.clear();
     rows_.clear();
     updates_.clear();
@@ -74,6 +74,12 @@ BaseSystem* SystemManager::Find(const std::type_info& type) const {
 BaseSystem& SystemManager::Get(const std::type_info& type) const {
     if (BaseSystem* system = Find(type)) return *system;
     throw std::logic_error("This world has no " + ClassName(type));
+}
+
+void SystemManager::Switch(BaseSystem* system, bool on) {
+    if (!system) return;
+    system->SetEnabled(on);
+    (on ? OnSystemEnabled : OnSystemDisabled)(system);
 }
 
 BaseSystem* SystemManager::GetSystem(int index) const {

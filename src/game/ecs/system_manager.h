@@ -7,6 +7,7 @@
 #include <utility>
 #include <vector>
 
+#include "game/ecs/signal.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -37,6 +38,17 @@ class SystemManager {
     int IndexOf(const BaseSystem& system) const;  // −1: not one of ours
     static std::string GetSystemName(const BaseSystem& system);
 
+    // Those that the world has; handlers hear of each, also if it was so before.
+    template <class... T>
+    void EnableSystem() {
+        (Switch(Find(typeid(T)), true), ...);
+    }
+    template <class... T>
+    void DisableSystem() {
+        (Switch(Find(typeid(T)), false), ...);
+    }
+    Signal<BaseSystem*> OnSystemEnabled, OnSystemDisabled;
+
     void Init(World& world);
     // In these, an exception of one system does not stop the others (common/faults.h).
     void Update(int frameCount);
@@ -62,6 +74,7 @@ class SystemManager {
 
     BaseSystem* Find(const std::type_info& type) const;
     BaseSystem& Get(const std::type_info& type) const;
+    void Switch(BaseSystem* system, bool on);
 
     std::vector<std::unique_ptr<BaseSystem>> systems_;
     std::vector<const SystemRow*> rows_;  // of each

@@ -80,11 +80,11 @@ class World {
     }
     template <class T>
     void EnableSystem() {
-        if (T* system = findSystem<T>()) system->SetEnabled(true);
+        systemManager_.EnableSystem<T>();
     }
     template <class T>
     void DisableSystem() {
-        if (T* system = findSystem<T>()) system->SetEnabled(false);
+        systemManager_.DisableSystem<T>();
     }
 
     // Events.

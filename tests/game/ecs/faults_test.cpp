@@ -126,3 +126,24 @@ TEST_CASE("an entity destroyed on its way to another cell leaves nothing behind"
     CHECK(culling.GetCellEntities(0, 0).empty());
     CHECK(culling.GetCellEntities(1, 0).empty());
 }
+
+TEST_CASE("who asks hears of every system that is switched on or off") {
+    struct Listener {
+        std::string told;
+        void On(BaseSystem* system) { told += "+" + SystemManager::GetSystemName(*system); }
+        void Off(BaseSystem* system) { told += "-" + SystemManager::GetSystemName(*system); }
+    } listener;
+    World world("test");
+    SystemManager& systems = world.systemManager();
+    systems.AddSystems(world, kBroken);
+    systems.OnSystemEnabled.Add<&Listener::On>(&listener);
+    systems.OnSystemDisabled.Add<&Listener::Off>(&listener);
+    systems.DisableSystem<Witness, Disaster, FailsOnce>();  // there is no Disaster
+    CHECK_FALSE(world.system<Witness>().enabled());
+    world.DisableSystem<Witness>();
+    world.EnableSystem<Witness>();
+    CHECK(listener.told == "-Witness-FailsOnce-Witness+Witness");
+    listener.told.clear();
+    systems.RemoveAllSystems();
+    CHECK(listener.told == "-FailsAlways-FailsOnce-Witness");
+}

@@ -19,6 +19,11 @@ struct Listener {
 
     void Added(Entity*, int type, void*) { told.push_back(fmt::format("+{}", Names[type])); }
     void Removed(Entity*, int type, void*) { told.push_back(fmt::format("-{}", Names[type])); }
+    void Changed(Entity*, int type, void* former, void* component) {
+        told.push_back(fmt::format("{} {} {}", Names[type],
+                                   static_cast<PositionComponent*>(former)->x,
+                                   static_cast<PositionComponent*>(component)->x));
+    }
     void Destroyed(const EntityDestroyedEventArgs& e) {
         CHECK(e.Entity->world().GetEntity(e.Entity->id()) == e.Entity);
         told.push_back(fmt::format("destroyed with {}", std::popcount(e.Entity->components())));
@@ -60,6 +65,36 @@ TEST_CASE("components come and go, and their world follows") {
     CHECK(draft.isDraft());
     CHECK(subset.count() == 1);
     draft.Discard();
+}
+
+TEST_CASE("a component takes the place of another, and nobody leaves") {
+    World world("test");
+    Listener listener;
+    Subset& walkers = world.GetSubSet(Filter::And(Position, Speed));
+    walkers.OnEntityAdded<&Listener::Added>(&listener);
+    walkers.OnEntityRemoved<&Listener::Removed>(&listener);
+    walkers.OnEntityComponentChanged<&Listener::Changed>(&listener);
+    Entity& entity = world.CreateEntity();
+    entity.AddPosition({.x = 1}).AddSpeed({});
+    auto sum = [&] {
+        float x = 0;
+        walkers.Each(
+            [&](Entity&, PositionComponent& position, SpeedComponent&) { x += position.x; });
+        return x;
+    };
+    CHECK(sum() == 1);
+    entity.Change(PositionComponent{.x = 5});
+    CHECK(sum() == 5);
+    entity.Change(CellComponent{.xi = 3});  // there was none
+    CHECK(entity.cell().xi == 3);
+    CHECK(listener.told == Told{"+Speed", "Position 1 5", "+Cell"});
+
+    CHECK(entity.ContainsAll(Position, Cell));
+    CHECK_FALSE(entity.ContainsAll(Position, Depth));
+    CHECK(entity.ContainsAny(Depth, Cell));
+    CHECK_FALSE(entity.ContainsAny(Depth));
+    CHECK(entity.ContainsAll());
+    CHECK_FALSE(entity.ContainsAny());
 }
 
 TEST_CASE("a map chip holds only what a chip can") {

@@ -16,11 +16,11 @@
 #include "game/view/game_view.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
-#include "io/asset_reader.h"
 #include "io/checksum.h"
 #include "io/storage.h"
 #include "language/language.h"
-#include "language/pack_template.h"
+#include "language/language_choice.h"
+#include "language/translator_pack.h"
 #include "service/analytics_tracker.h"
 #include "service/http.h"
 #include "service/request.h"
@@ -29,16 +29,13 @@ namespace game {
 namespace {
 
 // Asks first, since the service may have just this text.
-Fetch<bool> SendTemplate(const TranslatorPack& pack) {
-    return [pack] {
-        Bytes text(pack.text.begin(), pack.text.end());
-        std::string about = MakeQuery("file", pack.file) + MakeQuery("ver", Config::APPLI_VERSION) +
-                            MakeQuery("hash", int64_t(CRC64::GetValue(text)));
-        const std::string cgi = "com/cgi/langpack.php";
-        if (MorvoService::ConnectText(cgi + MakeQuery("mode", "check") + about) == "1")
-            MorvoService::Connect(cgi + MakeQuery("mode", "set") + about, text);
-        return true;
-    };
+void Send(const std::string& file, const std::string& pack) {
+    Bytes text = ToBytes(pack);
+    std::string about = MakeQuery("file", file) + MakeQuery("ver", Config::APPLI_VERSION) +
+                        MakeQuery("hash", int64_t(CRC64::GetValue(text)));
+    const std::string cgi = "com/cgi/langpack.php";
+    if (MorvoService::ConnectText(cgi + MakeQuery("mode", "check") + about) == "1")
+        MorvoService::Connect(cgi + MakeQuery("mode", "set") + about, text);
 }
 
 // The pack that the player has added, as it calls itself: "title@author"
@@ -46,7 +43,7 @@ std::optional<Language::PackFile> OwnPack() {
     auto place = Language::GetCustomLanguagePackLocation();
     auto data = Storage::Read(Storage::MEDIA_DATAFOLDER, "_custom_lang_pack.csv");
     if (!place || !data) return {};
-    LanguagePack::Info info = LanguagePack::ReadInfo(AsText(*data));
+    auto info = Language::GetLanguagePackInfo(AsText(*data));
     return Language::PackFile{info.Title.value_or("") + "@" + info.Author.value_or(""), *place,
                               info.Code.value_or("")};
 }
@@ -69,6 +66,8 @@ class LanguageForm final : public SubForm {
         if (!Language::SetLanguagePack(file, std::move(data), true))
             return Notice("翻訳ファイルが読めません");
         OnInit();
+        AnalyticsTracker::TrackPageView(true, Config::ANALYTICS_ID, Language::GetPageView());
+        AnalyticsTracker::DispatchPageView();
         if (changed) changed();
     }
     void OnSelect() override {
@@ -76,8 +75,6 @@ class LanguageForm final : public SubForm {
         std::string file = packs_[*list_.chosen()].file;
         if (file == Language::GetLanguagePackFile()) return;
         Use(file);
-        AnalyticsTracker::TrackPageView(true, Config::ANALYTICS_ID, {"language", file});
-        AnalyticsTracker::DispatchPageView();
     }
     void OnButton(int button) override {
         if (button == DOWNLOAD) AskForAddress();
@@ -104,15 +101,28 @@ class LanguageForm final : public SubForm {
         });
     }
     void MakeTemplate() {
-        bool japanese = Language::Japanese();
-        auto texts = AssetReader::GetData(japanese ? "language_pack_template_ja.txt"
-                                                   : "language_pack_template_en.txt");
-        if (!texts || texts->empty()) return Notice("翻訳用ファイルがありません");
-        TranslatorPack pack = MakeLangPackTemplate(AsText(*texts), japanese, Config::APPLI_VERSION);
-        Online(*this, SendTemplate(pack), [this, file = pack.file](std::optional<bool> sent) {
+        if (Language::Japanese()) return SendTemplate({});
+        Online(*this, Fetch<std::vector<Bytes>>(MorvoService::ConnectLangPackLib),
+               [this](std::optional<std::vector<Bytes>> library) {
+                   if (!library) return Notice(Http::GetErrorText());
+                   SendTemplate(Language::ReadLibrary(*library));
+               });
+    }
+    void SendTemplate(const Language::Library& library) {
+        auto pack = Language::MakeLangPackTemplate(Language::Japanese(), Config::APPLI_VERSION,
+                                                   true, library);
+        std::string name = pack.file.substr(0, pack.file.rfind('.'));
+        std::string file = pack.copyData.empty() ? pack.file : name + "(org).csv",
+                    copy = pack.copyData.empty() ? "" : name + "(cpy).csv";
+        Fetch<bool> send = [=] {
+            Send(file, pack.orgData);
+            if (!copy.empty()) Send(copy, pack.copyData);
+            return true;
+        };
+        Online(*this, send, [=, this](std::optional<bool> sent) {
             if (!sent) return Notice(Http::GetErrorText());
-            Notice(Language::LT("<0> を送りました", file),
-                   [file] { MorvoService::ConnectLangPackWeb(file); });  // where it is translated
+            Notice(Language::LT("<0> を送りました", file),  // the page where it is translated
+                   [=] { MorvoService::ConnectLangPackWeb(file, copy); });
         });
     }
 

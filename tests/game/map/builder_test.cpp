@@ -56,8 +56,8 @@ struct Builder : FirstTown {
     }
 
     void Place() {
-        constexpr const char* kNames[] = {"土の道", "木の倉", "たいまつ", "噴水", "井戸"};
-        const MapChipData& chip = Chip(kNames[Lot(5)]);
+        constexpr const char* kNames[] = {"土の道", "木の倉", "たいまつ", "噴水", "井戸", "銅貨箱"};
+        const MapChipData& chip = Chip(kNames[Lot(6)]);
         Rect area{kLand.x + Lot(22), kLand.y + Lot(22), chip.sizeWidth, chip.sizeHeight};
         CAPTURE(chip.name);
         CAPTURE(area.x);

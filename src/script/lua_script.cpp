@@ -250,7 +250,7 @@ std::optional<Value> LuaScript::Call(const std::string& name, std::span<const Va
     if (lua_getglobal(lua_, name.c_str()) == LUA_TNIL) return lua_pop(lua_, 1), Value();
     for (const Value& arg : args) PushValue(lua_, arg);
     if (CallTop(int(args.size()), 1) != LUA_OK) {
-        Log::Info(fmt::format("Error in function '{}': {}", name, TakeError()));
+        Log::Error(fmt::format("Error in function '{}': {}", name, TakeError()));
         return std::nullopt;
     }
     Value result = ReadValue(lua_, -1);

@@ -14,7 +14,18 @@ LuaScript& ScriptManager::CreateScript(const std::string& fileName) {
     std::string path = fmt::format("{}/{}", SCRIPTS_PATH, fileName);
     if (!AssetReader::Exist(path))
         Log::Info("Lua script file does not exists. Path : " + path);  // it may come later
-    return scriptTable_.try_emplace(path, path).first->second;
+    auto [script, isNew] = scriptTable_.try_emplace(path, path);
+    if (isNew)
+        for (const auto& [type, functions] : types_) script->second.SetGlobalTable(type, functions);
+    return script->second;
+}
+
+ScriptManager& ScriptManager::Extend(const std::string& type,
+                                     const LuaScript::Functions& functions) {
+    LuaScript::Functions& all = types_[type];
+    all.insert(all.end(), functions.begin(), functions.end());
+    for (auto& [path, script] : scriptTable_) script.SetGlobalTable(type, all);
+    return *this;
 }
 
 void ScriptManager::ReloadScript(const std::string& path) {

@@ -3,9 +3,31 @@
 #include <doctest/doctest.h>
 
 #include "base/errors.h"
+#include "expected_errors.h"
+#include "script/script_manager.h"
 
 using namespace morvo;
 using Value = LuaScript::Value;
+
+namespace {
+struct Bay {};
+struct BayByNight {};
+}  // namespace
+
+template <>
+struct morvo::ScriptType<Bay> {
+    static constexpr const char* name = "Bay";
+    static LuaScript::Functions functions() {
+        return {{"boats", [](auto) { return int64_t(3); }}};
+    }
+};
+template <>
+struct morvo::ScriptType<BayByNight> {
+    static constexpr const char* name = "Bay";
+    static LuaScript::Functions functions() {
+        return {{"lamps", [](auto) { return int64_t(4); }}};
+    }
+};
 
 TEST_CASE("a script is called, and calls functions of the program") {
     LuaScript script("Lua/test.lua");
@@ -18,8 +40,21 @@ TEST_CASE("a script is called, and calls functions of the program") {
     CHECK(script.Call("greet", args) == Value("Herring Bay 42"));
     CHECK(script.Call("nobody") == Value());  // nil
     script.Run("function fail() error('why not') end");
+    ExpectedErrors errors;
     CHECK_FALSE(script.Call("fail"));
+    CHECK(errors.Count() == 1);
     CHECK(script.Call("greet", args) == Value("Herring Bay 42"));
+}
+
+TEST_CASE("types that are registered are known to all scripts, whenever they were made") {
+    ScriptManager& scripts = ScriptManager::Instance();
+    LuaScript& before = scripts.CreateScript("before.lua");
+    scripts.RegisterType<Bay>().RegisterExtensionType<BayByNight>().RegisterType<Bay>();
+    for (LuaScript* script : {&before, &scripts.CreateScript("after.lua")}) {
+        script->Run("function count() return Bay.boats() + Bay.lamps() end");
+        CHECK(script->Call("count") == Value(int64_t(7)));
+    }
+    CHECK(&scripts.CreateScript("before.lua") == &before);
 }
 
 TEST_CASE("a hostile script ends with an error, and the next one runs") {

@@ -32,6 +32,13 @@ T GetOrDefault(const Blackboard& board, const std::string& key, T other) {
     return value ? *value : other;
 }
 
+inline int GetIntOrDefault(const Blackboard& board, const std::string& key, int other) {
+    return GetOrDefault(board, key, other);
+}
+inline bool GetBoolOrDefault(const Blackboard& board, const std::string& key, bool other) {
+    return GetOrDefault(board, key, other);
+}
+
 enum class NodeType { Action, Decorator, Selector, Sequence };
 
 class Node;
@@ -105,5 +112,13 @@ class Manager {
     std::map<std::string, NodeRef> trees_;
 };
 
+// Their full names, outside of code that is about trees alone
+using BehaviorNode = Node;
+using BehaviorNodeStatus = Status;
+using NodeTypes = NodeType;
+
 }  // namespace BehaviorTree
+
+using BehaviorTreeManager = BehaviorTree::Manager;
+
 }  // namespace game

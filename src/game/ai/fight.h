@@ -1,7 +1,9 @@
 #pragma once
 #include <cstdint>
+#include <optional>
 
 #include "base/coordinate.h"
+#include "base/rect.h"
 #include "game/combat/battle_helper.h"
 #include "game/ecs/entity.h"
 
@@ -47,9 +49,10 @@ void FightWhatIsInTheWay(Entity& monster);  // as it enters a cell
 void OnArrivedAtNextCell(Entity* fighter, Entity* monster);
 bool LongsForItsHut(Entity& monster);  // it is hurt, and has one that heals
 
-void OnChipDown(Entity* chip, Entity* attacker);           // lookout.cpp
-bool SearchAndDestroy(Entity& e, morvo::Location around);  // a cave that he can break down
-void OnSetSkill(const SetSkillEventArgs& args);            // raiding.cpp
+void OnChipDown(Entity* chip, Entity* attacker);                  // lookout.cpp
+std::optional<morvo::Rect> GetTownRectInRadius(const Entity& e);  // of his town, what lies near him
+bool SearchAndDestroy(Entity& e, morvo::Location around);         // a cave that he can break down
+void OnSetSkill(const SetSkillEventArgs& args);                   // raiding.cpp
 void OnRemovedSkill(const SetSkillEventArgs& args);
 
 }  // namespace Ai

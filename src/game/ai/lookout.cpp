@@ -24,6 +24,7 @@
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
@@ -269,6 +270,16 @@ void Ai::ExitLookout(Entity& e) {
     if (e.ai().phase == kOnTop && IsAlive(under) &&
         under->mapChip().GetData().category == Chip::CATEGORY_TOWER)
         DownLadder(e);
+}
+
+std::optional<Rect> Ai::GetTownRectInRadius(const Entity& e) {
+    constexpr int kSide = 10;
+    const ResidentComponent* resident = e.findResident();
+    if (!resident || !IsAlive(resident->town)) return std::nullopt;
+    const TownComponent& town = resident->town->town();
+    Location at = At(e);
+    return RectUtil::ClampMax({at.x - kSide / 2, at.y - kSide / 2, kSide, kSide},
+                              {town.xi, town.yi, town.width, town.height});
 }
 
 bool Ai::SearchAndDestroy(Entity& e, Location around) {

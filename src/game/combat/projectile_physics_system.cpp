@@ -16,6 +16,8 @@
 namespace game {
 namespace {
 
+constexpr float kDegrees = 57.29578f;  // of a radian
+
 Vector3 At(const PositionComponent& p) { return {p.x, p.y, p.z}; }
 
 Entity& Launch(Entity& e, Vector3 velocity, const ProjectileComponent& flight) {
@@ -74,6 +76,21 @@ Entity& ProjectilePhysicsSystem::Fire(Entity& e, Vector3 to, float speed, Entity
 Vector2D<float> ProjectilePhysicsSystem::CalcVectorXYFromTime(Vector3 from, Vector3 to,
                                                               float time) {
     return {std::hypot(to.x - from.x, to.z - from.z) / time, G / 2 * time + (to.y - from.y) / time};
+}
+
+float ProjectilePhysicsSystem::CalcVectorFromTime(Vector3 from, Vector3 to, float time) {
+    auto [across, up] = CalcVectorXYFromTime(from, to, time);
+    return std::hypot(across, up);
+}
+float ProjectilePhysicsSystem::CalcAngleFromTime(Vector3 from, Vector3 to, float time) {
+    auto [across, up] = CalcVectorXYFromTime(from, to, time);
+    return std::atan2(up, across) * kDegrees;
+}
+Vector3 ProjectilePhysicsSystem::ConvertVectorToVector3(float v0, float angle, Vector3 from,
+                                                        Vector3 to) {
+    Vector3 way =
+        Vector3{to.x - from.x, 0, to.z - from.z}.Normalized() * (v0 * std::cos(angle / kDegrees));
+    return {way.x, v0 * std::sin(angle / kDegrees), way.z};
 }
 
 Entity& ProjectilePhysicsSystem::ShootFixedTime(Entity& e, Vector3 from, Vector3 to, float time,

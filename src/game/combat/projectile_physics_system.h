@@ -24,7 +24,16 @@ class ProjectilePhysicsSystem final : public BaseSystem {
                                   Entity* parent);
     static Entity& Shoot(Entity& e, Vector3 startPos, Vector3 targetPos, float speed,
                          Entity* parent);
+    static Entity& ShootFixedSpeedInPlaneDirection(Entity& e, Vector3 startPos, Vector3 targetPos,
+                                                   float speed, Entity* parent) {
+        return Shoot(e, startPos, targetPos, speed, parent);
+    }
+    // The speed at the start: across and up, as a length, and its angle in degrees
     static Vector2D<float> CalcVectorXYFromTime(Vector3 startPos, Vector3 targetPos, float time);
+    static float CalcVectorFromTime(Vector3 startPos, Vector3 targetPos, float time);
+    static float CalcAngleFromTime(Vector3 startPos, Vector3 targetPos, float time);
+    static Vector3 ConvertVectorToVector3(float v0, float angle, Vector3 startPos,
+                                          Vector3 targetPos);
 
   private:
     Subset* flying_ = nullptr;

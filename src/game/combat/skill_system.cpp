@@ -1,6 +1,7 @@
 #include "game/combat/skill_system.h"
 
 #include "base/cell_util.h"
+#include "base/log.h"
 #include "base/random.h"
 #include "game/ai/route.h"
 #include "game/combat/battle_helper.h"
@@ -41,14 +42,6 @@ std::vector<Location> StruckCells(const Entity& user, const SkillData& skill) {
                : SkillSystem::GetRangeAttackLocations(user, skill);
 }
 
-Entity* NearestInRange(Entity& user, const SkillData& skill,
-                       const std::function<bool(Entity&)>& fits) {
-    using namespace ComponentType;
-    Subset& fighters = user.world().GetSubSet(Filter::Or(Human, Monster));
-    return Nearest(fighters, At(user), skill.shootingRange,
-                   [&](Entity& e) { return &e != &user && e.hasCell() && fits(e); });
-}
-
 void FireVolley(Entity& user, Entity& opponent, const SkillData& skill) {
     const MapComponent& map = user.world().map();
     const PositionComponent& p = opponent.position();
@@ -71,6 +64,14 @@ void ShowImpact(World& world, Location cell, const SkillData& skill) {
 }
 
 }  // namespace
+
+Entity* SkillSystem::GetEntityInSkillRange(Entity& user, const SkillData& skill,
+                                           const std::function<bool(Entity&)>& fits) {
+    using namespace ComponentType;
+    Subset& fighters = user.world().GetSubSet(Filter::Or(Human, Monster));
+    return Nearest(fighters, At(user), skill.shootingRange,
+                   [&](Entity& e) { return &e != &user && e.hasCell() && fits(e); });
+}
 
 bool SkillSystem::CanUseSkill(Entity& user, Entity* opponent, const SkillData* skill,
                               bool consumesMp) {
@@ -97,6 +98,8 @@ bool SkillSystem::CanUseSkill(Entity& user, Entity* opponent, const SkillData* s
 
 void SkillSystem::UseSkill(Entity& user, Entity* opponent, const SkillData& skill, int countNow,
                            int takenDamage) {
+    if (skill.category != SkillData::CATEGORY_ATTACK && skill.category != SkillData::CATEGORY_CURE)
+        return void(Log::Info("[UseSkill] 未対応の技を発動。技名 = " + skill.name));
     if (!CanUseSkill(user, opponent, &skill, countNow == 0)) return;
     if (countNow == 0) {
         Param::SubValue(&user, Param::MP, skill.CalcUseMP(&user));
@@ -185,7 +188,7 @@ std::vector<SkillTarget> SkillSystem::ChooseSkillCandidates(Entity& user) {
                 continue;
             bool aimed = skill->category == Skill::CATEGORY_CURE ||
                          skill->Check(Skill::FLAG_OPPONENT_APPOINT);
-            Entity* whom = aimed ? NearestInRange(user, *skill, target) : nullptr;
+            Entity* whom = aimed ? GetEntityInSkillRange(user, *skill, target) : nullptr;
             if ((skill->category == Skill::CATEGORY_CURE && !whom) ||
                 !CanUseSkill(user, whom, skill, true))
                 continue;

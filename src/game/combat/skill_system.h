@@ -23,6 +23,9 @@ class SkillSystem final : public BaseSystem {
     // are tried: to revive, to heal, to strike.
     static std::vector<SkillTarget> ChooseSkillCandidates(Entity& user);
     static SkillTarget ChooseSkillByInvocationLevel(const std::vector<SkillTarget>& skills);
+    // The nearest one whom it reaches, or null.
+    static Entity* GetEntityInSkillRange(Entity& user, const SkillData& skill,
+                                         const std::function<bool(Entity&)>& fits);
     // The cells that a skill strikes.
     static std::vector<morvo::Location> GetLineAttackLocations(const Entity& user,
                                                                const SkillData& skill);

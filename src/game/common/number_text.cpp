@@ -18,19 +18,11 @@ std::string Unit(int64_t value, bool commas) {
 
 std::string Comma(int64_t value) { return Unit(value, true); }
 
-std::string YEN(int64_t value, bool comma) { return YEN("万", value, comma); }
+std::string YEN(int64_t value, bool comma) { return YEN("円", value, comma); }
 
 std::string YEN(std::string_view unit, int64_t value, bool comma) {
-    bool dollars = Saved(SYSSAVEI_CURRENCY) == 1, japanese = Language::Japanese();
     std::string number = Unit(value, comma);
-    if (unit == "万円" || unit == "万") return number + "G";
-    if (dollars) {
-        std::string amount = Unit(value / 100, comma);
-        return unit == "円" || unit == "\\" ? "$" + amount : amount + std::string(unit);
-    }
-    if (unit == "円") return japanese ? number + "円" : "¥" + number;
-    if (unit == "\\") return (japanese ? "\\" : "¥") + number;
-    return number + std::string(unit);
+    return unit == "\\" ? "\\" + number : number + std::string(unit);
 }
 
 std::string UNI(std::string_view unit, int64_t value, bool comma) {

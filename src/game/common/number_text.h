@@ -13,7 +13,7 @@ using Language::LT;
 
 std::string Unit(int64_t value, bool commas);
 std::string Comma(int64_t value);
-// Money, as the player wants to read it: "円" may be dollars, "万" is the game's own.
+// An amount and its unit; a backslash stands before it. Screens write money with Lib::YEN.
 std::string YEN(std::string_view unit, int64_t value, bool comma = true);
 std::string YEN(int64_t value, bool comma = true);
 // A number with its unit; other languages than Japanese count ten thousands as 10k.

@@ -16,7 +16,7 @@ inline constexpr int INITIAL_MAX_FOOD = 25;
 inline constexpr int INITIAL_MAX_IRON = 25;
 inline constexpr int INITIAL_MAX_MAGIC_STONE = 25;
 inline constexpr int MAX_KING_NAME_LENGTH = 14;
-inline constexpr const char* DEFAULT_KING_NAME[] = {"国王たろう", "女王はな子"};
+inline constexpr const char* DEFAULT_KING_NAME[] = {"国王たろう", "国王はな子"};
 
 // Job shop: the price in diamonds by rank, and how many come in again
 inline constexpr int JOB_SHOP_F_RANK_PRICE = 100;

@@ -210,7 +210,7 @@ void DemoForm::DrawPicture(Graphics& g) {
 void DemoForm::DrawWidgets(Graphics& g) {
     DrawHumanListBox(
         g, 14, kTop + 4,
-        {.name = "女王はな子", .rank = 3, .drawFigure = [this](Graphics& box, int x, int y) {
+        {.name = "国王はな子", .rank = 3, .drawFigure = [this](Graphics& box, int x, int y) {
              DrawChara(box, x, y, 38, loopCounter_, 28);
          }});
     DrawHumanListBox(g, 14, kTop + 50, {.name = "空き", .empty = true});

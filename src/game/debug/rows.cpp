@@ -7,6 +7,7 @@
 #include "game/combat/guerrilla_system.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
+#include "game/common/keyboard_form.h"
 #include "game/common/number_text.h"
 #include "game/common/save_keys.h"
 #include "game/common/sound.h"
@@ -191,6 +192,14 @@ template <ItemData::CoinType type>
 constexpr Row CoinRow(const char* label) {
     return {label, [](Menu& menu) { return Between(CoinsInTown(menu, type)); },
             [](Menu& menu, const Keys& keys) { ChangeCoins(menu, type, keys); }};
+}
+
+void AskForText(Menu& menu, const Keys& keys) {
+    if (!keys.decide) return;
+    auto ask = KeyboardForm::MakeKeyboardForm(0, "文字入力", "", 14);
+    menu.Push(ask, [&menu, form = ask.get()](int) {
+        menu.Message(form->isChange_ ? form->resultText_ : "変更なし");
+    });
 }
 
 std::string GameClock(Menu&) {
@@ -622,6 +631,7 @@ constexpr Row ROWS[] = {
     {"小さな窓", Open, ShowSmallWindows},
     {"オファーのダイヤ", Run, EarnDiamonds},
     {"カレンシーセール", Run, TellSale},
+    {"文字入力", Open, AskForText},
 };
 constexpr int FIRST_OWN_ROW = 131;
 static_assert(ROWS[FIRST_OWN_ROW - 1].label == std::string_view("出発画面"));

@@ -279,6 +279,7 @@ constexpr struct {
     {"gacha people", [] { return CreateGacha(GachaType::Job, 1); }},
     {"gacha prize list", [] { return CreateGachaPrizeList(GachaType::Job); },
      TYPE_GACHA_PRIZE_LIST},
+    {"gacha result", CreateGachaResult, TYPE_GACHA_RESULT},
     {"gacha type select", CreateGachaTypeSelect, TYPE_GACHA_TYPE_SELECT},
     {"get building",
      [] {

@@ -7,6 +7,7 @@
 #include "app/surface_manager_base.h"
 #include "base/config.h"
 #include "base/errors.h"
+#include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/form_ids.h"
@@ -20,6 +21,7 @@
 #include "game/debug/towns.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/progress/event_scripts.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "graphics/graphics.h"
@@ -162,6 +164,15 @@ std::function<bool()> OpenScreen(const std::string& name) {
     return [screen] { return screen->GetProcessMode() != FormManager::MODE_INIT; };
 }
 
+// An event of the tables, by its number, as if its time had come
+std::function<bool()> RunEvent(const std::string& id) {
+    return [event = ParseInt(id)] {
+        if (!AppData::IsTopFormGame()) return false;
+        AppData::ExecEvent(event);
+        return true;
+    };
+}
+
 // What a row of the developers' menu does
 std::function<bool()> RunTool(const std::string& name) {
     std::span<const Row> rows = Rows();
@@ -195,6 +206,7 @@ void TeachScriptWords() {
     host.AddCommand("until", PassTime);
     host.AddCommand("reach", Reach);
     host.AddCommand("tool", RunTool);
+    host.AddCommand("event", RunEvent);
     host.AddExpectation("shows", Shows, Host::SOON);
     host.AddExpectation("form", TopForm, Host::SOON);
     host.AddExpectation("screen", TopScreen, Host::SOON);

@@ -132,10 +132,12 @@ void ConstructionSystem::Complete(Entity& site) {
                                         .overrideUnitHeight = work.overrideUnitHeight});
 }
 
-// Water runs on below a bridge. One that fell in a fight no longer knows what it stood in, but the
-// map does.
+// Water runs on below a bridge and what else stands in it. One that fell in a fight no longer knows
+// what it stood in, but the map does.
 int ConstructionSystem::GroundBelow(const ConstructionComponent& work, Location cell) const {
-    if (work.GetData().type != MapChipData::TYPE_BRIDGE) return GetDefualtChipId();
+    const MapChipData& target = work.GetData();
+    if (target.type != MapChipData::TYPE_BRIDGE && !target.Check(MapChipData::FLAG_WATER_ONLY))
+        return GetDefualtChipId();
     if (!work.oldMapChipDataIds.empty()) return work.oldMapChipDataIds[0];
     return world().system<MapSystem>().GetDefaultMapChipData(cell.x, cell.y).dataId;
 }

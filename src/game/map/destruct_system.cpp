@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "base/deref.h"
 #include "game/common/app_data.h"
 #include "game/common/currency.h"
 #include "game/common/number_text.h"
@@ -17,6 +18,7 @@
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/coin_system.h"
 #include "game/town/define.h"
 #include "game/view/assistant.h"
 #include "game/view/library_texts.h"
@@ -87,6 +89,10 @@ void DestructSystem::Select() {
     Location at = cells_.empty() ? end_ : cells_[0];
     if (!CheckDestruct(world_, at.x, at.y, chip_, drags_, true)) return;
     if (chip_->category == Chip::CATEGORY_ENEMY_GENERATOR) return AskForRefund();
+    if (chip_->category == Chip::CATEGORY_COIN_BOX) {
+        const Entity& box = Deref(MapSystem::GetMapChipBuild(world_.map(), at.x, at.y));
+        if (int coins = CoinSystem::GetDeposit(box); coins > 0) return AskAboutCoins(coins);
+    }
     Destruct(true);
     drags_ = false;
 }
@@ -119,6 +125,15 @@ void DestructSystem::AskForRefund() {
             if (answer == kKeep)
                 AppData::Push(CreatePayCost(keep, {{kPrice, AppData::CURRENCY_COIN, 0}}));
         }));
+}
+
+// Nobody carries them elsewhere: they go with their box.
+void DestructSystem::AskAboutCoins(int coins) {
+    AppData::Push(MakeDialog(AppData::LT("<0>を撤去しますか?<br>中の<1>枚もなくなります",
+                                         chip_->name, AppData::Comma(coins)),
+                             "いいえ\tはい", [this](int answer) {
+                                 if (answer == 1) Destruct(true);
+                             }));
 }
 
 void DestructSystem::Draw(Graphics& g) {

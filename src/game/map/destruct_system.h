@@ -49,6 +49,7 @@ class DestructSystem final : public BaseCursorSystem {
     void LookUnderCursor();
     void Select();
     void AskForRefund();
+    void AskAboutCoins(int coins);
     void Destruct(bool addStock);
 
     const MapChipData* chip_ = nullptr;   // under the cursor

@@ -144,15 +144,17 @@ void MapChipColorSystem::SetMapChipColors(bool force) {
     oldColor_ = color, oldLamps_ = lamps;
     constexpr int32_t kLamplight = AppData::Rgb(255, 222, 165);
     int r = color >> 16 & 255, g = color >> 8 & 255, b = color & 255;
+    Entities shining;  // last, since the ground colours what stands on it
     for (Entity* entity : world_.visibleEntities()) {
         if (!entity->hasMapChip()) continue;
         if (entity->mapChip().GetData().Check(MapChipData::FLAG_AMBIENT_NO_EFFECT))
-            SetColor(*entity, 255, 255, 255);
+            shining.push_back(entity);
         else if (evening && IsInLitRoom(world_.map(), *entity))
             SetColor(*entity, kLamplight >> 16 & 255, kLamplight >> 8 & 255, kLamplight & 255);
         else
             SetColor(*entity, r, g, b);
     }
+    for (Entity* entity : shining) SetColor(*entity, 255, 255, 255);
     if (const auto& form = AppData::Get().frmGame_) form->UpdateStaticRender();
 }
 

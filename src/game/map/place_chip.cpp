@@ -302,7 +302,8 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
     } else if (p.rebuild) {
         BeginSite(world, p, cells, std::max(chip->facilityData().constructionTime / 2, 1), {});
         chip = DataCache::burnmarkData();
-    } else if (chip->type == Chip::TYPE_BUILDING && chip->category != Chip::CATEGORY_FEED &&
+    } else if (chip->type == Chip::TYPE_BUILDING && !chip->Check(Chip::FLAG_WATER_ONLY) &&
+               chip->category != Chip::CATEGORY_FEED &&
                chip->category != Chip::CATEGORY_ENEMY_GENERATOR &&
                chip->category != Chip::CATEGORY_SIGNBOARD) {
         for (Location at : cells)

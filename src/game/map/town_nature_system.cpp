@@ -5,6 +5,7 @@
 #include "base/cell_util.h"
 #include "game/economy/material_system.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -44,6 +45,9 @@ void TownNatureSystem::Init(World& world) {
     world.AddEventHandler<&TownNatureSystem::OnRemoveTownArea>(EventType::RemoveTownArea, this);
     world.AddEventHandler<&TownNatureSystem::OnChangeMapChip>(EventType::ChangeMapChip, this);
     world.AddEventHandler<&TownNatureSystem::OnChangeMapChips>(EventType::ChangeMapChips, this);
+    world.AddEventHandler<&TownNatureSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world.AddEventHandler<&TownNatureSystem::OnDestructedMapChips>(EventType::DestructedMapChips,
+                                                                   this);
     world.AddEventHandler<&TownNatureSystem::OnGrowNature>(EventType::GrowNature, this);
     world.AddEventHandler<&TownNatureSystem::OnEntityDestroyed>(EventType::EntityDestroyed, this);
 }
@@ -105,6 +109,25 @@ void TownNatureSystem::OnChangeMapChips(const List<ChangeMapChipEventArgs>& chan
             if (!AddNature(id, change.chip)) RemoveNature(id, change.chip);
         }
     }
+}
+
+// Nobody gathers below a building. When it has moved on, its ground gives what it gave before.
+void TownNatureSystem::OnPlaceMapChips(const Entities& chips) {
+    for (const Entity* chip : chips) {
+        if (!IsAlive(chip) || !chip->hasMapChipRect()) continue;
+        for (Location at : CellUtil::GetRange(chip->mapChipRect().ToRect(), Direction::DOWN)) {
+            Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, false);
+            if (!IsAlive(ground) || NatureOf(world_, at) == ground) continue;
+            for (const Entity* town : TownsAt(world_, ground->cell()))
+                RemoveNature(town->town().id, ground);
+        }
+    }
+}
+void TownNatureSystem::OnDestructedMapChips(const List<Location>& cells) {
+    for (Location at : cells)
+        if (Entity* nature = NatureOf(world_, at))
+            for (const Entity* town : TownsAt(world_, nature->cell()))
+                AddNature(town->town().id, nature);
 }
 
 void TownNatureSystem::OnGrowNature(Entity* nature) {

@@ -1,6 +1,7 @@
 #pragma once
 #include <map>
 
+#include "base/coordinate.h"
 #include "base/ordered_set.h"
 #include "base/rect.h"
 #include "game/ecs/entity.h"
@@ -32,6 +33,8 @@ class TownNatureSystem final : public BaseSystem {
     void OnRemoveTownArea(const TownArea& area);
     void OnChangeMapChip(const ChangeMapChipEventArgs& change);
     void OnChangeMapChips(const morvo::List<ChangeMapChipEventArgs>& changes);
+    void OnPlaceMapChips(const Entities& chips);
+    void OnDestructedMapChips(const morvo::List<morvo::Location>& cells);
     void OnGrowNature(Entity* nature);
     void OnEntityDestroyed(const EntityDestroyedEventArgs& args);
 

@@ -122,7 +122,9 @@ void BootForm::UpdateMenu() {
     } else if (canvas_->CheckKeyPulse(KEY_SOFT3)) {  // the key of the site is held
         FormBase::Push(CreateSupport());
     } else if (IsPushSoftLabel(SOFT_SITE)) {
-        Host::Get().OpenUrl(Config::URL_SITE);
+        MyFormBase::Push(MakeDialog("リンドヘイブンへ接続します", "はい\tいいえ", [](int answer) {
+            if (answer == 0) Host::Get().OpenUrl(Config::URL_SITE);
+        }));
     }
 }
 

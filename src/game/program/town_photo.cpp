@@ -19,6 +19,7 @@
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "graphics/text_layout.h"
+#include "host/morvo_plugin.h"
 #include "language/language.h"
 
 namespace game {
@@ -42,6 +43,11 @@ void TownPhoto::DrawFrame(Graphics& g) const {
 }
 
 bool TownPhoto::Take() {
+    constexpr int kPatience = 20;  // updates until the bars of a phone have gone
+    if (!captured_ && !MorvoPlugin::IsFullscreen() && waits_ < kPatience) {
+        if (waits_++ == 0) MorvoPlugin::Fullscreen(true);
+        return false;
+    }
     if (!std::exchange(captured_, true)) Begin();
     return !FormManager::GetInstance().IsCapturing();
 }

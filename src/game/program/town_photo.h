@@ -28,6 +28,7 @@ class TownPhoto {
 
     Options options_;
     bool captured_ = false;
+    uint8_t waits_ = 0;  // updates, for a phone to hide its bars
 };
 
 }  // namespace game

@@ -1,8 +1,10 @@
 #include "game/view/camera_scroll_system.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/deref.h"
+#include "base/numbers.h"
 #include "game/common/app_data.h"
 #include "game/common/resource_sets.h"
 #include "game/ecs/components/map_component.h"
@@ -37,6 +39,25 @@ void CameraScrollSystem::HoldWorld(bool hold) {
     GameForm::SetTouchEnable(!hold);
 }
 
+Pos CameraScrollSystem::CornerAround(int xi, int yi) const {
+    const MapComponent& map = world().map();
+    Pos middle = Coordinate::CellLocationToIsometric(xi, yi, map.stepX, map.stepZ);
+    return {middle.x - Town().GetGameWidth() / 2, middle.y - Town().GetGameHeight() / 2};
+}
+
+bool CameraScrollSystem::ScrollCamera(int xi, int yi, float speed) {
+    Pos from{Town().camX_, Town().camY_}, to = CornerAround(xi, yi);
+    if (from == to) return true;
+    auto dx = float(to.x - from.x), dy = float(to.y - from.y);
+    float step = std::clamp((std::abs(dx) + std::abs(dy)) / speed, speed / 3, speed);
+    float distance = std::hypot(dx, dy);
+    auto next = [&](int at, int target, float way) {
+        return std::abs(way) <= step ? target : ToInt(float(at) + step * way / distance + 0.5f);
+    };
+    Town().SetCameraPosition(next(from.x, to.x, dx), next(from.y, to.y, dy));
+    return false;
+}
+
 void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
                                            std::function<void()> arrived, int flags, int length) {
     constexpr int BASE_CAMERA_SCROLL_FRAME = 10;
@@ -52,12 +73,11 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
         return;
     }
     GameForm& town = Town();
-    const MapComponent& map = world().map();
-    const Pos target =
-        Coordinate::CellLocationToIsometric(targetXi, targetYi, map.stepX, map.stepZ);
     from_ = {town.camX_, town.camY_};
-    to_ = {target.x - town.GetGameWidth() / 2, target.y - town.GetGameHeight() / 2};
-    double distance = std::hypot(target.x - from_.x, target.y - from_.y);
+    target_ = {targetXi, targetYi};
+    Pos to = CornerAround(targetXi, targetYi);
+    double distance = std::hypot(to.x + town.GetGameWidth() / 2 - from_.x,
+                                 to.y + town.GetGameHeight() / 2 - from_.y);
     scrollLength_ = length >= 0 ? length
                                 : int(distance) / Define::CAMERA_SCROLL_FRAME_ADD_LENGTH +
                                       BASE_CAMERA_SCROLL_FRAME;
@@ -68,13 +88,15 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
     town.ChangeState(GameForm::STATE_CAMERA_SCROLL);
 }
 
+bool CameraScrollSystem::ScrollCameraEasing(int xi, int yi, int frame, int length) {
+    Pos to = CornerAround(xi, yi);
+    auto between = [&](int start, int end) { return Graph::Easing(start, end, length, frame, 50); };
+    Town().SetCameraPosition(between(from_.x, to.x), between(from_.y, to.y));
+    return frame >= length;
+}
+
 void CameraScrollSystem::Update(int) {
-    scrollFrame_++;
-    auto between = [&](int from, int to) {
-        return Graph::Easing(from, to, scrollLength_, scrollFrame_, 50);
-    };
-    Town().SetCameraPosition(between(from_.x, to_.x), between(from_.y, to_.y));
-    if (scrollFrame_ < scrollLength_) return;
+    if (!ScrollCameraEasing(target_.x, target_.y, ++scrollFrame_, scrollLength_)) return;
     HoldWorld(false);
     Town().UpdateStaticRender();
     auto arrived = std::exchange(arrived_, nullptr);

@@ -23,11 +23,17 @@ class CameraScrollSystem final : public BaseSystem {
                            int flags = 0, int length = -1);
     static bool IsScrollingCamera() { return duringCamera_; }
     void ResetScrollCamera();
+    // This frame of a flight to the cell. Answers whether it was the last.
+    bool ScrollCameraEasing(int xi, int yi, int frame, int length);
+    // One step towards the cell, slower as it comes near. Answers whether the view was there.
+    bool ScrollCamera(int xi, int yi, float speed);
 
   private:
     void HoldWorld(bool hold);
+    Pos CornerAround(int xi, int yi) const;  // of a view with this cell in its middle
 
-    Pos from_, to_;  // corners of the view
+    Pos from_;  // the corner of the view
+    Location target_;
     int scrollLength_ = 0, scrollFrame_ = 0, flags_ = 0;
     std::function<void()> arrived_;
     static inline bool duringCamera_ = false;

@@ -1,5 +1,6 @@
 #include "game/view/camera_system.h"
 
+#include "app/canvas.h"
 #include "base/coordinate.h"
 #include "game/common/app_data.h"
 #include "game/ecs/components/camera_component.h"
@@ -19,6 +20,15 @@ void CameraSystem::Init(World& world) {
     const Pos start =
         Coordinate::CellLocationToIsometric(kFirstLand, kFirstLand, map.stepX, map.stepZ);
     town->SetCursor(start.x, start.y);
+}
+
+bool CameraSystem::NeedsUpdate(int frameCount) { return enabled() && frameCount == 0; }
+
+void CameraSystem::Update(int) {
+    const Canvas& canvas = Canvas::GetInstance();
+    int turn = canvas.CheckKeyRepeat(KEY_RIGHT) ? 5 : canvas.CheckKeyRepeat(KEY_LEFT) ? -5 : 0;
+    Entity* camera = world().camera();
+    if (turn != 0 && camera) camera->camera().angle = (camera->camera().angle + 360 + turn) % 360;
 }
 
 void CameraSystem::SetCameraPosition(float x, float y) {

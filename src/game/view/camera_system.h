@@ -10,6 +10,8 @@ class CameraSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
+    bool NeedsUpdate(int frameCount) override;
+    void Update(int frameCount) override;  // the keys to both sides turn its angle
 
     void SetCameraPosition(float x, float y);  // the game form leads the camera
 

@@ -19,6 +19,7 @@
 #include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -148,7 +149,9 @@ void MonsterInfoBar::DrawContents(Graphics& g) {
 // ---- Buildings
 
 void FacilityInfoBar::DrawContents(Graphics& g) {
-    const MapChipData& chip = entity->mapChip().GetData();
+    const ConstructionComponent* site = entity->findConstruction();
+    const MapChipData& chip =
+        site && site->IsParent(*entity) ? site->GetData() : entity->mapChip().GetData();
     if (chip.IsTownHall())
         DrawTownHall(g);
     else if (chip.category == MapChipData::CATEGORY_DUNGEON)

@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "base/deref.h"
+#include "base/string_util.h"
 #include "game/common/colors.h"
 #include "game/common/resource_sets.h"
 #include "game/view/figures.h"
@@ -16,6 +17,7 @@
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 #include "graphics/text_layout.h"
+#include "language/language.h"
 
 namespace game {
 
@@ -78,7 +80,29 @@ void DrawReslutText(Graphics& g, std::string_view text, int x, int y) {
     g.PopFont();
 }
 
+std::optional<TextFormat> LF(std::string_view format, const Graphics& g, std::string_view text,
+                             int width) {
+    if (Language::Japanese()) return std::nullopt;
+    const Font& font = g.GetFont();
+    TextFormat fitting(format);
+    if (font.StringWidth(&fitting, text) <= width) return fitting;
+    int size = fitting.font > 0 ? fitting.font - 1 : font.GetHeight();
+    if (size < 2) return std::nullopt;
+    auto fields = StringUtil::Split(std::string(format), ",");
+    std::string x = fields.size() > 1 ? fields[1] : "";
+    do fitting = TextFormat(fmt::format("{},{},+{}", size, x, (13 - size) / 2));
+    while (font.StringWidth(&fitting, text) > width && --size >= 2);
+    return fitting;
+}
+
 // ---- Buttons
+
+void FillCommandArea(Graphics& g, bool focus, int x, int y, int width, int height, int touchId,
+                     int touchValue) {
+    if (auto seen = Lib::ClipArea(g, {x, y, width, height}))
+        GameView::AddTouch(g, touchId, seen->x, seen->y, seen->width, seen->height, touchValue);
+    if (focus) g.FillRect(x, y, width, height, AppData::DEF_CURSOR_COLOR);
+}
 
 void DrawCoinButton(Graphics& g, std::string_view text, int coins, int x, int y, int touchId,
                     int touchValue) {

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <optional>
 #include <span>
 #include <string>
 #include <string_view>
@@ -10,6 +11,7 @@
 #include "game/common/window_types.h"
 #include "game/game.h"
 #include "graphics/graphics.h"
+#include "graphics/text_format.h"
 
 namespace morvo {
 class ResourceManager;
@@ -39,7 +41,16 @@ void DrawStringArray(Graphics& g, std::span<const std::string> texts, int x, int
 // A line of a list of results, 211 pixels wide
 void DrawReslutText(Graphics& g, std::string_view text, int x, int y);
 
+// How a text is drawn so that it fits this width: as `format` says, or as much smaller as it takes.
+// None in Japanese, for which screens are made.
+std::optional<TextFormat> LF(std::string_view format, const Graphics& g, std::string_view text,
+                             int width);
+inline TextFormat LF(std::string_view format) { return TextFormat::Create(format); }
+
 // ---- Buttons
+// What can be seen of this area answers to touches; `focus` fills it with the colour of the cursor.
+void FillCommandArea(Graphics& g, bool focus, int x, int y, int width, int height, int touchId,
+                     int touchValue);
 void DrawCoinButton(Graphics& g, std::string_view text, int coins, int x, int y, int touchId,
                     int touchValue);
 void DrawCancelButton(Graphics& g, int x, int y, int key);  // a cross that works like this key

@@ -2,7 +2,9 @@
 
 #include "base/calendar.h"
 #include "base/string_util.h"
+#include "game/common/app_data.h"
 #include "game/common/number_text.h"
+#include "game/common/save_keys.h"
 #include "game/view/number_image.h"
 #include "language/language.h"
 
@@ -25,6 +27,18 @@ std::string SecondsToString(int64_t seconds) {
 
 std::string FormatDateString(int64_t ms, std::string_view pattern) {
     return JCalendar(ms, CompatPlugin::GetLocalOffset(ms)).ToString(pattern);
+}
+
+std::string YEN(std::string_view unit, int64_t value, bool comma) {
+    bool dollars = AppData::Saved(AppData::SYSSAVEI_CURRENCY) == 1;
+    std::string number = AppData::Unit(value, comma);
+    if (unit == "万円" || unit == "万") return number + "G";
+    if (dollars) {
+        std::string amount = AppData::Unit(value / 100, comma);
+        return unit == "円" || unit == "\\" ? "$" + amount : amount + std::string(unit);
+    }
+    if (!Language::Japanese() && (unit == "円" || unit == "\\")) return "¥" + number;
+    return AppData::YEN(unit, value, comma);
 }
 
 std::string NumToPic(int value, std::string_view picHeader) {

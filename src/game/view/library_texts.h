@@ -28,6 +28,10 @@ inline std::string MilliSecondsToString(int64_t ms) { return SecondsToString(ms 
 // On the player's wall clock; the pattern is that of JCalendar::ToString.
 std::string FormatDateString(int64_t ms, std::string_view pattern);
 
+// Money, as the player wants to read it: "円" may be dollars, "万" is the game's own.
+std::string YEN(std::string_view unit, int64_t value, bool comma = true);
+inline std::string YEN(int64_t value, bool comma = true) { return YEN("万", value, comma); }
+
 std::string NumToPic(int value, std::string_view picHeader);  // digits as pictographs
 std::string ConvertToPointNumberStr(int64_t hundredths);      // 42: "0.42"
 std::string GetRightAlingNumString(int number, int columns);

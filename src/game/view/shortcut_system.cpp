@@ -111,7 +111,7 @@ void ShortcutSystem::Draw(Graphics& g) {
     for (int type = 0; type < BUTTON_TYPE_END; type++) {
         int x = left + BUTTON_WIDTH * type, y = foot + GetButtonOffsetY(type);
         if (y >= foot) continue;
-        int count = int(GetTargets(type).size());
+        int count = GetTargetsNum(type);
         DrawTouchButton(
             g, Sprites(AppData::RSRES_GAME), kSprite, x, y,
             {.kind = ID_BUTTON,

@@ -34,6 +34,10 @@ class ShortcutSystem final : public BaseSystem {
     bool isSliding() const { return frame_ >= 0; }
     void ToggleShowHide();
     std::vector<morvo::Location> GetTargets(int type) const;
+    int GetTargetsNum(int type) const {  // −1: this button jumps nowhere
+        bool jumps = type > BUTTON_TYPE_TOGGLE_SHOW_HIDE && type < BUTTON_TYPE_END;
+        return jumps ? int(GetTargets(type).size()) : -1;
+    }
 
   private:
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);

@@ -1,10 +1,13 @@
 #include "game/view/sprite_drawing.h"
 
 #include <algorithm>
+#include <map>
 
 #include "base/deref.h"
 #include "base/text.h"
+#include "game/common/resource_sets.h"
 #include "game/view/game_view.h"
+#include "game/view/image_animation.h"
 #include "game/view/sprites.h"
 #include "graphics/easing.h"
 #include "graphics/graph.h"
@@ -18,6 +21,8 @@ namespace game {
 namespace {
 
 int imageFrame = 0;  // since the screen opened
+constexpr int kStill = -1;
+std::map<int, int> firstFrames;  // of sets that were added later, or stand still
 
 struct AnimationTransform {
     int y = 0, scale = 100;
@@ -41,8 +46,11 @@ AnimationTransform Animate(const ResourceManager& res, int picture) {
     const auto& lines = res.list[ResourceManager::RES_IMAGE];
     if (picture < 0 || size_t(picture) >= lines.size()) return {};
     const std::string& line = lines[picture];
-    if (line.find(",a1") != std::string::npos) return PopOut(imageFrame);
-    if (line.find(",a2") != std::string::npos) return SwingUpDown(imageFrame);
+    size_t mark = line.find(",a");
+    int frame = mark == line.npos ? kStill : AppData::GetImageFrame(res);
+    if (frame == kStill) return {};
+    if (line.compare(mark, 3, ",a1") == 0) return PopOut(frame);
+    if (line.compare(mark, 3, ",a2") == 0) return SwingUpDown(frame);
     return {};
 }
 
@@ -51,7 +59,27 @@ Seb& GetSeb(const ResourceManager& res, int sebId) { return Deref(res.seb[sebId]
 }  // namespace
 
 void UpdateImageAnimations() { imageFrame++; }
-void ResetImageAnimation() { imageFrame = 0; }
+void ResetImageAnimation() {
+    imageFrame = 0;
+    std::erase_if(firstFrames, [](const auto& set) { return set.second != kStill; });
+}
+
+int AppData::GetImageFrame(const ResourceManager& set) {
+    for (auto [id, first] : firstFrames)
+        if (GetResourceManager(id) == &set) return first == kStill ? kStill : imageFrame - first;
+    return imageFrame;
+}
+void AppData::AddImageAnimation(int resId) {
+    auto set = firstFrames.find(resId);
+    if (set != firstFrames.end() && set->second == kStill) set->second = imageFrame;
+}
+void AppData::RemoveImageAnimation(int resId) {
+    if (GetResourceManager(resId)) firstFrames[resId] = kStill;
+}
+void AppData::ReloadImageAnimation() {
+    for (auto& [id, first] : firstFrames)
+        if (first == kStill) first = imageFrame;
+}
 
 void DrawSprite(Graphics& g, ResourceManager& res, int sebId, float x, float y,
                 const SpriteOption& o) {

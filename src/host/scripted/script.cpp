@@ -42,6 +42,7 @@ constexpr Command commands[] = {
     {"until", "", "*"},
     {"reach", "", "*"},
     {"tool", "", "*"},
+    {"event", "", "*"},
     {"close", "", ""},
     {"quit", "", ""},
 };

@@ -15,6 +15,7 @@ namespace morvo {
 //     until 9:30                the realm's clock shows it
 //     reach TEXT                until it stands there; talks in between are read
 //     tool "One resident"       a row of the developers' menu; with --dev
+//     event 265                 of the tables, as if its time had come
 //     answer yes|no|ok|cancel|CAPTION, type TEXT         to a panel of the host
 //     expect shows "TEXT"       also form N, screen N: at the latest in ten seconds of the game
 //     expect clean [TEXT]       nothing went wrong but errors with this text; ends every script

@@ -82,7 +82,11 @@ TEST_CASE("trees tell what they are made of, and may change") {
                          [](Entity&) { return Status::Failure; });
     CHECK(Update(*refuses, e, board) == Status::Failure);
     CHECK(begun == 0);
-    Manager& trees = Manager::GetInstance();
+    board = {{"hour", 7}, {"open", true}};
+    CHECK(GetIntOrDefault(board, "hour", 1) == 7);
+    CHECK(GetIntOrDefault(board, "open", 1) == 1);  // of another type
+    CHECK(GetBoolOrDefault(board, "shut", true));
+    BehaviorTreeManager& trees = BehaviorTreeManager::GetInstance();
     CHECK(trees.Add("guard", std::move(refuses)));
     CHECK_FALSE(trees.Add("guard", nothing()));
     CHECK(trees.Get("guard")->GetNodeType() == NodeType::Action);

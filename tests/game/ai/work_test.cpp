@@ -1,5 +1,6 @@
 // Work of the hands in a small town: whatever happens, every log is somewhere.
 #include "game/ai/ai_system.h"
+#include "game/ai/fight.h"
 #include "game/ai/states.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/common/save_keys.h"
@@ -550,4 +551,24 @@ TEST_CASE("whoever has no house never camps on the roof of the hall") {
     for (int i = 0; i < 3000 && !sleeps(); i++) town.Run(1);
     REQUIRE(sleeps());
     CHECK(&town.BuildingAt(Town::PlaceOf(ann)) != town.town().town().townhall);
+}
+
+TEST_CASE("what somebody looks after in his town ends where the town does") {
+    Town town(
+        "............\n"
+        "............\n"
+        "............\n"
+        "............\n"
+        "....H.......\n"
+        "............");
+    const TownComponent& home = town.town().town();
+    Entity& e = town.Settle({0, 0});
+    e.ChangeCell(home.xi + 1, home.yi + home.height / 2);
+    auto near = Ai::GetTownRectInRadius(e);
+    REQUIRE(near);
+    CHECK(near->x == home.xi);
+    CHECK(near->y >= home.yi);
+    CHECK(near->Bottom() <= home.yi + home.height);
+    e.resident().town = nullptr;
+    CHECK_FALSE(Ai::GetTownRectInRadius(e));
 }

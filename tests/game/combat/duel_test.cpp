@@ -7,6 +7,7 @@
 #include "game/combat/battle_score_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/combat/monster_system.h"
+#include "game/combat/projectile_physics_system.h"
 #include "game/combat/skill_system.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -319,4 +320,17 @@ TEST_CASE("a blow on a cell strikes whoever stands or camps there, nobody inside
     CHECK_FALSE(isStruck());
     he.human().FlagOn(HumanComponent::FLAG_TENT);
     CHECK(isStruck());
+}
+
+TEST_CASE("how a shot begins: as a length with an angle, and as a way through the world") {
+    using Shots = ProjectilePhysicsSystem;
+    constexpr morvo::Vector3 kFrom{10, 0, 10}, kTo{40, 0, 50};  // 50 away
+    float speed = Shots::CalcVectorFromTime(kFrom, kTo, 2);
+    float angle = Shots::CalcAngleFromTime(kFrom, kTo, 2);
+    CHECK(speed == doctest::Approx(std::hypot(25, Shots::G)));
+    CHECK(angle > 0);
+    morvo::Vector3 way = Shots::ConvertVectorToVector3(speed, angle, kFrom, kTo);
+    CHECK(way.x == doctest::Approx(15));
+    CHECK(way.y == doctest::Approx(Shots::G));
+    CHECK(way.z == doctest::Approx(20));
 }

@@ -24,7 +24,7 @@ TEST_CASE("a form that fails closes with one notice, the town goes on") {
     stage.Wait();
     CHECK(stage.Shows("this screen has closed"));
     stage.Tap("Got it");
-    CHECK(forms.GetFormsNum() == 1);
+    CHECK(forms.EnumerateForms().size() == 1);
     CHECK(finished == 1);
 
     forms.Push(std::make_shared<Broken>(AppData::FORMID_GAME, finished));

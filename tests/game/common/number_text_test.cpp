@@ -3,6 +3,7 @@
 #include "game/common/number_text.h"
 #include "game/common/save_keys.h"
 #include "game/fixture/realm.h"
+#include "game/view/library_texts.h"
 #include "language/language.h"
 
 namespace game {
@@ -25,10 +26,12 @@ TEST_CASE("money in every language and currency") {
         CAPTURE(c.unit);
         Language::Set(c.language);
         AppData::Saved(AppData::SYSSAVEI_CURRENCY) = c.currency;
-        CHECK(AppData::YEN(c.unit, 123456) == c.yen);
+        CHECK(Lib::YEN(c.unit, 123456) == c.yen);
         CHECK(AppData::UNI(c.unit, 123456) == c.uni);
     }
     Language::Set(Language::JAPANESE);
+    CHECK(AppData::YEN(1500) == "1,500円");  // always of this realm
+    CHECK(AppData::YEN("\\", 1500, false) == "\\1500");
 }
 
 }  // namespace game

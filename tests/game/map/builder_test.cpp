@@ -4,10 +4,13 @@
 #include <random>
 
 #include "base/cell_util.h"
+#include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/derived.h"
 #include "game/fixture/first_town.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_replace_system.h"
+#include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 #include "game/town/town_rank.h"
 
@@ -53,8 +56,8 @@ struct Builder : FirstTown {
     }
 
     void Place() {
-        constexpr const char* kNames[] = {"土の道", "木の倉", "たいまつ", "噴水", "井戸"};
-        const MapChipData& chip = Chip(kNames[Lot(5)]);
+        constexpr const char* kNames[] = {"土の道", "木の倉", "たいまつ", "噴水", "井戸", "銅貨箱"};
+        const MapChipData& chip = Chip(kNames[Lot(6)]);
         Rect area{kLand.x + Lot(22), kLand.y + Lot(22), chip.sizeWidth, chip.sizeHeight};
         CAPTURE(chip.name);
         CAPTURE(area.x);
@@ -132,6 +135,49 @@ TEST_CASE("whatever is built, moved and removed, everything derived follows") {
             builder.Check();
         }
     }
+}
+
+TEST_CASE("a harbour stands in the water, which is still there when it goes") {
+    FirstTown realm;
+    World& world = realm.world;
+    const MapChipData &harbour = realm.Chip("港"), &shallows = realm.Chip("浅瀬");
+    Location hall = At(*realm.town().town().townhall);
+    Rect pond{hall.x - 7, hall.y - 2, 4, 4}, place{pond.x + 1, pond.y + 1, 2, 2};
+    auto cells = CellUtil::GetRange(place, Direction::DOWN);
+    auto isWater = [&](Location at, bool building) {
+        return MapSystem::GetMapChip(world, at.x, at.y, building)->mapChip().GetData().category ==
+               MapChipData::CATEGORY_WATER;
+    };
+    auto build = [&] {
+        return ChipPlaceSystem::PlaceChip(world, {.xi = place.x,
+                                                  .yi = place.y,
+                                                  .chip = &harbour,
+                                                  .range = cells,
+                                                  .constructStart = true});
+    };
+    CHECK(ChipPlaceSystem::WhyNot(world, place.x, place.y, 0, &harbour) == Refusal::NoWater);
+    CHECK_FALSE(build());
+    for (Location at : CellUtil::GetRange(pond, Direction::DOWN)) {
+        Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+        int old = ground->mapChip().dataId;
+        MapSystem::ChangeMapChip(world.map(), at.x, at.y, shallows.id, true);
+        world.Send(EventType::ChangeMapChip, {ground, old, shallows.id});
+    }
+    REQUIRE(build());
+    world.system<ConstructionSystem>().CompleteAll();
+    realm.Run(60);
+    for (Location at : cells) {
+        CHECK(MapSystem::GetMapChip(world, at.x, at.y, true)->mapChip().dataId == harbour.id);
+        CHECK(isWater(at, false));
+    }
+    auto played = Derived(world);
+    realm.Load(realm.Save());
+    for (auto& [name, values] : Derived(world)) {
+        CAPTURE(name);
+        CHECK(values == played[name]);
+    }
+    DestructSystem::DestructChip(world, {.xi = place.x, .yi = place.y, .range = cells});
+    for (Location at : cells) CHECK(isWater(at, true));
 }
 
 TEST_CASE("a building becomes another where it stands, and all who count on it know") {

@@ -1,4 +1,5 @@
 // What towns pay for their buildings, and what they are given.
+#include "game/common/save_keys.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/param.h"
@@ -9,7 +10,9 @@
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/map/destruct_system.h"
 #include "game/screens/town/open.h"
+#include "game/town/coin_system.h"
 
 namespace game {
 
@@ -68,6 +71,34 @@ TEST_CASE("goods that wait for a town are given, whichever way the player leaves
     stage.Wait();
     CHECK(AppData::GetItemStock(&first, *item) == 2);
     CHECK(AppData::GetItemStock(&second, *item) == 3);
+}
+
+TEST_CASE("whoever removes a box with coins in it is asked first") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    Entity& box = Build(world, "Copper box");
+    CoinSystem::AddDeposit(box, *ItemData::CopperCoinItem(), 40000);
+    auto& mode = world.system<DestructSystem>();
+    mode.SetEnabled(true);
+    auto remove = [&](std::string_view answer) {
+        const MapComponent& map = world.map();
+        auto [x, y] =
+            Coordinate::CellLocationToIsometric(box.cell().xi, box.cell().yi, map.stepX, map.stepZ);
+        AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
+        AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
+        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+        mode.Update(0);
+        stage.Wait();
+        CHECK(stage.Shows("40,000"));
+        stage.Tap(answer);
+    };
+    remove("No");
+    CHECK(IsAlive(&box));
+    CHECK(CoinSystem::GetDeposit(box) == 40000);
+    remove("Yes");
+    CHECK_FALSE(IsAlive(&box));
+    mode.SetEnabled(false);
 }
 
 TEST_CASE("coins go where there is a box for them; who has one such town is not asked") {

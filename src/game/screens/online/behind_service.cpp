@@ -9,6 +9,7 @@
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "host/host.h"
 
 namespace game {
 
@@ -29,7 +30,10 @@ SubFormRef BehindService(std::function<SubFormRef()> create) {
     if (!Config::INTERNET) return MakeDialog("近くに隣人がいません");
     AskForVersion();
     if (MorvoService::GetInstance().IsVersionUpAvailable())
-        return MakeDialog("ｱﾌﾟﾘの更新が必要です<br>ｱﾝｲﾝｽﾄｰﾙしないで下さい");
+        return MakeDialog("ｱﾌﾟﾘの更新が必要です<br>ｱﾝｲﾝｽﾄｰﾙしないで下さい",
+                          "了解\t「更新できない場合」", [](int answer) {
+                              if (answer == 1) Host::Get().OpenUrl(Config::URL_SITE);
+                          });
     if (!MyFriend::GetInstance().CheckRegistFriend()) return CreateNickname(std::move(create));
     return create();
 }

@@ -8,6 +8,13 @@
 #include "game/common/clock.h"
 #include "game/common/colors.h"
 #include "game/common/save_keys.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/senses.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/map/map_system.h"
 #include "game/online/morvo_service.h"
 #include "game/online/support.h"
 #include "game/program/game_save.h"
@@ -17,8 +24,11 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/town/town_system.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
+#include "graphics/image.h"
+#include "host/png.h"
 #include "io/record_store.h"
 #include "io/storage.h"
 #include "language/language.h"
@@ -26,7 +36,7 @@
 
 // Whole realms that players have left at the service, to go on with. They lie in a row of their
 // own: v0 is the year they have come to, v2 marks the row, v3 counts the visits, s0 is the name,
-// s1 the date, d1 the save.
+// s1 the date, d0 a small map of the town, d1 the save.
 namespace game {
 namespace {
 
@@ -37,6 +47,47 @@ constexpr const char* kOnOffer = "is_alive=1,v2=1";
 constexpr const char* kHome = "home.0001";  // the own realm, as long as the player is in another
 bool IsAway() { return Storage::Exists(Storage::MEDIA_RECORDSTORE, kHome); }
 
+// The land around the hall, two pixels for each cell.
+Bytes DrawTownMap() {
+    constexpr int kCells = 24, kCell = 2, kSide = kCells * kCell;
+    constexpr uint32_t kWater = 0xFFB59D4E, kGrass = 0xFF5AB47D, kPath = 0xFF8FC0D9,
+                       kField = 0xFF4AB8D8, kHouse = 0xFFB6DDE9, kWall = 0xFF36526B,
+                       kRoof = 0xFF3C50B8;  // a b g r
+    using Chip = MapChipData;
+    World& world = Worlds::Instance().Main;
+    const Entity* town = world.system<TownSystem>().currentTown();
+    if (!town) return {};
+    Location hall = At(*town->town().townhall);
+    auto colorOf = [&](int xi, int yi) {
+        const Entity* chip = MapSystem::GetMapChip(world, xi, yi, true);
+        if (!IsAlive(chip) || !chip->hasMapChip()) return kWater;
+        const Chip& data = chip->mapChip().GetData();
+        switch (data.type) {
+            case Chip::TYPE_TERRAIN:
+            case Chip::TYPE_TERRAIN_BOUNDARY:
+                return data.category == Chip::CATEGORY_WATER ? kWater : kGrass;
+            case Chip::TYPE_ROAD:
+                return kPath;
+            case Chip::TYPE_FARMING:
+                return kField;
+            case Chip::TYPE_BARRIER:
+            case Chip::TYPE_LAND_BOUNDARY:
+                return kWall;
+            case Chip::TYPE_FLOOR:
+            case Chip::TYPE_FURNITURE:
+                return kHouse;
+            default:
+                return kRoof;
+        }
+    };
+    Pixels map{kSide, kSide, std::vector<uint32_t>(size_t(kSide * kSide))};
+    for (int y = 0; y < kSide; y++)
+        for (int x = 0; x < kSide; x++)
+            map.data[size_t(y * kSide + x)] =
+                colorOf(hall.x + x / kCell - kCells / 2, hall.y + y / kCell - kCells / 2);
+    return EncodePng(map);
+}
+
 struct UserRecord {
     explicit UserRecord(const GameDataRecord& row)
         : friendId(row.friendId),
@@ -44,14 +95,17 @@ struct UserRecord {
           rank(row.GetInteger("_rank", 0)),
           innName(row.GetString("s0").value_or("")),
           name(row.GetString("t_user.name").value_or("--")),
-          country(row.GetString("country").value_or("")) {
+          country(row.GetString("country").value_or("")),
+          map(row.GetData("d0").value_or(Bytes())) {
         List<std::string> date = StringUtil::Split(row.GetString("s1").value_or(""), ",");
         if (date.size() > 1) year = ParseInt(date[0]), month = ParseInt(date[1]);
     }
 
     int friendId, visitor, rank;
     std::string innName, name, country;
+    Bytes map;
     int year = 0, month = 0;
+    Ref<Image> picture;  // of the map; the screen decodes it
 };
 
 Fetch<bool> Upload() {
@@ -61,6 +115,7 @@ Fetch<bool> Upload() {
     row.Add("s1",
             fmt::format("{},{},{},0", AppData::GetYear(), AppData::Saved(AppData::SAVEI_MONTH),
                         AppData::Saved(AppData::SAVEI_WEEK)));
+    row.Add("d0", DrawTownMap());
     row.Add("d1", AppData::PackGame());
     return [row] {
         GameDataRecord sent = row;
@@ -76,7 +131,7 @@ Fetch<Offers> AskForRealms() {
     return [year = int64_t(AppData::GetYear())] {
         Offers offers;
         for (const GameDataRecord& row : MorvoService::ConnectGameDataSearch(
-                 {.get = "friendid,number,v0,v3,s0,s1,country,t_user.name",
+                 {.get = "friendid,number,v0,v3,s0,s1,d0,country,t_user.name",
                 .where = kOnOffer,
                 .column = "v0",
                 .value = year,
@@ -130,6 +185,7 @@ class MatchForm final : public SubForm {
             });
             Random::Shuffle(realms);
             realms.erase(realms.begin() + std::min(kListed, int(realms.size())), realms.end());
+            for (UserRecord& realm : realms) realm.picture = Decode(realm.map);
             list_.Show(int(realms.size()));
         });
     }
@@ -156,9 +212,21 @@ class MatchForm final : public SubForm {
         DrawButton(g, isAway_ ? "自分の国へ帰る" : "自分の国を公開", 14, 184, UPLOAD,
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
     }
+    // Others may have sent anything.
+    static Ref<Image> Decode(const Bytes& map) try {
+        return map.empty() ? nullptr : Image::Load(map);
+    } catch (const std::exception&) {
+        return nullptr;
+    }
+
     static void DrawRealm(Graphics& g, const UserRecord& realm, int x, int y) {
-        constexpr int kText = 6, kRight = 206;
+        constexpr int kText = 40, kRight = 206, kSide = 32;
         DrawBox(g, x, y, 212, 36, {AppData::DEF_COLOR_LIGHT_BROWN, AppData::ColorWhite});
+        if (const Ref<Image>& map = realm.picture)
+            g.DrawScaledImage(map, x + 2, y + 2, kSide, kSide, 0, 0, map->GetWidth(),
+                              map->GetHeight());
+        else
+            g.FillRect(x + 2, y + 2, kSide, kSide, AppData::Rgb(238, 206, 149));
         g.SetColor(AppData::ColorBlack);
         g.PushFont(10);
         auto right = [&](const std::string& text, int line) {

@@ -264,5 +264,8 @@ class Gacha final : public SubForm {
 }  // namespace
 
 SubFormRef CreateGacha(GachaType type, int count) { return std::make_shared<Gacha>(type, count); }
+SubFormRef CreateGachaResult() {
+    return std::make_shared<SubForm>(ScreenTraits{.type = TYPE_GACHA_RESULT});
+}
 
 }  // namespace game

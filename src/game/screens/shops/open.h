@@ -42,6 +42,7 @@ SubFormRef CreateValuableListMenu();
 SubFormRef CreateValuableListShop();
 SubFormRef CreateValuableConfirm(int id);
 SubFormRef CreateGacha(GachaType type, int count);
+SubFormRef CreateGachaResult();  // empty: the draw itself ends with its prizes
 SubFormRef CreateGachaTypeSelect();
 SubFormRef CreateGachaCountSelect(GachaType type);
 SubFormRef CreateGachaPrizeList(GachaType type);

@@ -18,6 +18,7 @@
 #include "game/view/game_view.h"
 #include "game/view/gauge_system.h"
 #include "game/view/icons.h"
+#include "game/view/library_texts.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -62,8 +63,8 @@ void DrawResidentParam(Graphics& g, Entity& resident, int id, int x, int y, int 
     g.DrawString(Param::Names[id], x, y);
     if (id == Param::PocketMoney) {
         if (option & (PARAM_VALUE | PARAM_EXP))
-            DrawNumImage(g, AppData::YEN(Param::GetValue(&resident, id)), RESCOM_SEB_NUM_BLUE,
-                         x + 63, y, {.anchor = Graphics::ANCHOR_CENTER});
+            DrawNumImage(g, Lib::YEN(Param::GetValue(&resident, id)), RESCOM_SEB_NUM_BLUE, x + 63,
+                         y, {.anchor = Graphics::ANCHOR_CENTER});
         return;
     }
     bool ofMaximum = option & PARAM_MAX_VALUE;

@@ -1,0 +1,49 @@
+#include "game/view/camera_system.h"
+
+#include <cmath>
+
+#include "game/ecs/components/camera_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/fixture/stage.h"
+#include "game/view/camera_scroll_system.h"
+
+using namespace game;
+
+TEST_CASE("the view comes to a cell step by step, none longer than its speed") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    auto& flights = world.system<CameraScrollSystem>();
+    GameForm& town = *AppData::Get().frmGame_;
+    constexpr float kSpeed = 30;
+    int steps = 0;
+    for (Pos at{town.camX_, town.camY_}; !flights.ScrollCamera(100, 120, kSpeed); steps++) {
+        REQUIRE(steps < 1000);
+        float way = std::hypot(float(town.camX_ - at.x), float(town.camY_ - at.y));
+        CHECK(way > 0);
+        CHECK(way < 2 * kSpeed);  // the last one takes what is left on both sides
+        at = {town.camX_, town.camY_};
+    }
+    CHECK(steps > 3);
+    Pos cell = Coordinate::CellLocationToIsometric(100, 120, world.map().stepX, world.map().stepZ);
+    CHECK(town.camX_ + town.GetGameWidth() / 2 == cell.x);
+    CHECK(town.camY_ + town.GetGameHeight() / 2 == cell.y);
+}
+
+TEST_CASE("the keys to both sides turn the camera") {
+    Realm realm;
+    auto& system = realm.world.system<CameraSystem>();
+    Canvas& canvas = Canvas::GetInstance();
+    auto press = [&](int key, int times) {
+        for (int i = 0; i < times; i++) {
+            canvas.KeyClick(key);
+            canvas.DecideKeyState();
+            if (system.NeedsUpdate(0)) system.Update(0);
+            canvas.DecideKeyState();  // it is let go
+        }
+        return realm.world.camera()->camera().angle;
+    };
+    CHECK(press(KEY_RIGHT, 1) == 50);
+    CHECK(press(KEY_LEFT, 11) == 355);
+    CHECK_FALSE(system.NeedsUpdate(1));  // once a frame, however often the world goes on
+}

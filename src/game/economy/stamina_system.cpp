@@ -194,6 +194,7 @@ void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
                      {.anchor = anchor | Graphics::ANCHOR_MIDDLE});
     };
     number(std::to_string(AppData::GetStamina()), 55, Graphics::ANCHOR_RIGHT);
+    DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, x + 2, y - 1, {.frame = Param::Stamina});
     number("/", 57, Graphics::ANCHOR_CENTER);
     number(std::to_string(AppData::GetMaxStamina()), 62, Graphics::ANCHOR_LEFT);
     ButtonSystem::DrawButton(

@@ -85,7 +85,7 @@ std::string_view Reason(World& world, Refusal why) {
             return "この地面には置けません";
         case Refusal::OutsideTown:
             return world.system<TownSystem>().townsCount() > 0 ? "街の領域外です"
-                                                               : "まだ町はありません";
+                                                               : "まだ街はありません";
         case Refusal::AlreadyExpanded:
             return "同じ役目の物に近すぎます";
         case Refusal::InsideTown:
@@ -97,7 +97,7 @@ std::string_view Reason(World& world, Refusal why) {
         case Refusal::NoEntranceHere:
         case Refusal::NoBarrier:
         case Refusal::NoWall:
-            return "かべやさくに付けるものです";
+            return "壁か防壁に付けるものです";
         case Refusal::EnoughOfIt:
             return "この家にはもう十分です";
     }

@@ -61,7 +61,7 @@ void Main::OnCreate() {
     if (!Storage::TakeFolder()) {
         Host::Get().Dialog(Host::DIALOG_INFO, "",
                            Language::LT("このゲームはもう開いています。\n"
-                                        "ひとつの王国に、王さまはひとりです。"));
+                                        "ひとつの王国に、王様はひとりです。"));
         return Host::Get().Quit(1);
     }
     TakeReceivedSaves();

@@ -10,6 +10,8 @@
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/script.h"
 #include "game/data/tutorial_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_component.h"
@@ -140,6 +142,18 @@ void TutorialSystem::PlaceHituji() {
     hituji_ = isNarrow ? Location{x + 2, y + 6} : Location{x - 3, y + 1};
 }
 
+const MapChipData* TutorialSystem::wantedBuilding() const {
+    if (!runningTutorial_) return nullptr;
+    for (const Ints& line : runningTutorial_->endTermScript) {
+        if (line.at(0) == Script::Build) return Data::mapChipData.Find(line.at(1));
+        if (line.at(0) == Script::HomeownerNum)
+            return Data::mapChipData.First([](const MapChipData& chip) {
+                return chip.category == MapChipData::CATEGORY_LAND && chip.isFound();
+            });
+    }
+    return nullptr;
+}
+
 // ---- Pictures
 
 bool TutorialSystem::NeedsDrawDynamic() {
@@ -188,7 +202,7 @@ void TutorialSystem::DrawRuler(Graphics& g) const {
 // is in the view it can be read whole.
 std::optional<Rect> TutorialSystem::BalloonArea() const {
     constexpr int WIDTH = 180, RISE = 45;
-    constexpr int MENU = 36, PANEL = 52, BONUS = 57;  // what stands right, at the top and left
+    constexpr int MENU = 44, PANEL = 52, BONUS = 57;  // what stands right, at the top and left
     const GameForm& town = *AppData::Get().frmGame_;
     Pos at = AppData::ToScreenPos(world(), hitujiX(), 30, hitujiZ(), true);
     if (!AppData::IsInOffscreen(at.x - 15, at.y, 30, 30)) return {};

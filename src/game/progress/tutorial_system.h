@@ -11,6 +11,7 @@ struct TouchEvent;
 }
 namespace game {
 class Entity;
+struct MapChipData;
 struct TutorialData;
 
 // The guide sheep, which stands beside the first town hall and says what to do next, one step after
@@ -31,6 +32,7 @@ class TutorialSystem final : public BaseSystem {
     void CompleteTutorial(TutorialData& tutorial);
     static TutorialData* SearchRunnableTutorial();  // null: nothing to say
     bool isTutorialRunning() const { return runningTutorial_; }
+    const MapChipData* wantedBuilding() const;  // what its step asks for; null: nothing to build
 
     // Around the sheep and the ruler: they must be seen, and a town hall has room.
     morvo::Rect FirstPlace() const { return {hituji_.x - 3, hituji_.y - 3, 9, 9}; }

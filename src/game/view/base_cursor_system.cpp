@@ -56,6 +56,7 @@ void BaseCursorSystem::StartWhereItFits() {
     const MapComponent& map = world_.map();
     Pos cursor = GameForm::GetCursor();
     struct Place {
+        bool isSeen;
         int distance;
         Location cell;
         Pos point;
@@ -66,16 +67,19 @@ void BaseCursorSystem::StartWhereItFits() {
                                             2 * reach, 2 * reach, Direction::DOWN)) {
         Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
         int x = point.x - town.camX_, y = point.y - town.camY_;
-        if (x < kSide || x > town.GetGameWidth() - kSide || y < kTop ||
-            y > town.GetGameHeight() - kBottom)
-            continue;
+        bool isSeen = x >= kSide && x <= town.GetGameWidth() - kSide && y >= kTop &&
+                      y <= town.GetGameHeight() - kBottom;
         places.push_back(
-            {std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell, point});
+            {isSeen, std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell, point});
     }
-    std::ranges::stable_sort(places, {}, &Place::distance);
+    std::ranges::stable_sort(
+        places, {}, [](const Place& place) { return std::pair(!place.isSeen, place.distance); });
     auto place = std::ranges::find_if(places, [&](const Place& at) { return Fits(at.cell); });
     if (place == places.end()) return;
-    town.PointAt(place->point);
+    if (place->isSeen)
+        town.PointAt(place->point);
+    else
+        town.SetCursor(place->point.x, place->point.y);  // the view goes there, too
     FollowCursor();
 }
 

@@ -8,6 +8,8 @@
 #include "game/common/colors.h"
 #include "game/view/game_view.h"
 #include "game/view/meters.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/shape.h"
@@ -146,6 +148,10 @@ void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int
         int32_t gold = kGold[frame_ / 8 % 2];
         // Half in the gap, so that it hides nothing of the cell.
         Shape::DrawRect(g, x - 1, y - 1, grid_.cellW + 2, grid_.cellH + 2, {kInk, gold, gold});
+        constexpr int kRoom = 90;                     // in small cells it would hide the picture
+        if (grid_.asksTwice && grid_.cellW >= kRoom)  // once more, please
+            DrawSprite(g, Sprites(), RESCOM_SEB_FINGER_R, x + grid_.cellW - 16,
+                       y + grid_.cellH / 2 - 8, {.frame = frame_ / 8 % 2});
     }
     bool touchable = std::exchange(addTouchEnabled, true) && elementsTouchable_;
     // What lies outside of the list cannot be touched, apart from its very rim.

@@ -63,7 +63,7 @@ class Manual final : public SubForm {
         Sprites(AppData::RSRES_COM2).DrawSeb(g, 5, 30, kPortrait);
         g.SetColor(AppData::ColorBlack);
         g.DrawString("テサリー港", winW_ / 2, 177, Graphics::ANCHOR_CENTER);
-        g.DrawString("西風の吹く島の、町づくりの話", winW_ / 2, 193, Graphics::ANCHOR_CENTER);
+        g.DrawString("西風の吹く島の、街づくりの話", winW_ / 2, 193, Graphics::ANCHOR_CENTER);
     }
 
     static constexpr std::string_view kBreak = "<br>";

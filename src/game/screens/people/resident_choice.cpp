@@ -132,7 +132,7 @@ const char* WhyNoStaff(const Entity& facility, const Entity& human) {
 const char* WhyStays(const Entity& human, const char* otherwise) {
     if (human.ai().state == Human::STATE_DOWN) return "けがをしています";
     if (human.human().Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY)) return "出かけています";
-    return human.human().job().isKing() ? "王さまは、おるすばんです" : otherwise;
+    return human.human().job().isKing() ? "王様は、おるすばんです" : otherwise;
 }
 
 }  // namespace

@@ -269,7 +269,8 @@ class ResidentList final : public SubForm {
             if (!text.empty()) title += (title.empty() ? "" : "  ") + std::string(text);
         };
         add(Language::LT(kTitles[options_.mode]));
-        add(Language::LT("<0>人", TownSystem::CountResidents(*world_, town())));
+        int people = TownSystem::CountResidents(*world_, town());
+        add(people == 1 ? Language::LT("1人") : Language::LT("<0>人", people));
         if (!explorers) add(fmt::format("{}/{}", page_ + 1, int(ResidentRow::PAGES)));
         if (!town() || explorers) return title;
         constexpr int kRoom = 196;  // between the arrows, in small letters

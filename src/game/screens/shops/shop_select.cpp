@@ -32,8 +32,8 @@ class ShopSelect final : public SubForm {
     void OnButton(int sign) override {
         if (sign == COIN)
             Notice(AppData::CheckStartFlag(AppData::GachaStart)
-                       ? "ダイヤは、てがらのごほうびです。<br>左下の星のボタンで使えます。"
-                       : "ダイヤは、お金では買えません。<br>てがらを立てると、もらえます。");
+                       ? "ダイヤは、トロフィのごほうびです。<br>左下の星のボタンで使えます。"
+                       : "ダイヤは、お金では買えません。<br>トロフィを取ると、もらえます。");
         else if (IsOpen())
             Push(CreateTownShop());
         else

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/list_util.h"
 #include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -15,6 +16,7 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/land_place_system.h"
 #include "game/program/game_form.h"
+#include "game/progress/tutorial_system.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
@@ -52,7 +54,11 @@ class Build final : public SubForm {
         }
         if (world_->system<TownSystem>().towns().empty())
             tabs_.Turn(MapChipData::TAB_3);  // the hall
+        wanted_ = world_->system<TutorialSystem>().wantedBuilding();
+        if (wanted_ && wanted_->isFound()) tabs_.Turn(wanted_->tab);
         OnTab(tabs_.current());
+        int seen = list_.GetAreaHeight() / kHeight;  // rows
+        list_.Scroll(std::max(IndexOf(Shown(), wanted_) / 2 - seen + 1, 0));
     }
 
     // What is in stock comes first.
@@ -126,9 +132,13 @@ class Build final : public SubForm {
                          kMiddle);
         DrawChipCost(g, x + 51, y + 70, 1, chip, kBottom);
         if (!facility.hasStock()) Lib::FillAlpha(g, Graphics::BLACK, x, y, kWidth, kHeight, 96);
+        if (&chip == wanted_ && !list_.chosen())
+            DrawSprite(g, Sprites(), RESCOM_SEB_FINGER_R, x + kWidth - 18, y + 28,
+                       {.frame = loopCounter_ / 8 % 2});
     }
 
     std::array<std::vector<MapChipData*>, MapChipData::TAB_END> chips_;
+    const MapChipData* wanted_ = nullptr;  // by the guide sheep
     TownHeader header_{*this};
     TabBar tabs_{*this, std::vector<TabBar::Tab>(MapChipData::TAB_END)};
     ScreenList list_{

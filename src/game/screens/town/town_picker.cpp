@@ -87,19 +87,20 @@ class TownPicker : public SubForm {
         DrawWindow(g, texts_.title);
         DrawHead(g);
         DrawBackdrop(g, [&] { DrawScene(g); });
-        Lib::FillAlpha(g, Lib::BLACK, 22, 54, 192, texts_.panelHeight + 13);
+        DrawBox(g, 22, 54, 192, texts_.panelHeight + 13,
+                {Rgb(233, 173, 73), Rgb(213, 160, 98), Rgb(253, 247, 203)});
         g.PushFont(10);
-        g.DrawString(texts_.question, 118, 57, Graphics::ANCHOR_CENTER, AppData::ColorWhite);
+        g.DrawString(texts_.question, 118, 57, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
         g.PopFont();
         if (Entity* town = shown()) {
             int middle = 67 + texts_.panelHeight / 2;
-            g.DrawString(town->town().name, 118, 83, kMiddle, AppData::ColorWhite);
+            g.DrawString(town->town().name, 118, 83, kMiddle, AppData::ColorBrown);
             DrawHuman(g, Deref(DataCache::kingData()), AppData::Saved(AppData::SAVEI_GENDER), 37,
                       67 + texts_.panelHeight - 10, {.frame = loopCounter_});
             DrawTown(g, *town);
             if (towns_.size() > 1) {
                 g.DrawString(fmt::format("{}/{}", page_ + 1, towns_.size()), 206, middle,
-                             Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
+                             Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
                 DrawTurnArrows(g, 18, 218, middle, loopCounter_);
             }
         }
@@ -228,7 +229,7 @@ class ItemAddToTownSelect final : public TownPicker {
                 : Language::LT("アイテム倉庫") + " " +
                       Language::LT("<0>/<1>", stores.TotalStockInWarehouse(&town, Param::Item),
                                    stores.TotalCapacityOfWarehouse(&town, Param::Item));
-        g.DrawString(room, 118, 108, kMiddle, AppData::ColorWhite);
+        g.DrawString(room, 118, 108, kMiddle, AppData::ColorBrown);
     }
 
     std::vector<Goods> items_;

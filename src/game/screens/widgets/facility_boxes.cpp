@@ -177,7 +177,7 @@ void DrawFacilityLevelupItemBox(Graphics& g, int x, int y, int itemId, int num,
         Lib::FillAlpha(g, AppData::ColorWhite, x, y, 32, 32, std::max(int(wave), 0));
     }
     DrawItemIcon(g, x + 12, y + 11, item, kMiddle);
-    DrawItemStockAndNum(g, held, num, x + 32, y + 32, kRight | Graphics::ANCHOR_BOTTOM);
+    DrawItemStockAndNum(g, held, num, x + 30, y + 31, kRight | Graphics::ANCHOR_BOTTOM);
     DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 23, y - 2,
                {.frame = held >= num ? 0 : 1});
     DrawBox(g, x, y + 32, 32, 10, {Lib::BLACK});

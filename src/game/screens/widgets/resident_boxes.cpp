@@ -42,10 +42,10 @@ void DrawRight(Graphics& g, int64_t number, int seb, int x, int y) {
 }
 
 void DrawLevel(Graphics& g, const Parameter& parameter, int x, int y) {
-    DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, x + 23, y);
-    DrawRight(g, parameter.level(), RESCOM_SEB_NUM_S_01, x + 48, y);
-    DrawNumImage(g, "/", RESCOM_SEB_NUM_S_01, x + 49, y);
-    DrawRight(g, parameter.maxLevel(), RESCOM_SEB_NUM_S_01, x + 66, y);
+    DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, x + 25, y);
+    DrawRight(g, parameter.level(), RESCOM_SEB_NUM_S_02, x + 48, y);
+    DrawNumImage(g, "/", RESCOM_SEB_NUM_S_02, x + 49, y);
+    DrawRight(g, parameter.maxLevel(), RESCOM_SEB_NUM_S_02, x + 66, y);
 }
 
 void DrawExp(Graphics& g, const Parameter& parameter, int x, int y) {
@@ -145,8 +145,8 @@ void DrawLife(Graphics& g, Entity& resident, int x, int y, int frame) {
     DrawSprite(g, Sprites(), RESCOM_SEB_LIFE_FUKIDASHI, x, y, {.anchor = Graphics::ANCHOR_CENTER});
     int life = Param::GetValue(&resident, Param::Life, -1);
     g.PushFont(9);
-    g.DrawString("寿命", x - 20, y + 10, Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
-    g.DrawString(life == -1 ? "∞" : fmt::to_string(life), x + 20, y + 10,
+    g.DrawString("寿命", x - 20, y + 6, Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
+    g.DrawString(life == -1 ? "∞" : fmt::to_string(life), x + 20, y + 6,
                  kRight | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
     g.PopFont();
 }

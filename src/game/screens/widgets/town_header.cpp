@@ -31,7 +31,7 @@ void TownHeader::Draw(Graphics& g) {
     constexpr int x = 24, y = 6, w = 192, h = 38;
     DrawBox(g, x, y, w, h, {Rgb(0x4F, 0x30, 0x40), Rgb(0xCF, 0x9D, 0x60), Rgb(0xF3, 0xED, 0xDA)});
     Entity* town = Towns().currentTown();
-    g.DrawString(town ? town->town().name : "まだ町はありません", x + 8, y + 6, kTopLeft,
+    g.DrawString(town ? town->town().name : "まだ街はありません", x + 8, y + 6, kTopLeft,
                  AppData::ColorBrown);
     DrawNumImageWithHeader(g, RESCOM_SEB_COIN_MINI, 0, AppData::GetCoin(), RESCOM_SEB_NUM_BLUE,
                            x + w - 8, y + 5, Graphics::ANCHOR_RIGHT);

@@ -150,7 +150,7 @@ Entity& World::CreateBarrier(const NewChip& chip) {
 Entity& World::CreateEntranceDoor(const NewChip& chip) {
     bool nearSide = chip.dir == Direction::RIGHT || chip.dir == Direction::DOWN;
     return Place(CreateEntity(), chip)
-        .AddSeb({.res = chip.res, .id = chip.seb, .frame = chip.frame})
+        .AddSeb({.res = chip.res, .id = chip.seb, .frame = chip.frame, .layers = {chip.layer}})
         .AddDepth({.extra = nearSide ? 26 : 5})
         .AddDirection({.dir = chip.dir});
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/deref.h"
 #include "base/list_util.h"
 #include "base/random.h"
 #include "game/ai/route.h"
@@ -107,7 +108,7 @@ void CoinSystem::CollectFromStores() {
     auto& warehouses = world_.system<WarehouseSystem>();
     for (const Entity* town : world_.system<TownSystem>().towns())
         for (const ItemData* coin : ItemData::EnumerateCoinItem()) {
-            const Entity* box = ChooseBox(town, *ItemData::ItemDataToCoinType(*coin));
+            const Entity* box = ChooseBox(town, *ItemData::ItemDataToCoinType(Deref(coin)));
             if (!box) continue;
             auto isCoin = [coin](const ItemData& item) { return &item == coin; };
             for (Entity* store : warehouses.SearchInStockItemWarehouses(town, isCoin))

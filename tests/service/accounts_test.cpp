@@ -125,7 +125,7 @@ TEST_CASE(
                        {{"keyword2", account}, {"keyword3", type}, {"keyword4", "5"}}) == "");
     CHECK(count("web_scores") == 0);
     for (int i = 0; i < 60; i++) all.Hide(ada, "x", "0");
-    CHECK(count("page_tokens") == 50);
+    CHECK(count("page_codes") == 50);
 
     for (int i = 0; i < 19; i++)
         all.service.players.Ask("INSERT INTO links VALUES (?, ?, ?)", i, ada.friendId, id);

@@ -92,18 +92,18 @@ std::string MakeToken(Service& service, const std::string& kind, const std::stri
     constexpr int kMost = 50;  // of one player; a page takes three
     int64_t now = service.NowMs() / 1000;
     std::string token = RandomText(32);
-    service.players.Ask("DELETE FROM page_tokens WHERE time < ?", now - kHour);
+    service.players.Ask("DELETE FROM page_codes WHERE time < ?", now - kHour);
     service.players.Ask(
-        "DELETE FROM page_tokens WHERE friendid = ?1 AND token NOT IN (SELECT token FROM "
-        "page_tokens WHERE friendid = ?1 ORDER BY time DESC LIMIT ?2)",
+        "DELETE FROM page_codes WHERE friendid = ?1 AND token NOT IN (SELECT token FROM "
+        "page_codes WHERE friendid = ?1 ORDER BY rowid DESC LIMIT ?2)",
         friendId, kMost - 1);
-    service.players.Ask("INSERT INTO page_tokens VALUES (?, ?, ?, ?, ?)", token, kind, value,
+    service.players.Ask("INSERT INTO page_codes VALUES (?, ?, ?, ?, ?)", token, kind, value,
                         friendId, now);
     return token;
 }
 std::optional<Token> ReadToken(Service& service, const char* kind, const std::string& token) {
     auto row = service.players.Find(
-        "SELECT value, friendid FROM page_tokens WHERE token = ? AND kind = ? AND time > ?", token,
+        "SELECT value, friendid FROM page_codes WHERE token = ? AND kind = ? AND time > ?", token,
         kind, service.NowMs() / 1000 - kHour);
     if (!row) return std::nullopt;
     return Token{row->Text(0), row->Int(1)};
@@ -111,7 +111,7 @@ std::optional<Token> ReadToken(Service& service, const char* kind, const std::st
 // Returns the value and removes the word.
 std::string TakeToken(Service& service, const char* kind, const std::string& token) {
     auto read = ReadToken(service, kind, token);
-    service.players.Ask("DELETE FROM page_tokens WHERE token = ?", token);
+    service.players.Ask("DELETE FROM page_codes WHERE token = ?", token);
     return read ? read->value : "";
 }
 

@@ -79,10 +79,11 @@ CREATE TABLE IF NOT EXISTS accounts (
 CREATE TABLE IF NOT EXISTS links (  -- installations of the game
     key TEXT, friendid INTEGER, account TEXT, PRIMARY KEY (key, friendid)) WITHOUT ROWID;
 CREATE INDEX IF NOT EXISTS links_account ON links (account);
-CREATE TABLE IF NOT EXISTS page_tokens (  -- stand for a value in addresses
-    token TEXT PRIMARY KEY, kind TEXT, value TEXT, friendid INTEGER, time INTEGER) WITHOUT ROWID;
-CREATE INDEX IF NOT EXISTS page_tokens_time ON page_tokens (time);
-CREATE INDEX IF NOT EXISTS page_tokens_player ON page_tokens (friendid, time);
+DROP TABLE IF EXISTS page_tokens;  -- did not know which of them was the last
+CREATE TABLE IF NOT EXISTS page_codes (  -- stand for a value in addresses
+    token TEXT PRIMARY KEY, kind TEXT, value TEXT, friendid INTEGER, time INTEGER);
+CREATE INDEX IF NOT EXISTS page_codes_time ON page_codes (time);
+CREATE INDEX IF NOT EXISTS page_codes_player ON page_codes (friendid, time);
 CREATE INDEX IF NOT EXISTS links_player ON links (friendid);
 CREATE INDEX IF NOT EXISTS moves_player ON moves (userid, time);
 CREATE TABLE IF NOT EXISTS account_moves (account TEXT PRIMARY KEY, code TEXT) WITHOUT ROWID;

@@ -4,8 +4,8 @@
 
 #include "base/list.h"
 
-// What those need who let the player choose a language, or keep texts of their own. language.h has
-// the choice itself.
+// For screens in which the player chooses a language, and for code with texts of its own. The
+// choice itself is in language.h.
 namespace morvo {
 
 class JarInflater;
@@ -17,8 +17,8 @@ int Get(const JLocale& locale);  // the language of a machine from there
 std::string GetFolder(int language);
 
 void ReadTranslateTable(const JarInflater& archive);  // "text.txt" and "softkey.txt"
-// Who has more texts in the archive registers a way to read them all. LoadTranslateTable takes it,
-// and so does each change of the language.
+// `method` reads all texts of the game anew. LoadTranslateTable calls it, and so does each change
+// of the language.
 void RegistTranslateTable(void (*method)());
 
 // The page under which the use of this language is counted: its code. For a pack that the player

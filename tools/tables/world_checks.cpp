@@ -240,7 +240,7 @@ void WorldChecks::Stories() {
             Wrong(Data::eventData, event.id, "termScript", "without terms it never happens");
         if (!event.termScript.empty() && !event.onceLimit)
             Wrong(Data::eventData, event.id, "onceLimit", "it would happen in every frame");
-        // Who runs an event that runs the first one again never ends.
+        // An event that runs another one which runs it again would never end.
         List<int> calls{event.id};
         for (size_t i = 0; i < calls.size(); i++)
             if (const EventData* called = Data::eventData.Find(calls[i]))

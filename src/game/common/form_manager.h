@@ -15,7 +15,7 @@ class FormManager final : public morvo::FormManagerBase {
 
     bool RemoveForm(morvo::FormBase* form);   // at once
     Ref<SubForm> GetSubForm(int type) const;  // the lowest of this type
-    // From the lowest up; whoever pushes or closes one meanwhile takes a copy.
+    // From the lowest up. A loop that pushes or closes forms needs a copy.
     const std::vector<Ref<morvo::FormBase>>& EnumerateForms() const { return formStack_; }
 
     void Clear() { formStack_.clear(), tmpStack_.clear(); }  // at the end of the program

@@ -10,7 +10,7 @@
 
 namespace game {
 
-// What one request to the service, or several, left for whoever asked.
+// The answers of one request to the service, or of several.
 class ResultData {
   public:
     void Add(const std::string& key, std::any data) { data_[key] = std::move(data); }
@@ -53,7 +53,7 @@ class HttpForm final : public MyFormBase {
     void SetResultMethod(HttpMethod method) { resultMethod_ = std::move(method); }
     // A failure is told to the player, and `result` is not called.
     bool ProcessError = true;
-    bool IsCancelable = false;  // a note for whoever opens it
+    bool IsCancelable = false;  // the form itself does not read this
 
     bool Init() override;
     bool Update() override;

@@ -29,8 +29,8 @@ struct AIComponent {
 
     void Saved(auto& io);  // former_layouts.h
 
-    // Whoever interrupts somebody takes the commands away first; a change of state leaves them. One
-    // that was moving takes its speed with it.
+    // Call this before a change of state that interrupts somebody: the change itself leaves the
+    // commands. A command that was moving somebody takes the speed with it.
     void RemoveAllCommands();
     void RemoveAllCommands(int scr);
     void RemoveCommand(int scr);   // the first of its kind

@@ -690,7 +690,8 @@ TEST_CASE("a picture in blocks is drawn whole") {
 
 TEST_CASE("a picture that was dropped comes back") {
     Screen screen(4, 2);
-    auto flag = Letters(4, "rrggbbww"), other = Letters(4, "wwwwwwww");
+    auto flag = Image::Create(Letters(4, "rrggbbww")->EncodeToPNG());
+    auto other = Letters(4, "wwwwwwww");
     flag->SetExpiration(true, 2);
     auto show = [&](const Ref<Image>& image) {
         return screen.Draw([&](Graphics& g) { g.DrawImage(image, 0, 0); });

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "base/log.h"
+#include "base/log_details.h"
 #include "expected_errors.h"
 #include "graphics/fixture/look.h"
 #include "graphics/fixture/screen.h"
@@ -741,4 +742,15 @@ TEST_CASE("the log of a frame counts each picture, and nothing once it has been 
     CHECK(Log::EndLogDrawCall() == std::map<std::string, int>{{"", 1}, {"flag.png", 2}});
     draw();
     CHECK(Log::EndLogDrawCall().empty());
+
+    Log::StartLogMesh();
+    screen.Repaint([&](Graphics& g) {
+        g.SetOrigin(1, 0);
+        g.DrawImage(flag, 2, 1);
+    });
+    auto meshes = Log::EndLogMesh();
+    REQUIRE(meshes.size() == 1);
+    CHECK(meshes[0].Image == "flag.png");
+    CHECK(meshes[0].X == 3);
+    CHECK(meshes[0].Y == 1);
 }

@@ -162,7 +162,9 @@ void IApplication::Repaint() {
     try {
         auto sample = Profiler::BeginSample("OnDraw");
         Config::BeginCounts();
-        if (Renderer::IsReady()) Offscreen::RenderAll();
+        // While forms change, offscreens keep their pictures.
+        FormManagerBase* forms = FormManagerBase::GetInstance();
+        if (Renderer::IsReady() && !(forms && forms->IsFormChanging())) Offscreen::RenderAll();
         OnDraw();
         if (Renderer::IsReady()) Renderer::Get().EndFrame();
         if (Log::IsLoggingDrawCall) LogDrawCalls();

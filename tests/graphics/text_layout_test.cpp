@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "base/config.h"
 #include "graphics/fixture/look.h"
 #include "graphics/fixture/screen.h"
 #include "graphics/graphics.h"
@@ -242,6 +243,16 @@ TEST_CASE("texts may shrink for other languages, where that is allowed") {
         Font::PopLocalizeSetting();
         Font::PopLocalizeSetting();  // there is no more
         CHECK_FALSE(font.IsNeedLocalizeScale());
+        Config::LOCALIZE_FONT_SCALE = true;
+        CHECK(font.IsNeedLocalizeScale());
+        Font::LockLocalizeSetting();
+        CHECK_FALSE(font.IsNeedLocalizeScale());
+        Font::UnlockLocalizeSetting();
+        Font::PushLocalizeSetting(false);
+        CHECK_FALSE(font.IsNeedLocalizeScale());
+        Font::PopLocalizeSetting();
+        CHECK(font.IsNeedLocalizeScale());
+        Config::LOCALIZE_FONT_SCALE = false;
         Font::PushLocalizeSetting(true);
         Font::ClearLocalizeSettings();
         Font::PopLocalizeSetting();

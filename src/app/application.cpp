@@ -1,5 +1,6 @@
 #include "app/application.h"
 
+#include <algorithm>
 #include <chrono>
 #include <cmath>
 
@@ -11,6 +12,7 @@
 #include "base/hooks.h"
 #include "base/interface_base.h"
 #include "base/log.h"
+#include "base/log_details.h"
 #include "base/profiler.h"
 #include "base/text.h"
 #include "graphics/offscreen.h"
@@ -138,6 +140,21 @@ static void LogDrawCalls() {
     Log::Info(fmt::format("========== DrawCallLog ==========\ncalls [{}]{}", sum, lines));
 }
 
+// Logs where each picture was drawn in this frame, by depth.
+static void LogMeshes() {
+    auto meshes = Log::EndLogMesh();
+    std::ranges::stable_sort(meshes, std::greater(), &Log::MeshLog::Z);
+    std::string lines;
+    const Log::MeshLog* last = nullptr;
+    for (const Log::MeshLog& mesh : meshes) {
+        if (!last || last->Image != mesh.Image || last->Z != mesh.Z)
+            lines += fmt::format("\n[{}] {} ", mesh.Z, mesh.Image);
+        lines += fmt::format("({},{})", mesh.X, mesh.Y);
+        last = &mesh;
+    }
+    Log::Info("========== Mesh ==========" + lines);
+}
+
 void IApplication::Repaint() {
     if (TerminateCheck()) return;
     Jobs::Update();
@@ -145,10 +162,13 @@ void IApplication::Repaint() {
     try {
         auto sample = Profiler::BeginSample("OnDraw");
         Config::BeginCounts();
-        if (Renderer::IsReady()) Offscreen::RenderAll();
+        // While forms change, offscreens keep their pictures.
+        FormManagerBase* forms = FormManagerBase::GetInstance();
+        if (Renderer::IsReady() && !(forms && forms->IsFormChanging())) Offscreen::RenderAll();
         OnDraw();
         if (Renderer::IsReady()) Renderer::Get().EndFrame();
         if (Log::IsLoggingDrawCall) LogDrawCalls();
+        if (Log::IsLoggingMesh) LogMeshes();
     } catch (const std::exception& e) {
         if (!termination_) Error(e);
     }

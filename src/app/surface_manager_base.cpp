@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/web_box.h"
 #include "graphics/graphics.h"
 
 namespace morvo {
@@ -102,6 +103,7 @@ void SurfaceManagerBase::Draw(Graphics& g) {
         currentSurface_ = surface;
         surface->OnDraw(g);
     }
+    WebBox::DrawProgress(g);
 }
 
 void SurfaceManagerBase::DrawComponents(Graphics& g) {

@@ -1,28 +1,68 @@
 #pragma once
 
+#include <functional>
+#include <memory>
 #include <string>
 
-#include "app/canvas.h"
+#include "base/rect.h"
+#include "host/web_view.h"
 
 namespace morvo {
 
-// A web page that belongs to a screen of the game. It opens in the browser, since none can be shown
-// inside the game; the kinds Old and Gree, which need that, always fail.
+class Graphics;
+class SurfaceBase;
+
+// A web page that belongs to a screen of the game. A new one opens in the browser, and nothing more
+// is heard of it. The kinds Old and Gree lie over the game, where the host can show that; Gree also
+// tells what becomes of the page.
 class WebBox {
   public:
     enum WebBoxFlags { New = 0, Old = 1, Gree = 2 };
     enum class LoadingStates { None, Loading, Success, Failure };
+    using OnWebViewClosed = std::function<void()>;
 
-    explicit WebBox(int flag = New) : flag_(flag) {}
-    void LoadUrl(const std::string& url) {
-        bool isOpen = flag_ == New && Canvas::OpenBrowser(url);
-        loadingState_ = isOpen ? LoadingStates::Success : LoadingStates::Failure;
+    explicit WebBox(OnWebViewClosed closed = nullptr, int flag = New);
+    ~WebBox() { Dispose(); }
+    WebBox(const WebBox&) = delete;
+    // Null if this machine cannot show such a page.
+    static std::unique_ptr<WebBox> Create(OnWebViewClosed closed, int flag);
+    static bool IsOld(int flag) { return flag & Old; }
+    static bool IsGree(int flag) { return flag & Gree; }
+
+    // Where the page lies: game pixels of a surface, from the origin of `g` if there is one.
+    void SetViewRect(const SurfaceBase* surface, int x, int y, int width, int height) {
+        SetViewRect(nullptr, surface, x, y, width, height);
     }
+    void SetViewRect(const Graphics* g, const SurfaceBase* surface, int x, int y, int width,
+                     int height);
+    void LoadUrl(const std::string& url);
+    void SetVisible(bool visible);
+    bool Visible() const;
+    void Dispose();
+
+    bool InvisibleLoading = false;  // the page is hidden until it has loaded …
+    bool ShowProgress = false;      // … and its place tells how far it is
+    std::function<void(const std::string&url)> OnLoadSuccess, OnLoadFailure;
+    std::function<void(const std::string& message)> OnMessage;
+
+    const Rect& DisplayRect() const { return displayRect_; }  // pixels of the window
+    const SurfaceBase* DisplaySurface() const { return displaySurface_; }
+    const std::string& Url() const { return url_; }
+    bool Fullscreen() const { return flag_ == New; }
     LoadingStates LoadingState() const { return loadingState_; }
-    bool Visible() const { return loadingState_ == LoadingStates::Success; }
+
+    static void DrawProgress(Graphics& g);  // of all pages, over the surfaces
 
   private:
+    void OnLoaded(const std::string& url);
+    void OnError(const std::string& url);
+    void OnJS(const std::string& text);
+
     int flag_;
+    std::unique_ptr<WebView> view_;
+    Rect displayRect_;
+    const SurfaceBase* displaySurface_ = nullptr;
+    std::string url_;
     LoadingStates loadingState_ = LoadingStates::None;
 };
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "base/config.h"
 #include "base/text.h"
 #include "graphics/graphics.h"
 #include "graphics/text_format.h"
@@ -17,7 +18,7 @@ namespace {
 
 int fontScale = 100;
 float fontOffset = 0;
-std::vector<bool> localizeSettings;
+std::vector<std::optional<bool>> localizeSettings;
 bool localizeLocked = false;
 
 }  // namespace
@@ -117,7 +118,8 @@ void Font::ClearLocalizeSettings() { localizeSettings.clear(), localizeLocked = 
 void Font::LockLocalizeSetting() { localizeLocked = true; }
 void Font::UnlockLocalizeSetting() { localizeLocked = false; }
 bool Font::IsNeedLocalizeScale() const {
-    return !localizeLocked && TextState::Now().localizes && usedSize_ > 5 && !Language::Japanese();
+    return !localizeLocked && TextState::Now().localizes.value_or(Config::LOCALIZE_FONT_SCALE) &&
+           usedSize_ > 5 && !Language::Japanese();
 }
 
 }  // namespace morvo

@@ -4,6 +4,7 @@
 
 #include "base/config.h"
 #include "base/log.h"
+#include "base/log_details.h"
 #include "base/profiler.h"
 #include "graphics/balloon.h"
 #include "graphics/graph.h"
@@ -139,6 +140,10 @@ void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
     }
     picture.lastUse_ = Renderer::Get().frame;
     if (Log::IsLoggingDrawCall) Log::AddLogDrawCall(picture.GetName());
+    if (Log::IsLoggingMesh) {
+        Point corner = s.Map(anchor, {to.x, to.y});
+        Log::AddLogMesh(picture.GetName(), corner.x, corner.y, float(s.mesh->GetDepth()));
+    }
     if (s.keepsPictures) s.mesh->quads.Hold(image.region_);
     s.renderQueue += picture.RenderQueue;
     if (s.flipMode == FLIP_ROTATE_LEFT || s.flipMode == FLIP_ROTATE_RIGHT) {

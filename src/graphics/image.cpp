@@ -235,15 +235,16 @@ void Image::SetExpiration(bool yes, int validateFrames) {
     validateFrames_ = validateFrames;
 }
 
-// Textures come in blocks of 64 MB. While all pictures fit into two, dropping those without a time
-// of their own would save nothing, and after a menu the whole town would have to be decoded again.
 void Image::UnuseExpirationImages() {
-    bool isRoomy = Renderer::Get().pages.GetPageCount() <= 2 * TexturePages::kPagesInTexture;
-    int now = Renderer::Get().frame, usual = isRoomy ? 0 : generalFrames;
+    int now = Renderer::Get().frame;
     for (size_t i = loaded.size(); i-- > 0;) {
         Image& image = *loaded[i];
-        int frames = image.validateFrames_ == -1 ? usual : image.validateFrames_;
-        if (frames > 0 && !image.exempt_ && now - image.lastUse_ > frames) image.Unuse();
+        int frames = image.validateFrames_ == -1 ? generalFrames : image.validateFrames_;
+        if (frames < 1 || image.exempt_ || now - image.lastUse_ <= frames) continue;
+        if (image.HasSource())
+            image.Unuse();
+        else
+            image.Dispose();  // whoever made it said that it was for a while
     }
 }
 void Image::SetSourceImageValidateFrames(int frames) { generalFrames = frames; }

@@ -83,9 +83,9 @@ void Renderer::Send(Gpu::Texture target, const DrawBuffer& buffer) {
 void Renderer::EndFrame() {
     drawCalls = std::exchange(frameDrawCalls_, 0);
     quads = std::exchange(frameQuads_, 0);
+    Image::UnuseExpirationImages();
     frame++;
     Image::CreateWaitingImages();
-    Image::UnuseExpirationImages();
     ResourceManager::CloseJarCache();
     pages.Recycle();
 }

@@ -74,6 +74,10 @@ class Seb : public std::enable_shared_from_this<Seb> {
     std::vector<std::optional<Sprite>> GetSprites(int frame) const;
     bool CheckEmpty(int frame) const;
     void Reverse(bool u, bool v) { flipU_ = u, flipV_ = v; }
+    bool IsFlipHorizontal() const { return flipU_; }
+    bool IsFlipVertical() const { return flipV_; }
+    static bool IsFlipFrame(int frame) { return frame >= kMirrored; }
+    static int GetFlipFrame(int frame) { return frame % kMirrored; }  // the one that is mirrored
 
     Rect GetBoundingRect() const;  // of all frames, from the drawing point
     Rect GetBoundingRect(int frame) const;
@@ -105,6 +109,8 @@ class Seb : public std::enable_shared_from_this<Seb> {
     void DrawAnchor(Graphics& g, float x, float y, int frame, int anchor);
     void DrawAnchor(Graphics& g, float x, float y, int frame, int layer, int anchor);
     std::pair<float, float> GetAnchorPosition(float x, float y, int frame, int anchor) const;
+    void SetOffset(float x, float y) { offsetX_ = x, offsetY_ = y; }  // of all that is drawn
+    void ClearOffset() { SetOffset(0, 0); }
 
     // The depth of a place on the ground, where that is more than its distance from the top
     using DepthDelegate = std::function<float(float x, float y)>;

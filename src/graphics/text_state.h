@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <utility>
 #include <vector>
@@ -16,7 +17,9 @@ struct TextState {
     bool pictographs = true;        // <pic=KEY> shows
     bool autoLayout = false;        // plain strings with tags count as marked up
     std::vector<bool> autoLayouts;  // to come back to
-    bool localizes = false;         // letters may shrink for languages other than Japanese
+    // Whether letters may shrink for languages other than Japanese; if nothing is said, as
+    // Config::LOCALIZE_FONT_SCALE has it.
+    std::optional<bool> localizes;
 
     std::string whole;         // the whole text, while a piece of it is drawn
     bool wholeBegins = false;  // no piece was noted yet, see Graphics::GetDrawnTexts

@@ -148,6 +148,13 @@ void Language::Init() {
 
 namespace {
 
+std::unique_ptr<LanguagePack> MakePack(const Bytes& data, const std::optional<Bytes>& more) {
+    return std::make_unique<LanguagePack>(
+        StringUtil::GetString(AsText(data)), ReadText("language_pack_template_en.txt"),
+        ReadText("language_pack_template_ja.txt"), ReadText("language_pack_format.txt"),
+        more ? StringUtil::GetString(AsText(*more)) : std::string());
+}
+
 // `data` or what the file holds; nothing if there is no such file
 std::unique_ptr<LanguagePack> ReadPack(const std::string& file, std::optional<Bytes>& data) {
     std::optional<Bytes> more;
@@ -160,10 +167,7 @@ std::unique_ptr<LanguagePack> ReadPack(const std::string& file, std::optional<By
         if (comma < file.size()) more = archive.GetData(file.substr(comma + 1));
     }
     if (!data) return nullptr;
-    auto pack = std::make_unique<LanguagePack>(
-        StringUtil::GetString(AsText(*data)), ReadText("language_pack_template_en.txt"),
-        ReadText("language_pack_template_ja.txt"), ReadText("language_pack_format.txt"),
-        more ? StringUtil::GetString(AsText(*more)) : std::string());
+    auto pack = MakePack(*data, more);
     if (auto title = Language::GetTitle(pack->code); title && !IsCustom(file)) pack->title = *title;
     return pack;
 }
@@ -206,6 +210,14 @@ void AskToShare(Preferences& kept) {
 }
 
 }  // namespace
+
+void Language::LoadLanguagePack(const std::optional<Bytes>& data,
+                                const std::optional<Bytes>& partialData) {
+    if (data) return Use(MakePack(*data, partialData));
+    Current().pack = nullptr;
+    Speak(Get());
+    LoadTranslateTable();
+}
 
 bool Language::SetLanguagePack(const std::string& file, std::optional<Bytes> data, bool save) {
     bool custom = IsCustom(file);

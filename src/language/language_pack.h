@@ -64,6 +64,11 @@ class LanguagePack {
 
 namespace Language {
 const LanguagePack* GetLoadedPack();  // null: the texts that come with the program are shown
-}
+// Shows the texts of a pack, whatever the player has chosen; without `data` those of the program.
+// What it lacks is taken from a second one. Throws for a pack that cannot be used; then all is as
+// it was.
+void LoadLanguagePack(const std::optional<Bytes>& data,
+                      const std::optional<Bytes>& partialData = {});
+}  // namespace Language
 
 }  // namespace morvo

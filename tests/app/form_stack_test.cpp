@@ -13,6 +13,7 @@
 #include "blind_gpu.h"
 #include "expected_errors.h"
 #include "graphics/graphics.h"
+#include "graphics/offscreen.h"
 #include "graphics/renderer.h"
 #include "host/host.h"
 #include "temporary_folder.h"
@@ -30,6 +31,7 @@ struct TestHost : Host {
         return trace += "question ", answer;
     }
     void Quit(int) override { trace += "quit "; }
+    void Vibrate(const std::vector<int64_t>&) override { trace += "buzz "; }
     Size ScreenSize() override { return {200, 200}; }
     int answer = YES;
 };
@@ -51,6 +53,7 @@ struct TestForm : FormBase {
         if (onDraw) onDraw(g);
     }
     void Suspend() override { Note('s'); }
+    bool CheckMainWindow() const override { return !isDialog; }
     bool Resume() override {
         Note('r');
         if (onResume) onResume();
@@ -63,6 +66,7 @@ struct TestForm : FormBase {
 
     char name;
     int initFails = 0;
+    bool isDialog = false;
     std::function<void(TestForm&)> onUpdate;
     std::function<void()> onFinish, onResume;
     std::function<void(Graphics&)> onDraw;
@@ -301,6 +305,77 @@ TEST_CASE("while a form waits, forms above it are not drawn yet") {
     f.forms.OnDraw();
     CHECK(drawn == "aab");
     Renderer::Shutdown();
+}
+
+TEST_CASE("while forms change, an offscreen keeps its picture") {
+    BlindGpu gpu;
+    Renderer::Init(gpu);
+    Fixture f;
+    int drawn = 0;
+    auto offscreen =
+        Offscreen::CreateOffscreen([&](Graphics&, Offscreen&) { return drawn++, true; }, nullptr,
+                                   [] {
+                                       return Offscreen::Layout{8, 8};
+                                   });
+    f.Frame();
+    CHECK(drawn == 1);
+    int64_t waited = -1;
+    f.forms.SetAsyncMethod([&](Graphics&, int64_t ms) { waited = ms; });
+    f.forms.ChangeCurrentForm(f.b, true);
+    f.Frame();
+    CHECK(f.forms.IsFormChanging());
+    CHECK(drawn == 1);
+    f.forms.OnDraw();
+    CHECK(waited >= 0);
+    for (int i = 0; i < 9 && f.forms.IsFormChanging(); i++) f.Frame(), f.forms.OnDraw();
+    f.Frame();
+    CHECK(drawn > 1);
+    offscreen->Dispose();
+    Renderer::Shutdown();
+}
+
+TEST_CASE("a form can be drawn above the whole stack") {
+    BlindGpu gpu;
+    Renderer::Init(gpu);
+    Fixture f;
+    std::string drawn;
+    f.a->onDraw = [&](Graphics&) { drawn += 'a'; };
+    f.b->onDraw = [&](Graphics&) { drawn += 'b'; };
+    f.forms.SetPrintForm(f.b);
+    CHECK(f.forms.GetFormsNum() == 1);
+    f.Frame();
+    f.forms.OnDraw();
+    CHECK(drawn == "ab");
+    f.forms.SetPrintForm(nullptr);
+    CHECK(trace == "bf ");
+    f.forms.OnDraw();
+    CHECK(drawn == "aba");
+    Renderer::Shutdown();
+}
+
+TEST_CASE("dialogs close together, updates slow down, and the machine buzzes once") {
+    Fixture f;
+    auto c = std::make_shared<TestForm>('c');
+    f.b->isDialog = c->isDialog = true;
+    f.forms.Push(f.b);
+    f.forms.Push(c);
+    f.Frame();
+    f.forms.RemoveAllDialogs();
+    CHECK(f.Frame() == "cf bf au ");
+    CHECK(f.forms.GetTopForm() == f.a.get());
+
+    f.forms.SetSlow(true);
+    std::string updates;
+    for (int i = 0; i < 40; i++) updates += f.Frame();
+    CHECK(updates == "au au ");
+    f.forms.SetSlow(false);
+
+    f.forms.StartVibrator(0);
+    CHECK(f.Frame() == "au buzz ");
+    CHECK(f.Frame() == "au ");
+    f.forms.StartVibrator(0);
+    f.forms.StopVibrator();
+    CHECK(f.Frame() == "au ");
 }
 
 TEST_CASE("with FRAMEWORK nothing is drawn below a form that fills the screen") {

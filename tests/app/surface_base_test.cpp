@@ -92,6 +92,36 @@ TEST_CASE("whoever handles an event can look for those that are still to come") 
     CHECK(reader.asked);
 }
 
+TEST_CASE("the hook of the form on top gets the touches of a surface first") {
+    struct Buttons : FormBase {
+        Buttons() : FormBase(0) {}
+        void Draw(Graphics&) override {
+            SurfaceManagerBase::GetCurrentSurface()->AddTouchComponent(7, 0, 0, 20, 20);
+        }
+    };
+    Screen s;
+    auto buttons = std::make_shared<Buttons>();
+    s.forms.Push(buttons);
+    for (int i = 0; i < 3; i++) s.Frame();
+    bool hooked = false, passesOn = false;
+    auto hook = [&](const TouchEvent&) { return hooked = true, passesOn; };
+    auto tapped = [&] {
+        hooked = false;
+        s.view->touched.clear();
+        s.Tap(5, 5);
+        return std::string(hooked ? "hook " : "") + (s.view->touched.empty() ? "" : "surface");
+    };
+    auto other = std::make_shared<FormBase>(0);
+    s.view->RegistTouchEventHook(other, hook);
+    CHECK(tapped() == "surface");
+    s.view->RegistTouchEventHook(buttons, hook);
+    CHECK(tapped() == "hook ");
+    passesOn = true;
+    CHECK(tapped() == "hook surface");
+    s.view->UnregistTouchEventHook(buttons.get());
+    CHECK(tapped() == "surface");
+}
+
 TEST_CASE("a finger that joins or leaves does not end the touch of the first") {
     Screen s;
     for (int i = 0; i < 3; i++) s.Frame();  // a new form gets no touches at first

@@ -50,19 +50,33 @@ TEST_CASE("a balloon is cut at areas that it must not cover") {
     }
 
     // Drawn into a picture, it keeps to the clip it was drawn under, wherever the picture is shown.
-    auto picture = Offscreen::CreateOffscreen(
-        [](Graphics& g, Offscreen&) {
-            g.SetClipEnable(true);
-            g.PushClip(0, 0, 60, 60);
-            Speech().Draw(g, 60, 40);
-            return true;
-        },
-        nullptr,
-        [] {
-            return Offscreen::Layout{120, 60};
+    auto shown = [&](const std::function<void(Graphics&)>& draw) {
+        auto picture = Offscreen::CreateOffscreen(
+            [&](Graphics& g, Offscreen&) { return draw(g), true; }, nullptr,
+            [] {
+                return Offscreen::Layout{120, 60};
+            });
+        picture->Render();
+        return seen([&](Graphics& g) { g.DrawImage(picture->GetImage(), 10, 0); });
+    };
+    CHECK(shown([](Graphics& g) {
+              g.SetClipEnable(true);
+              g.PushClip(0, 0, 60, 60);
+              Speech().Draw(g, 60, 40);
+          }) == "50,22,70,32");
+    CHECK(shown([](Graphics& g) {
+              Speech().Draw(g, 60, 40);
+              g.MaskBalloon(0, 0, 50, 60);
+          }) == "60,22,89,32");
+    // Texts are covered by what is drawn over at least half of their height.
+    auto covered = [&](int top) {
+        return shown([&](Graphics& g) {
+            g.DrawString("Herring", 0, 10);
+            g.CoverTexts(0, top, 120, 20);
         });
-    picture->Render();
-    CHECK(seen([&](Graphics& g) { g.DrawImage(picture->GetImage(), 10, 0); }) == "50,22,70,32");
+    };
+    CHECK(covered(12).empty());
+    CHECK_FALSE(covered(18).empty());
     Graphics::KeepDrawnTexts(false);
 }
 

@@ -3,6 +3,7 @@
 #include <functional>
 
 #include "base/log.h"
+#include "base/log_details.h"
 #include "expected_errors.h"
 #include "graphics/fixture/look.h"
 #include "graphics/fixture/screen.h"
@@ -690,7 +691,8 @@ TEST_CASE("a picture in blocks is drawn whole") {
 
 TEST_CASE("a picture that was dropped comes back") {
     Screen screen(4, 2);
-    auto flag = Letters(4, "rrggbbww"), other = Letters(4, "wwwwwwww");
+    auto flag = Image::Create(Letters(4, "rrggbbww")->EncodeToPNG());
+    auto other = Letters(4, "wwwwwwww");
     flag->SetExpiration(true, 2);
     auto show = [&](const Ref<Image>& image) {
         return screen.Draw([&](Graphics& g) { g.DrawImage(image, 0, 0); });
@@ -740,4 +742,15 @@ TEST_CASE("the log of a frame counts each picture, and nothing once it has been 
     CHECK(Log::EndLogDrawCall() == std::map<std::string, int>{{"", 1}, {"flag.png", 2}});
     draw();
     CHECK(Log::EndLogDrawCall().empty());
+
+    Log::StartLogMesh();
+    screen.Repaint([&](Graphics& g) {
+        g.SetOrigin(1, 0);
+        g.DrawImage(flag, 2, 1);
+    });
+    auto meshes = Log::EndLogMesh();
+    REQUIRE(meshes.size() == 1);
+    CHECK(meshes[0].Image == "flag.png");
+    CHECK(meshes[0].X == 3);
+    CHECK(meshes[0].Y == 1);
 }

@@ -160,6 +160,38 @@ TEST_CASE("a picture as a file, and as bytes") {
     CHECK_THROWS(Image::Load(std::array<uint8_t, 3>{1, 2, 3}));
 }
 
+TEST_CASE("a picture that is not drawn for a while is dropped") {
+    Screen screen(4, 1);
+    struct Usual {
+        ~Usual() { Image::SetSourceImageValidateFrames(0); }
+    } restored;
+    std::vector<uint8_t> file = Row("rgbw")->EncodeToPNG();
+    int decoded = 0;
+    auto load = [&] { return decoded++, file; };
+    auto usual = Image::Create(file), kept = Image::Create(file), patient = Image::Create(file);
+    for (auto& picture : {usual, kept, patient}) picture->SetSource(load);
+    kept->SetExpiration(false);
+    patient->SetExpiration(true, 5);
+    auto made = Row("rgbw"), lent = Row("rgbw");
+    lent->SetExpiration(true);
+    auto draw = [&](int pause) {  // answers how many had to be decoded
+        for (int i = 0; i < pause; i++) screen.Repaint([](Graphics&) {});
+        decoded = 0;
+        screen.Repaint([&](Graphics& g) {
+            for (auto& picture : {usual, kept, patient, made, lent}) g.DrawImage(picture, 0, 0);
+        });
+        return decoded;
+    };
+    CHECK(draw(0) == 3);
+    CHECK(draw(9) == 1);  // the patient one has a time of its own
+    Image::SetSourceImageValidateFrames(2);
+    CHECK(draw(2) == 0);
+    CHECK(draw(3) == 1);
+    CHECK(draw(9) == 2);
+    CHECK_FALSE(made->IsDisposed());
+    CHECK(lent->IsDisposed());  // nothing could bring it back
+}
+
 TEST_CASE("only so many pictures stay ready to be drawn") {
     Screen screen(4, 1);
     struct Limits {

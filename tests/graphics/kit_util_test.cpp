@@ -50,6 +50,37 @@ TEST_CASE("boxes of several colours") {
          "rrrrb."
          "bbbbb."
          "......"},
+        {"one colour", [](Graphics& g) { Lib::FillBox(g, 1, 1, 4, 2, R); },
+         "......"
+         ".rrrr."
+         ".rrrr."
+         "......"
+         "......"},
+        {"an outline and what it holds",
+         [](Graphics& g) {
+             Lib::FillBox(g, 0, 0, 6, 4, {R, B});
+         },
+         "rrrrrr"
+         "rbbbbr"
+         "rbbbbr"
+         "rrrrrr"
+         "......"},
+        {"outlines alone",
+         [](Graphics& g) {
+             Lib::RectBox(g, 0, 0, 6, 5, {R, B});
+         },
+         "rrrrrr"
+         "rbbbbr"
+         "rb..br"
+         "rbbbbr"
+         "rrrrrr"},
+        {"one colour in an outline",
+         [](Graphics& g) { Lib::FillGradationRect2(g, 0, 0, 6, 4, R, B, B); },
+         "rrrrrr"
+         "rbbbbr"
+         "rbbbbr"
+         "rrrrrr"
+         "......"},
         {"one colour in two outlines",
          [](Graphics& g) { Lib::FillGradationRect3(g, 0, 0, 6, 5, R, B, G, G); },
          "rrrrrr"

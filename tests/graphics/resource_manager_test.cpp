@@ -124,6 +124,7 @@ TEST_CASE("a set kept in a record reads its pictures from there whenever they ar
     CHECK(set.img[0]->GetName() == "");
     CHECK(set.seb[0]->GetName() == "walker.seb");
     CHECK(set.img[0]->RenderQueue == 5);
+    CHECK(set.GetRecordNameBits() == 2);
     auto shown = [&] {
         return screen.Draw([&](Graphics& g) { g.DrawImage(set.img[0], 0, 0); }).substr(0, 6);
     };
@@ -137,6 +138,13 @@ TEST_CASE("a set kept in a record reads its pictures from there whenever they ar
     CHECK(shown() == "rrrrr.");
     set.DisposeJarImages();
     CHECK(shown() == "rr....");
+    // The record is opened once for all pictures of a frame.
+    auto file = [] { return ResourceManager::OpenJarCache(0, 1).GetData("a.png"); };
+    auto before = file();
+    write(4);
+    CHECK(file() == before);
+    ResourceManager::CloseJarCache();
+    CHECK(file() != before);
     set.Dispose();
     CHECK(std::ranges::count(ResourceManager::All(), &set) == 0);
 }

@@ -245,8 +245,22 @@ TEST_CASE("what a set tells of its frames") {
     CHECK(set.Make({{.texId = Seb::TEXID_HIDERECT, .w = 4, .h = 5}})->CheckEmpty(0));
     CHECK(seb->GetAnchorPosition(0, 0, 0, Graphics::ANCHOR_CENTER) == std::pair(-3.f, 0.f));
 
+    auto row = [&] {
+        return set.screen.Draw([&](Graphics& g) { seb->Draw(g, 0, 1, 0, -1); }).substr(0, 8);
+    };
+    seb->SetOffset(1, 0);
+    CHECK(row() == "...wr...");
+    seb->ClearOffset();
+    CHECK(row() == "..wr....");
+
     Seb turned(seb);  // the same frames, turned for itself
     turned.Reverse(true, true);
+    CHECK(turned.IsFlipHorizontal());
+    CHECK(turned.IsFlipVertical());
+    CHECK_FALSE(seb->IsFlipHorizontal());
+    CHECK(Seb::IsFlipFrame(10000));
+    CHECK_FALSE(Seb::IsFlipFrame(9999));
+    CHECK(Seb::GetFlipFrame(10003) == 3);
     CHECK(turned.GetBRect(0) == Rect{-4, 1, 2, 1});
     CHECK(turned.GetSprite(0, 0)->reverseV);
     CHECK_FALSE(seb->GetSprite(0, 0)->reverseU);

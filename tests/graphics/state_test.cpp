@@ -252,6 +252,17 @@ TEST_CASE("depths: their scale, the front, and what a flush leaves behind") {
         g.FillRect(2, 0, 2, 1, Graphics::BLUE);
         g.EndGLRender(false);
     }) == "wgbb");
+    // Each manager is drawn as a whole, those with higher numbers over the others.
+    CHECK(screen.Draw([](Graphics& g) {
+        g.BeginGLRender(false);
+        g.SetCurrentMeshManager(1);
+        g.SetDepth(0);
+        g.FillRect(0, 0, 2, 1, Graphics::RED);
+        g.SetCurrentMeshManager(0);
+        g.SetDepth(9);
+        g.FillRect(1, 0, 2, 1, Graphics::BLUE);
+        g.EndGLRender(false);
+    }) == "rrb.");
     CHECK(MeshManager::GetDepthMin() == MeshManager::GetDepthBack() + 1);
     CHECK(MeshManager::GetDepthMax() == -MeshManager::GetDepthBack());
 }

@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "base/config.h"
 #include "graphics/fixture/look.h"
 #include "graphics/fixture/screen.h"
 #include "graphics/graphics.h"
@@ -223,12 +224,35 @@ TEST_CASE("letters: sizes, styles and widths") {
     CHECK(small.GetHeight() == 10);
 }
 
+TEST_CASE("plain strings may be read as marked up for a while") {
+    Screen screen(8, 8);
+    screen.Repaint([](Graphics&) {
+        CHECK_FALSE(Graphics::PeekAutoTextLayout());
+        Graphics::PushAutoTextLayout(true);
+        CHECK(Graphics::PeekAutoTextLayout());
+        CHECK_FALSE(Graphics::IsAutoTextLayout());  // for all that follows
+        CHECK(Font(12).StringWidth("<co=ff0000>ab</co>") == Font(12).StringWidth("ab"));
+        CHECK(Graphics::PopAutoTextLayout());
+        CHECK_FALSE(Graphics::PeekAutoTextLayout());
+    });
+}
+
 TEST_CASE("texts may shrink for other languages, where that is allowed") {
     Screen screen(8, 8);
     screen.Repaint([](Graphics&) {
         Language::Set(Language::ENGLISH);
         Font font(24);
         CHECK_FALSE(font.IsNeedLocalizeScale());
+        Config::LOCALIZE_FONT_SCALE = true;
+        CHECK(font.IsNeedLocalizeScale());
+        Font::LockLocalizeSetting();
+        CHECK_FALSE(font.IsNeedLocalizeScale());
+        Font::UnlockLocalizeSetting();
+        Font::PushLocalizeSetting(false);
+        CHECK_FALSE(font.IsNeedLocalizeScale());
+        Font::PopLocalizeSetting();
+        CHECK(font.IsNeedLocalizeScale());
+        Config::LOCALIZE_FONT_SCALE = false;
         Font::PushLocalizeSetting(true);
         CHECK(font.IsNeedLocalizeScale());
         CHECK(font.GetLocalizeScale() == 20);

@@ -189,6 +189,39 @@ TEST_CASE("what MorvoPlugin only hands on") {
     for (const auto& [value, expected] : texts) CHECK(value == expected);
 }
 
+TEST_CASE("orders to the machine arrive in their order") {
+    struct Machine : Host {
+        void OpenSettings() override { calls += "settings "; }
+        void StartAdvertId() override { calls += "id "; }
+        void NoteBackground(bool on) override { calls += on ? "away " : "here "; }
+        void ClearCaptures() override { calls += "captures "; }
+        void RemoveBytes(const std::string& key) override { calls += "without " + key + " "; }
+        std::optional<std::vector<uint8_t>> GetBytes(const std::string& key) override {
+            return std::vector<uint8_t>(key.size());
+        }
+        Advert CreateBanner(int size, const std::string& unit, int location) override {
+            calls += fmt::format("strip {} {} {} ", size, unit, location);
+            return 7;
+        }
+        void StartBanner(Advert advert) override { calls += fmt::format("start {} ", advert); }
+        bool IsBannerLoaded(Advert advert) override { return advert == 7; }
+        void RemoveBanner(Advert advert) override { calls += fmt::format("remove {} ", advert); }
+        std::string calls;
+    } machine;
+    MorvoPlugin::LaunchSetting();
+    MorvoPlugin::StartAdvertisingId();
+    MorvoPlugin::SetNotificationBackground(true);
+    MorvoPlugin::DeleteTmpCaptureDirectory();
+    MorvoPlugin::RemovePreference("key");
+    CHECK(MorvoPlugin::GetPreference("key")->size() == 3);
+    auto strip = AdMobPlugin::CreateAdMobView(AdSize::BANNER, "unit", 1);
+    AdMobPlugin::Start(strip);
+    CHECK(AdMobPlugin::IsLoad(strip));
+    AdMobPlugin::RemoveAdMobView(strip);
+    CHECK(machine.calls ==
+          "settings id away captures without key strip 0 unit 1 start 7 remove 7 ");
+}
+
 TEST_CASE("a host that can do nothing returns defaults") {
     Host host;
     CHECK(host.Dialog(Host::DIALOG_YESNO, "", "") == Host::NO);

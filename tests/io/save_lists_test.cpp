@@ -61,6 +61,9 @@ TEST_CASE("each operation writes lists of saves in its own form") {
           ReadArrayList<int16_t>);
     Check(std::optional(List<int64_t>{-1}), "01 00000001 ffffffffffffffff", WriteLongList,
           ReadLongList);
+    Check(std::optional(List<int64_t>{2}), "01 00000001 0000000000000002",
+          StreamUtil2::WriteLongArray, StreamUtil2::ReadLongArray);
+    Check(MaybeInts(Ints{5}), "01 00000001 00000005", WriteIntList, ReadIntList);
     Check(List<Ship>{{1}, {2}}, "01 00000002 01 02", WriteList<List<Ship>>, ReadList<List<Ship>>);
     Check(std::deque<Ship>{{1}, {2}}, "01 00000002 0101 0102", WriteQueue<std::deque<Ship>>,
           ReadQueue<std::deque<Ship>>);
@@ -88,5 +91,14 @@ TEST_CASE("in the oldest form of lists 0 means that there is one") {
     Check(MaybeInts({1, -1}), "00 00000002 00000001 ffffffff", Lib::WriteIntArray,
           Lib::ReadIntArray);
     Check(Ints{7}, "00000001 00000007", Lib::SerializeIntArray, Lib::DeserializeIntArray);
+    Check(std::optional(List<Ints>{{1}, {}}), "00 00000002 00000001 00000001 00000000",
+          Lib::WriteIntDoubleArray, Lib::ReadIntDoubleArray);
+    Check(List<Ints>{{1}, {}}, "00000002 00000001 00000001 00000000", Lib::SerializeIntDoubleArray,
+          Lib::DeserializeIntDoubleArray);
+    Check(std::optional(List<int64_t>{1}), "00 00000001 0000000000000001", Lib::WriteLongArray,
+          Lib::ReadLongArray);
+    Check(std::optional(List<SecureInt>{7}), "00 00000001 00000007", Lib::WriteSecureIntArray,
+          Lib::ReadSecureIntArray);
+    Check(std::optional<List<ExInt>>(), "01", Lib::WriteExIntArray, Lib::ReadExIntArray);
     CHECK(Lib::ByteArrayToIntArray(Lib::IntArrayToByteArray({7, 8})) == Ints{7, 8});
 }

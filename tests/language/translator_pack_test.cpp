@@ -193,5 +193,13 @@ TEST_CASE("a pack for translators, filled in, gives the game another language") 
     CHECK(Language::TranslateSoftLabel("セーブ") == "Sauver");
     CHECK(Language::LT(text) == "Bonjour");
     CHECK(table("item.txt").find("\tHareng\t") != std::string::npos);
+
+    Language::LoadLanguagePack({});
+    CHECK(Language::GetLoadedPack() == nullptr);
+    CHECK(Language::LT("続きから") != "Poursuivre");
+    Language::LoadLanguagePack(ToBytes(pack));
+    CHECK(Language::LT("続きから") == "Poursuivre");
+    CHECK_THROWS(Language::LoadLanguagePack(ToBytes("@appli,another game")));
+    CHECK(Language::LT("続きから") == "Poursuivre");
     Language::SetLanguagePack("*Japanese");
 }

@@ -31,6 +31,11 @@ TEST_CASE("page views are kept until they can be sent, but not without a server 
     CHECK(std::ranges::count(text, '\n') == 1);  // the first start is a page view, too
     CHECK(text.find("&an=game&dp=") != text.npos);
     CHECK(text.find("a&b") == text.npos);
+    Config::ANALYTICS_ID = "this";
+    AnalyticsTracker::TrackPageView(true, {"town"});
+    AnalyticsTracker::TrackPageViewId(true, "other", {"town"});
+    for (const char* id : {"tid=this&", "tid=other&"}) CHECK(kept().find(id) != text.npos);
+    Config::ANALYTICS_ID.clear();
     Jobs::Finish();
     Config::ANALYTICS_SERVER.clear();
 }

@@ -309,6 +309,26 @@ TEST_CASE("what the service tells with the login, and small requests") {
     MorvoBase::SetOfflineMode(false);
 }
 
+TEST_CASE("a save that is asked for waits for the end of the frame, or until saves are allowed") {
+    struct Saver : MorvoBase {
+        void Save() override { saves += "device "; }
+        void SaveAll() override { saves += "all "; }
+        std::string saves;
+    };
+    static Saver player;  // as NewPlayer
+    auto frame = [] { return player.Update(), std::exchange(player.saves, ""); };
+    CHECK(frame() == "");
+    player.SetReserveSave(true);
+    player.SetReserveSave(false);
+    CHECK(frame() == "all ");
+    CHECK(frame() == "");
+    player.SetReserveSaveEnable(false);
+    player.SetReserveSave(false);
+    CHECK(frame() == "");
+    player.SetReserveSaveEnable(true);
+    CHECK(frame() == "device ");
+}
+
 TEST_CASE("a start runs the game's own steps, goes on where one failed, and can begin anew") {
     struct Game final : MorvoBase {
         void OnInit() override { AddStartProcess("maps", 1, 3), AddStartProcess("songs"); }

@@ -67,7 +67,6 @@ bool BootForm::Init() {
     OpenSystemSave();
     MorvoService::GetInstance().Start();
     Settings::ApplyVolumes();
-    Image::SetSourceImageValidateFrames(10);
     std::string_view file = "load";
     try {
         resLoad_ = LoadSet(AssetReader::GetData("load.dat").value_or(Bytes()));

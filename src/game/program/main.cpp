@@ -26,6 +26,8 @@
 #include "game/screens/sub_form.h"
 #include "game/view/surface_manager.h"
 #include "graphics/graphics.h"
+#include "graphics/image.h"
+#include "graphics/renderer.h"
 #include "host/host.h"
 #include "io/property.h"
 #include "io/record_store.h"
@@ -101,7 +103,16 @@ void Main::OnUpdate() {
     Host::Get().SetFrameRate(forms.GetTargetFps());
 }
 
+// Textures come in blocks of 64 MB. While all pictures fit into two, dropping those that are not
+// shown would save nothing, and after a menu the whole town would have to be decoded again.
+static void DropPicturesIfCrowded() {
+    if (!Renderer::IsReady()) return;
+    int roomy = 2 * TexturePages::kPagesInTexture;
+    Image::SetSourceImageValidateFrames(Renderer::Get().pages.GetPageCount() > roomy ? 10 : 0);
+}
+
 void Main::OnDraw() {
+    DropPicturesIfCrowded();
     try {
         FormManager::GetInstance().OnDraw();
     } catch (const std::exception& error) {

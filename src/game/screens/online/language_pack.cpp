@@ -66,7 +66,7 @@ class LanguageForm final : public SubForm {
         if (!Language::SetLanguagePack(file, std::move(data), true))
             return Notice("翻訳ファイルが読めません");
         OnInit();
-        AnalyticsTracker::TrackPageView(true, Config::ANALYTICS_ID, Language::GetPageView());
+        AnalyticsTracker::TrackPageView(true, Language::GetPageView());
         AnalyticsTracker::DispatchPageView();
         if (changed) changed();
     }

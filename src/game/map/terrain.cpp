@@ -58,6 +58,21 @@ size_t Scatter(int x, int y) {
     return hash ^ hash >> 13;
 }
 
+// Plain ground has its kinds from bare to lush. Alike ones keep together in drifts, some cells
+// wide, or a large meadow looks the same everywhere.
+size_t Turf(int x, int y, size_t kinds) {
+    constexpr int kDrift = 5, kOne = 1024;
+    auto lush = [](int column, int row) { return int(Scatter(column, row) % kOne); };
+    int column = x / kDrift, row = y / kDrift, right = x % kDrift, down = y % kDrift;
+    int above = lush(column, row) * (kDrift - right) + lush(column + 1, row) * right;
+    int below = lush(column, row + 1) * (kDrift - right) + lush(column + 1, row + 1) * right;
+    int drift = (above * (kDrift - down) + below * down) / (kDrift * kDrift);
+    int height = (3 * drift + lush(x, y)) / 4;
+    constexpr int kMiddle = kOne / 2;  // few are far from it: spread them
+    height = std::clamp(kMiddle + (height - kMiddle) * 7 / 4, 0, kOne - 1);
+    return size_t(height) * kinds / kOne;
+}
+
 }  // namespace
 
 int Terrain::SoilOf(int region) {
@@ -112,7 +127,7 @@ Map LayTerrain(Lands lands) {
             if (land == Terrain::TYPE_WATER || Terrain::IsRegion(land))
                 which = std::min(size_t(depths[y][x]), choice.size() - 1);
             else
-                which = Scatter(x, y) % choice.size();
+                which = Turf(x, y, choice.size());
             cell = choice[which];
         }
     return map;

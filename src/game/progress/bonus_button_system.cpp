@@ -4,6 +4,7 @@
 
 #include "app/touch.h"
 #include "base/config.h"
+#include "base/list_util.h"
 #include "base/random.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -15,8 +16,10 @@
 #include "game/online/install.h"
 #include "game/progress/define.h"
 #include "game/progress/my_tapjoy.h"
+#include "game/progress/tutorial_system.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/land_boards.h"
 #include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
@@ -91,9 +94,18 @@ void BonusButtonSystem::LotExContents() {
 void BonusButtonSystem::Draw(Graphics& g) {
     constexpr int kButton = 214, kWidth = 56, kHeight = 25, kSlide = 20;
     if (!AppData::IsTopFormGame()) return;
+    // They stand below whatever else is asked of the player there.
+    List<Rect> taken = BoardsInView(world());
+    const auto& guide = world().system<TutorialSystem>();
+    if (auto balloon = guide.isTutorialRunning() ? guide.BalloonArea() : std::nullopt)
+        taken.push_back(*balloon);
     int y = AppData::IsPortrait() ? 95 : 45;
     for (int kind = 0; kind < EX_BONUS_END; kind++) {
         if (!Shows(kind)) continue;
+        auto covers = [&](const Rect& area) {
+            return area.x < kWidth && area.y < y + kHeight && area.Bottom() > y;
+        };
+        while (const Rect* area = Search(taken, covers)) y = area->Bottom();
         int frame = frames_[kind];
         int x = frame <= kSlide ? Graph::Easing(-40, 0, kSlide, frame, 100) : frame % 50 / -25;
         DrawTouchButton(g, Sprites(), kButton, x, y,

@@ -31,6 +31,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/town/town_system.h"
+#include "game/view/game_view.h"
 #include "game/view/toast.h"
 #include "io/stream_util.h"
 #include "language/language.h"
@@ -139,8 +140,10 @@ void MyBilling::StoreAndTell(Entity* town, ItemData& item, int num) {
     bool hasYard = std::ranges::any_of(world.system<TownSystem>().towns(), [&](Entity* other) {
         return !world.system<WarehouseSystem>().Warehouses(other, Param::Item).empty();
     });
+    constexpr int kAbovePresent = 60;  // whose picture is in the middle
     Toast::Add(Language::LT(hasYard ? "倉庫が空くまで郵便で預かります"
-                                    : "アイテム倉庫ができるまで郵便で預かります"));
+                                    : "アイテム倉庫ができるまで郵便で預かります"),
+               Toast::COLOR_RED, GameView::GetInstance().GetGameWidth() / 2, kAbovePresent);
 }
 
 bool MyBilling::AddNotifyBonus(std::string_view value) {

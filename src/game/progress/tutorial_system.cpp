@@ -13,18 +13,22 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/script.h"
 #include "game/data/tutorial_data.h"
+#include "game/economy/material_system.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/map/map_system.h"
+#include "game/map/sight.h"
 #include "game/program/game_form.h"
 #include "game/program/game_save.h"
 #include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
-#include "game/town/land_system.h"
+#include "game/town/land_boards.h"
 #include "game/view/button_system.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
@@ -53,6 +57,16 @@ bool HasEnded(const TutorialData& tutorial) {
 bool IsBeginning(World& world) {
     const TutorialData* first = Data::tutorialData.Find(0);
     return first && !first->isEnd() && !world.GetSubSet(ComponentType::Resident).count();
+}
+
+// Nothing stands there, nor before it.
+bool CanBeSeen(World& world, Location at) {
+    const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, true);
+    Rect place{at.x, at.y, 1, 1};
+    return IsAlive(ground) && ground->mapChip().GetData().type == MapChipData::TYPE_TERRAIN &&
+           ground->mapChip().GetData().category != MapChipData::CATEGORY_WATER &&
+           !MaterialSystem::HasNatureChild(*ground) && !IsBehindTree(world, place) &&
+           !IsBehindRoof(world, place);
 }
 
 }  // namespace
@@ -140,6 +154,15 @@ void TutorialSystem::PlaceHituji() {
     auto [x, y] = Location{hall->cell().xi, hall->cell().yi};
     bool isNarrow = AppData::Get().frmGame_ && AppData::IsPortrait();
     hituji_ = isNarrow ? Location{x + 2, y + 6} : Location{x - 3, y + 1};
+    if (!isNarrow) return;
+    // Not much lower on the screen, where the buttons are, and not further left, where it ends.
+    constexpr Location kAside[] = {{0, 0},  {1, -1}, {0, -1}, {1, 0},  {2, -2}, {1, -2}, {2, -1},
+                                   {3, -3}, {2, -3}, {3, -2}, {4, -4}, {3, -4}, {4, -3}, {2, 0}};
+    for (auto [right, left] : kAside)
+        if (Location at{hituji_.x + right, hituji_.y + left}; CanBeSeen(world(), at)) {
+            hituji_ = at;
+            return;
+        }
 }
 
 const MapChipData* TutorialSystem::wantedBuilding() const {
@@ -214,15 +237,12 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     Rect balloon{std::max(std::min(x - WIDTH / 2, last), first), std::max(y - RISE, PANEL), WIDTH,
                  runningTutorial_->isFirstTouch() ? 48 : 30};
     constexpr int POINTER = 8;
-    for (const Entity* land : LandSystem::GetLandsInView(world())) {
+    for (const Rect& board : BoardsInView(world())) {
         // The plot that it speaks of: its board wants to be touched.
-        std::optional<Rect> area = world().system<LandSystem>().GetBoardArea(*land);
-        if (!area) continue;
-        int zoom = town.GetScale(), above = area->y * zoom / 100 - balloon.height - POINTER;
-        int left = area->x * zoom / 100, right = area->Right() * zoom / 100;
-        int bottom = area->Bottom() * zoom / 100;
-        if (balloon.Right() > left && balloon.x < right && balloon.y > above && balloon.y < bottom)
-            balloon.y = above >= PANEL ? above : bottom;
+        int above = board.y - balloon.height - POINTER;
+        if (balloon.Right() > board.x && balloon.x < board.Right() && balloon.y > above &&
+            balloon.y < board.Bottom())
+            balloon.y = above >= PANEL ? above : board.Bottom();
     }
     return balloon;
 }

@@ -40,13 +40,13 @@ class TutorialSystem final : public BaseSystem {
     int hitujiYi() const { return hituji_.y; }
     int hitujiX() const;
     int hitujiZ() const;
+    std::optional<morvo::Rect> BalloonArea() const;  // on the screen; none while it is elsewhere
 
   private:
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
     void ChangeTextLayoutText(bool first);
     void PlaceHituji();
     void TellAfar();
-    std::optional<morvo::Rect> BalloonArea() const;  // on the screen; none while it is elsewhere
     void DrawBalloon(morvo::Graphics& g);
     void DrawRuler(morvo::Graphics& g) const;
 

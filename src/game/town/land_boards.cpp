@@ -1,3 +1,5 @@
+#include "game/town/land_boards.h"
+
 #include <algorithm>
 
 #include "app/touch.h"
@@ -97,6 +99,16 @@ std::optional<Rect> LandSystem::GetBoardArea(const Entity& land) const {
                                       (plot.yi + plot.height / 2) * map.stepZ, true);
     return Rect{BoardLeft(middle.x), middle.y - 30 - map.stepZ, kWidth,
                 plot.Check(LandComponent::FLAG_GIVE) ? kHeight * 2 - 1 : kHeight};
+}
+
+List<Rect> BoardsInView(World& world) {
+    int zoom = AppData::Get().frmGame_->GetScale();
+    List<Rect> boards;
+    for (const Entity* land : LandSystem::GetLandsInView(world))
+        if (auto area = world.system<LandSystem>().GetBoardArea(*land))
+            boards.push_back({area->x * zoom / 100, area->y * zoom / 100, area->width * zoom / 100,
+                              area->height * zoom / 100});
+    return boards;
 }
 
 void LandSystem::DrawDynamic(Graphics& g) {

@@ -10,6 +10,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/map/sight.h"
 #include "game/program/game_form.h"
 
 namespace game {
@@ -51,7 +52,8 @@ void BaseCursorSystem::FollowCursor() {
 
 void BaseCursorSystem::StartWhereItFits() {
     constexpr int kSide = 36, kTop = 90, kBottom = 110;  // what panels and buttons cover
-    if (Fits(cursorLocation_)) return;
+    auto fits = [&](Location cell) { return Fits(cell) && !IsBehindRoof(world_, GetDragRect()); };
+    if (fits(cursorLocation_)) return;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     const MapComponent& map = world_.map();
     Pos cursor = GameForm::GetCursor();
@@ -74,7 +76,9 @@ void BaseCursorSystem::StartWhereItFits() {
     }
     std::ranges::stable_sort(
         places, {}, [](const Place& place) { return std::pair(!place.isSeen, place.distance); });
-    auto place = std::ranges::find_if(places, [&](const Place& at) { return Fits(at.cell); });
+    auto place = std::ranges::find_if(places, fits, &Place::cell);
+    if (place == places.end())
+        place = std::ranges::find_if(places, [&](const Place& at) { return Fits(at.cell); });
     if (place == places.end()) return;
     if (place->isSeen)
         town.PointAt(place->point);

@@ -6,6 +6,10 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/research_data.h"
 #include "game/data/skill_data.h"
+#include "game/economy/trade.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 
 namespace game {
@@ -18,26 +22,34 @@ int Count(Table<T>& table, Test isMeant) {
     return count;
 }
 
+// Things that the player has heard of are no news before he has one.
+template <class T, class Test>
+int CountOwned(Table<T>& table, Test isMeant) {
+    const Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
+    return Count(table,
+                 [&](const T& data) { return isMeant(data) && AppData::GetHeld(town, data) > 0; });
+}
+
 }  // namespace
 
 int CountNews(int subMenuId) {
     switch (subMenuId) {
         case SubMenuIds::GrobalItem:
-            return Count(Data::itemData, [](const ItemData& item) {
+            return CountOwned(Data::itemData, [](const ItemData& item) {
                 return item.category == ItemData::CATEGORY_GLOBAL_ITEM &&
                        item.type == ItemData::TYPE_ITEM;
             });
         case SubMenuIds::ItemBox:
-            return Count(Data::itemData, [](const ItemData& item) {
+            return CountOwned(Data::itemData, [](const ItemData& item) {
                 return item.category == ItemData::CATEGORY_ITEM &&
                        (item.IsFood() || item.IsCoinItem());
             });
         case SubMenuIds::Equipment:
-            return Count(Data::equipData, [](const EquipData& equip) {
+            return CountOwned(Data::equipData, [](const EquipData& equip) {
                 return !equip.Check(EquipData::FLAG_EMPTY);
             });
         case SubMenuIds::Skill:
-            return Count(Data::skillData, [](const SkillData&) { return true; });
+            return CountOwned(Data::skillData, [](const SkillData&) { return true; });
         default:
             return 0;
     }

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/game.h"
 
-// How many things there are that the player has found and not looked at yet.
+// How many things there are that the player has and has not looked at yet.
 namespace game {
 
 int CountNews(int subMenuId);  // behind a row of the small menu (button_ids.h)

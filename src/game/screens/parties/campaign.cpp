@@ -193,9 +193,13 @@ class Campaign final : public SubForm {
     std::vector<int> friends_;  // what they have done, for each target
     int64_t nextRefresh_ = 0;   // in seconds
     TownHeader header_{*this};
-    ScreenList list_{
-        *this,
-        {.cellW = CAMPAIGN_WIDTH, .cellH = CAMPAIGN_HEIGHT, .gapX = 2, .gapY = 14, .columns = 3}};
+    ScreenList list_{*this,
+                     {.cellW = CAMPAIGN_WIDTH,
+                      .cellH = CAMPAIGN_HEIGHT,
+                      .gapX = 2,
+                      .gapY = 14,
+                      .columns = 3,
+                      .lower = 22}};
 };
 
 }  // namespace

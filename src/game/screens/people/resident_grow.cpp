@@ -297,6 +297,9 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         else
             DrawItemIcon(g, x, y, dynamic_cast<const ItemData&>(thing), kMiddle);
     }
+    bool MayMoveUp(const BaseData& thing) const override {
+        return dynamic_cast<const ItemData*>(&thing);  // people are too tall
+    }
     void DrawMarks(Graphics& g, const BaseData& thing) override {
         auto* food = dynamic_cast<const ItemData*>(&thing);
         if (food && food->bonusType != ItemData::BONUS_TYPE_ALL_PARAMETERS)

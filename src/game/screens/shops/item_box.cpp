@@ -108,7 +108,9 @@ class ItemBox final : public SubForm {
                 found.push_back(data);
         std::ranges::stable_partition(
             found, [&](BaseData* data) { return data == worn() || CanChoose(tab, *data); });
-        tabs_.SetNew(tab, std::ranges::any_of(found, &BaseData::isNew));
+        tabs_.SetNew(tab, std::ranges::any_of(found, [](const BaseData* data) {
+                         return data->isNew() && StockOf(*data) > 0;
+                     }));
     }
     bool BelongsTo(int tab, const BaseData& data) const {
         if (auto* item = dynamic_cast<const ItemData*>(&data))

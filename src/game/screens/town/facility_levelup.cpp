@@ -3,10 +3,13 @@
 #include "game/common/colors.h"
 #include "game/common/save_keys.h"
 #include "game/common/sound.h"
+#include "game/data/data.h"
 #include "game/data/data_cache.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/data/rank_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/facility_component.h"
@@ -54,6 +57,13 @@ class FacilityLevelup final : public SubForm {
         const FacilityData& data = facility.GetData();
         int level = rankUp_ ? facility.level() : data.level,
             limit = rankUp_ ? facility.limitLevel() : 0;
+        if (rankUp_) {  // what people look forward to comes first
+            int rank = Param::GetValue(facility.belongTown, Param::Rank);
+            const RankData *now = Data::rankData.Find(rank), *last = Data::rankData.Find(rank - 1);
+            if (int more = now && last ? now->maxResidents - last->maxResidents : 0; more > 0)
+                lines.push_back(Language::LT("あと<0>人、住めるようになった", more));
+            lines.push_back(Language::LT("ｴﾅｼﾞｰの発掘量が増えた"));
+        }
         int before = data.GetMaxHp(level - 1, limit), after = data.GetMaxHp(level, limit);
         int extra =
             data.Check(FacilityData::FLAG_NO_VALUABLE_EFFECT)
@@ -69,9 +79,7 @@ class FacilityLevelup final : public SubForm {
                 lines.push_back(Language::LT("～利用時の効果が高まった～"));
                 break;
             }
-        if (rankUp_)
-            lines.push_back(Language::LT("ｴﾅｼﾞｰの発掘量が増えた"));
-        else if (chip_.category == MapChipData::CATEGORY_GATE)
+        if (chip_.category == MapChipData::CATEGORY_GATE)
             lines.push_back(Language::LT("～船からのお客さんが増えそうだ～"));
         else if (chip_.category == MapChipData::CATEGORY_STUDIO)
             lines.push_back(Language::LT("工房の作成内容が向上した"));

@@ -42,7 +42,7 @@ void DrawGoodsCell(Graphics& g, int x, int y, const GoodsCell& cell) {
                         {x + 1, y + 11, w - 2, cell.frame, AppData::ColorBrown, 10});
         g.PopFont();
     }
-    DrawNewMark(g, x + 2, y + 23, *cell.goods, cell.frame);
+    if (cell.count != 0) DrawNewMark(g, x + 2, y + 23, *cell.goods, cell.frame);
     if (cell.count >= 0)
         DrawNumImage(g, AppData::LT("x<0>", cell.count), RESCOM_SEB_NUM_S_01, x + w - 3, y + h - 3,
                      {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM});

@@ -8,7 +8,7 @@ namespace game {
 class BaseData;
 
 // A cell for whatever can be owned: its icon, its name and how many there are. Drawing a new one
-// counts as having seen it.
+// counts as having seen it; what the player has none of is not new yet.
 struct GoodsCell {
     static constexpr int kWidth = 54, kHeight = 56;
 

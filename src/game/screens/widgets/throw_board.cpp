@@ -285,14 +285,23 @@ void ThrowBoard::Draw(Graphics& g, std::string_view hint) {
 }
 
 void ThrowBoard::DrawElement(Graphics& g, BaseData& thing, int x, int y) {
-    constexpr int kBand = 34;
+    constexpr int kLine = 9;
     DrawBox(g, x, y, kCellW, kCellH, {Rgb(203, 203, 154), Rgb(238, 238, 218)});
     g.PushOrigin(x, y, true);
-    eater_.DrawThing(g, thing, kCellW / 2, 23);
-    eater_.DrawMarks(g, thing);
-    g.FillRect(1, kBand, kCellW - 1, kCellH - kBand, Rgb(63, 63, 50));
     g.PushFont(8);
-    DrawWalkingText(g, eater_.Caption(thing, frame_), {1, kBand + 5, kCellW - 1, frame_});
+    // A long name takes two lines, and what it names moves up.
+    std::string name = eater_.Caption(thing, frame_);
+    bool isLong = eater_.MayMoveUp(thing) && g.StringWidth(name) > kCellW;
+    int band = kCellH - 1 - (isLong ? 2 * kLine : kLine);
+    eater_.DrawThing(g, thing, kCellW / 2, isLong ? 14 : 23);
+    eater_.DrawMarks(g, thing);
+    g.FillRect(1, band, kCellW - 1, kCellH - band, Rgb(63, 63, 50));
+    DrawWalkingText(g, name,
+                    {.x = 1,
+                     .y = band + (isLong ? kLine : 5),
+                     .width = kCellW - 1,
+                     .frame = frame_,
+                     .lineStep = isLong ? kLine : 0});
     g.PopFont();
     DrawNumImage(g, fmt::format("x{}", StockOf(thing, town_)), RESCOM_SEB_NUM_S_01, kCellW - 2, 2,
                  {.anchor = Graphics::ANCHOR_RIGHT});

@@ -1,0 +1,35 @@
+#include "game/map/sight.h"
+
+#include "game/data/map_chip_data.h"
+#include "game/economy/material_system.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/world.h"
+#include "game/map/map_system.h"
+
+namespace game {
+namespace {
+
+// Below its nearest corner on the screen, up to `reach` cells away
+template <class Test>
+bool AnyBefore(World& world, const Rect& cells, int reach, Test hides) {
+    for (int x = cells.Right(), y = cells.Bottom(); x < cells.Right() + reach; x++, y++)
+        for (Location at : {Location{x, y}, {x - 1, y}, {x, y - 1}})
+            if (const Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, true);
+                IsAlive(chip) && hides(*chip))
+                return true;
+    return false;
+}
+
+}  // namespace
+
+bool IsBehindRoof(World& world, const Rect& cells) {
+    return AnyBefore(world, cells, 2, [](const Entity& chip) {
+        return chip.mapChip().GetData().type == MapChipData::TYPE_BUILDING;
+    });
+}
+
+bool IsBehindTree(World& world, const Rect& cells) {
+    return AnyBefore(world, cells, 1, MaterialSystem::HasNatureChild);
+}
+
+}  // namespace game

@@ -1,0 +1,12 @@
+#pragma once
+#include "base/rect.h"
+#include "game/game.h"
+
+namespace game {
+class World;
+
+// What hides these cells from the player.
+bool IsBehindRoof(World& world, const morvo::Rect& cells);
+bool IsBehindTree(World& world, const morvo::Rect& cells);
+
+}  // namespace game

@@ -1,0 +1,25 @@
+#include "game/map/sight.h"
+
+#include <doctest/doctest.h>
+
+#include "game/fixture/town.h"
+
+using namespace game;
+
+TEST_CASE("A roof hides what stands just behind it, not what stands beside or before it") {
+    Town town(
+        "........\n"
+        "........\n"
+        "...H....\n"
+        "........\n"
+        "........\n"
+        "........");
+    auto hidden = [&](int x, int y) {
+        return IsBehindRoof(town.world, {Town::kCorner.x + x, Town::kCorner.y + y, 1, 1});
+    };
+    CHECK(hidden(2, 1));
+    CHECK(hidden(3, 1));
+    CHECK_FALSE(hidden(0, 4));
+    CHECK_FALSE(hidden(6, 1));
+    CHECK_FALSE(hidden(5, 4));
+}

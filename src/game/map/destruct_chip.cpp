@@ -120,9 +120,16 @@ void Redraw() {
 
 }  // namespace
 
+Entity* DestructSystem::GetTopChip(World& world, int xi, int yi) {
+    Entity* top = MapSystem::GetMapChip(world, xi, yi, true);
+    if (!IsAlive(top)) return top;
+    Entity* carpet = top->cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR);
+    return IsAlive(carpet) ? carpet : top;
+}
+
 Objection DestructSystem::WhyNot(World& world, int xi, int yi, const Chip* chip, bool isRangeMode) {
     if (!chip || chip->Check(Chip::FLAG_NO_DESTRUCT)) return Objection::Forbidden;
-    const Entity* there = MapSystem::GetMapChip(world, xi, yi, true);
+    const Entity* there = GetTopChip(world, xi, yi);
     if (!IsAlive(there) || (isRangeMode && &there->mapChip().GetData() != chip))
         return Objection::Nothing;
     const FacilityComponent* facility = there->findFacility();
@@ -152,10 +159,14 @@ bool DestructSystem::CheckDestruct(World& world, int xi, int yi, const Chip* chi
 bool DestructSystem::DestructChip(World& world, const Removal& r) {
     std::vector<Location> range = r.range;
     if (range.empty()) range = {{r.xi, r.yi}};
-    Entity* reference = MapSystem::GetMapChip(world, r.xi, r.yi, r.building);
+    auto chipAt = [&](Location at) {
+        return r.carpets ? GetTopChip(world, at.x, at.y)
+                         : MapSystem::GetMapChip(world, at.x, at.y, r.building);
+    };
+    Entity* reference = chipAt({r.xi, r.yi});
     Entities chips;
     for (Location at : range) {
-        Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, r.building);
+        Entity* chip = chipAt(at);
         if (IsAlive(chip)) AddIfNotContains(chips, chip);
     }
     if (r.addStock && IsAlive(reference) &&

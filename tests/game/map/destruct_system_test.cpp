@@ -63,3 +63,36 @@ TEST_CASE("a field goes as a whole, whichever of its cells is touched; a drag ta
         CHECK(fields == left);
     }
 }
+
+TEST_CASE("one carpet lies on a cell, and goes before the floor below it") {
+    Town town("............\n............\n............\n............\n....H.......\n............");
+    MapComponent& map = town.world.map();
+    const Location at{Town::kCorner.x, Town::kCorner.y};
+    MapSystem::ChangeMapChip(map, at.x, at.y, ChipCalled("板の間").id, true);
+    auto carpets = [&] {
+        std::string names;
+        for (const Entity* child : MapSystem::GetMapChip(map, at.x, at.y, false)->cell().children)
+            if (child->hasMapChip() && child->mapChip().GetData().type == MapChipData::TYPE_FLOOR)
+                names += child->mapChip().GetData().name;
+        return names;
+    };
+    for (const char* name : {"赤いじゅうたん", "青いじゅうたん", "青いじゅうたん"}) {
+        REQUIRE(ChipPlaceSystem::PlaceChip(
+            town.world,
+            {.xi = at.x, .yi = at.y, .chip = &ChipCalled(name), .constructStart = true}));
+        CHECK(carpets() == name);
+    }
+
+    auto& mode = town.world.system<DestructSystem>();
+    mode.SetEnabled(true);
+    auto [x, y] = Coordinate::CellLocationToIsometric(at.x, at.y, map.stepX, map.stepZ);
+    AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
+    AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
+    for (int press = 0; press < 3; press++) {
+        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+        mode.Update(0);
+    }
+    mode.SetEnabled(false);
+    CHECK(carpets().empty());
+    CHECK(MapSystem::GetMapChip(map, at.x, at.y, false)->mapChip().GetData().name == "板の間");
+}

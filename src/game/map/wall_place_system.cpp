@@ -69,6 +69,11 @@ Entity* WallPlaceSystem::PlaceWall(Entity& chip, int dir, const WallData& looks)
     return &wall;
 }
 
+void WallPlaceSystem::PlaceWalls(Entity& chip, int sides, const WallData& looks) {
+    for (int dir : Direction::DIRECTIONS)
+        if (sides >> dir & 1) PlaceWall(chip, dir, looks);
+}
+
 Entity& WallPlaceSystem::PlaceEntranceDoor(Entity& entrance, int dir, int frame, int img) {
     constexpr int kDoors = 4;  // a sprite for each direction
     const CellComponent& cell = entrance.cell();
@@ -129,11 +134,13 @@ void WallPlaceSystem::PlaceGate(Entity& entrance) {
 }
 
 void WallPlaceSystem::PlaceRailings(Entity& bridge) {
+    int sides = 0;
     for (int dir : Direction::DIRECTIONS) {
         const Entity* neighbor = ChipBeside(bridge, dir, true);
         if (neighbor && neighbor->mapChip().GetData().category == Chip::CATEGORY_WATER)
-            PlaceWall(bridge, dir, bridge.mapChip().GetData().wallData());
+            sides |= 1 << dir;
     }
+    PlaceWalls(bridge, sides, bridge.mapChip().GetData().wallData());
 }
 
 // A wall towards everything that is not the same floor; between two kinds of floor both have one.

@@ -13,6 +13,7 @@ class WallPlaceSystem final : public BaseWallSystem {
     static bool CheckChildHasWall(const Entity& chip, int dir) { return GetWall(chip, dir); }
     static bool DestroyWall(Entity& chip, int dir);
     static Entity* PlaceWall(Entity& chip, int dir, const WallData& looks);
+    static void PlaceWalls(Entity& chip, int sides, const WallData& looks);  // a bit for each
     static Entity& PlaceEntranceDoor(Entity& entrance, int dir, int frame, int img);
 
     void OnPlaceMapChips(const Entities& chips) override;

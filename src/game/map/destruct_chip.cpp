@@ -28,6 +28,7 @@
 #include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
+#include "game/map/wall_place_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/town_system.h"
@@ -112,6 +113,9 @@ void TakeAway(Entity& chip) {
         for (Location cell : CellUtil::GetRange(Footprint::Of(chip), Direction::DOWN))
             RestoreGround(world, cell);
     chip.Destroy();
+    if (Entity* floor = MapSystem::GetMapChip(world, at.x, at.y, false);
+        data.type == Chip::TYPE_FLOOR && IsAlive(floor))
+        WallPlaceSystem::JoinFloors(*floor);
 }
 
 void Redraw() {

@@ -68,7 +68,19 @@ TEST_CASE("one carpet lies on a cell, and goes before the floor below it") {
     Town town("............\n............\n............\n............\n....H.......\n............");
     MapComponent& map = town.world.map();
     const Location at{Town::kCorner.x, Town::kCorner.y};
-    MapSystem::ChangeMapChip(map, at.x, at.y, ChipCalled("板の間").id, true);
+    for (Location cell : CellUtil::GetRange(at.x, at.y, 3, 2, Direction::DOWN))
+        ChipPlaceSystem::PlaceChip(
+            town.world,
+            {.xi = cell.x, .yi = cell.y, .chip = &ChipCalled("板の間"), .constructEnd = true});
+    auto walls = [&] {
+        int count = 0;
+        for (Location cell : CellUtil::GetRange(at.x, at.y, 3, 2, Direction::DOWN))
+            for (const Entity* child :
+                 MapSystem::GetMapChip(map, cell.x, cell.y, false)->cell().children)
+                count += !child->hasMapChip();
+        return count;
+    };
+    REQUIRE(walls() == 10);  // around the room
     auto carpets = [&] {
         std::string names;
         for (const Entity* child : MapSystem::GetMapChip(map, at.x, at.y, false)->cell().children)
@@ -81,6 +93,7 @@ TEST_CASE("one carpet lies on a cell, and goes before the floor below it") {
             town.world,
             {.xi = at.x, .yi = at.y, .chip = &ChipCalled(name), .constructStart = true}));
         CHECK(carpets() == name);
+        CHECK(walls() == 14);  // two more on either side of the carpet
     }
 
     auto& mode = town.world.system<DestructSystem>();
@@ -94,5 +107,6 @@ TEST_CASE("one carpet lies on a cell, and goes before the floor below it") {
     }
     mode.SetEnabled(false);
     CHECK(carpets().empty());
+    CHECK(walls() == 10);
     CHECK(MapSystem::GetMapChip(map, at.x, at.y, false)->mapChip().GetData().name == "板の間");
 }

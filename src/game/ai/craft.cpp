@@ -5,6 +5,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/choices.h"
 #include "game/ai/define.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
@@ -111,12 +112,6 @@ void Suspend(Entity& e, const char* job, std::string_view reason) {
     Halt(e);
     e.ai().priorityState = away ? Human::STATE_EXPLORE : 0;
     AISystem::ChangeState(e, away ? Human::STATE_EXPLORE : Human::STATE_WANDER, 0);
-}
-void SuspendCraft(Entity& e, std::string_view reason) { Suspend(e, "工作", reason); }
-// Without material there is no work today.
-void SuspendSupply(Entity& e, std::string_view reason) {
-    e.ai().bi.Remove(BKI::CRAFTABLE_TIME_IN_ONE_DAY);
-    Suspend(e, "資源補充", reason);
 }
 
 // ---- One piece after another
@@ -249,6 +244,18 @@ void SetOnShelf(Entity& e, Entity& piece, Entity& shelf) {
 }
 
 }  // namespace
+
+void Ai::SuspendCraft(Entity& e, std::string_view reason) { Suspend(e, "工作", reason); }
+void Ai::SuspendSupplyMaterial(Entity& e, std::string_view reason) {
+    e.ai().bi.Remove(BKI::CRAFTABLE_TIME_IN_ONE_DAY);
+    Suspend(e, "資源補充", reason);
+}
+
+bool Ai::IsCraftableDataType(int dataType) {
+    constexpr int kCraftable[] = {DataTypes::MapChip, DataTypes::Equip, DataTypes::Item,
+                                  DataTypes::Skill, DataTypes::Collection};
+    return Contains(kCraftable, dataType);
+}
 
 int Ai::CalcCraftTimeFrame(const Entity& e, const BaseData& record) {
     int rate = record.isFound() ? 100 : Define::UNFOUND_CRAFT_TIME_RATE;
@@ -418,7 +425,7 @@ void Ai::UpdateSupplyMaterial(Entity& e) {
     AIComponent& ai = e.ai();
     const Entity* land = Ai::LandOf(e);
     Parameter* store = LandSystem::GetMaterialPlaceParameter(land);
-    if (!store) return SuspendSupply(e, "利用可能な室内資材置き場が無い");
+    if (!store) return SuspendSupplyMaterial(e, "利用可能な室内資材置き場が無い");
     int needed = land->land().houseData().materialPoint;
     const MaterialData* material = MaterialFor(*land);
     switch (ai.phase) {
@@ -461,7 +468,7 @@ void Ai::UpdateSupplyMaterial(Entity& e) {
             return;
         case kBack: {
             if (store->value() < needed)
-                return SuspendSupply(
+                return SuspendSupplyMaterial(
                     e, fmt::format("資材が足りない {} : {} / {}", Param::Names[store->id()],
                                    store->value(), needed));
             int today = CalcCraftTimeSecInOneDay(e);

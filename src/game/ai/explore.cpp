@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/choices.h"
 #include "game/ai/define.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
@@ -91,8 +92,8 @@ void SetOut(Entity& e) {
     e.human().FlagOff(Human::FLAG_EXPLORED_ROUND);
     ai.phase = kTravel;
     if (IsOnVehicle(e)) return;
-    ai.subject = Ai::ReserveToRentVehicle(e);
-    if (!ai.subject) return;
+    ai.subject = nullptr;
+    if (!Ai::ReserveToRentVehicleAndSetAISubject(e)) return;
     Plan(e)
         .Animate(BEHAVIOR_EQUIP_WALK)
         .Walk(At(*ai.subject))

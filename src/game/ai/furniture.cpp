@@ -1,5 +1,6 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/choices.h"
 #include "game/ai/craft.h"
 #include "game/ai/define.h"
 #include "game/ai/plan.h"
@@ -254,6 +255,11 @@ void Exit(Entity& e, const Leisure& leisure) {
 }
 
 }  // namespace
+
+Entity* Ai::SearchAvailableFurnitureRandomly(const Entity& e) { return FindPlace(e, kAtHome); }
+Entity* Ai::SearchAvailableOutdoorFacilityRandomly(const Entity& e) {
+    return FindPlace(e, kInTown);
+}
 
 bool Ai::DecideUseFurniture(Entity& e) { return Decide(e, kAtHome); }
 void Ai::EnterUseFurniture(Entity& e) { Enter(e, kAtHome); }

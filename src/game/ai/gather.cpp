@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/choices.h"
 #include "game/ai/define.h"
 #include "game/ai/fight.h"
 #include "game/ai/journey.h"
@@ -478,6 +479,12 @@ bool Ai::SearchAndGather(Entity& e) {
         if (CanPickUpGatherable(thing, at, kReach) && thing.gatherable().Reserve(&e))
             return Fetch(e, thing, JourneyPhase::kNextCell), true;
     return false;
+}
+
+Entity* Ai::SearchGatherable(World& world, int xi, int yi, int reach) {
+    for (Entity& thing : LooseThings(world))
+        if (CanPickUpGatherable(thing, {xi, yi}, reach)) return &thing;
+    return nullptr;
 }
 
 bool Ai::CanPickUpGatherable(const Entity& thing, Location from, int reach) {

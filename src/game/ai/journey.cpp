@@ -2,10 +2,12 @@
 
 #include "base/cell_util.h"
 #include "base/random.h"
+#include "game/ai/choices.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/data/area_data.h"
 #include "game/data/treasure_data.h"
 #include "game/economy/vehicle_rental_system.h"
+#include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/treasure_component.h"
@@ -25,6 +27,12 @@ Entity* Ai::ReserveToRentVehicle(Entity& e) {
     Entities free = stables.SerachRentableFacilities(e.resident().town);
     Entity* stable = Random::PickOr<Entities, Entity*>(free, nullptr);
     return stable && stables.ReserveToRent(stable, &e) ? stable : nullptr;
+}
+
+bool Ai::ReserveToRentVehicleAndSetAISubject(Entity& e) {
+    Entity* stable = ReserveToRentVehicle(e);
+    if (stable) e.ai().subject = stable;
+    return stable;
 }
 
 std::deque<Vector2D<int>> Ai::CellsToExplore(const Entity& e, Location around) {

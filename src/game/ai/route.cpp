@@ -7,6 +7,7 @@
 #include "game/ai/define.h"
 #include "game/ai/plan.h"
 #include "game/ai/resident.h"
+#include "game/ai/steps.h"
 #include "game/combat/skill_system.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
@@ -86,12 +87,17 @@ bool MoveStart(Entity& e, Ground ground, int toX, int toZ, int rapid, bool abort
 }
 
 bool Move(Entity& e, float x, float z, float rapid) {
+    if (!MoveBase(e, x, z, rapid)) return false;
+    if (e.hasAnimation()) e.animation().rate = 1;
+    return true;
+}
+
+bool MoveBase(Entity& e, float x, float z, float rapid) {
     if (rapid >= 0 && rapid < 0.1f) rapid = GetMoveSpeed(e);
     PositionComponent& place = e.position();
     float dx = x - place.x, dz = z - place.z, way = std::hypot(dx, dz);
     if (rapid < 0 || way <= rapid) {
         place.x = x, place.z = z;
-        if (e.hasAnimation()) e.animation().rate = 1;
         return true;
     }
     e.speed().vx = dx * rapid / way;
@@ -100,7 +106,10 @@ bool Move(Entity& e, float x, float z, float rapid) {
 }
 
 bool MoveVertical(Entity& e, float y, float rapid) {
-    if (rapid <= 0) rapid = GetMoveSpeed(e) / 4;
+    return MoveVerticalBase(e, y, rapid > 0 ? rapid : GetMoveSpeed(e) / 4);
+}
+
+bool MoveVerticalBase(Entity& e, float y, float rapid) {
     float way = y - e.position().y;
     if (std::abs(way) <= rapid) {
         e.position().y = y;
@@ -168,6 +177,7 @@ bool IsOnVehicle(const Entity& e) {
     return human && human->Check(HumanComponent::FLAG_HORSE);
 }
 bool IsOnFlyingVehicle(const Entity& e) { return AISystem::CanMoveInAir(e); }
+bool IsSpeedAffectedByChip(const Entity& e) { return !IsOnFlyingVehicle(e); }
 void GetOn(Entity& e, int vehicleDataId) {
     e.human().FlagOn(HumanComponent::FLAG_HORSE);
     e.ai().bi.Set(BKI::VEHICLE_DATA_ID, vehicleDataId);
@@ -244,6 +254,7 @@ int FlyToTown(Entity& e) {
     return FireProjectile(e, {.start = here, .end = IsAlive(hall) ? Spot(At(*hall)) : Spot(here)});
 }
 
+void MoveRoute(Entity& e, int xi, int yi) { Plan(e).Walk({xi, yi}); }
 void MoveTo(Entity& e, Location cell, int dir) { Plan(e).Walk(cell).Turn(dir); }
 
 void MoveToFrontOf(Entity& e, Location cell, int dir) {

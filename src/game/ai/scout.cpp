@@ -3,6 +3,7 @@
 #include "base/cell_util.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/choices.h"
 #include "game/ai/define.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
@@ -66,24 +67,12 @@ const MapChipData* GroundAt(World& world, Location cell) {
     return IsAlive(chip) ? &chip->mapChip().GetData() : nullptr;
 }
 
-// One that two gates reach is twice as likely.
 bool Decide(Entity& e, const Trade& trade) {
     if (!AppData::IsHourBetween(12, 18) || !Random::Hits(30) || !e.hasResident()) return false;
-    World& world = e.world();
     const MapChipData* kind =
         Data::mapChipData.First([&](const Chip& chip) { return chip.category == trade.category; });
     if (!kind) return false;
-    int wanted[] = {trade.category};
-    Entities huts;
-    for (const Entity& gate : world.GetSubSet(ComponentType::Facility)) {
-        if (!gate.hasMapChip() || gate.facility().belongTown != e.resident().town ||
-            gate.mapChip().GetData().category != Chip::CATEGORY_BARRIER_ENTRANCE)
-            continue;
-        Location at = At(gate);
-        for (Entity* hut : MapSystem::GetMapChipsOfCategoriesInRadius(
-                 world, at.x, at.y, kind->facilityData().validRange, {.categories = wanted}))
-            huts.push_back(hut);
-    }
+    Entities huts = Ai::SearchFacilitiesCanReachFromBarrierEntrance(e, *kind);
     if (huts.empty()) return false;
     Remember(e, trade.hut, *Random::Pick(huts));
     AISystem::ChangeState(e, trade.state, 0);
@@ -248,6 +237,22 @@ void Strike(Entity& e) {
 }
 
 }  // namespace
+
+Entities Ai::SearchFacilitiesCanReachFromBarrierEntrance(const Entity& e, const Chip& kind) {
+    World& world = e.world();
+    int wanted[] = {kind.category};
+    Entities huts;
+    for (const Entity& gate : world.GetSubSet(ComponentType::Facility)) {
+        if (!gate.hasMapChip() || gate.facility().belongTown != e.resident().town ||
+            gate.mapChip().GetData().category != Chip::CATEGORY_BARRIER_ENTRANCE)
+            continue;
+        Location at = At(gate);
+        for (Entity* hut : MapSystem::GetMapChipsOfCategoriesInRadius(
+                 world, at.x, at.y, kind.facilityData().validRange, {.categories = wanted}))
+            huts.push_back(hut);
+    }
+    return huts;
+}
 
 bool Ai::DecideScouting(Entity& e) { return Decide(e, kScout); }
 void Ai::EnterScouting(Entity& e) { Enter(e, kScout); }

@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/choices.h"
 #include "game/ai/define.h"
 #include "game/ai/plan.h"
 #include "game/ai/resident.h"
@@ -59,33 +60,14 @@ Entity* ChipAt(const Entity& e) {
 
 // ---- What a fighter buys: whatever trains a piece that he wears
 
-int TrainedBy(const EquipData& equip) {
-    if (equip.category == EquipData::CATEGORY_WEAPON) return HouseData::EQUIP_EXP_TYPE_WEAPON;
-    if (equip.category == EquipData::CATEGORY_ACCESSORY) return HouseData::EQUIP_EXP_TYPE_ACCESSORY;
-    if (equip.type == EquipData::TYPE_SHIELD) return HouseData::EQUIP_EXP_TYPE_SHIELD;
-    if (equip.type == EquipData::TYPE_HEAD) return HouseData::EQUIP_EXP_TYPE_HEAD;
-    return HouseData::EQUIP_EXP_TYPE_NONE;
-}
-
 EquipData* PieceTrainedIn(const Entity& e, const HouseData& shop) {
     if (!e.hasEquip()) return nullptr;
     for (EquipData* piece : e.equip().EnumerateEquip())
-        if (!piece->Check(EquipData::FLAG_EMPTY) && TrainedBy(*piece) == shop.equipExpType &&
+        if (!piece->Check(EquipData::FLAG_EMPTY) &&
+            Ai::EquipDataToEquipExpType(*piece) == shop.equipExpType &&
             shop.equipExpType != HouseData::EQUIP_EXP_TYPE_NONE)
             return piece;
     return nullptr;
-}
-
-Entity* FindShop(const Entity& e) {
-    const ResidentComponent& resident = e.resident();
-    Entities shops;
-    for (Entity* shop :
-         e.world().system<LandSystem>().SearchLandsTypeOf(resident.town, HouseData::TYPE_STORE))
-        if (!resident.usedShopsOneday.Contains(shop) &&
-            !(shop == resident.land && LandSystem::IsHouseowner(&e)) &&
-            PieceTrainedIn(e, shop->land().houseData()))
-            shops.push_back(shop);
-    return Random::PickOr<Entities, Entity*>(shops, nullptr);
 }
 
 bool IsShoppingTime() { return AppData::IsHourBetween(15, 19); }
@@ -171,11 +153,31 @@ void Pay(Entity& e, const Visit& visit) {
 
 }  // namespace
 
+int Ai::EquipDataToEquipExpType(const EquipData& equip) {
+    if (equip.category == EquipData::CATEGORY_WEAPON) return HouseData::EQUIP_EXP_TYPE_WEAPON;
+    if (equip.category == EquipData::CATEGORY_ACCESSORY) return HouseData::EQUIP_EXP_TYPE_ACCESSORY;
+    if (equip.type == EquipData::TYPE_SHIELD) return HouseData::EQUIP_EXP_TYPE_SHIELD;
+    if (equip.type == EquipData::TYPE_HEAD) return HouseData::EQUIP_EXP_TYPE_HEAD;
+    return HouseData::EQUIP_EXP_TYPE_NONE;
+}
+
+Entity* Ai::SearchRandomlyShopsWhereCanGetEquipExp(const Entity& e) {
+    const ResidentComponent& resident = e.resident();
+    Entities shops;
+    for (Entity* shop :
+         e.world().system<LandSystem>().SearchLandsTypeOf(resident.town, HouseData::TYPE_STORE))
+        if (!resident.usedShopsOneday.Contains(shop) &&
+            !(shop == resident.land && LandSystem::IsHouseowner(&e)) &&
+            PieceTrainedIn(e, shop->land().houseData()))
+            shops.push_back(shop);
+    return Random::PickOr<Entities, Entity*>(shops, nullptr);
+}
+
 bool Ai::DecideShopping(Entity& e) {
     if (!IsShoppingTime() || !Random::Hits(30) || !e.hasResident() ||
         e.human().job().category != JobData::CATEGORY_FIGHTER)
         return false;
-    const Entity* shop = FindShop(e);
+    const Entity* shop = SearchRandomlyShopsWhereCanGetEquipExp(e);
     if (!shop) return false;
     Remember(e, BKL::SHOP_ENTITY_ID, *shop);
     AISystem::ChangeState(e, Human::STATE_SHOPPING, 0);
@@ -184,7 +186,7 @@ bool Ai::DecideShopping(Entity& e) {
 
 void Ai::EnterShopping(Entity& e) {
     if (Recall(e, BKL::SHOP_ENTITY_ID)) return;
-    const Entity* shop = FindShop(e);
+    const Entity* shop = SearchRandomlyShopsWhereCanGetEquipExp(e);
     if (!shop) return AISystem::ToNextStateImmediate(e, 0);
     Remember(e, BKL::SHOP_ENTITY_ID, *shop);
 }
@@ -279,26 +281,6 @@ namespace {
 
 bool OnRegister(const Entity& e) { return CategoryAt(e) == Chip::CATEGORY_REGISTER; }
 
-// Runs to his own register, where nobody else serves then. False: he has none.
-bool GoToOwnRegister(Entity& e) {
-    Entity* counter = Ai::RegisterIn(Ai::LandOf(e));
-    if (!counter) return AISystem::ToNextState(e, 0), false;
-    Remember(e, BKL::REGI_ENTITY_ID, *counter);
-    if (!counter->facility().IsAssigned(&e)) counter->facility().UnassignAllStaffs();
-    e.ai().subject = counter;
-    const PositionComponent& p = counter->position();
-    int dir = counter->direction().dir;
-    Location step = Direction::OFFSETS[dir];
-    Plan(e)
-        .Animate(AnimationSet::BEHAVIOR_EQUIP_DASH)
-        .WalkTo(int(p.x) + step.x * 10, int(p.z) + step.y * 10)
-        .Turn(Direction::Invert(dir))
-        .Animate(AnimationSet::BEHAVIOR_EQUIP_WAIT)
-        .Phase(kInPlace);
-    e.human().FlagOn(Human::FLAG_DASH);
-    return true;
-}
-
 bool IsAfterHours(const Entity& land) {
     return AppData::GetHour() >= land.land().houseData().closingHour;
 }
@@ -321,8 +303,27 @@ void LeaveRegister(Entity& e) {
 
 }  // namespace
 
+bool Ai::AddCommnadsToMoveToRegi(Entity& e) {
+    Entity* counter = Ai::RegisterIn(Ai::LandOf(e));
+    if (!counter) return AISystem::ToNextState(e, 0), false;
+    Remember(e, BKL::REGI_ENTITY_ID, *counter);
+    if (!counter->facility().IsAssigned(&e)) counter->facility().UnassignAllStaffs();
+    e.ai().subject = counter;
+    const PositionComponent& p = counter->position();
+    int dir = counter->direction().dir;
+    Location step = Direction::OFFSETS[dir];
+    Plan(e)
+        .Animate(AnimationSet::BEHAVIOR_EQUIP_DASH)
+        .WalkTo(int(p.x) + step.x * 10, int(p.z) + step.y * 10)
+        .Turn(Direction::Invert(dir))
+        .Animate(AnimationSet::BEHAVIOR_EQUIP_WAIT)
+        .Phase(kInPlace);
+    e.human().FlagOn(Human::FLAG_DASH);
+    return true;
+}
+
 void Ai::EnterBilling(Entity& e) {
-    if (!OnRegister(e)) return void(GoToOwnRegister(e));
+    if (!OnRegister(e)) return void(AddCommnadsToMoveToRegi(e));
     Entity* counter = ChipAt(e);
     if (ServesItself(counter)) return AISystem::ToNextStateImmediate(e, 0);
     e.ai().subject = counter;
@@ -345,7 +346,7 @@ void Ai::UpdateBilling(Entity& e) {
                 ai.subject = ChipAt(e);
                 ai.phase = kInPlace;
             } else {
-                GoToOwnRegister(e);
+                AddCommnadsToMoveToRegi(e);
             }
             return;
         }
@@ -374,7 +375,7 @@ void Ai::UpdateBilling(Entity& e) {
 void Ai::ExitBilling(Entity& e) { LeaveRegister(e); }
 
 void Ai::EnterStandBehindRegi(Entity& e) {
-    if (!OnRegister(e)) return void(GoToOwnRegister(e));
+    if (!OnRegister(e)) return void(AddCommnadsToMoveToRegi(e));
     e.ai().subject = ChipAt(e);
     e.ai().phase = kInPlace;
 }

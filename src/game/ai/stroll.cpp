@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
@@ -46,7 +48,9 @@ void Ai::UpdateWander(Entity& e) {
         case kChoose: {
             auto spot = FindSpotToStroll(e);
             if (!spot) {
-                Log::DebugLog("[うろつき中] 範囲内に行けるマスがない");
+                static bool isTold = false;  // or a crowd on a square writes nothing else
+                if (!std::exchange(isTold, true))
+                    Log::DebugLog("[うろつき中] 範囲内に行けるマスがない");
                 return AISystem::ChangeState(e, HumanComponent::STATE_GO_TOWN, 0);
             }
             Plan plan(e);

@@ -3,6 +3,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/choices.h"
 #include "game/ai/plan.h"
 #include "game/ai/states.h"
 #include "game/combat/skill_system.h"
@@ -187,16 +188,8 @@ bool Opens(const Entity* facility) {
 }
 
 Entity* FindBench(const Entity& e) {
+    if (Entity* bench = Ai::SearchTreasureAnalysisFacilityAtHomeOf(e)) return bench;
     const ResidentComponent& resident = e.resident();
-    if (const HouseData* house = resident.houseData();
-        house && house->category == HouseData::CATEGORY_ANALYSIS)
-        for (Entity* bench : resident.land->land().furnitures) {
-            if (!Opens(bench)) continue;
-            const FacilityComponent& facility = bench->facility();
-            if (!facility.isUseCountLocked() && (facility.NotAnyStaff() || facility.IsAssigned(&e)))
-                return bench;
-            break;
-        }
     const Entities* buildings =
         IsAlive(resident.town)
             ? e.world().system<TownSystem>().GetBuildings(resident.town->town().id)
@@ -273,6 +266,17 @@ void Open(Entity& e, const Entity& bench, Entity& chest) {
 }
 
 }  // namespace
+
+Entity* Ai::SearchTreasureAnalysisFacilityAtHomeOf(const Entity& e) {
+    const ResidentComponent& resident = e.resident();
+    const HouseData* house = resident.houseData();
+    if (!house || house->category != HouseData::CATEGORY_ANALYSIS) return nullptr;
+    Entity* bench = Search(resident.land->land().furnitures, &Opens);
+    if (!bench) return nullptr;
+    const FacilityComponent& facility = bench->facility();
+    bool isFree = facility.NotAnyStaff() || facility.IsAssigned(&e);
+    return isFree && !facility.isUseCountLocked() ? bench : nullptr;
+}
 
 bool Ai::DecideTreasureAnalysing(Entity& e) {
     if (!HasSkill(e, SkillData::TYPE_TREASURE_ANALYSIS) || !Random::Hits(50)) return false;

@@ -203,11 +203,16 @@ void PressFacilityButton(int button, Entity& facility) {
     if (auto* action = Search(kActions, button, &Action::button)) action->press(facility);
 }
 
+Entity* GetFacilityFromButton(World& world, const TouchEvent& touch) {
+    Entity* facility = ButtonSystem::GetEntityUnder(world, touch);
+    return IsAlive(facility) && facility->hasFacility() ? facility : nullptr;
+}
+
 void FacilitySystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     int button = ButtonSystem::GetClicked(e);
     if (button == -1) return;
-    Entity* facility = ButtonSystem::GetEntityUnder(world_, e);
-    if (!IsAlive(facility) || !facility->hasFacility()) return;
+    Entity* facility = GetFacilityFromButton(world_, e);
+    if (!facility) return;
     if (Entity* town = facility->facility().belongTown; IsAlive(town))
         world_.system<TownSystem>().SetCurrentTown(town);  // it pays
     PressFacilityButton(button, *facility);

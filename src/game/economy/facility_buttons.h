@@ -29,6 +29,7 @@ morvo::Pos RoofOf(const Entity& building);
 
 constexpr int kButtonStep = 40;  // from one to the next, side by side
 
+Entity* GetFacilityFromButton(World& world, const morvo::TouchEvent& touch);  // null: it is gone
 // What a touch on it does.
 void PressFacilityButton(int button, Entity& facility);
 

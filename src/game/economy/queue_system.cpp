@@ -69,8 +69,15 @@ int QueueSystem::GetLastQueueIndex(Location counter) const {
     return last;
 }
 
-void QueueSystem::UpdateQueue(Entity& e) {
+Location QueueSystem::GetOrderPosition(World& world, int xi, int yi, int dir, int index) {
     constexpr int kStep = 10, kPlaces = 3;
+    const MapComponent& map = world.map();
+    Location step = Direction::OFFSETS[dir];
+    int way = kStep * (1 + std::clamp(index, 0, kPlaces));
+    return {xi * map.stepX + step.x * way, yi * map.stepZ + step.y * way};
+}
+
+void QueueSystem::UpdateQueue(Entity& e) {
     QueueComponent& queue = e.queue();
     const MapComponent& map = world_.map();
     const Entity* counter = MapSystem::GetMapChipBuild(map, queue.queueXi_, queue.queueYi_);
@@ -82,11 +89,9 @@ void QueueSystem::UpdateQueue(Entity& e) {
         queue.queueIndex_ = GetLastQueueIndex({queue.queueXi_, queue.queueYi_}) + 1;
     if (queue.queueIndex_ >= LongestLine(*counter) && IsSomebodyAhead(e)) return;
     queue.queueDirection_ = DirectionFrom(*counter);
-    Location step = Direction::OFFSETS[queue.queueDirection_];
-    int place = kStep * (1 + std::clamp(queue.queueIndex_, 0, kPlaces));
-    if (!Move(e, queue.queueXi_ * map.stepX + step.x * place,
-              queue.queueYi_ * map.stepZ + step.y * place, 0))
-        return;
+    auto [x, z] = GetOrderPosition(world_, queue.queueXi_, queue.queueYi_, queue.queueDirection_,
+                                   queue.queueIndex_);
+    if (!Move(e, float(x), float(z), 0)) return;
     e.speed().vx = e.speed().vz = 0;
     queue.queueing_ = true;
     e.direction().dir = Direction::Invert(queue.queueDirection_);

@@ -12,6 +12,8 @@ class QueueSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     void Update(int frameCount) override;
+    // Where the person at that place of the line stands, in world units; the last ones crowd.
+    static morvo::Location GetOrderPosition(World& world, int xi, int yi, int dir, int index);
     int GetLastQueueIndex(morvo::Location counter) const;  // −1: nobody waits there
 
   private:

@@ -162,7 +162,11 @@ void ResearchSystem::CompleteResearch(Research& research) {
     }
     data.LevelUp();
     world_.Send(EventType::ResearchCompleted, researcher);
-    for (const Ints& line : data.effectScript) AppData::ExecuteScript(line);
+    ApplyResearchResult(research);
+}
+
+void ResearchSystem::ApplyResearchResult(const Research& research) {
+    for (const Ints& line : research.data()->effectScript) AppData::ExecuteScript(line);
 }
 
 void ResearchSystem::RebirthComplate(Research& research) {
@@ -188,8 +192,12 @@ void ResearchSystem::CancelResearch(Research& research) {
 
 // ---- Who studies what, and where
 
+const Research* ResearchSystem::SearchResearch(int dataId) const {
+    return Search(researches_, dataId, &Research::dataId);
+}
+
 int ResearchSystem::GetResearchCount(int dataId) const {
-    const Research* research = Search(researches_, dataId, &Research::dataId);
+    const Research* research = SearchResearch(dataId);
     return research ? research->researchCount : 0;
 }
 

@@ -31,6 +31,8 @@ class ResearchSystem final : public BaseSystem {
     void CancelResearch(Research& research);
 
     List<Research>& researches() { return researches_; }
+    const Research* SearchResearch(int dataId) const;  // null: there is no such subject
+    static void ApplyResearchResult(const Research& research);
     int GetResearchCount(int dataId) const;  // how often it was completed
     bool IsResearched(int dataId) const { return GetResearchCount(dataId) > 0; }
     int TotalResearchCount() const;

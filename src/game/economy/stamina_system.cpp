@@ -166,7 +166,11 @@ int StaminaSystem::AddStamina(int value, Entity& town) {
         if (store != town.town().townhall)  // the hall comes last
             value = WarehouseSystem::AddMaterialToWarehouse(*store, Param::Stamina, value);
     }
-    return value < 1 ? value : Param::AddValue(town.town().townhall, Param::Stamina, value);
+    return value < 1 ? value : AddStaminaToTownhall(value, *town.town().townhall);
+}
+
+int StaminaSystem::AddStaminaToTownhall(int value, Entity& townhall) {
+    return Param::AddValue(&townhall, Param::Stamina, value);
 }
 
 int StaminaSystem::CalcRecoverCost() const {

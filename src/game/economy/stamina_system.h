@@ -29,6 +29,7 @@ class StaminaSystem final : public BaseSystem {
     // Into the barrels and town halls; answers what did not fit.
     int AddStamina(int value);
     int AddStamina(int value, Entity& town);
+    static int AddStaminaToTownhall(int value, Entity& townhall);
 
   private:
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);

@@ -8,6 +8,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/valuable_data.h"
+#include "game/economy/treasure_effects.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -76,20 +77,30 @@ void ValuableSystem::ApplyEffectDifferenceToTargets(int type, int diff) {
         {ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_ATTACK_UP, Param::Attack, false},
         {ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_DEFENSE_UP, Param::Defense, false},
     };
-    using ComponentType::Resident, ComponentType::OwnerPlayer, ComponentType::MapChip,
-        ComponentType::Facility;
-    World& world = Worlds::Instance().Main;
-    auto raise = [&](Entity& e, int paramId, bool maximum) {
-        if (auto* parameter = Param::Get(&e, paramId))
-            maximum ? parameter->AddMaxValue(diff) : void(parameter->Add(diff));
-    };
+    using ComponentType::MapChip, ComponentType::Facility;
     if (auto* row = std::ranges::find(kCarried, type, &Carried::type); row != std::end(kCarried))
-        for (Entity& e : world.GetSubSet(Filter::And(Resident).Nor(OwnerPlayer)))
-            raise(e, row->paramId, row->maximum);
+        row->maximum ? ApplyResidentsParamMaxValueUp(row->paramId, diff)
+                     : ApplyResidentsParamValueUp(row->paramId, diff);
     if (type == ValuableData::VALUABLE_TYPE_ALL_FACILITIES_HP_UP)
-        for (Entity& e : world.GetSubSet(Filter::And(MapChip, Facility, ComponentType::Parameter)))
+        for (Entity& e : Worlds::Instance().Main.GetSubSet(
+                 Filter::And(MapChip, Facility, ComponentType::Parameter)))
             if (!e.facility().GetData().Check(FacilityData::FLAG_NO_VALUABLE_EFFECT))
-                raise(e, Param::HP, true);
+                if (auto* hp = Param::Get(&e, Param::HP)) hp->AddMaxValue(diff);
+}
+
+Subset& GetTargetResidents() {
+    return Worlds::Instance().Main.GetSubSet(
+        Filter::And(ComponentType::Resident).Nor(ComponentType::OwnerPlayer));
+}
+
+void ApplyResidentsParamValueUp(int paramId, int diff) {
+    for (Entity& e : GetTargetResidents())
+        if (auto* parameter = Param::Get(&e, paramId)) parameter->Add(diff);
+}
+
+void ApplyResidentsParamMaxValueUp(int paramId, int diff) {
+    for (Entity& e : GetTargetResidents())
+        if (auto* parameter = Param::Get(&e, paramId)) parameter->AddMaxValue(diff);
 }
 
 int AppData::DiscountCoinCost(int cost) {

@@ -54,27 +54,34 @@ void VehicleRentalSystem::OnDisabled() {
 }
 
 void VehicleRentalSystem::OnPlaceMapChips(const Entities& chips) {
-    for (Entity* e : chips) {
-        if (!IsStable(e)) continue;
-        Location at = At(*e);
-        const Entity* town = world_.system<TownSystem>().SearchTown(at.x, at.y);
-        if (!town) continue;
-        Entities& stables = rentalFacilityTable_[town->town().id];
-        AddIfNotContains(stables, e);
-    }
+    for (Entity* e : chips)
+        if (IsStable(e)) AddRentalFacility(*e);
+}
+
+void VehicleRentalSystem::AddRentalFacility(Entity& stable) {
+    Location at = At(stable);
+    if (const Entity* town = world_.system<TownSystem>().SearchTown(at.x, at.y))
+        AddIfNotContains(rentalFacilityTable_[town->town().id], &stable);
 }
 
 void VehicleRentalSystem::OnDestructMapChips(const Entities& chips, bool) {
-    for (Entity* e : chips) {
-        if (!IsStable(e)) continue;
-        for (auto& [_, stables] : rentalFacilityTable_) std::erase(stables, e);
-        if (!FacilityComponent::Moves(*e))
-            std::erase_if(rentals_, [&](const Rental& rental) { return rental.facility == e; });
-    }
+    for (Entity* e : chips)
+        if (IsStable(e)) RemoveRentalFacility(*e);
+}
+
+// Whoever has its mount keeps it while the stable is only carried elsewhere.
+void VehicleRentalSystem::RemoveRentalFacility(Entity& stable) {
+    for (auto& [_, stables] : rentalFacilityTable_) std::erase(stables, &stable);
+    if (!FacilityComponent::Moves(stable))
+        std::erase_if(rentals_, [&](const Rental& rental) { return rental.facility == &stable; });
+}
+
+const VehicleRentalSystem::Rental* VehicleRentalSystem::SearchRental(const Entity* stable) const {
+    return Search(rentals_, stable, &Rental::facility);
 }
 
 Entity* VehicleRentalSystem::TenantOf(const Entity* stable) const {
-    const Rental* rental = Search(rentals_, stable, &Rental::facility);
+    const Rental* rental = SearchRental(stable);
     return rental ? rental->tenant : nullptr;
 }
 

@@ -21,6 +21,16 @@ class VehicleRentalSystem final : public BaseSystem {
     Entity* SearchRentalFacility(const Entity* tenant) const;  // null: has none
     Entity* SearchTenant(const Entity& stable) const;          // null: nobody has rented from it
 
+    void AddRentalFacility(Entity& stable);  // to those of the town whose land it stands on
+    void RemoveRentalFacility(Entity& stable);
+
+    struct Rental {
+        Entity* key = nullptr;  // the stable, as it is saved twice
+        Entity* facility = nullptr;
+        Entity* tenant = nullptr;
+    };
+    const Rental* SearchRental(const Entity* stable) const;  // null: it is free
+
     bool ReserveToRent(Entity* stable, Entity* tenant);  // gives back what the tenant had
     bool Rent(Entity* stable, const Entity* tenant);
     void Return(Entity* stable);
@@ -35,12 +45,6 @@ class VehicleRentalSystem final : public BaseSystem {
     }
 
   private:
-    struct Rental {
-        Entity* key = nullptr;  // the stable, as it is saved twice
-        Entity* facility = nullptr;
-        Entity* tenant = nullptr;
-    };
-
     void OnPlaceMapChips(const Entities& chips);
     void OnDestructMapChips(const Entities& chips, bool byAttack);
     void OnHumanDied(Entity* human) { Return(SearchRentalFacility(human)); }

@@ -94,6 +94,14 @@ Entity* First(const Entities& entities, bool (*fits)(const Entity&)) {
     return Search(entities, [&](const Entity* e) { return IsAlive(e) && fits(*e); });
 }
 
+// False: there is mist already.
+bool Cover(World& world, Location at) {
+    Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+    if (!IsAlive(ground) || MapHideSystem::GetSmoke(ground)) return false;
+    return CellSystem::AddChild(
+        ground, &MapHideSystem::CreateHideSmoke(world, at.x, at.y, AreaData::STATE_OPENED));
+}
+
 void RedrawGround() {
     if (const auto& form = AppData::Get().frmGame_) form->UpdateStaticRender();
 }
@@ -252,17 +260,18 @@ void AreaSystem::Fill(Index index, const AreaData& data) {
     if (const MapChipData* chip = Data::mapChipData.Find(data.secretChipId)) {
         int w = chip->sizeWidth, h = chip->sizeHeight;
         Location at{center.x - w + 1, center.y - h + 1};
-        ChipPlaceSystem::PlaceChip(world_,
-                                   {.xi = at.x,
-                                    .yi = at.y,
-                                    .dir = Direction::RIGHT,
-                                    .chip = chip,
-                                    .range = CellUtil::GetRange(at.x, at.y, w, h, Direction::DOWN),
-                                    .constructEnd = true,
-                                    .animation = true,
-                                    .force = true,
-                                    .skipConstruction = true,
-                                    .hide = true});
+        std::vector<Location> cells = CellUtil::GetRange(at.x, at.y, w, h, Direction::DOWN);
+        ChipPlaceSystem::PlaceChip(world_, {.xi = at.x,
+                                            .yi = at.y,
+                                            .dir = Direction::RIGHT,
+                                            .chip = chip,
+                                            .range = cells,
+                                            .constructEnd = true,
+                                            .animation = true,
+                                            .force = true,
+                                            .skipConstruction = true,
+                                            .hide = true});
+        for (Location cell : cells) Cover(world_, cell);  // its new ground came without mist
     }
     if (data.treasureId != -1)
         world_.CreateTreasure(Location{center.x + 1, center.y + 1}, data.treasureId)
@@ -306,11 +315,7 @@ bool AreaSystem::CloseArea(Entity* area) {
         }
         if (Entity* chest = First(here, IsAreaTreasure); chest && !chest->hasColor())
             chest->AddColor(kShadow);
-        Entity* chip = MapSystem::GetMapChip(map, at.x, at.y, false);
-        if (!IsAlive(chip) || MapHideSystem::GetSmoke(chip)) continue;
-        CellSystem::AddChild(
-            chip, &MapHideSystem::CreateHideSmoke(world_, at.x, at.y, AreaData::STATE_OPENED));
-        world_.system<TerritorySystem>().SetTerritory(at.x, at.y, false);
+        if (Cover(world_, at)) world_.system<TerritorySystem>().SetTerritory(at.x, at.y, false);
     }
     return true;
 }

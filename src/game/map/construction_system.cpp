@@ -142,6 +142,11 @@ int ConstructionSystem::GroundBelow(const ConstructionComponent& work, Location 
     return world().system<MapSystem>().GetDefaultMapChipData(cell.x, cell.y).dataId;
 }
 
+bool ConstructionSystem::IsConstructionParent(const Entity& site) {
+    const ConstructionComponent* work = site.findConstruction();
+    return work && site.cell().xi == work->parentXi && site.cell().yi == work->parentYi;
+}
+
 int ConstructionSystem::GetDefualtChipId() { return Random::Pick(DataCache::groundData())->id; }
 
 // A town hall is never replaced; its smoke and flames burn down.

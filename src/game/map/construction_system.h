@@ -29,6 +29,7 @@ class ConstructionSystem final : public BaseSystem {
     static void DetachWorker(Entity* site, Entity& worker);
     static void CompleteConstructionImmediately(Entity& site);  // with the next update
     void CompleteAll();
+    static bool IsConstructionParent(const Entity& site);  // its first cell, which knows the work
     static int GetDefualtChipId();  // the turf that is left where a building stood
     // The first that nobody builds and that his town may build; null: there is none.
     Entity* SearchConstructionWithoutWorker(const Entity& worker) const;

@@ -28,6 +28,7 @@
 #include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
+#include "game/map/wall_place_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/town_system.h"
@@ -112,6 +113,9 @@ void TakeAway(Entity& chip) {
         for (Location cell : CellUtil::GetRange(Footprint::Of(chip), Direction::DOWN))
             RestoreGround(world, cell);
     chip.Destroy();
+    if (Entity* floor = MapSystem::GetMapChip(world, at.x, at.y, false);
+        data.type == Chip::TYPE_FLOOR && IsAlive(floor))
+        WallPlaceSystem::JoinFloors(*floor);
 }
 
 void Redraw() {
@@ -120,9 +124,16 @@ void Redraw() {
 
 }  // namespace
 
+Entity* DestructSystem::GetTopChip(World& world, int xi, int yi) {
+    Entity* top = MapSystem::GetMapChip(world, xi, yi, true);
+    if (!IsAlive(top)) return top;
+    Entity* carpet = top->cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR);
+    return IsAlive(carpet) ? carpet : top;
+}
+
 Objection DestructSystem::WhyNot(World& world, int xi, int yi, const Chip* chip, bool isRangeMode) {
     if (!chip || chip->Check(Chip::FLAG_NO_DESTRUCT)) return Objection::Forbidden;
-    const Entity* there = MapSystem::GetMapChip(world, xi, yi, true);
+    const Entity* there = GetTopChip(world, xi, yi);
     if (!IsAlive(there) || (isRangeMode && &there->mapChip().GetData() != chip))
         return Objection::Nothing;
     const FacilityComponent* facility = there->findFacility();
@@ -152,10 +163,14 @@ bool DestructSystem::CheckDestruct(World& world, int xi, int yi, const Chip* chi
 bool DestructSystem::DestructChip(World& world, const Removal& r) {
     std::vector<Location> range = r.range;
     if (range.empty()) range = {{r.xi, r.yi}};
-    Entity* reference = MapSystem::GetMapChip(world, r.xi, r.yi, r.building);
+    auto chipAt = [&](Location at) {
+        return r.carpets ? GetTopChip(world, at.x, at.y)
+                         : MapSystem::GetMapChip(world, at.x, at.y, r.building);
+    };
+    Entity* reference = chipAt({r.xi, r.yi});
     Entities chips;
     for (Location at : range) {
-        Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, r.building);
+        Entity* chip = chipAt(at);
         if (IsAlive(chip)) AddIfNotContains(chips, chip);
     }
     if (r.addStock && IsAlive(reference) &&

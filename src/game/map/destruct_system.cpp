@@ -53,7 +53,7 @@ void DestructSystem::OnDisabled() {
 void DestructSystem::LookUnderCursor() {
     end_ = cursorLocation();
     Location at = drags_ ? start_ : end_;
-    const Entity* chip = MapSystem::GetMapChipBuild(world_.map(), at.x, at.y);
+    const Entity* chip = GetTopChip(world_, at.x, at.y);
     dir_ = 0;
     chip_ = nullptr;
     if (!IsAlive(chip) || !chip->hasMapChip()) return;
@@ -104,7 +104,8 @@ void DestructSystem::Destruct(bool addStock) {
                           .smoke = true,
                           .playSe = true,
                           .rangeMode = drags_,
-                          .addStock = addStock});
+                          .addStock = addStock,
+                          .carpets = true});
 }
 
 // Some things are lost when they go, unless the player pays.

@@ -32,6 +32,9 @@ class DestructSystem final : public BaseCursorSystem {
     static bool CheckDestruct(World& world, int xi, int yi, const MapChipData* chip,
                               bool isRangeMode, bool toast);
 
+    // The topmost thing on a cell: a building, else a carpet, else the ground.
+    static Entity* GetTopChip(World& world, int xi, int yi);
+
     struct Removal {
         int xi = 0, yi = 0;                  // its chip decides what comes back into the stock
         std::vector<morvo::Location> range;  // empty: this cell alone
@@ -39,6 +42,7 @@ class DestructSystem final : public BaseCursorSystem {
         bool rangeMode = false;  // each removed chip comes back, not just one
         bool addStock = false;
         bool building = true;  // what is built there, else the ground itself
+        bool carpets = false;  // … but what lies on a floor before the floor
         bool byAttack = false;
     };
     static bool DestructChip(World& world, const Removal& removal);

@@ -57,18 +57,50 @@ NewChip LooksOn(const Entity& chip, int seb, int img) {
             .img = img};
 }
 
-// One side has rails; where several meet stands a post that joins them.
-void PlaceFence(Entity& chip, int sides, int img, bool adjustDepth) {
+}  // namespace
+
+Entity* FencePlaceSystem::PlaceFences(Entity& chip, int sides, int img, bool adjustDepth) {
+    if (!sides) return nullptr;
     auto side = std::ranges::find(Direction::DIRECTIONS, sides, [](int dir) { return 1 << dir; });
-    NewChip looks = LooksOn(chip, kFence, img);
-    looks.dir = side == std::end(Direction::DIRECTIONS) ? kPost : *side;
-    Entity& fence = chip.world().CreateWall(looks, adjustDepth);
+    int dir = side == std::end(Direction::DIRECTIONS) ? kPost : *side;
+    Entity& fence = PlaceFence(chip, dir, img, adjustDepth);
     fence.seb().frame = sides;
-    CellSystem::AddChild(&chip, &fence);
-    PopUp(fence);
+    return &fence;
 }
 
-}  // namespace
+Entity& FencePlaceSystem::PlaceFence(Entity& chip, int dir, int img, bool adjustDepth) {
+    NewChip looks = LooksOn(chip, kFence, img);
+    looks.dir = dir;
+    Entity& fence = chip.world().CreateWall(looks, adjustDepth);
+    CellSystem::AddChild(&chip, &fence);
+    return fence;
+}
+
+Entity& FencePlaceSystem::PlaceBarrier(Entity& chip, int sides, int img) {
+    NewChip looks = LooksOn(chip, kBarrier, img);
+    looks.frame = sides;
+    Entity& barrier = chip.world().CreateBarrier(looks);
+    CellSystem::AddChild(&chip, &barrier);
+    return barrier;
+}
+
+void FencePlaceSystem::ChangeFenceDir(const Entity& chip, int dir) {
+    if (Entity* fence = FenceOf(chip)) fence->seb().SetLayer(dir);
+}
+
+Entity* FencePlaceSystem::ChangeBarrierFrame(const Entity& chip, int sides) {
+    Entity* barrier = FenceOf(chip);
+    if (barrier) barrier->seb().frame = sides;
+    return barrier;
+}
+
+void FencePlaceSystem::AddModifyAnimation(Entity* fence, int frame) {
+    if (fence) PopUp(*fence, frame);
+}
+
+void FencePlaceSystem::AddModifyAnimations(const Entities& fences) {
+    for (int i = 0; Entity * fence : fences) AddModifyAnimation(fence, -i++);
+}
 
 void FencePlaceSystem::OnEnabled() {
     world_.AddEventHandler<&FencePlaceSystem::OnPlaceMapChip>(EventType::PlaceMapChip, this);
@@ -87,7 +119,7 @@ void FencePlaceSystem::PlaceLandFence(Entity& boundary) {
     int sides = (at.y == plot.y) << Direction::UP | (at.x == plot.Right() - 1) << Direction::RIGHT |
                 (at.y == plot.Bottom() - 1) << Direction::DOWN |
                 (at.x == plot.x) << Direction::LEFT;
-    PlaceFence(boundary, sides, GetFenceImgId(*land), false);
+    AddModifyAnimation(PlaceFences(boundary, sides, GetFenceImgId(*land), false));
 }
 
 // Only towards the town: not between the paving stones, and not before the hall.
@@ -97,12 +129,12 @@ void FencePlaceSystem::PlaceTownhallFence(Entity& boundary) {
                type != Chip::TYPE_CONSTRUCTION;
     });
     CellSystem::DestroyChildren(&boundary);
-    if (sides) PlaceFence(boundary, sides, kHallFence, true);
+    AddModifyAnimation(PlaceFences(boundary, sides, kHallFence, true));
 }
 
 void FencePlaceSystem::OnPlaceMapChips(const Entities& chips) {
     Entities neighbors;  // barriers that get another side to join
-    int barriers = 0;
+    Entities barriers;
     for (Entity* chip : chips) {
         if (!IsAlive(chip) || !chip->hasMapChip()) continue;
         const Chip& data = chip->mapChip().GetData();
@@ -117,7 +149,7 @@ void FencePlaceSystem::OnPlaceMapChips(const Entities& chips) {
                 if (!IsAlive(neighbor) || !neighbor->hasMapChip()) continue;
                 int type = neighbor->mapChip().GetData().type;
                 if (data.type == Chip::TYPE_ENTRANCE && type == Chip::TYPE_LAND_BOUNDARY) {
-                    if (Entity* fence = FenceOf(*neighbor)) fence->seb().SetLayer(kPost);
+                    ChangeFenceDir(*neighbor, kPost);
                     break;
                 }
                 if (data.type == Chip::TYPE_BARRIER && type == Chip::TYPE_BARRIER &&
@@ -125,18 +157,12 @@ void FencePlaceSystem::OnPlaceMapChips(const Entities& chips) {
                     neighbors.push_back(neighbor);
             }
         }
-        if (data.type != Chip::TYPE_BARRIER) continue;
-        NewChip looks = LooksOn(*chip, kBarrier, data.wallData().img);
-        looks.frame = BarriersAround(*chip);
-        Entity& barrier = world_.CreateBarrier(looks);
-        CellSystem::AddChild(chip, &barrier);
-        PopUp(barrier, -barriers++);
+        if (data.type == Chip::TYPE_BARRIER)
+            barriers.push_back(&PlaceBarrier(*chip, BarriersAround(*chip), data.wallData().img));
     }
-    for (Entity* neighbor : neighbors)
-        if (Entity* barrier = FenceOf(*neighbor)) {
-            barrier->seb().frame = BarriersAround(*neighbor);
-            PopUp(*barrier);
-        }
+    AddModifyAnimations(barriers);
+    for (const Entity* neighbor : neighbors)
+        AddModifyAnimation(ChangeBarrierFrame(*neighbor, BarriersAround(*neighbor)));
 }
 
 }  // namespace game

@@ -17,28 +17,10 @@ Lands Empty(int width, int height) {
     return Lands(size_t(height), List<int>(size_t(width), kDead));
 }
 
-// One step; what changes is already seen by the cells after it.
-void Settle(Lands& states, int alive, int immutable) {
-    for (size_t y = 1; y + 1 < states.size(); y++)
-        for (size_t x = 1; x + 1 < states[y].size(); x++) {
-            if (states[y][x] == immutable) continue;
-            int dead = 0;
-            for (const Location& side : Direction::OCTAGONAL_OFFSETS)
-                dead += states[y + size_t(side.y)][x + size_t(side.x)] == kDead;
-            states[y][x] = Random::Choose(kRates[dead], alive, kDead);
-        }
-}
-
-// A cell that stands alone among others becomes one of them.
-void Smooth(Lands& states, int alive) {
-    for (size_t y = 1; y + 1 < states.size(); y++)
-        for (size_t x = 1; x + 1 < states[y].size(); x++) {
-            int around = 0;
-            for (const Location& side : Direction::OFFSETS)
-                around += states[y + size_t(side.y)][x + size_t(side.x)] == alive;
-            if (states[y][x] == kDead && around == 4) states[y][x] = alive;
-            if (states[y][x] == alive && around == 0) states[y][x] = kDead;
-        }
+void Adjust(Lands& states, int alive) {
+    for (size_t x = 0; x < states[0].size(); x++)
+        for (size_t y = 0; y < states.size(); y++)
+            CellularAutomatonMapGenerator::AdjustState(states, int(x), int(y), alive, kDead);
 }
 
 constexpr int kRegions[8][8] = {{5, 5, 6, 6, 7, 7, 7, 7}, {5, 5, 6, 6, 7, 7, 7, 7},
@@ -48,40 +30,106 @@ constexpr int kRegions[8][8] = {{5, 5, 6, 6, 7, 7, 7, 7}, {5, 5, 6, 6, 7, 7, 7, 
 
 }  // namespace
 
-Map CellularAutomatonMapGenerator::Generate(int width, int height) {
-    constexpr int margin = 3, townFromCorner = 23;
+using Generator = CellularAutomatonMapGenerator;
+
+Lands Generator::CreateInitialStates(int width, int height, int margin,
+                                     const std::function<int()>& func) {
+    return CreateInitialStates(Empty(width, height), 0, 0, width, height, margin,
+                               [&](int) { return func(); });
+}
+
+Lands Generator::CreateInitialStates(const Lands& source, int sxi, int syi, int width, int height,
+                                     int margin, const std::function<int(int)>& func) {
+    Lands states = Empty(width, height);
+    for (int y = margin; y < height - margin; y++)
+        for (int x = margin; x < width - margin; x++) states[y][x] = func(source[syi + y][sxi + x]);
+    return states;
+}
+
+void Generator::CopyStates(const Lands& source, Lands& dest, int sxi, int syi, int width,
+                           int height) {
+    for (int y = 0; y < height; y++)
+        for (int x = 0; x < width; x++) dest[y][x] = source[syi + y][sxi + x];
+}
+
+Lands Generator::Simulate(const Lands& initialStates, int sxi, int syi, int width, int height,
+                          int alive, int immutable, int itelation) {
+    Lands states = Empty(width, height);
+    CopyStates(initialStates, states, sxi, syi, width, height);
+    for (int step = 0; step < itelation; step++)
+        for (int y = 1; y < height - 1; y++)
+            for (int x = 1; x < width - 1; x++)
+                states[y][x] = GetState(states, x, y, alive, immutable);
+    return states;
+}
+
+int Generator::GetState(const Lands& states, int xi, int yi, int alive, int immutable) {
+    if (states[yi][xi] == immutable) return immutable;
+    int dead = 0;
+    for (const Location& side : Direction::OCTAGONAL_OFFSETS)
+        dead += states[yi + side.y][xi + side.x] == kDead;
+    return Random::Choose(kRates[dead], alive, kDead);
+}
+
+void Generator::AdjustState(Lands& states, int xi, int yi, int alive, int dead) {
+    auto is = [](int wanted) { return [wanted](int state) { return state == wanted; }; };
+    int& state = states[yi][xi];
+    if (state == dead && CheckNeighborAll(states, xi, yi, is(alive)))
+        state = alive;
+    else if (state == alive && CheckNeighborAll(states, xi, yi, is(dead)))
+        state = dead;
+}
+
+bool Generator::CheckNeighborAll(const Lands& states, int xi, int yi,
+                                 const std::function<bool(int)>& predicate) {
+    return !CheckNeighborAny(states, xi, yi, std::not_fn(predicate));
+}
+
+bool Generator::CheckNeighborAny(const Lands& states, int xi, int yi,
+                                 const std::function<bool(int)>& predicate) {
+    return std::ranges::any_of(Direction::OFFSETS, [&](const Location& side) {
+        int x = xi + side.x, y = yi + side.y;
+        return y >= 0 && y < int(states.size()) && x >= 0 && x < int(states[y].size()) &&
+               predicate(states[y][x]);
+    });
+}
+
+void Generator::FillWaterWithGround(Lands& states, int xi, int yi, const MapChipData& facility) {
+    const Rect land = RectUtil::GetRangeRect(xi, yi, facility.sizeWidth, facility.sizeHeight,
+                                             facility.facilityData().validRange);
+    for (int y = land.y; y < land.y + land.height; y++)
+        for (int x = land.x; x < land.x + land.width; x++)
+            if (states[y][x] == Terrain::TYPE_WATER) states[y][x] = Terrain::TYPE_GROUND;
+}
+
+Map Generator::Generate(int width, int height) {
+    constexpr int townFromCorner = 23;
     if (width < 2 * townFromCorner || height < 2 * townFromCorner)
         throw std::invalid_argument("the map is too small for a town");
-    Lands lands = Empty(width, height);
-    for (int y = margin; y < height - margin; y++)
-        for (int x = margin; x < width - margin; x++)
-            lands[y][x] = Random::Choose(56, kAlive, kDead);
-    for (int step = 0; step < 50; step++) Settle(lands, kAlive, -1);
-    Smooth(lands, kAlive);
+    Lands lands =
+        CreateInitialStates(width, height, 3, [] { return Random::Choose(56, kAlive, kDead); });
+    lands = Simulate(lands, 0, 0, width, height, kAlive, -1, 50);
+    Adjust(lands, kAlive);
+    if (const MapChipData* hall = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWN_HALL))
+        FillWaterWithGround(lands, width - townFromCorner, height - townFromCorner, *hall);
 
-    if (const MapChipData* hall =
-            MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWN_HALL)) {
-        const Rect town =
-            RectUtil::GetRangeRect(width - townFromCorner, height - townFromCorner, hall->sizeWidth,
-                                   hall->sizeHeight, hall->facilityData().validRange);
-        for (int y = town.y; y < town.y + town.height; y++)
-            for (int x = town.x; x < town.x + town.width; x++) lands[y][x] = kAlive;
-    }
-
-    // Each part keeps its border free, so that the lands do not run into each other.
-    int partWidth = width / 8, partHeight = height / 8;
-    for (int row = 0; row < 8; row++)
-        for (int column = 0; column < 8; column++) {
-            int region = kRegions[row][column];
+    // Each part keeps its border free, so that the lands do not run into each other. Only the whole
+    // island has room for all of them.
+    bool isWhole = width == 160;
+    const int parts = isWhole ? 8 : 4, partWidth = width / parts, partHeight = height / parts;
+    for (int row = 0; row < parts; row++)
+        for (int column = 0; column < parts; column++) {
+            int region = Terrain::TYPE_GRASS;
+            if (isWhole) region = kRegions[row][column];
+            if (row == parts - 1 && column == parts - 1) region = Terrain::TYPE_GROUND;
             if (region == Terrain::TYPE_GROUND) continue;
             int x0 = column * partWidth, y0 = row * partHeight;
             constexpr int water = 1, land = 2;
-            Lands part = Empty(partWidth, partHeight);
-            for (int y = 1; y < partHeight - 1; y++)
-                for (int x = 1; x < partWidth - 1; x++)
-                    part[y][x] = lands[y0 + y][x0 + x] == Terrain::TYPE_WATER ? water : land;
-            for (int step = 0; step < 10; step++) Settle(part, land, water);
-            Smooth(part, land);
+            Lands part = CreateInitialStates(
+                lands, x0, y0, partWidth, partHeight, 1,
+                [](int state) { return state == Terrain::TYPE_WATER ? water : land; });
+            part = Simulate(part, 0, 0, partWidth, partHeight, land, water, 10);
+            Adjust(part, land);
             for (int y = 0; y < partHeight; y++)
                 for (int x = 0; x < partWidth; x++)
                     if (part[y][x] == land) lands[y0 + y][x0 + x] = region;

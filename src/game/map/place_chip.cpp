@@ -31,6 +31,7 @@
 #include "game/ecs/world.h"
 #include "game/map/chip_factories.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/destruct_system.h"
 #include "game/map/map_system.h"
 #include "game/map/wall_place_system.h"
 #include "game/town/town_system.h"
@@ -220,8 +221,17 @@ struct Pass {
         if (p.animation) PopUp(door);
     }
 
+    // One carpet lies on a cell. The one before it comes back.
+    void RollUpCarpets(Entity& ground) {
+        while (Entity* old = ground.cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR)) {
+            CellSystem::RemoveChild(&ground, old);
+            if (IsAlive(old)) DestructSystem::DestructChip(*old, p.constructStart, false, false);
+        }
+    }
+
     void PlaceObject(Location at) {
         Entity& ground = *MapSystem::GetMapChip(world, at.x, at.y, false);
+        if (chip.type == Chip::TYPE_FLOOR) RollUpCarpets(ground);
         const int frame = -count++;
         if (chip.type == Chip::TYPE_DOOR) return PlaceDoor(ground, at);
         Entity& e = Create(world, chip, at, MapSystem::GetHeight(&ground), p.dir, limitLevel);

@@ -69,6 +69,24 @@ Entity* WallPlaceSystem::PlaceWall(Entity& chip, int dir, const WallData& looks)
     return &wall;
 }
 
+void WallPlaceSystem::JoinFloors(Entity& floor) {
+    for (int dir : Direction::DIRECTIONS) {
+        Entity* next = ChipBeside(floor, dir, false);
+        if (!next || next->mapChip().dataId != floor.mapChip().dataId ||
+            next->cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR))
+            continue;
+        while (DestroyWall(floor, dir)) {  // older realms have several in one place
+        }
+        while (DestroyWall(*next, Direction::Invert(dir))) {
+        }
+    }
+}
+
+void WallPlaceSystem::PlaceWalls(Entity& chip, int sides, const WallData& looks) {
+    for (int dir : Direction::DIRECTIONS)
+        if (sides >> dir & 1) PlaceWall(chip, dir, looks);
+}
+
 Entity& WallPlaceSystem::PlaceEntranceDoor(Entity& entrance, int dir, int frame, int img) {
     constexpr int kDoors = 4;  // a sprite for each direction
     const CellComponent& cell = entrance.cell();
@@ -129,23 +147,26 @@ void WallPlaceSystem::PlaceGate(Entity& entrance) {
 }
 
 void WallPlaceSystem::PlaceRailings(Entity& bridge) {
+    int sides = 0;
     for (int dir : Direction::DIRECTIONS) {
         const Entity* neighbor = ChipBeside(bridge, dir, true);
         if (neighbor && neighbor->mapChip().GetData().category == Chip::CATEGORY_WATER)
-            PlaceWall(bridge, dir, bridge.mapChip().GetData().wallData());
+            sides |= 1 << dir;
     }
+    PlaceWalls(bridge, sides, bridge.mapChip().GetData().wallData());
 }
 
 // A wall towards everything that is not the same floor; between two kinds of floor both have one.
 void WallPlaceSystem::PlaceHouseWalls(Entity& chip) {
     const Chip& data = chip.mapChip().GetData();
+    const Entity* below = chip.cell().parent;  // of a carpet, whose room may have walls already
     for (int dir : Direction::DIRECTIONS) {
         Entity* neighbor = ChipBeside(chip, dir, true);
         if (!neighbor) continue;
         const Chip& other = neighbor->mapChip().GetData();
         bool walled = other.Check(Chip::FLAG_WALL_PLACE);
         if (other.id == data.id && walled) continue;
-        PlaceWall(chip, dir, data.wallData());
+        if (!below || !GetWall(*below, dir)) PlaceWall(chip, dir, data.wallData());
         bool ahead = dir == Direction::RIGHT || dir == Direction::DOWN;
         if (walled && ahead && !IsEntrance(other) && !GetWall(*neighbor, Direction::Invert(dir)))
             PlaceWall(*neighbor, Direction::Invert(dir), other.wallData());

@@ -13,6 +13,9 @@ class WallPlaceSystem final : public BaseWallSystem {
     static bool CheckChildHasWall(const Entity& chip, int dir) { return GetWall(chip, dir); }
     static bool DestroyWall(Entity& chip, int dir);
     static Entity* PlaceWall(Entity& chip, int dir, const WallData& looks);
+    // Once no carpet parts it any more, a floor is one with the same floor beside it.
+    static void JoinFloors(Entity& floor);
+    static void PlaceWalls(Entity& chip, int sides, const WallData& looks);  // a bit for each
     static Entity& PlaceEntranceDoor(Entity& entrance, int dir, int frame, int img);
 
     void OnPlaceMapChips(const Entities& chips) override;

@@ -33,6 +33,7 @@
 #include "io/record_store.h"
 #include "io/storage.h"
 #include "language/language.h"
+#include "service/analytics_sender.h"
 #include "service/analytics_tracker.h"
 #include "service/app_list.h"
 
@@ -131,6 +132,12 @@ void Main::OnResume() {
     if (!Config::INTERNET) return;
     LoginForm::OnResume();
     MorvoService::FetchTime();
+}
+
+FormManager& Main::GetFormManager() { return FormManager::GetInstance(); }
+
+void Main::OnReceiveReferrer(const std::string& referrer) {
+    AnalyticsSender::OnReceiveReferrer(referrer);
 }
 
 // If the realm cannot be saved, the player gets time to make room for it.

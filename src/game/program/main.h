@@ -3,6 +3,7 @@
 #include "game/game.h"
 
 namespace game {
+class FormManager;
 
 // The program: sets up what lies below the game, shows the first form, and keeps going whatever a
 // frame throws.
@@ -17,6 +18,8 @@ class Main final : public IApplication {
     void OnLeave() override;
     void OnSuspend() override;
     void OnResume() override;
+    static FormManager& GetFormManager();
+    static void OnReceiveReferrer(const std::string& referrer);  // what led to the installation
 
   private:
     void Fail(const std::exception& error);

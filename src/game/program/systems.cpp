@@ -251,21 +251,27 @@ void ApplyBattleRules(World& world) {
                                                 int add) { return x + y + z + extraDepth + add; };
 }
 
-std::span<const SystemRow> RowsOf(const std::string& worldName) {
-    if (worldName == "Main") return kMain;
-    if (worldName == "Battle") return kBattle;
-    if (worldName == "ExpeditionBattle") return kExpeditionBattle;
-    if (worldName == "Airship") return kAirship;
-    return {};
-}
-
 }  // namespace
 
 void Systems::CreateSystems(World& world) {
-    world.systemManager().AddSystems(world, RowsOf(world.Name));
-    if (world.Name == "Battle" || world.Name == "ExpeditionBattle") ApplyBattleRules(world);
-    if (world.Name == "ExpeditionBattle")
-        world.system<RenderSystem>().viewType = RenderSystem::Side;
+    if (world.Name == "Main") return CreateMainSystems(world);
+    if (world.Name == "Battle") return CreateBattleSystems(world);
+    if (world.Name == "ExpeditionBattle") return CreateExpeditionBattleSystems(world);
+    if (world.Name == "Airship") return CreateAirShipSystems(world);
+}
+
+void Systems::CreateMainSystems(World& world) { world.systemManager().AddSystems(world, kMain); }
+void Systems::CreateBattleSystems(World& world) {
+    world.systemManager().AddSystems(world, kBattle);
+    ApplyBattleRules(world);
+}
+void Systems::CreateExpeditionBattleSystems(World& world) {
+    world.systemManager().AddSystems(world, kExpeditionBattle);
+    ApplyBattleRules(world);
+    world.system<RenderSystem>().viewType = RenderSystem::Side;
+}
+void Systems::CreateAirShipSystems(World& world) {
+    world.systemManager().AddSystems(world, kAirship);
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 #include "base/deref.h"
 #include "base/random.h"
+#include "base/text.h"
 #include "game/ai/ai_system.h"
 #include "game/common/app_data.h"
 #include "game/common/resource_sets.h"
@@ -105,5 +106,8 @@ Entities OwnerPlayerSystem::SearchStayingFriendsInInn(const Entity& land) const 
         if (Recall(guest, BKL::FRIEND_STAYING_INN_ENTITY_ID) == &land) guests.push_back(&guest);
     return guests;
 }
+
+const std::string& GetFrindId(const OwnerPlayerComponent& owner) { return owner.friendId; }
+int GetFrindIdInt(const OwnerPlayerComponent& owner) { return ParseInt(owner.friendId); }
 
 }  // namespace game

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "base/coordinate.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
@@ -32,5 +34,9 @@ class OwnerPlayerSystem final : public BaseSystem {
     Subset* subset_ = nullptr;
     int frame_ = 0;
 };
+
+// The number of the player whose character it is.
+const std::string& GetFrindId(const OwnerPlayerComponent& owner);
+int GetFrindIdInt(const OwnerPlayerComponent& owner);
 
 }  // namespace game

@@ -3,10 +3,17 @@
 
 #include "expected_errors.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/choices.h"
+#include "game/ai/commands.h"
 #include "game/ai/ops.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
+#include "game/data/balloon_flags.h"
+#include "game/data/data.h"
+#include "game/data/equip_data.h"
+#include "game/data/material_data.h"
 #include "game/data/param.h"
+#include "game/data/skill_data.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/town.h"
@@ -65,6 +72,96 @@ TEST_CASE("words make a plan") {
     ai.priorityState = HumanComponent::STATE_EXPLORE;
     AISystem::ToNextState(e, 0);
     CHECK(ai.scripts.back() == Command{SCR_STATE, HumanComponent::STATE_EXPLORE, 0});
+}
+
+TEST_CASE("one command each, before or after what waits") {
+    Town town("...\n...");
+    Entity& e = town.Settle({0, 0});
+    constexpr bool kFirst = true, kLast = false, kAbort = true;
+    const SkillData& blow = *Data::skillData.First([](const SkillData& s) { return s.count == 1; });
+    const SkillData& blows =
+        *Data::skillData.First([](const SkillData& s) { return s.count == 3; });
+    const EquipData& piece = *Data::equipData.begin();
+    const struct {
+        std::function<void()> add;
+        Command command;
+        bool first = kLast;
+    } kCases[] = {
+        {[&] { AddCommandMove(e, 5, 6, 7, kFirst); }, {0, 5, 6, 7}, kFirst},
+        {[&] { AddCommandMoveRoute(e, 5, 6, kLast); }, {2, 5, 6, 0, 0, 1}},
+        {[&] { AddCommandMoveRoute(e, 5, 6, kFirst, kAbort); }, {2, 5, 6, 0, 0, 0}, kFirst},
+        {[&] {
+             AddCommandMoveRoute(e, Location{2, 3}, 24, 20, kLast);
+         },
+         {2, 48, 60, 0, 0, 1}},
+        {[&] { AddCommandMoveRoute(e, {.x = 5.9f, .z = 6.1f}, kLast); }, {2, 5, 6, 0, 0, 1}},
+        {[&] { AddCommandMoveAttackRoute(e, 5, 6, kLast, kAbort); }, {24, 5, 6, 0, 0, 0}},
+        {[&] { AddCommandFly(e, 1, 2, 3, 4, 5, 6, kLast); }, {31, 1, 2, 3, 4, 5, 6, 5}},
+        {[&] { AddCommandClimb(e, 12.8f); }, {25, 12}},
+        {[&] { AddCommandRotate(e, 3, kFirst); }, {4, 3, 0}, kFirst},
+        {[&] { AddCommandQueue(e, 1, 2, 3, 4); }, {10, 1, 2, 3, 4}},
+        {[&] { AddCommandReturnQueue(e); }, {15}},
+        {[&] { AddCommandState(e, 7, 2, kFirst); }, {5, 7, 2}, kFirst},
+        {[&] { AddCommandPhase(e, 2, kLast); }, {23, 2}},
+        {[&] { AddCommandFlagOn(e, 8); }, {11, 8}},
+        {[&] { AddCommandFlagOff(e, 8); }, {12, 8}},
+        {[&] { AddCommandSleep(e); }, {16}},
+        {[&] { AddCommendWakeUp(e); }, {17}},
+        {[&] { AddCommandWait(e, 5, true, kFirst); }, {7, 5, 1}, kFirst},
+        {[&] { AddCommandRemove(e, kLast); }, {6}},
+        {[&] { AddCommandAction(e); }, {8}},
+        {[&] { AddCommandReturn(e, 3); }, {13, 3}},
+        {[&] { AddCommandGather(e, true); }, {18, 0, 60, 0}},
+        {[&] { AddCommandPickUp(e, 9); }, {20, 9}},
+        {[&] { AddCommandDropOff(e, 9, kFirst); }, {21, 9}, kFirst},
+        {[&] { AddCommandLift(e, kLast); }, {22, 0}},
+        {[&] { AddCommandSkill(e, nullptr, blow, kLast); }, {29, -1, -1, blow.id, 0, 19, 0}},
+        {[&] { AddCommandSkill(e, &e, blows, kLast); }, {29, 0, int(e.id()), blows.id, 0, 34, 0}},
+        {[&] { AddCommandExp(e, Param::HP, 12, kLast); }, {26, 0, Param::HP, 12, 37}},
+        {[&] { AddCommandEquipExp(e, piece, 12, kLast); }, {30, 0, piece.id, 12, 37}},
+        {[&] { AddCommandFukidashi(e, BalloonFlags::LostWay); }, {9, 0, 1}},
+        {[&] { AddCommandChangeAnime(e, 4); }, {19, 4}},
+        {[&] { AddCommandPlayAnime(e, 4, kLast); }, {32, 4, 0, 0}},
+        {[&] { AddCommandFadeIn(e, 9, kFirst); }, {27, 9}, kFirst},
+        {[&] { AddCommandFadeOut(e, 9, kLast); }, {28, 9}},
+    };
+    auto& queue = e.ai().scripts;
+    for (const auto& c : kCases) {
+        CAPTURE(c.command.code());
+        queue = {{SCR_PHASE, 99}};
+        c.add();
+        REQUIRE(queue.size() == 2);
+        CHECK(queue[c.first ? 0 : 1] == c.command);
+    }
+
+    const Command a{SCR_PHASE, 1}, b{SCR_SLEEP}, c{SCR_LIFT, 0};
+    queue = {a, b, a, c};
+    RemoveCommandAt(e, 4);
+    RemoveCommandAt(e, -1);
+    CHECK(queue.size() == 4);
+    CHECK(RemoveAllCommands(e, [](const Command& x) { return x.code() == SCR_PHASE; }) == 2);
+    RemoveFirstCommand(e);
+    CHECK(queue == std::deque<Command>{c});
+}
+
+TEST_CASE("what can be made, and what a shop trains") {
+    Town town("...\n...");
+    for (const EquipData& piece : Data::equipData) {
+        CAPTURE(piece.name);
+        int kind = Ai::EquipDataToEquipExpType(piece);
+        if (piece.category == EquipData::CATEGORY_WEAPON) CHECK(kind == 1);
+        if (piece.category == EquipData::CATEGORY_ACCESSORY) CHECK(kind == 4);
+        if (piece.type == EquipData::TYPE_SHIELD) CHECK(kind == 2);
+        if (piece.type == EquipData::TYPE_HEAD) CHECK(kind == 3);
+    }
+    for (auto [type, isMade] : std::map<int, bool>{
+             {0, true}, {17, true}, {18, true}, {24, true}, {25, false}, {47, false}, {48, true}})
+        CHECK(Ai::IsCraftableDataType(type) == isMade);
+
+    Entity& pile = town.Lay({2, 1}, (*Data::materialData.begin()).id, 3);
+    auto [x, y] = At(pile);
+    CHECK(Ai::SearchGatherable(town.world, x - 2, y - 2, 2) == &pile);  // a square, not a diamond
+    CHECK_FALSE(Ai::SearchGatherable(town.world, x - 3, y, 2));
 }
 
 TEST_CASE("the nearest, and of two equally near the first") {

@@ -197,6 +197,9 @@ TEST_CASE("an opened area shows what waits there; whoever wins it gets all of it
     CHECK(captives() == 1);
     CHECK(chests(true) == 1);
     CHECK(darkBuildings() == 1);
+    for (int y = 0; y < realm.world.map().areaHeight; y++)  // as the next start will show it
+        for (int x = 0; x < realm.world.map().areaWidth; x++)
+            CHECK(realm.IsHidden({corner.x + x, corner.y + y}));
     CHECK(MapHideSystem::GetSmoke(MapSystem::GetMapChip(realm.world, corner.x, corner.y, false))
               ->hasParameter());
 

@@ -1,7 +1,10 @@
 #include "base/job.h"
 #include "expected_errors.h"
+#include "game/common/connect_form.h"
+#include "game/common/form_help.h"
 #include "game/common/http_form.h"
 #include "game/common/keyboard_form.h"
+#include "game/common/save_keys.h"
 #include "game/fixture/stage.h"
 #include "service/http.h"
 
@@ -35,6 +38,45 @@ TEST_CASE("steps of a request hand over what they found, or the player reads why
     stage.Tap("Got it");
     CHECK(forms.GetFormsNum() == 1);
     Jobs::SetImmediate(false);
+}
+
+TEST_CASE("work under a cover tells whether it failed; the screen below can be drawn") {
+    Stage stage;
+    Jobs::SetImmediate(true);
+    for (bool fails : {false, true}) {
+        int told = 7, worked = 0;
+        auto work = [&] {
+            worked++;
+            if (fails) throw Http::ConnectionException(Http::HTTP_NG, "no answer");
+        };
+        FormManager::GetInstance().Push(MakeConnectForm(work, 0, LoadingBanner::DISP_TYPE_CONNECT,
+                                                        [&](int result) { told = result; }));
+        stage.Wait();
+        CHECK(worked == 1);
+        CHECK(told == (fails ? -1 : 0));
+        CHECK_FALSE(AppData::GetHttpErrorText().empty());
+    }
+    Jobs::SetImmediate(false);
+
+    AppData::Saved(AppData::SAVEI_QUALITY) = AppData::PRIORITY_DRAW;
+    CHECK_FALSE(AppData::IsPriorityPerformance());
+    AppData::Saved(AppData::SAVEI_QUALITY) = AppData::PRIORITY_PERFORMANCE;
+    CHECK(AppData::IsPriorityPerformance());
+
+    struct Seen final : MyFormBase {
+        Seen() : MyFormBase(77) {}
+        void Draw(Graphics&) override { drawn++; }
+        int drawn = 0;
+    };
+    auto below = std::make_shared<Seen>();
+    FormManager::GetInstance().Push(below);
+    stage.Wait();
+    FormManager::GetInstance().Push(std::make_shared<Seen>());
+    stage.Wait();
+    int before = below->drawn;
+    Graphics g;
+    DrawBackForm(g);
+    CHECK(below->drawn == before + 1);
 }
 
 TEST_CASE("a text that is asked for stays as it was if the player backs out") {

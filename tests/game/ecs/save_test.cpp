@@ -6,6 +6,7 @@
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/former_layouts.h"
+#include "game/ecs/entity_util.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
 #include "game/program/systems.h"
@@ -312,4 +313,38 @@ TEST_CASE("a damaged save ends in an error") {
         } catch (const std::exception&) {
         }
     }
+}
+
+TEST_CASE("entities and components are saved one by one") {
+    World world("none");
+    Entity *a = &world.CreateEntity(), *b = &world.CreateEntity();
+    SaveWriter out;
+    EntityUtil::SerializeEntityRef(out, b);
+    EntityUtil::SerializeEntityRef(out, nullptr);
+    EntityUtil::SerializeEntityList(out, {a, b, a});
+    EntityUtil::SerializeEntityRefArray(out, {});
+    EntityUtil::SerializeEntityQueue(out, {b, a});
+    OrderedSet<Entity*> set;
+    set.Add(b), set.Add(a);
+    EntityUtil::SerializeEntityHashSet(out, set);
+    EntityUtil::SerializeEntityRefDoubleArray(out, {{a}, {}, {b, nullptr}});
+    CellComponent cell{.xi = 7, .yi = -3};
+    EntityUtil::SerializeComponent(out, ComponentType::Cell, &cell);
+
+    SaveReader in(out.bytes(), world);
+    CHECK(EntityUtil::DeserializeEntityRef(in) == b);
+    CHECK(EntityUtil::DeserializeEntityRef(in) == nullptr);
+    CHECK(EntityUtil::DeserializeEntityList(in) == Entities{a, b, a});
+    CHECK(EntityUtil::DeserializeEntityRefArray(in).empty());
+    CHECK(EntityUtil::DeserializeEntityQueue(in) == std::deque<Entity*>{b, a});
+    CHECK(std::ranges::equal(EntityUtil::DeserializeEntityHashSet(in), Entities{b, a}));
+    CHECK(EntityUtil::DeserializeEntityRefDoubleArray(in) == List<Entities>{{a}, {}, {b, nullptr}});
+    auto [type, component] = EntityUtil::DeserializeComponent(in);
+    CHECK(type == ComponentType::Cell);
+    CHECK(std::static_pointer_cast<CellComponent>(component)->yi == -3);
+    CHECK(in.position() == out.bytes().size());
+
+    for (int id = 0; id < ComponentType::Counts; id++) CHECK(ComponentFactory::Create(id));
+    CHECK_FALSE(ComponentFactory::Create(ComponentType::Counts));
+    world.Destroy();
 }

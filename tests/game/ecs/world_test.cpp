@@ -6,6 +6,7 @@
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/program/systems.h"
 
 using namespace game;
 using namespace game::ComponentType;
@@ -242,4 +243,14 @@ TEST_CASE("subsets equal a search through all entities") {
             REQUIRE(subsets[i]->count() == int(model[i].size()));
         }
     }
+}
+
+TEST_CASE("a world of any name can have the systems of another") {
+    World named("Airship"), other("none");
+    Systems::CreateSystems(named);
+    Systems::CreateSystems(other);
+    CHECK(other.systemManager().Count() == 0);
+    Systems::CreateAirShipSystems(other);
+    CHECK(other.systemManager().Count() == named.systemManager().Count());
+    CHECK(other.systemManager().Count() == 2);
 }

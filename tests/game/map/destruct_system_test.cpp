@@ -63,3 +63,50 @@ TEST_CASE("a field goes as a whole, whichever of its cells is touched; a drag ta
         CHECK(fields == left);
     }
 }
+
+TEST_CASE("one carpet lies on a cell, and goes before the floor below it") {
+    Town town("............\n............\n............\n............\n....H.......\n............");
+    MapComponent& map = town.world.map();
+    const Location at{Town::kCorner.x, Town::kCorner.y};
+    for (Location cell : CellUtil::GetRange(at.x, at.y, 3, 2, Direction::DOWN))
+        ChipPlaceSystem::PlaceChip(
+            town.world,
+            {.xi = cell.x, .yi = cell.y, .chip = &ChipCalled("板の間"), .constructEnd = true});
+    auto walls = [&] {
+        int count = 0;
+        for (Location cell : CellUtil::GetRange(at.x, at.y, 3, 2, Direction::DOWN))
+            for (const Entity* child :
+                 MapSystem::GetMapChip(map, cell.x, cell.y, false)->cell().children)
+                count += !child->hasMapChip();
+        return count;
+    };
+    REQUIRE(walls() == 10);  // around the room
+    auto carpets = [&] {
+        std::string names;
+        for (const Entity* child : MapSystem::GetMapChip(map, at.x, at.y, false)->cell().children)
+            if (child->hasMapChip() && child->mapChip().GetData().type == MapChipData::TYPE_FLOOR)
+                names += child->mapChip().GetData().name;
+        return names;
+    };
+    for (const char* name : {"赤いじゅうたん", "青いじゅうたん", "青いじゅうたん"}) {
+        REQUIRE(ChipPlaceSystem::PlaceChip(
+            town.world,
+            {.xi = at.x, .yi = at.y, .chip = &ChipCalled(name), .constructStart = true}));
+        CHECK(carpets() == name);
+        CHECK(walls() == 14);  // two more on either side of the carpet
+    }
+
+    auto& mode = town.world.system<DestructSystem>();
+    mode.SetEnabled(true);
+    auto [x, y] = Coordinate::CellLocationToIsometric(at.x, at.y, map.stepX, map.stepZ);
+    AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
+    AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
+    for (int press = 0; press < 3; press++) {
+        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+        mode.Update(0);
+    }
+    mode.SetEnabled(false);
+    CHECK(carpets().empty());
+    CHECK(walls() == 10);
+    CHECK(MapSystem::GetMapChip(map, at.x, at.y, false)->mapChip().GetData().name == "板の間");
+}

@@ -30,6 +30,41 @@ TEST_CASE("islands grow by themselves, with the sea around them") {
     }
 }
 
+TEST_CASE("cells live and die step by step") {
+    using G = CellularAutomatonMapGenerator;
+    int next = 1;
+    Lands states = G::CreateInitialStates(5, 4, 1, [&] { return next++; });
+    CHECK(states == Lands{{0, 0, 0, 0, 0}, {0, 1, 2, 3, 0}, {0, 4, 5, 6, 0}, {0, 0, 0, 0, 0}});
+    CHECK(G::CreateInitialStates(states, 1, 1, 3, 2, 0, [](int state) { return state * 10; }) ==
+          Lands{{10, 20, 30}, {40, 50, 60}});
+    Lands part(2, List<int>(2));
+    G::CopyStates(states, part, 2, 1, 2, 2);
+    CHECK(part == Lands{{2, 3}, {5, 6}});
+
+    // With nobody dead around it a cell lives, with all of them it dies.
+    CHECK(G::GetState({{1, 1, 1}, {1, 0, 1}, {1, 1, 1}}, 1, 1, 1, -1) == 1);
+    CHECK(G::GetState({{0, 0, 0}, {0, 1, 0}, {0, 0, 0}}, 1, 1, 1, -1) == 0);
+    CHECK(G::GetState({{0, 0, 0}, {0, 7, 0}, {0, 0, 0}}, 1, 1, 1, 7) == 7);
+    CHECK(G::Simulate({{0, 0, 0, 0}, {0, 0, 1, 0}, {0, 0, 0, 0}}, 1, 0, 3, 3, 1, -1, 3) ==
+          Lands{{0, 0, 0}, {0, 0, 0}, {0, 0, 0}});
+
+    const struct {
+        Lands before;
+        int x, y, after;
+    } kAlone[] = {{{{1, 1, 1}, {1, 0, 1}, {1, 1, 1}}, 1, 1, 1},
+                  {{{0, 0, 0}, {0, 1, 0}, {0, 0, 0}}, 1, 1, 0},
+                  {{{1, 0, 1}, {1, 1, 1}, {1, 1, 1}}, 1, 1, 1},
+                  {{{0, 1}, {1, 0}}, 0, 0, 1}};  // nothing counts beyond the edge
+    for (auto [lands, x, y, after] : kAlone) {
+        G::AdjustState(lands, x, y, 1, 0);
+        CHECK(lands[y][x] == after);
+    }
+    auto isTwo = [](int state) { return state == 2; };
+    CHECK(G::CheckNeighborAny(states, 1, 1, isTwo));
+    CHECK_FALSE(G::CheckNeighborAll(states, 1, 1, isTwo));
+    CHECK_FALSE(G::CheckNeighborAny(states, 0, 0, isTwo));
+}
+
 TEST_CASE("objects are found by their place wherever they have moved") {
     struct Box : IBspObject {
         RectF rect;

@@ -276,8 +276,15 @@ void MorvoBase::ConnectLangPackSet(const std::string& file, int version, int64_t
 
 void MorvoBase::Connected() {
     ConnectNotificationRegist();
+    size_t before = connectTasks_.size();
     ConnectAccessCounter(ACCESSCOUNT_COMMON);
     ConnectAccessCounter(ACCESSCOUNT_USER);
+    if (connectTasks_.size() > before) {
+        // Their numbers must be on the disk before the service hears of them, or a game that ends
+        // in between would count once more: this waits until all records are written.
+        Save();
+        morvo::Start(Job<void>{.fetch = [] {}}, Lane::Records).Wait();
+    }
     ExecuteConnectTask();
 }
 
@@ -396,7 +403,8 @@ void MorvoBase::Load(std::span<const uint8_t> record) {
     Identity who = *Who();
     InputStream in(record);
     int version = ReadByte(in);
-    who.userId = ReadString(in);
+    std::string before = std::exchange(who.userId, ReadString(in));
+    who.isLoggedIn &= who.userId == before;
     who.friendId = ReadString(in);
     accountType_ = ReadByte(in);
     startCount_ = ReadInt(in);

@@ -18,6 +18,10 @@ namespace {
 constexpr const char* PREF_RESET = "_app_reset";
 constexpr const char* kLastAddress = "service of player";
 std::string PlayerAt(const std::string& address) { return "player at " + address; }
+void KeepPlayer(const std::string& address, const Identity& who) {
+    PlayerPrefs::SetString(PlayerAt(address),
+                           fmt::format("{},{},{}", who.userId, who.friendId, who.secret));
+}
 
 }  // namespace
 
@@ -48,14 +52,13 @@ void MorvoBase::Init(int appliVersion, const std::string& address, std::span<con
     PlayerPrefs::Save();
 }
 
-// The player has another identity at each address. It is kept for when he returns there.
+// The player has another identity at each address. It is kept for when he returns there, or when
+// the game has ended before it could save the first one.
 void MorvoBase::TakeIdentityOf(const std::string& address) {
     Identity who = *Who();
     std::string last = PlayerPrefs::GetString(kLastAddress);
-    if (last != address) {
-        if (!last.empty() && !who.userId.empty())
-            PlayerPrefs::SetString(PlayerAt(last),
-                                   fmt::format("{},{},{}", who.userId, who.friendId, who.secret));
+    if (last != address || who.userId.empty()) {
+        if (!last.empty() && !who.userId.empty()) KeepPlayer(last, who);
         List<std::string> ids = StringUtil::Split(PlayerPrefs::GetString(PlayerAt(address)), ",");
         ids.resize(3);
         who = {.userId = ids[0], .friendId = ids[1], .secret = ids[2]};
@@ -189,6 +192,7 @@ void MorvoBase::ConnectLogin() {
     int64_t time = ParseLong(lines[1]);
     if (ParseInt(lines[2]) <= 0 || ParseInt(lines[3]) <= 0)
         throw Http::ConnectionException(Http::HTTP_NG, "the service gave no id");
+    bool isNew = who.userId.empty();
     who.userId = lines[2];
     who.friendId = lines[3];
     who.packageId = ParseInt(lines[4]);
@@ -198,6 +202,10 @@ void MorvoBase::ConnectLogin() {
         who.arguments.assign(arguments.begin(), arguments.end());
     }
     who.isLoggedIn = true;
+    if (isNew) {  // what he asks for next is done in his name
+        KeepPlayer(PlayerPrefs::GetString(kLastAddress), who);
+        PlayerPrefs::Save();
+    }
     Become(std::move(who));
     ClockTime::SetTime(time);
     Jobs::Post([this] {

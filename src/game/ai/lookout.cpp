@@ -230,7 +230,7 @@ bool Ai::IsOnWatch(const Entity& e) {
 
 void Ai::EnterLookout(Entity& e) {
     if (Param::GetRate(&e, Param::HP) <= 99)
-        if (const Entity* bed = FindRecoveryFacility(e)) {
+        if (const Entity* bed = SearchAvailableRecoveryHpFacility(e)) {
             Remember(e, BKL::RECOVERY_FACILITY_ENTITY_ID, *bed);
             return AISystem::ChangeState(e, Human::STATE_RECOVERY, 0);
         }

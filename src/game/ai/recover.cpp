@@ -121,9 +121,11 @@ bool IsLost(const Entity* victim) {
     return !IsAlive(victim) || victim->ai().state != Human::STATE_DOWN;
 }
 
+}  // namespace
+
 // ---- Beds and baths
 
-bool WantsToRecover(Entity& e) {
+bool Ai::CanChangeToRecoveryState(Entity& e) {
     constexpr int kBadly = 21;
     const AIComponent& ai = e.ai();
     for (int state : {ai.state, ai.nextState, ai.priorityState})
@@ -136,23 +138,27 @@ bool WantsToRecover(Entity& e) {
     return e.world().system<TownSystem>().IsTownTerritory(At(e).x, At(e).y);
 }
 
-}  // namespace
-
-Entity* Ai::FindRecoveryFacility(const Entity& e) {
-    if (!e.hasResident()) return nullptr;
+Entities Ai::SearchAvailableRecoveryHpFacilities(const Entity& e) {
+    Entities found;
+    if (!e.hasResident()) return found;
     const Entity* town = e.resident().town;
-    Entity* best = nullptr;
-    auto compare = [&](Entity& facility, const FacilityComponent& room) {
+    auto look = [&](Entity& facility, const FacilityComponent& room) {
         if (room.belongTown != town) return;
         const FacilityData& data = room.GetData();
         if (data.Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) &&
             !data.Check(FacilityData::FLAG_FOR_MONSTER) && !room.isUseCountLocked() &&
-            !room.AnyStaff() && room.GetRecoveryRate(Param::HP) > 0 &&
-            (!best || data.usePriority > best->facility().GetData().usePriority))
-            best = &facility;
+            !room.AnyStaff() && room.GetRecoveryRate(Param::HP) > 0)
+            found.push_back(&facility);
     };
-    e.world().GetSubSet(ComponentType::Facility).Each(compare);
-    return best;
+    e.world().GetSubSet(ComponentType::Facility).Each(look);
+    return found;
+}
+
+Entity* Ai::GetHighestPriorityFacility(const Entities& facilities) {
+    auto best = std::ranges::max_element(facilities, {}, [](const Entity* facility) {
+        return facility->facility().GetData().usePriority;
+    });
+    return best == facilities.end() ? nullptr : *best;
 }
 
 void Ai::LieOnBed(Entity& e, const Entity& bed) {
@@ -361,7 +367,8 @@ void Ai::ExitRescue(Entity& e) {
 }
 
 bool AISystem::SearchAndRecovery(Entity& e) {
-    const Entity* facility = WantsToRecover(e) ? Ai::FindRecoveryFacility(e) : nullptr;
+    if (!Ai::CanChangeToRecoveryState(e)) return false;
+    const Entity* facility = Ai::SearchAvailableRecoveryHpFacility(e);
     if (!facility) return false;
     Remember(e, BKL::RECOVERY_FACILITY_ENTITY_ID, *facility);
     e.ai().nextState = Human::STATE_RECOVERY;
@@ -370,7 +377,7 @@ bool AISystem::SearchAndRecovery(Entity& e) {
 
 void Ai::EnterRecovery(Entity& e) {
     Entity* facility = Recall(e, BKL::RECOVERY_FACILITY_ENTITY_ID);
-    if (!facility) facility = FindRecoveryFacility(e);
+    if (!facility) facility = SearchAvailableRecoveryHpFacility(e);
     if (!facility || facility->facility().AssignStaff(&e) == -1)
         return AISystem::ToNextStateImmediate(e, 0);
     Remember(e, BKL::RECOVERY_FACILITY_ENTITY_ID, *facility);

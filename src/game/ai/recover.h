@@ -1,17 +1,20 @@
 #pragma once
-#include "game/game.h"
+#include "game/ecs/entity.h"
 
 // Getting well again, in words that beds, chairs and baths share.
-namespace game {
-class Entity;
-
-namespace Ai {
+namespace game::Ai {
 
 bool LiesWounded(const Entity& e);  // on the ground, and nobody has come for him yet
 void OnHumanDown(Entity* human, Entity* attacker);
 void OnProjectileImpact(Entity* thing);
 
-Entity* FindRecoveryFacility(const Entity& e);  // a free one of its town, the best; null: none
+bool CanChangeToRecoveryState(Entity& e);  // it is hurt, and nothing else is more urgent
+// Where it can get well: what is free in its town, and the best of that.
+Entities SearchAvailableRecoveryHpFacilities(const Entity& e);
+Entity* GetHighestPriorityFacility(const Entities& facilities);  // null: there is none
+inline Entity* SearchAvailableRecoveryHpFacility(const Entity& e) {
+    return GetHighestPriorityFacility(SearchAvailableRecoveryHpFacilities(e));
+}
 void LieOnBed(Entity& e, const Entity& bed);
 void ShowRecovery(Entity& e, int paramId);  // a gauge
 void HideRecovery(Entity& e);               // and forgets what it was about
@@ -19,5 +22,4 @@ void HideRecovery(Entity& e);               // and forgets what it was about
 int DecideRecoveryParamId(Entity& user, const Entity& facility);
 int CalcRecoveryValue(Entity& user, const Entity& facility, int paramId);  // at a time
 
-}  // namespace Ai
-}  // namespace game
+}  // namespace game::Ai

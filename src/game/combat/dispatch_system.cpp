@@ -99,14 +99,22 @@ bool DispatchSystem::CanDispatch(const Entity& resident) {
            !resident.human().Check(Human::FLAG_SURVEY);
 }
 
-void DispatchSystem::AddExplorer(int xi, int yi, Entity& explorer) {
+int DispatchSystem::NextExplorerId() const {
     int id = 0;
     while (SearchExplorer(id)) id++;
-    explorer.human().explorerId = id;
+    return id;
+}
+
+Dispatch& DispatchSystem::AddDispatch(int xi, int yi) {
     auto dispatch = std::ranges::find_if(
         dispatchs_, [&](const Dispatch& d) { return d.xi == xi && d.yi == yi; });
     if (dispatch == dispatchs_.end()) dispatch = dispatchs_.insert(dispatch, {xi, yi, {}});
-    dispatch->explorers.push_back(&explorer);
+    return *dispatch;
+}
+
+void DispatchSystem::AddExplorer(int xi, int yi, Entity& explorer) {
+    explorer.human().explorerId = NextExplorerId();
+    AddDispatch(xi, yi).explorers.push_back(&explorer);
 }
 
 void DispatchSystem::RemoveExplorer(Entity* const& explorer) {
@@ -122,6 +130,11 @@ void DispatchSystem::CancelExplore(Entity& explorer) {
     if (!explorer.human().Check(Human::FLAG_CONQUEST)) ai.nextState = Human::STATE_GO_TOWN;
     explorer.human().explorerId = kNobody;
     RemoveExplorer(&explorer);
+}
+
+void DispatchSystem::FinishDispatch(Dispatch dispatch) {
+    for (Entity* explorer : dispatch.explorers)
+        IsAlive(explorer) ? CancelExplore(*explorer) : RemoveExplorer(explorer);
 }
 
 SubFormRef DispatchSystem::AskWhatToChange(Entity& explorer, const DialogOptions& options) {
@@ -148,9 +161,7 @@ void DispatchSystem::OnAddTownArea(const TownArea& area) {
     for (const Dispatch& dispatch : dispatchs_)
         if (area.rect.Contains(dispatch.xi, dispatch.yi))
             covered.push_back({dispatch.xi, dispatch.yi});
-    for (Location at : covered)
-        for (Entity* explorer : Entities(SearchDispatch(at.x, at.y)->explorers))
-            IsAlive(explorer) ? CancelExplore(*explorer) : RemoveExplorer(explorer);
+    for (Location at : covered) FinishDispatch(*SearchDispatch(at.x, at.y));
 }
 
 // ---- Pausing and coming home

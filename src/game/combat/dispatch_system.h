@@ -42,6 +42,9 @@ class DispatchSystem final : public BaseSystem {
     Entities explorers() const;  // all that live
 
     static bool CanDispatch(const Entity& resident);  // nobody needs him here
+    int NextExplorerId() const;                       // the first that nobody has
+    Dispatch& AddDispatch(int xi, int yi);   // that to a cell; a new one waits for its explorers
+    void FinishDispatch(Dispatch dispatch);  // all of them give up
     void AddExplorer(int xi, int yi, Entity& explorer);
     void RemoveExplorer(Entity* const& explorer);
     // He gives up and comes home, or joins the party that he belongs to.
@@ -65,7 +68,7 @@ class DispatchSystem final : public BaseSystem {
     void OnAddTownArea(const TownArea& area);
     void DrawExplorer(morvo::Graphics& g, Entity& explorer) const;
 
-    List<Dispatch> dispatchs_;  // none is empty, no two have one cell
+    List<Dispatch> dispatchs_;  // no two have one cell
     int loopCounter_ = 0;
 };
 

@@ -53,7 +53,6 @@ constexpr int BackOf(int team) { return team == 0 ? Direction::DOWN : Direction:
 constexpr int StepBack(int team) { return team == 0 ? 1 : -1; }
 
 int TeamIdOf(const Entity& e) { return e.ai().bi.Get(BKI::BATTLE_TEAM_ID, 0); }
-bool IsFarShot(const Entity& e) { return e.hasEquip() && e.equip().weapon()->shootingRange > 1; }
 
 bool CanBeStruck(const Entity* e) {
     if (!IsAlive(e) || Param::GetValue(e, Param::HP) < 1) return false;
@@ -118,7 +117,10 @@ int FighterSystem::StateOf(const Entity& e) {
 }
 
 Team& FighterSystem::TeamOf(const Entity& e) { return teams_[TeamIdOf(e)]; }
-Team& FighterSystem::OpponentsOf(const Entity& e) { return teams_[1 - TeamIdOf(e)]; }
+Team& FighterSystem::GetOpponentTeam(const Entity& e) { return teams_[1 - TeamIdOf(e)]; }
+bool FighterSystem::CanAttackLongRangeNormally(const Entity& e) {
+    return e.hasEquip() && e.equip().weapon()->shootingRange > 1;
+}
 
 // ---- The field
 
@@ -281,7 +283,8 @@ int FighterSystem::DecideNextState(Entity& e) {
         if (!IsMostFront(e) && IsEmpty({at.x, at.y - back}))
             return SetAim(e, {at.x, at.y - back}), Moving;
     }
-    bool fights = IsMostFront(e) || IsFarShot(e) || !SkillSystem::ChooseSkillCandidates(e).empty();
+    bool fights = IsMostFront(e) || CanAttackLongRangeNormally(e) ||
+                  !SkillSystem::ChooseSkillCandidates(e).empty();
     return fights ? Charging : Waiting;
 }
 
@@ -330,9 +333,9 @@ void FighterSystem::ExitMoving(Entity& e) {
 }
 
 Entity* FighterSystem::ChooseOpponent(Entity& e) {
-    Entities& others = OpponentsOf(e).Member.Entities;
+    Entities& others = GetOpponentTeam(e).Member.Entities;
     Location at = At(e);
-    if (IsFarShot(e))
+    if (CanAttackLongRangeNormally(e))
         if (Entity* near = Nearest(others, at, e.equip().weapon()->shootingRange,
                                    [](Entity& other) { return CanBeStruck(&other); }))
             return near;

@@ -45,11 +45,13 @@ class FighterSystem final : public BaseSystem {
 
     const Team& OwnTeam() const { return teams_[0]; }
     const Team& RivalTeam() const { return teams_[1]; }
+    Team& GetOpponentTeam(const Entity& fighter);
     int GetRowOffset() const;  // where the front lies
 
     static int StateOf(const Entity& fighter);
     static bool IsOut(const Entity& fighter) { return StateOf(fighter) >= KnockingDown; }
     static bool IsMostFront(const Entity& fighter);
+    static bool CanAttackLongRangeNormally(const Entity& fighter);  // with what he carries
     bool ExistsOpponentIsInRange(const Entity& fighter,
                                  std::span<const morvo::Location> range) const;
 
@@ -74,7 +76,6 @@ class FighterSystem final : public BaseSystem {
     int GridOf(const Entity& e) const;
     void SetAim(Entity& e, morvo::Location cell);
     Team& TeamOf(const Entity& e);
-    Team& OpponentsOf(const Entity& e);
 
     void ChangeState(int state, Entity& e);
     int DecideNextState(Entity& e);

@@ -34,31 +34,6 @@
 #include "graphics/text_layout.h"
 
 namespace game {
-namespace {
-
-// With a free ring around it.
-std::vector<Location> PlaceableLocations(World& world, const GuerrillaData& data) {
-    const MapChipData& cave = *DataCache::tolliverDungeon();
-    auto isFree = [&](Location at) {
-        for (int y = at.y - 1; y <= at.y + cave.sizeHeight; y++)
-            for (int x = at.x - 1; x <= at.x + cave.sizeWidth; x++)
-                if (!EnemyBaseSystem::CanPlaceDungeon(world, x, y,
-                                                      {MapChipData::CATEGORY_LOG_BRIDGE}))
-                    return false;
-        return true;
-    };
-    std::vector<Location> found;
-    for (Location at : world.system<TownSystem>().EnumerateLocationsOutOfTownTerritory()) {
-        const Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, false);
-        if (IsAlive(chip) && chip->mapChip().GetData().terrainData().type == data.terrain &&
-            isFree(at))
-            found.push_back(at);
-    }
-    return found;
-}
-
-}  // namespace
-
 GuerrillaData* GuerrillaSystem::SearchGuerrillaData() {
     if (isAlwaysOpen && Data::guerrillaData.size()) return &*Data::guerrillaData.begin();
     return Data::guerrillaData.First([](const GuerrillaData& data) {
@@ -93,18 +68,44 @@ void GuerrillaSystem::UpdateTolliverDungeon() {
         constexpr int kMinute = 60;
         if (!PlaceTolliverDungeon(*data)) pause_ = kMinute;  // to search the realm is dear
     } else if (!data && IsAlive(tolliverDungeon_)) {
-        const Rect area = std::exchange(tolliverDungeon_, nullptr)->mapChipRect().ToRect();
-        DestructSystem::DestructChip(world_, {.xi = area.x,
-                                              .yi = area.y,
-                                              .range = CellUtil::GetRange(area, Direction::DOWN),
-                                              .smoke = true});
-        InfoSystem::AddPopup(world_, "トリヴァーダンジョンが消滅しました");
+        DestroyTolliverDungeon(*tolliverDungeon_);
     }
+}
+
+void GuerrillaSystem::DestroyTolliverDungeon(Entity& dungeon) {
+    Rect area = dungeon.mapChipRect().ToRect();
+    if (tolliverDungeon_ == &dungeon) tolliverDungeon_ = nullptr;
+    DestructSystem::DestructChip(world_, {.xi = area.x,
+                                          .yi = area.y,
+                                          .range = CellUtil::GetRange(area, Direction::DOWN),
+                                          .smoke = true});
+    InfoSystem::AddPopup(world_, "トリヴァーダンジョンが消滅しました");
+}
+
+std::vector<Location> GuerrillaSystem::SearchTolliverDungeonPlaceableLocations(
+    const GuerrillaData& data) const {
+    const MapChipData& cave = *DataCache::tolliverDungeon();
+    auto isFree = [&](Location at) {
+        for (int y = at.y - 1; y <= at.y + cave.sizeHeight; y++)
+            for (int x = at.x - 1; x <= at.x + cave.sizeWidth; x++)
+                if (!EnemyBaseSystem::CanPlaceDungeon(world_, x, y,
+                                                      {MapChipData::CATEGORY_LOG_BRIDGE}))
+                    return false;
+        return true;
+    };
+    std::vector<Location> found;
+    for (Location at : world_.system<TownSystem>().EnumerateLocationsOutOfTownTerritory()) {
+        const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, false);
+        if (IsAlive(chip) && chip->mapChip().GetData().terrainData().type == data.terrain &&
+            isFree(at))
+            found.push_back(at);
+    }
+    return found;
 }
 
 bool GuerrillaSystem::PlaceTolliverDungeon(const GuerrillaData& data) {
     if (!DataCache::tolliverDungeon()) return false;
-    std::vector<Location> places = PlaceableLocations(world_, data);
+    std::vector<Location> places = SearchTolliverDungeonPlaceableLocations(data);
     if (places.empty()) return false;
     Location at = Random::Pick(places);
     const MapChipData& cave = *DataCache::tolliverDungeon();

@@ -1,4 +1,7 @@
 #pragma once
+#include <vector>
+
+#include "base/coordinate.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -21,6 +24,10 @@ class GuerrillaSystem final : public BaseSystem {
     Entity* tolliverDungeon() const { return tolliverDungeon_; }
     void UpdateTolliverDungeon();
     bool PlaceTolliverDungeon(const GuerrillaData& data);  // false: there is no room yet
+    void DestroyTolliverDungeon(Entity& dungeon);
+    // With a free ring around it.
+    std::vector<morvo::Location> SearchTolliverDungeonPlaceableLocations(
+        const GuerrillaData& data) const;
 
   private:
     Entity* SearchTolliverDungeon() const;

@@ -54,13 +54,22 @@ void FireVolley(Entity& user, Entity& opponent, const SkillData& skill) {
     }
 }
 
-void ShowImpact(World& world, Location cell, const SkillData& skill) {
-    const MapComponent& map = world.map();
-    world.CreateEffect({.at = {float(cell.x * map.stepX), 30, float(cell.y * map.stepZ)},
-                        .seb = skill.impactSeb,
-                        .img = skill.impactImg,
-                        .depth = true,
-                        .anim = true});
+// Those that fit and can be used now. A cure needs somebody whom it reaches.
+std::vector<SkillTarget> Usable(Entity& user, const SkillSystem::Skills& skills,
+                                const std::function<bool(const SkillData&)>& fits,
+                                const std::function<bool(Entity&)>& target) {
+    std::vector<SkillTarget> usable;
+    for (const SkillInfo& info : skills) {
+        const SkillData& skill = *info.Data();
+        if (!fits(skill)) continue;
+        bool cures = skill.category == SkillData::CATEGORY_CURE;
+        Entity* whom = cures || skill.Check(SkillData::FLAG_OPPONENT_APPOINT)
+                           ? SkillSystem::GetEntityInSkillRange(user, skill, target)
+                           : nullptr;
+        if ((whom || !cures) && SkillSystem::CanUseSkill(user, whom, &skill, true))
+            usable.push_back({whom, info});
+    }
+    return usable;
 }
 
 }  // namespace
@@ -119,7 +128,7 @@ void SkillSystem::UseSkill(Entity& user, Entity* opponent, const SkillData& skil
         for (Location cell : StruckCells(user, skill)) {
             BattleHelper::DamageEntitiesOnCell(cell.x, cell.y, user, &skill);
             if (!IsAlive(&user)) return;
-            ShowImpact(world, cell, skill);
+            CreateSkillEffect(world, cell.x, cell.y, skill);
             PlaySkillSe(skill, user);
         }
         return;
@@ -167,42 +176,51 @@ std::vector<Location> SkillSystem::GetRangeAttackLocations(const Entity& user,
 }
 
 std::vector<SkillTarget> SkillSystem::ChooseSkillCandidates(Entity& user) {
-    using Skill = SkillData;
     std::vector<SkillTarget> chosen;
     const SkillComponent* slots = user.findSkill();
     if (!slots) return chosen;
-    auto hurt = [&](Entity& e) {
-        return e.hasAlly() == user.hasAlly() && Param::GetRate(&e, Param::HP) < 100;
-    };
-    auto fallen = [&](Entity& e) {
-        return e.hasAlly() == user.hasAlly() && Param::GetValue(&e, Param::HP) < 1;
-    };
-    auto foe = [&](Entity& e) {
-        return e.hasAlly() != user.hasAlly() && Param::GetRate(&e, Param::HP) > 0;
-    };
-    auto addAll = [&](auto fits, const std::function<bool(Entity&)>& target) {
-        for (int i = 0; i < slots->maxSlotNum; i++) {
-            const Skill* skill = slots->GetSkillAt(i);
-            if (!skill || !skill->IsForBattle() || skill->Check(Skill::FLAG_INVOKE_WHEN_DEFENCE) ||
-                !fits(*skill))
-                continue;
-            bool aimed = skill->category == Skill::CATEGORY_CURE ||
-                         skill->Check(Skill::FLAG_OPPONENT_APPOINT);
-            Entity* whom = aimed ? GetEntityInSkillRange(user, *skill, target) : nullptr;
-            if ((skill->category == Skill::CATEGORY_CURE && !whom) ||
-                !CanUseSkill(user, whom, skill, true))
-                continue;
-            chosen.push_back({whom, {skill->id, slots->GetInvocationLevelAt(i)}});
-        }
-    };
-    addAll([](const Skill& s) { return s.type == Skill::TYPE_RESURRECTION; }, fallen);
-    addAll([](const Skill& s) { return s.type == Skill::TYPE_RECOVERY; }, hurt);
-    addAll(
-        [](const Skill& s) {
-            return s.category == Skill::CATEGORY_ATTACK && !s.Check(Skill::FLAG_INVOKE_WHEN_ATTACK);
-        },
-        foe);
+    Skills skills;
+    for (int i = 0; i < slots->maxSlotNum; i++) {
+        const SkillData* skill = slots->GetSkillAt(i);
+        if (skill && skill->IsForBattle())
+            skills.push_back({skill->id, slots->GetInvocationLevelAt(i)});
+    }
+    for (auto enumerate : {EnumerateAvailableResurrectionSkill, EnumerateAvailableRecoverySkill,
+                           EnumerateAvailableAttackSkill})
+        for (const SkillTarget& skill : enumerate(user, skills)) chosen.push_back(skill);
     return chosen;
+}
+
+std::vector<SkillTarget> SkillSystem::EnumerateAvailableResurrectionSkill(Entity& user,
+                                                                          const Skills& skills) {
+    return Usable(
+        user, skills, [](const SkillData& s) { return s.type == SkillData::TYPE_RESURRECTION; },
+        [&](Entity& e) {
+            return e.hasAlly() == user.hasAlly() && Param::GetValue(&e, Param::HP) < 1;
+        });
+}
+
+std::vector<SkillTarget> SkillSystem::EnumerateAvailableRecoverySkill(Entity& user,
+                                                                      const Skills& skills) {
+    return Usable(
+        user, skills, [](const SkillData& s) { return s.type == SkillData::TYPE_RECOVERY; },
+        [&](Entity& e) {
+            return e.hasAlly() == user.hasAlly() && Param::GetRate(&e, Param::HP) < 100;
+        });
+}
+
+std::vector<SkillTarget> SkillSystem::EnumerateAvailableAttackSkill(Entity& user,
+                                                                    const Skills& skills) {
+    constexpr int kAnswers =
+        SkillData::FLAG_INVOKE_WHEN_ATTACK | SkillData::FLAG_INVOKE_WHEN_DEFENCE;
+    return Usable(
+        user, skills,
+        [](const SkillData& s) {
+            return s.category == SkillData::CATEGORY_ATTACK && !s.Check(kAnswers);
+        },
+        [&](Entity& e) {
+            return e.hasAlly() != user.hasAlly() && Param::GetRate(&e, Param::HP) > 0;
+        });
 }
 
 SkillTarget SkillSystem::ChooseSkillByInvocationLevel(const std::vector<SkillTarget>& skills) {
@@ -266,6 +284,15 @@ Entity& SkillSystem::CreateSkillBalloon(Entity& e, const SkillData& skill) {
                                    .seb = kBalloon,
                                    .anim = true,
                                    .maxFrame = 20});
+}
+
+Entity& SkillSystem::CreateSkillEffect(World& world, int xi, int yi, const SkillData& skill) {
+    const MapComponent& map = world.map();
+    return world.CreateEffect({.at = {float(xi * map.stepX), 30, float(yi * map.stepZ)},
+                               .seb = skill.impactSeb,
+                               .img = skill.impactImg,
+                               .depth = true,
+                               .anim = true});
 }
 
 void SkillSystem::PlaySkillSe(const SkillData& skill, const Entity& user) {

@@ -22,6 +22,13 @@ class SkillSystem final : public BaseSystem {
     // What a fighter could use now, with the nearest target of each, in the order in which they
     // are tried: to revive, to heal, to strike.
     static std::vector<SkillTarget> ChooseSkillCandidates(Entity& user);
+    using Skills = std::vector<SkillInfo>;
+    static std::vector<SkillTarget> EnumerateAvailableResurrectionSkill(Entity& user,
+                                                                        const Skills& skills);
+    static std::vector<SkillTarget> EnumerateAvailableRecoverySkill(Entity& user,
+                                                                    const Skills& skills);
+    static std::vector<SkillTarget> EnumerateAvailableAttackSkill(Entity& user,
+                                                                  const Skills& skills);
     static SkillTarget ChooseSkillByInvocationLevel(const std::vector<SkillTarget>& skills);
     // The nearest one whom it reaches, or null.
     static Entity* GetEntityInSkillRange(Entity& user, const SkillData& skill,
@@ -45,6 +52,7 @@ class SkillSystem final : public BaseSystem {
     static int GetInvocationRate(const SkillInfo& skill);  // percent
     static bool DecideToUseSkill(const SkillInfo& skill);
     static Entity& CreateSkillBalloon(Entity& e, const SkillData& skill);
+    static Entity& CreateSkillEffect(World& world, int xi, int yi, const SkillData& skill);
     static void PlaySkillSe(const SkillData& skill, const Entity& user);
     static void FireProjectile(Entity& user, morvo::Vector3 target, const SkillData& skill);
 

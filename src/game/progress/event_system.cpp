@@ -29,10 +29,15 @@ void EventSystem::Update(int) {
     if (loopCounter_ <= kQuietUpdates ||
         AppData::Get().frmGame_->GetState() != GameForm::STATE_MAIN)
         return;
+    CheckEvents();
+}
+
+void EventSystem::CheckEvents() {
     executableEventIds_.clear();
     AppData::TermPass pass;
-    std::ranges::copy_if(checkingEventIds_, std::back_inserter(executableEventIds_),
-                         [](int id) { return AppData::CheckTerm(id); });
+    std::ranges::copy_if(checkingEventIds_, std::back_inserter(executableEventIds_), CheckEvent);
 }
+
+bool EventSystem::CheckEvent(int id) { return Data::eventData.Find(id) && AppData::CheckTerm(id); }
 
 }  // namespace game

@@ -14,6 +14,8 @@ class EventSystem final : public BaseSystem {
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
 
+    void CheckEvents();  // finds those that are due now
+    static bool CheckEvent(int id);
     const std::vector<int>& executableEventIds() const { return executableEventIds_; }
 
   private:

@@ -18,12 +18,13 @@
 namespace game {
 using namespace AppData;
 
+int MissionSystem::challengingMissionDataId() { return AppData::Saved(SAVEI_CHALLENGE_MISSION_ID); }
 MissionData* MissionSystem::challengingMissionData() {
-    int id = AppData::Saved(SAVEI_CHALLENGE_MISSION_ID);
+    int id = challengingMissionDataId();
     return id == -1 ? nullptr : Data::missionData.Find(id);
 }
 bool MissionSystem::IsChallengingMission(int dataId) {
-    return dataId == AppData::Saved(SAVEI_CHALLENGE_MISSION_ID);
+    return dataId == challengingMissionDataId();
 }
 
 void MissionSystem::Init(World& world) {

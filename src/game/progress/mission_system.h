@@ -14,7 +14,9 @@ class MissionSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
 
-    static MissionData* challengingMissionData();  // null: none is taken on
+    static int challengingMissionDataId();         // −1: none is taken on
+    static MissionData* challengingMissionData();  // … null
+    static bool isChallenging() { return challengingMissionData(); }
     static bool IsChallengingMission(int dataId);
     // Something was done that an errand may ask for; a target of −1 is nothing in particular.
     static void CheckAndAddPoint(int type, int64_t add, int target);

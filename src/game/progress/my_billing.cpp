@@ -108,10 +108,27 @@ MyBilling& MyBilling::GetInstance() {
 
 bool MyBilling::AddApplyTask(const ApplyTask& task, bool force) {
     if (!task.Enable()) return false;
-    if (!force && std::ranges::any_of(tasks_, [&](const Task& other) { return *other == task; }))
-        return false;
+    if (!force && SearchApplyTask(task) != -1) return false;
     tasks_.push_back(std::make_shared<ApplyTask>(task));
     return true;
+}
+
+std::vector<MyBilling::Task> MyBilling::GetApplyTaskList(bool game) const {
+    std::vector<Task> found;
+    std::ranges::copy_if(tasks_, std::back_inserter(found),
+                         [=](const Task& task) { return task->IsGameApply() == game; });
+    return found;
+}
+
+int MyBilling::SearchApplyTask(const ApplyTask& task) const {
+    auto found = std::ranges::find_if(tasks_, [&](const Task& other) { return *other == task; });
+    return found == tasks_.end() ? -1 : int(found - tasks_.begin());
+}
+
+bool MyBilling::RemoveApplyTask(const ApplyTask& task) {
+    int place = SearchApplyTask(task);
+    if (place != -1) Remove(Task(tasks_[size_t(place)]));
+    return place != -1;
 }
 
 bool MyBilling::Store(Entity* town, ItemData& item, int num) {
@@ -162,9 +179,11 @@ bool MyBilling::IsNotifyBonus(const ApplyTask& task) const {
     return Contains(promised, task.gift_.Get());
 }
 
+bool MyBilling::CheckPlayingGame() { return AppData::Get().save_ != nullptr; }
+
 // After each that was dealt with from the beginning, as it may have changed the queue.
 void MyBilling::UpdateApplyTask() {
-    bool playing = AppData::Get().save_ != nullptr;
+    bool playing = CheckPlayingGame();
     for (size_t i = 0; i < tasks_.size();) {
         Task task = tasks_[i];
         if (!task->lock_ && (playing || !task->IsGameApply())) {
@@ -299,10 +318,9 @@ void MyBilling::Forget(bool game) {
 void MyBilling::NewGame() { Forget(true); }
 
 void MyBilling::Write(OutputStream& out, bool game) const {
-    auto isWanted = [=](const Task& task) { return task->IsGameApply() == game; };
-    StreamUtil::WriteShort(out, int(std::ranges::count_if(tasks_, isWanted)));
-    for (const Task& task : tasks_) {
-        if (!isWanted(task)) continue;
+    std::vector<Task> tasks = GetApplyTaskList(game);
+    StreamUtil::WriteShort(out, int(tasks.size()));
+    for (const Task& task : tasks) {
         StreamUtil::WriteInt(out, task->item_ ? task->item_->id : -1);
         StreamUtil::WriteString(out, task->gift_.Get());
         StreamUtil::WriteByte(out, task->type_);

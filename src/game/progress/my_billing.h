@@ -64,10 +64,20 @@ class MyBilling {
     bool Store(Entity* town, ItemData& item, int num);
     void StoreAndTell(Entity* town, ItemData& item, int num);  // … and the player reads why
     void UpdateApplyTask();
+    static bool CheckPlayingGame();  // a realm is there that could take them
     void Provisioning(const std::vector<Task>& delivery);
     bool IsNotifyBonus(const ApplyTask& task) const;
 
     const std::vector<Task>& tasks() const { return tasks_; }
+    std::vector<Task> GetApplyTaskList(bool game) const;  // those of the realm, or the others
+    int SearchApplyTask(const ApplyTask& task) const;     // its place among all; −1: it has none
+    int SearchApplyTask(BillingItem& item, int type) const {
+        return SearchApplyTask({.item_ = &item, .type_ = type});
+    }
+    bool RemoveApplyTask(const ApplyTask& task);  // it will not come; false: it was not there
+    bool RemoveApplyTask(BillingItem& item, int type) {
+        return RemoveApplyTask({.item_ = &item, .type_ = type});
+    }
 
     // Those of the realm lie in its save, the others with the settings.
     void NewGame();

@@ -2,6 +2,7 @@
 
 #include <string_view>
 
+#include "game/common/app_data.h"
 #include "game/game.h"
 
 // How wide numbers of digit sprites are, by the sprites of the set com alone. DrawNumImage
@@ -15,3 +16,26 @@ int MeasureNumImageWidth(int64_t value, int seb);
 int GetNumImageWidth(std::string_view text, int seb, int padding = 0);
 
 }  // namespace game::Lib
+namespace game::AppData {
+
+// Whether `num2` is above, below or like `num1`, as the sign asks.
+constexpr bool Comp(int64_t num1, int sign, int64_t num2) {
+    switch (sign) {
+        case COMP_OVER_UP:
+            return num2 > num1;
+        case COMP_OVER:
+            return num2 >= num1;
+        case COMP_UNDER:
+            return num2 <= num1;
+        case COMP_LESS:
+            return num2 < num1;
+        case COMP_EQUAL:
+            return num2 == num1;
+        case COMP_NOT_EQUAL:
+            return num2 != num1;
+        default:
+            return false;
+    }
+}
+
+}  // namespace game::AppData

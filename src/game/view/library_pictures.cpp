@@ -38,12 +38,17 @@ std::array<int, 2> WindowOffsetPos(Graphics& g, AppData::WindowType type, int of
 
 // ---- Boxes and texts
 
+void DrawBox3(Graphics& g, int x, int y, int width, int height,
+              std::span<const int32_t> borderColors, int bgColor) {
+    std::vector<int32_t> colors(borderColors.begin(), borderColors.end());
+    colors.push_back(bgColor);
+    DrawBox(g, x, y, width, height, colors);
+}
+
 void DrawTextBox(Graphics& g, std::string_view text, int textColor, int centerX, int y, int width,
                  std::span<const int32_t> borderColors, int bgColor) {
     constexpr int kHeight = 19;
-    std::vector<int32_t> colors(borderColors.begin(), borderColors.end());
-    colors.push_back(bgColor);
-    DrawBox(g, centerX - width / 2, y, width, kHeight, colors);
+    DrawBox3(g, centerX - width / 2, y, width, kHeight, borderColors, bgColor);
     g.DrawString(text, centerX, y + 4, Graphics::ANCHOR_CENTER, textColor);
 }
 

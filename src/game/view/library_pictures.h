@@ -30,6 +30,8 @@ std::array<int, 2> WindowOffsetPos(Graphics& g, AppData::WindowType type, int of
 // ---- Boxes and texts
 void DrawTextBox(Graphics& g, std::string_view text, int textColor, int centerX, int y, int width,
                  std::span<const int32_t> borderColors, int bgColor);
+void DrawBox3(Graphics& g, int x, int y, int width, int height,
+              std::span<const int32_t> borderColors, int bgColor);
 void DrawShadedBox(Graphics& g, int x, int y, int width, int height, int borderColor, int bgColor,
                    int shadeColor);
 void FillRectWithFinger(Graphics& g, int x, int y, int width, int height, int color);

@@ -3,7 +3,18 @@
 #include "game/game.h"
 
 // More ways between the world and its picture; those that this game uses are in projection.h.
+namespace game {
+class World;
+struct PositionComponent;
+}  // namespace game
 namespace game::AppData {
+
+// Of a place, which may be null, and of a cell of a map with these steps. With `camera` the point
+// lies on the view.
+Pos ToScreenPos(World& world, const PositionComponent* place, bool camera);
+Pos ToScreenPos(World& world, int xi, int yi, int stepX, int stepZ, bool camera);
+Pos PositionComponentToScreenPos(World& world, const PositionComponent* place,
+                                 bool camera);  // never from the side
 
 // The same for points on the ground alone, and back.
 constexpr int TransormIsometricViewX(int topX, int topY) { return topX - topY; }

@@ -78,6 +78,22 @@ struct Wilderness : FirstTown {
 
 }  // namespace
 
+TEST_CASE("those who were sent to one cell go by one flag, and give up together") {
+    Wilderness realm;
+    DispatchSystem& sent = realm.dispatchs();
+    Entity &ann = *realm.explorer, &bob = realm.Settle(realm.edge);
+    sent.AddExplorer(3, 4, ann);
+    CHECK(sent.NextExplorerId() == 1);
+    sent.AddExplorer(3, 4, bob);
+    CHECK(&sent.AddDispatch(3, 4) == sent.SearchDispatch(bob));
+    sent.RemoveExplorer(&ann);
+    CHECK(sent.NextExplorerId() == 0);
+    sent.AddExplorer(3, 4, ann);
+    sent.FinishDispatch(*sent.SearchDispatch(3, 4));
+    CHECK(sent.dispatchsCount() == 0);
+    for (const Entity* e : {&ann, &bob}) CHECK(e->ai().nextState == Human::STATE_GO_TOWN);
+}
+
 TEST_CASE("an explorer borrows a mount, and brings it back") {
     for (std::string name : {"うまや", "竜の止まり木"}) {  // the second one lends a dragon
         CAPTURE(name);

@@ -461,8 +461,6 @@ TEST_CASE("the game may end while it asks, and the next start neither loses nor 
     for (const Action& action : kActions) {
         std::string doing = action.name;
         CAPTURE(doing);
-        // Not covered yet: the first login, and counters, which may count twice then.
-        if (doing == "join" || doing == "be counted") continue;
         for (int request = 0;; request++) {
             CAPTURE(request);
             scene.Begin();

@@ -103,6 +103,12 @@ TEST_CASE("a delivery waits for its realm, its town and the player") {
 
     auto save = std::exchange(AppData::Get().save_, nullptr);  // the title
     post.AddGift("dia_50");
+    CHECK(post.AddGift("dia_7"));
+    CHECK(post.SearchApplyTask({.gift_ = "dia_7"}) == 2);
+    CHECK(post.RemoveApplyTask({.gift_ = "dia_7"}));
+    CHECK_FALSE(post.RemoveApplyTask({.gift_ = "dia_7"}));
+    CHECK(post.GetApplyTaskList(true) == post.tasks());
+    CHECK(post.GetApplyTaskList(false).empty());
     post.UpdateApplyTask();
     CHECK(post.tasks().size() == 2);
     AppData::Get().save_ = std::move(save);

@@ -57,6 +57,26 @@ TEST_CASE("points of the ground in the picture, and where the edges of two cells
     CHECK(GetCrossPoint(0, 0, 48, 0, false) == Pos{24, -12});
 }
 
+TEST_CASE("numbers are compared as a sign asks") {
+    using namespace AppData;
+    struct {
+        int sign;
+        bool less, same, more;  // the second number is …
+    } cases[] = {{COMP_OVER_UP, false, false, true},
+                 {COMP_OVER, false, true, true},
+                 {COMP_UNDER, true, true, false},
+                 {COMP_LESS, true, false, false},
+                 {COMP_EQUAL, false, true, false},
+                 {COMP_NOT_EQUAL, true, false, true},
+                 {9, false, false, false}};
+    for (const auto& c : cases) {
+        CAPTURE(c.sign);
+        CHECK(Comp(5, c.sign, 4) == c.less);
+        CHECK(Comp(5, c.sign, 5) == c.same);
+        CHECK(Comp(5, c.sign, 6) == c.more);
+    }
+}
+
 TEST_CASE("the width of numbers made of digit sprites") {
     Stage stage;  // loads them
     int digit = Lib::GetNumImageWidth(U'0', RESCOM_SEB_NUM_BLUE);

@@ -18,6 +18,7 @@ class BarGraph {
     void ChangeValues(std::vector<int> values);
     void SetHighlightValueIndex(int index) { highlight_ = index; }
     void ResetFrame() { frame_ = 0; }  // they grow once more
+    void Flush();                      // … or have grown at once
     void Update() { frame_++; }
     void Draw(morvo::Graphics& g, int x, int y) const;
 

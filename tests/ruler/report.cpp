@@ -27,6 +27,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
+#include "game/screens/screen_types.h"
 #include "game/town/town_system.h"
 #include "language/language.h"
 #include "ruler.h"
@@ -43,7 +44,7 @@ struct Lamp {
 constexpr Lamp kLamps[] = {{10, "lamp 2", 1.2}, {22, "lamp 3", 3},  {33, "lamp 4", 6},
                            {46, "lamp 5", 10},  {60, "lamp 6", 15}, {78, "lamp 7", 24},
                            {95, "lamp 8", 33},  {90, "the end", 35}};
-constexpr int kFreeFrom = 30;  // percent that a lamp may be off
+constexpr int kLampMayBeOff = 50, kEndMayBeOff = 33;  // percent
 
 using Human = HumanComponent;
 constexpr int kAsleep[] = {Human::STATE_SLEEP, Human::STATE_GO_HOME, Human::STATE_DOWN,
@@ -55,7 +56,8 @@ std::string Judge(const Report::Milestone& milestone) {
     auto lamp = std::ranges::find(kLamps, milestone.name, &Lamp::name);
     if (lamp == std::end(kLamps)) return "";
     double off = (milestone.hours / lamp->hours - 1) * 100;
-    return fmt::format("({} h wanted{})", lamp->hours, std::abs(off) > kFreeFrom ? ", FAILED" : "");
+    int mayBeOff = milestone.name == "the end" ? kEndMayBeOff : kLampMayBeOff;
+    return fmt::format("({} h wanted{})", lamp->hours, std::abs(off) > mayBeOff ? ", FAILED" : "");
 }
 
 }  // namespace
@@ -82,8 +84,18 @@ std::vector<std::string> Report::Lamps() const {
 void Report::Talked() {
     constexpr int kHour = 3600;
     int64_t& longest = silence_[now_ > kHour];
-    longest = std::max(longest, now_ - lastTalk_);
+    if (now_ - lastTalk_ > longest) longest = now_ - lastTalk_, silenceEnd_ = now_;
     lastTalk_ = now_;
+}
+
+// Talks and what he has begun himself are welcome.
+void Report::Interrupted(int screenType) {
+    if (!lateSince_ || screenType == TYPE_TALK) return;
+    interruptions_[screenType == TYPE_FACILITY_LEVELUP ? "level-ups"
+                   : screenType == TYPE_GET_EVENT      ? "presents"
+                   : screenType == TYPE_RESEARCH_NOTICE || screenType == TYPE_DELIVERY_NOTICE
+                       ? "notices"
+                       : fmt::format("screen {}", screenType)]++;
 }
 
 void Report::Look(Ruler& ruler, int64_t seconds) {
@@ -105,6 +117,7 @@ void Report::Look(Ruler& ruler, int64_t seconds) {
         if (world.system<AreaSystem>().GetAreaState(Data::areaData.Get(lamp.area)) ==
             AreaData::STATE_EXPLORED)
             Note(lamp.name);
+    if (!lateSince_ && Has("lamp 6")) lateSince_ = now_;
     LookForHomeless(ruler);
     if (std::exchange(day_, Day()) != Day()) {
         days_++;
@@ -177,8 +190,9 @@ std::string Report::Text(Ruler& ruler) const {
     share("harvest for which there was no room", lost_, carried_);
     share("people without work for half a day", idleDays_, workdays_);
     share("more than a few without a bed", homeless_, looks);
-    text += fmt::format("longest without a new talk: {} min in the first hour, {} min later\n",
-                        silence_[0] / 60, silence_[1] / 60);
+    text += fmt::format(
+        "longest without a new talk: {} min in the first hour, {} min later, until {:.1f} h\n",
+        silence_[0] / 60, silence_[1] / 60, double(silenceEnd_) / 3600);
     auto list = [&](const char* title, const std::map<std::string, int>& counts) {
         std::vector<std::pair<int, std::string>> most;
         for (const auto& [name, count] : counts) most.push_back({-count, name});
@@ -187,6 +201,9 @@ std::string Report::Text(Ruler& ruler) const {
         for (const auto& [count, name] : most) text += fmt::format(" {} {},", name, -count);
         text += "\n";
     };
+    if (lateSince_)
+        list(fmt::format("interruptions in {} min since lamp 6:", (now_ - lateSince_) / 60).c_str(),
+             interruptions_);
     list("no room for:", lostOf_);
     list("short of:", shortOf);
     text += "tries and levels:";

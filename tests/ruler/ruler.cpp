@@ -118,6 +118,7 @@ void Ruler::Wait(int updates) {
     constexpr int kGlance = 5 * kUpdatesPerSecond;
     for (int i = 0; i < updates; i++) {
         if (!AppData::IsTopFormGame()) {
+            if (lastScreen_.empty() && top()) report.Interrupted(top()->type_);
             Answer();
             continue;
         }

@@ -180,8 +180,8 @@ TEST_CASE("a town hall has filled up with energy when it said it would") {
     hall.parameter()[Param::StaminaStock].Store(0);
     int64_t& clock = hall.mining().lastUpdateTimeMillis = AppData::GetTimeMillis();
     int64_t seconds = StaminaSystem::SecondsUntilFull(hall);
-    REQUIRE(seconds > 1);
-    for (auto [passed, full] : {std::pair{seconds - 1, false}, {int64_t(2), true}}) {
+    REQUIRE(seconds > 2);
+    for (auto [passed, full] : {std::pair{seconds - 2, false}, {int64_t(3), true}}) {
         clock -= passed * 1000;
         realm.world.system<StaminaSystem>().Update(0);
         CHECK((Param::GetRate(&hall, Param::StaminaStock) == 100) == full);

@@ -182,8 +182,9 @@ TEST_CASE("who frees something after a failed write may write the record once mo
 
     helper->freed = folder.Path() / "full";
     RecordStore::Setup(folder.Path() / "full");
+    helper->asked = 0;  // above, the second record may have found the room that the first one got
     CHECK_THROWS_AS(RecordStore::WriteRecord(0, 0, {4}), MorvoException);
-    CHECK(helper->asked == 4);
+    CHECK(helper->asked == 1);
     RecordStore::SetListener(nullptr);
 }
 

@@ -74,6 +74,19 @@ SecureByteArray KeyOf(const std::string& name, IContainerPlugin& plugin) {
     return key ? *key : plugin.GetEncryptionKey();
 }
 
+// Runs `method` with that application's folder and key, and waits for it; without such an
+// application it does not run.
+void Inside(const std::string& name, const std::function<void(IContainerPlugin&)>& method) {
+    IApplication::RunOnUiThread(
+        [&] {
+            auto plugin = GetContainerPlugin(name);
+            if (!plugin) return;
+            Visit visit(name, KeyOf(name, *plugin));
+            method(*plugin);
+        },
+        true);
+}
+
 RecordStore OpenSystemStore(const std::string& name) {
     auto key = GetEncryptionKey(name);
     return RecordStore::OpenRecordStore(0, name, key ? std::optional(key->Get()) : std::nullopt);
@@ -125,61 +138,42 @@ std::optional<std::string> SearchKeyAssembly(const SecureByteArray& key) {
 std::optional<std::map<std::string, std::any>> GetGamePlayData(
     const std::string& assemblyName, const std::vector<std::string>& args) {
     std::optional<std::map<std::string, std::any>> data;
-    IApplication::RunOnUiThread(
-        [&] {
-            auto plugin = GetContainerPlugin(assemblyName);
-            if (!plugin) return;
-            Visit visit(assemblyName, KeyOf(assemblyName, *plugin));
-            data = plugin->GetGamePlayData(args);
-        },
-        true);
+    Inside(assemblyName, [&](IContainerPlugin& plugin) { data = plugin.GetGamePlayData(args); });
     return data;
 }
 
 std::optional<Bytes> ReadSystemRecord(const std::string& assemblyName) {
     std::optional<Bytes> bundle;
-    IApplication::RunOnUiThread(
-        [&] {
-            auto plugin = GetContainerPlugin(assemblyName);
-            if (!plugin) return;
-            Visit visit(assemblyName, KeyOf(assemblyName, *plugin));
-            RecordStore store = OpenSystemStore(assemblyName);
-            OutputStream out;
-            int count = store.GetNumRecords();
-            StreamUtil::WriteInt(out, count);
-            for (int i = 0; i < count; i++)
-                StreamUtil::WriteBytes(out, ReadWithAnyKey(assemblyName, store, i));
-            bundle = std::move(out).ToByteArray();
-        },
-        true);
+    Inside(assemblyName, [&](IContainerPlugin&) {
+        RecordStore store = OpenSystemStore(assemblyName);
+        OutputStream out;
+        int count = store.GetNumRecords();
+        StreamUtil::WriteInt(out, count);
+        for (int i = 0; i < count; i++)
+            StreamUtil::WriteBytes(out, ReadWithAnyKey(assemblyName, store, i));
+        bundle = std::move(out).ToByteArray();
+    });
     return bundle;
 }
 
 void WriteSystemRecord(const std::string& assemblyName, std::span<const uint8_t> data) {
-    IApplication::RunOnUiThread(
-        [&] {
-            auto plugin = GetContainerPlugin(assemblyName);
-            if (!plugin) return;
-            Visit visit(assemblyName, KeyOf(assemblyName, *plugin));
-            RecordStore store = OpenSystemStore(assemblyName);
-            InputStream in(data);
-            // All of them are read first, so that a bundle that is cut short changes nothing.
-            std::vector<Bytes> records(in.CheckCount(StreamUtil::ReadInt(in), sizeof(int32_t)));
-            for (Bytes& record : records) record = StreamUtil::ReadBytes(in);
-            for (size_t i = 0; i < records.size(); i++)
-                store.WriteRecord(int(i), std::move(records[i]));
-        },
-        true);
+    Inside(assemblyName, [&](IContainerPlugin&) {
+        RecordStore store = OpenSystemStore(assemblyName);
+        InputStream in(data);
+        // All of them are read first, so that a bundle that is cut short changes nothing.
+        std::vector<Bytes> records(in.CheckCount(StreamUtil::ReadInt(in), sizeof(int32_t)));
+        for (Bytes& record : records) record = StreamUtil::ReadBytes(in);
+        for (size_t i = 0; i < records.size(); i++)
+            store.WriteRecord(int(i), std::move(records[i]));
+    });
 }
 
 void InvokeRootPlugin(const std::function<void(IRootPlugin*)>& function) {
     if (!function) throw std::invalid_argument("func");
-    IApplication::RunOnUiThread(
-        [&] {
-            Visit visit(kRootAssembly);
-            function(GetRootPlugin());
-        },
-        true);
+    IApplication::RunOnUiThread([&] {
+        Visit visit(kRootAssembly);
+        function(GetRootPlugin());
+    });
 }
 
 }  // namespace morvo::ApplicationManager

@@ -28,6 +28,11 @@ class FakeOutput : public SoundOutput {
     Clip last_ = 0;
 };
 
+struct Watch final : Host {
+    int64_t ElapsedMs() override { return now; }
+    int64_t now = 50'000;
+};
+
 }  // namespace
 
 TEST_CASE("four sources: effects give way, music stays") {
@@ -75,10 +80,7 @@ TEST_CASE("four sources: effects give way, music stays") {
 }
 
 TEST_CASE("the music is back a second after a jingle, as loud as before") {
-    struct Watch : Host {
-        int64_t ElapsedMs() override { return now; }
-        int64_t now = 50'000;
-    } watch;
+    Watch watch;
     FakeOutput output;
     SoundPlayer::Init(output);
     SoundPlayer& player = SoundPlayer::GetInstance();
@@ -102,10 +104,7 @@ TEST_CASE("the music is back a second after a jingle, as loud as before") {
 }
 
 TEST_CASE("volumes: of the player, of the program, muted, and silent for a jingle") {
-    struct Watch : Host {
-        int64_t ElapsedMs() override { return now; }
-        int64_t now = 5000;
-    } watch;
+    Watch watch;
     FakeOutput output;
     SoundPlayer::Init(output);
     SoundPlayer& player = SoundPlayer::GetInstance();
@@ -148,4 +147,27 @@ TEST_CASE("volumes: of the player, of the program, muted, and silent for a jingl
     CHECK(output.volumes[0] == 1.f);
     player.Stop(music);
     CHECK(player.GetPlayingList().empty());
+}
+
+TEST_CASE("a sound that somebody else plays silences the music, too") {
+    Watch watch;
+    FakeOutput output;
+    SoundPlayer::Init(output);
+    SoundPlayer& player = SoundPlayer::GetInstance();
+    auto music = SoundBase::Load("sound/title"), voice = SoundBase::Load("sound/won");
+    music->SetSoundType(SoundPlayer::TYPE_BGM);
+    music->SetLoop(SoundPlayer::LOOP_INFINITY);
+    player.SetVolume(SoundPlayer::TYPE_BGM, 51);
+    player.Play(music);
+    player.SetJingle(voice, 4);
+    CHECK(player.GetJingle() == voice);
+    CHECK(voice->GetState() != SoundBase::PLAYING);
+    CHECK(output.volumes[0] == 0.f);
+    for (int update = 0; update < 4; update++, watch.now += 50) {
+        player.UpdateJingle();
+        CHECK(output.volumes[0] == 0.f);
+    }
+    player.UpdateJingle();
+    CHECK(output.volumes[0] == doctest::Approx(0.2));
+    player.StopAll();
 }

@@ -68,4 +68,6 @@ class MainPanel final : public FepPanel {
     std::array<Canvas::SoftLabel, 4> softLabels_;
 };
 
+using InputPanel = MainPanel;
+
 }  // namespace morvo

@@ -13,20 +13,23 @@ namespace morvo {
 class JDate {
   public:
     using DateTime = std::chrono::sys_time<std::chrono::milliseconds>;
+    static const JDate UNIX_TIME;  // from which all count
 
     JDate();  // now
-    explicit JDate(int64_t date) : date_(date) {}
+    explicit constexpr JDate(int64_t date) : date_(date) {}
     explicit JDate(DateTime date) : date_(date.time_since_epoch().count()) {}
 
     int64_t GetTime() const { return date_; }
     void SetTime(int64_t time) { date_ = time; }
     void SetTime(DateTime time) { *this = JDate(time); }
     DateTime GetDateTime() const { return DateTime(std::chrono::milliseconds(date_)); }
+    JDate Clone() const { return *this; }
     bool operator==(const JDate&) const = default;
 
   private:
     int64_t date_;
 };
+inline constexpr JDate JDate::UNIX_TIME{0};
 
 // A time zone without summer time.
 class JTimeZone {
@@ -39,7 +42,8 @@ class JTimeZone {
 
     const std::string& GetID() const { return id_; }
     const std::string& ToString() const { return id_; }
-    int64_t UtcOffset() const { return utcOffset_; }  // milliseconds, positive in the east
+    int64_t UtcOffset() const { return utcOffset_; }    // milliseconds, positive in the east
+    JTimeZone Clone() const { return JTimeZone(id_); }  // asks for the offset anew
     bool operator==(const JTimeZone&) const = default;
 
   private:

@@ -6,6 +6,11 @@
 
 namespace morvo {
 
+std::string GetOptionFile(std::string_view file) {
+    file = file.substr(0, file.find(','));
+    return std::string(file.substr(0, file.find_last_of('.'))) + ".opt";
+}
+
 ImagePieces::ImagePieces(std::span<const uint8_t> data, const List<Ref<Image>>& pictures)
     : pictures_(pictures.begin(), pictures.end()) {
     size_t at = 0;

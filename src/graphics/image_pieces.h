@@ -2,6 +2,8 @@
 
 #include <cstdint>
 #include <span>
+#include <string>
+#include <string_view>
 #include <vector>
 
 #include "base/list.h"
@@ -10,6 +12,9 @@
 namespace morvo {
 
 class Image;
+
+// The file beside a picture that tells its pieces: "a/hero.opt" for "a/hero.png,bin"
+std::string GetOptionFile(std::string_view file);
 
 // How a picture is put together from pieces of itself and of others: in a grid of equal blocks, or
 // in the areas that its sprite set shows.

@@ -11,6 +11,7 @@
 #include "graphics/graphics.h"
 #include "graphics/image.h"
 #include "graphics/image_atlas.h"
+#include "graphics/image_pieces.h"
 #include "graphics/picture_codec.h"
 #include "graphics/renderer.h"
 #include "graphics/seb.h"
@@ -304,9 +305,7 @@ void ResourceManager::LoadSound(size_t index, const std::string& line) {
 void ResourceManager::LoadPieces() {
     for (size_t i = 0; i < img.size(); i++) {
         if (!img[i]) continue;
-        std::string name = StringUtil::Split(FileName(list[RES_IMAGE][i]), ",")[0];
-        name.resize(std::min(name.size(), name.find_last_of('.')));
-        name += ".opt";
+        std::string name = GetOptionFile(FileName(list[RES_IMAGE][i]));
         if (!loading_->archive.Exist(name)) continue;
         try {
             img[i]->LoadOptimize(loading_->archive.GetData(name).value(), img);

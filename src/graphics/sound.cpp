@@ -149,18 +149,21 @@ void SoundPlayer::ReflectVolumeAndMute() {
 }
 
 void SoundPlayer::PlayJingle(const Ref<SoundBase>& sound) {
+    if (!sound && jingle_) StopSound(*jingle_);
+    SetJingle(sound);
+    if (sound) Play(sound);
+}
+
+void SoundPlayer::SetJingle(const Ref<SoundBase>& sound, int wait) {
+    jingle_ = sound;
+    jingleEnd_ = -1;
+    jingleWait_ = wait;
     if (sound) {
         if (musicVolume_ < 0) musicVolume_ = std::exchange(volume_[TYPE_BGM], 0);
-        jingle_ = sound;
-        jingleEnd_ = -1;
         ApplyVolume(TYPE_BGM);
-        Play(sound);
-        return;
+    } else if (int volume = std::exchange(musicVolume_, -1); volume >= 0) {
+        SetVolume(TYPE_BGM, volume);
     }
-    if (jingle_) StopSound(*jingle_);
-    jingle_.reset();
-    jingleEnd_ = -1;
-    if (int volume = std::exchange(musicVolume_, -1); volume >= 0) SetVolume(TYPE_BGM, volume);
 }
 
 void SoundPlayer::UpdateJingle() {
@@ -168,7 +171,7 @@ void SoundPlayer::UpdateJingle() {
     int64_t now = Renderer::Now();
     if (jingle_ && jingle_->GetState() == SoundBase::PLAYING) return;
     if (jingle_) jingle_.reset(), jingleEnd_ = now;
-    if (now - jingleEnd_ >= 1000) PlayJingle(nullptr);
+    if (now - jingleEnd_ >= jingleWait_ * 50) PlayJingle(nullptr);
 }
 
 }  // namespace morvo

@@ -37,6 +37,8 @@ class SoundBase : public std::enable_shared_from_this<SoundBase> {
     Priority priority_ = Normal;
 };
 
+using SoundOGG = SoundBase;  // the only kind there is
+
 // Music and effects on the four sources of the host. Where all are taken, a new sound replaces one
 // that matters less: effects first, then single tunes, music last.
 class SoundPlayer {
@@ -52,6 +54,10 @@ class SoundPlayer {
     void StopAll();  // what plays in a loop
     // Silences the music until a second after the jingle; null ends it at once.
     void PlayJingle(const Ref<SoundBase>& sound);
+    // Silences the music until `wait` updates after a sound that somebody else plays; null: no
+    // more.
+    void SetJingle(const Ref<SoundBase>& sound, int wait = 20);
+    const Ref<SoundBase>& GetJingle() const { return jingle_; }
     void UpdateJingle();  // once per update
     void Suspend();       // silent until it resumes
     void Resume();
@@ -87,6 +93,7 @@ class SoundPlayer {
     Ref<SoundBase> jingle_;
     int musicVolume_ = -1;  // kept while a jingle plays
     int64_t jingleEnd_ = -1;
+    int jingleWait_ = 0;
 };
 
 }  // namespace morvo

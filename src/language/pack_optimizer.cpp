@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <charconv>
 #include <map>
 
 #include "base/compat_plugin.h"
@@ -26,22 +27,6 @@ using Records = std::map<int, Record>;
 std::string WithoutQuotes(std::string cell) {
     if (cell.size() < 2 || cell.front() != '"' || cell.back() != '"') return cell;
     return cell.substr(1, cell.size() - 2);
-}
-
-// The texts of a pack as they stand there
-std::map<int, std::vector<std::string>> ReadLangPackRecords(std::string_view pack) {
-    std::map<int, std::vector<std::string>> records;
-    std::vector<std::string>* last = nullptr;
-    for (std::string& line : StringUtil::ToLines(pack)) {
-        std::erase(line, '\r');
-        size_t comma = line.find(',');
-        if (comma == line.npos) continue;
-        std::string key = WithoutQuotes(line.substr(0, comma));
-        if (key.starts_with('#')) last = &records[ParseInt(key.substr(1))];
-        if (last && (key.empty() || key.starts_with('#')))
-            last->push_back(WithoutQuotes(line.substr(comma + 1)));
-    }
-    return records;
 }
 
 Records MakeRecords(std::string_view source) {
@@ -116,7 +101,7 @@ void TakeFrom(const JarInflater& archive, const std::string& folder, Records& re
         footer = word;
 
     Records other = MakeRecords(StringUtil::GetString(AsText(*source)));
-    for (auto& [id, to] : ReadLangPackRecords(pack))
+    for (auto& [id, to] : Language::ReadLangPackRecords(pack))
         if (auto found = other.find(id); found != other.end())
             if (std::ranges::none_of(to, [](auto& text) { return text.starts_with('='); }))
                 found->second.to = to;
@@ -133,12 +118,35 @@ void TakeFrom(const JarInflater& archive, const std::string& folder, Records& re
 
 }  // namespace
 
+std::map<int, std::vector<std::string>> Language::ReadLangPackRecords(std::string_view pack) {
+    std::map<int, std::vector<std::string>> records;
+    std::vector<std::string>* last = nullptr;
+    for (std::string& line : StringUtil::ToLines(pack)) {
+        std::erase(line, '\r');
+        size_t comma = line.find(',');
+        if (comma == line.npos) continue;
+        std::string key = WithoutQuotes(line.substr(0, comma));
+        if (key.starts_with('#')) {
+            int id = 0;
+            const char *begin = key.data() + 1, *end = key.data() + key.size();
+            if (auto [at, error] = std::from_chars(begin, end, id);
+                error != std::errc() || at != end)
+                continue;
+            if (id < 0) throw IllegalFileException(fmt::format("a text with the number {}", id));
+            last = &records[id];
+        }
+        if (last && (key.empty() || key.starts_with('#')))
+            last->push_back(WithoutQuotes(line.substr(comma + 1)));
+    }
+    return records;
+}
+
 Language::OptimizedPack Language::OptimizeLanguagePack(std::string_view data,
                                                        std::string_view templateSource,
                                                        bool separate) {
     std::string head(data.substr(0, data.find("\n\"#"))), footer;
     Records records = MakeRecords(templateSource);
-    for (auto& [id, to] : ReadLangPackRecords(data)) records[id].to = to;
+    for (auto& [id, to] : Language::ReadLangPackRecords(data)) records[id].to = to;
     std::erase_if(records, [](const auto& record) { return record.second.to.empty(); });
     if (records.empty()) throw FormatException("a language pack without texts");
     ReferToNames(records);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <map>
 #include <span>
 #include <string>
 #include <string_view>
@@ -34,6 +35,9 @@ struct TranslatorPack {
 };
 TranslatorPack MakeLangPackTemplate(bool japanese, int version, bool separate = false,
                                     Library library = {});
+
+// The texts of a pack as they stand there, by their numbers: one for each cell
+std::map<int, std::vector<std::string>> ReadLangPackRecords(std::string_view pack);
 
 // Makes a pack shorter: a text that differs from an earlier one only in the number at its end takes
 // the translation of that one, and what another program has translated is taken from there.

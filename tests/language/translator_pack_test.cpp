@@ -203,3 +203,20 @@ TEST_CASE("a pack for translators, filled in, gives the game another language") 
     CHECK(Language::LT("続きから") == "Poursuivre");
     Language::SetLanguagePack("*Japanese");
 }
+
+TEST_CASE("the texts of a pack stand under their numbers") {
+    using Records = std::map<int, std::vector<std::string>>;
+    struct {
+        const char* pack;
+        Records records;
+    } cases[] = {
+        {"@title,English\n#3,a\n#3,b", {{3, {"a", "b"}}}},
+        {",lost\n\"#00007\",\"a, b\"\r\n,c\n", {{7, {"a, b", "c"}}}},
+        {"#1,a\n#x,no number\n,b", {{1, {"a", "b"}}}},
+    };
+    for (const auto& [pack, records] : cases) {
+        CAPTURE(pack);
+        CHECK(Language::ReadLangPackRecords(pack) == records);
+    }
+    CHECK_THROWS(Language::ReadLangPackRecords("#-1,a"));
+}

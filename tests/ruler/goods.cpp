@@ -116,7 +116,7 @@ bool BuyFood(Ruler& ruler) {
             item.bonusCategory == ItemData::BONUS_CATEGORY_EXP_GET &&
             item.GetPrice(SellTarget::User) <= coins && worth(item) > (best ? worth(*best) : 0) &&
             std::ranges::none_of(Param::GetMatchsParams(item.bonusType),
-                                 [&](int id) { return ExpSystem::IsAtLimit(*fighters[0], id); }))
+                                 [&](int id) { return ExpSystem::IsParamMax(*fighters[0], id); }))
             best = &item;
     if (!best) return false;
     int price = best->GetPrice(SellTarget::User), number = std::min(coins / price, kAtOnce);

@@ -143,11 +143,11 @@ bool Awaken(Ruler& ruler) {
                              [](Entity* e) { return ResidentEvaluation(*e); });
     people.resize(std::min(people.size(), kParty));
     for (Entity* e : people) {
-        if (std::ranges::none_of(kFights, [&](int id) { return ExpSystem::IsAtLimit(*e, id); }))
+        if (std::ranges::none_of(kFights, [&](int id) { return ExpSystem::IsParamMax(*e, id); }))
             continue;
         for (JobData& job : Data::jobData) {
             int rights = job.stock();
-            if (rights < 1 || job.isKing() || ExpSystem::IsAtLimit(*e, Param::Potential) ||
+            if (rights < 1 || job.isKing() || ExpSystem::IsParamMax(*e, Param::Potential) ||
                 (job.group != e->human().job().group && !job.Check(JobData::FLAG_ALL_JOB_AWAKABLE)))
                 continue;
             // What a throw of all of them does (ResidentGrow)

@@ -367,7 +367,7 @@ bool Feed(Ruler& ruler, const Entity* town) {
             int stock = AppData::GetItemStock(e->resident().town, item) - kept;
             auto abilities = Param::GetMatchsParams(item.bonusType);
             if (stock < 1 || std::ranges::all_of(
-                                 abilities, [&](int id) { return ExpSystem::IsAtLimit(*e, id); }))
+                                 abilities, [&](int id) { return ExpSystem::IsParamMax(*e, id); }))
                 continue;
             // What a throw of all of them does (ThrowBoard)
             AppData::SubItem(e->resident().town, item, stock);

@@ -92,6 +92,12 @@ void BattleSystem::Init(World& world) {
     world.AddEventHandler<&BattleSystem::OnTouchEvent>(EventType::TouchEvent, this);
 }
 
+Entities BattleSystem::GetAllMembers(std::span<const Team> teams) {
+    Entities all;
+    for (const Team& team : teams)
+        all.insert(all.end(), team.Member.Entities.begin(), team.Member.Entities.end());
+    return all;
+}
 bool BattleSystem::IsAnnihilated(const Team& team) {
     return std::ranges::all_of(team.Member.Entities, [](const Entity* e) {
         return !IsAlive(e) || FighterSystem::StateOf(*e) == FighterSystem::Leaving;
@@ -270,7 +276,7 @@ void BattleSystem::Finish() {
             guest->AddDefeatCount(1);
     if (kind_ == Kind::Boss && conquest_) {
         BringHome();
-        prizes_.clear();
+        ClearPrizes();
         Realm().Send(won ? EventType::BossConquestVictory : EventType::BossConquestDefeat,
                      conquest_.get());
     }
@@ -367,7 +373,7 @@ void BattleSystem::OnTouchEvent(const TouchEvent& event) {
     AppData::Push(MakeDialog("戦闘を取りやめて撤退します<br>※宝箱は獲得できません", "いいえ\tはい",
                              [this](int button) {
                                  if (button != 1) return;
-                                 prizes_.clear();
+                                 ClearPrizes();
                                  result_ = Result::GiveUp;
                                  Finish();
                              }));

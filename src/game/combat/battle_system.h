@@ -1,6 +1,7 @@
 #pragma once
 #include <functional>
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "app/touch.h"
@@ -53,9 +54,11 @@ class BattleSystem final : public BaseSystem {
     int GetTerrain() const;  // −1: of no weapon's liking
     Result result() const { return result_; }
     static bool IsAnnihilated(const Team& team);
+    static Entities GetAllMembers(std::span<const Team> teams);
     void BreakOff();
 
     void AddPrize(const BattlePrize& prize) { prizes_.push_back(prize); }
+    void ClearPrizes() { prizes_.clear(); }
     void AddGuerrillaPrize();
     const std::vector<BattlePrize>& prizes() const { return prizes_; }
 

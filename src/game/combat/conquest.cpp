@@ -37,10 +37,15 @@ bool HasArrived(const Entity& member) {
 
 }  // namespace
 
-Entities Conquest::Members() const {
+Entities Conquest::EnumerateMembers() const {
     Entities members;
-    for (int64_t id : memberIds)
-        if (Entity* e = Realm().GetEntity(id); IsAlive(e)) members.push_back(e);
+    for (int64_t id : memberIds) members.push_back(Realm().GetEntity(id));
+    return members;
+}
+
+Entities Conquest::Members() const {
+    Entities members = EnumerateMembers();
+    std::erase_if(members, &IsNullOrDestroyed);
     return members;
 }
 

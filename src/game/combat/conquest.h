@@ -26,8 +26,9 @@ class Conquest {
     List<int> friendIds;
 
     int membersNum() const { return int(memberIds.size()); }
-    Entities Members() const;  // those who are alive
-    Entities Friends() const;  // characters that other players have lent
+    Entities EnumerateMembers() const;  // as in memberIds; null: the realm knows him no more
+    Entities Members() const;           // those who are alive
+    Entities Friends() const;           // characters that other players have lent
     Entity* town() const;
 
     void SendOut();  // the members set out as soon as they can

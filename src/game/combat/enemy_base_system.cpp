@@ -421,7 +421,7 @@ void EnemyBaseSystem::OnMonsterDown(Entity* e, Entity*) {
     const Monster& monster = e->monster();
     const MonsterData& data = monster.data();
     const PositionComponent& p = e->position();
-    if (monster.Check(Monster::FLAG_AURA)) {
+    if (monster.isAura()) {
         if (data.eggId != -1) {
             Entity& egg = world_.CreateEgg({p.x, p.y, p.z}, data.eggId, data.id, monster.level);
             PopUp(egg);

@@ -48,14 +48,6 @@ bool TakeIn(Entity& e, int paramId) {
     return parameter.expBuf() < 1;
 }
 
-void RaiseLimits(Entity& e) {
-    for (int id : JobData::PARAM_IDS) {
-        Parameter& ability = e.parameter()[id];
-        ability.SetMaxLevel(std::min(ability.maxLevel() + Define::POTENTIAL_UP_LEVEL_LIMIT,
-                                     JobData::PARAMETER_MAX_LEVEL));
-    }
-}
-
 }  // namespace
 
 void ExpSystem::Init(World& world) {
@@ -95,16 +87,27 @@ void ExpSystem::Award(Entity& e, int paramId, int exp) {
                               .option2 = exp});
 }
 
-bool ExpSystem::IsAtLimit(const Entity& e, int paramId) {
+int ExpSystem::GetMaxPotentialUpCount() {
+    return Define::DEFAULT_POTENTIAL_VALUE +
+           ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_POTENTIAL_UP);
+}
+
+void ExpSystem::ResidentGrowLevelLimit(Entity& e) {
+    for (int id : JobData::PARAM_IDS) {
+        Parameter& ability = e.parameter()[id];
+        ability.AddMaxLevel(Define::POTENTIAL_UP_LEVEL_LIMIT);
+        ability.SetMaxLevel(std::min(ability.maxLevel(), JobData::PARAMETER_MAX_LEVEL));
+    }
+}
+
+bool ExpSystem::IsParamMax(const Entity& e, int paramId) {
     constexpr int kHighest = JobData::PARAMETER_MAX_LEVEL;
     const Parameter& ability = e.parameter()[paramId];
     if (paramId != Param::Potential)
         return ability.levelRate() >= 100 || ability.level() >= kHighest;
-    int most = Define::DEFAULT_POTENTIAL_VALUE +
-               ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_POTENTIAL_UP);
-    return ability.level() > most || std::ranges::all_of(JobData::PARAM_IDS, [&](int id) {
-               return e.parameter()[id].maxLevel() == kHighest;
-           });
+    return ability.level() > GetMaxPotentialUpCount() ||
+           std::ranges::all_of(JobData::PARAM_IDS,
+                               [&](int id) { return e.parameter()[id].maxLevel() == kHighest; });
 }
 
 int64_t ExpSystem::LearntOf(const Entity& e, int paramId) {
@@ -114,15 +117,15 @@ int64_t ExpSystem::LearntOf(const Entity& e, int paramId) {
 }
 
 int ExpSystem::Learn(Entity& e, int paramId, int exp) {
-    if (IsAtLimit(e, paramId)) return 0;
+    if (IsParamMax(e, paramId)) return 0;
     Parameter& ability = e.parameter()[paramId];
     ability.SetExp(ability.exp() + exp);
     int levels = 0;
-    for (; ability.exp() >= ability.maxExp() && !IsAtLimit(e, paramId); levels++) {
+    for (; ability.exp() >= ability.maxExp() && !IsParamMax(e, paramId); levels++) {
         LevelUp(e, paramId);
-        if (paramId == Param::Potential) RaiseLimits(e);
+        if (paramId == Param::Potential) ResidentGrowLevelLimit(e);
     }
-    if (levels > 0 && IsAtLimit(e, paramId)) ability.SetExp(0);
+    if (levels > 0 && IsParamMax(e, paramId)) ability.SetExp(0);
     return levels;
 }
 

@@ -21,7 +21,9 @@ class ExpSystem final : public BaseSystem {
     // can rise further in all abilities.
     static int Learn(Entity& e, int paramId, int exp);
     static int64_t LearntOf(const Entity& e, int paramId);  // since the first level
-    static bool IsAtLimit(const Entity& e, int paramId);
+    static bool IsParamMax(const Entity& e, int paramId);
+    static int GetMaxPotentialUpCount();            // how often somebody can awaken
+    static void ResidentGrowLevelLimit(Entity& e);  // … which lets him rise further
     static void LevelUp(Entity& entity, int paramId);
 
     void Saved(auto& io) { io(expEntities_); }

@@ -126,6 +126,13 @@ struct GameObject {
     std::optional<ItemComponent> item;
     std::optional<AttackComponent> attack;
 
+    bool HasComponent(ComponentType type) const {
+        const bool has[] = {battler.has_value(),    human.has_value(),  monster.has_value(),
+                            treasure.has_value(),   effect.has_value(), animation.has_value(),
+                            projectile.has_value(), item.has_value(),   attack.has_value()};
+        return has[int(type)];
+    }
+
     static GameObject CreateHuman(Entity& e);
     static GameObject CreateMonster(const MonsterData& data, int level, const Entity* e = nullptr);
     static GameObject CreateTreasure(int treasureDataId);

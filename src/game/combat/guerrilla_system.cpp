@@ -1,9 +1,12 @@
 #include "game/combat/guerrilla_system.h"
 
+#include <algorithm>
+
 #include "base/bit_util.h"
 #include "base/cell_util.h"
 #include "base/log.h"
 #include "base/random.h"
+#include "game/combat/define.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -15,7 +18,9 @@
 #include "game/data/data_cache.h"
 #include "game/data/guerrilla_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/special_boss_data.h"
 #include "game/data/terrain_data.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/event_type.h"
@@ -34,6 +39,22 @@
 #include "graphics/text_layout.h"
 
 namespace game {
+
+int GuerrillaSystem::GetStaminaCost(const MapChipData& cave, const SpecialBossData& guest,
+                                    int members) const {
+    constexpr int kEach = 8, kOfPump = 50;
+    size_t difficulty = size_t(std::clamp(guest.difficulty, 0, 3));
+    if (cave.IsMorvoDungeon())
+        return Define::GUERRILLA_MORVO_ROOM_COST_PER[difficulty] + kEach * members;
+    if (!cave.IsTolliverDungeon()) return 0;
+    int pumps = 0;
+    for (const Entity& e : world_.GetSubSet(ComponentType::Facility))
+        pumps +=
+            e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_STAMINA_PUMP;
+    int most = std::max(AppData::GetMaxStamina(), kOfPump * pumps);
+    return std::max(1, most * Define::GUERRILLA_TOLLIVER_DUNGEON_COST_PER[difficulty] / 100);
+}
+
 GuerrillaData* GuerrillaSystem::SearchGuerrillaData() {
     if (isAlwaysOpen && Data::guerrillaData.size()) return &*Data::guerrillaData.begin();
     return Data::guerrillaData.First([](const GuerrillaData& data) {

@@ -7,6 +7,8 @@
 namespace game {
 class Entity;
 struct GuerrillaData;
+struct MapChipData;
+struct SpecialBossData;
 
 // A cave that stands on the island only during certain hours of the real clock.
 class GuerrillaSystem final : public BaseSystem {
@@ -20,6 +22,8 @@ class GuerrillaSystem final : public BaseSystem {
 
     // For developers: Tolliver's cellar at any hour, and every guest in any cave.
     static inline bool isAlwaysOpen = false, openMorvoRoom = false;
+    // In energy, for so many who challenge a guest; 0: nobody waits in such a building.
+    int GetStaminaCost(const MapChipData& cave, const SpecialBossData& guest, int members) const;
     static GuerrillaData* SearchGuerrillaData();  // of this hour; null: it is closed
     Entity* tolliverDungeon() const { return tolliverDungeon_; }
     void UpdateTolliverDungeon();

@@ -59,7 +59,7 @@ void LazyEntityCreationSystem::EnqueueEnemyMonsterCreation(const NewMonster& mon
             e->AddColor(kShadow);
             world_.system<BossConquestSystem>().AddConquest(*e);
         }
-        if (e->monster().Check(MonsterComponent::FLAG_AURA)) GiveAura(*e);
+        if (e->monster().isAura()) GiveAura(*e);
     });
 }
 

@@ -33,6 +33,8 @@ class SkillSystem final : public BaseSystem {
     // The nearest one whom it reaches, or null.
     static Entity* GetEntityInSkillRange(Entity& user, const SkillData& skill,
                                          const std::function<bool(Entity&)>& fits);
+    static constexpr auto GetAllyInSkillRange = &GetEntityInSkillRange,
+                          GetEnemyInSkillRange = &GetEntityInSkillRange;
     // The cells that a skill strikes.
     static std::vector<morvo::Location> GetLineAttackLocations(const Entity& user,
                                                                const SkillData& skill);

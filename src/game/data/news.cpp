@@ -4,7 +4,7 @@
 
 namespace game {
 
-void ForgetNews(std::initializer_list<BaseTable*> tables) {
+void AppData::DeleteNew(std::initializer_list<BaseTable*> tables) {
     for (BaseTable* table : tables)
         for (int id = 0; id < table->size(); id++)
             if (BaseData* record = table->Find(id)) record->ClearNew();

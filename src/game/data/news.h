@@ -1,10 +1,14 @@
 #pragma once
 #include <initializer_list>
 
+#include "game/game.h"
+
 namespace game {
 class BaseTable;
+}
+namespace game::AppData {
 
 // What the player has looked at in these tables is no news any more.
-void ForgetNews(std::initializer_list<BaseTable*> tables);
+void DeleteNew(std::initializer_list<BaseTable*> tables);
 
-}  // namespace game
+}  // namespace game::AppData

@@ -8,6 +8,7 @@
 #include "game/data/job_data.h"
 #include "game/data/job_group_data.h"
 #include "game/data/skill_data.h"
+#include "game/economy/define.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/skill_component.h"
 
@@ -100,9 +101,21 @@ bool ChooseSkills(Entity& human) {
                 skills.CanSetSkill(slot, skill.id, human).Can &&
                 (!best || skill.GetEvaluation(&human) > best->GetEvaluation(&human)))
                 best = &skill;
-        if (best != now) skills.SetSkillAt(slot, best->id, human, false, true);
+        if (best != now) ChangeSkill(human, slot, best->id);
     }
     return skills.dataIds != before;
+}
+
+ResultOfSetSkill ChangeSkill(Entity& e, int index, int skillId) {
+    return e.skill().SetSkillAt(index, skillId, e, false, true);
+}
+
+int CalcEquipExp(const EquipData& baseEquip, const EquipData& equip, int amount) {
+    int each = equip.mixBonusExp +
+               equip.GetEvaluation(nullptr) * baseEquip.expRate * Define::EQUIP_EXP_CORRECT / 10000;
+    if (equip.attribute == baseEquip.attribute)
+        each = each * Define::EQUIP_EXP_AFFINITY_BONUS / 100;
+    return amount * each;
 }
 
 }  // namespace game

@@ -4,6 +4,7 @@
 
 // What people wear, and what they could.
 namespace game {
+struct ResultOfSetSkill;
 
 // In the order in which screens show them
 inline constexpr int EQUIP_SLOTS[] = {EquipComponent::SLOT_HEAD, EquipComponent::SLOT_WEAPON,
@@ -20,5 +21,11 @@ List<EquipData*> GetEnableEquipList(Entity& human, int slot);
 void ChangeEquipment(Entity& human, int slot, int equipId);
 bool ChooseEquipment(Entity& human);  // the best for each slot; whether anything was better
 bool ChooseSkills(Entity& human);     // the same for what he has learned, one of each type
+// People and monsters. What they knew goes back into stock.
+ResultOfSetSkill ChangeSkill(Entity& e, int index, int skillId);
+
+// What a smith gets out of so many pieces. Those of the same attribute are worth half as much
+// again.
+int CalcEquipExp(const EquipData& baseEquip, const EquipData& equip, int amount);
 
 }  // namespace game

@@ -75,7 +75,7 @@ void SubPoint(int type, int value) {
 }
 
 int GetCoin() { return MyCoin::GetInstance().GetCoin(); }
-int GetMaxCoin() { return -1; }  // there is none
+int GetMaxCoin() { return MyCoin::GetCoinMax(); }
 int AddCoin(int add) { return MyCoin::GetInstance().AddCoin(add, MyCoin::LOGTYPE_GAME), GetCoin(); }
 int SubCoin(int sub) { return MyCoin::GetInstance().UseCoin(sub, MyCoin::LOGTYPE_GAME), GetCoin(); }
 bool CheckCoin(int coin) { return coin < 1 || GetCoin() >= coin; }

@@ -59,6 +59,8 @@ class MyCoin {
         bool consumable;
     };
 
+    static constexpr int COIN_MAX = -1;  // as many as one likes
+
     static MyCoin& GetInstance();
     explicit MyCoin(int expireDays);  // of bought sets; −1: they stay
 
@@ -71,6 +73,8 @@ class MyCoin {
     int GetCoin() const;
     int GetFreeCoin() const { return sets_.front().Num; }
     int GetPayCoin() const { return GetCoin() - GetFreeCoin(); }
+    static int GetCoinMax() { return COIN_MAX; }
+    int GetExpireDays() const { return expireDays_; }
     void UpdateExpiration();
 
     const std::vector<CoinSet>& GetCoinList() const { return sets_; }

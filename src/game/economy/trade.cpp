@@ -16,6 +16,18 @@
 #include "game/town/town_system.h"
 #include "language/language.h"
 
+namespace game {
+
+int GetPriceToExchangeForGoldCoin(const ItemData& coin) {
+    if (&coin == ItemData::SilverCoinItem())
+        return ItemData::ExchangeSilverCoin(ItemData::Gold, 1, true);
+    if (&coin == ItemData::CopperCoinItem())
+        return ItemData::ExchangeCopperCoin(ItemData::Gold, 1, true);
+    return -1;
+}
+
+}  // namespace game
+
 namespace game::AppData {
 namespace {
 

@@ -15,6 +15,9 @@ struct Goods {
     int num = 0;
 };
 
+// How many coins of that kind a gold coin is worth; −1: it is neither silver nor copper.
+int GetPriceToExchangeForGoldCoin(const ItemData& coin);
+
 namespace AppData {
 
 int GetHeld(const Entity* town, const BaseData& what);

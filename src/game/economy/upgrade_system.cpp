@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "app/touch.h"
+#include "base/config.h"
 #include "base/list_util.h"
+#include "base/log.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/form_manager.h"
@@ -125,8 +127,12 @@ void UpgradeSystem::OnPlaceMapChips(const Entities& chips) {
     for (Entity* e : chips)
         if (IsAlive(e) && e->hasFacility() && e->facility().isUpgrading() && !IsTownHall(*e) &&
             std::ranges::none_of(upgradingFacilities_,
-                                 [&](const Entity* other) { return IsOfKind(*other, *e); }))
+                                 [&](const Entity* other) { return IsOfKind(*other, *e); })) {
             Carry(*e);
+            if (Config::DEBUG)
+                Log::Println(fmt::format("アップグレード中リストに {0} を追加",
+                                         e->mapChip().GetData().name));
+        }
 }
 
 // Another building of its kind carries on.
@@ -139,6 +145,9 @@ void UpgradeSystem::OnDestructMapChips(const Entities& chips, bool) {
                 Carry(other);
                 break;
             }
+        if (Config::DEBUG)
+            Log::Println(
+                fmt::format("アップグレード中リストから {0} を削除", e->mapChip().GetData().name));
     }
 }
 

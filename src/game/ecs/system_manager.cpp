@@ -7,6 +7,7 @@
 #include "base/profiler.h"
 #include "game/common/faults.h"
 #include "game/ecs/system_row.h"
+#include "game/ecs/world.h"
 #include "graphics/graphics.h"
 
 namespace game {
@@ -39,6 +40,8 @@ void SystemManager::AddSystems(World& world, std::span<const SystemRow> rows) {
         made.push_back(row.make(world));
         made.back()->SetEnabled(row.enabled);
     }
+    auto isOnTop = [&](const BaseSystem* system) { return rows_[IndexOf(*system)]->onTop; };
+    std::erase_if(drawsDynamic_, isOnTop);  // they follow behind the new ones
     for (size_t i = 0; i < rows.size(); i++) {
         const SystemRow& row = rows[i];
         BaseSystem* system = made[i].get();
@@ -54,6 +57,10 @@ void SystemManager::AddSystems(World& world, std::span<const SystemRow> rows) {
     }
     for (size_t i = 0; i < rows_.size(); i++)
         if (rows_[i]->onTop) drawsDynamic_.push_back(systems_[i].get());
+}
+
+void AddSystem(World& world, const SystemRow& row) {
+    world.systemManager().AddSystems(world, {&row, 1});
 }
 
 void SystemManager::RemoveAllSystems() {

@@ -18,6 +18,9 @@ struct SystemRow {
     bool onTop = false;     // draws over what all others draw into the world
 };
 
+// Behind those that the world has.
+void AddSystem(World& world, const SystemRow& row);  // the row has to last as long
+
 template <auto Method, auto Empty>
 constexpr bool kOverrides = !std::is_same_v<decltype(Method), decltype(Empty)>;
 

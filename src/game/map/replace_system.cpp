@@ -4,6 +4,7 @@
 #include "game/common/app_data.h"
 #include "game/common/form_manager.h"
 #include "game/common/sound.h"
+#include "game/data/data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/direction_component.h"
@@ -15,6 +16,7 @@
 #include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/chip_replace_system.h"
+#include "game/map/construction_system.h"
 #include "game/map/map_system.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
@@ -29,7 +31,6 @@ Entity* BuildingAt(World& world, Location at) {
                    e->mapChip().GetData().layer != MapChipData::LAYER_BOTTOM;
     return carried ? e : nullptr;
 }
-Location CornerOf(const Entity& e) { return {e.mapChipRect().xi, e.mapChipRect().yi}; }
 
 }  // namespace
 
@@ -69,8 +70,23 @@ bool ReplaceSystem::ReplaceChip(Location first, Location second) {
     Entity *a = BuildingAt(world_, first), *b = BuildingAt(world_, second);
     if (a && b) return ReplaceChip(*a, *b);
     if (!a && !b) return false;
-    Location from = CornerOf(a ? *a : *b), to = a ? second : first;
-    if (!Carry(a ? *a : *b, to)) return false;
+    Entity& building = a ? *a : *b;
+    const Rect left = building.mapChipRect().ToRect();
+    Location from{left.x, left.y}, to = a ? second : first;
+    if (!Carry(building, to)) return false;
+    std::vector<Location> bare = CellUtil::GetRange(left, Direction::DOWN);
+    std::erase_if(bare, [&](Location at) {
+        return MapSystem::GetMapChip(world_, at.x, at.y, true) == &building;
+    });
+    if (!bare.empty())
+        ChipPlaceSystem::PlaceChip(
+            world_, {.xi = bare[0].x,
+                     .yi = bare[0].y,
+                     .chip = &Data::mapChipData.Get(ConstructionSystem::GetDefualtChipId()),
+                     .range = bare,
+                     .constructEnd = true,
+                     .animation = true,
+                     .force = true});
     Announce({from, to});
     return true;
 }

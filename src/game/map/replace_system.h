@@ -14,6 +14,8 @@ class ReplaceSystem final : public BaseCursorSystem {
     // False, and nothing has changed, where one does not fit the other's place.
     bool ReplaceChip(Entity& first, Entity& second);
     bool ReplaceChip(morvo::Location first, morvo::Location second);
+    // The upper left cell of what the mode points to.
+    morvo::Location GetEndLocation() const { return {GetDragRect().x, GetDragRect().y}; }
     // Whether the mode may point there: at whatever is not water.
     static bool CheckPlace(World& world, morvo::Location at);
 

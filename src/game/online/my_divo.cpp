@@ -13,17 +13,24 @@ namespace game {
 
 constexpr int RANKING_NUMBER_PLAY_POINT = 0;
 
-bool MyDivo::IsEnabled() { return JLocale::GetDefault().country == "JP"; }
+bool MyDivo::IsGlobal() { return false; }
+bool MyDivo::IsEnabled() { return IsGlobal() || JLocale::GetDefault().country == "JP"; }
+
+std::vector<std::vector<int64_t>> MyDivo::GetScoreList() {
+    return {{RANKING_NUMBER_PLAY_POINT, AppData::GetHighScore()}};
+}
 
 Bytes MyDivo::WriteSendData(int type, int number) {
     OutputStream out;
     StreamUtil::WriteInt(out, Config::PID);
     StreamUtil::WriteLong(out, number);
     if (type == TYPE_RANKING) {
-        StreamUtil::WriteInt(out, 1);  // lists of scores
-        StreamUtil::WriteInt(out, 2);
-        StreamUtil::WriteLong(out, RANKING_NUMBER_PLAY_POINT);
-        StreamUtil::WriteLong(out, AppData::GetHighScore());
+        auto scores = GetScoreList();
+        StreamUtil::WriteInt(out, int(scores.size()));
+        for (const std::vector<int64_t>& score : scores) {
+            StreamUtil::WriteInt(out, int(score.size()));
+            for (int64_t value : score) StreamUtil::WriteLong(out, value);
+        }
     }
     return std::move(out).ToByteArray();
 }

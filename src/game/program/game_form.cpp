@@ -404,13 +404,7 @@ void GameForm::MeetNeighbours() {
     if (campaign) defeats = campaign->GetSendByteData();
     Start(Job<bool>{.fetch = GameNetwork::UpdateUserGameData(FindHelper(), defeats)},
           Lane::Service);
-    Start(Job<int>{.fetch = GameNetwork::CollectHelperCount(),
-                   .apply =
-                       [](int thanks) {
-                           if (thanks > 0)
-                               FormManager::GetInstance().Push(CreateFriendPresent(thanks));
-                       }},
-          Lane::Service);
+    CheckCreateFriendPresent();
     Start(Job<MyFriend::Lists>{.fetch = MyFriend::CgiGetFriendList(),
                                .apply =
                                    [](MyFriend::Lists lists) {

@@ -1,6 +1,7 @@
 #pragma once
 #include "app/application.h"
 #include "game/game.h"
+#include "graphics/sound.h"
 
 namespace game {
 class FormManager;
@@ -19,6 +20,10 @@ class Main final : public IApplication {
     void OnSuspend() override;
     void OnResume() override;
     static FormManager& GetFormManager();
+    static void SetJingle(const Ref<SoundBase>& sound, int wait) {
+        SoundPlayer::GetInstance().SetJingle(sound, wait);
+    }
+    static Ref<SoundBase> GetJingle() { return SoundPlayer::GetInstance().GetJingle(); }
     static void OnReceiveReferrer(const std::string& referrer);  // what led to the installation
 
   private:

@@ -8,9 +8,11 @@
 #include "game/common/save_keys.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
+#include "game/program/all_init.h"
 #include "game/program/game_form.h"
 #include "game/program/game_save.h"
 #include "game/program/systems.h"
+#include "game/view/return_notice.h"
 
 namespace game {
 namespace {
@@ -64,18 +66,23 @@ void ReadRealm(World& world, std::span<const uint8_t> saved, int version) {
     CheckMap(world.map());
 }
 
+void AppData::AllInit() {
+    ClearReturnTownPopups();
+    Get().frmGame_ = std::make_shared<GameForm>();
+}
+
 void EnterRealm(const std::function<void()>& prepare) {
     FormManager& forms = FormManager::GetInstance();
     Ref<GameForm>& town = AppData::Get().frmGame_;
     int before = forms.GetFormsNum();
     try {
-        town = std::make_shared<GameForm>();
+        AppData::AllInit();
         prepare();
         town->Begin();
     } catch (...) {
         TakeScreens(before);
         AppData::ClearGame();
-        town = std::make_shared<GameForm>();
+        AppData::AllInit();
         throw;
     }
     // What the realm had to tell while it began is shown above the town.

@@ -37,7 +37,6 @@ constexpr GachaType kDrawn[] = {GachaType::Job, GachaType::Equip, GachaType::Map
                                 GachaType::Item};
 
 struct Lottery {
-    int prizes;  // the table they come from
     int oneCost, tenCost;
     int commonRank;  // when no rate of a rank hits
     BaseTable* runs;
@@ -45,15 +44,15 @@ struct Lottery {
 const Lottery& LotteryOf(GachaType type) {
     using namespace Define;
     static const Lottery kLotteries[] = {
-        {DataTypes::Job, GACHA_JOB_ONE_TIME_COST, GACHA_JOB_TEN_TIMES_COST, GachaPrize::RANK_C,
+        {GACHA_JOB_ONE_TIME_COST, GACHA_JOB_TEN_TIMES_COST, GachaPrize::RANK_C,
          &Data::gachaJobData},
-        {DataTypes::Equip, GACHA_EQUIP_ONE_TIME_COST, GACHA_EQUIP_TEN_TIMES_COST,
-         GachaPrize::RANK_D, &Data::gachaEquipData},
-        {DataTypes::MapChip, GACHA_CHIP_ONE_TIME_COST, GACHA_CHIP_TEN_TIMES_COST,
-         GachaPrize::RANK_D, &Data::gachaChipData},
-        {DataTypes::Item, GACHA_ITEM_ONE_TIME_COST, GACHA_ITEM_TEN_TIMES_COST, GachaPrize::RANK_D,
+        {GACHA_EQUIP_ONE_TIME_COST, GACHA_EQUIP_TEN_TIMES_COST, GachaPrize::RANK_D,
+         &Data::gachaEquipData},
+        {GACHA_CHIP_ONE_TIME_COST, GACHA_CHIP_TEN_TIMES_COST, GachaPrize::RANK_D,
+         &Data::gachaChipData},
+        {GACHA_ITEM_ONE_TIME_COST, GACHA_ITEM_TEN_TIMES_COST, GachaPrize::RANK_D,
          &Data::gachaItemData},
-        {-1, GACHA_FRIEND_ONE_TIME_COST, GACHA_FRIEND_TEN_TIMES_COST, -1, &Data::gachaFriendData},
+        {GACHA_FRIEND_ONE_TIME_COST, GACHA_FRIEND_TEN_TIMES_COST, -1, &Data::gachaFriendData},
     };
     return kLotteries[size_t(type)];
 }
@@ -123,6 +122,21 @@ std::optional<GachaPrize> LotPrize(const Prizes& from, int commonRank, const Bas
 
 // ---- The rules
 
+const std::map<GachaType, std::vector<int>> GachaSystem::GachaTypePrizeTable = {
+    {GachaType::Job, {DataTypes::Job}},
+    {GachaType::Equip, {DataTypes::Equip}},
+    {GachaType::MapChip, {DataTypes::MapChip}},
+    {GachaType::Item, {DataTypes::Item}},
+    {GachaType::Friend, {DataTypes::Job, DataTypes::Equip, DataTypes::MapChip, DataTypes::Item}},
+};
+
+GachaType GachaSystem::DataTypeToGachaType(int type) {
+    return GachaType(GachaTypePrizeTable.contains(GachaType(type)) ? type : -1);
+}
+BaseTable* GachaSystem::GetGachaDataArray(GachaType type) {
+    return GachaTypePrizeTable.contains(type) ? LotteryOf(type).runs : nullptr;
+}
+
 int GachaSystem::GetBaseCoinCost(GachaType type, int count) {
     return count == Ten ? LotteryOf(type).tenCost : LotteryOf(type).oneCost;
 }
@@ -140,7 +154,7 @@ std::span<const GachaSystem::LotCount> GachaSystem::DataTypeToGachaLotCount(Gach
 }
 
 BaseGacha* GachaSystem::GetDuringGachaData(GachaType type) {
-    const BaseTable& runs = *LotteryOf(type).runs;
+    const BaseTable& runs = Deref(GetGachaDataArray(type));
     for (int id = runs.size() - 1; id >= 0; id--)
         if (auto* run = dynamic_cast<BaseGacha*>(runs.Find(id)); run && run->IsDuring()) return run;
     return nullptr;
@@ -168,7 +182,7 @@ std::vector<GachaPrize> GachaSystem::Lot(GachaType type, int count, bool isFrien
     }
     const BaseGacha& running = Deref(GetDuringGachaData(type));
     const Lottery& lottery = LotteryOf(type);
-    Prizes from(lottery.prizes);
+    Prizes from(GachaTypePrizeTable.at(type).front());
     for (int misses = 0; int(prizes.size()) < count;) {
         auto prize = LotPrize(from, lottery.commonRank, running, isFriendGacha);
         if (!prize && ++misses < kPatience) continue;
@@ -191,7 +205,7 @@ std::vector<GachaPrize> GachaSystem::GetPossiblePrizeList(GachaType type, bool i
     }
     const BaseGacha* running = GetDuringGachaData(type);
     if (!running) return prizes;
-    Prizes from(LotteryOf(type).prizes);
+    Prizes from(GachaTypePrizeTable.at(type).front());
     const Ints& rankRates = RankRates(*running, isFriendGacha);
     for (const Ints& row : running->GroupRateTable()) {
         if (row[1] <= 0) continue;

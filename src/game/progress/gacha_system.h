@@ -1,4 +1,5 @@
 #pragma once
+#include <map>
 #include <span>
 #include <vector>
 
@@ -22,6 +23,11 @@ class GachaSystem final : public BaseSystem {
     void Init(World& world) override;
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
+
+    // The tables whose records each lottery draws.
+    static const std::map<GachaType, std::vector<int>> GachaTypePrizeTable;
+    static GachaType DataTypeToGachaType(int type);       // −1: there is none of that number
+    static BaseTable* GetGachaDataArray(GachaType type);  // when it runs; null: never
 
     static int GetBaseCoinCost(GachaType type, int count);
     static int GetCoinCost(GachaType type, int count);  // after discounts

@@ -61,10 +61,10 @@ int NumberIn(std::string_view text, int otherwise) {
 
 bool ApplyTask::Enable() const {
     int value = provisionValue();
-    return (item_ || !gift_.IsEmpty()) && value >= 0 && value <= kMostOfAnything;
+    return (IsItem() || IsGift()) && value >= 0 && value <= kMostOfAnything;
 }
 bool ApplyTask::IsGameApply() const {
-    return !gift_.IsEmpty() || (item_ && item_->flag & BillingItem::FLAG_GAMEONLY);
+    return IsGift() || (item_ && item_->flag & BillingItem::FLAG_GAMEONLY);
 }
 bool ApplyTask::operator==(const ApplyTask& other) const {
     return item_ == other.item_ && gift_ == other.gift_ && (!item_ || type_ == other.type_);
@@ -219,10 +219,7 @@ bool MyBilling::WaitsForTown(const ApplyTask& task) {
 
 bool MyBilling::ExecuteApplyTask(const Task& task) {
     constexpr int TICKET_MAX = 9999;
-    if (task->type_ == ApplyTask::TYPE_CANCEL) {
-        if (task->item_) task->item_->provision_ = false;
-        return Remove(task), true;
-    }
+    if (task->type_ == ApplyTask::TYPE_CANCEL) return Cancel(task), true;
     if (task->type_ != ApplyTask::TYPE_PROVISION) return true;
     if (std::string words = Piece(task->gift_, "\t", 1); !words.empty()) {
         int speaker = NumberIn(Piece(task->gift_, "\t", 0), CharaData::ID_ASSIST);
@@ -273,6 +270,11 @@ void MyBilling::Provisioning(const std::vector<Task>& delivery) {
                   task->provisionValue());
     }
     if (!toChoose.empty()) AppData::Push(CreateItemAddToTownSelect(toChoose));
+}
+
+void MyBilling::Cancel(const Task& task) {
+    if (task->item_) task->item_->provision_ = false;
+    Remove(task);
 }
 
 void MyBilling::Remove(const Task& task) {

@@ -39,6 +39,9 @@ struct ApplyTask {
 
     bool Enable() const;  // brings anything at all
     bool IsGameApply() const;
+    bool IsItem() const { return item_ != nullptr; }
+    bool IsGift() const { return !gift_.IsEmpty(); }
+    bool IsGiftScript() const { return gift_.Get().starts_with("@"); }
     bool operator==(const ApplyTask& other) const;
 
     std::string name() const;
@@ -66,6 +69,7 @@ class MyBilling {
     void UpdateApplyTask();
     static bool CheckPlayingGame();  // a realm is there that could take them
     void Provisioning(const std::vector<Task>& delivery);
+    void Cancel(const Task& task);  // its product counts as not delivered
     bool IsNotifyBonus(const ApplyTask& task) const;
 
     const std::vector<Task>& tasks() const { return tasks_; }

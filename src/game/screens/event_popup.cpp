@@ -1,3 +1,5 @@
+#include "game/screens/event_popup.h"
+
 #include "base/string_util.h"
 #include "base/text.h"
 #include "game/common/colors.h"
@@ -7,7 +9,6 @@
 #include "game/data/item_data.h"
 #include "game/ecs/entity.h"
 #include "game/progress/event_scripts.h"
-#include "game/screens/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/figures.h"
@@ -165,6 +166,11 @@ SubFormRef MakeEvent(int id, std::string_view arg, std::vector<int> scr,
     const EventMessageData& message = Data::eventMessageData.Get(id);
     return Make(message.type, message.title, message.text, message.isFullScreen(), arg, scr,
                 entity);
+}
+
+SubFormRef MakeEvent(int kind, std::string_view title, std::string_view text, bool isFullScreen,
+                     std::string_view arg, std::vector<int> scr, std::vector<Entity*> entity) {
+    return Make(kind, title, text, isFullScreen, arg, scr, entity);
 }
 
 // "kind&title&text&1", with 0 for the whole screen

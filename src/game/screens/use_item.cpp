@@ -7,6 +7,7 @@
 #include "game/data/event_data.h"
 #include "game/data/item_data.h"
 #include "game/data/skill_data.h"
+#include "game/economy/gear.h"
 #include "game/economy/item_use.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/skill_component.h"
@@ -63,7 +64,7 @@ void UseItem(World& world, int itemId, int amount, Entity* whom) {
 }
 
 void LearnSkill(Entity& who, int slot, int skillId) {
-    ResultOfSetSkill result = who.skill().SetSkillAt(slot, skillId, who, false, true);
+    ResultOfSetSkill result = ChangeSkill(who, slot, skillId);
     if (!result.Can) return TellWhyNot(result.Reason);
     AppData::Push(CreateMessageBox(Language::LT("<0> <1>を\n装備しました。", Language::LT("技"),
                                                 Language::LT(Data::skillData.Get(skillId).name))));

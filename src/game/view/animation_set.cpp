@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/dir.h"
 #include "base/random.h"
 #include "game/common/resource_sets.h"
 #include "game/data/data.h"
@@ -17,6 +18,7 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/view/human_resource_set.h"
+#include "game/view/person_images.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 
@@ -164,10 +166,14 @@ int GetHumanResourceSetType(int behavior) {
 
 void SetHumanImgs(Entity& entity) {
     HumanComponent& human = entity.human();
-    human.frontImgIds =
-        HumanResourceSet::Dress(HumanResourceSet::FRONT_IMG_IDS[human.animType], human.imgIds);
-    human.backImgIds =
-        HumanResourceSet::Dress(HumanResourceSet::BACK_IMG_IDS[human.animType], human.imgIds);
+    SetImgIds(human.frontImgIds, human.animType, human.imgIds, Dir::DOWN);
+    SetImgIds(human.backImgIds, human.animType, human.imgIds, Dir::UP);
+}
+
+void SetImgIds(LayerList& imgIds, int set, const List<int>& imgs, int dir) {
+    bool front = dir == Dir::RIGHT || dir == Dir::DOWN;
+    imgIds = HumanResourceSet::Dress(
+        front ? HumanResourceSet::FRONT_IMG_IDS[set] : HumanResourceSet::BACK_IMG_IDS[set], imgs);
 }
 
 void ChangeAnimation(Entity& entity, int behavior, bool playsOnce) {

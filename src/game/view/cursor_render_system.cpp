@@ -48,7 +48,8 @@ void Mark(const Entity& human) {
                   {.dir = human.direction().dir, .scale = int(100 * larger)});
         g.EndLocalCoordination();
     };
-    TouchEffectManager::GetInstance().Add({.surface = &GameView::GetInstance(), .draw = draw});
+    TouchEffectManager::GetInstance().Add(
+        {.surface = &GameView::GetInstance(), .draw = draw, .id = TouchEffect::ID_HUMAN});
 }
 
 }  // namespace

@@ -82,6 +82,11 @@ void ClearZSortObjects() {
     for (auto& list : lists) list.clear();
 }
 
+void Zsort() {
+    for (int type = 0; type < ZSOP_TYPE_END; type++) Zsort(ZSortType(type));
+}
+void Zsort(ZSortType type) { std::ranges::stable_sort(lists[type], {}, &ZSortObject::depth); }
+
 int GetMaxDepthLayer() { return *std::ranges::max_element(maxDepthLayers); }
 
 void DrawZSortObjects(Graphics& g, ZSortType type, int baseDepthLayer) {

@@ -35,6 +35,10 @@ void InsertZSortObject(const ZSortObject& object, ZSortType type = ZSOP_TYPE_DYN
 void InsertZSortNum(int res, int seb, int x, int y, int depth, std::string_view text, int anchor);
 void InsertZSortGauge(int res, int seb, int x, int y, int depth, int rate, bool horizontal = true);
 
+// From back to front, what lies equally deep as it came. DrawZSortObjects needs it not.
+void Zsort();
+void Zsort(ZSortType type);
+
 // Inside a section of the drawing context, which puts everything into its order.
 void DrawZSortObjects(Graphics& g, ZSortType type, int baseDepthLayer = 0);
 void ClearZSortObjects();

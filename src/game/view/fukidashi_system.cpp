@@ -64,8 +64,12 @@ void FukidashiSystem::updateDispInfo(Entity& entity) {
         entity.ChangeCell(fukidashi.parent->cell().xi, fukidashi.parent->cell().yi);
 }
 
+bool AppData::IsDrawingHumanBalloon() {
+    return !Get().save_ || Saved(SAVEI_DRAW_FUKIDASHI_HUMAN) == 0;
+}
+
 void FukidashiSystem::DrawDynamic(Graphics& g) {
-    if (AppData::Saved(AppData::SAVEI_DRAW_FUKIDASHI_HUMAN) != 0) return;
+    if (!AppData::IsDrawingHumanBalloon()) return;
     // In a crowd they take turns: letters lie above all balloons, and nobody could read two.
     std::vector<RectangleF> spoken;
     for (Entity& entity : *subset_) {

@@ -8,6 +8,10 @@ namespace game {
 class Entity;
 class Subset;
 
+namespace AppData {
+bool IsDrawingHumanBalloon();  // unless the player has switched them off
+}
+
 // Speech balloons over people. `World::CreateFukidashi` makes somebody say a line.
 class FukidashiSystem final : public BaseSystem {
   public:

@@ -168,9 +168,22 @@ void GamePad::DrawPlainKeys(Graphics& g, float width, float top) {
     DrawKey(g, width - kSide - kKeyW, y, SOFT2, KEY_SOFT2, label(1));
     // Two share the room between them, one stands in its middle.
     bool both = canvas.GetSoftLabel(2) && canvas.GetSoftLabel(3);
-    float middle = (width - kKeyW) / 2, step = both ? (width - 2 * kSide) / 8 : 0;
-    DrawKey(g, middle - step, y, SOFT3, KEY_SOFT3, label(2));
-    DrawKey(g, middle + step, y, SOFT4, KEY_SOFT4, label(3));
+    auto place = [&](int column) {
+        float middle = both ? GetDivisionArea(kSide, width - kSide, 0, column, 4)[2] : width / 2;
+        return middle - kKeyW / 2;
+    };
+    DrawKey(g, place(1), y, SOFT3, KEY_SOFT3, label(2));
+    DrawKey(g, place(2), y, SOFT4, KEY_SOFT4, label(3));
+}
+
+std::array<float, 3> GamePad::GetDivisionArea(float left, float right, float padding, int index,
+                                              int max) {
+    if (max <= 1) return {left, right, (left + right) / 2};
+    float width = (right - left - float(max - 1) * padding) / float(max);
+    float offset = float(std::min(index, max - 1)) * (width + padding);
+    // Whole pixels, also where a sum ends just below one.
+    float start = left + float(int(offset + 0.1f)), end = left + float(int(width + offset + 0.1f));
+    return {start, end, (start + end) / 2};
 }
 
 void GamePad::DrawSoftKeys(Graphics& g, float width, float height) {

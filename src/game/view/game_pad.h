@@ -1,5 +1,6 @@
 #pragma once
 
+#include <array>
 #include <string>
 
 #include "app/canvas.h"
@@ -27,6 +28,10 @@ class GamePad final : public SurfaceBase {
 
     void Draw(Graphics& g) override;
     void OnTouchEvent(const TouchEvent& event) override;
+
+    // The index-th of so many equal columns: its left, its right and its middle.
+    static std::array<float, 3> GetDivisionArea(float left, float right, float padding, int index,
+                                                int max);
 
     Mode GetMode() const { return mode_; }
     void SetMode(Mode mode) { mode_ = mode; }

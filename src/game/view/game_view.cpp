@@ -10,6 +10,7 @@
 #include "game/debug/profiler_view.h"
 #include "game/program/game_form.h"
 #include "game/view/game_pad.h"
+#include "game/view/game_view_parts.h"
 #include "game/view/toast.h"
 #include "graphics/graphics.h"
 #include "graphics/seb.h"
@@ -336,6 +337,14 @@ bool GameView::CheckTouch(const std::function<bool(const TouchComponent&)>& pred
     return std::ranges::any_of(touched, [&](const auto& region) { return predicate(*region); });
 }
 
+Ref<TouchComponent> GetComponent(int id, int value, int optionKey) {
+    for (const Ref<TouchComponent>& region : GameView::GetInstance().GetComponents())
+        if (region->id == id && region->value == value && !region->option.keys.empty() &&
+            region->option.keys[0] == optionKey)
+            return region;
+    return nullptr;
+}
+
 bool GameView::CheckMarker(int id, int value) {
     return GetInstance().markComponentKey_ == TouchComponent::GetKey(id, value);
 }
@@ -345,8 +354,10 @@ void GameView::ClearMarker() {
     GetInstance().markComponentFrame_ = 0;
 }
 
+FormBase* GetTouchValueAccessor() { return FormManagerBase::GetInstance()->GetTopForm(); }
+
 int GameView::Get(int type) {
-    FormBase* top = FormManagerBase::GetInstance()->GetTopForm();
+    FormBase* top = GetTouchValueAccessor();
     return top ? top->GetTouchValue(TouchValueTypeOf(type), 0) : 0;
 }
 
@@ -355,7 +366,7 @@ void GameView::Set(int value, const TouchComponent* region) {
 }
 
 void GameView::Set(int type, int number, const TouchComponent* region) {
-    FormBase* top = FormManagerBase::GetInstance()->GetTopForm();
+    FormBase* top = GetTouchValueAccessor();
     if (!top) return;
     if (HasTouchValue(type)) top->SetTouchValue(TouchValueTypeOf(type), number);
     if (region)

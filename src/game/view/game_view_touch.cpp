@@ -246,7 +246,8 @@ void GameView::AddEffect(const TouchEvent& e, int texture, float speed) {
          .x = x,
          .y = y,
          .speedX = speed,
-         .draw = [texture](Graphics& g, float x, float y, float) { DrawImage(g, x, y, texture); }});
+         .draw = [texture](Graphics& g, float x, float y, float) { DrawImage(g, x, y, texture); },
+         .key = region.GetKey()});
 }
 
 // The option's values name the button's sprite: set, sprite, frame, layer.
@@ -260,7 +261,8 @@ void GameView::AddButtonEffect(const TouchComponent& region) {
          .x = float(region.paintX),
          .y = float(region.paintY),
          .draw = [seb = res->seb[args[1]], frame = args[2], layer = args[3]](
-                     Graphics& g, float x, float y, float) { seb->Draw(g, x, y, frame, layer); }});
+                     Graphics& g, float x, float y, float) { seb->Draw(g, x, y, frame, layer); },
+         .key = region.GetKey()});
 }
 
 }  // namespace game

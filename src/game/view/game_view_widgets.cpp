@@ -3,7 +3,7 @@
 
 #include "base/numbers.h"
 #include "game/common/colors.h"
-#include "game/view/game_view.h"
+#include "game/view/game_view_parts.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
@@ -46,9 +46,14 @@ void GameView::Load(const JarInflater& archive) {
             Sheets()[i] = Image::Create(std::move(*data));
 }
 
+std::array<float, 4> GetImageRect(int texture) {
+    const auto& t = TEXTURES[texture];
+    return {float(t.dx) * kUnit, float(t.dy) * kUnit, float(t.w) * kUnit, float(t.h) * kUnit};
+}
+
 void GameView::DrawImage(Graphics& g, float x, float y, int texture) {
-    DrawScaledImage(g, x, y, float(TEXTURES[texture].w) * kUnit, float(TEXTURES[texture].h) * kUnit,
-                    texture);
+    auto [dx, dy, w, h] = GetImageRect(texture);
+    DrawScaledImage(g, x, y, w, h, texture);
 }
 
 void GameView::DrawScaledImage(Graphics& g, float x, float y, float w, float h, int texture) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "game/game.h"
 
 namespace morvo {
@@ -15,3 +17,14 @@ void ReloadImageAnimation();                           // all move again
 int GetImageFrame(const morvo::ResourceManager& set);  // −1 while they stand still
 
 }  // namespace game::AppData
+
+namespace game {
+
+struct AnimationTransform {
+    int y = 0, scale = 100;
+};
+// How a picture of the set is drawn now; none if it doesn't move.
+std::optional<AnimationTransform> UpdateImageAnimation(const morvo::ResourceManager& set,
+                                                       int imgId);
+
+}  // namespace game

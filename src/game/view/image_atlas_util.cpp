@@ -52,7 +52,9 @@ bool ImageAtlasUtil::Load(std::span<const uint8_t> dat, const LoadList& list) {
     return read == list;
 }
 
-Bytes ImageAtlasUtil::Save() {
+void AppData::InitImageAtlas(bool) { ImageAtlasManager::GetInstance().SetEnable(false); }
+
+Bytes AppData::SerializeImageAtlas() {
     ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
     std::vector<int> ids;
     for (int id = 0; id < atlases.GetAtlasCount(); id++)
@@ -63,6 +65,12 @@ Bytes ImageAtlasUtil::Save() {
         StreamUtil::WriteInt(out, id);
         StreamUtil::WriteString(out, atlases.GetAtlas(id)->GetHint());
     }
+    return std::move(out).ToByteArray();
+}
+
+Bytes ImageAtlasUtil::Save() {
+    OutputStream out;
+    out.Write(AppData::SerializeImageAtlas());
     StreamUtil::WriteInt(out, int(loadList_.size()));
     for (const auto& entry : loadList_)
         for (int value : entry) StreamUtil::WriteInt(out, value);

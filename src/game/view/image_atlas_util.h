@@ -48,4 +48,9 @@ class ImageAtlasUtil {
     static inline LoadList loadList_;
 };
 
+namespace AppData {
+void InitImageAtlas(bool clearHint);  // pictures of the game are not grouped, whatever it says
+Bytes SerializeImageAtlas();          // how many groups there are, their ids and hints
+}  // namespace AppData
+
 }  // namespace game

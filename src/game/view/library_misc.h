@@ -5,6 +5,7 @@
 #include <string>
 #include <utility>
 
+#include "base/config.h"
 #include "base/random.h"
 #include "base/vector.h"
 #include "game/game.h"
@@ -13,6 +14,10 @@
 namespace morvo {
 class ResourceManager;
 }
+
+namespace game::AppData {
+inline bool IsAmazon() { return morvo::Config::BUILD_TYPE == morvo::Config::BUILDTYPE_AMAZON; }
+}  // namespace game::AppData
 
 // Chance by weight, orders, and ways out of the game.
 namespace game::Lib {

@@ -121,4 +121,15 @@ int32_t LightingSystem::GetTimeZoneMapColor(int timeZone) {
     return kColors[TIME_ZONE_COLOR_MAP][kOfZone[timeZone]];
 }
 
+std::array<int, 3> LightingSystem::GetTimeZoneMapColors(int timeZone) {
+    int32_t color = GetTimeZoneMapColor(timeZone);
+    return {color >> 16 & 0xFF, color >> 8 & 0xFF, color & 0xFF};
+}
+
+const std::array<int32_t, 2>& LightingSystem::GetTimeZoneColors(Type type) {
+    static std::array<int32_t, 2> colors{};
+    colors[type] = GetTimeZoneColor(type);
+    return colors;
+}
+
 }  // namespace game

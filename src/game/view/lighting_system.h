@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <cstdint>
 
 #include "game/ecs/system.h"
@@ -18,9 +19,12 @@ class LightingSystem final : public BaseSystem {
     static bool IsDark(int minutesLate);
     static bool IsEveningIndoors(int minutesLate);  // until people go to bed
 
-    static int32_t GetTimeZoneColor(Type type);                 // now
-    static int32_t GetTimeZoneColor(Type type, int timeOfDay);  // at that second of the day
-    static int32_t GetTimeZoneMapColor(int timeZone);           // of AppData::GetTimeZone
+    static int32_t GetTimeZoneColor(Type type);                    // now
+    static int32_t GetTimeZoneColor(Type type, int timeOfDay);     // at that second of the day
+    static int32_t GetTimeZoneMapColor(int timeZone);              // of AppData::GetTimeZone
+    static std::array<int, 3> GetTimeZoneMapColors(int timeZone);  // … as red, green and blue
+    // The colours of both types, by number. Only that of `type` is brought up to now.
+    static const std::array<int32_t, 2>& GetTimeZoneColors(Type type);
 };
 
 }  // namespace game

@@ -4,14 +4,25 @@
 
 namespace game {
 
+static constexpr int kSwing = 80;  // of the ease
+
+void PopupBar::Popup() {
+    y = Graph::Easing(bottom, bottom - kind.height, POPUP_LENGTH, stateFrame, kSwing);
+    if (frame > POPUP_LENGTH) ChangeState(STATE_WAIT);
+}
+
+bool PopupBar::PopDown() {
+    if (stateFrame >= POPDOWN_LENGTH) return true;
+    y = Graph::Easing(bottom - kind.height, bottom, POPDOWN_LENGTH, stateFrame, kSwing);
+    return false;
+}
+
 bool PopupBar::Update() {
-    constexpr int kSwing = 80;
     frame++;
     stateFrame++;
     switch (state) {
         case STATE_POPUP:
-            y = Graph::Easing(bottom, bottom - kind.height, POPUP_LENGTH, stateFrame, kSwing);
-            if (frame > POPUP_LENGTH) ChangeState(STATE_WAIT);
+            Popup();
             break;
         case STATE_WAIT:
             y = bottom - kind.height;
@@ -21,9 +32,7 @@ bool PopupBar::Update() {
                 ChangeState(STATE_POPDOWN);
             break;
         case STATE_POPDOWN:
-            if (stateFrame >= POPDOWN_LENGTH) return true;
-            y = Graph::Easing(bottom - kind.height, bottom, POPDOWN_LENGTH, stateFrame, kSwing);
-            break;
+            return PopDown();
     }
     return false;
 }

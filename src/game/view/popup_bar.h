@@ -49,6 +49,10 @@ class PopupBar {
 
     bool Update();  // true: it has gone
     void Drop();    // goes down now
+    // The steps of Update
+    void Popup();
+    bool PopDown();  // true: it has gone
+    void ChangeState(State next) { state = next, stateFrame = 0; }
     virtual void Draw(morvo::Graphics& g) = 0;
     virtual bool Equals(const PopupBar& other) const = 0;  // both show the same thing
 
@@ -63,9 +67,6 @@ class PopupBar {
 
   protected:
     virtual void Wait() {}  // with every update that it stands still
-
-  private:
-    void ChangeState(State next) { state = next, stateFrame = 0; }
 };
 
 }  // namespace game

@@ -19,6 +19,8 @@
 namespace game {
 namespace {
 
+constexpr int kSwing = 80;  // of the ease
+
 // The ruler, or somebody else who lives there.
 const Entity* SpeakerOf(Entity& town) {
     const Entity* speaker = nullptr;
@@ -29,14 +31,23 @@ const Entity* SpeakerOf(Entity& town) {
 
 }  // namespace
 
+void SlideBar::SlideIn() {
+    x = Graph::Easing(-Width(), 0, SLIDE_IN_LENGTH, stateFrame_, kSwing);
+    if (frame > SLIDE_IN_LENGTH) ChangeState(STATE_WAIT);
+}
+
+bool SlideBar::SlideOut() {
+    if (stateFrame_ >= SLIDE_OUT_LENGTH) return true;
+    x = Graph::Easing(0, -Width(), SLIDE_OUT_LENGTH, stateFrame_, kSwing);
+    return false;
+}
+
 bool SlideBar::Update() {
-    constexpr int kSwing = 80;
     frame++;
     stateFrame_++;
     switch (state_) {
         case STATE_SLIDE_IN:
-            x = Graph::Easing(-Width(), 0, SLIDE_IN_LENGTH, stateFrame_, kSwing);
-            if (frame > SLIDE_IN_LENGTH) ChangeState(STATE_WAIT);
+            SlideIn();
             break;
         case STATE_WAIT:
             x = 0;
@@ -44,9 +55,7 @@ bool SlideBar::Update() {
                 ChangeState(STATE_SLIDE_OUT);
             break;
         case STATE_SLIDE_OUT:
-            if (stateFrame_ >= SLIDE_OUT_LENGTH) return true;
-            x = Graph::Easing(0, -Width(), SLIDE_OUT_LENGTH, stateFrame_, kSwing);
-            break;
+            return SlideOut();
     }
     return false;
 }

@@ -24,14 +24,16 @@ class SlideBar {
     virtual bool Equals(const SlideBar& other) const = 0;  // both tell the same
 
     bool Update();  // true: it has gone
+    // The steps of Update
+    void SlideIn();
+    bool SlideOut();  // true: it has gone
+    void ChangeState(State state) { state_ = state, stateFrame_ = 0; }
 
     const int id;
     int x = 0, y = 0;  // y is set by the list that holds the bar
     int frame = 0;
 
   private:
-    void ChangeState(State state) { state_ = state, stateFrame_ = 0; }
-
     State state_ = STATE_SLIDE_IN;
     int stateFrame_ = 0;
 };

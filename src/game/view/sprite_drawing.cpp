@@ -24,10 +24,6 @@ int imageFrame = 0;  // since the screen opened
 constexpr int kStill = -1;
 std::map<int, int> firstFrames;  // of sets that were added later, or stand still
 
-struct AnimationTransform {
-    int y = 0, scale = 100;
-};
-
 AnimationTransform PopOut(int f) {
     int scale = f <= 6    ? Graph::Easing(60, 110, 5, f - 2, 80)
                 : f <= 8  ? Graph::Easing(110, 95, 2, f - 7, 80)
@@ -41,22 +37,22 @@ AnimationTransform SwingUpDown(int f) {
     return {int(Easing::CubicInOut(0, 3, 5, t))};
 }
 
+Seb& GetSeb(const ResourceManager& res, int sebId) { return Deref(res.seb[sebId].get()); }
+
+}  // namespace
+
 // Pictures are marked in the list of their set: ",a1" pops out, ",a2" swings.
-AnimationTransform Animate(const ResourceManager& res, int picture) {
-    const auto& lines = res.list[ResourceManager::RES_IMAGE];
-    if (picture < 0 || size_t(picture) >= lines.size()) return {};
-    const std::string& line = lines[picture];
+std::optional<AnimationTransform> UpdateImageAnimation(const ResourceManager& set, int imgId) {
+    const auto& lines = set.list[ResourceManager::RES_IMAGE];
+    if (imgId < 0 || size_t(imgId) >= lines.size()) return {};
+    const std::string& line = lines[imgId];
     size_t mark = line.find(",a");
-    int frame = mark == line.npos ? kStill : AppData::GetImageFrame(res);
+    int frame = mark == line.npos ? kStill : AppData::GetImageFrame(set);
     if (frame == kStill) return {};
     if (line.compare(mark, 3, ",a1") == 0) return PopOut(frame);
     if (line.compare(mark, 3, ",a2") == 0) return SwingUpDown(frame);
     return {};
 }
-
-Seb& GetSeb(const ResourceManager& res, int sebId) { return Deref(res.seb[sebId].get()); }
-
-}  // namespace
 
 void UpdateImageAnimations() { imageFrame++; }
 void ResetImageAnimation() {
@@ -93,7 +89,7 @@ void DrawSprite(Graphics& g, ResourceManager& res, int sebId, float x, float y,
         if (!s) continue;
         int picture = o.picture >= 0 ? o.picture : s->texId;
         if (picture < 0) continue;
-        AnimationTransform t = Animate(res, picture);
+        AnimationTransform t = UpdateImageAnimation(res, picture).value_or(AnimationTransform{});
         if (o.scale == 100 && t.scale == 100) t.y = 0;  // at its own size a picture does not swing
         float scale = float(o.scale * t.scale) / 10000;
         float w = float(s->w) * scale, h = float(s->h) * scale;

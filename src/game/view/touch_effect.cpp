@@ -16,6 +16,26 @@ void TouchEffectManager::Add(TouchEffect effect) {
     effects_.push_back(std::move(effect));
 }
 
+void TouchEffectManager::RemoveEffect(int index) {
+    if (size_t(index) < effects_.size()) effects_.erase(effects_.begin() + index);
+}
+
+void TouchEffectManager::RemoveId(int id) {
+    std::erase_if(effects_, [&](const TouchEffect& effect) { return effect.id == id; });
+}
+
+void TouchEffectManager::RemoveComponentId(const SurfaceBase* surface, int componentId) {
+    std::erase_if(effects_, [&](const TouchEffect& effect) {
+        return effect.surface == surface && effect.key >> 32 == componentId;
+    });
+}
+
+void TouchEffectManager::RemoveComponentKey(const SurfaceBase* surface, int64_t key) {
+    std::erase_if(effects_, [&](const TouchEffect& effect) {
+        return effect.surface == surface && effect.key == key;
+    });
+}
+
 void TouchEffectManager::RemoveSurface(const SurfaceBase* surface) {
     std::erase_if(effects_, [&](const TouchEffect& effect) { return effect.surface == surface; });
 }

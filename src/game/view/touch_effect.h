@@ -12,6 +12,7 @@ namespace game {
 // ms. Drawn over everything.
 struct TouchEffect {
     static constexpr int kLifeMs = 400;
+    enum Id { ID_BUTTON, ID_HUMAN = 2, ID_TAB = 4 };
     const SurfaceBase* surface;
     float x, y;                    // game pixels of the surface
     float speedX = 0, speedY = 0;  // pixels a second
@@ -19,6 +20,8 @@ struct TouchEffect {
     // Draws what was touched; `size` grows from 1 for those that do not just swell about their
     // middle.
     std::function<void(Graphics&, float x, float y, float size)> draw;
+    Id id = ID_BUTTON;
+    int64_t key = 0;  // of the region that was touched (TouchComponent::GetKey)
     int64_t begin = 0;
 };
 
@@ -26,7 +29,12 @@ class TouchEffectManager {
   public:
     static TouchEffectManager& GetInstance();
     void Add(TouchEffect effect);
+    void RemoveEffect(int index);  // 0 is the oldest
+    void RemoveId(int id);
     void RemoveSurface(const SurfaceBase* surface);
+    void RemoveComponentId(const SurfaceBase* surface, int componentId);
+    void RemoveComponentKey(const SurfaceBase* surface, int64_t key);
+    const std::vector<TouchEffect>& effects() const { return effects_; }
     void Clear() { effects_.clear(); }
     void Draw(Graphics& g);
     void Frame();  // forgets those that have ended

@@ -95,3 +95,12 @@ TEST_CASE("a party that has arrived fights, also when the realm was left on the 
     realm.Run(1);
     CHECK(realm.boss().state == BossConquest::Battling);
 }
+
+TEST_CASE("a party is listed by its ids, also whom nobody knows any more") {
+    Party realm;
+    Entity *first = realm.world.GetEntity(realm.ids[0]),
+           *last = realm.world.GetEntity(realm.ids[1]);
+    realm.boss().memberIds = {first->id(), 1 << 30, last->id()};
+    CHECK(realm.boss().EnumerateMembers() == Entities{first, nullptr, last});
+    CHECK(realm.boss().Members() == Entities{first, last});
+}

@@ -252,3 +252,20 @@ TEST_CASE("nobody is lost when a party breaks up") {
         }
     }
 }
+
+TEST_CASE("a thing in a cave has the parts that it was made of") {
+    using namespace conquest;
+    using enum conquest::ComponentType;
+    std::pair<conquest::ComponentType, void (*)(GameObject&)> cases[] = {
+        {Battler, [](GameObject& o) { o.battler.emplace(); }},
+        {Treasure, [](GameObject& o) { o.treasure.emplace(); }},
+        {Projectile, [](GameObject& o) { o.projectile.emplace(); }},
+        {Attack, [](GameObject& o) { o.attack.emplace(); }},
+    };
+    for (auto [type, add] : cases) {
+        GameObject object;
+        add(object);
+        for (int i = 0; i < int(Count); i++)
+            CHECK(object.HasComponent(conquest::ComponentType(i)) == (i == int(type)));
+    }
+}

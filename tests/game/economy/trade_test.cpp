@@ -74,3 +74,10 @@ TEST_CASE("a trade is paid and stored, or nothing moves and somebody says why") 
     }
     CHECK(AppData::Trade(nullptr, {&copper, 1}, {&loaf, 1}) != "");
 }
+
+TEST_CASE("what a gold coin is worth") {
+    Realm realm;
+    CHECK(GetPriceToExchangeForGoldCoin(*ItemData::SilverCoinItem()) == 25);
+    CHECK(GetPriceToExchangeForGoldCoin(*ItemData::CopperCoinItem()) == 625);
+    CHECK(GetPriceToExchangeForGoldCoin(*ItemData::GoldCoinItem()) == -1);
+}

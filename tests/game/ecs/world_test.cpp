@@ -5,13 +5,18 @@
 
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/filter_text.h"
+#include "game/ecs/system_row.h"
 #include "game/ecs/world.h"
 #include "game/program/systems.h"
+#include "graphics/graphics.h"
 
 using namespace game;
 using namespace game::ComponentType;
 
 namespace {
+
+std::string order;
 
 // Writes down what it is told.
 struct Listener {
@@ -32,6 +37,15 @@ struct Listener {
     void Fail(Entity*, int, void*) { throw std::runtime_error("no"); }
 };
 using Told = std::vector<std::string>;
+
+// Notes when it draws.
+template <char name>
+struct Painter : BaseSystem {
+    using BaseSystem::BaseSystem;
+    bool NeedsDrawDynamic() override { return true; }
+    void DrawDynamic(Graphics&) override { order += name; }
+    void Saved(auto&) {}
+};
 
 }  // namespace
 
@@ -253,4 +267,20 @@ TEST_CASE("a world of any name can have the systems of another") {
     Systems::CreateAirShipSystems(other);
     CHECK(other.systemManager().Count() == named.systemManager().Count());
     CHECK(other.systemManager().Count() == 2);
+}
+
+TEST_CASE("a system that comes later draws below those on top") {
+    static constexpr SystemRow kRows[] = {PausableOnTop<Painter<'a'>>, On<Painter<'b'>>,
+                                          On<Painter<'c'>>};
+    World world("test");
+    for (const SystemRow& row : kRows) AddSystem(world, row);
+    Graphics g;
+    order.clear();
+    world.systemManager().DynamicDraw(g);
+    CHECK(order == "bca");
+}
+
+TEST_CASE("a filter tells the names of its components") {
+    CHECK(game::ToString(Filter::And(Cell, Position).Nor(Invisible)) ==
+          "And(Cell, Position).Nor(Invisible)");
 }

@@ -1,5 +1,8 @@
 #include "game/map/replace_system.h"
 
+#include "base/cell_util.h"
+#include "base/list_util.h"
+#include "game/data/data_cache.h"
 #include "game/data/parameter.h"
 #include "game/economy/upgrade_system.h"
 #include "game/ecs/senses.h"
@@ -115,4 +118,24 @@ TEST_CASE("a building that is carried to another town belongs to that one alone"
     CHECK(well.facility().belongTown == towns.SearchTown(At(well).x, At(well).y));
     std::ranges::reverse(before);
     CHECK(count() == before);
+}
+
+TEST_CASE("turf is left where a building changed places with bare ground") {
+    FirstTown realm;
+    World& world = realm.world;
+    Entity& stall = realm.Build("にしんの屋台");
+    const Rect before = stall.mapChipRect().ToRect();
+    auto& system = world.system<ReplaceSystem>();
+    bool replaced = false;
+    for (Location spot : world.system<TownSystem>().EnumerateLocationsOfTownTerritory()) {
+        const Entity* there = MapSystem::GetMapChip(world, spot.x, spot.y, true);
+        bool bare = there == MapSystem::GetMapChip(world, spot.x, spot.y, false);
+        if (bare && (replaced = system.ReplaceChip({before.x, before.y}, spot))) break;
+    }
+    REQUIRE(replaced);
+    for (Location at : CellUtil::GetRange(before, Direction::DOWN)) {
+        const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, true);
+        if (ground != &stall)
+            CHECK(Contains(DataCache::groundData(), &ground->mapChip().GetData()));
+    }
 }

@@ -330,12 +330,7 @@ constexpr Action kActions[] = {
          Saved(AppData::SAVEI_TOTAL_HELPER_COUNT) = 0;
      },
      [](Scene& s) {
-         Start(Job<int>{.fetch = GameNetwork::CollectHelperCount(),
-                        .apply =
-                            [&s](int thanks) {
-                                if (thanks) s.stage.Open(CreateFriendPresent(thanks));
-                            }},
-               Lane::Service);
+         CheckCreateFriendPresent();
          s.stage.Wait();
      },
      "",

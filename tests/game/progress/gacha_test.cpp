@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 #include <numeric>
+#include <set>
 
 #include "game/data/equip_data.h"
 #include "game/data/item_data.h"
@@ -120,6 +121,27 @@ TEST_CASE(
     const Ints& ranks = GachaSystem::GetDuringGachaData(GachaType::Friend)->RankRates();
     Compare(people, ChanceOfPrizes(Data::jobData, jobs, ranks, GachaPrize::RANK_C, false),
             kinds[DataTypes::Job]);
+}
+
+TEST_CASE("a lottery goes by its number, and draws from its own tables") {
+    Realm realm;
+    for (int number = 0; number < 5; number++) {
+        CAPTURE(number);
+        GachaType type = GachaSystem::DataTypeToGachaType(number);
+        CHECK(int(type) == number);
+        const BaseGacha* run = GachaSystem::GetDuringGachaData(type);
+        REQUIRE(run);
+        CHECK(GachaSystem::GetGachaDataArray(type)->Find(run->id) == run);
+        std::set<int> drawn;
+        for (const GachaPrize& prize : GachaSystem::GetPossiblePrizeList(type))
+            drawn.insert(prize.DataType);
+        const auto& tables = GachaSystem::GachaTypePrizeTable.at(type);
+        CHECK(drawn == std::set(tables.begin(), tables.end()));
+    }
+    for (int number : {-1, 5}) {
+        CHECK(int(GachaSystem::DataTypeToGachaType(number)) == -1);
+        CHECK(GachaSystem::GetGachaDataArray(GachaType(number)) == nullptr);
+    }
 }
 
 TEST_CASE("what can be drawn is listed, and a lottery without a run or prizes is closed") {

@@ -1,11 +1,15 @@
 // The caves that are entered from a screen of their own.
 #include "expected_errors.h"
 #include "game/ai/character_factories.h"
+#include "game/combat/define.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/guerrilla_system.h"
+#include "game/data/data_cache.h"
 #include "game/data/guerrilla_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/data/special_boss_data.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components.h"
 #include "game/ecs/senses.h"
@@ -107,6 +111,29 @@ TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go")
     CHECK(count(ComponentType::Treasure) == chests + 1);
     CHECK(count(ComponentType::Monster) == monsters);
     GuerrillaSystem::isAlwaysOpen = GuerrillaSystem::openMorvoRoom = false;
+}
+
+TEST_CASE("what it costs to challenge a guest") {
+    Stage stage;
+    RestedTown realm(200);
+    int most = AppData::GetMaxStamina();
+    struct {
+        int cave, difficulty, members, cost;
+    } cases[] = {
+        {MapChipData::CATEGORY_DUNGEON_MORVO, 0, 0, 300},
+        {MapChipData::CATEGORY_DUNGEON_MORVO, 3, 5, 650 + 40},
+        {DataCache::tolliverDungeon()->category, 0, 5,
+         most * Define::GUERRILLA_TOLLIVER_DUNGEON_COST_PER[0] / 100},
+        {MapChipData::CATEGORY_DUNGEON_ENDLESS, 0, 5, 0},
+    };
+    for (auto [category, difficulty, members, cost] : cases) {
+        CAPTURE(category);
+        MapChipData cave;
+        cave.category = category;
+        SpecialBossData guest;
+        guest.difficulty = difficulty;
+        CHECK(realm.world.system<GuerrillaSystem>().GetStaminaCost(cave, guest, members) == cost);
+    }
 }
 
 }  // namespace game

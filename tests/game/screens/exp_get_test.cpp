@@ -63,7 +63,7 @@ TEST_CASE("who awakens can rise further in every ability, a few times") {
     CHECK(e.parameter()[Param::Attack].maxLevel() == limit + 30);
     CHECK(ExpSystem::Learn(e, Param::Potential, 100 * potential.maxExp()) == 4);
     CHECK(potential.exp() == 0);
-    CHECK(ExpSystem::IsAtLimit(e, Param::Potential));
+    CHECK(ExpSystem::IsParamMax(e, Param::Potential));
     CHECK(e.parameter()[Param::Attack].maxLevel() == limit + 5 * 30);
 }
 

@@ -139,6 +139,21 @@ TEST_CASE("a delivery waits for its realm, its town and the player") {
     post.NewGame();
 }
 
+TEST_CASE("a product that the shop takes back counts as not delivered") {
+    Stage stage;
+    MyBilling& post = MyBilling::GetInstance();
+    post.NewGame();
+    post.items = {{.id = 3, .provisionType = "dia", .provisionValueS = "50", .provision_ = true}};
+    ApplyTask returned{.item_ = &post.items[0], .type_ = ApplyTask::TYPE_CANCEL};
+    CHECK(returned.IsItem());
+    CHECK_FALSE(returned.IsGift());
+    CHECK(post.AddApplyTask(returned));
+    post.UpdateApplyTask();
+    CHECK(post.tasks().empty());
+    CHECK_FALSE(post.items[0].provision_);
+    post.items.clear();
+}
+
 TEST_CASE("a present waits until there is a goods yard") {
     Stage stage;
     MyBilling& post = MyBilling::GetInstance();

@@ -53,3 +53,31 @@ TEST_CASE("a thing looks the same, whatever was drawn before it") {
     AppData::ReleaseResources();
     Renderer::Shutdown();
 }
+
+TEST_CASE("a sorted draw list runs from back to front") {
+    using AppData::ZSortObject;
+    Realm realm;
+    BlindGpu gpu;
+    Renderer::Init(gpu);
+    AppData::LoadResource(AppData::RSRES_COM);
+    Graphics g;
+    auto draw = [&](std::vector<ZSortObject> objects, bool sorted) {
+        AppData::ClearZSortObjects();
+        for (const ZSortObject& object : objects) AppData::InsertZSortObject(object);
+        if (sorted) AppData::Zsort();
+        g.BeginPaint(240, 320);  // outside a section everything is drawn as it comes
+        AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_DYNAMIC);
+        g.EndPaint();
+        return gpu.vertices;
+    };
+    auto at = [](int x, int depth) {
+        return ZSortObject{
+            .res = AppData::RSRES_COM, .seb = RESCOM_SEB_NUM_S_02, .x = x, .y = 60, .depth = depth};
+    };
+    auto wanted = draw({at(50, 1), at(90, 2), at(70, 2)}, false);
+    CHECK_FALSE(std::ranges::equal(draw({at(90, 2), at(70, 2), at(50, 1)}, false), wanted));
+    CHECK(std::ranges::equal(draw({at(90, 2), at(70, 2), at(50, 1)}, true), wanted));
+    AppData::ClearZSortObjects();
+    AppData::ReleaseResources();
+    Renderer::Shutdown();
+}

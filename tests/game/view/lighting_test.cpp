@@ -3,6 +3,8 @@
 #include <doctest/doctest.h>
 
 #include "game/common/colors.h"
+#include "game/common/save_keys.h"
+#include "game/fixture/realm.h"
 
 using namespace game;
 using AppData::Rgb;
@@ -17,4 +19,15 @@ TEST_CASE("the light follows the time of day") {
     CHECK(at(18, 59) == Rgb(245, 220, 180));
     CHECK(at(20, 0) == Rgb(45, 75, 120));
     CHECK(at(0, 0) == Rgb(45, 75, 120));
+}
+
+TEST_CASE("colours of a time as arrays") {
+    using Light = LightingSystem;
+    CHECK(Light::GetTimeZoneMapColors(4) == std::array{45, 75, 120});
+    Realm realm;
+    AppData::Saved(AppData::SAVEI_TIME) = 12 * 3600;
+    CHECK(Light::GetTimeZoneColors(Light::TIME_ZONE_COLOR_MAP)[0] == Rgb(255, 255, 255));
+    AppData::Saved(AppData::SAVEI_TIME) = 23 * 3600;
+    const auto& colors = Light::GetTimeZoneColors(Light::TIME_ZONE_COLOR_BG);
+    CHECK(colors == std::array{Rgb(255, 255, 255), Rgb(45, 45, 85)});  // that of the map has stayed
 }

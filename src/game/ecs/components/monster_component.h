@@ -32,6 +32,8 @@ struct MonsterComponent {
     bool Check(int bits) const { return flag & bits; }
     void On(int bits) { flag |= bits; }
     void Off(int bits) { flag &= ~bits; }
+    bool isBoss() const { return Check(FLAG_BOSS); }
+    bool isAura() const { return Check(FLAG_AURA); }
 
     int expMax() const;   // that its level takes
     int expRate() const;  // percent

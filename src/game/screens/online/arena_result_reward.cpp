@@ -133,7 +133,7 @@ class ArenaResultReward final : public SubForm {
             DrawFlash(g, x, kGround - 14 - rise, loopCounter_, 50);
             DrawPrize(g, x, kGround - 14 - rise, prize.Info);
         }
-        DrawNews(g, Language::LT("<0>を手に入れた!", PrizeName(prize.Info)));
+        DrawNews(g, Language::LT("<0>を手に入れた!", GetTresureName(prize.Info)));
     }
     void DrawNews(Graphics& g, const std::string& text) const {
         if (frame_ < 25) return;

@@ -229,7 +229,7 @@ class ArenaSelect final : public SubForm {
         g.DrawString(Language::LT("報酬"), x + kWidth / 2, y - 13, Graphics::ANCHOR_CENTER);
         g.PushFont(10);
         for (int i = 0; i < std::min(int(prizes_.size()), kMost); i++)
-            g.DrawString(PrizeName(prizes_[i].Info), x + 6, y + 3 + kLine * i,
+            g.DrawString(GetTresureName(prizes_[i].Info), x + 6, y + 3 + kLine * i,
                          Graphics::ANCHOR_LEFT, AppData::ColorBlack);
         int points = PvPBattleData::GetExp(
             true, AppData::Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE), opponent_.battleRank);

@@ -1,8 +1,10 @@
 #include <algorithm>
 
+#include "base/job.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/currency.h"
+#include "game/common/form_manager.h"
 #include "game/common/save_keys.h"
 #include "game/common/sound.h"
 #include "game/data/balloon_data.h"
@@ -82,19 +84,19 @@ class FriendThank final : public SubForm {
     void OnButton(int button) override {
         if (isThanked_) return;
         if (button == NOTHING) return void(Pop());
-        if (AppData::CheckPoint(material_, kCost, town_)) return Thank(0);
+        if (AppData::CheckPoint(material_, kCost, town_)) return SendThankYou(0);
         int coins = AppData::DiscountCoinCost(1);
         Ask(
             Language::LT("費用が足りません。<br><0><1>個でお礼しますか?",
                          fmt::format("{}\t{}", Language::LT("ダイヤ"), coins)),
             [this, coins] {
-                AppData::CheckCoin(coins) ? Thank(coins)
+                AppData::CheckCoin(coins) ? SendThankYou(coins)
                                           : AppData::ExecNotEnoughEvent(AppData::CURRENCY_COIN);
             },
             {}, fmt::format("いいえ\t<pic=money>{}", coins));
     }
     // Paid when the friend has got it. Asked again after a lost answer, it counts once.
-    void Thank(int coins) {
+    void SendThankYou(int coins) {
         Online(*this, GameNetwork::AddHelperCount(friendId_),
                [this, coins](std::optional<bool> done) {
                    if (!done) return Notice(Http::GetErrorText());
@@ -227,6 +229,15 @@ class FriendBye final : public SubForm {
 
 SubFormRef CreateFriendThank(int friendId, Entity* town) {
     return std::make_shared<FriendThank>(friendId, town);
+}
+void CheckCreateFriendPresent() {
+    Start(Job<int>{.fetch = GameNetwork::CollectHelperCount(),
+                   .apply =
+                       [](int thanks) {
+                           if (thanks > 0)
+                               FormManager::GetInstance().Push(CreateFriendPresent(thanks));
+                       }},
+          Lane::Service);
 }
 SubFormRef CreateFriendPresent(int count) { return std::make_shared<FriendPresent>(count); }
 SubFormRef CreateFriendBye(int friendId) { return std::make_shared<FriendBye>(friendId); }

@@ -26,6 +26,7 @@ SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>> friends,
                                   std::shared_ptr<Conquest> conquest);
 SubFormRef CreateFriendThank(int friendId, Entity* town);
 SubFormRef CreateFriendPresent(int count);  // thanks that have come
+void CheckCreateFriendPresent();            // asks for them, and shows them if there are any
 SubFormRef CreateFriendBye(int friendId);
 SubFormRef CreateTrialShopSelect();
 SubFormRef CreateTrialShopList(int count, int cost);

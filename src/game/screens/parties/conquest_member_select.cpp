@@ -72,7 +72,7 @@ class ConquestMemberSelect final : public SubForm {
                 return Push(party_.OpenFriends()), void();
             case START:
                 if (party_.members().empty()) return;
-                return Pay({{party_.Cost(), AppData::CURRENCY_STAMINA, 0}},
+                return Pay({{party_.CalcTotalConquestCost(), AppData::CURRENCY_STAMINA, 0}},
                            [this] { return boss_ ? StartBoss() : StartDungeon(); });
             case CANCEL:
                 return Pop(), void();
@@ -137,8 +137,8 @@ class ConquestMemberSelect final : public SubForm {
         });
         GameView::AddTouch(g, ID_BUTTON, 0, 110, winW_, 53, VALUE_BUTTON | MEMBERS);
         party_.DrawBoxes(g, 51, MEMBERS, FRIENDS);
-        DrawStaminaBox(g, fmt::to_string(party_.Cost()), 84, 91, 70, 16, Rgb(0x98, 0x6C, 0x3A),
-                       Rgb(0xFD, 0xF7, 0xCB));
+        DrawStaminaBox(g, fmt::to_string(party_.CalcTotalConquestCost()), 84, 91, 70, 16,
+                       Rgb(0x98, 0x6C, 0x3A), Rgb(0xFD, 0xF7, 0xCB));
         DrawTown(g, 13, 164);
         DrawButton(g, "ｷｬﾝｾﾙ", 14, 196, CANCEL);
         DrawButton(g, "出発", 124, 196, START, {.enabled = !party_.members().empty()});

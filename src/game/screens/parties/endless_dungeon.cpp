@@ -35,10 +35,11 @@ class EndlessDungeon final : public SubForm {
     void OnButton(int button) override {
         if (button == MEMBERS) return Push(party_.OpenList(true)), void();
         if (button == FRIENDS) return Push(party_.OpenFriends()), void();
-        if (!AppData::CheckStamina(party_.Cost())) return;
+        if (!AppData::CheckStamina(party_.CalcTotalConquestCost())) return;
         if (party_.members().empty())
             return Toast::Add("出場メンバーを選択してください", AppData::ColorAqua);
-        Pay({{party_.Cost(), AppData::CURRENCY_STAMINA, 0}}, [this] { return Start(); });
+        Pay({{party_.CalcTotalConquestCost(), AppData::CURRENCY_STAMINA, 0}},
+            [this] { return Start(); });
     }
     bool Start() {
         auto& conquests = world_->system<DungeonConquestSystem>();
@@ -63,7 +64,7 @@ class EndlessDungeon final : public SubForm {
                           9, 26, loopCounter_);
         DrawInsideCave(g, true, [&] { party_.DrawFigures(g, 118, 140, loopCounter_, MEMBERS); });
         party_.DrawBoxes(g, 58, MEMBERS, FRIENDS);
-        DrawChallenge(g, 68, 166, party_.Cost(), START);
+        DrawChallenge(g, 68, 166, party_.CalcTotalConquestCost(), START);
         DrawEnergyBar(g);
     }
 

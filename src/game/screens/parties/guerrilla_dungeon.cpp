@@ -47,14 +47,6 @@ std::string_view NameOf(std::span<const char* const> names, int difficulty) {
     return difficulty >= 0 && difficulty < int(names.size()) ? names[difficulty] : "";
 }
 
-int CountPumps(World& world) {
-    int pumps = 0;
-    for (const Entity& e : world.GetSubSet(ComponentType::Facility))
-        pumps +=
-            e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_STAMINA_PUMP;
-    return pumps;
-}
-
 // The two caves in which guests wait who belong to no part of the island. Nobody has to walk there:
 // the fight begins at once.
 class GuerrillaDungeon final : public SubForm {
@@ -92,13 +84,8 @@ class GuerrillaDungeon final : public SubForm {
     }
 
     int Cost(const SpecialBossData& guest) {
-        constexpr int kEach = 8, kOfPump = 50;
-        auto rate = [&](const int(&rates)[4]) { return rates[std::clamp(guest.difficulty, 0, 3)]; };
-        if (cave().IsMorvoDungeon())
-            return rate(Define::GUERRILLA_MORVO_ROOM_COST_PER) +
-                   kEach * int(party_.members().size());
-        int most = std::max(AppData::GetMaxStamina(), kOfPump * CountPumps(*world_));
-        return std::max(1, most * rate(Define::GUERRILLA_TOLLIVER_DUNGEON_COST_PER) / 100);
+        return world_->system<GuerrillaSystem>().GetStaminaCost(cave(), guest,
+                                                                int(party_.members().size()));
     }
 
     void Challenge(const SpecialBossData& guest) {

@@ -64,7 +64,7 @@ std::vector<Entity*>& PartyChoice::members() {
     return *chosen;
 }
 
-int PartyChoice::Cost() {
+int PartyChoice::CalcTotalConquestCost() {
     int cost = conquest_->EntryCost();
     for (const Entity* member : members()) cost += conquest_->CostOf(*member);
     for (int id : *friends_)

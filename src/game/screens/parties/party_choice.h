@@ -20,7 +20,7 @@ class PartyChoice {
     PartyChoice(std::shared_ptr<Conquest> conquest, bool canCallFriends);
 
     std::vector<Entity*>& members();                        // from the current town
-    int Cost();                                             // in energy, for all of them
+    int CalcTotalConquestCost();                            // in energy, for all of them
     void Enlist(Conquest& party, Entity* extra = nullptr);  // they are its members now
     SubFormRef OpenList(bool townSwitch);
     SubFormRef OpenFriends();

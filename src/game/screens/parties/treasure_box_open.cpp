@@ -122,7 +122,7 @@ class TreasureBoxOpen final : public SubForm {
         bool job = prize().Info.DataType == DataTypes::Job;
         DrawText(g, shown_ == 0 ? "宝箱の中身は…" : "さらに宝箱の中に…",
                  Language::LT(job ? "<0>の権利が<1>回入っていた!" : "<0>が<1>個入っていた!",
-                              PrizeName(prize().Info), prize().Num));
+                              GetTresureName(prize().Info), prize().Num));
         if (frame_ >= kRisen)
             DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, 214, 206 + loopCounter_ / 8 % 2);
     }

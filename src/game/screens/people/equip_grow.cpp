@@ -4,7 +4,7 @@
 #include "game/common/currency.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
-#include "game/economy/define.h"
+#include "game/economy/gear.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
@@ -25,15 +25,6 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-
-// What a smith gets out of so many pieces. Those of the same attribute are worth half as much
-// again.
-int CalcEquipExp(const EquipData& base, const EquipData& piece, int amount) {
-    int each = piece.mixBonusExp +
-               piece.GetEvaluation(nullptr) * base.expRate * Define::EQUIP_EXP_CORRECT / 10000;
-    if (piece.attribute == base.attribute) each = each * Define::EQUIP_EXP_AFFINITY_BONUS / 100;
-    return amount * each;
-}
 
 // The smithy: equipment grows by other equipment, up to a lock; then that has to be opened.
 class EquipGrow final : public SubForm, ThrowBoard::Eater {

@@ -133,7 +133,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
     }
     bool Takes(const ThrowBoard::Throw& thrown) override {
         bool hungry = std::ranges::any_of(AbilitiesOf(*thrown.thing), [this](int id) {
-            return !ExpSystem::IsAtLimit(*resident_, id);
+            return !ExpSystem::IsParamMax(*resident_, id);
         });
         if (!hungry) {
             Toast::Clear();
@@ -252,7 +252,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
                      Graphics::ANCHOR_CENTER, AppData::ColorBrown);
         g.PopFont();
         GaugeSystem::DrawGauge(g, x - 1, y + 11, kGauge, potential.expRate());
-        if (ExpSystem::IsAtLimit(*resident_, Param::Potential))
+        if (ExpSystem::IsParamMax(*resident_, Param::Potential))
             DrawMaximum(g, x + 17, y + 19);
         else
             DrawNumImage(g, fmt::format("{}/{}", potential.exp(), potential.maxExp()),

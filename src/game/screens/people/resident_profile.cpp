@@ -75,7 +75,7 @@ class ResidentProfile final : public SubForm {
         const SkillComponent* skills = who().findSkill();
         skills_.Show(skills ? skills->maxSlotNum : 0);
     }
-    void OnFinish() override { ForgetNews({&Data::jobData}); }
+    void OnFinish() override { AppData::DeleteNew({&Data::jobData}); }
     void OnLabel() override { showsExp_ = !showsExp_; }
     void OnButton(int button) override { (this->*purpose_.choices[button].act)(); }
 

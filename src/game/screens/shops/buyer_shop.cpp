@@ -53,7 +53,9 @@ class BuyerShop final : public SubForm {
         List(SKILL, Data::skillData, [](const SkillData&) { return true; });
         OnTab(tabs_.current());
     }
-    void OnFinish() override { ForgetNews({&Data::itemData, &Data::equipData, &Data::skillData}); }
+    void OnFinish() override {
+        AppData::DeleteNew({&Data::itemData, &Data::equipData, &Data::skillData});
+    }
     // Once: what is sold keeps its place.
     template <class Record, class Fits>
     void List(Tab tab, Table<Record>& table, Fits fits) {

@@ -35,9 +35,9 @@ class CoinTradeShop final : public SubForm {
     };
     const std::array<Offer, 2> offers_ = {{
         {ItemData::Copper, AppData::CURRENCY_COPPER_COIN,
-         ItemData::ExchangeCopperCoin(ItemData::Gold, GOLD_COIN_EXCHANGE_UNIT, true)},
+         GetPriceToExchangeForGoldCoin(*ItemData::CopperCoinItem())},
         {ItemData::Silver, AppData::CURRENCY_SILVER_COIN,
-         ItemData::ExchangeSilverCoin(ItemData::Gold, GOLD_COIN_EXCHANGE_UNIT, true)},
+         GetPriceToExchangeForGoldCoin(*ItemData::SilverCoinItem())},
     }};
 
     static ItemData& Gold() { return *ItemData::GoldCoinItem(); }

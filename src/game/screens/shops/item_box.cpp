@@ -100,7 +100,9 @@ class ItemBox final : public SubForm {
             list_.Choose(int(at - goods().begin()));
         if (Is(ITEM_BOX_MODE_BLACK_SMITH)) TellOfNewAnvil();
     }
-    void OnFinish() override { ForgetNews({&Data::itemData, &Data::equipData, &Data::skillData}); }
+    void OnFinish() override {
+        AppData::DeleteNew({&Data::itemData, &Data::equipData, &Data::skillData});
+    }
     void Fill(int tab, const BaseTable& table) {
         List<BaseData*>& found = goods_[tab];
         for (int id = 0; id < table.size(); id++)

@@ -78,7 +78,7 @@ class Build final : public SubForm {
     void OnSelect() override {
         if (auto index = list_.chosen()) Choose(*Shown()[*index]);
     }
-    void OnFinish() override { ForgetNews({&Data::mapChipData}); }
+    void OnFinish() override { AppData::DeleteNew({&Data::mapChipData}); }
 
     void Choose(const MapChipData& chip) {
         GameForm& town = *AppData::Get().frmGame_;

@@ -129,7 +129,7 @@ class CollectionList final : public SubForm {
         if (hall_ >= 0) tabs_.Turn(hall_);
         OnTab(tabs_.current());
     }
-    void OnFinish() override { ForgetNews({&Data::monsterData, &Data::collectionData}); }
+    void OnFinish() override { AppData::DeleteNew({&Data::monsterData, &Data::collectionData}); }
     void OnTab(int tab) override { list_.Show(int(exhibits_[tab].size())); }
     void OnUpdate() override {
         if (shelf_ && hall_ < 0) Pop();

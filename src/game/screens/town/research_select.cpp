@@ -150,7 +150,7 @@ class ResearchSelect final : public SubForm {
         researches().CheckAndFindResearches();
         OnTab(tabs_.current());
     }
-    void OnFinish() override { ForgetNews({&Data::researchData}); }
+    void OnFinish() override { AppData::DeleteNew({&Data::researchData}); }
     void OnTab(int) override {
         Find();
         list_.Show(int(shown_.size()));

@@ -31,19 +31,36 @@ int BarGraph::ConvertValueToBarHeight(int value) const {
 
 void BarGraph::Flush() { frame_ = kMarkedWait + kMarkedGrowth + kPause * int(values_.size()); }
 
+int BarGraph::CalculateHeightRatioOf(int index) const {
+    int frame = frame_ - kPause * index;
+    return index == highlight_ ? Graph::Easing(0, 100, kMarkedGrowth, frame - kMarkedWait, 80)
+                               : Graph::Easing(0, 100, 10, frame, 10);
+}
+
+int BarGraph::GetBarAscentOf(int value) { return value < 0 ? kLine : kLine - 1; }
+
+int BarGraph::GetAnchorOf(int value) {
+    return value < 0 ? Graphics::ANCHOR_TOP : Graphics::ANCHOR_BOTTOM;
+}
+
+int32_t BarGraph::GetBarColorOf(int value, bool isHighlight) {
+    if (value < 0) return isHighlight ? AppData::Rgb(231, 6, 6) : AppData::Rgb(164, 80, 56);
+    return isHighlight ? AppData::Rgb(89, 237, 156) : AppData::Rgb(62, 197, 104);
+}
+
+void BarGraph::DrawBar(Graphics& g, int x, int y, int height, int32_t color, int anchor) {
+    g.FillRect(x, anchor & Graphics::ANCHOR_BOTTOM ? y - height : y, kBar, height, color);
+}
+
 void BarGraph::Draw(Graphics& g, int x, int y) const {
     DrawBox(g, x, y, WIDTH, HEIGHT, {AppData::Rgb(117, 117, 117), AppData::Rgb(164, 199, 187)});
     g.FillRect(x + kStep * highlight_ + 2, y + 1, 16, HEIGHT - 2, AppData::Rgb(209, 237, 239));
     g.DrawLine(x + 1, y + kLine, x + WIDTH - 1, y + kLine, 1, AppData::Rgb(150, 150, 150));
     for (int i = 0; i < int(values_.size()); i++) {
-        bool marked = i == highlight_, up = values_[i] >= 0;
-        int grown =
-            marked ? Graph::Easing(0, 100, kMarkedGrowth, frame_ - kMarkedWait - kPause * i, 80)
-                   : Graph::Easing(0, 100, 10, frame_ - kPause * i, 10);
-        int height = ConvertValueToBarHeight(values_[i]) * grown / 100;
-        g.FillRect(x + 4 + kStep * i, up ? y + kLine - 1 - height : y + kLine, kBar, height,
-                   up ? AppData::Rgb(marked ? 89 : 62, marked ? 237 : 197, marked ? 156 : 104)
-                      : AppData::Rgb(marked ? 231 : 164, marked ? 6 : 80, marked ? 6 : 56));
+        int value = values_[i];
+        DrawBar(g, x + 4 + kStep * i, y + GetBarAscentOf(value),
+                ConvertValueToBarHeight(value) * CalculateHeightRatioOf(i) / 100,
+                GetBarColorOf(value, i == highlight_), GetAnchorOf(value));
     }
 }
 

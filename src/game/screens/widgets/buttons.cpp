@@ -1,5 +1,9 @@
-#include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/key_buttons.h"
 
+#include <bit>
+#include <optional>
+
+#include "base/deref.h"
 #include "base/string_util.h"
 #include "game/common/colors.h"
 #include "game/view/game_view.h"
@@ -8,6 +12,7 @@
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
+#include "graphics/seb.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
 
@@ -16,24 +21,23 @@ namespace {
 
 constexpr int kReach = 22;  // of an arrow
 
-}  // namespace
-
-void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
-                const ButtonLook& look) {
+struct Region {
+    int kind, value;
+};
+void DrawAndRegister(Graphics& g, std::string_view text, int x, int y, std::optional<Region> region,
+                     const ButtonLook& look) {
     Rect box = GetSpriteRect(Sprites(), look.seb);
     int width = look.width ? look.width : box.width, height = box.height;
     TouchOption touch = TouchOption::Create().Margin(6, 6, 6, 6);
     if (!look.enabled) g.SetRenderMode(Graphics::OP_ADD, 112, 143);  // pale
     if (look.width) {
         DrawWide(g, Sprites(), look.seb, x, y, width);
-        if (look.enabled)
-            GameView::AddTouch(g, ID_BUTTON, x, y, width, height, VALUE_BUTTON | number, touch);
-    } else if (look.enabled) {
-        DrawTouchButton(g, Sprites(), look.seb, x, y,
-                        {.kind = ID_BUTTON,
-                         .value = VALUE_BUTTON | number,
-                         .sprite = {.frame = 0},
-                         .touch = touch});
+        if (look.enabled && region)
+            GameView::AddTouch(g, region->kind, x, y, width, height, region->value, touch);
+    } else if (look.enabled && region) {
+        DrawTouchButton(
+            g, Sprites(), look.seb, x, y,
+            {.kind = region->kind, .value = region->value, .sprite = {.frame = 0}, .touch = touch});
     } else {
         DrawSprite(g, Sprites(), look.seb, x, y);
     }
@@ -67,6 +71,39 @@ void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
     if (!look.enabled) g.SetRenderMode();
 }
 
+}  // namespace
+
+void DrawButton(Graphics& g, std::string_view text, int x, int y, int number,
+                const ButtonLook& look) {
+    DrawAndRegister(g, text, x, y, Region{ID_BUTTON, VALUE_BUTTON | number}, look);
+}
+
+void DrawButton2(Graphics& g, std::string_view text, int x, int y, int key, const ButtonLook& look,
+                 int id, int value) {
+    std::optional<Region> region;
+    if (value != -1)
+        region = {id, value};
+    else if (key != -1)
+        region = {id, std::countr_zero(uint32_t(key))};
+    DrawAndRegister(g, text, x, y, region, look);
+}
+
+void DrawButton2WithCoin(Graphics& g, int coin, std::string_view text, int x, int y, int key,
+                         ButtonLook look, int id, int value) {
+    look.price = coin;
+    DrawButton2(g, text, x, y, key, look, id, value);
+}
+
+void DrawButtonEx(Graphics& g, int button, std::string_view text, int x, int y,
+                  ResourceManager& res, int sebId, const TouchOption::Sides& margin) {
+    Sprite s = Deref(res.seb[sebId].get()).GetSprite(0, 0).value_or(Sprite{});
+    DrawSprite(g, res, sebId, x, y);
+    g.DrawString(Language::LT(text), x + s.w / 2, y + s.h / 2, kMiddle);
+    GameView::AddButton(
+        g, button, x, y, s.w, s.h,
+        TouchOption::Create().Margin(margin.left, margin.right, margin.top, margin.bottom));
+}
+
 void DrawArrow(Graphics& g, int x, int y, bool right, int number, int frame, int valueType) {
     Sprites().DrawSeb(g, x, y, RESCOM_SEB_ARROWS, frame, right);
     GameView::AddTouch(g, ID_BUTTON_PRESS, x - kReach, y - kReach, 2 * kReach, 2 * kReach,
@@ -80,6 +117,30 @@ void DrawTurnArrows(Graphics& g, int left, int right, int y, int frame) {
         GameView::AddTouch(g, ID_KEYPRESS, x - kReach, y - kReach, 2 * kReach, 2 * kReach,
                            next ? KEYID_RIGHT : KEYID_LEFT);
     }
+}
+
+void DrawArrowLR(Graphics& g, int y, const ArrowPair& p) {
+    constexpr int kSide = 24, kRim = 27, kFar = 120;
+    int middle = p.offsetX + p.winW / 2;
+    for (bool right : {false, true}) {
+        Sprites().DrawSeb(g, middle + (right ? p.w : -p.w) / 2, y, RESCOM_SEB_ARROWS, p.frame,
+                          right);
+        int key = right ? p.rightKey : p.leftKey;
+        TouchOption touch = TouchOption::Create(p.touchFlag);
+        if (p.touchAnchor & Graphics::ANCHOR_TOP)
+            GameView::AddTouch(
+                g, ID_KEYPRESS, p.offsetX + (right ? kFar : 0), 0, kFar, kRim, key,
+                touch.Margin(right ? -p.offsetX : 0, right ? 0 : -p.offsetX, kFar, 20));
+        else if (p.touchAnchor & Graphics::ANCHOR_MIDDLE)
+            GameView::AddTouch(g, ID_KEYPRESS, p.offsetX + (right ? p.winW - kSide : 0),
+                               y - p.h / 2, kSide, p.h, key,
+                               touch.Margin(kFar, kFar - p.offsetX, 5, 5));
+    }
+}
+
+Pos AnchorPos(int x, int y, int w, int h, int anchor) {
+    auto [left, top] = Graphics::GetAnchorPosition(x, y, w, h, anchor);
+    return {left, top};
 }
 
 }  // namespace game

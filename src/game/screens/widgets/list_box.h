@@ -20,5 +20,8 @@ struct HumanListBox {
     std::function<void(morvo::Graphics&, int x, int y)> drawFigure = {};  // standing at x, y
 };
 void DrawHumanListBox(morvo::Graphics& g, int x, int y, const HumanListBox& box);
+inline void DrawHumanListBoxEmpty(morvo::Graphics& g, int x, int y, std::string_view name) {
+    DrawHumanListBox(g, x, y, {.name = name, .empty = true});
+}
 
 }  // namespace game

@@ -17,7 +17,7 @@ static const BaseData* FindRecord(const TreasureInfo& prize) {
     return table ? table->Find(prize.DataId) : nullptr;
 }
 
-std::string PrizeName(const TreasureInfo& prize) {
+std::string GetTresureName(const TreasureInfo& prize) {
     auto* named = dynamic_cast<const IName*>(FindRecord(prize));
     return named ? Language::LT(named->name) : "";
 }

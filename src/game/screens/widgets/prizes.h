@@ -10,7 +10,7 @@ namespace game {
 struct TreasureInfo;
 
 // What a chest holds, of whatever table it is.
-std::string PrizeName(const TreasureInfo& prize);
+std::string GetTresureName(const TreasureInfo& prize);
 void DrawPrize(morvo::Graphics& g, int x, int y, const TreasureInfo& prize);
 
 }  // namespace game

@@ -48,9 +48,11 @@ void TabBar::Shine(const TouchComponent& region) const {
          .y = float(region.paintY),
          .width = float(width_),
          .height = kHeight,
-         .draw = [width = width_](Graphics& g, float x, float y, float) {
-             DrawWide(g, Sprites(), RESCOM_SEB_TAB_OPEN, int(x), int(y), width);
-         }});
+         .draw = [width = width_](
+                     Graphics& g, float x, float y,
+                     float) { DrawWide(g, Sprites(), RESCOM_SEB_TAB_OPEN, int(x), int(y), width); },
+         .id = TouchEffect::ID_TAB,
+         .key = region.GetKey()});
 }
 
 }  // namespace game

@@ -26,6 +26,12 @@ TownSystem& Towns() { return Deref(Worlds::Instance().Main.findSystem<TownSystem
 
 }  // namespace
 
+bool SwitchTown(int keys) {
+    if (!(keys & (KEY_LEFT | KEY_RIGHT))) return false;
+    keys& KEY_RIGHT ? Towns().SelectNextTown() : Towns().SelectPrevTown();
+    return true;
+}
+
 void TownHeader::Draw(Graphics& g) {
     using AppData::Rgb;
     constexpr int x = 24, y = 6, w = 192, h = 38;
@@ -48,7 +54,8 @@ void TownHeader::Draw(Graphics& g) {
 bool TownHeader::OnTouch(const TouchEvent& e) {
     const TouchComponent& region = *e.component;
     if (TouchValueTypeOf(region.value) != valueType_) return false;
-    if (e.type == TouchEvent::TYPE_DOWN) Turn(TouchNumberOf(region.value) == NEXT);
+    if (e.type == TouchEvent::TYPE_DOWN)
+        Turn(TouchNumberOf(region.value) == NEXT ? KEY_RIGHT : KEY_LEFT);
     return true;
 }
 
@@ -57,15 +64,13 @@ void TownHeader::Update() {
     if (!arrows_.byKeys) return;
     const Canvas& canvas = Canvas::GetInstance();
     if (canvas.CheckKeyRepeat(KEY_RIGHT))
-        Turn(true);
+        Turn(KEY_RIGHT);
     else if (canvas.CheckKeyRepeat(KEY_LEFT))
-        Turn(false);
+        Turn(KEY_LEFT);
 }
 
-void TownHeader::Turn(bool forward) {
-    if (Towns().townsCount() < 2) return;
-    forward ? Towns().SelectNextTown() : Towns().SelectPrevTown();
-    Town();
+void TownHeader::Turn(int keys) {
+    if (Towns().townsCount() >= 2 && SwitchTown(keys)) Town();
 }
 
 }  // namespace game

@@ -6,6 +6,9 @@ class Graphics;
 }
 namespace game {
 
+// To the next town with KEY_RIGHT among the keys, else to the one before with KEY_LEFT.
+bool SwitchTown(int keys);
+
 struct TownArrows {
     bool shown = true;
     bool byKeys = false;  // left and right turn, too: where no list needs them
@@ -22,7 +25,7 @@ class TownHeader final : public Widget {
     bool OnTouch(const morvo::TouchEvent& e) override;
 
   private:
-    void Turn(bool forward);
+    void Turn(int keys);
 
     const TownArrows arrows_;
     int frame_ = 0;

@@ -105,11 +105,11 @@ class Canvas : public ControllerModes {
     }
     static void Vibrator(int64_t ms);
     static void Vibrator(const std::vector<int64_t>& pattern);  // pause, buzz, pause … in ms
-    // Asks for a text of several lines, and waits for it.
     // Makes the advert strip, or takes it away, as Config::ADMOB_ENABLE wants it. Returns whether
     // there is something to do; it is done a moment later.
     bool UpdateAdMobView();
     AdMobView* GetAdMobView() const { return admobView_.get(); }
+    // Asks for a text of several lines, and waits for it.
     static std::string ImeOnBlock(const std::string& text, int displayMode, int inputMode);
     // Answers where another phone's store has the game with this package name; empty: nowhere. The
     // library that knows our other games sets it.

@@ -70,6 +70,7 @@ class Image : public std::enable_shared_from_this<Image> {
     void SetSource(std::vector<uint8_t> encoded) { source_ = std::move(encoded), load_ = nullptr; }
     // Pieces that it is put together from, given by the resource set
     void LoadOptimize(std::span<const uint8_t> data, const List<Ref<Image>>& pictures);
+    bool HasOptimize() const { return pieces_ != nullptr; }
 
     int RenderQueue = 0;  // added to that of the context
     // Its place among the textures; null if there is nothing to show.

@@ -682,7 +682,9 @@ TEST_CASE("a picture in blocks is drawn whole") {
                                    1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 2, 0, 0, 0, 2, 0, 1,  //
                                    1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 1};
     auto picture = Letters(4, "rrgg");
+    CHECK_FALSE(picture->HasOptimize());
     picture->LoadOptimize(kBlocks, {});
+    CHECK(picture->HasOptimize());
     auto shown = [&] { return screen.Draw([&](Graphics& g) { g.DrawImage(picture, 0, 0); }); };
     CHECK(shown() == "ggrr");
     picture->SetStandardResolution(2, 1);

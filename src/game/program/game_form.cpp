@@ -183,11 +183,16 @@ void GameForm::CaptureMode(bool captureDirectly, const TownPhoto::Options& optio
     ChangeState(captureDirectly ? STATE_CAPTURE_EXE : STATE_CAPTURE);
 }
 
+void GameForm::FinishCapture() {
+    UpdateStaticRender();
+    ChangeState(STATE_MAIN);
+    formMan_->DrawAllForms();
+}
+
 void GameForm::TakePhoto() {
     world_->LateUpdate();
     if (!photo_.Take()) return;
-    ChangeState(STATE_MAIN);
-    formMan_->DrawAllForms();
+    FinishCapture();
     photo_.Reward();
 }
 

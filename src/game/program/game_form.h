@@ -50,6 +50,7 @@ class GameForm final : public MyFormBase {
 
     void ChangeState(int state);
     void CaptureMode(bool captureDirectly, const TownPhoto::Options& options);
+    void FinishCapture();  // the town goes on
     bool IsCaptureState() const { return state_ == STATE_CAPTURE || state_ == STATE_CAPTURE_EXE; }
     int GetState() const { return state_; }
     // An edit mode, in which the map's cursor moves.
@@ -67,6 +68,7 @@ class GameForm final : public MyFormBase {
     int GetScale() const { return scale_; }
     int GetScaleMin() const { return scaleMin_ - zoomOutScale_; }
     int GetScaleMax() const { return 200; }
+    std::array<int, 2> GetScaleRange() const { return {GetScaleMin(), GetScaleMax()}; }
     void SetScale(int percent);  // about the middle of the view
     void SetScaleMin(int percent) { scaleMin_ = percent; }
     void SetZoomOutScale(int percent) { zoomOutScale_ = percent; }

@@ -93,7 +93,8 @@ Task::Chain Read(InputStream& in, int depth = 0) {
         for (size_t childs = in.CheckCount(StreamUtil::ReadInt(in), 20); childs > 0; childs--)
             task->Childs.push_back(Read(in, depth + 1));
         if (!StreamUtil::ReadBoolean(in)) continue;
-        Task::PaintInfo& paint = task->Paint.emplace();
+        task->Paint = Task::PaintInfo{};
+        Task::PaintInfo& paint = *task->Paint;
         paint.Pos = StreamUtil::Read<PointF>(in);
         for (int* value : {&paint.Seb, &paint.Frame, &paint.Dir, &paint.State})
             *value = StreamUtil::ReadInt(in);

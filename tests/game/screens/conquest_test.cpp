@@ -93,8 +93,9 @@ TEST_CASE("who has sent a helper may call one, for energy, and not twice in a ro
     auto conquest = FindBoss(world);
     stage.Open(CreateConquestMemberSelect(conquest));
     CHECK(!stage.Shows("Call a friend"));
-    stage.top()->Pop();
-    stage.Wait();
+    FormManager::GetInstance().ProcessBackKey();  // as good as "Cancel"
+    stage.Wait(2);
+    CHECK(stage.top()->type_ == TYPE_NEW_TOWN_HALL);  // which lay below
 
     AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) = people[0]->id();
     stage.Open(CreateConquestMemberSelect(conquest));

@@ -87,6 +87,13 @@ class ConquestMemberSelect final : public SubForm {
         }
     }
 
+    // There is no label "back" beside its own "cancel".
+    bool ProcessBackKey() override {
+        if (!AppData::IsTopForm(this)) return false;
+        Pop();
+        return true;
+    }
+
     bool StartDungeon() {
         if (party_.members().empty() || dungeon_->state != DungeonConquest::None ||
             !dungeon_->dungeon())

@@ -3,6 +3,7 @@
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/world.h"
 #include "game/town/town_system.h"
@@ -10,6 +11,10 @@
 namespace game {
 
 Entity& LeaveTown(Entity& resident, Farewell farewell) {
+    // The post of somebody who was just helping elsewhere would go with him.
+    if (Entity* post = resident.world().GetEntity(resident.human().staffId))
+        TownSystem::DetachStaff(*post, &resident);
+    resident.human().staffId = -1;
     AISystem::RemoveResident(resident, {.destroy = false,
                                         .returnEquips = farewell.returnsBelongings,
                                         .returnSkills = farewell.returnsBelongings});

@@ -256,16 +256,14 @@ void TownSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 
 // Where nobody can be hired, a draw may find somebody who can.
 void TownSystem::AskForResident(Entity& town) {
+    if (IsResidentsFull(world_, &town))  // or the draw, or the removal men, would add one too many
+        return InfoSystem::AddPopup(world_, "満員です。ランクを上げましょう。");
     bool anybody = false;
     for (const JobData& job : Data::jobData)
         anybody |= !job.isKing() && job.type == JobData::TYPE_RESIDENT && job.isFound() &&
                    job.recruitChancesNum() > 0;
-    if (anybody || !AppData::CheckStartFlag(AppData::GachaStart)) {
-        IsResidentsEmpty(world_, &town)
-            ? void(AppData::Push(CreateNewResidentSelect(&town)))
-            : InfoSystem::AddPopup(world_, "満員です。ランクを上げましょう。");
-        return;
-    }
+    if (anybody || !AppData::CheckStartFlag(AppData::GachaStart))
+        return void(AppData::Push(CreateNewResidentSelect(&town)));
     AppData::Push(
         MakeDialog("あたらしい住民を追加するには<br>貿易で<co=20f0f0>職業を入手</co>しましょう。",
                    "リスト\t貿易", [&town](int answer) {

@@ -7,6 +7,7 @@
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
 #include "game/fixture/stage.h"
+#include "game/program/game_save.h"
 #include "game/screens/people/open.h"
 
 namespace game {
@@ -41,7 +42,9 @@ TEST_CASE("a party learns all that it won, however the screen closes; the fallen
             CHECK(stage.top() != nullptr);  // there is more to come
             if (patient) {
                 stage.Wait(2 * 21);
+                AppData::ResetAutoSaveReservation();
                 stage.Press(KEY_SELECT);
+                CHECK(AppData::IsReservedAutoSave());
             } else {
                 AppData::PopAllSubForms();
             }

@@ -1,4 +1,6 @@
 // Who moves in, and what the player is given.
+#include "game/ai/character_factories.h"
+#include "game/combat/dispatch_system.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/economy/grant.h"
@@ -54,6 +56,29 @@ TEST_CASE("a neighbour costs one right, and no stranger stays behind") {
     CHECK(carpenter->stock() == 0);
     CHECK(people() == 2);
     CHECK(TownSystem::CountWorkers(world, &town, *carpenter) == 1);
+}
+
+TEST_CASE("whoever is called home leaves the list of those who explore a place") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& town = *Build(world, "Town hall").facility().belongTown;
+    auto& dispatchs = world.system<DispatchSystem>();
+    for (const char* name : {"Ida", "Tom"}) {
+        Entity& e = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &town});
+        e.AddResident({.town = &town});
+        e.human().name = name;
+        e.human().FlagOn(HumanComponent::FLAG_DISPATCH);
+        dispatchs.AddExplorer(5, 6, e);
+    }
+    stage.Open(CreateResidentList(
+        {.mode = RESIDENT_LIST_MODE_EXPLORER_SELECT,
+         .dispatch = std::make_shared<Dispatch>(*dispatchs.SearchDispatch(5, 6))}));
+    CHECK(stage.Shows("2 exploring here"));
+    stage.Tap("Ida");
+    stage.Tap("Come home");
+    CHECK(stage.Shows("1 exploring here"));
+    CHECK(stage.Shows("Tom"));
+    CHECK_FALSE(stage.Shows("Ida"));
 }
 
 TEST_CASE("a gain is given once, whichever way its screen closes") {

@@ -68,6 +68,10 @@ TEST_CASE("masters and those who wait for another town are saved whole") {
     School school;
     Entity& waits = school.Settle(3);
     waits.human().name = "Ida";
+    Entity& tower = school.Build("見張り台");
+    TownSystem::AttachStaff(tower, &waits, 0);
+    REQUIRE(waits.human().staffId == tower.id());
+    waits.ai().priorityState = 0;  // she is just helping somebody
     int people = school.residents();
     school.Retire(school.Settle(1)).human().name = "Old Tom";
     school.Retire(school.Settle(2)).human().name = "Old Ann";
@@ -91,6 +95,8 @@ TEST_CASE("masters and those who wait for another town are saved whole") {
     CHECK(removals.relocatorsCount() == 0);
     CHECK(resident.human().name == "Ida");
     CHECK(resident.resident().town == &school.town());
+    CHECK(resident.human().staffId == -1);
+    CHECK_FALSE(resident.human().Check(HumanComponent::FLAG_LOOKOUT));
     CHECK(school.residents() == people);
     school.Live(50);
 }

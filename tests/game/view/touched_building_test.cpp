@@ -5,6 +5,7 @@
 #include "base/deref.h"
 #include "game/ai/character_factories.h"
 #include "game/data/area_data.h"
+#include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/ecs/cell_system.h"
@@ -14,11 +15,13 @@
 #include "game/fixture/stage.h"
 #include "game/map/map_hide_system.h"
 #include "game/progress/event_scripts.h"
+#include "game/view/button_ids.h"
 #include "game/view/cell_culling_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/entity_bars.h"
 #include "game/view/info_system.h"
 #include "game/view/projection.h"
+#include "game/view/touch_kind.h"
 
 using namespace game;
 
@@ -145,6 +148,17 @@ TEST_CASE(
     CHECK(!towns.GetHallButtons(taps.town).invite);
     taps.Tap(taps.Roof());
     CHECK(towns.GetHallButtons(taps.town).invite);
+
+    // Nor does it offer to find somebody, when nobody can be hired.
+    AppData::SetStartFlag(AppData::GachaStart, true);
+    for (JobData& job : Data::jobData) job.SubRecruitChance(999);
+    auto button = std::make_shared<TouchComponent>();
+    button->id = ID_BUTTON;
+    button->value = ButtonIds::AddResident << 16 | taps.town.town().id;
+    taps.world.Send(EventType::ButtonTouch,
+                    TouchEvent{.type = TouchEvent::TYPE_CLICK, .component = button}, nullptr);
+    taps.stage.Wait();
+    CHECK(taps.stage.top() == nullptr);
 }
 
 TEST_CASE("while something is placed, a tap on a building offers no staff") {

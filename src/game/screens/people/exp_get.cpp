@@ -12,7 +12,7 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/entity.h"
-#include "game/program/save_recorder.h"
+#include "game/program/game_save.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -118,7 +118,7 @@ class ExpGet final : public SubForm {
     }
     void OnSelect() override {
         if (!IsDone()) return;
-        SaveRecorder::AutoSaveGame();
+        AppData::ReserveAutoSave();  // which waits until the fight has ended, too
         Pop();
     }
     void OnBack() override { OnSelect(); }

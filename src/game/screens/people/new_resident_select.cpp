@@ -85,7 +85,6 @@ class NewResidentSelect final : public SubForm {
         return index ? &list_[*index] : nullptr;
     }
     void OnSelect() override { gender_ = Random::Rand(2); }  // another job, anybody
-    void OnTurn(int step) override { gender_ = step > 0 ? WOMAN : MAN; }
     void OnButton(int button) override {
         if (button == HIRE)
             Meet();
@@ -152,7 +151,7 @@ class NewResidentSelect final : public SubForm {
                             {.seb = chosen ? Pose::WALKS : Pose::WAITS, .frame = loopCounter_});
                     });
             }
-            for (bool next : {false, true})  // the keys left and right choose, too
+            for (bool next : {false, true})  // a tap there reaches the figure beside it
                 Sprites().DrawSeb(g, next ? 169 : 69, 75, RESCOM_SEB_ARROWS, loopCounter_, next);
         }
         g.PushFont(9);

@@ -68,6 +68,7 @@ class ResidentList final : public SubForm {
         Refresh();
     }
     void Refresh() {
+        if (options_.dispatch) RenewDispatch();
         residents_ = FindResidents(*world_, town(), options_);
         list_.Show(int(residents_.size()));
     }
@@ -205,6 +206,12 @@ class ResidentList final : public SubForm {
                                                          .softLabelLeft = AppData::SOFT_FOCUS,
                                                          .onSoftLabelLeft = follow}),
               [this](SubForm&) { Refresh(); });
+    }
+    // Whoever was called home is no longer there.
+    void RenewDispatch() {
+        Dispatch& shown = *options_.dispatch;
+        const Dispatch* now = world_->system<DispatchSystem>().SearchDispatch(shown.xi, shown.yi);
+        shown.explorers = now ? now->explorers : Entities();
     }
     void AskToCallAll() {
         Entities away = residents_;

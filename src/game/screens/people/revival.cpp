@@ -157,7 +157,7 @@ class Revival final : public SubForm {
         if (frame_ < kFalls) return;
         g.PushRenderMode(Graphics::OP_ADD, 255, 255);
         DrawSprite(g, Sprites(AppData::RSRES_EFFECT), kLight, 120,
-                   Graph::Easing(-100, 130, 40, frame_ - kFalls, 100), {.anchor = kMiddle});
+                   Graph::Easing(-100, 130, 40, frame_ - kFalls, 100));
         g.PopRenderMode();
         if (frame_ < kBright || frame_ % 4 == 2) return;
         g.PushRenderMode(Graphics::OP_ADD, 200, 55);

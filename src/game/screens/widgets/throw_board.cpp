@@ -257,8 +257,9 @@ void ThrowBoard::DrawSparks(Graphics& g) const {
     constexpr int kAnyEffect = 0, kRays = 36, kBanner = 182, kPause = 9;
     int x = target_.at.x, y = target_.at.y;
     for (int frame : hits_) DrawSprite(g, Sprites(), RESCOM_SEB_EFFECT_00, x, y, {.frame = frame});
+    // The rays of several levels together would hide him.
+    if (auto frame = levelFrame()) DrawEffectSeb(g, *frame, x, y + 10, kAnyEffect, kRays);
     for (int frame : levelUps_) {
-        DrawEffectSeb(g, frame, x, y + 10, kAnyEffect, kRays);
         if (frame <= kPause) continue;
         int alpha = Graph::Easing(255, 0, 30, frame - kPause - 1, -100);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);

@@ -435,10 +435,10 @@ void Ai::UpdateRecovery(Entity& e) {
 }
 
 void Ai::ExitRecovery(Entity& e) {
+    AISystem::ChangeLayer(e, Human::IMG_FURNITURE, -2);  // the bed may be gone already
     if (Entity* facility = Recall(e, BKL::RECOVERY_FACILITY_ENTITY_ID)) {
         const Chip& chip = facility->mapChip().GetData();
         bool bed = chip.category == Chip::CATEGORY_BED;
-        if (bed) AISystem::ChangeLayer(e, Human::IMG_FURNITURE, -2);
         // A bed at home keeps its sleeper.
         if (!bed || chip.type != Chip::TYPE_FURNITURE) facility->facility().UnassignStaff(&e);
     }

@@ -190,7 +190,9 @@ void BossConquestSystem::StartBossBattle(BossConquest& conquest) {
         place.x, place.y,
         [this, id = conquest.id] {
             auto started = SearchConquest(id);
-            if (!started || !started->boss()) return;
+            // Two taps are two scrolls, but one battle.
+            if (!started || !started->boss() || started->state != BossConquest::WaitingForMember)
+                return;
             for (Entity* member : started->Members()) member->AddInvisible({});
             started->state = BossConquest::Battling;
             // The first one lies on top.

@@ -47,6 +47,8 @@ void FighterSystem::DrawGauges(Graphics& g, int x, int y, Entity& e) {
 // Whoever stands on the ground that his weapon likes glows.
 void FighterSystem::LateUpdate() {
     constexpr int kAura = 42;
+    const BattleSystem* battle = world_.findSystem<BattleSystem>();
+    if (battle && battle->IsBeforeFight()) return;
     for (const Team& team : teams_)
         for (const Entity* e : team.Member.Entities) {
             if (!IsAlive(e) || IsOut(*e) || !BattleHelper::IsGoodMatchAttribute(*e) ||

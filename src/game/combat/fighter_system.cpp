@@ -320,10 +320,7 @@ void FighterSystem::UpdateMoving(Entity& e, int) {
         if (!ai.path->empty()) return;
     }
     e.direction().dir = Direction::Invert(BackOf(TeamIdOf(e)));
-    // Has arrived: what comes next may be another move.
-    ExitMoving(e);
-    ai.bi.Set(BKI::BATTLE_STATE, Waiting);
-    ChangeState(DecideNextState(e), e);
+    ChangeState(DecideNextState(e), e);  // no second step before a shot or a wait
 }
 void FighterSystem::ExitMoving(Entity& e) {
     e.speed().vx = e.speed().vz = 0;

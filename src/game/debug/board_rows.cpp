@@ -20,7 +20,6 @@
 #include "game/map/map_system.h"
 #include "game/progress/friend_campaign_system.h"
 #include "game/town/town_system.h"
-#include "game/view/toast.h"
 
 namespace game {
 namespace {
@@ -82,12 +81,12 @@ void PlaceBoards(DebugForm& menu, const Keys& keys) {
 void HuntAll(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     for (const Ints& term : Running(menu).clearTerm) Hunt(term);
-    Toast::Add("討伐数を増やしました。");
+    menu.Message("全協力討伐加算しました");
 }
 void HuntOneKind(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     Hunt(Random::Pick(Running(menu).clearTerm));
-    Toast::Add("討伐数を増やしました。");
+    menu.Message("協力討伐加算しました");
 }
 
 }  // namespace game

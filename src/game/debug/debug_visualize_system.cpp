@@ -69,6 +69,11 @@ void DebugVisualizeSystem::SwitchDebug(int flag) {
     RecordSearches(world(), CheckDebug(DEBUG_DISP_ASTAR));
 }
 
+void DebugVisualizeSystem::Reset() {
+    mngValue_ = 0;
+    RecordSearches(world(), false);
+}
+
 void DebugVisualizeSystem::Init(World& world) {
     world.AddEventHandler<&DebugVisualizeSystem::OnCameraTouchClick>(EventType::CameraTouchClick,
                                                                      this);

@@ -45,6 +45,7 @@ class DebugVisualizeSystem final : public BaseSystem {
     void EnableDebug(int flag) { mngValue_ |= flag; }
     void DisableDebug(int flag) { mngValue_ &= ~flag; }
     void SwitchDebug(int flag);
+    void Reset();  // all off
 
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;

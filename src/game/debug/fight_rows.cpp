@@ -84,6 +84,7 @@ void OpenCave(DebugForm& menu, const Keys& keys) {
     auto& bases = menu.Sys<EnemyBaseSystem>();
     for (int i = 0; i < kTries; i++) {
         if (!bases.GenerateDungeon()) continue;
+        Toast::Add("ダンジョンを生成しました");
         Location at = At(*bases.EnumerateDungeons(false).back());
         return menu.Sys<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
     }
@@ -96,6 +97,7 @@ void OpenTolliversCave(DebugForm& menu, const Keys& keys) {
     GuerrillaSystem::isAlwaysOpen = true;  // or it would be gone at once
     for (const GuerrillaData& data : Data::guerrillaData) {
         if (!caves.PlaceTolliverDungeon(data)) continue;
+        Toast::Add("トリヴァーダンジョンを生成しました");
         Location at = At(*caves.tolliverDungeon());
         return menu.Sys<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
     }

@@ -62,7 +62,7 @@ template <class Create>
 void CreateBeforeTownHalls(World& world, Create create) {
     for (Entity& town : world.GetSubSet(ComponentType::Town)) {
         const CellComponent& hall = town.town().townhall->cell();
-        Appear(create(Spot(Location{hall.xi + 1, hall.yi + 1})), Jump);
+        Appear(create(Spot(Location{hall.xi + 3, hall.yi + 2})), Jump);
     }
 }
 
@@ -75,6 +75,7 @@ List<int> Ids(const auto& table, Test test) {
 }
 
 bool IsOfTowns(const ItemData& item) { return item.category == ItemData::CATEGORY_ITEM; }
+bool NeedsTown(const ItemData& item) { return item.IsRequiredSelectTownWhenGet(); }
 
 void ScatterProducts(World& world, const List<int>& ids, int most) {
     if (ids.empty()) return;
@@ -174,10 +175,10 @@ void DropEgg(DebugForm& menu, int id) {
     Toast::Add("タウンホール前にタマゴが出現しました。");
 }
 
-int CountTownItems() { return int(Ids(Data::itemData, IsOfTowns).size()); }
+int CountTownItems() { return int(Ids(Data::itemData, NeedsTown).size()); }
 
 ItemData* TownItem(int index) {
-    List<int> ids = Ids(Data::itemData, IsOfTowns);
+    List<int> ids = Ids(Data::itemData, NeedsTown);
     return size_t(index) < ids.size() ? Data::itemData.Find(ids[index]) : nullptr;
 }
 

@@ -96,6 +96,16 @@ TEST_CASE("a party that has arrived fights, also when the realm was left on the 
     CHECK(realm.boss().state == BossConquest::Battling);
 }
 
+TEST_CASE("who starts a battle while the camera is still on its way there fights once") {
+    Party realm;
+    realm.system().StartBossBattle(realm.boss());
+    const auto& forms = FormManager::GetInstance().EnumerateForms();
+    size_t screens = forms.size();
+    REQUIRE(screens > 0);
+    realm.system().StartBossBattle(realm.boss());
+    CHECK(forms.size() == screens);
+}
+
 TEST_CASE("a party is listed by its ids, also whom nobody knows any more") {
     Party realm;
     Entity *first = realm.world.GetEntity(realm.ids[0]),

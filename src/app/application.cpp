@@ -29,6 +29,7 @@ namespace morvo {
 
 IApplication::IApplication() { instance_ = this; }
 IApplication::~IApplication() {
+    SoundPlayer::Shutdown();
     Renderer::Shutdown();
     instance_ = nullptr;
 }

@@ -49,10 +49,13 @@ SoundPlayer& SoundPlayer::GetInstance() {
 }
 
 void SoundPlayer::Init(SoundOutput& output) {
-    SoundPlayer& player = GetInstance();
-    player.StopAll();
-    player = SoundPlayer();
-    player.output_ = &output;
+    Shutdown();
+    GetInstance().output_ = &output;
+}
+
+void SoundPlayer::Shutdown() {
+    GetInstance().StopAll();
+    GetInstance() = SoundPlayer();
 }
 
 int SoundPlayer::FindSource(const SoundBase& sound) const {

@@ -47,7 +47,8 @@ class SoundPlayer {
     enum { LOOP_INFINITY = -1, LOOP_NONE = 0 };
 
     static void Init(SoundOutput& output);
-    static SoundPlayer& GetInstance();  // silent before Init
+    static void Shutdown();             // before the output ends
+    static SoundPlayer& GetInstance();  // silent before Init and after Shutdown
 
     void Play(const Ref<SoundBase>& sound);
     void Stop(const Ref<SoundBase>& sound);

@@ -79,6 +79,17 @@ TEST_CASE("four sources: effects give way, music stays") {
     CHECK(music->GetState() == SoundBase::PAUSED);
 }
 
+TEST_CASE("when the output has ended, all is silent") {
+    auto output = std::make_unique<FakeOutput>();
+    SoundPlayer::Init(*output);
+    auto before = SoundBase::Load("sound/click");
+    SoundPlayer::Shutdown();
+    output.reset();
+    SoundPlayer::GetInstance().Play(before);
+    before->Dispose();
+    CHECK(SoundBase::Load("sound/click")->GetState() == SoundBase::NO_DATA);
+}
+
 TEST_CASE("the music is back a second after a jingle, as loud as before") {
     Watch watch;
     FakeOutput output;

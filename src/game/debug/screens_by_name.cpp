@@ -35,6 +35,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/map/area_system.h"
+#include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
 #include "game/progress/my_billing.h"
 #include "game/progress/my_tapjoy.h"
@@ -165,6 +166,17 @@ Research& SomeResearch() {
 }
 
 Friend SomeFriend() { return {.friendId = 107, .name = "Maude", .minute = 125}; }
+// … who has sent somebody like the first resident.
+int Helper() {
+    Friend other = SomeFriend();
+    other.state = Friend::STATE_FRIEND;
+    MyFriend::GetInstance().RefreshFriendList({.friends = {other}});
+    GameDataRecord row(other.friendId, 0);
+    row.Add("t_user.name", other.name);
+    row.Add("d0", GameFriend::UploadSerialize(*Residents(1).at(0)));
+    GameFriendManager::GetInstance().TakeFriends({.rows = {row}});
+    return other.friendId;
+}
 
 EquipData& SomeEquip() {
     for (EquipData& equip : Data::equipData)
@@ -265,14 +277,17 @@ constexpr struct {
      TYPE_FACILITY_LVUP_CONFIRM},
     {"friend apply", [] { return CreateFriendApply(SomeFriend()); }},
     {"friend approve", [] { return CreateFriendApprove(SomeFriend()); }},
+    {"friend bye", [] { return CreateFriendBye(Helper()); }, TYPE_FRIEND_BYE},
+    {"friend call select",
+     [] { return CreateFriendCallSelect(std::make_shared<std::vector<int>>(1, Helper()), Boss()); },
+     TYPE_FRIEND_CALL_SELECT},
     {"friend list", CreateFriendList},
     {"friend menu", CreateFriendMenu},
     {"friend present", [] { return CreateFriendPresent(7); }, TYPE_FRIEND_PRESENT},
     {"friend refuse", [] { return CreateFriendRefuse(SomeFriend()); }},
     {"friend requests", CreateFriendRequests},
     {"friend search", CreateFriendSearch},
-    {"friend thank", [] { return CreateFriendThank(SomeFriend().friendId, Town()); },
-     TYPE_FRIEND_THANK},
+    {"friend thank", [] { return CreateFriendThank(Helper(), Town()); }, TYPE_FRIEND_THANK},
     {"gacha count select", [] { return CreateGachaCountSelect(GachaType::Item); },
      TYPE_GACHA_COUNT_SELECT},
     {"gacha items", [] { return CreateGacha(GachaType::Item, 10); }, TYPE_GACHA},

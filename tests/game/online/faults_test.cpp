@@ -520,6 +520,28 @@ TEST_CASE("yesterday's prize waits until the service has said who won it") {
     CHECK(scores.IsBattleScoreChecked);
 }
 
+TEST_CASE("a prize that is taken after midnight does not stand for the next one") {
+    Scene scene;
+    scene.Begin();
+    scene.Register();
+    auto passDay = [&] {
+        scene.online.others.service.MoveClock(1000 * service::kDay);
+        scene.online.Ask(Fetch<bool>([] { return MorvoService::ConnectTime(), true; }));
+    };
+    int day = AppData::GetDayNumber();
+    REQUIRE(scene.online.Ask(GameNetwork::SendBattleRanking(500, day)));
+    passDay();
+    SubFormRef result = CreateBattleScoreRankingResult();
+    scene.stage.Open(result);
+    for (int i = 0; i < 20 && scene.stage.top() != result.get(); i++)
+        scene.stage.Press(KEY_SELECT);  // what is said about it
+    REQUIRE(scene.stage.top() == result.get());
+    scene.stage.Wait(150);
+    passDay();
+    scene.stage.Press(KEY_SELECT);
+    CHECK(Saved(AppData::SAVEI_BATTLE_SCORE_RECIEVE_DAY) == day + 1);
+}
+
 TEST_CASE("what was fought for yesterday is not entered today") {
     Scene scene;
     scene.Begin();

@@ -73,6 +73,18 @@ TEST_CASE("the cave without a bottom takes one party at a time, for 350 and 8 fo
     CHECK(run->dungeonObjectQueue.size() > 2);
 }
 
+TEST_CASE("diamonds stand in for the energy that the cave without a bottom asks for") {
+    Stage stage;
+    RestedTown realm(300);
+    AppData::AddCoin(1000);
+    stage.Open(CreateEndlessDungeon(&realm.hall));
+    realm.Choose(stage);
+    stage.Tap("Challenge");
+    stage.Tap("Spend");
+    CHECK(realm.world.system<DungeonConquestSystem>().SearchConquest(DungeonConquest::kEndlessId));
+    CHECK(AppData::GetStamina() == 0);
+}
+
 TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go") {
     Stage stage;
     RestedTown realm(200);

@@ -122,6 +122,21 @@ TEST_CASE("who has sent a helper may call one, for energy, and not twice in a ro
     ForgetFriends();
 }
 
+TEST_CASE("each town thanks with a material of its own") {
+    constexpr int kMaterials[] = {Param::Grass, Param::Wood, Param::Food, Param::Iron,
+                                  Param::MagicStone};
+    Stage stage;
+    std::vector<Entity*> people = SettleFighters(Worlds::Instance().Main);
+    Entity* town = people[0]->resident().town;
+    Befriend(17, "Odo", *people[0]);
+    for (int kind : kMaterials) AppData::SubPoint(kind, AppData::GetPoint(kind));
+    AppData::AddPoint(kMaterials[town->town().id % 5], 5);
+    stage.Open(CreateFriendThank(17, town));
+    stage.Tap("Say thank you");
+    CHECK(!stage.Shows("There is not enough"));
+    ForgetFriends();
+}
+
 TEST_CASE("whoever can pay with nothing thanks nobody") {
     Stage stage;
     std::vector<Entity*> people = SettleFighters(Worlds::Instance().Main);

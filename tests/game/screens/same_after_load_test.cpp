@@ -7,6 +7,7 @@
 #include "game/data/mission_data.h"
 #include "game/debug/screens_by_name.h"
 #include "game/fixture/lived_in.h"
+#include "game/online/my_friend.h"
 #include "game/screens/screen_ref.h"
 #include "game/view/toast.h"
 
@@ -29,6 +30,7 @@ std::map<std::string, std::string> ReadScreens(LivedIn& realm) {
         if (name == "support") continue;  // it tells how large the saves are
         Random::Seed(1);
         Toast::Clear();
+        MyFriend::GetInstance().RefreshFriendList({});  // some screens bring a friend along
         SubFormRef screen;
         try {
             screen = CreateByName(name);

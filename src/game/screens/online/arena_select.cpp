@@ -11,7 +11,6 @@
 #include "game/data/pvp_battle_data.h"
 #include "game/data/traits.h"
 #include "game/data/treasure_data.h"
-#include "game/economy/stamina_system.h"
 #include "game/ecs/world.h"
 #include "game/online/game_network.h"
 #include "game/online/morvo_service.h"
@@ -22,6 +21,7 @@
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/arena_parts.h"
 #include "game/screens/online/open.h"
+#include "game/screens/parties/party_choice.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -29,6 +29,7 @@
 #include "game/screens/widgets/prizes.h"
 #include "game/town/town_system.h"
 #include "game/view/game_view.h"
+#include "game/view/status_render_system.h"
 #include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -186,8 +187,9 @@ class ArenaSelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         constexpr int kPanel = 110, kWidth = 240, kHeight = 210;
         g.PushOrigin(0, 0, false);
-        world_->system<StaminaSystem>().DrawStaminaGauge(g);
+        world_->system<StatusRenderSystem>().Draw(g);
         g.PopOrigin();
+        DrawEnergyBar(g);
         SetOffsetPosCenter(g, kWidth, kHeight);
         g.DrawImage(Sprites(AppData::RSRES_COM2).GetImage(kPanel), 0, 0);
         if (!opponent_.IsAlive()) return;

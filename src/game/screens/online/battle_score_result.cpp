@@ -81,7 +81,7 @@ class BattleScoreResult final : public SubForm {
         if (step_ != DONE) return;
         scores().UpdateBattleScoreRanking(yesterday_, result_->place);
         if (const TreasureData* chest = ChoosePrize()) {
-            Saved(AppData::SAVEI_BATTLE_SCORE_RECIEVE_DAY) = AppData::GetDayNumber();
+            Saved(AppData::SAVEI_BATTLE_SCORE_RECIEVE_DAY) = yesterday_ + 1;  // midnight may pass
             std::deque<TreasureResult> contents = DrawContents(*chest);
             Push(CreateTreasureBoxOpen("順位ボーナス", std::queue<TreasureResult>(contents)));
         }

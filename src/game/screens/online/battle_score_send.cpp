@@ -92,16 +92,18 @@ class BattleScoreSend final : public SubForm {
     }
     void DrawHint(Graphics& g) const {
         constexpr int kTurns = 100;
-        DrawBox(g, 18, 35, 200, 48,
+        DrawBox(g, 18, 32, 200, 54,
                 {Rgb(121, 73, 29), Rgb(187, 119, 35), Rgb(234, 173, 25), Rgb(255, 203, 78)});
         g.PushFont(10);
         TextLayout::Draw(g,
                          Language::LT(loopCounter_ / kTurns % 2 == 0
                                           ? "ﾊﾞﾄﾙﾎﾟｲﾝﾄを1日1回登録して<br>ﾗﾝｷﾝｸﾞ上位を目指そう!<br>"
+                                            "ﾓﾝｽﾀｰを倒すとﾎﾟｲﾝﾄが貯まるよ!<br>"
                                             "※結果発表は、翌日になります。"
                                           : "ﾀﾞﾒｰｼﾞを与えるとﾎﾟｲﾝﾄUP<br>ﾀﾞﾒｰｼﾞを受けるとﾎﾟｲﾝﾄDown<"
-                                            "br>翌日に報酬をもらってね"),
-                         21, 37, 194, 44, AppData::ColorDarkGray, 2, kMiddle);
+                                            "br>うまく戦って高得点を目指そう<br>"
+                                            "翌日に報酬をもらってね"),
+                         21, 34, 194, 50, AppData::ColorDarkGray, 2, kMiddle);
         g.PopFont();
     }
     void DrawEntry(Graphics& g) const {

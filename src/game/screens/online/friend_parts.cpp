@@ -8,6 +8,7 @@
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/view/figures.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -47,9 +48,7 @@ void DrawFriendCell(Graphics& g, int x, int y, std::string_view name, GameFriend
     DrawSprite(g, Sprites(), RESCOM_SEB_FRIEND_FRAME, x, y, {.frame = 0});
     if (sent) DrawHuman(g, sent->GetFriendCharaEntity(), x + 14, y + 32, {.frame = frame});
     g.PushFont(8);
-    g.ClipRect(x + 1, y, 38, 45, true);
-    g.DrawString(Language::LT(name), x + 20, y + 34, Graphics::ANCHOR_CENTER, AppData::ColorBlack);
-    g.PopClip();
+    DrawWalkingText(g, Language::LT(name), {x + 2, y + 39, 36, frame, AppData::ColorBlack});
     g.PopFont();
 }
 

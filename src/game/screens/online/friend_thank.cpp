@@ -16,6 +16,7 @@
 #include "game/economy/grant.h"
 #include "game/economy/holdings.h"
 #include "game/economy/valuable_system.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/online/game_friend.h"
@@ -74,7 +75,7 @@ class FriendThank final : public SubForm {
         if (!sent_ || !game::IsAlive(town_)) return void(Pop());
         constexpr int kMaterials[] = {Param::Grass, Param::Wood, Param::Food, Param::Iron,
                                       Param::MagicStone};
-        material_ = kMaterials[town_->id() % 5];
+        material_ = kMaterials[town_->town().id % 5];
         text_ = Say(BalloonFlags::FriendThank);
         world_->system<TownSystem>().SetCurrentTown(town_);
     }

@@ -32,6 +32,13 @@ constexpr int kFreeOffer = 1;
 
 int& FreeUses() { return AppData::Saved(AppData::SAVEI_FREE_TRIAL_FRIEND_REST_NUM); }
 
+// On the plank: which house this is, and the energy that one pays with.
+void DrawPlank(Graphics& g) {
+    g.DrawString("お試しフレンド屋", 72, 55, Graphics::ANCHOR_CENTER, AppData::ColorWhite);
+    DrawStaminaBox(g, fmt::to_string(AppData::GetStamina()), 140, 53, 78, 17,
+                   AppData::Rgb(0xFF, 0xF1, 0xE2), AppData::Rgb(0xBF, 0xA1, 0x82));
+}
+
 class TrialShopSelect final : public SubForm {
   public:
     TrialShopSelect() : SubForm({.type = TYPE_TRIAL_SHOP_SELECT, .window = WINDOW_FULL}) {}
@@ -57,7 +64,8 @@ class TrialShopSelect final : public SubForm {
     }
     void OnDraw(Graphics& g) override {
         DrawCurtain(g);
-        DrawWindow(g, "お試しフレンド屋");
+        DrawWindow(g, "");
+        DrawPlank(g);
         column_.Draw(g, {{.caption = Caption(0)}, {.caption = Caption(1)}});
         DrawAssistPopup(g, loopCounter_, "フレンドになれるかもしれない<br>プレイヤーを紹介するよ");
     }
@@ -119,7 +127,8 @@ class TrialShopList final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawCurtain(g);
-        DrawWindow(g, "お試しフレンド屋");
+        DrawWindow(g, "");
+        DrawPlank(g);
         if (strangers_.empty()) {
             g.DrawString("お試しフレンドは見つかりませんでした。", 120, 114,
                          Graphics::ANCHOR_CENTER, AppData::ColorRed);

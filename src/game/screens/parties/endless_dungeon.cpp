@@ -4,7 +4,6 @@
 #include "game/common/currency.h"
 #include "game/common/save_keys.h"
 #include "game/data/map_chip_data.h"
-#include "game/economy/holdings.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
@@ -35,7 +34,6 @@ class EndlessDungeon final : public SubForm {
     void OnButton(int button) override {
         if (button == MEMBERS) return Push(party_.OpenList(true)), void();
         if (button == FRIENDS) return Push(party_.OpenFriends()), void();
-        if (!AppData::CheckStamina(party_.CalcTotalConquestCost())) return;
         if (party_.members().empty())
             return Toast::Add("出場メンバーを選択してください", AppData::ColorAqua);
         Pay({{party_.CalcTotalConquestCost(), AppData::CURRENCY_STAMINA, 0}},

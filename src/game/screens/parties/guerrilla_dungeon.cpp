@@ -189,7 +189,8 @@ class GuerrillaDungeon final : public SubForm {
                              Graphics::ANCHOR_CENTER);
         DrawHeader(g);
         party_.DrawMemberBox(g, 8, 170, MEMBERS);
-        DrawChallenge(g, 132, 166, Cost(guest), CHALLENGE);
+        int cost = Cost(guest);
+        DrawChallenge(g, 132, 166, cost, CHALLENGE, AppData::CheckStamina(cost));
     }
     // Which day it is, or that there is little time, and how many guests there are.
     void DrawHeader(Graphics& g) {

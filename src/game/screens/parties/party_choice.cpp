@@ -163,10 +163,10 @@ void DrawCornerButton(Graphics& g, std::string_view text, int button) {
     g.PopOrigin();
 }
 
-void DrawChallenge(Graphics& g, int x, int y, int cost, int button) {
-    bool enough = AppData::CheckStamina(cost);
-    DrawButton(g, "挑戦する", x, y, button, {.enabled = enough});
-    DrawStaminaBox(g, fmt::to_string(cost), x + 15, y + 28, 70, 16, kBorder, kPaper, enough);
+void DrawChallenge(Graphics& g, int x, int y, int cost, int button, bool enabled) {
+    DrawButton(g, "挑戦する", x, y, button, {.enabled = enabled});
+    DrawStaminaBox(g, fmt::to_string(cost), x + 15, y + 28, 70, 16, kBorder, kPaper,
+                   AppData::CheckStamina(cost));
 }
 
 }  // namespace game

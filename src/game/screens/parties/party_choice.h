@@ -46,7 +46,7 @@ void DrawInsideCave(morvo::Graphics& g, bool endless, const std::function<void()
 void DrawEnergyBar(morvo::Graphics& g);
 // In the lower left corner of the view.
 void DrawCornerButton(morvo::Graphics& g, std::string_view text, int button);
-// "Challenge!" and what it costs; dark while the realm has less.
-void DrawChallenge(morvo::Graphics& g, int x, int y, int cost, int button);
+// "Challenge!" and what it costs, in red while the realm has less.
+void DrawChallenge(morvo::Graphics& g, int x, int y, int cost, int button, bool enabled = true);
 
 }  // namespace game

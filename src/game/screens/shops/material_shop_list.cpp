@@ -76,8 +76,8 @@ class MaterialShopList final : public SubForm {
                          AppData::ColorBrown);
         list_.Draw(g, 9, 79, [&](int i, int x, int y) { DrawOffer(g, *offers_[i], x, y); });
         DrawAssistPopup(g, loopCounter_,
-                        Language::LT("<0>のある街を選んでから<br><1>を選んでください。",
-                                     "アイテム倉庫", "購入する素材"));
+                        Language::LT("<0>のある街を選んでから<br><1>を選んでください。", "倉庫",
+                                     "購入する素材"));
     }
     void DrawOffer(Graphics& g, const MaterialShopData& offer, int x, int y) {
         const ItemData& item = Data::itemData.Get(offer.saleItemId);

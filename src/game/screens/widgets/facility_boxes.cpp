@@ -52,7 +52,7 @@ const char* BonusName(int paramId) {
 void DrawParameterBox(Graphics& g, int x, int y, int w, int h, const Entity& facility, int id) {
     DrawBox(g, x, y, w, h, {kPaleBlue[0], kPaleBlue[1]});
     g.DrawString(Param::Names[id], x + 1, y + 2, kTopLeft, AppData::ColorBlue);
-    g.DrawString(BonusName(id), x + 24, y + 2, kTopLeft, AppData::ColorBrown);
+    g.DrawString(BonusName(id), x + 28, y + 2, kTopLeft, AppData::ColorBrown);
     int amount = facility.facility().GetBonusParamExp(id);
     if (amount < 1)
         Lib::FillAlpha(g, Lib::BLACK, x, y, w, h);

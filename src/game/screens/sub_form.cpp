@@ -170,7 +170,8 @@ Entity* SubForm::town() const {
 }
 
 bool SubForm::Finish() {
-    ShowTown();  // closing all screens at once passes Pop by
+    if (!world_) Init();  // closed in the update that opened it: the player still gets what it owes
+    ShowTown();           // closing all screens at once passes Pop by
     Guard("Finish", [this] { OnFinish(); });
     broken_ = false;
     taps_.clear();

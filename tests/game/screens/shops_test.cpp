@@ -268,6 +268,19 @@ TEST_CASE("goods drawn in a town without a goods yard come by post") {
     }
 }
 
+TEST_CASE("the post keeps all that found no room, however much it is") {
+    Stage stage;
+    MyBilling& post = MyBilling::GetInstance();
+    post.NewGame();
+    Build(Main(), "Town hall");
+    CHECK_FALSE(post.Store(Main().system<TownSystem>().currentTown(), *ItemData::CopperCoinItem(),
+                           250'000));
+    int posted = 0;
+    for (const MyBilling::Task& task : post.tasks()) posted += task->provisionValue();
+    CHECK(posted == 250'000);
+    post.NewGame();
+}
+
 TEST_CASE("a draw is shown and given once, also when the disk is full") {
     Stage stage;
     OpenTown(0);

@@ -131,12 +131,14 @@ void FormManagerBase::FinishAllForms() {
     while (!formStack_.empty()) {
         Ref<FormBase> form = formStack_.back();
         currentForm_ = form.get();
+        bool begun = std::exchange(form->formProcMode_, MODE_FINISH) != MODE_INIT;
         try {
-            if (std::exchange(form->formProcMode_, MODE_FINISH) != MODE_INIT)
-                DoMethod(*form, CallMethodType::Finish);
+            if (begun) DoMethod(*form, CallMethodType::Finish);
         } catch (const std::exception& e) {
             Log::Error(form->TypeName() + ".Finish", e);
         }
+        // What was opened a moment ago above a running form may owe the player something.
+        if (!begun && formStack_.front()->IsAlive()) PassBy(form);
         RemoveFormNow(form.get());
     }
     currentForm_ = nullptr;

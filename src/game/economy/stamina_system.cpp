@@ -186,13 +186,13 @@ void StaminaSystem::Draw(Graphics& g) {
         DrawStaminaGauge(g);
 }
 
-void StaminaSystem::DrawStaminaGauge(Graphics& g) const {
-    DrawStaminaGauge(g, GameView::GetInstance().GetGameWidth() - 115, 50);
-}
+namespace {
 
-void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
+Pos CornerOfGauge() { return {GameView::GetInstance().GetGameWidth() - 115, 50}; }
+
+void DrawFilling(Graphics& g, World& world, int x, int y) {
     AppData::DrawHorizontalMeter(g, Sprites(AppData::RSRES_GAUGE), RESGAUGE_SEB_STAMINA, x, y,
-                                 GetRealmRate(world_));
+                                 GetRealmRate(world));
     auto number = [&](std::string_view text, int dx, int anchor) {
         DrawNumImage(g, text, RESCOM_SEB_NUM_S_01, x + dx, y + 5,
                      {.anchor = anchor | Graphics::ANCHOR_MIDDLE});
@@ -201,6 +201,22 @@ void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
     DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, x + 2, y - 1, {.frame = Param::Stamina});
     number("/", 57, Graphics::ANCHOR_CENTER);
     number(std::to_string(AppData::GetMaxStamina()), 62, Graphics::ANCHOR_LEFT);
+}
+
+}  // namespace
+
+void StaminaSystem::DrawStaminaGauge(Graphics& g) const {
+    auto [x, y] = CornerOfGauge();
+    DrawStaminaGauge(g, x, y);
+}
+
+void StaminaSystem::DrawBehindQuestion(Graphics& g) const {
+    auto [x, y] = CornerOfGauge();
+    DrawFilling(g, world_, x, y);
+}
+
+void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
+    DrawFilling(g, world_, x, y);
     ButtonSystem::DrawButton(
         g, x + 102, y, AppData::RSRES_COM, RESCOM_SEB_PLUS,
         {.value = kPlus,

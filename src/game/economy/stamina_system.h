@@ -19,6 +19,7 @@ class StaminaSystem final : public BaseSystem {
     void DrawPumpButtons(morvo::Graphics& g) const;   // below the names of shops
     void DrawStaminaGauge(morvo::Graphics& g) const;  // in its corner
     void DrawStaminaGauge(morvo::Graphics& g, int x, int y) const;
+    void DrawBehindQuestion(morvo::Graphics& g) const;  // … without the button that fills it
 
     static bool CheckStaminaStock(Entity& pump);    // it is worth a button
     static int64_t SecondsUntilFull(Entity& pump);  // 0: is full, or makes nothing

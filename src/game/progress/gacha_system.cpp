@@ -138,6 +138,7 @@ BaseTable* GachaSystem::GetGachaDataArray(GachaType type) {
 }
 
 int GachaSystem::GetBaseCoinCost(GachaType type, int count) {
+    if (!GetGachaDataArray(type)) return 0;
     return count == Ten ? LotteryOf(type).tenCost : LotteryOf(type).oneCost;
 }
 int GachaSystem::GetCoinCost(GachaType type, int count) {
@@ -145,18 +146,21 @@ int GachaSystem::GetCoinCost(GachaType type, int count) {
 }
 
 int GachaSystem::DataTypeToGachaCurrency(GachaType type) {
+    if (!GetGachaDataArray(type)) return -1;
     return type == GachaType::Friend ? AppData::CURRENCY_TICKET : AppData::CURRENCY_COIN;
 }
 
 std::span<const GachaSystem::LotCount> GachaSystem::DataTypeToGachaLotCount(GachaType type) {
     static constexpr LotCount kCounts[] = {One, Ten};
+    if (!GetGachaDataArray(type)) return {};
     return std::span(kCounts).first(type == GachaType::Friend ? 1 : 2);
 }
 
 BaseGacha* GachaSystem::GetDuringGachaData(GachaType type) {
-    const BaseTable& runs = Deref(GetGachaDataArray(type));
-    for (int id = runs.size() - 1; id >= 0; id--)
-        if (auto* run = dynamic_cast<BaseGacha*>(runs.Find(id)); run && run->IsDuring()) return run;
+    const BaseTable* runs = GetGachaDataArray(type);
+    for (int id = runs ? runs->size() - 1 : -1; id >= 0; id--)
+        if (auto* run = dynamic_cast<BaseGacha*>(runs->Find(id)); run && run->IsDuring())
+            return run;
     return nullptr;
 }
 

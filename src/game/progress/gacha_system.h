@@ -30,8 +30,8 @@ class GachaSystem final : public BaseSystem {
     static BaseTable* GetGachaDataArray(GachaType type);  // when it runs; null: never
 
     static int GetBaseCoinCost(GachaType type, int count);
-    static int GetCoinCost(GachaType type, int count);  // after discounts
-    static int DataTypeToGachaCurrency(GachaType type);
+    static int GetCoinCost(GachaType type, int count);   // after discounts
+    static int DataTypeToGachaCurrency(GachaType type);  // −1: there is no such lottery
     static std::span<const LotCount> DataTypeToGachaLotCount(GachaType type);
 
     static BaseGacha* GetDuringGachaData(GachaType type);  // what runs today, or null

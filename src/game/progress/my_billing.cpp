@@ -148,7 +148,9 @@ bool MyBilling::Store(Entity* town, ItemData& item, int num) {
         waiting->gift_ = gift(count + num);
         return false;
     }
-    return !AddApplyTask({.gift_ = gift(num)}, true);
+    for (; num > 0; num -= kMostOfAnything)
+        AddApplyTask({.gift_ = gift(std::min(num, kMostOfAnything))}, true);
+    return false;
 }
 
 void MyBilling::StoreAndTell(Entity* town, ItemData& item, int num) {

@@ -92,9 +92,9 @@ void TutorialSystem::Update(int frameCount) {
     if (runningTutorial_) {
         if (HasEnded(*runningTutorial_)) CompleteTutorial(*runningTutorial_);
         textLayout_.Frame();
-    } else if (loopCounter_ % SEARCH_INTERVAL == 0) {
-        if (TutorialData* next = SearchRunnableTutorial()) StartTutorial(*next);
     }
+    if (!runningTutorial_ && loopCounter_ % SEARCH_INTERVAL == 0)
+        if (TutorialData* next = SearchRunnableTutorial()) StartTutorial(*next);
     if (frameCount > 0) return;
     PlaceHituji();
     if (runningTutorial_) TellAfar();

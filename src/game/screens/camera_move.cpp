@@ -49,6 +49,8 @@ class CameraMove final : public SubForm {
         world_->LateUpdate();
     }
 
+    void OnFinish() override { Town().shouldDraw_ = false; }  // also when all screens close at once
+
     Pos from_, to_;
     std::function<void()> moved_;
     int length_;

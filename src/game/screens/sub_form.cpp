@@ -11,6 +11,7 @@
 #include "game/common/form_manager.h"
 #include "game/common/sound.h"
 #include "game/data/traits.h"
+#include "game/economy/stamina_system.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/program/game_form.h"
@@ -169,7 +170,8 @@ Entity* SubForm::town() const {
 }
 
 bool SubForm::Finish() {
-    ShowTown();  // closing all screens at once passes Pop by
+    if (!world_) Init();  // closed in the update that opened it: the player still gets what it owes
+    ShowTown();           // closing all screens at once passes Pop by
     Guard("Finish", [this] { OnFinish(); });
     broken_ = false;
     taps_.clear();
@@ -304,7 +306,8 @@ void SubForm::DrawLayer(Graphics& g) {
         view_->ClearTouchComponent();
 }
 
-// The town's panel stays in its corner behind windows, questions and talk.
+// The town's panel stays in its corner behind windows, questions and talk; these are often about
+// energy.
 void SubForm::DrawStatus(Graphics& g) {
     bool asks = type_ == TYPE_TALK || type_ == TYPE_DIALOG;
     if ((winType_ != AppData::WINDOW_BASE && !asks) || !AppData::IsTopForm(this) ||
@@ -315,6 +318,8 @@ void SubForm::DrawStatus(Graphics& g) {
     if (!status) return;
     g.PushOrigin(0, 0, false);
     status->Draw(g);
+    if (auto* energy = world_->findSystem<StaminaSystem>(); energy && asks && town())
+        energy->DrawBehindQuestion(g);
     g.PopOrigin();
 }
 

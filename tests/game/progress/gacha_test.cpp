@@ -141,6 +141,10 @@ TEST_CASE("a lottery goes by its number, and draws from its own tables") {
     for (int number : {-1, 5}) {
         CHECK(int(GachaSystem::DataTypeToGachaType(number)) == -1);
         CHECK(GachaSystem::GetGachaDataArray(GachaType(number)) == nullptr);
+        CHECK(GachaSystem::GetDuringGachaData(GachaType(number)) == nullptr);
+        CHECK(GachaSystem::GetGachaExplainText(GachaType(number)) == "---");
+        CHECK(GachaSystem::GetCoinCost(GachaType(number), 10) == 1);
+        CHECK(GachaSystem::DataTypeToGachaLotCount(GachaType(number)).empty());
     }
 }
 

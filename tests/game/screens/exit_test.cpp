@@ -2,6 +2,8 @@
 
 #include "expected_errors.h"
 #include "game/ai/character_factories.h"
+#include "game/economy/grant.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components/human_component.h"
 #include "game/fixture/stage.h"
 #include "game/program/save_recorder.h"
@@ -31,6 +33,23 @@ TEST_CASE("only a clear yes leaves the game") {
         c.answer();
         CHECK(IApplication::GetCurrentApp().IsTermination() == c.leaves);
         CHECK(forms.GetFormsNum() == (c.leaves ? 0 : 1));
+    }
+}
+
+TEST_CASE("what a screen owes comes, though it closes in the update that opened it") {
+    Stage stage;
+    for (bool leaves : {true, false}) {
+        CAPTURE(leaves);
+        int before = AppData::GetCoin();
+        AppData::Push(CreateRankUp(10, 2));
+        AppData::Push(CreateGetEvent({.kind = GetEventType::Coin, .num = 5, .message = 3}));
+        if (leaves)
+            stage.Leave();
+        else
+            AppData::PopAllSubForms();
+        stage.Wait();
+        CHECK(stage.top() == nullptr);
+        CHECK(AppData::GetCoin() == before + 15);
     }
 }
 

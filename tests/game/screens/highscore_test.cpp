@@ -40,6 +40,10 @@ TEST_CASE("The tally turns what was achieved into points, and keeps the best") {
         CHECK(stage.top()->type_ == TYPE_HIGHSCORE_RESIGSTER);
         stage.Press(KEY_SOFT2);
     }
+    stage.Open(CreateHighscore({10000, 1200, 5000, 34567, 30, 80, 60, 50, 50}));
+    AppData::PopAllSubForms();  // the game is left before the sum was told
+    stage.Wait();
+    CHECK(AppData::GetHighScore() == cases[3].total + 100);
 }
 
 TEST_CASE("Who shares a photo of the town gets diamonds") {

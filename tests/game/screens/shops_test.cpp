@@ -253,13 +253,31 @@ TEST_CASE("goods drawn in a town without a goods yard come by post") {
             if (item.category == ItemData::CATEGORY_GLOBAL_ITEM) sum += item.stock();
         return sum;
     };
-    int before = ofTheRealm();
-    stage.Open(CreateGacha(GachaType::Item, 10));
-    stage.Leave();
+    for (bool begun : {true, false}) {  // or closed in the very update that opened it
+        CAPTURE(begun);
+        int before = ofTheRealm();
+        AppData::Push(CreateGacha(GachaType::Item, 10));
+        if (begun) stage.Wait();
+        AppData::PopAllSubForms();
+        stage.Wait();
+        int posted = 0;
+        for (const MyBilling::Task& task : post.tasks()) posted += task->provisionValue();
+        CHECK(posted > 0);
+        CHECK(posted + ofTheRealm() - before == 10);
+        post.NewGame();
+    }
+}
+
+TEST_CASE("the post keeps all that found no room, however much it is") {
+    Stage stage;
+    MyBilling& post = MyBilling::GetInstance();
+    post.NewGame();
+    Build(Main(), "Town hall");
+    CHECK_FALSE(post.Store(Main().system<TownSystem>().currentTown(), *ItemData::CopperCoinItem(),
+                           250'000));
     int posted = 0;
     for (const MyBilling::Task& task : post.tasks()) posted += task->provisionValue();
-    CHECK(posted > 0);
-    CHECK(posted + ofTheRealm() - before == 10);
+    CHECK(posted == 250'000);
     post.NewGame();
 }
 

@@ -100,6 +100,10 @@ class Highscore final : public SubForm {
         AppData::SetHighScore(total_);
         Await(CreateMessageBox(LT("ハイスコア更新!\n<0>pt", Comma(total_))), showBest);
     }
+    // Whoever leaves the game before the sum was told has reached it all the same.
+    void OnFinish() override {
+        if (total_ > AppData::GetHighScore()) AppData::SetHighScore(total_);
+    }
 
     void OnDraw(Graphics& g) override {
         const GameView& view = GameView::GetInstance();

@@ -46,7 +46,8 @@ class DeliveryNotice final : public SubForm {
     }
 
     void OnUpdate() override {
-        if (frame_++ == 4) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
+        if (frame_ == 0 || frame_ == 4) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
+        frame_++;
         Sprites().seb[RESCOM_SEB_PUSH]->Frame();
     }
     void OnSelect() override {

@@ -80,7 +80,7 @@ def framed(a, left=3, right=1):
 
 def harbour(w=248, h=190, sky=True, rim=True):
     floor = h * 3 // 5
-    return postcard(w, h, floor + 34, (w - 60, floor + 34, things.ship(0)), (44, floor + 44, building(33)), kind='boards',
+    return postcard(w, h, floor + 34, (w // 2 + 64, floor + 34, things.ship(0)), (w // 2 - 80, floor + 44, building(33)), kind='boards',
                     sky=sky, rim=rim)
 
 

@@ -143,21 +143,24 @@ void TutorialSystem::ChangeTextLayoutText(bool first) {
 }
 
 // Beside the door of the first town hall; before there is one, where it should stand. On a narrow
-// screen its balloon would cover the hall, so there it stands in front of it.
+// screen its balloon would cover the hall, so there it stands in front of it; and the first balloon
+// would cover the sheep if that stood as far up.
 void TutorialSystem::PlaceHituji() {
-    constexpr int FROM_CORNER = 23;
+    constexpr int FROM_CORNER = 23, LOWER = 2;
     const MapComponent& map = world().map();
-    hituji_ = {map.width - FROM_CORNER, map.height - FROM_CORNER};
+    bool isNarrow = AppData::Get().frmGame_ && AppData::IsPortrait();
+    int fromCorner = FROM_CORNER - (isNarrow ? LOWER : 0);
+    hituji_ = {map.width - fromCorner, map.height - fromCorner};
     const Entity* town = world().GetSubSet(ComponentType::Town).entity();
     const Entity* hall = town ? town->town().townhall : nullptr;
     if (!IsAlive(hall) || !hall->hasCell()) return;
     auto [x, y] = Location{hall->cell().xi, hall->cell().yi};
-    bool isNarrow = AppData::Get().frmGame_ && AppData::IsPortrait();
     hituji_ = isNarrow ? Location{x + 2, y + 6} : Location{x - 3, y + 1};
     if (!isNarrow) return;
     // Not much lower on the screen, where the buttons are, and not further left, where it ends.
     constexpr Location kAside[] = {{0, 0},  {1, -1}, {0, -1}, {1, 0},  {2, -2}, {1, -2}, {2, -1},
-                                   {3, -3}, {2, -3}, {3, -2}, {4, -4}, {3, -4}, {4, -3}, {2, 0}};
+                                   {3, -3}, {2, -3}, {3, -2}, {4, -4}, {3, -4}, {4, -3}, {-1, -1},
+                                   {0, -2}, {1, -3}, {2, -4}, {0, -3}, {1, -4}, {2, -5}, {1, -5}};
     for (auto [right, left] : kAside)
         if (Location at{hituji_.x + right, hituji_.y + left}; CanBeSeen(world(), at)) {
             hituji_ = at;

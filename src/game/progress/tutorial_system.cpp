@@ -49,6 +49,9 @@ namespace {
 // In the set game
 constexpr int kSheep = 143;
 
+// From the lower corner of the map to where the first town hall should stand
+constexpr int FROM_CORNER = 23;
+
 bool HasEnded(const TutorialData& tutorial) {
     return AppData::CheckTerm(tutorial.endTermScript, true);
 }
@@ -79,6 +82,10 @@ void TutorialSystem::Init(World& world) {
     world.AddEventHandler<&TutorialSystem::OnButtonTouch>(EventType::ButtonTouch, this);
 }
 
+Rect TutorialSystem::FirstPlace() const {
+    const MapComponent& map = world().map();
+    return {map.width - FROM_CORNER - 3, map.height - FROM_CORNER - 3, 9, 9};
+}
 int TutorialSystem::hitujiX() const { return hituji_.x * world().map().stepX; }
 int TutorialSystem::hitujiZ() const { return hituji_.y * world().map().stepZ; }
 
@@ -143,14 +150,14 @@ void TutorialSystem::ChangeTextLayoutText(bool first) {
 }
 
 // Beside the door of the first town hall; before there is one, where it should stand. On a narrow
-// screen its balloon would cover the hall, so there it stands in front of it; and the first balloon
-// would cover the sheep if that stood as far up.
+// screen its balloon would cover the hall, so there it stands in front of it; where that is low,
+// too, it begins beside the ruler, or the first balloon would cover the sheep.
 void TutorialSystem::PlaceHituji() {
-    constexpr int FROM_CORNER = 23, LOWER = 2;
+    constexpr int LOW_VIEW = 400;
     const MapComponent& map = world().map();
     bool isNarrow = AppData::Get().frmGame_ && AppData::IsPortrait();
-    int fromCorner = FROM_CORNER - (isNarrow ? LOWER : 0);
-    hituji_ = {map.width - fromCorner, map.height - fromCorner};
+    bool isLow = isNarrow && GameView::GetInstance().GetGameHeight() < LOW_VIEW;
+    hituji_ = {map.width - FROM_CORNER, map.height - FROM_CORNER + (isLow ? 4 : 0)};
     const Entity* town = world().GetSubSet(ComponentType::Town).entity();
     const Entity* hall = town ? town->town().townhall : nullptr;
     if (!IsAlive(hall) || !hall->hasCell()) return;
@@ -215,8 +222,8 @@ void TutorialSystem::LateUpdate() {
 void TutorialSystem::DrawRuler(Graphics& g) const {
     constexpr int FEET = 36, FONT_SIZE = 9;
     const MapComponent& map = world().map();
-    Pos at = AppData::ToScreenPos(world(), (hituji_.x + 2) * map.stepX, 0,
-                                  (hituji_.y + 2) * map.stepZ, true);
+    Pos at = AppData::ToScreenPos(world(), (map.width - FROM_CORNER + 2) * map.stepX, 0,
+                                  (map.height - FROM_CORNER + 2) * map.stepZ, true);
     if (AppData::CheckStartFlag(AppData::OstrelStart))
         FukidashiSystem::DrawFukidashi(g, at.x, at.y, AppData::LT("どうしようかな"),
                                        AppData::ColorBlue, FONT_SIZE);

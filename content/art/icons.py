@@ -17,7 +17,7 @@ n_book g_letter:sand g_feather g_jar:ink candle n_lamp pot g_jar:sea t_person n_
 a_hammer s_skill s_attack:stone t_magnifier g_can:wood g_broom a_axe a_pickaxe a_spade a_net a_rod g_trap g_bomb horn:wood t_flag a_anchor
 p_egg:rose p_egg:sea p_egg:grass p_egg:gold p_egg:heath g_sapling g_tent m_dispatch g_wheel g_wheel:rust g_saddle g_shoe gift g_candy:sea g_mask g_rocket
 t_star:wood t_star:slate t_star:grass t_star:rose t_star:gold s_love:rose s_love:heath s_love:gold g_sun g_moon g_cloud g_snow g_drop g_flame g_leaf p_energy
-n_potion:grass i_ribbon i_spoon g_ring:gold i_kettle g_candy:rose i_bottle i_scarf i_fir i_cock barrel i_horn i_barn i_peg g_glove tinfish
+n_potion:grass i_ribbon i_spoon g_ring:gold i_kettle g_candy:rose i_bottle i_scarf i_fir i_cock i_barrel i_horn i_barn i_peg g_glove tinfish
 mortarboard trophy i_nail s_hp s_mp s_energy s_attack s_defense s_agility s_luck s_mind s_skill s_gather s_move s_love t_up
 i_pot i_tallcake i_feast i_table n_bowl:slate n_pie:rust g_cup:sea i_nail:slate g_candy:gold'''
 SKILLS = '''

@@ -502,6 +502,11 @@ def gauge_pair(ramp):
     return np.vstack([gauge(50, 0, ramp), gauge(50, 1, ramp)])
 
 
+def small_gauge_pair(ramp):
+    """Half as wide, on the middle of the same room."""
+    return np.vstack([np.pad(gauge(26, part, ramp)[[0, 1, 3, 5, 7]], ((2, 1), (12, 12))) for part in (0, 1)])
+
+
 def spinner():
     """A ship's wheel; shown small and turning."""
     a, (y, x) = blank(32, 32), np.mgrid[0:32, 0:32] - 15.5

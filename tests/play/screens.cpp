@@ -1,7 +1,7 @@
 // Opens every screen of a grown realm, one after the other, and takes its picture into the data
 // folder. tools/screens lays them side by side. Texts that are cut off or lie over each other are
 // named; some only pass by.
-//     screens NAME [options]    only those with NAME in theirs; "" for all
+//     screens NAME [options]    only those with NAME in theirs; "" for all. NIGHT=1: after dark
 #include <algorithm>
 #include <cstdio>
 
@@ -82,6 +82,7 @@ int main(int count, char** arguments) try {
     Options options = ParseOptions({arguments + 2, arguments + count});
     Config::DEBUG = Config::DEBUG_CMD = true;
     Script script = ParseScript("grown realm", kGrownRealm);
+    if (std::getenv("NIGHT")) script.lines.push_back({.command = "tool", .text = "夜にする"});
     for (std::string_view name : game::ScreenNames())
         if (name.find(wanted) != name.npos)
             script.lines.push_back({.command = "photograph", .text = std::string(name)});

@@ -215,13 +215,11 @@ int BattleForm::Background() const {
     return area ? area->terrain - 1 : 0;
 }
 
-// One picture in the middle; wide views see more of the same to both sides.
+// As wide as the widest view
 void BattleForm::DrawGround(Graphics& g) const {
-    constexpr int kWidth = 480;
-    int first = (GetGameWidth() - kWidth) / 2 % kWidth;
-    for (int x = first > 0 ? first - kWidth : first; x < GetGameWidth(); x += kWidth)
-        DrawSprite(g, Sprites(AppData::RSRES_BATTLE), 0, x, 0,
-                   {.frame = 0, .picture = Background()});
+    constexpr int kWidth = 1024;
+    DrawSprite(g, Sprites(AppData::RSRES_BATTLE), 0, (GetGameWidth() - kWidth) / 2, 0,
+               {.frame = 0, .picture = Background()});
 }
 
 bool BattleForm::Render(Graphics& g, Offscreen& offscreen) {

@@ -49,6 +49,9 @@ namespace {
 // In the set game
 constexpr int kSheep = 143;
 
+// From the lower corner of the map to where the first town hall should stand
+constexpr int FROM_CORNER = 23;
+
 bool HasEnded(const TutorialData& tutorial) {
     return AppData::CheckTerm(tutorial.endTermScript, true);
 }
@@ -79,6 +82,10 @@ void TutorialSystem::Init(World& world) {
     world.AddEventHandler<&TutorialSystem::OnButtonTouch>(EventType::ButtonTouch, this);
 }
 
+Rect TutorialSystem::FirstPlace() const {
+    const MapComponent& map = world().map();
+    return {map.width - FROM_CORNER - 3, map.height - FROM_CORNER - 3, 9, 9};
+}
 int TutorialSystem::hitujiX() const { return hituji_.x * world().map().stepX; }
 int TutorialSystem::hitujiZ() const { return hituji_.y * world().map().stepZ; }
 
@@ -143,21 +150,24 @@ void TutorialSystem::ChangeTextLayoutText(bool first) {
 }
 
 // Beside the door of the first town hall; before there is one, where it should stand. On a narrow
-// screen its balloon would cover the hall, so there it stands in front of it.
+// screen its balloon would cover the hall, so there it stands in front of it; where that is low,
+// too, it begins beside the ruler, or the first balloon would cover the sheep.
 void TutorialSystem::PlaceHituji() {
-    constexpr int FROM_CORNER = 23;
+    constexpr int LOW_VIEW = 400;
     const MapComponent& map = world().map();
-    hituji_ = {map.width - FROM_CORNER, map.height - FROM_CORNER};
+    bool isNarrow = AppData::Get().frmGame_ && AppData::IsPortrait();
+    bool isLow = isNarrow && GameView::GetInstance().GetGameHeight() < LOW_VIEW;
+    hituji_ = {map.width - FROM_CORNER, map.height - FROM_CORNER + (isLow ? 4 : 0)};
     const Entity* town = world().GetSubSet(ComponentType::Town).entity();
     const Entity* hall = town ? town->town().townhall : nullptr;
     if (!IsAlive(hall) || !hall->hasCell()) return;
     auto [x, y] = Location{hall->cell().xi, hall->cell().yi};
-    bool isNarrow = AppData::Get().frmGame_ && AppData::IsPortrait();
     hituji_ = isNarrow ? Location{x + 2, y + 6} : Location{x - 3, y + 1};
     if (!isNarrow) return;
     // Not much lower on the screen, where the buttons are, and not further left, where it ends.
     constexpr Location kAside[] = {{0, 0},  {1, -1}, {0, -1}, {1, 0},  {2, -2}, {1, -2}, {2, -1},
-                                   {3, -3}, {2, -3}, {3, -2}, {4, -4}, {3, -4}, {4, -3}, {2, 0}};
+                                   {3, -3}, {2, -3}, {3, -2}, {4, -4}, {3, -4}, {4, -3}, {-1, -1},
+                                   {0, -2}, {1, -3}, {2, -4}, {0, -3}, {1, -4}, {2, -5}, {1, -5}};
     for (auto [right, left] : kAside)
         if (Location at{hituji_.x + right, hituji_.y + left}; CanBeSeen(world(), at)) {
             hituji_ = at;
@@ -212,8 +222,8 @@ void TutorialSystem::LateUpdate() {
 void TutorialSystem::DrawRuler(Graphics& g) const {
     constexpr int FEET = 36, FONT_SIZE = 9;
     const MapComponent& map = world().map();
-    Pos at = AppData::ToScreenPos(world(), (hituji_.x + 2) * map.stepX, 0,
-                                  (hituji_.y + 2) * map.stepZ, true);
+    Pos at = AppData::ToScreenPos(world(), (map.width - FROM_CORNER + 2) * map.stepX, 0,
+                                  (map.height - FROM_CORNER + 2) * map.stepZ, true);
     if (AppData::CheckStartFlag(AppData::OstrelStart))
         FukidashiSystem::DrawFukidashi(g, at.x, at.y, AppData::LT("どうしようかな"),
                                        AppData::ColorBlue, FONT_SIZE);

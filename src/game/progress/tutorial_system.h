@@ -35,7 +35,7 @@ class TutorialSystem final : public BaseSystem {
     const MapChipData* wantedBuilding() const;  // what its step asks for; null: nothing to build
 
     // Around the sheep and the ruler: they must be seen, and a town hall has room.
-    morvo::Rect FirstPlace() const { return {hituji_.x - 3, hituji_.y - 3, 9, 9}; }
+    morvo::Rect FirstPlace() const;
     int hitujiXi() const { return hituji_.x; }
     int hitujiYi() const { return hituji_.y; }
     int hitujiX() const;

@@ -168,10 +168,11 @@ void GaugeSystem::DrawHorizontalGauge(Graphics& g, int resId, int sebId, int x, 
 void GaugeSystem::DrawParamGaugeInfo(Graphics& g, int x, int y, int gaugeType, int paramId,
                                      int value) {
     constexpr int kRecovery = 78;  // in the set game
-    int left = x + (paramId == Param::Energy ? 6 : 12);
+    bool learns = gaugeType == GaugeComponent::TYPE_EXP;
+    int left = x + (!learns ? 14 : paramId == Param::Energy ? 6 : 12);
     DrawSprite(g, Sprites(RSRES_GAME), RESGAME_SEB_PARAMETERS, left, y - 13,
                {.frame = paramId, .layer = 0});
-    if (gaugeType == GaugeComponent::TYPE_EXP) {
+    if (learns) {
         Sprites(RSRES_GAME).DrawSeb(g, left + 14, y - 12, RESGAME_SEB_EXP_MINI);
         DrawNumImage(g, fmt::format("+{}", value), RESCOM_SEB_NUM_BLUE, x + 25, y,
                      {.anchor = Graphics::ANCHOR_CENTER});

@@ -55,7 +55,7 @@ TEST_CASE("the cave without a bottom takes one party at a time, for 350 and 8 fo
     Entity* other = Build(realm.world, "Town hall").facility().belongTown;
     towns.SetCurrentTown(&realm.town);
     stage.Open(CreateEndlessDungeon(&realm.hall));
-    stage.Tap("Challenge");  // nobody has been chosen
+    stage.Tap("Go for it");  // nobody has been chosen
     CHECK(dungeons.conquests().empty());
     realm.Choose(stage);
     CHECK(stage.Shows("366"));
@@ -64,7 +64,7 @@ TEST_CASE("the cave without a bottom takes one party at a time, for 350 and 8 fo
     CHECK(stage.Shows("366"));
     towns.SetCurrentTown(&realm.town);
     int before = AppData::GetStamina();
-    stage.Tap("Challenge");
+    stage.Tap("Go for it");
     CHECK(AppData::GetStamina() == before - 366);
     auto run = dungeons.SearchConquest(DungeonConquest::kEndlessId);
     REQUIRE(run);
@@ -97,7 +97,7 @@ TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go")
     stage.Open(CreateGuerrillaDungeon(realm.world.system<GuerrillaSystem>().tolliverDungeon()));
     CHECK(stage.Shows(std::to_string(cost)));
     int before = AppData::GetStamina();
-    stage.Tap("Challenge");
+    stage.Tap("Go for it");
     CHECK(AppData::GetStamina() == before);
     realm.Choose(stage);
     CHECK(stage.Shows(std::to_string(cost)));
@@ -110,7 +110,7 @@ TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go")
     int chests = count(ComponentType::Treasure), monsters = count(ComponentType::Monster);
     RecordStore::Setup("/proc/no such folder");  // a full disk spoils no fight
     ExpectedErrors errors;
-    stage.Tap("Challenge");
+    stage.Tap("Go for it");
     CHECK(AppData::GetStamina() == before - cost);
     auto* fight = dynamic_cast<BattleForm*>(FormManager::GetInstance().GetTopForm());
     REQUIRE(fight);

@@ -114,7 +114,7 @@ TEST_CASE("a cart needs a driver and another town") {
         stage.Open(CreateStaffAssignForm(&park));
         stage.Tap("Posted");
         stage.Tap("Ida");
-        stage.Tap("To");
+        stage.Tap("From");
         stage.Tap("There");
         stage.Tap("Brings");
         stage.Tap("Wood");

@@ -184,11 +184,12 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
     void DrawThing(Graphics& g, const BaseData& thing, int x, int y) override {
         DrawEquipIcon(g, x, y, dynamic_cast<const EquipData&>(thing), kMiddle, 200);
     }
-    void DrawMarks(Graphics& g, const BaseData& thing) override {
+    bool MayMoveUp(const BaseData&) const override { return true; }
+    void DrawMarks(Graphics& g, const BaseData& thing, int floor) override {
         const auto& equip = dynamic_cast<const EquipData&>(thing);
         DrawAttributeIconTile(g, 1, 1, equip.attribute);
-        DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, 1, 27);
-        DrawNumImage(g, equip.level(), RESCOM_SEB_NUM_S_01, 10, 27);
+        DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, 1, floor - 7);
+        DrawNumImage(g, equip.level(), RESCOM_SEB_NUM_S_01, 10, floor - 7);
     }
     // Its name, then what it is worth here.
     std::string Caption(const BaseData& thing, int frame) const override {

@@ -141,11 +141,9 @@ class EventNewResident final : public SubForm {
         int width = GetGameWidth(), height = GetGameHeight();
         g.PushOrigin(0, 0, false);
         g.FillRect(0, 0, width, height, Rgb(0x77, 0x98, 0xB2));
-        for (int picture : {kHarbour, kQuay}) {
+        for (int picture : {kHarbour, kQuay})
             DrawSprite(g, pictures, picture, width / 2, height,
                        {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
-            DrawBeside(g, pictures, picture, width, height);
-        }
         int length = std::max(Sprites(AppData::RSRES_CHARA).seb[kCheer]->GetMaxFrame(), 1);
         DrawHuman(g, resident_, width / 2, height - 75,
                   {.seb = Pose::CHEERS,
@@ -157,17 +155,6 @@ class EventNewResident final : public SubForm {
         DrawText(g, text_, (width - 196) / 2, height - 60);
         g.PopOrigin();
         GameView::AddTouch(ID_DLGCMD);
-    }
-    // Sky, sea and planks run on to the edges of a wide view.
-    static void DrawBeside(Graphics& g, ResourceManager& pictures, int picture, int width,
-                           int height) {
-        auto sprite = pictures.seb[picture]->GetSprite(0, 0);
-        if (!sprite || width <= sprite->w) return;
-        const Ref<Image>& image = pictures.GetImage(sprite->texId);
-        int left = (width - sprite->w) / 2, right = left + sprite->w, top = height - sprite->h;
-        g.DrawScaledImage(image, 0, top, left, sprite->h, sprite->u, sprite->v, 1, sprite->h);
-        g.DrawScaledImage(image, right, top, width - right, sprite->h, sprite->u + sprite->w - 1,
-                          sprite->v, 1, sprite->h);
     }
     static void DrawText(Graphics& g, const std::string& text, int x, int y) {
         DrawBox(g, x, y, 196, 50, {Rgb(0xFF, 0xCA, 0xAD), Rgb(0x4C, 0x36, 0x21)});

@@ -300,7 +300,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
     bool MayMoveUp(const BaseData& thing) const override {
         return dynamic_cast<const ItemData*>(&thing);  // people are too tall
     }
-    void DrawMarks(Graphics& g, const BaseData& thing) override {
+    void DrawMarks(Graphics& g, const BaseData& thing, int) override {
         auto* food = dynamic_cast<const ItemData*>(&thing);
         if (food && food->bonusType != ItemData::BONUS_TYPE_ALL_PARAMETERS)
             DrawParameterIcon(g, 2, 2, food->bonusType);

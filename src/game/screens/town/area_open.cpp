@@ -34,19 +34,18 @@ class AreaOpen final : public SubForm {
         Pop();
     }
     void OnDraw(Graphics& g) override {
-        constexpr int BANNER = 12, GROUND = 15, CHEERING = 36, kStep = 26, kPicture = 240;
+        constexpr int BANNER = 12, GROUND = 15, CHEERING = 36, kStep = 26, kPennants = 240;
         const GameView& view = GameView::GetInstance();
         int middle = view.GetGameWidth() / 2, height = view.GetGameHeight();
         int alpha = Graph::Easing(0, 255, 5, loopCounter_, 80);
         g.PushOrigin(0, 0, false);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         ResourceManager& pictures = Sprites(AppData::RSRES_EVENT);
+        DrawSprite(g, pictures, GROUND, middle, height,
+                   {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
         // Side by side as far as the window reaches
-        for (int x = middle % kPicture - kPicture; x < 2 * middle + kPicture; x += kPicture) {
-            DrawSprite(g, pictures, GROUND, x, height,
-                       {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
+        for (int x = middle % kPennants - kPennants; x < 2 * middle + kPennants; x += kPennants)
             DrawSprite(g, pictures, BANNER, x, 27, {.anchor = Graphics::ANCHOR_CENTER});
-        }
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold("エリアをひとつ解放した!", middle, 86, AppData::ColorBlack,
                          Graphics::ANCHOR_CENTER);

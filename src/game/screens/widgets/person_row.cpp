@@ -12,20 +12,22 @@
 namespace game {
 
 void DrawPersonRow(Graphics& g, int x, int y, const PersonRow& row) {
+    int room = row.person ? 160 - g.GetFont().StringWidth(row.person->human().name) : 160;
+    bool isTight = g.GetFont().StringWidth(row.note) > room;  // a long name and its note
     if (row.person) {
         const HumanComponent& human = row.person->human();
+        if (isTight) g.PushFont(10);
         DrawHumanListBox(g, x, y,
                          {.name = human.name, .drawFigure = [&](Graphics& box, int at, int ground) {
                               DrawHuman(box, *row.person, at, ground, {.frame = row.frame});
                           }});
+        if (isTight) g.PopFont();
         g.PushFont(10);
         g.DrawString(human.job().name, x + 38, y + 26, kTopLeft, AppData::ColorBlack);
         g.PopFont();
     } else {
         DrawHumanListBox(g, x, y, {.name = "空き", .empty = true});
     }
-    int room = row.person ? 160 - g.GetFont().StringWidth(row.person->human().name) : 160;
-    bool isTight = g.GetFont().StringWidth(row.note) > room;  // beside a long name
     if (isTight) g.PushFont(8);
     g.DrawString(row.note, x + 202, y + 8, Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
     if (isTight) g.PopFont();

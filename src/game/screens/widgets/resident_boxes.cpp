@@ -1,6 +1,5 @@
 #include "game/screens/widgets/resident_boxes.h"
 
-#include "base/string_util.h"
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
 #include "game/data/data.h"
@@ -151,20 +150,33 @@ void DrawLife(Graphics& g, Entity& resident, int x, int y, int frame) {
     g.PopFont();
 }
 
+// What belongs into an empty slot, as a shadow: there is no room for its name.
+static void DrawSlotShadow(Graphics& g, int x, int y, int slot) {
+    constexpr int kAlpha = 150;
+    for (const EquipData& piece : Data::equipData) {
+        if (piece.Check(EquipData::FLAG_EMPTY) || piece.type == EquipData::TYPE_TOOL ||
+            !FitsSlot(piece, slot))
+            continue;
+        g.PushRenderMode(Graphics::OP_ADD, kAlpha, 255 - kAlpha);
+        DrawEquipIcon(g, x, y, piece, kMiddle);
+        g.PopRenderMode();
+        return;
+    }
+}
+
 void DrawEquipSlotMini(Graphics& g, int x, int y, const Entity& resident) {
     const EquipComponent* worn = resident.findEquip();
     if (!worn) return;
-    auto names = StringUtil::Split(Language::LT("頭,武器,盾,防具,ｱｸｾ"), ",");
-    g.PushFont(8);
-    for (int i = 0; i < int(std::size(EQUIP_SLOTS)); i++) {
-        const EquipData& equip = Data::equipData.Get(worn->dataIds[EQUIP_SLOTS[i]]);
+    for (int slot : EQUIP_SLOTS) {
+        const EquipData& equip = Data::equipData.Get(worn->dataIds[slot]);
         bool empty = equip.Check(EquipData::FLAG_EMPTY);
         DrawBox(g, x, y, 20, 20, {empty ? kOlive : Rgb(255, 255, 0)});
-        if (empty) g.DrawString(names[i], x + 10, y + 10, kMiddle, Rgb(187, 181, 134));
-        DrawEquipIcon(g, x + 10, y + 10, equip, kMiddle);
+        if (empty)
+            DrawSlotShadow(g, x + 10, y + 10, slot);
+        else
+            DrawEquipIcon(g, x + 10, y + 10, equip, kMiddle);
         x += 21;
     }
-    g.PopFont();
 }
 
 void DrawUnderCaption(Graphics& g, std::string_view text) {

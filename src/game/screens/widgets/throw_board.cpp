@@ -291,13 +291,13 @@ void ThrowBoard::DrawElement(Graphics& g, BaseData& thing, int x, int y) {
     g.PushOrigin(x, y, true);
     g.PushFont(8);
     // A long name takes two lines, and what it names moves up.
-    std::string name = eater_.Caption(thing, frame_);
+    std::string name = Language::LT(dynamic_cast<const IName&>(thing).name);
     bool isLong = eater_.MayMoveUp(thing) && g.StringWidth(name) > kCellW;
     int band = kCellH - 1 - (isLong ? 2 * kLine : kLine);
     eater_.DrawThing(g, thing, kCellW / 2, isLong ? 14 : 23);
-    eater_.DrawMarks(g, thing);
+    eater_.DrawMarks(g, thing, band);
     g.FillRect(1, band, kCellW - 1, kCellH - band, Rgb(63, 63, 50));
-    DrawWalkingText(g, name,
+    DrawWalkingText(g, eater_.Caption(thing, frame_),
                     {.x = 1,
                      .y = band + (isLong ? kLine : 5),
                      .width = kCellW - 1,

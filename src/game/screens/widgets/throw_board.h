@@ -37,10 +37,11 @@ class ThrowBoard final : public Widget {
         virtual void Celebrate(const Gain&) {}               // … while the player sees it
 
         virtual void DrawThing(morvo::Graphics& g, const BaseData& thing, int x, int y) = 0;
-        virtual void DrawMarks(morvo::Graphics& g, const BaseData& thing) = 0;  // on its cell
-        virtual std::string Caption(const BaseData& thing, int frame) const;    // its name
-        virtual bool MayMoveUp(const BaseData&) const { return false; }         // for a long name
-        virtual std::string_view Praise(const BaseData&) const { return ""; }   // in the hand
+        // On its cell, whose caption begins at `floor`
+        virtual void DrawMarks(morvo::Graphics& g, const BaseData& thing, int floor) = 0;
+        virtual std::string Caption(const BaseData& thing, int frame) const;   // its name
+        virtual bool MayMoveUp(const BaseData&) const { return false; }        // for a long name
+        virtual std::string_view Praise(const BaseData&) const { return ""; }  // in the hand
 
       protected:
         ~Eater() = default;

@@ -24,7 +24,7 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee,
     # Ada is the first in the arena, so she waits there for others.
     expect(play(ada, REGISTER.format(name='Ada') + 'tool An arena at the hall\nkey Return 100\nwheel 120 200 -20\nwait 20\ndrag 30 330 170 330 10\nwait 20\ntap "Arena"\nexpect shows "Nobody is at the arena"\npicture a1.png\ntap "Got it"\n' + LEAVE, online))
     # Bee beats her team, and enters what that brought for the day.
-    expect(play(bee, REGISTER.format(name='Bee') + 'tool All valuables +1\nopen battle score ranking send\nexpect shows "Nobody was hit"\npicture c1.png\n'
+    expect(play(bee, REGISTER.format(name='Bee') + 'tool All valuables +1\nopen battle score ranking send\nexpect shows "Nobody has been hit"\npicture c1.png\n'
                      'tap "Back"\nwait 5\nopen arena select\nexpect shows "Ada"\npicture b1.png\ntap "Team 0/3"\ntap "Auto"\nwait 5\n'
                      'tap "Confirm"\nwait 5\npicture b2.png\n' + FIGHT + 'expect shows "Won!"\nkey Return 60\ntap "Not now"\nwait 5\n'
                      'tool Make it night\ntool A raid now\nuntil 20:45\nopen battle score ranking send\nwait 5\npicture c2.png\ntap "Enter"\ntap "Yes"\n'

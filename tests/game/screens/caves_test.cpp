@@ -79,7 +79,7 @@ TEST_CASE("diamonds stand in for the energy that the cave without a bottom asks 
     AppData::AddCoin(1000);
     stage.Open(CreateEndlessDungeon(&realm.hall));
     realm.Choose(stage);
-    stage.Tap("Challenge");
+    stage.Tap("Go for it");
     stage.Tap("Spend");
     CHECK(realm.world.system<DungeonConquestSystem>().SearchConquest(DungeonConquest::kEndlessId));
     CHECK(AppData::GetStamina() == 0);

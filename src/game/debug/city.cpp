@@ -97,6 +97,8 @@ void PrepareSeventhLamp(World& world) {
     }
     constexpr int kHour = 14;  // the tide turns in the morning
     AppData::Saved(AppData::SAVEI_TIME) = kHour * 3600;
+    constexpr int kPlayed = 24;  // hours: the sea does not wait for more people
+    AppData::Saved(AppData::SYSSAVEL_PLAY_TIME_MILLIS) = kPlayed * int64_t{3'600'000};
 }
 
 void PrepareLastDays(World& world) {

@@ -75,11 +75,10 @@ void CallMonsters(World& world, int count) {
 }  // namespace
 
 void PrepareIsland(World& world) {
-    constexpr int kFromTheSea = 9;  // a group of areas
     auto& areas = world.system<AreaSystem>();
     for (EventData& event : Data::eventData) event.AddExeCount(1);  // all has been told
-    areas.ToPlayable(kFromTheSea);
     for (const AreaData& area : Data::areaData) {
+        areas.ToPlayable(area.group);
         areas.OpenArea(area.id);
         if (area.id != kLastBoss) areas.CompleteArea(area.id, false);
     }
@@ -91,7 +90,7 @@ void PrepareSeventhLamp(World& world) {
         if (event.id < kLowTide || event.id > kBreakfast) event.AddExeCount(1);
     auto& areas = world.system<AreaSystem>();
     for (const AreaData& area : Data::areaData) {
-        if (area.group == kFromTheSea || area.id == kHeadGranny) continue;
+        if (area.group >= kFromTheSea || area.id == kHeadGranny) continue;
         areas.OpenArea(area.id);
         areas.CompleteArea(area.id, false);
     }

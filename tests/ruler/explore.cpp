@@ -1,6 +1,10 @@
 #include <algorithm>
 #include <climits>
+#include <functional>
+#include <map>
 #include <optional>
+#include <utility>
+#include <vector>
 
 #include "app/keypad.h"
 #include "base/cell_util.h"
@@ -76,10 +80,15 @@ int64_t Promise(Entity& e) {
 
 // The few who go wherever the realm must get on, since nobody is better at it.
 bool IsAmongTheBest(Ruler& ruler, Entity& e) {
-    constexpr int kFew = 4;
-    return std::ranges::count_if(ruler.people(), [own = ResidentEvaluation(e)](Entity* other) {
-               return !other->human().job().isKing() && ResidentEvaluation(*other) > own;
-           }) < kFew;
+    constexpr size_t kFew = 4;
+    if (std::exchange(ruler.rankedAt, ruler.report.looks) != ruler.report.looks) {
+        std::vector<int> all;
+        for (Entity* other : ruler.people())
+            if (!other->human().job().isKing()) all.push_back(ResidentEvaluation(*other));
+        std::ranges::sort(all, std::greater{});
+        ruler.leastOfTheBest = all.size() < kFew ? 0 : all[kFew - 1];
+    }
+    return ResidentEvaluation(e) >= ruler.leastOfTheBest;
 }
 bool MayGo(Ruler& ruler, Entity& e, Location to) {
     const auto& areas = ruler.world.system<AreaSystem>();
@@ -299,15 +308,25 @@ bool Explore(Ruler& ruler) {
     std::ranges::stable_sort(people, std::greater{}, [](Entity* e) {
         return std::pair(!TownSystem::CanRankup(e->resident().town), Promise(*e));
     });
+    std::map<Entity*, std::optional<Location>> ores;  // near each hall
     for (Entity* e : people) {
-        Location home = At(*e->resident().town->town().townhall);
+        Entity* hall = e->resident().town->town().townhall;
+        Location home = At(*hall);
         std::optional<Location> place;
-        if (needed && !fetches && !dispatchs.explorers().empty())
-            place = FindOre(ruler, home, *needed);
+        if (needed && !fetches && !dispatchs.explorers().empty()) {
+            if (!ores.contains(hall)) ores[hall] = FindOre(ruler, home, *needed);
+            place = ores[hall];
+        }
         if (!place || !MayGo(ruler, *e, *place)) place = Aim(ruler, *e, home);
         if (place || IsAmongTheBest(ruler, *e)) return SendOut(ruler, *e, false, place);
     }
     return false;
+}
+
+// Whoever has little time for his realm looks after them before he builds one more bench.
+bool LookAfterExplorers(Ruler& ruler) {
+    constexpr int kSeconds = 180;
+    return ruler.Seldom(53, kSeconds / ruler.temper.lookEvery) && Explore(ruler);
 }
 
 }  // namespace game

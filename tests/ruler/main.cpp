@@ -1,6 +1,7 @@
 // Rules a realm from the first hall on, and prints what came of it.
 //     ruler [--days N] [--temper careful|greedy|lazy] [--seed N] [--log] [options of the game]
 //           [--save FOLDER]    a save at every lamp; the game goes on with --data FOLDER/"lamp 2"
+//           [--load SAVE]      and so does he with --load FOLDER/"lamp 2", as often as you like
 //           [--expect NAME]    fails without this milestone, like every error that was caught
 //           [--until NAME]     expects it, and needs no more days
 #include <algorithm>
@@ -8,10 +9,13 @@
 #include <cstdio>
 #include <cstdlib>
 #include <filesystem>
+#include <fstream>
+#include <iterator>
 #include <string_view>
 
 #include "base/log.h"
 #include "blind_gpu.h"
+#include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/form_manager.h"
 #include "game/ecs/world.h"
@@ -32,7 +36,7 @@ namespace {
 struct Wish {
     int days = 3;
     const game::Temper* temper = &game::kTempers[0];
-    std::string save, expected;  // a milestone, or it ends with 1
+    std::string save, load, expected;  // a milestone, or it ends with 1
     bool log = false, untilExpected = false;
 };
 
@@ -50,7 +54,9 @@ struct Silence final : SoundOutput {
 // A machine without a screen whose clock goes on with each update, or by hours.
 class Machine final : public ScriptedHost {
   public:
-    Machine(const Options& options, const Wish& wish) : ScriptedHost(options, Beginning(options)) {
+    Machine(const Options& options, const Wish& wish)
+        : ScriptedHost(options, Beginning(options, wish)) {
+        if (!wish.load.empty()) std::filesystem::copy(wish.load, DataDir(), kAll);
         AddCommand("rule", [this, wish](const std::string&) {
             Rule(wish);
             return [] { return true; };
@@ -66,9 +72,13 @@ class Machine final : public ScriptedHost {
     }
 
   private:
-    // In a folder of --save he goes on where he was.
-    static Script Beginning(const Options& options) {
-        bool goesOn = !options.data.empty() && std::filesystem::exists(options.data);
+    static constexpr auto kAll = std::filesystem::copy_options::recursive |
+                                 std::filesystem::copy_options::overwrite_existing;
+    static constexpr const char* kReport = "report.txt";
+
+    static Script Beginning(const Options& options, const Wish& wish) {
+        bool goesOn =
+            !wish.load.empty() || (!options.data.empty() && std::filesystem::exists(options.data));
         Script script = ParseScript("ruler", goesOn ? "tap \"Continue\"\nwait 100" : "town");
         script.lines.push_back({.command = "rule"});
         script.lines.push_back({.command = "quit"});
@@ -98,11 +108,17 @@ class Machine final : public ScriptedHost {
                                    program_->Pause(false);
                                    away += passed_;
                                },
-                           .keep = [&](const std::string& name) { Keep(wish.save, name); },
+                           .keep = [&](const std::string& name) { Keep(wish.save, name, ruler); },
                            .read = [&] { return Read(); },
                            .now = [&] { return (passed_ - begin - away) / 1000; }});
         ruler.talks = wish.log;
+        if (!wish.load.empty()) {
+            std::ifstream file(std::filesystem::path(wish.load) / kReport);
+            ruler.Recall({std::istreambuf_iterator<char>(file), {}});
+            begin -= int64_t(ruler.report.hours() * 3'600'000);
+        }
         world.DisableSystem<game::RenderSystem>();
+        game::AppData::Get().debugAutoSaveOff = true;  // he saves when he rests
         while (game::Report::Day() <= wish.days &&
                !(wish.untilExpected && ruler.report.Has(wish.expected))) {
             ruler.Sit(40);
@@ -120,13 +136,14 @@ class Machine final : public ScriptedHost {
 
     Program* program_ = nullptr;
     // The whole data folder, so that the game can begin with --data FOLDER/NAME.
-    void Keep(const std::string& folder, const std::string& name) {
+    void Keep(const std::string& folder, const std::string& name, game::Ruler& ruler) {
         if (folder.empty()) return;
         game::SaveRecorder::SaveGame();
         std::filesystem::path copy = std::filesystem::path(folder) / name;
         std::filesystem::remove_all(copy);
         std::filesystem::create_directories(copy);
-        std::filesystem::copy(DataDir(), copy, std::filesystem::copy_options::recursive);
+        std::filesystem::copy(DataDir(), copy, kAll);
+        std::ofstream(copy / kReport) << ruler.report.Text(ruler);
     }
     // Whether he looks or not, the realm goes the same way.
     std::string Read() {
@@ -159,6 +176,8 @@ int main(int count, char** arguments) try {
             wish.expected = next(), wish.untilExpected = word == "--until";
         else if (word == "--save")
             wish.save = next();
+        else if (word == "--load")
+            wish.load = next();
         else if (word == "--temper") {
             std::string name = next();
             for (const game::Temper& temper : game::kTempers)

@@ -3,6 +3,8 @@
 #include <fmt/format.h>
 
 #include <algorithm>
+#include <cstdio>
+#include <sstream>
 
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -45,6 +47,7 @@ constexpr Lamp kLamps[] = {{10, "lamp 2", 1.2}, {22, "lamp 3", 3},  {33, "lamp 4
                            {46, "lamp 5", 10},  {60, "lamp 6", 15}, {78, "lamp 7", 24},
                            {95, "lamp 8", 33},  {90, "the end", 35}};
 constexpr int kLampMayBeOff = 50, kEndMayBeOff = 33;  // percent
+constexpr size_t kNameWidth = 14;                     // of a milestone, in the text
 
 using Human = HumanComponent;
 constexpr int kAsleep[] = {Human::STATE_SLEEP, Human::STATE_GO_HOME, Human::STATE_DOWN,
@@ -169,6 +172,19 @@ void Report::Earned(Ruler& ruler, const std::string& by) {
     held_ = std::move(now);
 }
 
+void Report::Recall(const std::string& text) {
+    std::istringstream lines(text);
+    for (std::string line; std::getline(lines, line);) {
+        Milestone milestone;
+        if (line.size() < kNameWidth || std::sscanf(line.c_str() + kNameWidth, " day %d %lf h",
+                                                    &milestone.day, &milestone.hours) != 2)
+            break;
+        milestone.name = line.substr(0, line.find_last_not_of(' ', kNameWidth - 1) + 1);
+        now_ = lastTalk_ = std::max(now_, int64_t(milestone.hours * 3600));
+        milestones_.push_back(milestone);
+    }
+}
+
 void Report::LookForHomeless(Ruler& ruler) {
     Entities people = ruler.people();
     auto homeless = std::ranges::count_if(
@@ -180,8 +196,8 @@ void Report::LookForHomeless(Ruler& ruler) {
 std::string Report::Text(Ruler& ruler) const {
     std::string text;
     for (const Milestone& m : milestones_)
-        text += fmt::format("{:14} day {:4} {:7.2f} h  {} {}\n", m.name, m.day, m.hours, m.remark,
-                            Judge(m));
+        text += fmt::format("{:{}} day {:4} {:7.2f} h  {} {}\n", m.name, kNameWidth, m.day, m.hours,
+                            m.remark, Judge(m));
     auto share = [&](const char* what, int count, int of) {
         int percent = count * 100 / std::max(of, 1);
         text += fmt::format("{:37} {:3} %{}\n", what, percent, percent > 15 ? "  TOO OFTEN" : "");

@@ -29,6 +29,8 @@ class Report {
     void Interrupted(int screenType);                  // this opened while he only watched
     void Earned(Ruler& ruler, const std::string& by);  // all that is more than when last asked
     std::string Text(Ruler& ruler) const;
+    void Recall(const std::string& text);  // such a text: what has been reached, and when
+    double hours() const { return double(now_) / 3600; }
 
     std::map<std::string, int> shortOf;         // looks at which it was missing
     std::map<std::string, int> deeds;           // by concern

@@ -107,6 +107,11 @@ constexpr int kOffers[] = {
 Ruler::Ruler(World& w, const Temper& t, Machine machine)
     : world(w), temper(t), machine_(std::move(machine)) {}
 
+void Ruler::Recall(const std::string& text) {
+    report.Recall(text);
+    kept_ = report.Lamps().size();
+}
+
 // ---- Time
 
 void Ruler::Step() {

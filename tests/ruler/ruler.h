@@ -80,6 +80,9 @@ class Ruler {
     };
     Ruler(World& world, const Temper& temper, Machine machine);
 
+    // With the report of the save from which he goes on.
+    void Recall(const std::string& text);
+
     // From one pause to the next: `minutes` of real time at the screen.
     void Sit(int minutes);
     void Rest(int minutes);
@@ -109,6 +112,7 @@ class Ruler {
     bool builds = false;                     // he has begun something today
     bool isLonely = false;                   // there is room for people, and nobody comes
     std::set<std::pair<int, int>> barren;    // cells from which explorers got no farther
+    int rankedAt = -1, leastOfTheBest = 0;   // the look, and what the fourth best was worth then
 
     // How strong a party he thinks necessary: after each defeat a good deal stronger.
     int Needs(int conquestId, int first) const;
@@ -205,6 +209,7 @@ void PayForStudies(Ruler&);             // study.cpp: that have been taken up in
 bool RunsOver(int pointType);           // improve.cpp: a store of this town, soon
 bool Guests(Ruler&);                    // guests.cpp: ports, signposts, ships
 bool Explore(Ruler&);                   // explore.cpp
+bool LookAfterExplorers(Ruler&);        // explore.cpp: every few minutes
 bool SurveyLand(Ruler&);                // surveys.cpp
 bool Fight(Ruler&);                     // battles.cpp: bosses and caves
 bool Trade(Ruler&);                     // trade.cpp: shops, tickets, diamonds
@@ -223,13 +228,33 @@ bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
 
 inline constexpr Concern kConcerns[] = {
-    {"use up", UseUp},   {"found", Found},     {"collect", Collect},       {"fight", Fight},
-    {"sow", Sow},        {"shops", OpenShop},  {"raise", Raise},           {"house", House},
-    {"awaken", Awaken},  {"hire", Hire},       {"monsters", KeepMonsters}, {"tend", Tend},
-    {"haul", Haul},      {"build", Build},     {"study", Study},           {"spend", Spend},
-    {"guests", Guests},  {"explore", Explore}, {"surveys", SurveyLand},    {"lucky hut", TurnWheel},
-    {"care", Care},      {"trade", Trade},     {"improve", Improve},       {"gather", Gather},
-    {"goods", UseGoods}, {"pave", Pave},
+    {"use up", UseUp},
+    {"found", Found},
+    {"collect", Collect},
+    {"fight", Fight},
+    {"sow", Sow},
+    {"shops", OpenShop},
+    {"raise", Raise},
+    {"house", House},
+    {"awaken", Awaken},
+    {"hire", Hire},
+    {"explorers", LookAfterExplorers},
+    {"monsters", KeepMonsters},
+    {"tend", Tend},
+    {"haul", Haul},
+    {"build", Build},
+    {"study", Study},
+    {"spend", Spend},
+    {"guests", Guests},
+    {"explore", Explore},
+    {"surveys", SurveyLand},
+    {"lucky hut", TurnWheel},
+    {"care", Care},
+    {"trade", Trade},
+    {"improve", Improve},
+    {"gather", Gather},
+    {"goods", UseGoods},
+    {"pave", Pave},
 };
 
 }  // namespace game

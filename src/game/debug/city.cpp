@@ -75,11 +75,10 @@ void CallMonsters(World& world, int count) {
 }  // namespace
 
 void PrepareIsland(World& world) {
-    constexpr int kFromTheSea = 9;  // a group of areas
     auto& areas = world.system<AreaSystem>();
     for (EventData& event : Data::eventData) event.AddExeCount(1);  // all has been told
-    areas.ToPlayable(kFromTheSea);
     for (const AreaData& area : Data::areaData) {
+        areas.ToPlayable(area.group);
         areas.OpenArea(area.id);
         if (area.id != kLastBoss) areas.CompleteArea(area.id, false);
     }
@@ -91,12 +90,14 @@ void PrepareSeventhLamp(World& world) {
         if (event.id < kLowTide || event.id > kBreakfast) event.AddExeCount(1);
     auto& areas = world.system<AreaSystem>();
     for (const AreaData& area : Data::areaData) {
-        if (area.group == kFromTheSea || area.id == kHeadGranny) continue;
+        if (area.group >= kFromTheSea || area.id == kHeadGranny) continue;
         areas.OpenArea(area.id);
         areas.CompleteArea(area.id, false);
     }
     constexpr int kHour = 14;  // the tide turns in the morning
     AppData::Saved(AppData::SAVEI_TIME) = kHour * 3600;
+    constexpr int kPlayed = 24;  // hours: the sea does not wait for more people
+    AppData::Saved(AppData::SYSSAVEL_PLAY_TIME_MILLIS) = kPlayed * int64_t{3'600'000};
 }
 
 void PrepareLastDays(World& world) {

@@ -60,11 +60,14 @@ TEST_CASE("a new game finds the island, its first land open, the rest under clou
     CHECK(areas.GetArea(0, 0)->area().dataId == 90);
     CHECK(areas.GetArea(159, 0)->area().dataId == 99);
 
-    // The last ring lies under the sea until the tide goes out.
-    constexpr int kLastRing = 9;
+    // The last ring lies under the sea until the tide goes out, its tip even longer.
+    constexpr int kLastRing = 9, kTip = 10;
     CHECK(areas.GetAreaState(8, 8) == AreaData::STATE_UNPLAYABLE);
     CHECK(!IsHidden(world, 8, 8));
     world.system<AreaSystem>().ToPlayable(kLastRing);
+    CHECK(areas.GetAreaState(24, 8) == AreaData::STATE_CLOSED);
+    CHECK(areas.GetAreaState(8, 8) == AreaData::STATE_UNPLAYABLE);
+    world.system<AreaSystem>().ToPlayable(kTip);
     CHECK(areas.GetAreaState(8, 8) == AreaData::STATE_CLOSED);
     CHECK(IsHidden(world, 8, 8));
 

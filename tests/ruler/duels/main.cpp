@@ -29,7 +29,7 @@ constexpr struct {
 // Fights teach some abilities more than others: percent of the level that is shown, from HP to
 // Love.
 constexpr int kLearnt[] = {150, 120, 30, 185, 135, 150, 125, 20, 50, 120, 70, 40, 65};
-constexpr int kGear[] = {0, 0, 0, 0, 1, 2, 3, 3, 4, 5};  // the rank that people wear, by ring
+constexpr int kGear[] = {0, 0, 0, 0, 1, 2, 3, 3, 4, 5, 5};  // the rank that people wear, by ring
 
 void Dress(Entity& e, int rank) {
     for (int slot : EQUIP_SLOTS) {

@@ -175,7 +175,7 @@ constexpr auto kTerms = [] {
     value(Script::FoodTypes, [] {
         return Count(Data::itemData, [](auto& item) {
             return item.category == ItemData::CATEGORY_ITEM && item.type == ItemData::TYPE_FOOD &&
-                   RichestTown(item) && HasItem(RichestTown(item), item);
+                   AnyTown([&](Entity& town) { return HasItem(&town, item); });
         });
     });
     value(Script::ItemStockNum, OfRealm<OstrelSystem::CountItemStock>);

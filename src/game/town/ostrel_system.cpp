@@ -1,7 +1,7 @@
 #include "game/town/ostrel_system.h"
 
 #include <algorithm>
-#include <map>
+#include <vector>
 
 #include "base/deref.h"
 #include "base/list_util.h"
@@ -58,15 +58,17 @@ bool Counts(const MapChipData& chip) {
 }
 
 // Something of several cells on the ground is one chip for each cell.
-int CountBuilt(World& world, const std::function<bool(const MapChipData&)>& fits) {
-    std::map<int, int> cells;  // by kind
-    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)))
-        if (!e.hasConstruction() && fits(e.mapChip().GetData())) cells[e.mapChip().dataId]++;
+template <class Fits>
+int CountBuilt(World& world, Fits fits) {
+    std::vector<int> cells(size_t(Data::mapChipData.size()));  // by kind
+    world
+        .GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)
+                       .Nor(ComponentType::Construction))
+        .Each([&](Entity&, MapChipComponent& chip) { cells[chip.dataId]++; });
     int count = 0;
-    for (auto [id, number] : cells) {
-        const MapChipData& chip = Data::mapChipData.Get(id);
-        count += Div(number, chip.unitWidth * chip.unitHeight);
-    }
+    for (const MapChipData& chip : Data::mapChipData)
+        if (int number = cells[chip.id]; number > 0 && fits(chip))
+            count += Div(number, chip.unitWidth * chip.unitHeight);
     return count;
 }
 

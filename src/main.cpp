@@ -6,6 +6,7 @@
 #include "base/config.h"
 #include "game/program/main.h"
 #include "host/desktop/desktop_host.h"
+#include "host/pages.h"
 #include "host/scripted/scripted_host.h"
 
 using namespace morvo;
@@ -50,6 +51,7 @@ int Play(Options options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    Pages::KeepFreed();
     try {
         Options options = ParseOptions({arguments + 1, arguments + count});
         if (options.help) return std::fputs(Options::usage, stdout), 0;

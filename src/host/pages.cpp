@@ -1,5 +1,6 @@
 #include "host/pages.h"
 
+#include <malloc.h>
 #include <sys/mman.h>
 
 #include <cstring>
@@ -26,5 +27,13 @@ void Pages::Show(void* shared, size_t size, void* at) {
 }
 
 void Pages::PreferLarge(void* at, size_t size) { madvise(at, size, MADV_HUGEPAGE); }
+
+void Pages::KeepFreed() {
+#ifdef __GLIBC__
+    constexpr int kMost = 16 << 20;
+    mallopt(M_MMAP_THRESHOLD, kMost);
+    mallopt(M_TRIM_THRESHOLD, kMost);
+#endif
+}
 
 }  // namespace morvo

@@ -18,4 +18,8 @@ void Show(void* shared, size_t size, void* at);
 // Fewer and larger pages, where the system has them: for what is visited all the time.
 void PreferLarge(void* at, size_t size);
 
+// The heap keeps some megabytes that are free: a save and a load need them each time, and new pages
+// cost more than what is done with them. To be called before all else.
+void KeepFreed();
+
 }  // namespace morvo::Pages

@@ -16,16 +16,13 @@ uint64_t CRC64::GetValue(std::span<const uint8_t> bytes) {
     return uint32_t(~Update(UINT32_MAX, bytes));
 }
 
+// Nobody has to invert the bytes: that shifts every state by the one that a byte of ones leaves as
+// it is.
 uint64_t CRC64::Update(uint64_t unfinished, std::span<const uint8_t> bytes) {
-    uLong crc = uint32_t(~unfinished);
-    std::array<uint8_t, 4096> inverted;
-    while (!bytes.empty()) {
-        size_t count = std::min(bytes.size(), inverted.size());
-        for (size_t i = 0; i < count; i++) inverted[i] = uint8_t(~bytes[i]);
-        crc = crc32(crc, inverted.data(), uInt(count));
-        bytes = bytes.subspan(count);
-    }
-    return uint32_t(~crc);
+    constexpr uint32_t kShift = 0xB6D0FDC0;
+    if (bytes.empty()) return uint32_t(unfinished);
+    uLong crc = crc32_z(uint32_t(~unfinished ^ kShift), bytes.data(), bytes.size());
+    return uint32_t(~crc ^ kShift);
 }
 
 namespace {

@@ -60,9 +60,15 @@ void Encode(std::span<uint8_t> bytes) { Encode(bytes, GetEncryptionKey()); }
 
 void Encode(std::span<uint8_t> bytes, std::span<const uint8_t> key) {
     if (key.empty()) throw std::logic_error("a cipher key is empty");
+    // Several times over, or much data would be gone through in small steps.
+    constexpr size_t kStep = 1024;
+    Key repeated(key.begin(), key.end());
+    while (repeated.size() < std::min(kStep, bytes.size()))
+        repeated.insert(repeated.end(), key.begin(), key.end());
+    const uint8_t* mask = repeated.data();
     while (!bytes.empty()) {
-        size_t count = std::min(bytes.size(), key.size());
-        for (size_t i = 0; i < count; i++) bytes[i] ^= key[i];
+        size_t count = std::min(bytes.size(), repeated.size());
+        for (size_t i = 0; i < count; i++) bytes[i] ^= mask[i];
         bytes = bytes.subspan(count);
     }
 }

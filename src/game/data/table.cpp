@@ -39,18 +39,18 @@ void BaseTable::Forget() {
 }
 
 std::vector<uint8_t> BaseTable::Pack() const {
-    OutputStream block, values;
-    SaveWriter out(block), recordOut(values);
+    SaveWriter out, values;
     auto present = [](const auto& record) { return record != nullptr; };
     out(int16_t(std::ranges::count_if(slots_, present)));
     for (const auto& record : slots_) {
         if (!record) continue;
         values.Reset();
-        write_(*record, recordOut);
-        out(int16_t(record->id), int(values.Size()));
-        block.Write(values.ToByteArray());
+        write_(*record, values);
+        std::span<const uint8_t> bytes = values.bytes();
+        out(int16_t(record->id), int(bytes.size()));
+        out.Raw(bytes);
     }
-    return std::move(block).ToByteArray();
+    return out.bytes();
 }
 
 void BaseTable::Unpack(std::span<const uint8_t> block, int version) {

@@ -44,19 +44,8 @@ inline void* TakeLargePages(size_t size) {
 template <class T>
 class ComponentPool {
   public:
-    static T* New(T&& component) {
-        if constexpr (std::is_empty_v<T>) {
-            static T marker;
-            return &marker;
-        } else {
-            ComponentPool& pool = Get();
-            if (pool.free_.empty()) pool.Grow();
-            Place* place = pool.free_.back();
-            T* made = new (place) T(std::move(component));
-            pool.free_.pop_back();
-            return made;
-        }
-    }
+    static T* New(T&& component) { return Make(std::move(component)); }
+    static T* New() { return Make(); }  // with its default values
     static void Release(void* component) {
         if constexpr (!std::is_empty_v<T>) {
             static_cast<T*>(component)->~T();
@@ -65,6 +54,21 @@ class ComponentPool {
     }
 
   private:
+    template <class... Component>
+    static T* Make(Component&&... component) {
+        if constexpr (std::is_empty_v<T>) {
+            static T marker;
+            return &marker;
+        } else {
+            ComponentPool& pool = Get();
+            if (pool.free_.empty()) pool.Grow();
+            Place* place = pool.free_.back();
+            T* made = new (place) T(std::forward<Component>(component)...);
+            pool.free_.pop_back();
+            return made;
+        }
+    }
+
     struct alignas(T) Place {
         char bytes[sizeof(T)];
     };

@@ -14,9 +14,14 @@ constexpr ComponentTraits kTraitsOf{
     &ComponentPool<T>::Release,
     [](SaveWriter& out, void* component) { static_cast<T*>(component)->Saved(out); },
     [](SaveReader& in) {
-        T component;
-        component.Saved(in);
-        return static_cast<void*>(ComponentPool<T>::New(std::move(component)));
+        T* component = ComponentPool<T>::New();
+        try {
+            component->Saved(in);
+        } catch (...) {
+            ComponentPool<T>::Release(component);
+            throw;
+        }
+        return static_cast<void*>(component);
     },
     [](void* component) {
         if constexpr (requires(T t) { t.OnDeserialized(); })

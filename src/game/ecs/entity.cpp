@@ -68,9 +68,11 @@ struct alignas(64) Entity::ChipBody {
 };
 
 Entity::Body* Entity::NewBody(World& world, int type) {
-    Body body{.world = &world, .type = int8_t(type)};
-    return type == EntityType::MapChip ? &ComponentPool<ChipBody>::New({body})->body
-                                       : &ComponentPool<FullBody>::New({body})->body;
+    Body* body = type == EntityType::MapChip ? &ComponentPool<ChipBody>::New()->body
+                                             : &ComponentPool<FullBody>::New()->body;
+    body->world = &world;
+    body->type = int8_t(type);
+    return body;
 }
 
 Entity::Body* Entity::NewBodyOfDead(World& world, int type) {

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <bit>
 #include <concepts>
 #include <cstring>
@@ -14,8 +15,10 @@
 
 #include "base/coordinate.h"
 #include "base/ordered_set.h"
+#include "base/text.h"
 #include "game/common/save_fields.h"
 #include "game/ecs/entity.h"
+#include "game/ecs/layer_list.h"
 #include "io/stream_util.h"
 
 namespace game {
@@ -27,69 +30,160 @@ template <class T>
 concept Number = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
 // Writes the state of a world; entities go in as their ids. What a record holds is told by its
-// Saved() (save_fields.h).
+// Saved() (save_fields.h). A save has millions of fields: they gather in a small block first, and
+// the room there is checked once for all those of a call.
 class SaveWriter {
   public:
     SaveWriter() = default;
+    // The stream has everything after Flush().
     explicit SaveWriter(OutputStream& into) : out_(into) {}
     SaveWriter(const SaveWriter&) = delete;
 
     template <class... Field>
     void operator()(Field&&... fields) {
-        if constexpr (requires { (AsNumber(fields), ...); })
-            out_.Put(AsNumber(fields)...);
-        else
-            (Write(fields), ...);
+        if constexpr (requires { (Most(fields) + ...); }) {
+            if (size_t most = (Most(fields) + ...); most <= kBlock) {
+                uint8_t* at = Room(most);
+                ((at = Lay(at, fields)), ...);
+                used_ = size_t(at - block_.data());
+                return;
+            }
+        }
+        (Write(fields), ...);
     }
     template <class List>
     void Count(const List& list) {
-        Write(int32_t(list.size()));
+        (*this)(int32_t(list.size()));
     }
-    void Raw(std::span<const uint8_t> bytes) { out_.Write(bytes); }
+    void Raw(std::span<const uint8_t> bytes) {
+        if (bytes.size() > kBlock) {
+            Flush();
+            out_.Write(bytes);
+        } else if (!bytes.empty()) {
+            std::memcpy(Room(bytes.size()), bytes.data(), bytes.size());
+            used_ += bytes.size();
+        }
+    }
+    void Zeros(size_t count) {  // at most kZeros
+        std::memset(Room(kZeros), 0, kZeros);
+        used_ += count;
+    }
+    static constexpr size_t kZeros = 64;
     void Drafts(const Entities& entities);  // whole entities, which are in no world
     void Expect(bool, const char*) {}
-    void NoneYet(const char*) { Write(int32_t(0)); }
-    const Bytes& bytes() const { return out_.ToByteArray(); }
+    void NoneYet(const char*) { (*this)(int32_t(0)); }
+    void Flush() const { out_.Write(std::span(block_).first(std::exchange(used_, 0))); }
+    void Reset() { used_ = 0, out_.Reset(); }
+    const Bytes& bytes() const { return Flush(), out_.ToByteArray(); }
     static int version();  // always the last
 
   private:
+    static constexpr size_t kBlock = 4096;
+
+    uint8_t* Room(size_t count) {
+        if (count > kBlock - used_) Flush();
+        return block_.data() + used_;
+    }
+
+    // ---- Fields without records in them: the most bytes that one takes, and how it lies there.
     template <Number T>
-    static auto AsNumber(T value) {
-        if constexpr (std::is_enum_v<T>)
-            return std::underlying_type_t<T>(value);
-        else
-            return value;
+    static constexpr size_t Most(T) {
+        return sizeof(T);
     }
     template <class Narrow>
-    static Narrow AsNumber(NarrowInt<Narrow> number) {
-        return Narrow(number.value);
+    static constexpr size_t Most(NarrowInt<Narrow>) {
+        return sizeof(Narrow);
+    }
+    static constexpr size_t Most(const Entity*) { return 1 + sizeof(int64_t); }
+    template <class T>
+    static constexpr size_t Most(const Vector2D<T>&) {
+        return 2 * sizeof(T);
+    }
+    static constexpr size_t Most(const Vector3&) { return 3 * sizeof(float); }
+    template <class Narrow, class Values>
+    static size_t Most(NarrowInts<Narrow, Values> numbers) {
+        if (numbers.values.size() > 126)
+            throw std::out_of_range("a short list is too long to save");
+        return 1 + numbers.values.size() * sizeof(Narrow);
+    }
+    template <class Narrow, size_t kMax>
+    static constexpr size_t Most(NarrowInts<Narrow, LayerNumbers<kMax>>) {
+        return 1 + kMax * sizeof(Narrow);
+    }
+    static size_t Most(const std::string& text) { return sizeof(int32_t) + text.size(); }
+    template <class T>
+    requires requires(T item) { Most(item); }
+    static size_t Most(const List<T>& list) {
+        return 1 + sizeof(int32_t) + list.size() * Most(T());
     }
 
     template <Number T>
-    void Write(T value) {
-        out_.Put(AsNumber(value));
+    static uint8_t* Lay(uint8_t* at, T value) {
+        if constexpr (std::is_enum_v<T>) {
+            return Lay(at, std::underlying_type_t<T>(value));
+        } else {
+            value = SwapBigEndian(value);
+            std::memcpy(at, &value, sizeof(T));
+            return at + sizeof(T);
+        }
     }
-    void Write(const std::string& text) { StreamUtil::WriteString(out_, text); }
-    template <Serializable T>
-    void Write(const T& record) {
-        record.Serialize(out_);
+    template <class Narrow>
+    static uint8_t* Lay(uint8_t* at, NarrowInt<Narrow> number) {
+        return Lay(at, Narrow(number.value));
     }
-    void Write(Entity* entity) { entity ? out_.Put(true, entity->id()) : out_.Put(false); }
-    template <Record T>
-    void Write(const T& record) {
-        const_cast<T&>(record).Saved(*this);  // the writer only reads
+    static uint8_t* Lay(uint8_t* at, const Entity* entity) {
+        at = Lay(at, entity != nullptr);
+        return entity ? Lay(at, entity->id()) : at;
     }
     template <class T>
-    void Write(const Vector2D<T>& v) {
-        (*this)(v.x, v.y);
+    static uint8_t* Lay(uint8_t* at, const Vector2D<T>& v) {
+        return Lay(Lay(at, v.x), v.y);
     }
-    void Write(const Vector3& v) { (*this)(v.x, v.y, v.z); }
+    static uint8_t* Lay(uint8_t* at, const Vector3& v) { return Lay(Lay(Lay(at, v.x), v.y), v.z); }
+    template <class Narrow, class Values>
+    static uint8_t* Lay(uint8_t* at, NarrowInts<Narrow, Values> numbers) {
+        at = Lay(at, int8_t(numbers.values.size()));
+        for (int value : numbers.values) {
+            if (Narrow(value) != value) TellCut(value);
+            at = Lay(at, Narrow(value));
+        }
+        return at;
+    }
+    static uint8_t* Lay(uint8_t* at, const std::string& text) {
+        at = Lay(at, int32_t(text.size()));
+        return std::ranges::copy(text, at).out;
+    }
+    template <class T>
+    static uint8_t* Lay(uint8_t* at, const List<T>& list) {
+        at = Lay(Lay(at, true), int32_t(list.size()));
+        for (const T& item : list) at = Lay(at, item);
+        return at;
+    }
+
+    // ---- All others, and lists that are too long for the block
+    template <class T>
+    void Write(const T& field) {
+        if constexpr (Serializable<T>) {
+            Flush();
+            field.Serialize(out_);
+        } else if constexpr (Record<T>) {
+            const_cast<T&>(field).Saved(*this);  // the writer only reads
+        } else {
+            static_assert(sizeof(Most(field)), "nobody knows how to save this");
+            (*this)(field);
+        }
+    }
+    void Write(const std::string& text) {
+        if (text.size() > INT32_MAX) throw std::length_error("a text is too long to save");
+        Count(text);
+        Raw(AsBytes(text));
+    }
 
     template <class T>
     void WriteAll(const T& list) {
-        Write(true);
+        (*this)(true);
         Count(list);
-        for (auto& item : list) Write(item);
+        for (auto& item : list) (*this)(item);
     }
     template <class T>
     void Write(const List<T>& list) {
@@ -109,47 +203,34 @@ class SaveWriter {
         for (auto& [key, value] : table) (*this)(key, value);
     }
 
-    template <class Narrow>
-    void Write(NarrowInt<Narrow> number) {
-        out_.Put(AsNumber(number));
-    }
-    template <class Narrow, class Values>
-    void Write(NarrowInts<Narrow, Values> numbers) {
-        if (numbers.values.size() > 126)
-            throw std::out_of_range("a short list is too long to save");
-        for (int value : numbers.values)
-            if (Narrow(value) != value) TellCut(value);
-        out_.Put(int8_t(numbers.values.size()));
-        out_.PutAll<Narrow>(numbers.values);
-    }
     template <class T>
     void Write(Optional<T> optional) {
         (*this)(true, optional.record);
     }
     template <class T>
     void Write(Optionals<T> optionals) {
-        Write(true);
+        (*this)(true);
         Count(optionals.records);
         for (auto& record : optionals.records) (*this)(true, record);
     }
     // None and empty are two things.
     template <class T>
     void Write(const std::optional<T>& list) {
-        Write(list.has_value());
+        (*this)(list.has_value());
         if (!list) return;
         Count(*list);
-        for (auto& item : *list) Write(item);
+        for (auto& item : *list) (*this)(item);
     }
     template <class T>
     void Write(Optionals<std::optional<T>> optionals) {
-        Write(optionals.records.has_value());
+        (*this)(optionals.records.has_value());
         if (!optionals.records) return;
         Count(*optionals.records);
         for (auto& record : *optionals.records) (*this)(true, record);
     }
     template <class T>
     void Write(Shared<T> shared) {
-        Write(shared.pointer != nullptr);
+        (*this)(shared.pointer != nullptr);
         if (shared.pointer) Write(*shared.pointer);
     }
 
@@ -157,6 +238,8 @@ class SaveWriter {
 
     OutputStream own_;
     OutputStream& out_ = own_;
+    std::array<uint8_t, kBlock> block_;
+    mutable size_t used_ = 0;
 };
 
 // Reads it back. A save that ends too early is an error; an entity that is not there any more reads
@@ -172,7 +255,12 @@ class SaveReader {
 
     template <class... Field>
     void operator()(Field&&... fields) {
-        (Read(fields), ...);
+        if constexpr (requires { (SizeOf(fields) + ...); }) {
+            const uint8_t* at = in_.Take((SizeOf(fields) + ...)).data();
+            ((at = Fetch(at, fields)), ...);
+        } else {
+            (Read(fields), ...);
+        }
     }
     // Makes room for as many as were written.
     template <class List>
@@ -196,6 +284,37 @@ class SaveReader {
             return T(in_.Get<std::underlying_type_t<T>>());
         else
             return in_.Get<T>();
+    }
+
+    // ---- Fields that always take the same room
+    template <Number T>
+    static constexpr size_t SizeOf(const T&) {
+        return sizeof(T);
+    }
+    template <class Narrow>
+    static constexpr size_t SizeOf(NarrowInt<Narrow>) {
+        return sizeof(Narrow);
+    }
+    template <Number T>
+    static const uint8_t* Fetch(const uint8_t* at, T& value) {
+        if constexpr (std::is_same_v<T, bool>) {
+            value = *at == 1;
+        } else if constexpr (std::is_enum_v<T>) {
+            std::underlying_type_t<T> number;
+            Fetch(at, number);
+            value = T(number);
+        } else {
+            std::memcpy(&value, at, sizeof(T));
+            value = SwapBigEndian(value);
+        }
+        return at + sizeof(T);
+    }
+    template <class Narrow>
+    static const uint8_t* Fetch(const uint8_t* at, NarrowInt<Narrow> number) {
+        Narrow value;
+        at = Fetch(at, value);
+        number.value = value;
+        return at;
     }
 
     template <Number T>

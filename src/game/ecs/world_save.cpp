@@ -28,10 +28,16 @@ struct Components {
     static constexpr int kTypes[] = {ComponentTypeOf<Component>...};
 
     static void Write(const Entity& chip, SaveWriter& out) {
-        auto write = [&]<class C>(const C* component) {
-            if (component) out(ComponentTypeOf<C>, *component);
+        uint64_t present = chip.components();
+        int bit = 0;
+        uint16_t mask = 0;
+        ((mask |= uint16_t((present >> ComponentTypeOf<Component> & 1) << bit++)), ...);
+        out(mask);
+        auto write = [&]<class C>(const C*) {
+            if (present >> ComponentTypeOf<C> & 1)
+                out(ComponentTypeOf<C>, *static_cast<C*>(chip.GetComponent(ComponentTypeOf<C>)));
         };
-        (write(static_cast<const Component*>(chip.GetComponent(ComponentTypeOf<Component>))), ...);
+        (write(static_cast<const Component*>(nullptr)), ...);
     }
 };
 // What is saved of a map chip, by bit of its mask.
@@ -47,24 +53,18 @@ constexpr auto& kSavedOfChip = SavedOfChip::kTypes;
 void Entity::SerializeComponents(SaveWriter& out) const {
     auto write = [&](int type) { TraitsOf(type).serialize(out, GetComponent(type)); };
     if (IsMapChip()) {
-        uint16_t mask = 0;
-        for (size_t bit = 0; bit < std::size(kSavedOfChip); bit++)
-            if (Contains(kSavedOfChip[bit])) mask |= uint16_t(1 << bit);
-        out(mask);
         SavedOfChip::Write(*this, out);
     } else {
-        static constexpr uint8_t kAbsent[ComponentType::Counts] = {};
         out(int8_t(ComponentType::Counts));
         int next = 0;
-        auto skipTo = [&](int type) { out.Raw(std::span(kAbsent).first(size_t(type - next))); };
         for (uint64_t left = components(); left; left &= left - 1) {
             int type = std::countr_zero(left);
-            skipTo(type);
+            out.Zeros(size_t(type - next));
             out(true);
             write(type);
             next = type + 1;
         }
-        skipTo(ComponentType::Counts);
+        out.Zeros(size_t(ComponentType::Counts - next));
     }
 }
 
@@ -203,6 +203,7 @@ void World::Serialize(OutputStream& stream) {
     SaveWriter out(stream);
     entityManager_.Serialize(out);
     systemManager_.Serialize(out);
+    out.Flush();
 }
 
 void World::Deserialize(InputStream& stream) {

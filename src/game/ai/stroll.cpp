@@ -48,9 +48,7 @@ void Ai::UpdateWander(Entity& e) {
         case kChoose: {
             auto spot = FindSpotToStroll(e);
             if (!spot) {
-                static bool isTold = false;  // or a crowd on a square writes nothing else
-                if (!std::exchange(isTold, true))
-                    Log::DebugLog("[うろつき中] 範囲内に行けるマスがない");
+                Log::Info("[うろつき中] 範囲内に行けるマスがない");
                 return AISystem::ChangeState(e, HumanComponent::STATE_GO_TOWN, 0);
             }
             Plan plan(e);

@@ -46,6 +46,7 @@ void Ai::UpdateWander(Entity& e) {
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kChoose: {
+            if (!ai.scripts.empty()) return;  // two plans at once would never end
             auto spot = FindSpotToStroll(e);
             if (!spot) {
                 Log::Info("[うろつき中] 範囲内に行けるマスがない");

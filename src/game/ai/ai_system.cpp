@@ -151,7 +151,9 @@ void AISystem::Step(Entity& e) {
     if (e.hasHuman() && e.hasResident()) Ai::TakeCareOf(e);
     if (e.hasMonster() && Ai::LongsForItsHut(e))
         ChangeState(e, MonsterComponent::STATE_RECOVERY, 0);
-    if (Ai::Step update = Ai::StateOf(e).update) update(e);
+    // Whoever has just been told to do something else begins nothing that he would take along.
+    bool leaves = !ai.scripts.empty() && ai.scripts.front().code() == SCR_STATE;
+    if (Ai::Step update = Ai::StateOf(e).update; update && !leaves) update(e);
     if (IsAlive(&e) && e.hasMonster()) e.monster().elpasedFrames++;
     if (IsAlive(&e) && e.hasAI()) Ai::RunCommands(e);
 }

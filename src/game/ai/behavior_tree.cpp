@@ -38,7 +38,7 @@ struct Series final : Node {
 };
 
 using Condition = std::function<bool(Entity&, const Blackboard&)>;
-struct Decorator final : Node {
+struct Decorator : Node {
     Decorator(std::string name, std::string properties, Condition holds, NodeRef child)
         : Node(NodeType::Decorator, std::move(name), Nodes(std::move(child))),
           properties(std::move(properties)),
@@ -52,13 +52,23 @@ struct Decorator final : Node {
     Condition holds;
 };
 
+// Without a child it has nothing to ask for.
+struct BlackboardDecorator final : Decorator {
+    using Decorator::Decorator;
+    Status Run(Entity& e, Blackboard& board) override {
+        return children().empty() ? Status::Success : Decorator::Run(e, board);
+    }
+};
+
 struct ForceSuccessDecorator final : Node {
     explicit ForceSuccessDecorator(NodeRef child)
         : Node(NodeType::Decorator, "Force Success", Nodes(std::move(child))) {}
     Status Run(Entity& e, Blackboard& board) override {
         if (children().empty()) return Status::Success;
         Status status = children()[0]->Update(e, board);
-        return status == Status::Failure ? Status::Success : status;
+        if (status != Status::Failure) return status;
+        children()[0]->SetStatus(board, Status::Success);
+        return Status::Success;
     }
 };
 
@@ -67,12 +77,17 @@ struct LoopDecorator final : Node {
         : Node(NodeType::Decorator, "Loop", Nodes(std::move(child))), times(times) {}
     Status Run(Entity& e, Blackboard& board) override {
         if (children().empty()) return Status::Success;
+        Node& child = *children()[0];
         Value& count = board[key_ + "_loopsCount"];
-        if (StatusOf(board) == Status::Ready) count = 0;
-        Status status = children()[0]->Update(e, board);
-        if (!IsDone(status)) return Status::Running;
-        if (times > 0 && ++std::get<int>(count) >= times) return status;
-        children()[0]->Reset(board);
+        if (StatusOf(board) == Status::Ready) {
+            count = 0;
+        } else if (Status status = child.StatusOf(board); IsDone(status)) {
+            // An update passes between two rounds, and one before the end is known.
+            if (times > 0 && ++std::get<int>(count) >= times) return status;
+            child.Reset(board);
+            return Status::Running;
+        }
+        child.Update(e, board);
         return Status::Running;
     }
     std::string GetPropertiesText() const override {
@@ -88,7 +103,7 @@ bool IsThere(const Blackboard& board, const std::string& key) {
 }
 
 NodeRef Compare(std::string key, Value value, bool equal, NodeRef child) {
-    return std::make_unique<Decorator>(
+    return std::make_unique<BlackboardDecorator>(
         "Blackboard Value", "",
         [key, value, equal](Entity&, const Blackboard& board) {
             auto found = board.find(key);
@@ -129,11 +144,15 @@ Status Node::StatusOf(const Blackboard& board) const {
     return GetOrDefault(board, key_, Status::Ready);
 }
 
+void Node::SetStatus(Blackboard& board, Status status) const { board[key_] = status; }
+
 Status Node::Update(Entity& e, Blackboard& board) {
     Status status = StatusOf(board);
     if (IsDone(status)) return status;
     status = Run(e, board);
-    board[key_] = status;
+    // A decorator without a child asks anew each time.
+    bool isBare = type_ == NodeType::Decorator && children_.empty();
+    if (!isBare || status != Status::Success) SetStatus(board, status);
     return status;
 }
 
@@ -160,7 +179,7 @@ NodeRef When(std::function<bool(Entity&)> holds, NodeRef child) {
         std::move(child));
 }
 NodeRef When(std::string key, Query query, NodeRef child) {
-    return std::make_unique<Decorator>(
+    return std::make_unique<BlackboardDecorator>(
         "Blackboard Based Condition",
         fmt::format("Blackboard: {} is {}", key.empty() ? "---" : key,
                     query == IsSet ? "Set" : "NotSet"),

@@ -59,6 +59,7 @@ class Node {
     Status Update(Entity& e, Blackboard& board);
     void Reset(Blackboard& board) const;
     Status StatusOf(const Blackboard& board) const;
+    void SetStatus(Blackboard& board, Status status) const;
 
     // An action has no children, a decorator has one.
     size_t capacity() const;

@@ -106,12 +106,17 @@ bool CanCraft(Entity& e, const BaseData& record, const Entity& studio, const Hou
            SuitsHouse(record, house.craftType);
 }
 
-void Suspend(Entity& e, const char* job, std::string_view reason) {
-    Log::Println(fmt::format("[{}中断] {} -> {} -> {}終了", job, e.human().name, reason, job));
+// Whoever was sent out goes on exploring.
+void EndWork(Entity& e, int otherwise) {
     bool away = e.human().Check(Human::FLAG_DISPATCH);
     Halt(e);
     e.ai().priorityState = away ? Human::STATE_EXPLORE : 0;
-    AISystem::ChangeState(e, away ? Human::STATE_EXPLORE : Human::STATE_WANDER, 0);
+    AISystem::ChangeState(e, away ? int(Human::STATE_EXPLORE) : otherwise, 0);
+}
+
+void Suspend(Entity& e, const char* job, std::string_view reason) {
+    Log::Info(fmt::format("[{}中断] {} -> {} -> {}終了", job, e.human().name, reason, job));
+    EndWork(e, Human::STATE_WANDER);
 }
 
 // ---- One piece after another
@@ -153,10 +158,16 @@ const char* ChoosePiece(Entity& e, const Entity& land, const Entity& studio) {
     return nullptr;
 }
 
-BaseData* PieceInWork(const Entity& e) {
-    const BaseTable* table = Data::GetData(e.ai().work1);
-    BaseData* record = table ? table->Find(e.ai().work2) : nullptr;
-    return record && dynamic_cast<ICraft*>(record) ? record : nullptr;
+// Null: there is no such piece, and the work is over.
+BaseData* PieceInWork(Entity& e) {
+    const AIComponent& ai = e.ai();
+    if (!Ai::IsCraftableDataType(ai.work1)) {
+        Ai::SuspendCraft(e, "工作不可なデータ種類が設定されている");
+        return nullptr;
+    }
+    BaseData* record = Data::GetData(ai.work1)->Find(ai.work2);
+    if (!record) Ai::SuspendCraft(e, "データ ID が配列の範囲外");
+    return record;
 }
 
 void BeginWork(Entity& e, const Entity& studio, const BaseData& piece) {
@@ -296,9 +307,14 @@ void Ai::EnterCraft(Entity& e) {
     BlackboardInt& memory = e.ai().bi;
     if (memory.ContainsKey(BKI::CRAFTABLE_TIME_IN_ONE_DAY)) return;
     const Parameter* store = LandSystem::GetMaterialPlaceParameter(land);
-    if (!store) return SuspendCraft(e, "利用可能な室内資材置き場が無い");
+    if (!store) {
+        Log::Info(fmt::format("[工作中] {} -> 利用可能な室内資材置き場が無い -> 工作終了",
+                              e.human().name));
+        return EndWork(e, Human::STATE_THINKING);
+    }
+    // Whoever is called away while he fetches has not begun his day yet.
+    if (store->rate() <= 99) return AISystem::ChangeState(e, Human::STATE_SUPPLY_MATERIAL, 0);
     memory.Set(BKI::CRAFTABLE_TIME_IN_ONE_DAY, CalcCraftTimeSecInOneDay(e));
-    if (store->rate() <= 99) AISystem::ChangeState(e, Human::STATE_SUPPLY_MATERIAL, 0);
 }
 
 void Ai::UpdateCraft(Entity& e) {
@@ -321,16 +337,16 @@ void Ai::UpdateCraft(Entity& e) {
         }
         case kAtStudio: {
             const Entity* studio = StudioOf(land);
-            const BaseData* piece = PieceInWork(e);
             if (!studio) return SuspendCraft(e, "利用可能な工房が無い");
-            if (!piece) return SuspendCraft(e, "工作不可なデータ種類が設定されている");
+            const BaseData* piece = PieceInWork(e);
+            if (!piece) return;
             BeginWork(e, *studio, *piece);
             ai.phase = kWorks;
             return;
         }
         case kWorks: {
             BaseData* piece = PieceInWork(e);
-            if (!piece) return SuspendCraft(e, "工作不可なデータ種類が設定されている");
+            if (!piece) return;
             int today = ai.bi.Get(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, 0);
             today += AppData::GetAddTime();
             ai.bi.Set(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, today);
@@ -378,8 +394,8 @@ void Ai::UpdateCraft(Entity& e) {
 
 void Ai::ExitCraft(Entity& e) {
     AIComponent& ai = e.ai();
-    // What was on its way to the shelf stays where he stops.
-    if (IsAlive(ai.subject) && ai.subject->position().parent == &e) {
+    // What he has just made, or was taking to the shelf, stays where he stops, for others to store.
+    if (IsAlive(ai.subject) && (ai.phase == kDone || ai.subject->position().parent == &e)) {
         ai.subject4 = ai.subject;
         AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
     }
@@ -404,7 +420,9 @@ bool Fetch(Entity& e, const MaterialData& material) {
     Entity* place = MapSystem::GetMapChip(world, at.x, at.y, true);
     int category = IsAlive(place) ? place->mapChip().GetData().category : -1;
     int kind = material.GetParamId();
+    const char* source = "タウンホール";
     if (category == Chip::CATEGORY_WAREHOUSE) {
+        source = "倉庫";
         ai.subject4 = WarehouseSystem::PickupMaterialFromWarehouse(*place, kind, ai.work1);
     } else if (category == Chip::CATEGORY_TOWN_HALL ||
                category == Chip::CATEGORY_TOWNHALL_BOUNDARY) {
@@ -415,6 +433,10 @@ bool Fetch(Entity& e, const MaterialData& material) {
     } else {
         ai.subject4 = nullptr;
     }
+    if (!ai.subject4)
+        Log::Info(
+            fmt::format("[資源補充中] {} -> {}から資源を取り出そうとする -> 資源が無い -> 工作する",
+                        e.human().name, source));
     return ai.subject4;
 }
 
@@ -458,11 +480,7 @@ void Ai::UpdateSupplyMaterial(Entity& e) {
         }
         case kThere:
             ai.phase = kBack;
-            if (!Fetch(e, *material)) {
-                Log::Println(
-                    fmt::format("[資源補充中] {} -> 資源が無い -> 工作する", e.human().name));
-                return;
-            }
+            if (!Fetch(e, *material)) return;
             ai.phase = kCarries;
             Plan(e).Lift().Phase(kBack);
             return;
@@ -474,6 +492,8 @@ void Ai::UpdateSupplyMaterial(Entity& e) {
             int today = CalcCraftTimeSecInOneDay(e);
             ai.bi.Set(BKI::CRAFTABLE_TIME_IN_ONE_DAY, today);
             ai.bi.Set(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, 0);
+            Log::Info(fmt::format("[工作] {} -> 今日の工作可能時間 -> {} 分", e.human().name,
+                                  today / 60));
             ai.priorityState = Human::STATE_CRAFTING;
             return AISystem::ToNextState(e, 0);
         }

@@ -416,11 +416,13 @@ void Ai::EnterConquering(Entity& e) {
             .Phase(PartyPhase::kArrives);
         return;
     }
-    if (type != -1) {
+    if (type == -1) {
+        Log::Info(fmt::format("EnterConquering: conquestType = {}, conquestId = {}", type, id));
+    } else {
         memory.Remove(BKL::CONQUEST_TYPE);
         memory.Remove(BKL::CONQUEST_ID);
+        Log::Info("EnterConquering: conquest = null");
     }
-    Log::Info(fmt::format("EnterConquering: conquestType = {}, conquestId = {}", type, id));
     AISystem::ChangeState(e, Human::STATE_WANDER, 0);
 }
 

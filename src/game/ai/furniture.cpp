@@ -171,6 +171,7 @@ void Refresh(Entity& e, const Entity& place) {
     int param = Ai::DecideRecoveryParamId(e, place);
     if (param == -1) return;
     int value = Ai::CalcRecoveryValue(e, place, param);
+    if (value < 1) return;
     Param::AddValue(&e, param, value);
     const PositionComponent& p = e.position();
     e.world().CreateEffect({.at = {p.x, p.y + 20, p.z},

@@ -1,3 +1,4 @@
+#include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/collect.h"
@@ -82,8 +83,19 @@ Plan& WalkOnto(Plan&& plan, const Entity& building) {
     return plan.WalkTo(int(p.x), int(p.z));
 }
 
+const char* WhyNot(const Entity& e, const Entity* thing) {
+    return !thing                      ? "subject is null."
+           : !IsAlive(thing)           ? "subject is destroyed."
+           : !thing->hasGatherable()   ? "subject hasn't gatherable."
+           : At(*thing) != At(e)       ? "subject.cell != e.cell"
+           : IsInOtherHands(*thing, e) ? "subject is carried by somebody else."
+                                       : nullptr;
+}
+
 // Somebody else was quicker, or it is gone: the state begins anew where it can, with empty hands.
-bool GiveUp(Entity& e) {
+bool GiveUp(Entity& e, const char* why) {
+    Log::Info(fmt::format("[ScrLift] {} 運ぼうとしたけど、失敗。 {}",
+                          e.hasHuman() ? e.human().name : "", why));
     AIComponent& ai = e.ai();
     if (IsAlive(ai.subject4) && ai.subject4->position().parent == &e) {
         AISystem::DropOff(e);
@@ -248,9 +260,7 @@ int AISystem::GetLiftImg(const Entity& thing) {
 
 bool Ai::ScrLift(Entity& e, Command& c) {
     Entity* thing = e.ai().subject4;
-    if (!IsAlive(thing) || !thing->hasGatherable() || At(*thing) != At(e) ||
-        IsInOtherHands(*thing, e))
-        return GiveUp(e);
+    if (const char* why = WhyNot(e, thing)) return GiveUp(e, why);
     switch (c.w[1]) {
         case kPickUp:
             c.w[1] = kChoose;
@@ -330,10 +340,11 @@ Entity* LoadingPlace(World& world, const Entity* town, const Cargo& cargo) {
     return stores.ChooseRandomlyWarehouseHasStock(town, cargo.kind);
 }
 
-// What the cart takes from where it stands; null: there is nothing.
+// What the cart takes from where it stands; null: there is nothing, or no way led to that town.
 Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
     World& world = e.world();
     Location cell = At(e);
+    if (!TownSystem::IsTownTerritory(&town, cell.x, cell.y)) return nullptr;
     Entity* place = MapSystem::GetMapChip(world, cell.x, cell.y, true);
     int category = IsAlive(place) ? place->mapChip().GetData().category : -1;
     bool isStore = category == Chip::CATEGORY_WAREHOUSE;

@@ -44,6 +44,7 @@ void Answer(Entity& called, Entity& caller, int state) {
         return c.code() != SCR_EXP && c.code() != SCR_EQUIP_EXP && c.code() != SCR_FLY;
     });
     called.speed() = {};
+    called.human().FlagOff(Human::FLAG_HEIGHT_NO_EFFECT);  // he may have been on a ladder
     AISystem::ChangeState(called, state, 0);
     called.ai().subject2 = &caller;
 }

@@ -73,7 +73,7 @@ EquipData* PieceTrainedIn(const Entity& e, const HouseData& shop) {
 bool IsShoppingTime() { return AppData::IsHourBetween(15, 19); }
 
 void TryAnotherShop(Entity& e, const char* why = nullptr) {
-    if (why) Log::DebugLog(why);
+    if (why) Log::Info(why);
     Ai::LeaveLine(e);
     AISystem::ChangeState(e, Human::STATE_SHOPPING, 0);
 }

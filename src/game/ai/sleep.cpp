@@ -355,7 +355,7 @@ void Ai::UpdateSleeping(Entity& e) {
         }
         case kGetsUp:
             if (!ai.scripts.empty()) return;
-            Log::DebugLog(fmt::format("{} 睡眠中にはまった", e.human().name));
+            Log::Info(fmt::format("{} 睡眠中にはまった", e.human().name));
             return AISystem::ToNextStateImmediate(e, 0);
         default:
             ai.phase = kSleeps;

@@ -46,11 +46,10 @@ void Ai::UpdateWander(Entity& e) {
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kChoose: {
+            if (!ai.scripts.empty()) return;  // two plans at once would never end
             auto spot = FindSpotToStroll(e);
             if (!spot) {
-                static bool isTold = false;  // or a crowd on a square writes nothing else
-                if (!std::exchange(isTold, true))
-                    Log::DebugLog("[うろつき中] 範囲内に行けるマスがない");
+                Log::Info("[うろつき中] 範囲内に行けるマスがない");
                 return AISystem::ChangeState(e, HumanComponent::STATE_GO_TOWN, 0);
             }
             Plan plan(e);

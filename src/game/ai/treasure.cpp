@@ -1,5 +1,6 @@
 #include "game/ai/treasure.h"
 
+#include "base/config.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
@@ -216,6 +217,17 @@ bool TakeChest(Entity& e, const Entity& bench) {
     return true;
 }
 
+void LogContents(const std::deque<TreasureResult>& contents) {
+    if (!Config::DEBUG) return;
+    std::string names;
+    for (const TreasureResult& result : contents) {
+        const BaseTable* table = Data::GetData(result.Info.DataType);
+        auto* named = dynamic_cast<const IName*>(table ? table->Find(result.Info.DataId) : nullptr);
+        if (named) names += (names.empty() ? "" : "\n") + named->name;
+    }
+    Log::Info("宝箱の中身: " + names);
+}
+
 // False: it was empty.
 bool BeginOpening(Entity& e, const Entity& bench, Entity& chest) {
     AIComponent& ai = e.ai();
@@ -234,6 +246,7 @@ bool BeginOpening(Entity& e, const Entity& bench, Entity& chest) {
 
     TreasureComponent& treasure = chest.treasure();
     if (!treasure.resultQueue) treasure.resultQueue = DrawContents(treasure.GetData());
+    LogContents(*treasure.resultQueue);
     if (treasure.resultQueue->empty()) {
         Log::Println("宝箱解析: 宝箱の中身が空っぽ");
         return false;

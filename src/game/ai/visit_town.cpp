@@ -129,6 +129,7 @@ void TakeRoom(Entity& e, Entity& inn) {
     Remember(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID, inn);
     e.ai().bi.Set(BKI::ADVENTURER_STAYING_DAY_COUNT, 0);
     AISystem::ChangeState(e, Human::STATE_WANDER, 0);
+    Log::Info("[冒険者予約] " + e.human().name);
     InfoSystem::AddPopup(e.world(),
                          Language::LT("冒険者 <0>さん 宿に滞在 討伐に加わります", e.human().name));
 }
@@ -148,7 +149,7 @@ bool AcceptsCoinsOf(const Entity& e, const HouseData& house) {
     const JobData& job = e.human().job();
     bool silver = house.Check(HouseData::FLAG_SILVER_PAYMENT);
     if (silver == job.Check(JobData::FLAG_HAS_SILVER_COIN)) return true;
-    Log::DebugLog(
+    Log::Info(
         fmt::format("[お客の店利用条件一致せず] {}, #{} {}, isSilverPayment: {}, hasSilverCoin: {}",
                     house.name, job.id, job.name, silver, !silver));
     return false;
@@ -301,7 +302,7 @@ void VisitCollection(Entity& e, const Entity& land) {
     int value = 0;
     for (const Entity* shelf : shelves) value += SilverPriceOf(*ExhibitOn(*shelf));
     int price = Random::Rand(1, std::max(value / kValuePerCoin, 1));
-    Log::DebugLog(fmt::format("[銀貨価格] {}", price));
+    Log::Info(fmt::format("[銀貨価格] {}", price));
     Vector3 place = FacilitySystem::GetUserPosition(*Random::Pick(shelves), 0);
     Plan(e)
         .Animate(AnimationSet::BEHAVIOR_HAND)
@@ -329,7 +330,7 @@ void Pay(Entity& e, const Entity& land) {
         plan.Animate(AnimationSet::BEHAVIOR_HAND).Say(BalloonFlags::MeetingKing).Wait(20);
     } else {
         if (!Carries(ai)) {
-            Log::DebugLog("商品が消えた");
+            Log::Info("商品が消えた");
             return GoToOtherShop(e);
         }
         price = ai.subject2->product().GetPrice(SellTarget::Customer);

@@ -73,7 +73,7 @@ void Ai::UpdateVisitorWandering(Entity& e) {
         if (Random::Hits(20)) plan.Say(BalloonFlags::Wandering);
         plan.Wait(20 + Random::Rand(10));
     } else {
-        Log::DebugLog("[うろくき中] 範囲内にいけるマスがひとつもない");
+        Log::Info("[うろくき中] 範囲内にいけるマスがひとつもない");
         plan.Wait(20);
     }
     plan.State(Human::STATE_WANDER);

@@ -13,6 +13,7 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/gatherable_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/material_component.h"
@@ -21,6 +22,7 @@
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/treasure_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
@@ -32,16 +34,22 @@ namespace {
 
 bool Grows(const Entity& e) { return e.hasSeb() && e.seb().res == AppData::RSRES_NATURE; }
 
-bool Carries(const Entity& person, const Entity& thing) {
+// Things are taken up; fields and trees are worked where they stand.
+bool Wants(const Entity& person, const Entity& thing) {
     const AIComponent* ai = person.findAI();
-    return ai && ai->subject4 == &thing;
+    const HumanComponent* human = person.findHuman();
+    if (!ai || ai->subject4 == &thing) return ai;
+    if (!human || !thing.hasCell()) return false;
+    if (ai->state == HumanComponent::STATE_FARMING)
+        return ai->bl.Get(BKL::FARMING_FACILITY_ENTITY_ID, -1) == thing.id();
+    return ai->state == HumanComponent::STATE_GATHER &&
+           At(thing) == Location{human->targetXi_, human->targetYi_};
 }
 
 // Whoever reserved it may have had to go and do something else.
 void Release(Entity& thing) {
     GatherableComponent& gatherable = thing.gatherable();
-    if (gatherable.carrier &&
-        (!IsAlive(gatherable.carrier) || !Carries(*gatherable.carrier, thing)))
+    if (gatherable.carrier && (!IsAlive(gatherable.carrier) || !Wants(*gatherable.carrier, thing)))
         gatherable.Cancel(nullptr);
 }
 

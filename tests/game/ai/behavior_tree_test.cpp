@@ -33,7 +33,8 @@ TEST_CASE("a tree with every kind of node, update by update") {
         const char* does;
         Status status;
     } kUpdates[] = {
-        {"", {}, "w", Status::Running},        {"", {}, "w", Status::Success},
+        {"", {}, "w", Status::Running},        {"", {}, "", Status::Running},
+        {"", {}, "w", Status::Running},        {"", {}, "", Status::Success},
         {"enemy", true, "f", Status::Running}, {"", {}, "fx", Status::Success},
         {"hour", 22, "s", Status::Success},    {"hour", 7, "w", Status::Running},
     };
@@ -82,6 +83,13 @@ TEST_CASE("trees tell what they are made of, and may change") {
                          [](Entity&) { return Status::Failure; });
     CHECK(Update(*refuses, e, board) == Status::Failure);
     CHECK(begun == 0);
+    // What has no child asks nothing of the board, but still asks its own question each time.
+    bool holds = true;
+    NodeRef bare = When([&](Entity&) { return holds; }, nullptr);
+    CHECK(bare->Update(e, board) == Status::Success);
+    holds = false;
+    CHECK(bare->Update(e, board) == Status::Failure);
+    CHECK(When("nothing", IsSet, nullptr)->Update(e, board) == Status::Success);
     board = {{"hour", 7}, {"open", true}};
     CHECK(GetIntOrDefault(board, "hour", 1) == 7);
     CHECK(GetIntOrDefault(board, "open", 1) == 1);  // of another type

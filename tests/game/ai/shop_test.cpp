@@ -4,6 +4,7 @@
 #include "base/deref.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/craft.h"
 #include "game/ai/shop.h"
 #include "game/common/save_keys.h"
 #include "game/data/equip_data.h"
@@ -119,6 +120,31 @@ TEST_CASE("a cook bakes from what the town has, a neighbour buys and grows with 
     CHECK(shop.Coins() == coins + price);
     CHECK((gloves.exp() > exp || gloves.level() > level));
     CHECK(guard.resident().usedShopsOneday.Contains(shop.land));
+}
+
+TEST_CASE("a cook who is called away has not fetched his flour, nor lost his loaf") {
+    Bakehouse shop;
+    Entity& cook = *shop.cook;
+    auto callAway = [&] {
+        cook.ai().RemoveAllCommands();
+        AISystem::ChangeState(cook, Human::STATE_WANDER, 0);
+    };
+    for (int i = 0; i < 2; i++) {
+        callAway();
+        AISystem::ChangeState(cook, Human::STATE_CRAFTING, 0);
+        CHECK(cook.ai().state == Human::STATE_SUPPLY_MATERIAL);
+    }
+    REQUIRE(shop.Until(4000, [&] {
+        return cook.ai().state == Human::STATE_CRAFTING && cook.ai().phase == Ai::CraftPhase::kDone;
+    }));
+    Entity& loaf = Deref(cook.ai().subject);
+    callAway();
+    CHECK(loaf.hasGatherable());
+
+    cook.human().FlagOn(Human::FLAG_HEIGHT_NO_EFFECT);  // on a ladder
+    shop.world.Send(EventType::BillingCall, &shop.Guard(), &cook);
+    CHECK(cook.ai().state == Human::STATE_BILLING);
+    CHECK_FALSE(cook.human().Check(Human::FLAG_HEIGHT_NO_EFFECT));
 }
 
 TEST_CASE("whoever falls on the pantry loses nothing of his load, whatever he carries") {

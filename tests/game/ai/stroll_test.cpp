@@ -1,9 +1,27 @@
 #include <doctest/doctest.h>
 
+#include "game/ai/ai_system.h"
+#include "game/ai/plan.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/town.h"
 
 using namespace game;
+
+TEST_CASE("whoever has been told to stop does not set out once more") {
+    Town town("....\n....");
+    Entity& ann = town.Settle({1, 1});
+    for (int pause : {0, 3}) {
+        CAPTURE(pause);
+        AISystem::ChangeState(ann, HumanComponent::STATE_WANDER, 0);
+        ann.ai().RemoveAllCommands();
+        if (pause) Plan(ann).Wait(pause);
+        Plan(ann).State(HumanComponent::STATE_THINKING);
+        town.Run(pause + 1);
+        CHECK(ann.ai().state == HumanComponent::STATE_THINKING);
+        CHECK(ann.ai().scripts.empty());
+    }
+}
 
 TEST_CASE("five hundred people stroll through a town for a day") {
     Town town(R"(........................

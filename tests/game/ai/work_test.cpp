@@ -190,7 +190,8 @@ TEST_CASE("a field is sown, ripens, is harvested and wears out") {
     Entity& ann = town.Settle({8, 0});
     FarmingSystem::AttachWorker(field, ann);
     CHECK(ann.ai().state == HumanComponent::STATE_FARMING);
-    FarmingSystem::AttachWorker(field, town.Settle({9, 0}));  // one at a time
+    town.Run(30);  // it is a long way, and the field is still hers when she arrives
+    FarmingSystem::AttachWorker(field, town.Settle({9, 0}));
     CHECK(field.gatherable().carrier == &ann);
     for (int i = 0; i < 1500 && field.hasGatherable(); i++) town.Run(1);
     CHECK(field.seb().frame == 0);
@@ -450,6 +451,12 @@ TEST_CASE("a carter brings home what the other town can spare") {
     REQUIRE(theirs > 0);
 
     TownSystem::AttachStaff(cart, &ann, 0);
+    constexpr int kAtPlace = 4;
+    AISystem::ChangeState(ann, HumanComponent::STATE_TRANSPORT, kAtPlace);  // she found no way
+    realm.Run(1);
+    CHECK_FALSE(ann.ai().subject4);
+    CHECK(AppData::GetPoint(kIron, other) == theirs);
+
     for (int i = 0; i < 6000 && AppData::GetPoint(kIron, home) == ours; i++) realm.Run(1);
     int brought = AppData::GetPoint(kIron, home) - ours;
     CHECK(brought > 0);

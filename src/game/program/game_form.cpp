@@ -190,6 +190,7 @@ void GameForm::FinishCapture() {
 }
 
 void GameForm::TakePhoto() {
+    ClearZSortObjects();
     world_->LateUpdate();
     if (!photo_.Take()) return;
     FinishCapture();

@@ -251,10 +251,10 @@ void BossConquestSystem::OnHumanDied(Entity* human) {
 
 // ---- The buttons over a boss
 
-void BossConquestSystem::Update(int frameCount) {
+void BossConquestSystem::Update(int) { buttons_.Update(); }
+
+void BossConquestSystem::LateUpdate() {
     constexpr int kMeetingPlace = 59, kCampWidth = 60, kCampHeight = 30;
-    buttons_.Update();
-    if (frameCount > 0) return;
     for (const auto& conquest : conquests_) {
         const Entity* boss = conquest->state > BossConquest::Found ? conquest->boss() : nullptr;
         if (!boss) continue;

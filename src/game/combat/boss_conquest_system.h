@@ -21,6 +21,7 @@ class BossConquestSystem final : public BaseSystem {
 
     void Init(World& world) override;
     void Update(int frameCount) override;
+    void LateUpdate() override;
     void DrawDynamic(morvo::Graphics& g) override;
 
     void AddConquest(Entity& boss);

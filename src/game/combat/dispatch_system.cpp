@@ -228,8 +228,9 @@ void DispatchSystem::RecallExplorer(Entity& explorer, bool immediately) {
 
 // ---- What the player sees and touches
 
-void DispatchSystem::Update(int) {
-    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
+void DispatchSystem::Update(int) { loopCounter_ = (loopCounter_ + 1) % INT32_MAX; }
+
+void DispatchSystem::LateUpdate() {
     const MapComponent& map = world_.map();
     for (const Dispatch& dispatch : dispatchs_) {
         Spot spot = Location{dispatch.xi, dispatch.yi};

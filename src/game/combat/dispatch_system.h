@@ -30,6 +30,7 @@ class DispatchSystem final : public BaseSystem {
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override { return enabled() && frameCount == 0; }
     void Update(int frameCount) override;
+    void LateUpdate() override;
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
 

@@ -138,9 +138,10 @@ bool SurveySystem::NeedsUpdate(int) {
     return enabled() || (form && form->GetState() == GameForm::STATE_DISPATCH);
 }
 
-void SurveySystem::Update(int) {
+void SurveySystem::Update(int) { loopCounter_ = (loopCounter_ + 1) % INT32_MAX; }
+
+void SurveySystem::LateUpdate() {
     constexpr int kTent = 96, kSize = 20;
-    loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     for (const Survey& survey : runningSurveys_) {
         Pos at = PlaceOf(world_, survey);
         if (!AppData::IsInOffscreen(at.x, at.y - 30, 60, 30)) continue;

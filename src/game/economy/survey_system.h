@@ -22,6 +22,8 @@ class SurveySystem final : public BaseSystem {
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
+    bool NeedsLateUpdate() override { return NeedsUpdate(0); }
+    void LateUpdate() override;
     bool NeedsDrawDynamic() override { return NeedsUpdate(0); }
     void DrawDynamic(morvo::Graphics& g) override;
 

@@ -6,7 +6,6 @@
 #include "base/deref.h"
 #include "base/list_util.h"
 #include "game/common/app_data.h"
-#include "game/common/form_manager.h"
 #include "game/common/number_text.h"
 #include "game/common/sound.h"
 #include "game/data/data.h"
@@ -272,7 +271,6 @@ void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {
 }
 
 void ChipPlaceSystem::End() {
-    FormManager::GetInstance().ClearTmpStack();  // nobody goes back to the palette
     Deref(AppData::Get().frmGame_.get()).ChangeState(GameForm::STATE_MAIN);
 }
 

@@ -6,7 +6,6 @@
 #include "base/cell_util.h"
 #include "base/deref.h"
 #include "game/common/app_data.h"
-#include "game/common/form_manager.h"
 #include "game/common/number_text.h"
 #include "game/common/sound.h"
 #include "game/data/map_chip_data.h"
@@ -113,7 +112,6 @@ void ChipReplaceSystem::Update(int) {
 void ChipReplaceSystem::Carry() {
     if (!PlaceChip()) return;
     AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
-    FormManager::GetInstance().ClearTmpStack();
     Deref(AppData::Get().frmGame_.get()).ChangeState(GameForm::STATE_MAIN);
 }
 

@@ -171,6 +171,8 @@ void GameForm::ChangeState(int state) {
     const StateRow& row = kStates[state];
     dialog_ = nullptr;
     state_ = state;
+    // Nobody goes back to the palette any more, whatever has ended the placing.
+    if (!IsCursorState()) FormManager::GetInstance().ClearTmpStack();
     ShowLabels();
     if (scale_ != 0 && world_) SetCursor(camX_ + GetGameWidth() / 2, camY_ + GetGameHeight() / 2);
     if (world_ && row.enter) row.enter(*world_);
@@ -190,6 +192,7 @@ void GameForm::FinishCapture() {
 }
 
 void GameForm::TakePhoto() {
+    ClearZSortObjects();
     world_->LateUpdate();
     if (!photo_.Take()) return;
     FinishCapture();
@@ -266,7 +269,6 @@ bool GameForm::ProcessSoftKeys() {
         ChangeState(STATE_MAIN);
     } else if (IsPushSoftLabel(SOFT_CLOSE)) {
         if (state_ == STATE_BUILD) world_->system<ChipPlaceSystem>().FinishRange();
-        formMan_->ClearTmpStack();
         ChangeState(STATE_MAIN);
     }
     return false;

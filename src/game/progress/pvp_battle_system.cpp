@@ -147,7 +147,7 @@ void PvPBattleSystem::ClearRandomPvPEntity() {
 bool PvPBattleSystem::NeedsUpdate(int) { return enabled() && CheckStartFlag(ArenaStart); }
 bool PvPBattleSystem::NeedsDrawDynamic() { return randomArena_ && NeedsUpdate(0); }
 
-void PvPBattleSystem::Update(int frameCount) {
+void PvPBattleSystem::Update(int) {
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     frame_ = (frame_ + 1) % INT32_MAX;
     if (!randomArena_) {
@@ -155,7 +155,9 @@ void PvPBattleSystem::Update(int frameCount) {
         bool isTime = frame_ % (isFirstGeneration_ ? kRetry : PVP_GENERATION_INTERVAL_FRAME) == 0;
         if (isTime && at(PvPCache::NextRand).IsAlive()) GenerateRandomPvP();
     }
-    if (!randomArena_ || frameCount > 0) return;
+}
+
+void PvPBattleSystem::LateUpdate() {
     constexpr int kTent = 154;
     Spot spot = *randomArena_;
     Pos at = ToScreenPos(world_, spot.x, 0, spot.z, true);

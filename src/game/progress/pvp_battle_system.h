@@ -38,6 +38,8 @@ class PvPBattleSystem final : public BaseSystem {
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;
+    bool NeedsLateUpdate() override { return NeedsDrawDynamic(); }
+    void LateUpdate() override;
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
 

@@ -26,7 +26,13 @@ TEST_CASE("what is chosen in the palette leads into the edit mode of the town") 
     stage.Tap("Hay store");
     stage.Tap("Hay store");
     CHECK_FALSE(stage.top());
-    CHECK(AppData::Get().frmGame_->GetState() == GameForm::STATE_BUILD);
+    GameForm& town = *AppData::Get().frmGame_;
+    CHECK(town.GetState() == GameForm::STATE_BUILD);
+
+    // The camera flies to a find, and the palette does not wait for the next thing that is moved.
+    for (int state : {GameForm::STATE_CAMERA_SCROLL, GameForm::STATE_MAIN, GameForm::STATE_REPLACE})
+        town.ChangeState(state);
+    CHECK_FALSE(FormManager::GetInstance().PopTmpStack());
 }
 
 // Between any two updates, when a save may be taken, the wood is either in the store or in the

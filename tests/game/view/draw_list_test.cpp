@@ -5,8 +5,13 @@
 #include <algorithm>
 
 #include "blind_gpu.h"
+#include "game/combat/dispatch_system.h"
 #include "game/common/resource_sets.h"
+#include "game/economy/survey_system.h"
 #include "game/fixture/realm.h"
+#include "game/program/game_form.h"
+#include "game/view/camera_system.h"
+#include "game/view/projection.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/renderer.h"
@@ -78,6 +83,42 @@ TEST_CASE("a sorted draw list runs from back to front") {
     CHECK_FALSE(std::ranges::equal(draw({at(90, 2), at(70, 2), at(50, 1)}, false), wanted));
     CHECK(std::ranges::equal(draw({at(90, 2), at(70, 2), at(50, 1)}, true), wanted));
     AppData::ClearZSortObjects();
+    AppData::ReleaseResources();
+    Renderer::Shutdown();
+}
+
+// Such a picture lists anew what can be seen, without an update of the world.
+TEST_CASE("flags and tents are in the pictures between two updates, too") {
+    Realm realm;
+    BlindGpu gpu;
+    Renderer::Init(gpu);
+    for (int set : {AppData::RSRES_GAME, AppData::RSRES_BUILDING}) AppData::LoadResource(set);
+    AppData::Get().frmGame_ = std::make_shared<GameForm>();
+    constexpr Location kPlace{80, 80};
+    Spot spot = kPlace;
+    Pos at = AppData::ToScreenPos(realm.world, spot.x, 0, spot.z, false);
+    realm.world.system<CameraSystem>().SetCameraPosition(at.x - 100, at.y - 100);
+    Graphics g;
+    auto drawn = [&] {
+        AppData::ClearZSortObjects();
+        realm.world.LateUpdate();
+        g.BeginPaint(240, 320);
+        g.BeginGLRender(true);
+        AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_DYNAMIC);
+        g.EndGLRender(false);
+        g.EndPaint();
+        return gpu.vertices.size();
+    };
+    drawn();
+    size_t land = drawn();
+    realm.world.system<SurveySystem>().runningSurveys().resize(1);
+    realm.world.system<SurveySystem>().runningSurveys()[0].Location = {kPlace.x, kPlace.y};
+    size_t withTent = drawn();
+    CHECK(withTent > land);
+    realm.world.system<DispatchSystem>().AddDispatch(kPlace.x, kPlace.y);
+    CHECK(drawn() > withTent);
+    AppData::ClearZSortObjects();
+    AppData::Get().frmGame_ = nullptr;
     AppData::ReleaseResources();
     Renderer::Shutdown();
 }

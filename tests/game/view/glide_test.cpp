@@ -5,6 +5,8 @@
 #include <set>
 
 #include "base/safe_file.h"
+#include "game/common/app_data.h"
+#include "game/program/game_form.h"
 #include "game/program/main.h"
 #include "host/scripted/scripted_host.h"
 #include "temporary_folder.h"
@@ -45,6 +47,39 @@ class Painter final : public ScriptedHost {
     float part_ = 1;
 };
 
+// Takes a photo of the town when it has been there for a while, and looks on. A phone's bars are in
+// the way, so that the photo waits for a moment.
+class Photographer final : public ScriptedHost {
+  public:
+    using ScriptedHost::ScriptedHost;
+    std::set<std::vector<uint8_t>> seen;
+    bool IsFullscreen() override { return false; }
+
+  protected:
+    void WaitForFrame(Program* program) override {
+        constexpr int kPhoto = 30, kFrom = kPhoto + 3, kTo = kPhoto + 8;
+        frames_ += game::AppData::IsTopFormGame();
+        if (frames_ == kPhoto) game::AppData::Get().frmGame_->CaptureMode(true, {});
+        if (frames_ >= kFrom && frames_ <= kTo) {
+            SavePicture(options_.data / "now.png");
+            seen.insert(ReadWholeFile(options_.data / "now.png").value());
+        }
+        ScriptedHost::WaitForFrame(program);
+    }
+
+  private:
+    int frames_ = 0;
+};
+
+Options Play(const TemporaryFolder& folder) {
+    Options options;
+    options.content = std::getenv("CONTENT_DIR");
+    options.language = "en";
+    options.data = folder.Path();
+    options.size = {240, 320};
+    return options;
+}
+
 }  // namespace
 
 TEST_CASE("three pictures between two updates show the way and change nothing") {
@@ -59,12 +94,7 @@ TEST_CASE("three pictures between two updates show the way and change nothing") 
     size_t pictures[2];
     for (int smooth : {0, 1}) {
         TemporaryFolder folder;
-        Options options;
-        options.content = std::getenv("CONTENT_DIR");
-        options.language = "en";
-        options.data = folder.Path();
-        options.size = {240, 320};
-        Painter host(options, script, smooth ? 3 : 1);
+        Painter host(Play(folder), script, smooth ? 3 : 1);
         game::Main program;
         REQUIRE(host.Run(program) == 0);
         saves[smooth] = ReadWholeFile(folder.Path() / "rs/0001").value();
@@ -73,4 +103,12 @@ TEST_CASE("three pictures between two updates show the way and change nothing") 
     CHECK(saves[0] == saves[1]);
     CHECK(pictures[0] == 1);
     CHECK(pictures[1] == 3);
+}
+
+TEST_CASE("the town stands still for its photo") {
+    TemporaryFolder folder;
+    Photographer host(Play(folder), ParseScript("photo", "town village\nwait 50"));
+    game::Main program;
+    REQUIRE(host.Run(program) == 0);
+    CHECK(host.seen.size() == 1);
 }

@@ -135,8 +135,11 @@ bool ChipReplaceSystem::PlaceChip() {
     e.facility().moves = false;
     e.facility().belongTown = nullptr;  // whoever hears of its new place tells it
     std::vector<Location> left = CellUtil::GetRange(from, Direction::DOWN);
-    for (Location at : left)
-        CellSystem::RemoveChild(MapSystem::GetMapChip(map, at.x, at.y, false), &e);
+    for (Location at : left) {
+        Entity* ground = MapSystem::GetMapChip(map, at.x, at.y, false);
+        CellSystem::RemoveChild(ground, &e);
+        if (IsAlive(ground)) ground->RemoveMapChipRect();  // that of the building site
+    }
     if (chip.type == Chip::TYPE_BUILDING)
         for (Location at : cells) MapSystem::DestroyChildren(world_, at.x, at.y);
 

@@ -131,6 +131,7 @@ ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
 void ChipPlaceSystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
     FollowCursor();
+    if (!drags_) world_.system<TownSystem>().SelectCurrentTown(GameForm::GetCursor());  // it pays
     Follow(cursorLocation());
     Canvas& canvas = Canvas::GetInstance();
     if (canvas.CheckKeyPulse(KEY_SELECT))

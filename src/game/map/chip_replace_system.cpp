@@ -95,6 +95,7 @@ Entity* ChipReplaceSystem::FindUnderCursor() const {
 void ChipReplaceSystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
     FollowCursor();
+    world_.system<TownSystem>().SelectCurrentTown(GameForm::GetCursor());
     Canvas& canvas = Canvas::GetInstance();
     bool select = canvas.CheckKeyPulse(KEY_SELECT);
     if (!IsAlive(facility_)) {

@@ -26,6 +26,7 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
+#include "game/map/map_chip_color_system.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
 #include "game/town/land_system.h"
@@ -105,10 +106,12 @@ void ChipReplaceSystem::Update(int) {
         select = false;
     }
     end_ = Footprint::UnderCursor(world_, *mapChipData(), cursorLocation(), dir_);
-    if (select)
+    if (select) {
         Carry();
-    else if (canvas.CheckKeyPulse(KEY_USER1))
+    } else if (canvas.CheckKeyPulse(KEY_USER1)) {
         dir_ = ChipPlaceSystem::NextDirection(*mapChipData(), dir_);
+        world_.system<MapChipColorSystem>().JudgeAgain();
+    }
 }
 
 void ChipReplaceSystem::Carry() {

@@ -27,6 +27,7 @@
 #include "game/ecs/world.h"
 #include "game/map/construction_system.h"
 #include "game/map/footprint.h"
+#include "game/map/map_chip_color_system.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
@@ -130,12 +131,15 @@ ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
 void ChipPlaceSystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
     FollowCursor();
+    if (!drags_) world_.system<TownSystem>().SelectCurrentTown(GameForm::GetCursor());  // it pays
+    const int before = dir_;
     Follow(cursorLocation());
     Canvas& canvas = Canvas::GetInstance();
     if (canvas.CheckKeyPulse(KEY_SELECT))
         Select();
     else if (canvas.CheckKeyPulse(KEY_USER1))
         dir_ = NextDirection(*chip_, dir_);
+    if (dir_ != before) world_.system<MapChipColorSystem>().JudgeAgain();
 }
 
 void ChipPlaceSystem::Follow(const Location& cursor) {

@@ -25,6 +25,7 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
+#include "game/map/map_chip_color_system.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
 #include "game/town/land_system.h"
@@ -94,6 +95,7 @@ Entity* ChipReplaceSystem::FindUnderCursor() const {
 void ChipReplaceSystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
     FollowCursor();
+    world_.system<TownSystem>().SelectCurrentTown(GameForm::GetCursor());
     Canvas& canvas = Canvas::GetInstance();
     bool select = canvas.CheckKeyPulse(KEY_SELECT);
     if (!IsAlive(facility_)) {
@@ -103,10 +105,12 @@ void ChipReplaceSystem::Update(int) {
         select = false;
     }
     end_ = Footprint::UnderCursor(world_, *mapChipData(), cursorLocation(), dir_);
-    if (select)
+    if (select) {
         Carry();
-    else if (canvas.CheckKeyPulse(KEY_USER1))
+    } else if (canvas.CheckKeyPulse(KEY_USER1)) {
         dir_ = ChipPlaceSystem::NextDirection(*mapChipData(), dir_);
+        world_.system<MapChipColorSystem>().JudgeAgain();
+    }
 }
 
 void ChipReplaceSystem::Carry() {
@@ -133,8 +137,11 @@ bool ChipReplaceSystem::PlaceChip() {
     e.facility().moves = false;
     e.facility().belongTown = nullptr;  // whoever hears of its new place tells it
     std::vector<Location> left = CellUtil::GetRange(from, Direction::DOWN);
-    for (Location at : left)
-        CellSystem::RemoveChild(MapSystem::GetMapChip(map, at.x, at.y, false), &e);
+    for (Location at : left) {
+        Entity* ground = MapSystem::GetMapChip(map, at.x, at.y, false);
+        CellSystem::RemoveChild(ground, &e);
+        if (IsAlive(ground)) ground->RemoveMapChipRect();  // that of the building site
+    }
     if (chip.type == Chip::TYPE_BUILDING)
         for (Location at : cells) MapSystem::DestroyChildren(world_, at.x, at.y);
 

@@ -87,7 +87,8 @@ void ConstructionSystem::Update(int) {
         else if (site.mapChip().GetData().type == MapChipData::TYPE_CONSTRUCTION)
             ShowProgress(site);
     }
-    for (Entity* site : done) Complete(*site);
+    for (Entity* site : done)
+        if (IsAlive(site) && site->hasConstruction()) Complete(*site);
 }
 
 void ConstructionSystem::ShowProgress(Entity& site) {
@@ -193,7 +194,7 @@ void ConstructionSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     if (skipItem_ && AppData::SubItem(nullptr, *skipItem_, 1)) return CompleteAll();
     const GameView& view = GameView::GetInstance();
     Toast::Add("ﾀﾞｲﾔｼｮｯﾌﾟで販売中", Toast::COLOR_AQUA, view.GetGameWidth() * 3 / 4,
-               view.GetGameHeight() / 4);
+               view.GetGameHeight() * 3 / 4);
 }
 
 // ---- Builders

@@ -36,6 +36,13 @@ namespace {
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
+// Where the panel of a plot hangs that is so many cells high.
+Pos PanelPlace(World& world, Location cursor, int height) {
+    Pos below = PanelPoint(world, cursor);
+    below.y += world.map().stepZ * (height / 2) / 2 + 15;
+    return ChipPlaceSystem::InView(world, below);
+}
+
 }  // namespace
 
 void LandPlaceSystem::OnEnabled() {
@@ -87,7 +94,8 @@ void LandPlaceSystem::Select() {
     if (world_.system<ConstructionSystem>().GetConstructionCount() >=
         ChipPlaceSystem::GetCurrentConstructMax()) {
         Toast::Clear();
-        return Toast::Add("工事数が最大です", Toast::COLOR_AQUA);
+        Pos button = PanelPlace(world_, cursorLocation(), height_);
+        return Toast::Add("工事数が最大です", Toast::COLOR_AQUA, button.x, button.y);
     }
     if (!chip.facilityData().CheckStock(1)) {
         AppData::ExecEvent(EVENT_HAVE_NO_FACILITY, nullptr, chip.name);
@@ -103,9 +111,7 @@ void LandPlaceSystem::Select() {
 
 void LandPlaceSystem::Draw(Graphics& g) {
     int step = world_.map().stepZ;
-    Pos below = PanelPoint(world_, cursorLocation());
-    below.y += step * (height_ / 2) / 2 + 15;
-    auto [x, y] = ChipPlaceSystem::InView(world_, below);
+    auto [x, y] = PanelPlace(world_, cursorLocation(), height_);
     ChipPlaceSystem::DrawButtons(g, x, y + step + 5, CanPlace());
     ChipPlaceSystem::DrawBuildInfo(g, world_, 0, 0);
     if (mode_ == MODE_REPLACE) return DrawAssistPopup(g, frame_, "どこへ移しますか");

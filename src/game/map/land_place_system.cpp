@@ -14,6 +14,7 @@
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -55,6 +56,10 @@ void Shift(Entity& e, Location by) {
     e.position().x += float(by.x * map.stepX);
     e.position().z += float(by.y * map.stepZ);
     if (e.hasMapChipRect()) e.mapChipRect().xi += by.x, e.mapChipRect().yi += by.y;
+    if (ConstructionComponent* site = e.findConstruction()) {
+        site->parentXi += by.x, site->parentYi += by.y;
+        for (Location& at : site->range) at = {at.x + by.x, at.y + by.y};
+    }
     e.world().Send(EventType::CellChange, &e, oldKey);
 }
 

@@ -52,6 +52,8 @@ bool IsInLitRoom(const MapComponent& map, const Entity& e) {
 
 void MapChipColorSystem::Init(World& world) {
     world.AddEventHandler<&MapChipColorSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
+    world.AddEventHandler<&MapChipColorSystem::OnDestructedMapChips>(EventType::DestructedMapChips,
+                                                                     this);
     world.AddEventHandler<&MapChipColorSystem::OnCamera>(EventType::CameraTouchDrag, this);
     world.AddEventHandler<&MapChipColorSystem::OnScreen>(EventType::CameraTouchPinch, this);
     world.AddEventHandler<&MapChipColorSystem::OnScreen>(EventType::ScreenOrientate, this);

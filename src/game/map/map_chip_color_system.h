@@ -21,6 +21,7 @@ class MapChipColorSystem final : public BaseSystem {
     void SetMapChipColors(bool force);
     void ClearColoredEntities();
     void ForceUpdate(int frames) { forceUpdateFrame_ = frames; }
+    void JudgeAgain() { dirty_ = true, judged_.clear(); }  // other places may be allowed now
 
   private:
     enum class Mode { None, PlaceLand, Place, Remove, Explore, Carry };
@@ -28,7 +29,8 @@ class MapChipColorSystem final : public BaseSystem {
     bool IsAllowed(Mode mode, const Entity& ground) const;
     void ShowAllowed(Mode mode);
 
-    void OnPlaceMapChips(const Entities&) { dirty_ = true, judged_.clear(); }
+    void OnPlaceMapChips(const Entities&) { JudgeAgain(); }
+    void OnDestructedMapChips(const morvo::List<morvo::Location>&) { JudgeAgain(); }
     void OnCamera(const Pos&) { dirty_ = true; }
     void OnScreen(int) { dirty_ = true; }
     void OnGrowNature(Entity*) { dirty_ = true; }

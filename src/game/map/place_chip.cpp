@@ -72,8 +72,8 @@ void BeginSite(World& world, const Placing& p, const std::vector<Location>& cell
         Entity* cell = MapSystem::GetMapChip(world, at.x, at.y, true);
         if (!cell || cell->hasConstruction()) continue;
         cell->AddConstruction({.parentXi = p.xi, .parentYi = p.yi});
-        if ((chip.unitWidth > 1 || chip.unitHeight > 1) && !cell->hasMapChipRect())
-            cell->AddMapChipRect(area);
+        if (chip.unitWidth > 1 || chip.unitHeight > 1)
+            cell->RemoveMapChipRect().AddMapChipRect(area);
     }
 }
 

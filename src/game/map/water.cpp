@@ -10,6 +10,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_factories.h"
+#include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 
 namespace game {
@@ -43,7 +44,10 @@ void MapSystem::UpdateAroundWaterDarkness(Entity& chip) {
         int distance = std::abs(offset.x) + std::abs(offset.y);
         int newId = Define::WATER_MAPCHIP_DATA_IDS[distance - 1];
         if (oldId < newId) continue;  // is shallower already
+        Entity* mist = MapHideSystem::GetSmoke(water);
+        CellSystem::RemoveChild(water, mist);
         ChangeMapChip(*map_, cell.x, cell.y, newId, true);
+        CellSystem::AddChild(water, mist);  // nobody has seen what lies below
         world_.Send(EventType::ChangeMapChip, {water, oldId, newId});
     }
 }
@@ -69,6 +73,7 @@ void MapSystem::AddWaterEdgeChip(Entity& water, int layer) {
                                          .animation = true,
                                          .dataId = water.mapChip().dataId,
                                          .extraDepth = 1});
+    if (water.hasInvisible()) edge.AddInvisible();
     CellSystem::AddChild(&water, &edge);
 }
 

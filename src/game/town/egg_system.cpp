@@ -17,11 +17,14 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/economy/facility_buttons.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/gatherable_component.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/parameter_component.h"
@@ -42,12 +45,34 @@
 #include "graphics/graphics.h"
 
 namespace game {
+namespace {
+
+// As the goods of a store do, the egg of a hut that the player tears down lies where it stood.
+void SaveEggs(const Entities& chips, bool byAttack) {
+    for (Entity* room : chips) {
+        if (byAttack || !IsAlive(room) || FacilityComponent::Moves(*room)) continue;
+        Entity* egg = EggIn(*room);
+        if (!egg || !egg->egg().isGrowing()) continue;
+        World& world = room->world();
+        CellSystem::RemoveChild(room, egg);
+        egg->egg().hatchTimeMillis = 0;
+        egg->egg().monsterDataId = -1;
+        egg->position().y = 0;
+        int oldKey = world.map().GetCellKey(egg->cell().xi, egg->cell().yi);
+        egg->ChangeCell(room->cell().xi, room->cell().yi);
+        egg->RemoveInvisible().AddGatherable({});
+        world.Send(EventType::CellChange, egg, oldKey);
+    }
+}
+
+}  // namespace
 
 int BornMonsterCandidate::Rate() const { return EggSystem::GetBornRate(Possibility); }
 
 void EggSystem::Init(World& world) {
     subset_ = &world.GetSubSet(ComponentType::Egg);
     world.AddEventHandler<&EggSystem::OnDropEgg>(EventType::DropEgg, this);
+    world.AddEventHandler<&SaveEggs>(EventType::DestructMapChips);
 }
 
 void EggSystem::OnDropEgg(Entity*) { AppData::ExecEvent(EVENT_FIRST_MONSTER_DROP_EGG); }

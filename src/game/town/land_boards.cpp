@@ -166,7 +166,8 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
     auto& towns = world_.system<TownSystem>();
     switch (TouchValueTypeOf(value)) {
         case VALUE_BUTTON: {
-            if (number != ButtonIds::LandInfo || !IsAlive(button) || !lastSelectLand_) return;
+            if (number != ButtonIds::LandInfo || !IsAlive(button) || !IsAlive(lastSelectLand_))
+                return;
             Entity* land = lastSelectLand_;
             if (Entity* town = FindTown(*land)) towns.SetCurrentTown(town);
             AppData::Push(CreateSubMenu({.x = ToInt(button->position().x) + 25,

@@ -111,6 +111,29 @@ TEST_CASE("the shore follows the land") {
     CHECK(edges(at(140, 139)) == std::vector<int>{12});
 }
 
+TEST_CASE("new land makes the water beside it shallow below the mist, too, which stays") {
+    Realm realm;
+    World& world = realm.world;
+    MapComponent& map = world.map();
+    constexpr int sea = 4, turf = 0;
+    const Location land{112, 140}, hidden{111, 140};  // on both sides of the first land's border
+    auto change = [&](Location at, int id) {
+        Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, false);
+        int old = chip->mapChip().dataId;
+        MapSystem::ChangeMapChip(map, at.x, at.y, id, false);
+        world.Send(EventType::ChangeMapChip, {chip, old, id});
+        return chip;
+    };
+    const Entity* water = change(hidden, sea);
+    change(land, sea);
+    REQUIRE(water->hasInvisible());
+    change(land, turf);
+    CHECK(water->mapChip().dataId == 1);
+    CHECK(IsHidden(world, hidden.x, hidden.y));
+    for (const Entity* child : water->cell().children)
+        CHECK(child->hasInvisible() == (child->mapChip().GetData().type != MapChipData::TYPE_HIDE));
+}
+
 TEST_CASE("woods grow, are saved and come back") {
     Realm realm;
     World& world = realm.world;

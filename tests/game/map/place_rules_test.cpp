@@ -1,6 +1,7 @@
 // What may stand where, on rows of cells inside a town.
 #include <map>
 
+#include "game/common/save_keys.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/map/destruct_system.h"
@@ -95,4 +96,23 @@ TEST_CASE("what may stand on which cell of a town") {
                 ChipPlaceSystem::WhyNot(world, kFirst.x + i, kFirst.y, c.dir, &realm.Chip(c.what)));
         CHECK(answers == c.answers);
     }
+}
+
+TEST_CASE("the town in which something is to stand pays for it") {
+    FirstTown realm(2);
+    World& world = realm.world;
+    const MapComponent& map = world.map();
+    const auto& towns = world.system<TownSystem>();
+    auto& mode = world.system<ChipPlaceSystem>();
+    mode.SetEnabled(true);
+    mode.SetMapChipData(realm.Chip("井戸"));
+    for (const Entity* town : towns.towns()) {
+        const CellComponent& hall = town->town().townhall->cell();
+        Pos at = Coordinate::CellLocationToIsometric(hall.xi, hall.yi, map.stepX, map.stepZ);
+        AppData::Saved(AppData::SAVEI_CURSOR_X) = at.x;
+        AppData::Saved(AppData::SAVEI_CURSOR_Y) = at.y;
+        mode.Update(0);
+        CHECK(towns.currentTown() == town);
+    }
+    mode.SetEnabled(false);
 }

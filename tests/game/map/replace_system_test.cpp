@@ -9,6 +9,7 @@
 #include "game/fixture/belongings.h"
 #include "game/fixture/laboratory.h"
 #include "game/map/chip_replace_system.h"
+#include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 
 using namespace game;
@@ -137,5 +138,33 @@ TEST_CASE("turf is left where a building changed places with bare ground") {
         const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, true);
         if (ground != &stall)
             CHECK(Contains(DataCache::groundData(), &ground->mapChip().GetData()));
+    }
+}
+
+TEST_CASE("a field is one field, also where it covers a corner that a building has left") {
+    FirstTown realm;
+    World& world = realm.world;
+    const Rect was = realm.Build("にしんの屋台").mapChipRect().ToRect();
+    auto cells = CellUtil::GetRange(was, Direction::DOWN);
+    auto chipAt = [&](Location at) { return MapSystem::GetMapChip(world, at.x, at.y, true); };
+    DestructSystem::DestructChip(world, {.xi = was.x, .yi = was.y, .range = cells});
+    auto build = [&](const char* name, Location at) {
+        REQUIRE(ChipPlaceSystem::PlaceChip(
+            world, {.xi = at.x,
+                    .yi = at.y,
+                    .chip = &realm.Chip(name),
+                    .range = CellUtil::GetRange(at.x, at.y, 2, 2, Direction::DOWN),
+                    .constructStart = true,
+                    .force = true}));
+        world.system<ConstructionSystem>().CompleteAll();
+        realm.Run(60);
+    };
+    build("にしんの屋台", {was.x, was.y});
+    REQUIRE(Carry(world, *chipAt({was.x, was.y})));
+    const Rect field{was.x - 1, was.y - 1, 2, 2};
+    build("麦畑", {field.x, field.y});
+    for (Location at : CellUtil::GetRange(field, Direction::DOWN)) {
+        CHECK(chipAt(at)->mapChip().GetData().name == "麦畑");
+        CHECK(chipAt(at)->mapChipRect().ToRect() == field);
     }
 }

@@ -5,8 +5,11 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/economy/warehouse_system.h"
+#include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
+#include "game/map/destruct_system.h"
 #include "game/town/egg_gain.h"
 #include "game/town/egg_system.h"
 
@@ -101,4 +104,21 @@ TEST_CASE("an egg saved half-way hatches as if nothing had been") {
     REQUIRE(monster);
     CHECK(monster->monster().dataId == before.monsterDataId);
     CHECK(monster->monster().maxLevel == 20);
+}
+
+TEST_CASE("who tears down a hut keeps the egg in it; raiders leave nothing") {
+    for (bool byAttack : {false, true}) {
+        FirstTown realm;
+        Entity &hut = realm.Build("モンスター小屋"), &egg = LayEgg(realm, 3);
+        Location at = At(hut);
+        egg.RemoveGatherable();
+        egg.egg().hatchTimeMillis = 1'000'000;
+        CellSystem::AddChild(&hut, &egg);
+        DestructSystem::DestructChip(realm.world, {.xi = at.x, .yi = at.y, .byAttack = byAttack});
+        CHECK(IsAlive(&egg) != byAttack);
+        if (byAttack) continue;
+        CHECK(At(egg) == at);
+        CHECK(egg.hasGatherable());
+        CHECK_FALSE(egg.egg().isGrowing());
+    }
 }

@@ -224,3 +224,17 @@ TEST_CASE("two change houses: each leaves his bed to the other, a lodger leaves 
     CHECK_FALSE(second->land().IsLiving(&cid));
     CHECK_FALSE(bob.resident().isLivingHouse());
 }
+
+TEST_CASE("a house that is being built goes on where its plot is moved") {
+    Settlement s;
+    Location corner = s.FindRoom();
+    Entity& land = s.places().Place(s.Chip("小さい敷地"), corner.x, corner.y, false);
+    LandSystem::SetHouseId(&land, 0);
+    LandPlaceSystem::AttachOwner(s.world, &land, &s.Settle());
+    LandPlaceSystem::StartLandConstruction(s.world, land);
+    Location there = s.FindRoom();
+    LandPlaceSystem::MoveLand(land, there.x, there.y);
+    s.Finish();
+    CHECK(land.land().flag == LandComponent::FLAG_PLACE_ENTRANCE);
+    CHECK(s.world.system<ConstructionSystem>().GetConstructionCount() == 0);
+}

@@ -20,10 +20,13 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/progress/event_scripts.h"
+#include "game/progress/my_tapjoy.h"
+#include "game/screens/menus/open.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/coin_system.h"
 #include "game/town/town_system.h"
+#include "host/host.h"
 
 namespace game::AppData {
 namespace {
@@ -167,11 +170,16 @@ void ExecNotEnoughEvent(int currency) {
                                          EVENT_ITEM_NOT_ENOUGH};  // from CURRENCY_POINT on
     constexpr const char* kCoins[] = {"coin_gold", "coin_silver", "coin_copper"};
     if (currency >= CURRENCY_GOLD_COIN)
-        Push(MakeTalkForm(CharaData::ID_ASSIST, "<0>が足りないようです。",
-                          fmt::format("<pic={}>", kCoins[currency - CURRENCY_GOLD_COIN]),
-                          CharaData::TYPE_SPECIAL));
-    else
-        ExecEvent(NOT_ENOUGH_EVENTS[currency]);
+        return void(
+            Push(MakeTalkForm(CharaData::ID_ASSIST, "<0>が足りないようです。",
+                              fmt::format("<pic={}>", kCoins[currency - CURRENCY_GOLD_COIN]),
+                              CharaData::TYPE_SPECIAL)));
+    int event = NOT_ENOUGH_EVENTS[currency];
+    if (event == EVENT_MONEY_NOT_ENOUGH && Host::Get().GetOffers().Connected())  // read afterwards
+        Push(MakeDialog("オファーでダイヤをもらいますか？", "いいえ\tはい", [](int answer) {
+            if (answer == 1) Push(CreateTapjoy(MyTapjoy::CONTENT_TYPE_OFFERWALL));
+        }));
+    ExecEvent(event);
 }
 
 bool Payment::Take(const Cost& cost) {

@@ -5,7 +5,6 @@
 #include "base/log.h"
 #include "game/ai/plan.h"
 #include "game/common/clock.h"
-#include "game/common/number_text.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -18,11 +17,8 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/town/town_system.h"
-#include "game/view/library_texts.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
-#include "game/view/sprites.h"
-#include "graphics/resource_manager.h"
 
 namespace game {
 namespace {
@@ -106,9 +102,7 @@ void MiningSystem::DrawDynamic(Graphics& g) {
         if (!IsAlive(mine) || !mine->facility().isRecovering()) continue;
         Pos at = AppData::ToScreenPos(mine, true);
         if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
-        Sprites(AppData::RSRES_GAME).DrawSeb(g, at.x - 20, at.y - 31, RESGAME_SEB_TIME_FRAME);
-        DrawNumImage(g, Lib::TimeToString(mine->facility().remainingRecoveryTimeSeconds()),
-                     RESCOM_SEB_NUM_S_02, at.x + 3, at.y - 25, {.anchor = 34});
+        DrawTimer(g, at.x, at.y - 25, mine->facility().remainingRecoveryTimeSeconds());
     }
 }
 

@@ -34,7 +34,6 @@
 #include "game/view/button_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/info_system.h"
-#include "game/view/library_texts.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/render_system.h"
@@ -168,9 +167,7 @@ void SurveySystem::DrawDynamic(Graphics& g) {
         auto [xi, yi] = survey.Location;
         ButtonSystem::DrawGameButton(g, at.x, y, kButton, over, ButtonIds::Survey, true,
                                      {AppData::RSRES_GAME, kButton, 0, 0, xi, yi});
-        if (!over)
-            DrawNumImage(g, Lib::TimeToString(survey.RemainingTimeSeconds()), RESCOM_SEB_NUM_S_02,
-                         at.x + 3, y - 25, {.anchor = Graphics::ANCHOR_CENTER});
+        if (!over) DrawTimer(g, at.x, y - 39, survey.RemainingTimeSeconds());  // above its balloon
     }
 }
 

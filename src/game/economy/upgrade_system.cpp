@@ -31,7 +31,6 @@
 #include "game/screens/town/open.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
-#include "game/view/library_texts.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
@@ -163,14 +162,11 @@ void UpgradeSystem::DrawDynamic(Graphics& g) {
         if (!IsAlive(e) || !e->hasFacility()) continue;
         Pos at = AppData::ToScreenPos(e, true);
         if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
-        ResourceManager& game = Sprites(AppData::RSRES_GAME);
         int seconds = e->facility().remainingUpgradeTimeSeconds();
-        DrawSprite(g, game, RESGAME_SEB_TIME_FRAME, at.x, at.y - 19);
-        DrawNumImage(g, Lib::TimeToString(seconds), RESCOM_SEB_NUM_S_02, at.x, at.y - 25,
-                     {.anchor = kMiddle});
+        DrawTimer(g, at.x, at.y - 25, seconds);
         if (seconds <= Define::MIN_TIME_SHORTENING_SECOND) continue;
         int cell = AppData::PackXY(e->cell().xi, e->cell().yi);
-        DrawTouchButton(g, game, RESGAME_SEB_SPEED_UP_ICON, at.x, at.y + 33,
+        DrawTouchButton(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, at.x, at.y + 33,
                         {.kind = ID_BUTTON,
                          .value = ButtonIds::SpeedUp,
                          .sprite = {.frame = 0},

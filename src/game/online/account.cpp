@@ -100,24 +100,29 @@ void ResetUsrObjId() {
     Log::Info("アカウント連携をリセットしました");
 }
 
+void ShowError(const std::exception& error) {
+    Log::Info("account", error);
+    Jobs::Post([code = std::string(error.what())] {
+        AppData::Push(MakeDialog(Language::LT("サーバーエラーが発生しました。") +
+                                 fmt::format("\n({})", code)));
+    });
+}
+
 void OpenPage(Fetch<Page> ask) {
     if (std::exchange(isOpening, true)) return;
-    Start(
-        Job<Page>{.fetch = std::move(ask),
-                  .apply =
-                      [](Page page) {
-                          isOpening = false;
-                          if (page.canLink) isLoggingIn = true;
-                          if (!page.url.empty()) WebBox().LoadUrl(page.url);
-                      },
-                  .fail =
-                      [](const std::exception& error) {
-                          isOpening = false;
-                          Log::Info("account", error);
-                          AppData::Push(MakeDialog(Language::LT("サーバーエラーが発生しました。") +
-                                                   fmt::format("\n({})", error.what())));
-                      }},
-        Lane::Service);
+    Start(Job<Page>{.fetch = std::move(ask),
+                    .apply =
+                        [](Page page) {
+                            isOpening = false;
+                            if (page.canLink) isLoggingIn = true;
+                            if (!page.url.empty()) WebBox().LoadUrl(page.url);
+                        },
+                    .fail =
+                        [](const std::exception& error) {
+                            isOpening = false;
+                            ShowError(error);
+                        }},
+          Lane::Service);
 }
 void CheckOpenPage() {
     OpenPage([] {

@@ -42,6 +42,7 @@ std::string Encrypt(const std::string& value, const char* index, const char* cod
 inline constexpr const char *ENC_KEY_0 = "0", *ENC_KEY_1 = "1", *ENC_KEY_2 = "2", *ENC_KEY_3 = "3",
                             *ENC_KEY_4 = "4";
 std::string Post(const std::string& script, const std::vector<std::string>& keys);
+void ShowError(const std::exception& error);  // the player reads what failed; from any thread
 
 }  // namespace LoginForm
 

@@ -53,7 +53,12 @@ void DoProcRanking(int proc, const std::string& type, const std::string& value) 
     bool registers = proc >= PROC_TYPE_SET && IsLogined() && !value.empty() && value != "0";
     if (!shows && proc != PROC_TYPE_SET && proc != PROC_TYPE_SET_VIEW) return;
     OpenPage([=] {
-        if (registers) place = SetRankData(type, value);
+        if (registers) try {
+                place = SetRankData(type, value);
+            } catch (const MorvoException& error) {
+                if (!shows) throw;
+                ShowError(error);  // the ranking can be seen all the same
+            }
         if (shows) return RankPage(type);
         if (proc == PROC_TYPE_SET || !IsLogined() || place.empty()) return Page{};
         Page page = ResultPage(place + "#" + value);

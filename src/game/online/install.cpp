@@ -11,7 +11,7 @@
 #include "base/string_util.h"
 #include "base/text.h"
 #include "game/common/app_data.h"
-#include "game/economy/holdings.h"
+#include "game/economy/my_coin.h"
 #include "game/online/account.h"
 #include "game/online/morvo_service.h"
 #include "game/program/game_save.h"
@@ -166,7 +166,7 @@ void InstallManager::ExecuteApplyBonus(const BonusItem& item) {
     lastReceivedTimeMillis_ = std::max(lastReceivedTimeMillis_, item.receivedTimeMillis);
     if (state_ + item.state == -1) state_ = item.state;  // the two take turns
     applis_ = item.gameAppliStates;
-    AppData::AddCoin(item.bonusValue);
+    MyCoin::GetInstance().AddCoin(item.bonusValue, MyCoin::LOGTYPE_INSTALL);
     AppData::Push(
         MakeEvent("0&メッセージ&ダイヤを<0>もらいました&1", std::to_string(item.bonusValue)));
     AppData::ReserveAutoSave();

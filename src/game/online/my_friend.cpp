@@ -50,9 +50,8 @@ Fetch<bool> Do(std::string cgi) {
         return true;
     };
 }
-Fetch<bool> AskFor(const char* script, int friendId) {
-    return Do(fmt::format("friend/friend_{}.php", script) + MakeQuery("friendid", friendId) +
-              MakeQuery("max", MyFriend::FRIEND_MAX));
+Fetch<bool> AskFor(const char* script, int friendId, const std::string& more = "") {
+    return Do(fmt::format("friend/friend_{}.php", script) + MakeQuery("friendid", friendId) + more);
 }
 Fetch<std::optional<Friend>> FindOne(std::string cgi) {
     return [cgi] { return Friend::Read(MorvoService::ConnectText(cgi)); };
@@ -204,8 +203,12 @@ Fetch<bool> MyFriend::CgiRegistFriend(std::string name, int minute) {
     return Do("friend/regist_friend.php" + MakeQuery("name", name) +
               (minute < 0 ? "" : MakeQuery("m", minute)));
 }
-Fetch<bool> MyFriend::CgiApplyFriend(int friendId) { return AskFor("apply", friendId); }
-Fetch<bool> MyFriend::CgiApproveFriend(int friendId) { return AskFor("approve", friendId); }
+Fetch<bool> MyFriend::CgiApplyFriend(int friendId) {
+    return AskFor("apply", friendId, MakeQuery("max", FRIEND_MAX));
+}
+Fetch<bool> MyFriend::CgiApproveFriend(int friendId) {
+    return AskFor("approve", friendId, MakeQuery("max", FRIEND_MAX));
+}
 Fetch<bool> MyFriend::CgiRefuseFriend(int friendId) { return AskFor("refuse", friendId); }
 Fetch<bool> MyFriend::UpdateRandomFriend() {
     return [] {

@@ -28,8 +28,10 @@ namespace {
 using namespace AppData;
 
 constexpr size_t kPieceSize = 5'120'000;
-constexpr std::string_view kMark = "save0";
-constexpr int kAllRecords = 0xFF;  // behind the mark and the sort of device
+// A support file: these letters, its format, the sort of device, what it holds; then the records.
+constexpr std::string_view kMark = "save";
+constexpr size_t kHead = 7;
+constexpr int kAllRecords = 0xFF, kLastRealm = 0x7F;  // up to there it holds one realm
 
 std::string Address() { return fmt::format("{}&ver={}", Config::URL_SP, APPLI_VERSION); }
 
@@ -42,22 +44,22 @@ std::string Now() {
 }
 
 // Reports come from games that may be broken: what cannot be read stays empty.
-Property ReadRealm() {
+std::optional<Property> ReadRealm() try {
     Property save;
-    try {
-        save.Load(RecordStore::ReadRecord(RS_SYSTEM, RSSYS_SAVE1));
-        save.DisposeBin();
-    } catch (const std::exception& error) {
-        Log::Info("report", error);
-    }
+    save.Load(RecordStore::ReadRecord(RS_SYSTEM, RSSYS_SAVE1));
+    save.DisposeBin();
     save.ints.resize(SAVEI_END);
     save.lngs.resize(SAVEL_END);
     return save;
+} catch (const std::exception& error) {
+    Log::Info("report", error);
+    return std::nullopt;
 }
 
 Bytes PackRecords() {
     OutputStream out;
     for (char letter : kMark) out.Write(letter);
+    out.Write('0');
     out.Write(Config::APPLI_TYPE);
     out.Write(kAllRecords);
     RecordStore records(RS_SYSTEM);
@@ -75,14 +77,22 @@ Bytes PackRecords() {
 
 std::vector<Bytes> ReadRecords(const Bytes& file) {
     InputStream in(file);
-    in.Skip(kMark.size() + 2);
+    in.Skip(kHead);
     std::vector<Bytes> records;
     while (in.Available() > 0) records.push_back(StreamUtil::ReadBytes(in));
     return records;
 }
-bool IsEverything(const Bytes& file) {
-    return file.size() > kMark.size() + 2 && std::equal(kMark.begin(), kMark.end(), file.begin()) &&
-           file[6] == kAllRecords;
+// What a support file holds; −1: it is a realm as it lies on the disk.
+int ContentOf(const Bytes& file) {
+    bool marked = file.size() >= kHead && std::equal(kMark.begin(), kMark.end(), file.begin());
+    return marked ? file[kHead - 1] : -1;
+}
+Bytes RealmOf(const Bytes& file) {
+    int content = ContentOf(file);
+    if (content < 0 || content > kLastRealm) return file;
+    InputStream in(file);
+    in.Skip(kHead);
+    return StreamUtil::ReadBytes(in);
 }
 
 // "NG", and why on the second line; −200: no such file.
@@ -132,7 +142,13 @@ size_t SavesSize() {
 }
 
 std::string MakeReport(bool withSaves) {
-    Property realm = ReadRealm();
+    std::string version = "e", appliVersion, date, rank;
+    if (auto realm = ReadRealm()) {
+        version = std::to_string(realm->ints[SAVEI_SAVEDATA_VERSION]);
+        appliVersion = std::to_string(realm->ints[SAVEI_SAVEDATA_APPLI_VERSION]);
+        date = Lib::FormatDateString(realm->lngs[SAVEL_SAVEDATA_DATE], "yyyy-MM-dd HH:mm:ss");
+        rank = std::to_string(realm->ints[SAVEI_BEST_TOWN_RANK]);
+    }
     int64_t played = GetPlayTimeMillis() / 1000;
     MorvoService& service = MorvoService::GetInstance();
     return fmt::format(
@@ -140,12 +156,10 @@ std::string MakeReport(bool withSaves) {
         "saveErr={}\n{}\nplayTime={}:{}:{}\ntownRank={}\nuserId={}\nfriendId={}\nfriendName={}\n"
         "lastPvpFriendId={}\ncreatedEntitesNum={}",
         Host::Get().Model(), Host::Get().Locale(), Host::Get().PackageName(),
-        Saved(SYSSAVEI_FIRST_VERSION), APPLI_VERSION, realm.ints[SAVEI_SAVEDATA_VERSION],
-        realm.ints[SAVEI_SAVEDATA_APPLI_VERSION],
-        Lib::FormatDateString(realm.lngs[SAVEL_SAVEDATA_DATE], "yyyy-MM-dd HH:mm:ss"),
+        Saved(SYSSAVEI_FIRST_VERSION), APPLI_VERSION, version, appliVersion, date,
         Saved(SYSSAVES_ERROR), Saved(SYSSAVES_SAVE_ERROR), withSaves ? "system" : "save1",
-        played / 3600, played / 60 % 60, played % 60, realm.ints[SAVEI_BEST_TOWN_RANK],
-        service.GetUserId(), service.GetFriendId(), MyFriend::GetInstance().GetFriendName(),
+        played / 3600, played / 60 % 60, played % 60, rank, service.GetUserId(),
+        service.GetFriendId(), MyFriend::GetInstance().GetFriendName(),
         Saved(SYSSAVEI_LAST_PVP_FRIEND_ID), Saved(SYSSAVEL_CREATED_ENTITES_NUM));
 }
 
@@ -227,8 +241,8 @@ Fetch<Bytes> SpIn(const std::string& code) {
 }
 
 Received Check(const Bytes& file) {
-    if (!IsEverything(file)) {
-        Property().Load(file);
+    if (ContentOf(file) != kAllRecords) {
+        Property().Load(RealmOf(file));
         return Received::Realm;
     }
     std::vector<Bytes> records = ReadRecords(file);
@@ -240,7 +254,7 @@ Received Check(const Bytes& file) {
 
 void Take(const Bytes& file, bool keepsIdentity) {
     if (Check(file) == Received::Realm) {
-        RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, file);
+        RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, RealmOf(file));
         Saved(SYSSAVEI_SAVE_EXISTS) = 0;
         return SaveSystem();
     }

@@ -89,6 +89,7 @@ class BootForm final : public MyFormBase {
     int darkAlpha_ = 128, logoY_ = -175, menuY_ = 0;
     int selMenu_ = 0;  // the button
     int64_t migrationCheckTime_ = 0;
+    bool isMoving_ = false;         // its keys are those of a save that moves
     int64_t accountHeldSince_ = 0;  // −1: long enough
 
     bool newRealm_ = false;

@@ -163,7 +163,11 @@ bool BootForm::UpdateMigration() {
                            }},
               Lane::Service);
     }
-    if (!move.IsMigrationStarted()) return true;
+    if (!move.IsMigrationStarted()) {
+        if (std::exchange(isMoving_, false)) ChangeState(STATE_MENU);  // with its keys
+        return true;
+    }
+    isMoving_ = true;
     if (move.IsComplete()) {  // only a realm that moves back can be played here
         SetSoftLabel(SOFT_NONE, SOFT_SYURYOU);
         if (canvas_->CheckKeyPulse(KEY_SELECT) && std::exchange(selMenu_, kRealmItem) == kMoveItem)
@@ -176,7 +180,6 @@ bool BootForm::UpdateMigration() {
     auto take = [this](std::optional<int> state) {
         if (!state) return void(MyFormBase::Push(Http::GetErrorText()));
         Migration::GetInstance().SetState(*state);
-        ChangeState(STATE_MENU);
     };
     if (IsPushSoftLabel(SOFT_CANCEL)) {
         MyFormBase::Push(MakeDialog("データ移行を中止します", "はい\tいいえ",
@@ -188,7 +191,10 @@ bool BootForm::UpdateMigration() {
                                     {.defaultSelect = 1}));
     } else if (isTimeToAsk) {
         migrationCheckTime_ = now;
-        Start(Job<int>{.fetch = move.ConnectMigrationState(), .apply = take}, Lane::Service);
+        // The answer may come when the player has left the title.
+        Start(Job<int>{.fetch = move.ConnectMigrationState(),
+                       .apply = [](int state) { Migration::GetInstance().SetState(state); }},
+              Lane::Service);
     }
     return false;
 }

@@ -17,6 +17,7 @@
 #include "game/data/string_data.h"
 #include "game/economy/grant.h"
 #include "game/economy/holdings.h"
+#include "game/economy/research_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
@@ -132,7 +133,9 @@ constexpr auto kActions = [] {
         return nullptr;
     };
     a[Script::FindResearch] = [](const Call& c) -> FormRef {
-        if (auto* research = Data::researchData.Find(c[1])) research->Find(true);
+        auto& researches = Worlds::Instance().Main.system<ResearchSystem>();
+        const Research* research = researches.SearchResearch(c[1]);
+        if (research && research->data()->isUnfound()) researches.FindResearch(*research);
         return nullptr;
     };
     a[Script::CameraMoveFacility] = [](const Call& c) -> FormRef {

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/text.h"
+#include "game/view/library_texts.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
@@ -126,6 +127,12 @@ void DrawNumberCircle(Graphics& g, int x, int y, int number, int color, int scal
 
 void DrawNumberCircleMini(Graphics& g, int x, int y, int number, int scale) {
     DrawBadge(g, x, y, RESCOM_SEB_BADGE_MINI, 0, RESCOM_SEB_NUM_S_01, y - 1, number, scale);
+}
+
+void DrawTimer(Graphics& g, int x, int y, int64_t seconds) {
+    constexpr int kHalf = 6;  // of the board
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_TIME_FRAME, x, y + kHalf);
+    DrawNumImage(g, Lib::TimeToString(seconds), RESCOM_SEB_NUM_S_02, x, y, {.anchor = kMiddle});
 }
 
 int GetFig(int64_t value) {

@@ -36,6 +36,9 @@ void DrawNumberCircle(Graphics& g, int x, int y, int number, int color,
                       int scale = 100);  // a badge
 void DrawNumberCircleMini(Graphics& g, int x, int y, int number, int scale = 100);
 
+// How long something still takes, on a small board with its middle there.
+void DrawTimer(Graphics& g, int x, int y, int64_t seconds);
+
 int GetFig(int64_t value);                   // digits
 int GetFigNumber(int64_t value, int digit);  // the digit at that place, 1 is the last
 

@@ -2,6 +2,7 @@
 
 #include "game/ai/character_factories.h"
 #include "game/combat/team.h"
+#include "game/common/records.h"
 #include "game/common/save_keys.h"
 #include "game/data/param.h"
 #include "game/economy/facility_buttons.h"
@@ -20,6 +21,9 @@
 #include "game/screens/online/open.h"
 #include "game/screens/screen_types.h"
 #include "game/view/button_ids.h"
+#include "io/property.h"
+#include "io/record_store.h"
+#include "io/stream_util.h"
 
 using namespace game;
 
@@ -215,6 +219,35 @@ TEST_CASE("friends bring diamonds, and each gift comes once") {
     stage.Tap("Another day");
     CHECK(!stage.Shows("Another day"));
     me.Load({});
+}
+
+TEST_CASE("who asks while somebody else is answered takes his place in the list") {
+    Stage stage;
+    Neighbours online;
+    Jobs::SetImmediate(true);
+    MyFriend& me = MyFriend::GetInstance();
+    me.RefreshFriendList({.requests = {{.friendId = 7, .name = "Odo\b"}}});
+    stage.Open(CreateFriendRequests());
+    CHECK(stage.Shows("Odo"));
+    me.RefreshFriendList({.requests = {{.friendId = 8, .name = "Maude\b"}}});
+    stage.Wait();
+    CHECK(stage.Shows("Maude"));
+    CHECK(!stage.Shows("Odo"));
+    me.Load({});
+    Jobs::SetImmediate(false);
+}
+
+TEST_CASE("a mended realm is taken as it is, or as support packs it") {
+    Stage stage;
+    Bytes realm = Property().ToByteArray();
+    OutputStream packed;
+    for (char byte : {'s', 'a', 'v', 'e', '0', '\2', '\0'}) packed.Write(byte);
+    StreamUtil::WriteBytes(packed, realm);
+    for (const Bytes& file : {realm, packed.ToByteArray()}) {
+        RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, Bytes{1});
+        Support::Take(file, true);
+        CHECK(RecordStore::ReadRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1) == realm);
+    }
 }
 
 TEST_CASE("a file goes to those who help, and theirs comes once") {

@@ -201,6 +201,10 @@ TEST_CASE("a place in the ranking is kept until its page was shown; the button o
     OpenAllRankPage();
     stage.Tap(PointF{120, 160});  // nothing is left to show
     CHECK(stage.page().starts_with("scoreRanking.php?"));
+    DoProcRanking(PROC_TYPE_SET_OPEN, "10", "5");  // a ranking that nobody keeps
+    stage.Wait();
+    CHECK(stage.page().starts_with("ranking.php?"));
+    CHECK(stage.Shows("E221"));
     Config::NUMB_SERVER = "";
     Jobs::SetImmediate(false);
 }

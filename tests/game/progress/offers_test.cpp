@@ -3,6 +3,7 @@
 #include <cstdlib>
 
 #include "blind_gpu.h"
+#include "game/economy/money.h"
 #include "game/economy/my_coin.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -34,6 +35,9 @@ class Player final : public ScriptedHost {
             for (int i = 0; i < 1000 && !buttons.Shows(std::stoi(kind)); i++)
                 buttons.LotExContents();
             return buttons.Shows(std::stoi(kind)) ? "" : "it does not come";
+        });
+        AddExpectation("price", [](const std::string& diamonds) {
+            return AppData::PayCoin(std::stoi(diamonds)) ? "it was paid" : "";
         });
         AddExpectation("notice", [this](const std::string& value) {
             notes_.push_back(value);
@@ -114,6 +118,17 @@ TEST_CASE("what offers and videos pay reaches the realm once, also when the game
         key Return
         wait 10
         expect diamonds 410
+
+        # Whoever is short of diamonds hears of the offers, too.
+        expect price 9999
+        expect shows "Not enough diamonds"
+        reach look at an offer
+        tap "Yes"
+        expect shows "25"
+        wait 60
+        key Return
+        wait 10
+        expect diamonds 435
         expect clean)",
     };
     PlayedOffers offers;
@@ -124,7 +139,7 @@ TEST_CASE("what offers and videos pay reaches the realm once, also when the game
         REQUIRE(host.Run(program) == 0);
         offers.EndGame();
     }
-    CHECK(offers.shown == "GetFreeTicket PlayAd GetFreeTicket FreeAd ");
+    CHECK(offers.shown == "GetFreeTicket PlayAd GetFreeTicket FreeAd GetFreeTicket ");
 }
 
 TEST_CASE("a reward that could not be saved waits again beside the save before it") {

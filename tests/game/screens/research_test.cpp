@@ -70,6 +70,17 @@ TEST_CASE("a study is prepared, paid, begun and done on its screen") {
     CHECK_FALSE(stage.Shows("Crop rotation"));  // once is enough
 }
 
+TEST_CASE("a story may bring a subject, which is shown once") {
+    constexpr int kPillows = 69;
+    Stage stage;
+    for (bool isNew : {true, false}) {
+        AppData::ExecuteScript(Ints{Script::FindResearch, kPillows});
+        stage.Wait(70);
+        CHECK(stage.Shows("How high a pillow") == isNew);
+        stage.Leave();
+    }
+}
+
 TEST_CASE("fast-forward lasts as long as its gauge, and fills up by the real clock") {
     Stage stage;
     World& world = Worlds::Instance().Main;

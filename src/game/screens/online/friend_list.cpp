@@ -132,7 +132,7 @@ class FriendRequests final : public SubForm {
     void OnUpdate() override {
         const List<Friend>& now = MyFriend::GetInstance().applyList();
         if (now.empty()) Pop();
-        if (now.size() == requests_.size()) return;
+        if (std::ranges::equal(now, requests_, {}, &Friend::friendId, &Friend::friendId)) return;
         requests_ = now;
         list_.Show(int(requests_.size()));
     }

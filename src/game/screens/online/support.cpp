@@ -17,6 +17,11 @@ namespace game {
 namespace {
 
 constexpr int kCodeLength = 12;
+constexpr const char* kThanks =
+    "送信を完了しました。\nご協力ありがとうございます。\nサポートへのご連絡も\nお願い致します。";
+constexpr const char* kThanksForReport =
+    "送信ありがとうございました。\n調査完了まで時間がかかる場合がございます。"
+    "\n\n※ストアで最新版をご確認ください。\n※アプリは削除しないでください。";
 
 // Sends the player's saves to those who help, and fetches what they have mended. After a fault that
 // ends the game it offers to report it.
@@ -59,10 +64,7 @@ class SupportForm final : public SubForm {
             AppData::Saved(AppData::SYSSAVES_ERROR) = AppData::Saved(AppData::SYSSAVES_SAVE_ERROR) =
                 "";
             AppData::SaveSystemLater();
-            Notice(
-                "送信を完了しました。\nご協力ありがとうございます。\nサポートへのご連絡も\nお願い致"
-                "します。",
-                [this] { Pop(); });
+            Notice(reason_ == CRASH ? kThanksForReport : kThanks, [this] { Pop(); });
         });
     }
     void AskAgain(std::function<void()> again) {

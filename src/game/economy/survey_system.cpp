@@ -166,7 +166,7 @@ void SurveySystem::DrawDynamic(Graphics& g) {
         int y = at.y - 20 + loopCounter_ / 10 % 2;
         auto [xi, yi] = survey.Location;
         ButtonSystem::DrawGameButton(g, at.x, y, kButton, over, ButtonIds::Survey, true,
-                                     {AppData::RSRES_GAME, kButton, 0, 0, xi, yi});
+                                     {AppData::RSRES_GAME, kButton, over, 0, xi, yi});
         if (!over)
             DrawNumImage(g, Lib::TimeToString(survey.RemainingTimeSeconds()), RESCOM_SEB_NUM_S_02,
                          at.x + 3, y - 25, {.anchor = Graphics::ANCHOR_CENTER});

@@ -38,14 +38,15 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
     if (gathers) DrawMarks(g, conquest);
     if (!AppData::IsInOffscreen(foot.x - 25, foot.y, 50, 46)) return;
     int y = foot.y + loopCounter_ / 10 % 2 - height;
-    auto args = [&](int sprite) {
-        return morvo::ShortList{AppData::RSRES_GAME, sprite, 0, 0, conquest.id, conquest.type()};
+    auto args = [&](int sprite, int frame = 0) {
+        return morvo::ShortList{AppData::RSRES_GAME, sprite,         frame, 0,
+                                conquest.id,         conquest.type()};
     };
     int button = conquest.type() == Conquest::Boss ? ButtonIds::Boss : ButtonIds::Conquest;
     ButtonSystem::DrawGameButton(g, foot.x, y, kSword, 0, button, true, args(kSword));
     if (!gathers || focus_.lock().get() != &conquest) return;
     auto choice = [&](int top, int frame, int id, bool enabled, std::string_view text) {
-        ButtonSystem::DrawGameButton(g, foot.x, top, kWide, frame, id, enabled, args(kWide));
+        ButtonSystem::DrawGameButton(g, foot.x, top, kWide, frame, id, enabled, args(kWide, frame));
         g.PushFont(8);
         g.SetColor(enabled ? AppData::ColorWhite : AppData::ColorGray);
         g.DrawString(Language::LT(text), foot.x, top - 11, kMiddle);

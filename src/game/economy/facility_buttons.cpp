@@ -255,8 +255,8 @@ void DrawFacilityButton(Graphics& g, const Entity& e, const FacilityButton& butt
                     {.kind = ID_BUTTON,
                      .value = button.button,
                      .sprite = {.frame = button.frame},
-                     .touch = TouchOption::Create({button.set, button.seb, 0, 0, int(e.id() >> 32),
-                                                   int(uint32_t(e.id()))})
+                     .touch = TouchOption::Create({button.set, button.seb, button.frame, 0,
+                                                   int(e.id() >> 32), int(uint32_t(e.id()))})
                                   .Margin(5, 5, 5, 5),
                      .inWorld = true});
 }

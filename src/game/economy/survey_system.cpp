@@ -166,7 +166,7 @@ void SurveySystem::DrawDynamic(Graphics& g) {
         int y = at.y - 20 + loopCounter_ / 10 % 2;
         auto [xi, yi] = survey.Location;
         ButtonSystem::DrawGameButton(g, at.x, y, kButton, over, ButtonIds::Survey, true,
-                                     {AppData::RSRES_GAME, kButton, 0, 0, xi, yi});
+                                     {AppData::RSRES_GAME, kButton, over, 0, xi, yi});
         if (!over) DrawTimer(g, at.x, y - 39, survey.RemainingTimeSeconds());  // above its balloon
     }
 }

@@ -101,7 +101,7 @@ void ButtonSystem::DrawGameButton(Graphics& g, int x, int y, int sebId, int fram
                                   const Entity& over) {
     auto [high, low] = BitUtil::Split(over.id());
     DrawGameButton(g, x, y, sebId, frame, buttonId, true,
-                   {AppData::RSRES_GAME, sebId, 0, 0, high, low});
+                   {AppData::RSRES_GAME, sebId, frame, 0, high, low});
 }
 
 int ButtonSystem::GetClicked(const TouchEvent& e) {

@@ -9,7 +9,6 @@
 #include "game/common/resource_sets.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
-#include "game/map/map_chip_color_system.h"
 #include "game/program/game_form.h"
 #include "game/town/define.h"
 #include "game/view/button_system.h"
@@ -23,7 +22,10 @@ namespace game {
 
 static GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
-void CameraScrollSystem::Init(World&) { ResetScrollCamera(); }
+void CameraScrollSystem::Init(World&) {
+    ResetScrollCamera();
+    GameForm::SetTouchEnable(true);  // the realm before may have ended in a flight
+}
 bool CameraScrollSystem::NeedsUpdate(int) { return enabled() && duringCamera_; }
 bool CameraScrollSystem::NeedsDraw() { return enabled() && duringCamera_ && flags_ & FLAG_BOSS; }
 

@@ -111,7 +111,9 @@ Entity* CursorRenderSystem::GetHuman(int x, int y) const {
 }
 
 void CursorRenderSystem::OnCameraTouchDown(const Vector2D<int>& point) {
-    Entity* human = GetHuman(point.x, point.y);
+    bool onButton = GameView::GetInstance().CheckTouch(
+        [](const TouchComponent& region) { return region.id == ID_BUTTON; });
+    Entity* human = onButton ? nullptr : GetHuman(point.x, point.y);
     if (human && human == focus_) return;
     focus_ = human;
     trackingFocus_ = false;

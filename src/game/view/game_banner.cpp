@@ -65,8 +65,7 @@ void GameBanner::Load() {
         for (int i = 0; i < int(std::size(FILENAMES)); i++)
             if ((i == kFriends || image_) && i != current_ && archive.Exist(FILENAMES[i]))
                 candidates.push_back(i);
-        Unload();
-        if (candidates.empty()) return;
+        if (candidates.empty()) return;  // the only one stays
         current_ = Random::Pick(candidates);
         image_ = Image::Load(*archive.GetData(FILENAMES[current_]));
     } catch (const std::exception& error) {

@@ -104,8 +104,8 @@ struct KeyLabel {
 };
 
 bool IsWebLabel(const Canvas::SoftLabel& label) {
-    return label && (*label == AppData::kSoftLabels[AppData::SOFT_SITE] || *label == "site" ||
-                     *label == "web");
+    return label && (*label == AppData::kSoftLabels[AppData::SOFT_SITE] ||
+                     ToLower(*label) == "site" || ToLower(*label) == "web");
 }
 
 }  // namespace

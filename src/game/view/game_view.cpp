@@ -228,13 +228,23 @@ TouchComponent* GameView::Add(Graphics* g, int id, Area area, int value, TouchOp
         else
             top -= 20, bottom += 20;
     }
+    if (id == ID_VSCROLLBTN)  // the strips above and below a list end at its commands
+        for (const Ref<TouchComponent>& c : GetComponents()) {
+            if ((c->id != ID_DLGCMD && c->id != ID_DLGSEL) || c->y > bottom || c->x > right ||
+                left > c->x + c->width || top > c->y + c->height)
+                continue;
+            if (TouchNumberOf(value) == 1) bottom = c->y;
+            if (TouchNumberOf(value) == 0) top = c->y + c->height;
+        }
     if (id == ID_TRACKBAR && CheckFirstTouch(id, value)) {
         option.flag |= TouchOption::FLAG_TOP_PRIORITY;
         left = top = 0, right = GetGameWidth(), bottom = GetGameHeight();
     }
+    float k = g ? g->GetScale() / GetScaleRatio() : 1;
     if (kind.onScreen && !option.Check(TouchOption::FLAG_CANCEL_SCREEN_LIMIT)) {
         left = std::max(left, 0), top = std::max(top, 0);
-        right = std::min(right, GetGameWidth()), bottom = std::min(bottom, GetGameHeight());
+        right = std::min(right, ToInt(float(GetGameWidth()) / k + 0.01f));
+        bottom = std::min(bottom, ToInt(float(GetGameHeight()) / k + 0.01f));
     }
     if (list_ && id == ID_BUTTON) {
         left = std::max(left, list_->x), top = std::max(top, list_->y);
@@ -243,7 +253,7 @@ TouchComponent* GameView::Add(Graphics* g, int id, Area area, int value, TouchOp
         if (left >= right || top >= bottom) return nullptr;
     }
     int width = right - left, height = bottom - top;
-    if (float k = g ? g->GetScale() / GetScaleRatio() : 1; k != 1) {
+    if (k != 1) {
         left = ToInt(float(left) * k), top = ToInt(float(top) * k);
         width = ToInt(float(width) * k), height = ToInt(float(height) * k);
     }

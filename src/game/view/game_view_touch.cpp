@@ -2,9 +2,11 @@
 #include <algorithm>
 
 #include "app/form_manager_base.h"
+#include "base/deref.h"
 #include "base/numbers.h"
 #include "game/common/resource_sets.h"
-#include "game/view/game_view.h"
+#include "game/view/game_view_parts.h"
+#include "game/view/sprite_drawing.h"
 #include "game/view/touch_effect.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
@@ -241,27 +243,43 @@ void GameView::AddEffect(const TouchEvent& e, int texture, float speed) {
         x += float(region.width - m.left - m.right) / 2;
         y += float(region.height - m.top - m.bottom) / 2;
     }
+    auto [dx, dy, width, height] = GetImageRect(texture);
     TouchEffectManager::GetInstance().Add(
         {.surface = this,
          .x = x,
          .y = y,
          .speedX = speed,
+         .width = width,
+         .height = height,
          .draw = [texture](Graphics& g, float x, float y, float) { DrawImage(g, x, y, texture); },
          .key = region.GetKey()});
 }
 
-// The option's values name the button's sprite: set, sprite, frame, layer.
+// The option's values name the button's sprite: set, sprite, frame, layer. It shines where and as
+// large as it is seen: in the world it was enlarged.
 void GameView::AddButtonEffect(const TouchComponent& region) {
     const ShortList& args = region.option.args;
     if (args.size() < 4 || region.paintX == INT_MAX) return;
     ResourceManager* res = AppData::GetResourceManager(args[0]);
     if (!res || size_t(args[1]) >= res->seb.size() || !res->seb[args[1]]) return;
+    Rect whole = res->seb[args[1]]->GetBoundingRect(args[2]);
+    Rect part = res->seb[args[1]]->GetBRect(args[2], args[3]);
+    if (whole.width <= 0 || whole.height <= 0) return;
+    const TouchOption::Sides& m = region.option.margin;
+    int percent = std::max((region.width - m.left - m.right) * 100 / whole.width,
+                           (region.height - m.top - m.bottom) * 100 / whole.height);
     TouchEffectManager::GetInstance().Add(
         {.surface = this,
-         .x = float(region.paintX),
-         .y = float(region.paintY),
-         .draw = [seb = res->seb[args[1]], frame = args[2], layer = args[3]](
-                     Graphics& g, float x, float y, float) { seb->Draw(g, x, y, frame, layer); },
+         .x = float(region.paintX - whole.x * percent / 100),
+         .y = float(region.paintY - whole.y * percent / 100),
+         .width = float(part.width * percent / 100),
+         .height = float(part.height * percent / 100),
+         .draw =
+             [set = args[0], seb = args[1],
+              option = SpriteOption{.frame = args[2], .layer = args[3], .scale = percent}](
+                 Graphics& g, float x, float y, float) {
+                 DrawSprite(g, Deref(AppData::GetResourceManager(set)), seb, x, y, option);
+             },
          .key = region.GetKey()});
 }
 

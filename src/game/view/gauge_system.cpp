@@ -55,7 +55,7 @@ float Filling(const GaugeComponent& gauge) {
 
 // Something is seen as soon as there is any, and it looks full only when it is.
 int FillingWidth(float filling, int width) {
-    int n = int(filling * float(width));
+    int n = int(std::clamp(filling, 0.0f, 1.0f) * float(width));
     if (filling > 0 && n == 0) return 1;
     return filling < 1 && n == width ? std::max(width - 1, 0) : n;
 }

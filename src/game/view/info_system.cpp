@@ -87,7 +87,7 @@ void InfoSystem::AddPopup(World& world, std::string_view text, std::optional<Hea
 void InfoSystem::AddPopupBar(Ref<PopupBar> bar, bool force) {
     if (!force && bar->kind.emphatic)
         for (const Ref<PopupBar>& shown : popupBars_)
-            if (shown->Equals(*bar)) {
+            if (shown->state != PopupBar::STATE_POPDOWN && shown->Equals(*bar)) {
                 emphasizeFrame_ = 0;
                 emphasizePopupBar_ = shown;
                 return;
@@ -244,28 +244,24 @@ void InfoSystem::Draw(Graphics& g) {
     if (!IsTownAtRest()) return;
     int width = GameView::GetInstance().GetGameWidth();
     g.PushOrigin((width - PopupBar::Width) / 2, 0, false);
+    auto hasPlace = [](const auto& bar) { return bar->frame > 0; };  // it gets one with an update
     for (auto bar = popupBars_.rbegin(); bar != popupBars_.rend(); ++bar) {
+        if (!hasPlace(*bar)) continue;
         // Texts are drawn after all boxes, so one that rises behind another bar must end there.
-        auto below = std::next(bar);
+        auto below = std::find_if(std::next(bar), popupBars_.rend(), hasPlace);
         bool isCovered = below != popupBars_.rend() && !emphasizePopupBar_;
         if (isCovered) g.ClipRect(0, 0, PopupBar::Width, float((*below)->y), true);
+        // One that bounces dips, with all that stands on it.
+        constexpr float kDip = 244;
         bool bounces = *bar == emphasizePopupBar_;
-        if (bounces) {  // it dips as far as it would on the lowest screen
-            constexpr int kLowest = 320;
-            float scale = EmphasisScale();
-            g.PushMatrix(Matrix::Scale(1, scale, 0, 0));
-            g.BeginLocalCoordination(
-                0, EmphasisOffset() - float(GameHeight() - kLowest) * (scale - 1));
-        }
+        g.PushOrigin(0, bounces ? float(ToInt(kDip * (EmphasisScale() - 1))) : 0, true);
         (*bar)->Draw(g);
-        if (bounces) {
-            g.EndLocalCoordination();
-            g.PopMatrix();
-        }
+        g.PopOrigin();
         if (isCovered) g.PopClip();
     }
     g.PopOrigin();
-    for (const Ref<SlideBar>& bar : slideBars_) bar->Draw(g);
+    for (const Ref<SlideBar>& bar : slideBars_)
+        if (hasPlace(bar)) bar->Draw(g);
 }
 
 // ---- Taps

@@ -36,7 +36,47 @@ std::array<int, 2> WindowOffsetPos(Graphics& g, AppData::WindowType type, int of
     return SetOffsetPosCenter(g, width, height, offsetY);
 }
 
-// ---- Boxes and texts
+// ---- Windows, boxes and texts
+
+void DrawWindow(Graphics& g, int width, int height, int top, std::string_view title, int center) {
+    using AppData::Rgb;
+    // "部品見本 3": the words before a number are a text of their own.
+    std::string words = Language::TranslateSoftLabel(title);
+    if (size_t space = words.rfind(' '); space != words.npos)
+        words = Language::TranslateText(words.substr(0, space)) + words.substr(space);
+    int left = 120 - width / 2, y = top + 120 - height / 2;
+    g.DrawRect(left - 1, y - 2, width + 1, height + 2, Rgb(77, 62, 56));
+    g.FillRect(left, y - 1, width, height - 1, Rgb(236, 224, 203));
+    g.DrawRect(left, y - 1, width - 1, height, Rgb(174, 158, 137));
+    g.DrawRect(left, y - 1, width - 2, height - 1, Rgb(224, 206, 166));
+    g.FillRect(left, y + 16, width - 2, 1, Rgb(174, 158, 137));
+    g.FillRect(left, y + 17, width - 2, 1, Rgb(240, 232, 210));
+    g.DrawString(words, center, y + 2, Graphics::ANCHOR_CENTER, AppData::DEF_COLOR_BLACK);
+}
+
+void DrawBox(Graphics& g, int left, int top, int right, int bottom) {
+    using AppData::Rgb;
+    DrawBox(g, left, top, right - left, bottom - top,
+            {Rgb(180, 160, 134), Rgb(252, 231, 200), Rgb(206, 187, 153), Rgb(254, 242, 222)});
+}
+
+std::array<int, 4> DrawCommand(Graphics& g, std::string_view text, int x, int y, int width,
+                               int anchor, bool active) {
+    int height = g.GetFont().GetHeight();
+    int32_t color = g.GetColor();
+    if (active) {
+        g.FillRect(x, y - 1, width, height + 2, AppData::COLOR_COMMAND_BG);
+        if (color != Graphics::GRAY) g.SetColor(AppData::COLOR_COMMAND_TEXT);
+    }
+    int across = anchor & Graphics::ANCHOR_CENTER  ? width / 2
+                 : anchor & Graphics::ANCHOR_RIGHT ? width
+                                                   : 0;
+    if (anchor & Graphics::ANCHOR_MIDDLE) y += height / 2;
+    if (anchor & Graphics::ANCHOR_BOTTOM) y += height;
+    g.DrawString(text, x + across, y, anchor);
+    g.SetColor(color);
+    return {x, y - 1, width, height + 2};
+}
 
 void DrawBox3(Graphics& g, int x, int y, int width, int height,
               std::span<const int32_t> borderColors, int bgColor) {

@@ -27,7 +27,14 @@ std::array<int, 2> SetOffsetPos(Graphics& g, int width, int height, int offsetY,
                                 int anchor);
 std::array<int, 2> WindowOffsetPos(Graphics& g, AppData::WindowType type, int offsetY);
 
-// ---- Boxes and texts
+// ---- Windows, boxes and texts
+// A plain window around the height `top` + 120, with its title at `center`.
+void DrawWindow(Graphics& g, int width, int height, int top, std::string_view title,
+                int center = 120);
+void DrawBox(Graphics& g, int left, int top, int right, int bottom);  // light, with three edges
+// A label as wide as its column; lit while it is chosen, whatever lies on top. Answers its area.
+std::array<int, 4> DrawCommand(Graphics& g, std::string_view text, int x, int y, int width,
+                               int anchor, bool active);
 void DrawTextBox(Graphics& g, std::string_view text, int textColor, int centerX, int y, int width,
                  std::span<const int32_t> borderColors, int bgColor);
 void DrawBox3(Graphics& g, int x, int y, int width, int height,

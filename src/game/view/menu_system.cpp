@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/touch.h"
+#include "base/config.h"
 #include "base/deref.h"
 #include "base/list_util.h"
 #include "base/numbers.h"
@@ -91,7 +92,7 @@ int MenuSystem::IndexOf(int menu) {
 
 void MenuSystem::Init(World& world) {
     for (const auto& row : kMenus)
-        if (!row.locked) AppData::OpenMenu(row.menu);
+        if (!row.locked || Config::DEV_MODE) AppData::OpenMenu(row.menu);
     ResetMenu(world);
     world.AddEventHandler<&MenuSystem::OnButtonTouch>(EventType::ButtonTouch, this);
     world.AddEventHandler<&MenuSystem::OnScreenOrientate>(EventType::ScreenOrientate, this);

@@ -22,14 +22,14 @@ int FillLength(int full, int ratio) { return std::max(full * std::min(ratio, 100
 
 template <class DrawFill>
 void DrawMeter(Graphics& g, const ResourceManager& res, int sebId, int x, int y, int ratio,
-               int frame, DrawFill fill) {
+               int frame, bool covered, DrawFill fill) {
     auto sprites = Deref(res.seb[sebId].get()).GetSprites(frame);
     auto whole = [&](size_t layer) {
         if (layer < sprites.size() && sprites[layer] && sprites[layer]->texId >= 0)
             DrawPart(g, res, *sprites[layer], x, y, 0, 0, sprites[layer]->w, sprites[layer]->h);
     };
     whole(0);
-    whole(2);
+    if (covered) whole(2);
     if (ratio > 0 && sprites.size() > 1 && sprites[1] && sprites[1]->texId >= 0) fill(*sprites[1]);
 }
 
@@ -37,7 +37,7 @@ void DrawMeter(Graphics& g, const ResourceManager& res, int sebId, int x, int y,
 
 void DrawHorizontalMeter(Graphics& g, const ResourceManager& res, int sebId, int x, int y,
                          int ratio, int frame, int from) {
-    DrawMeter(g, res, sebId, x, y, ratio, frame, [&](const Sprite& s) {
+    DrawMeter(g, res, sebId, x, y, ratio, frame, true, [&](const Sprite& s) {
         int length = FillLength(s.w, ratio);
         DrawPart(g, res, s, x + (from & METER_RIGHT ? s.w - length : 0), y, 0, 0, length, s.h);
     });
@@ -54,7 +54,7 @@ void DrawHorizontalRedZoneMeter(Graphics& g, const ResourceManager& res, int seb
 
 void DrawVerticalMeter(Graphics& g, const ResourceManager& res, int sebId, int x, int y, int ratio,
                        int frame) {
-    DrawMeter(g, res, sebId, x, y, ratio, frame, [&](const Sprite& s) {
+    DrawMeter(g, res, sebId, x, y, ratio, frame, false, [&](const Sprite& s) {
         int length = FillLength(s.h, ratio);
         DrawPart(g, res, s, x, y + s.h - length, 0, s.h - length, s.w, length);
     });

@@ -89,6 +89,7 @@ void ModifyAnimatinSystem::Update(int) {
         if (Advance(entity, movement)) ended_.push_back(&entity);
     });
     for (Entity* entity : ended_) {
+        if (!IsAlive(entity)) continue;  // it went with another one
         const ModifyAnimationComponent& movement = entity->modifyAnimation();
         if (movement.destroy) {
             entity->Destroy();

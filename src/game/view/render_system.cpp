@@ -78,7 +78,8 @@ bool Replace(AppData::ZSortObject& object, const ImageComponent& image, int laye
 void Move(AppData::ZSortObject& object, const ModifyAnimationComponent& m) {
     int w = ToInt(float(object.w) * m.scaleX), h = ToInt(float(object.h) * m.scaleY);
     object.x += ToInt(m.x) + (m.anchor & Graphics::ANCHOR_CENTER ? (object.w - w) / 2 : 0);
-    object.y += ToInt(m.y) + (object.h - h) / (m.anchor & Graphics::ANCHOR_MIDDLE ? 2 : 1);
+    object.y += ToInt(m.y) + object.h - h;
+    if (m.anchor & Graphics::ANCHOR_MIDDLE) object.y -= (object.h - h) / 2;
     object.w = w, object.h = h;
     object.angle = m.angle;
     if (m.alpha != 255) object.alpha = 1000 + m.alpha;

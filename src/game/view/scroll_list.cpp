@@ -26,13 +26,15 @@ int ScrollList::Step() const {
 }
 
 int ScrollList::GetAreaWidth() const {
-    if (Sideways()) return grid_.width;
-    return grid_.columns * (grid_.cellW + grid_.gapX) - grid_.gapX;
+    int width = Sideways() ? grid_.width : Columns(grid_.columns);
+    return std::min(width, look_.widthMax);
 }
 
 int ScrollList::GetAreaHeight() const {
-    if (Sideways()) return grid_.rows * (grid_.cellH + grid_.gapY) - grid_.gapY;
-    return grid_.height ? grid_.height : GetMaxListHeight() - grid_.lower;
+    int height = Sideways()     ? Rows(grid_.rows)
+                 : grid_.height ? grid_.height
+                                : GetMaxListHeight() - grid_.lower;
+    return std::min(height, look_.heightMax);
 }
 
 int ScrollList::ContentLength() const {
@@ -44,6 +46,48 @@ std::array<int, 2> ScrollList::PlaceOf(int index, int x, int y) const {
     int column = Sideways() ? along : across, row = Sideways() ? across : along;
     return {x + column * (grid_.cellW + grid_.gapX) + (Sideways() ? scroll_ : 0),
             y + row * (grid_.cellH + grid_.gapY) + (Sideways() ? 0 : scroll_)};
+}
+
+// ---- How it looks
+
+ScrollList& ScrollList::SetOrientation(Orientation orientation) {
+    if (Sideways() == (orientation == OrientationHorizontal)) return *this;
+    int width = GetAreaWidth(), height = GetAreaHeight();
+    auto fit = [](int length, int cell, int gap) {
+        return std::max((length + gap) / std::max(cell + gap, 1), 1);
+    };
+    grid_.rows = Sideways() ? 0 : fit(height, grid_.cellH, grid_.gapY);
+    grid_.columns = fit(width, grid_.cellW, grid_.gapX);
+    grid_.width = width, grid_.height = height;
+    scroll_ = 0;
+    return *this;
+}
+
+ScrollList& ScrollList::SetElementSize(int width, int height) {
+    return grid_.cellW = width, grid_.cellH = height, *this;
+}
+ScrollList& ScrollList::SetWidth(int columns) {
+    return grid_.columns = columns, grid_.width = Columns(columns), *this;
+}
+ScrollList& ScrollList::SetHeight(int rows) {
+    if (Sideways()) grid_.rows = rows;
+    return grid_.height = Rows(rows), *this;
+}
+ScrollList& ScrollList::Margin(int left, int right, int top, int bottom) {
+    return look_.margin = {left, right, top, bottom}, *this;
+}
+ScrollList& ScrollList::SetScrollBarOffset(int offset) { return look_.barOffset = offset, *this; }
+ScrollList& ScrollList::SetDrawsScrollBar(bool draws) { return look_.drawsBar = draws, *this; }
+ScrollList& ScrollList::SetListAreaWidthMax(int max) { return look_.widthMax = max, *this; }
+ScrollList& ScrollList::SetListAreaHeightMax(int max) { return look_.heightMax = max, *this; }
+ScrollList& ScrollList::SetListAreaOffsetX(int x) { return look_.offsetX = x, *this; }
+ScrollList& ScrollList::SetListAreaOffsetY(int y) { return look_.offsetY = y, *this; }
+ScrollList& ScrollList::SetTouchOptionFlag(int flag) { return look_.touchFlag = flag, *this; }
+ScrollList& ScrollList::AddTouchOptionFlag(int flag) { return look_.touchFlag |= flag, *this; }
+
+void ScrollList::UpdateListAreaHeight(int height) {
+    SetListAreaHeightMax(height);
+    SetHeight(height / std::max(grid_.cellH, 1) + 1);  // the last row may be cut
 }
 
 // ---- What is shown and chosen
@@ -71,9 +115,25 @@ void ScrollList::Scroll(int lines) {
     Clamp();
 }
 
-void ScrollList::Update(bool keys) {
+int ScrollList::AutoScrollUpdate(float speed) {
+    speed_ = speed;
+    return Update(false);
+}
+
+int ScrollList::ScrollUnit() {
+    Scroll(1);
+    return Update();
+}
+
+void ScrollList::ResetScroll() {
+    Show(count_);
+    Update(false);
+}
+
+int ScrollList::Update(bool keys) {
     frame_++;
-    if (keys && count_ > 0 && MoveChoice()) {
+    int moved = keys && count_ > 0 ? MoveChoice() : 0;
+    if (moved) {
         speed_ = 0;
     } else if (speed_ != 0) {
         decimal_ += speed_;
@@ -87,16 +147,17 @@ void ScrollList::Update(bool keys) {
     bool busy = speed_ != 0 || dragging_ || Canvas::GetInstance().CheckKeyState(KEY_UP | KEY_DOWN);
     scrollBarFrame_ = busy ? -10 : std::min(scrollBarFrame_ + 1, 10);
     scrollBarAlpha_ = Graph::Easing(255, 128, 10, scrollBarFrame_, -80);
+    return moved;
 }
 
 // Up and down go from line to line and around the ends; left and right from element to element.
-bool ScrollList::MoveChoice() {
+int ScrollList::MoveChoice() {
     const Canvas& canvas = Canvas::GetInstance();
     auto pressed = [&](int key) { return canvas.CheckKeyRepeat(key); };
     int lineStep = pressed(KEY_DOWN) ? 1 : pressed(KEY_UP) ? -1 : 0;
     int step = pressed(KEY_RIGHT) ? 1 : pressed(KEY_LEFT) ? -1 : 0;
     if (!Sideways() && PerLine() == 1) step = 0;  // its screen may turn pages with them
-    if (lineStep == 0 && step == 0) return false;
+    if (lineStep == 0 && step == 0) return 0;
     if (!chosen_) {
         Choose(std::min(FirstVisible(), count_ - 1));
     } else if (lineStep) {
@@ -105,7 +166,7 @@ bool ScrollList::MoveChoice() {
     } else {
         Choose((*chosen_ + count_ + step) % count_);
     }
-    return true;
+    return lineStep ? (lineStep > 0 ? KEY_DOWN : KEY_UP) : step > 0 ? KEY_RIGHT : KEY_LEFT;
 }
 
 void ScrollList::ShowLine(int line) {
@@ -122,12 +183,13 @@ void ScrollList::Clamp() {
 
 void ScrollList::BeginDraw(Graphics& g, int x, int y, int barOffset) const {
     int w = GetAreaWidth(), h = GetAreaHeight();
-    if (Sideways())
-        AppData::DrawHorizontalScrollBar(g, x, y + h + barOffset, w, 6, ContentLength(),
-                                         AreaLength(), -scroll_, scrollBarAlpha_, false);
-    else
-        AppData::DrawScrollBar(g, x + w + barOffset, y, 6, h, ContentLength(), AreaLength(),
-                               -scroll_, scrollBarAlpha_, false);
+    if (look_.drawsBar && Sideways())
+        AppData::DrawHorizontalScrollBar(g, x, y + h + look_.margin.bottom + barOffset, w, 6,
+                                         ContentLength(), AreaLength(), -scroll_, scrollBarAlpha_,
+                                         false);
+    else if (look_.drawsBar)
+        AppData::DrawScrollBar(g, x + w + look_.margin.right + barOffset, y, 6, h, ContentLength(),
+                               AreaLength(), -scroll_, scrollBarAlpha_, false);
 
     TouchOption drag = TouchOption::Drag(1, 1);
     if (GameView::GetInstance().CheckFirstTouch(ID_CAMERA, valueType_))  // wherever it goes now
@@ -136,7 +198,7 @@ void ScrollList::BeginDraw(Graphics& g, int x, int y, int barOffset) const {
     else
         GameView::AddTouch(g, ID_CAMERA, x, y, w, h, valueType_,
                            drag.Flag(TouchOption::FLAG_THROUGH));
-    g.ClipRect(x, y, w, h + 1, true);
+    g.ClipRect(x + look_.offsetX, y + look_.offsetY, w, h + 1, true);
     GameView::BeginList(g, x, y, w, h);
 }
 
@@ -160,10 +222,8 @@ void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int
     int right = std::min(x + grid_.cellW, listX + GetAreaWidth() + kRim);
     int bottom = std::min(y + grid_.cellH, listY + GetAreaHeight() + kRim);
     if (touchable && left < right && top < bottom)
-        GameView::AddTouch(
-            g, ID_LIST, left, top, right - left, bottom - top, valueType_ | index,
-            TouchOption::Create(TouchOption::FLAG_THROUGH | TouchOption::FLAG_MAX_PRIORITY)
-                .Margin(0, 0, 0, 0));
+        GameView::AddTouch(g, ID_LIST, left, top, right - left, bottom - top, valueType_ | index,
+                           TouchOption::Create(look_.touchFlag).Margin(0, 0, 0, 0));
 }
 
 void ScrollList::EndDraw(Graphics& g) const {

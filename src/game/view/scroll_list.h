@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <climits>
 #include <optional>
 
 #include "app/touch.h"
@@ -45,7 +46,30 @@ class ScrollList {
     void Choose(int index);  // and shows it
     void Scroll(int lines);
 
-    void Update(bool keys = true);  // once an update; with the arrow keys
+    // What a list may have besides its grid. Each answers the list, so that they stand in a row.
+    enum Orientation { OrientationVertical, OrientationHorizontal };
+    ScrollList& SetOrientation(Orientation orientation);  // over the same area
+    ScrollList& SetElementSize(int width, int height);
+    ScrollList& SetWidth(int columns);
+    ScrollList& SetHeight(int rows);                               // that can be seen
+    ScrollList& Margin(int left, int right, int top, int bottom);  // the scroll bar keeps off, too
+    ScrollList& SetScrollBarOffset(int offset);
+    ScrollList& SetDrawsScrollBar(bool draws);
+    ScrollList& SetListAreaWidthMax(int max);  // never more of it can be seen …
+    ScrollList& SetListAreaHeightMax(int max);
+    ScrollList& SetListAreaOffsetX(int x);  // … and what is seen may begin beside it
+    ScrollList& SetListAreaOffsetY(int y);
+    ScrollList& SetTouchOptionFlag(int flag);  // of its elements
+    ScrollList& AddTouchOptionFlag(int flag);
+    void UpdateListAreaHeight(int height);
+    const TouchOption::Sides& GetMargin() const { return look_.margin; }
+    int GetTouchOptionFlag() const { return look_.touchFlag; }
+
+    // Once an update; with the arrow keys. Answers which of them moved the choice.
+    int Update(bool keys = true);
+    int AutoScrollUpdate(float speed);  // as if it had been flung: towards its end above 0
+    int ScrollUnit();                   // one line on
+    void ResetScroll();
     enum class Touch { Elsewhere, Taken, Opened };
     Touch OnTouch(const TouchEvent& e);
 
@@ -53,8 +77,8 @@ class ScrollList {
     int GetAreaHeight() const;
     int GetScroll() const { return scroll_; }  // 0 at the top, then negative
     template <class DrawElement>
-    void Draw(Graphics& g, int x, int y, DrawElement draw, int barOffset = 3) {
-        BeginDraw(g, x, y, barOffset);
+    void Draw(Graphics& g, int x, int y, DrawElement draw, std::optional<int> barOffset = {}) {
+        BeginDraw(g, x, y, barOffset.value_or(look_.barOffset));
         int last = std::min(FirstVisible() + VisibleNum(), count_);
         for (int i = FirstVisible(); i < last; i++) {
             auto [ex, ey] = PlaceOf(i, x, y);
@@ -71,6 +95,8 @@ class ScrollList {
     bool Sideways() const { return grid_.rows > 0; }
     int PerLine() const { return Sideways() ? grid_.rows : grid_.columns; }
     int Step() const;
+    int Columns(int n) const { return n * (grid_.cellW + grid_.gapX) - grid_.gapX; }  // in pixels
+    int Rows(int n) const { return n * (grid_.cellH + grid_.gapY) - grid_.gapY; }
     int AreaLength() const { return Sideways() ? GetAreaWidth() : GetAreaHeight(); }
     int ContentLength() const;
     int GetLinesNum() const { return (count_ + PerLine() - 1) / PerLine(); }
@@ -81,13 +107,23 @@ class ScrollList {
     void BeginDraw(Graphics& g, int x, int y, int barOffset) const;
     void EndElement(Graphics& g, int index, int x, int y, int listX, int listY);
     void EndDraw(Graphics& g) const;
-    bool MoveChoice();
+    int MoveChoice();
     void ShowLine(int line);
     void OnDrag(const TouchEvent& e);
     void OnWheel(const TouchEvent& e);
     void Clamp();
 
+    struct Look {
+        TouchOption::Sides margin;
+        int barOffset = 3;
+        bool drawsBar = true;
+        int widthMax = INT_MAX, heightMax = INT_MAX;
+        int offsetX = 0, offsetY = 0;
+        int touchFlag = TouchOption::FLAG_THROUGH | TouchOption::FLAG_MAX_PRIORITY;
+    };
+
     Grid grid_;
+    Look look_;
     int count_, valueType_;
     std::optional<int> chosen_;
     int scroll_ = 0, frame_ = 0;

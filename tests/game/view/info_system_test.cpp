@@ -31,6 +31,7 @@ constexpr Row kRows[] = {
     {"one stands on the ground", "r", "r38"},
     {"the same again does not come twice", "rr", "r38"},
     {"another of its kind takes its place", "rR", "R38"},
+    {"one that is on its way down comes up again", "rRr", "r38"},
     {"a building takes the place of a person", "rf", "f38"},
     {"messages stack in their order", "pq", "p24 q48"},
     {"the same message comes twice", "pp", "p24 p48"},
@@ -150,6 +151,23 @@ TEST_CASE("a tap on somebody is none on the house behind her") {
     ann.Destroy();
     tapTwice();
     CHECK(stage.top());
+}
+
+TEST_CASE("a bar is not seen before it has its place") {
+    struct Painter final : MyFormBase {
+        explicit Painter(InfoSystem& bars) : MyFormBase(AppData::FORMID_SUB), bars(bars) {}
+        void Draw(Graphics& g) override { bars.Draw(g); }
+        InfoSystem& bars;
+    };
+    Stage stage;
+    auto& bars = Worlds::Instance().Main.system<InfoSystem>();
+    FormManager::GetInstance().Push(std::make_shared<Painter>(bars));
+    bars.AddPopupBar(bars.CreateAssistCommentBar("well"));  // by a system behind that of the bars
+    stage.Wait(1);
+    CHECK_FALSE(stage.Shows("well"));
+    for (int i = 0; i < 10; i++) bars.Update(0);
+    stage.Wait(1);
+    CHECK(stage.Shows("well"));
 }
 
 TEST_CASE("a pause clears what was tapped, not what was told") {

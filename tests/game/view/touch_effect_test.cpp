@@ -5,6 +5,8 @@
 #include "game/fixture/stage.h"
 #include "game/view/game_pad.h"
 #include "game/view/game_view.h"
+#include "game/view/sprite_drawing.h"
+#include "game/view/sprites.h"
 
 namespace game {
 
@@ -36,6 +38,38 @@ TEST_CASE("touch effects are taken away by age, kind, surface and region") {
         std::vector<float> left;
         for (const TouchEffect& effect : effects.effects()) left.push_back(effect.x);
         CHECK(left == c.left);
+    }
+}
+
+TEST_CASE("a button shines where it is and as large as it is") {
+    struct Form final : MyFormBase {
+        explicit Form(int scale) : MyFormBase(AppData::FORMID_SUB), scale(scale) {}
+        void Draw(Graphics& g) override {
+            TouchOption option =
+                TouchOption::Create({AppData::RSRES_GAME, RESGAME_SEB_RESCUE, 0, 0});
+            DrawTouchButton(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESCUE, 100, 120,
+                            {.kind = ID_BUTTON,
+                             .value = 7,
+                             .sprite = {.frame = 0, .scale = scale, .anchor = kMiddle},
+                             .touch = option.Margin(5, 5, 5, 5)});
+        }
+        int scale;
+    };
+    for (int scale : {100, 50, 200}) {
+        CAPTURE(scale);
+        Stage stage;
+        TouchEffectManager& effects = TouchEffectManager::GetInstance();
+        FormManager::GetInstance().Push(std::make_shared<Form>(scale));
+        stage.Wait(1);
+        const Ref<TouchComponent> region = GameView::GetInstance().GetComponents().at(0);
+        effects.Clear();
+        GameView::GetInstance().OnTouchEvent({.type = TouchEvent::TYPE_CLICK, .component = region});
+        // It swells about its middle, so it knows its size.
+        REQUIRE(effects.effects().size() == 1);
+        const TouchEffect& effect = effects.effects()[0];
+        CHECK(std::abs(effect.width - float(region->width - 10)) <= 1);
+        CHECK(std::abs(effect.height - float(region->height - 10)) <= 1);
+        effects.Clear();
     }
 }
 

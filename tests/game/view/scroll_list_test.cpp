@@ -1,0 +1,101 @@
+#include "game/view/scroll_list.h"
+
+#include <doctest/doctest.h>
+
+#include "game/fixture/stage.h"
+#include "game/view/game_view.h"
+
+using namespace game;
+
+namespace {
+
+// A list on a form of its own, and the regions of its last picture.
+struct Shown {
+    struct Form final : MyFormBase {
+        explicit Form(ScrollList& list) : MyFormBase(AppData::FORMID_SUB), list(list) {}
+        void Draw(Graphics& g) override {
+            list.Draw(g, 20, 30, [](int, int, int) {});
+        }
+        ScrollList& list;
+    };
+    Stage stage;
+    ScrollList list{{.cellW = 50, .cellH = 20, .gapX = 4, .gapY = 4, .columns = 2, .height = 92},
+                    40};
+
+    Shown() { FormManager::GetInstance().Push(std::make_shared<Form>(list)); }
+    std::vector<Ref<TouchComponent>> Regions(int kind) {
+        stage.Wait(1);
+        std::vector<Ref<TouchComponent>> found;
+        for (const auto& region : GameView::GetInstance().GetComponents())
+            if (region->id == kind) found.push_back(region);
+        return found;
+    }
+    Rect Area() {
+        const TouchComponent& area = *Regions(ID_CAMERA).at(0);
+        return {area.x, area.y, area.width, area.height};
+    }
+};
+
+}  // namespace
+
+TEST_CASE("a list that was flung slows down and stops") {
+    Shown shown;
+    std::vector<int> steps;
+    int before = 0;
+    shown.list.AutoScrollUpdate(12);
+    for (int i = 0; i < 20; i++) {
+        steps.push_back(before - shown.list.GetScroll());
+        before = shown.list.GetScroll();
+        shown.list.Update(false);
+    }
+    CHECK(steps == std::vector{12, 10, 8, 7, 6, 4, 4, 4, 3, 2, 2, 1, 2, 1, 1, 1, 0, 1, 0, 0});
+    shown.list.ResetScroll();
+    CHECK(shown.list.GetScroll() == 0);
+    shown.list.ScrollUnit();
+    CHECK(shown.list.GetScroll() == -24);
+}
+
+TEST_CASE("what can be seen and touched of a list follows its settings") {
+    struct {
+        const char* what;
+        void (*set)(ScrollList&);
+        Rect area;
+        int elements, second;  // how many can be touched, and where the second one lies
+    } cases[] = {
+        {"as it is", [](ScrollList&) {}, {20, 30, 104, 92}, 8, 74},
+        {"lower", [](ScrollList& l) { l.SetListAreaHeightMax(40); }, {20, 30, 104, 40}, 4, 74},
+        {"narrower", [](ScrollList& l) { l.SetListAreaWidthMax(60); }, {20, 30, 60, 92}, 8, 74},
+        {"two rows", [](ScrollList& l) { l.SetHeight(2); }, {20, 30, 104, 44}, 4, 74},
+        {"one column", [](ScrollList& l) { l.SetWidth(1); }, {20, 30, 50, 92}, 4, 20},
+        {"half as wide", [](ScrollList& l) { l.SetElementSize(25, 20); }, {20, 30, 54, 92}, 8, 49},
+        {"sideways",
+         [](ScrollList& l) { l.SetOrientation(ScrollList::OrientationHorizontal); },
+         {20, 30, 104, 92},
+         8,
+         20},
+        {"and back",
+         [](ScrollList& l) {
+             l.SetOrientation(ScrollList::OrientationHorizontal)
+                 .SetOrientation(ScrollList::OrientationVertical);
+         },
+         {20, 30, 104, 92},
+         8,
+         74},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.what);
+        Shown shown;
+        c.set(shown.list);
+        Rect area = shown.Area();
+        CHECK(area.x == c.area.x);
+        CHECK(area.y == c.area.y);
+        CHECK(area.width == c.area.width);
+        CHECK(area.height == c.area.height);
+        auto elements = shown.Regions(ID_LIST);
+        CHECK(int(elements.size()) == c.elements);
+        CHECK(elements.at(1)->x == c.second);
+    }
+    Shown shown;
+    shown.list.SetTouchOptionFlag(0).AddTouchOptionFlag(TouchOption::FLAG_TOUCH_LIGHT);
+    CHECK(shown.Regions(ID_LIST).at(0)->option.flag == TouchOption::FLAG_TOUCH_LIGHT);
+}

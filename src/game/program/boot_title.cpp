@@ -315,7 +315,7 @@ void BootForm::DrawLoading(Graphics& g) {
     g.PopMatrix();
     float percent = steps_.empty() ? 0.f : done_ * 100.f / steps_.size();
     g.SetColor(ColorWhite);
-    g.DrawString(Language::LT("読み込み中(<0>%)", fmt::format("{:.0f}", percent)), width / 2,
+    g.DrawString(Language::LT("読み込み中(<0>%)", fmt::format("{:.2f}", percent)), width / 2,
                  height / 2 + 32, Graphics::ANCHOR_CENTER);
 }
 

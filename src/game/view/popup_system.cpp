@@ -7,6 +7,8 @@
 #include "base/log.h"
 #include "game/common/colors.h"
 #include "game/view/game_view.h"
+#include "game/view/library_drawing.h"
+#include "game/view/library_pictures.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -166,8 +168,14 @@ void PopupSystem::Draw(Graphics& g, int bottom) {
             int x = popup.frame < kLeaves
                         ? Graph::Easing(-kFinds, 0, kSlide, popup.frame, kSwing)
                         : Graph::Easing(0, -kFinds, kSlide, popup.frame - kLeaves, kSwing);
+            constexpr int kWindow = 204;  // beside the upper half of one that stands in the middle
+            g.PushOrigin();
+            auto [left, top] =
+                SetOffsetPos(g, 0, kWindow, 12, view.GetGameHeight(), Lib::ANCHOR_HEIGHT_CENTER);
+            g.SetOrigin(left, std::max(top, 50));
             DrawSprite(g, game, RESGAME_SEB_FIND_NEW_RESEARCH, x, kTop);
             DrawNumberCircle(g, x + 71, kTop + 3, popup.count.value_or(0), 0);
+            g.PopOrigin();
         }
     }
     g.PopOrigin();

@@ -12,6 +12,8 @@ namespace {
 
 constexpr int kLine = 31, kBar = 12, kStep = 15;
 constexpr int kHighest = 27, kDeepest = 13;
+// What lies behind it shows through.
+constexpr int32_t Glass(int r, int g, int b) { return AppData::Rgb(r, g, b, 192); }
 constexpr int kPause = 3, kMarkedWait = 20, kMarkedGrowth = 20;  // updates
 
 }  // namespace
@@ -44,8 +46,8 @@ int BarGraph::GetAnchorOf(int value) {
 }
 
 int32_t BarGraph::GetBarColorOf(int value, bool isHighlight) {
-    if (value < 0) return isHighlight ? AppData::Rgb(231, 6, 6) : AppData::Rgb(164, 80, 56);
-    return isHighlight ? AppData::Rgb(89, 237, 156) : AppData::Rgb(62, 197, 104);
+    if (value < 0) return isHighlight ? Glass(231, 6, 6) : Glass(164, 80, 56);
+    return isHighlight ? Glass(89, 237, 156) : Glass(62, 197, 104);
 }
 
 void BarGraph::DrawBar(Graphics& g, int x, int y, int height, int32_t color, int anchor) {
@@ -53,9 +55,9 @@ void BarGraph::DrawBar(Graphics& g, int x, int y, int height, int32_t color, int
 }
 
 void BarGraph::Draw(Graphics& g, int x, int y) const {
-    DrawBox(g, x, y, WIDTH, HEIGHT, {AppData::Rgb(117, 117, 117), AppData::Rgb(164, 199, 187)});
-    g.FillRect(x + kStep * highlight_ + 2, y + 1, 16, HEIGHT - 2, AppData::Rgb(209, 237, 239));
-    g.DrawLine(x + 1, y + kLine, x + WIDTH - 1, y + kLine, 1, AppData::Rgb(150, 150, 150));
+    DrawBox(g, x, y, WIDTH, HEIGHT, {Glass(117, 117, 117), Glass(164, 199, 187)});
+    g.FillRect(x + kStep * highlight_ + 2, y + 1, 16, HEIGHT - 2, Glass(209, 237, 239));
+    g.DrawLine(x + 1, y + kLine, x + WIDTH - 1, y + kLine, 1, Glass(150, 150, 150));
     for (int i = 0; i < int(values_.size()); i++) {
         int value = values_[i];
         DrawBar(g, x + 4 + kStep * i, y + GetBarAscentOf(value),

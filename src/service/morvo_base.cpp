@@ -348,26 +348,28 @@ void MorvoBase::ExecuteConnectTask() {
     if (connectTasks_.empty() || isSendingTask_ || !IsLogin()) return;
     isSendingTask_ = true;
     ConnectTask task = connectTasks_.front();
-    auto end = [this, cgi = task.cgi] {
+    auto takeOut = [this, cgi = task.cgi] {
         isSendingTask_ = false;
         auto sent = std::ranges::find(connectTasks_, cgi, &ConnectTask::cgi);
-        if (sent != connectTasks_.end()) connectTasks_.erase(sent);
-        Save();
+        if (sent == connectTasks_.end()) return false;  // another player began meanwhile
+        connectTasks_.erase(sent);
+        return true;
     };
-    auto fail = [this, end, task](const std::exception& error) mutable {
+    auto fail = [this, takeOut, task](const std::exception& error) mutable {
         Log::Info("request that waited", error);
-        end();
+        if (!takeOut()) return;
         auto* refusal = dynamic_cast<const Http::ConnectionException*>(&error);
         if (!refusal || refusal->code() != ErrorCode::ERROR_MAINTENANCE) task.count++;
         int64_t days = (ClockTime::GetTime() - task.time) / 86'400'000;
         if ((task.dayMax < 0 || days < task.dayMax) &&
             (task.countMax < 0 || task.count < task.countMax))
             connectTasks_.push_back(std::move(task));
+        Save();
     };
     morvo::Start(Job<void>{.fetch = [this, task] { HttpConnect(task.cgi, task.body, false); },
                            .apply =
-                               [this, end] {
-                                   end();
+                               [this, takeOut] {
+                                   if (takeOut()) Save();
                                    ExecuteConnectTask();
                                },
                            .fail = fail},

@@ -158,7 +158,12 @@ TEST_CASE("a new player logs in, sends requests, and keeps his identity in the n
     CHECK(home.GetUserId() == "7");
 }
 
-TEST_CASE("counters that did not arrive are sent again with the same number") {
+TEST_CASE("counters that did not arrive are sent again with the same number, in the next run too") {
+    struct Saver : MorvoBase {
+        void Save() override { saved = Write(); }
+        Bytes saved;
+    };
+    static Saver player;  // as NewPlayer
     Machine machine;
     OnlineService service;
     std::atomic<int> refused = 0;
@@ -173,18 +178,20 @@ TEST_CASE("counters that did not arrive are sent again with the same number") {
     });
     if (!service.Listen()) return;
     Online online;
-    MorvoBase& player = NewPlayer();
     player.Init(100, service.address, {});
     player.Start();
     RunUntil([&] { return refused == 1; });
-    player.AccessCounter(MorvoBase::ACCESSCOUNT_COMMON, "pvp_battle", 2);
     for (int i = 0; i < 20; i++)
         Jobs::Update(), std::this_thread::sleep_for(std::chrono::milliseconds(5));
+    MorvoBase& again = NewPlayer();
+    again.Init(100, service.address, player.saved);
+    again.AccessCounter(MorvoBase::ACCESSCOUNT_COMMON, "pvp_battle", 2);
     Start(Job<void>{.fetch = [] { MorvoBase::Connect("login.php"); }}, Lane::Service);
     RunUntil([&] { return refused == 3; });
+    CHECK(told.size() == 2);
     std::set<std::string> counts;
     for (const auto& [number, values] : told) counts.insert(values);
-    CHECK(counts == std::set<std::string>{"first_boot+1,boot+1", "pvp_battle+2"});
+    CHECK(counts == std::set<std::string>{"first_boot+1,boot+1", "boot+1,pvp_battle+2"});
 }
 
 TEST_CASE("a request that may have been carried out is sent again with the same number") {

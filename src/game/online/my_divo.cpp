@@ -8,6 +8,7 @@
 #include "host/host.h"
 #include "io/intent_util.h"
 #include "io/stream_util.h"
+#include "service/morvo_club.h"
 
 namespace game {
 
@@ -39,7 +40,7 @@ void MyDivo::Open(int type, int number) {
     if (!IsEnabled()) return;
     SaveRecorder::SaveGameOrTell();
     if (!Host::Get().Companion(IntentUtil::PackSendData(WriteSendData(type, number)), type))
-        Canvas::OpenBrowser(Config::URL_SITE);
+        Canvas::OpenBrowser(MorvoClub::SITE_URL());
 }
 
 }  // namespace game

@@ -14,6 +14,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/data_cache.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
@@ -119,7 +120,7 @@ int FixTownTerritoryChips(World& world) {
     return mended;
 }
 
-// A rank of the ruler for every so many of his best town, from the first of them on.
+// He is promoted each time his best town has risen by so many ranks.
 int FixKingRank(World& world) {
     constexpr int kHighest = 6;
     Entity* king = nullptr;
@@ -128,7 +129,8 @@ int FixKingRank(World& world) {
     if (!king) return 0;
     int steps =
         AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) / Define::TOWN_RANK_INTERVAL_OF_KING_RANK_UP;
-    int missing = steps < 1 ? 0 : std::min(steps + 2, kHighest) - king->human().job().rank;
+    int due = std::min(DataCache::kingData()->rank + steps, kHighest);
+    int missing = due - king->human().job().rank;
     for (int i = 0; i < missing; i++) AppData::Push(CreateKingRankUp(king));
     return std::max(missing, 0);
 }

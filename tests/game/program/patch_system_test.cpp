@@ -4,9 +4,12 @@
 
 #include "game/ai/character_factories.h"
 #include "game/common/clock.h"
+#include "game/common/form_manager.h"
+#include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/data_types.h"
 #include "game/data/facility_data.h"
+#include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components.h"
 #include "game/ecs/senses.h"
@@ -86,4 +89,24 @@ TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") 
     world.CreateEntity().AddConstruction({.mapChipDataId = area.secretChipId});
     world.system<PatchSystem>().Init(world);
     CHECK(secret.stock() == 0);  // it is being built
+}
+
+TEST_CASE("a ruler gets the promotions he missed, and no more") {
+    Realm realm;
+    Entity& king = realm.world.CreateHuman({.job = 0, .at = Location{100, 100}})->AddResident({});
+    struct Case {
+        int best, rank;  // of the towns, and of the ruler's job
+        size_t missed;
+    };
+    for (Case c : {Case{14, 1, 0}, {15, 1, 1}, {15, 2, 0}, {44, 3, 0}, {75, 2, 4}, {90, 6, 0}}) {
+        CAPTURE(c.best);
+        AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = c.best;
+        king.human().jobId =
+            Data::jobData
+                .First([&](const JobData& job) { return job.isKing() && job.rank == c.rank; })
+                ->id;
+        realm.world.system<PatchSystem>().Init(realm.world);
+        CHECK(FormManager::GetInstance().EnumerateForms().size() == c.missed);
+        FormManager::GetInstance().Clear();
+    }
 }

@@ -1,6 +1,7 @@
 // A study from its discovery to its result, and what the clock does to whoever waits for one.
 #include "game/economy/research_system.h"
 
+#include "app/application.h"
 #include "game/ai/ai_system.h"
 #include "game/common/save_keys.h"
 #include "game/data/research_data.h"
@@ -62,6 +63,34 @@ TEST_CASE("whatever takes researcher or laboratory away ends the study") {
     CHECK(crops.state == Research::None);
     CHECK(crops.researchCount == 0);
     CHECK_FALSE(researches.SearchFacilityResearch(home.lab));
+}
+
+TEST_CASE("a study that ends counts once, raises its subject by one level, and then rests") {
+    FirstTown realm;
+    IApplication app;  // the result is told in its window
+    TakeClock();
+    Laboratory home(realm.world);
+    auto& researches = realm.world.system<ResearchSystem>();
+    int studied = 0;
+    for (const ResearchData& data : Data::researchData) {
+        if (data.maxLevel < 2 || ++studied > 3) continue;
+        CAPTURE(data.id);
+        int level = data.level();
+        Research& study = home.Begin(data.id);
+        now = study.finishTimeMs - 1;
+        realm.Run(1);
+        CHECK(study.researchCount == 0);
+        now++;
+        realm.Run(3);
+        CHECK(study.researchCount == 1);
+        CHECK(data.level() == level + 1);
+        CHECK_FALSE(researches.IsRunningResearch(home.lab));
+        CHECK((study.state == Research::Rebirth) == (data.rebirthTimeSeconds > 0));
+        now += data.rebirthTimeMs();
+        realm.Run(1);
+        CHECK(study.state == Research::None);
+    }
+    CHECK(studied > 0);
 }
 
 TEST_CASE("a subject is found when what it builds on is known") {

@@ -207,3 +207,46 @@ TEST_CASE("two runs from one save are one, and one with the run that went on") {
     }
     CHECK(ends[0] == ends[1]);
 }
+
+TEST_CASE("mist lies where it lay when a realm is loaded again, and none over explored land") {
+    Realm realm;
+    World& world = realm.world;
+    auto& areas = world.system<AreaSystem>();
+    const MapComponent& map = world.map();
+    std::vector<Index> closed;
+    for (int y = 0; y < areas.areaRowsNum(); y++)
+        for (int x = 0; x < areas.areaColsNum(); x++)
+            if (AreaSystem::GetAreaState(areas.GetArea(Index{x, y})) == AreaData::STATE_CLOSED)
+                closed.push_back({x, y});
+    REQUIRE(closed.size() > 3);
+    Index opened = closed[0], won = closed[1], given = closed[2];
+    REQUIRE(areas.OpenArea(areas.GetArea(opened)));
+    Location path = areas.GetCenter(opened);
+    REQUIRE(AreaSystem::ToTerritory(world, path.x, path.y, 0));
+    REQUIRE(areas.OpenArea(areas.GetArea(won)));
+    REQUIRE(areas.CompleteArea(won, nullptr, false));
+    AreaSystem::SetAreaState(AreaData::STATE_EXPLORED, areas.GetArea(given));
+
+    auto look = [&] {  // a letter for each cell: . clear, m mist, # mist over unseen ground
+        std::string cells;
+        for (int y = 0; y < map.height; y++)
+            for (int x = 0; x < map.width; x++)
+                cells += !IsHidden(world, x, y)                                      ? '.'
+                         : MapSystem::GetMapChip(world, x, y, false)->hasInvisible() ? '#'
+                                                                                     : 'm';
+        return cells;
+    };
+    std::string wanted = look();  // land that was only declared explored clears with the next start
+    Location corner = areas.AreaIndexToLocation(given);
+    for (int y = 0; y < map.areaHeight; y++)
+        wanted.replace(size_t((corner.y + y) * map.width + corner.x), size_t(map.areaWidth),
+                       size_t(map.areaWidth), '.');
+    for (char letter : {'.', 'm', '#'}) CHECK(wanted.find(letter) != wanted.npos);
+    realm.Load(realm.Save());
+    std::string seen = look();
+    for (size_t i = 0; i < seen.size(); i++) {
+        CAPTURE(i % size_t(map.width));
+        CAPTURE(i / size_t(map.width));
+        REQUIRE(seen[i] == wanted[i]);
+    }
+}

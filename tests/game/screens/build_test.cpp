@@ -1,10 +1,13 @@
 #include "base/cell_util.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/data/rank_data.h"
 #include "game/economy/holdings.h"
+#include "game/economy/warehouse_system.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/map/construction_system.h"
 #include "game/screens/town/open.h"
 
 namespace game {
@@ -64,6 +67,54 @@ TEST_CASE("two touches on build in one frame build and cost once") {
     }
     CHECK(torches());
     CHECK_FALSE(stage.top());
+}
+
+TEST_CASE("a player lays as many stores of a kind as the town's rank allows, and not one more") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    auto goHome = [&] {  // whatever the town has to say
+        for (int quiet = 0; quiet < 30; quiet++) {
+            if (stage.top()) quiet = 0;
+            AppData::PopAllSubForms();
+            stage.Wait(1);
+        }
+    };
+    goHome();
+    Entity* town = world.system<TownSystem>().currentTown();
+    GameForm& form = *AppData::Get().frmGame_;
+    auto& place = world.system<ChipPlaceSystem>();
+    const struct {
+        int material;
+        const char* store;
+    } kKinds[] = {{Param::Iron, "Iron store"}, {Param::Treasure, "Chest yard"}};
+    for (auto [material, store] : kKinds) {
+        CAPTURE(store);
+        auto count = [&] {
+            return int(world.system<WarehouseSystem>().Warehouses(town, material).size());
+        };
+        int rank = Param::GetValue(town, Param::Rank);
+        int most = Data::rankData.Get(rank).maxWarehouseNums[size_t(material)];
+        REQUIRE(count() < most);
+        for (int tries = 0; tries <= most; tries++) {
+            int before = count();
+            for (int type = Param::Grass; type <= Param::Iron; type++)
+                AppData::AddPoint(type, 30, town);
+            place.SetMapChipData(ChipCalled(store));
+            form.ChangeState(GameForm::STATE_BUILD);
+            place.StartWhereItFits();
+            stage.Press(KEY_SELECT);  // one corner …
+            stage.Press(KEY_SELECT);  // … and the other
+            stage.Wait(30);
+            CHECK(stage.Shows("That is as many stores") == (before == most));
+            form.ChangeState(GameForm::STATE_MAIN);
+            world.system<ConstructionSystem>().CompleteAll();
+            goHome();
+            CHECK(count() == std::min(before + 1, most));
+        }
+        CHECK(count() == most);
+    }
 }
 
 }  // namespace game

@@ -1,0 +1,32 @@
+#include "game/program/game_form.h"
+
+#include "game/fixture/stage.h"
+#include "game/view/draw_list.h"
+#include "graphics/offscreen.h"
+
+using namespace game;
+
+// Ground and buildings are most of what a town's picture consists of.
+TEST_CASE("the still part of the town is painted anew when somebody asks for it, and else kept") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    while (stage.top()) {  // nothing covers the town
+        AppData::PopAllSubForms();
+        stage.Wait(1);
+    }
+    int depth = 0;
+    auto paintsGround = [&] {  // whether a thing before all others is in the next picture
+        depth += 10'000'000;
+        AppData::InsertZSortObject({.res = AppData::RSRES_COM, .seb = 0, .depth = depth},
+                                   AppData::ZSOP_TYPE_STATIC);
+        int before = AppData::GetMaxDepthLayer();
+        Offscreen::RenderAll();
+        return AppData::GetMaxDepthLayer() > before;
+    };
+    CHECK_FALSE(paintsGround());
+    AppData::Get().frmGame_->UpdateStaticRender();
+    CHECK(paintsGround());
+    stage.Wait(1);
+    CHECK_FALSE(paintsGround());
+}

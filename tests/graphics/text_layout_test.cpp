@@ -215,6 +215,13 @@ TEST_CASE("letters: sizes, styles and widths") {
     Font::SetOffset(4);
     CHECK(Font(24).GetHeight() == 12);
     CHECK(Font(24).GetOffset() == 2);
+    for (bool lines : {false, true}) {  // text that breaks its lines has room for larger ones
+        TextLayout layout(true, true);
+        layout.SetFontSize(24);
+        layout.SetMultiLine(lines);
+        layout.SetText("Hut");
+        CHECK(layout.GetLineHeight() == (lines ? 24 : 12));
+    }
     Font::SetScale(100);
     Font::SetOffset(0);
 

@@ -141,6 +141,8 @@ void TextLayout::Reset() { position_ = 0, beginTime_ = -1; }
 
 void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
     auto sample = Profiler::BeginSample("TextLayout");
+    bool local = g.CheckLocalMatrix();  // matrices act about the place of the whole text
+    if (local) g.BeginLocalCoordination(std::exchange(x, 0.f), std::exchange(y, 0.f));
     bool bounded = box_.width != -1 && box_.height != -1;
     if (renderRectVisible && bounded)
         g.DrawRect2(x - 2, y - 2, box_.width + 4, box_.height + 4, Graphics::LIME);
@@ -166,6 +168,7 @@ void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
     }
     g.SetColor(color);
     if (clips) g.PopClip();
+    if (local) g.EndLocalCoordination();
     draws_ = std::min(draws_, INT_MAX - 1) + 1;
 }
 

@@ -19,7 +19,9 @@ Value EaseBetween(Value v0, Value v1, Length length, Length frame, float edging)
     if (frame < 0) return v0;
     if (frame >= length) return v1;
     float t = float(frame) / float(length);
-    float bend = edging == 0 ? 0 : edging / 314.15927f * FastMath::Sin(t * 180);
+    // By way of radians: the last digit of long curves depends on it.
+    constexpr float kPi = std::numbers::pi_v<float>;
+    float bend = edging == 0 ? 0 : edging / 314.15927f * FastMath::Sin(t * kPi * 180 / kPi);
     float x = float(v0) + float(v1 - v0) * (t + bend);
     return std::clamp(Value(x), std::min(v0, v1), std::max(v0, v1));
 }

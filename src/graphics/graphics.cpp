@@ -58,6 +58,8 @@ void Graphics::ContinuePaint(int width, int height, uint32_t target) {
     state_->texts.Clear();
     state_->sections = 0;
     state_->linearFilter = true;
+    state_->figureClip = {};  // an error may have ended the last paint in the middle
+    state_->glMatrix.reset();
     ResetRender();
     if (state_->isGui) state_->Clear(background_);
     current_ = this;
@@ -74,6 +76,7 @@ void Graphics::EndPaint() {
 
 void Graphics::ResetRender() {
     State& s = *state_;
+    ClearFigureClip();
     s.renderModes.clear(), s.blendModes.clear(), s.origins.clear(), s.fonts.clear();
     s.clips.clear(), s.clipEnables.clear(), s.imageClips.clear(), s.states.clear();
     s.frames.clear(), s.depthOffsets.clear(), s.renderQueues.clear();

@@ -101,7 +101,7 @@ class Layout {
                 size_t end = text_.find('>', i);
                 if (end != text_.npos) {
                     if (end - i > kLongestTag) continue;
-                    if (TakeTag(text_.substr(i, end - i + 1))) {
+                    if (TakeTag(text_.substr(i, end - i + 1), i)) {
                         i = end;
                         continue;
                     }
@@ -125,14 +125,19 @@ class Layout {
 
     bool IsBounded() const { return box_.width != -1; }
 
-    bool TakeTag(const std::u32string& candidate) {
+    static std::string GetArgument(const std::u32string& tag) {
+        std::string argument;
+        if (size_t equals = tag.find('='); equals != tag.npos)
+            for (char32_t c : tag.substr(equals + 1, tag.size() - equals - 2))
+                AppendCodePoint(argument, c);
+        return argument;
+    }
+
+    bool TakeTag(const std::u32string& candidate, size_t i) {
         int tag = 0;
         while (tag < NoTag && !candidate.starts_with(kTags[tag])) tag++;
         if (tag == NoTag) return false;
-        std::string argument;
-        if (size_t equals = candidate.find('='); equals != candidate.npos)
-            for (char32_t c : candidate.substr(equals + 1, candidate.size() - equals - 2))
-                AppendCodePoint(argument, c);
+        std::string argument = GetArgument(candidate);
         newBlock_ = true;
         switch (tag) {
             case Color:
@@ -168,7 +173,7 @@ class Layout {
                 border_ = TextBlock::kNoBorder;
                 break;
             case Picture:
-                PutPicture(StringUtil::Split(argument, ","));
+                PutPicture(StringUtil::Split(argument, ","), i);
                 break;
         }
         return true;
@@ -192,10 +197,11 @@ class Layout {
         top_ = 0;
     }
 
-    void PutPicture(std::vector<std::string> arguments) {
+    void PutPicture(std::vector<std::string> arguments, size_t i) {
         if (arguments.empty()) return;
         float width = PictureWidth(arguments, font_);
-        if (IsBounded() && pen_ + width > box_.width && box_.multiLine) EndLine();
+        bool overflows = IsBounded() && pen_ + width > box_.width && box_.multiLine;
+        if (BreaksBefore(i) || overflows) EndLine();
         TextBlock& block = AddBlock();
         block.picture = std::move(arguments);
         block.border = TextBlock::kNoBorder;
@@ -212,16 +218,7 @@ class Layout {
         bool overflows = IsBounded() && box_.multiLine && pen_ + advance > box_.width;
         bool hangs = overflows && box_.hangingPunctuation && (c == U'、' || c == U'。');
         bool ends = c == '\n' || (overflows && !hangs);
-        if (c != ' ' && wholeWords_ && wordStarts_) {
-            wordStarts_ = false;
-            float word = WordWidth(i);
-            if (word > 0 && IsBounded() && pen_ + word > box_.width) {
-                if (i == 0)
-                    wholeWords_ = false;
-                else if (pen_ > 0)  // a word that fits no line leaves no empty one before it
-                    ends = true;
-            }
-        }
+        if (c != ' ' && BreaksBefore(i)) ends = true;
         if (c == ' ' && !japaneseStyle_) {
             wordStarts_ = true;
             if (ends) advance = 0;  // a blank at the break is not drawn
@@ -243,15 +240,30 @@ class Layout {
         return measure_ ? measure_(font, c) : font.CharWidth(c);
     }
 
-    // Up to the next blank or new line, tags left out
+    // Whether a word begins here for which the line has no room left. Pictures belong to the word
+    // that they touch: a price stays with its coin.
+    bool BreaksBefore(size_t i) {
+        if (!wholeWords_ || !std::exchange(wordStarts_, false)) return false;
+        float word = WordWidth(i);
+        if (word <= 0 || !IsBounded() || pen_ + word <= box_.width) return false;
+        if (i == 0) wholeWords_ = false;
+        return i > 0 && pen_ > 0;  // a word that fits no line leaves no empty one before it
+    }
+
+    // Up to the next blank or new line, with its pictures but without other tags
     float WordWidth(size_t i) const {
         float width = 0;
         for (; i < text_.size() && text_[i] != ' ' && text_[i] != '\n'; i++) {
             size_t end = text_[i] == '<' ? text_.find('>', i) : text_.npos;
-            if (end != text_.npos && end - i <= kLongestTag)
-                i = end;
-            else
+            if (end == text_.npos || end - i > kLongestTag) {
                 width += Measure(text_[i]);
+                continue;
+            }
+            std::u32string tag = text_.substr(i, end - i + 1);
+            if (tag.starts_with(kTags[Picture]))
+                if (auto arguments = StringUtil::Split(GetArgument(tag), ","); !arguments.empty())
+                    width += PictureWidth(arguments, font_);
+            i = end;
         }
         return width;
     }

@@ -71,8 +71,12 @@ void TextLayout::SetText(std::string_view text) {
     text_ = Replace(text);
     Reset();
     Font font = font_;
-    if (localizeFont_) font.Localize(nullptr);
     TextBox box = box_;
+    // A language may have smaller letters, so that labels fit. Text that can break its lines begins
+    // with larger ones, and shrinks only as far as its box needs.
+    if (int percent = Font(100).GetHeight(); box.multiLine && percent > 0 && percent != 100)
+        font.SetSize(font.GetHeight() * 100 / percent * 100 / percent, false);
+    if (localizeFont_) font.Localize(nullptr);
     std::string_view translated = Language::Find(text_);
     auto layOut = [&] { laidOut_ = LayOutText(translated, font, color_, box); };
     layOut();
@@ -137,6 +141,8 @@ void TextLayout::Reset() { position_ = 0, beginTime_ = -1; }
 
 void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
     auto sample = Profiler::BeginSample("TextLayout");
+    bool local = g.CheckLocalMatrix();  // matrices act about the place of the whole text
+    if (local) g.BeginLocalCoordination(std::exchange(x, 0.f), std::exchange(y, 0.f));
     bool bounded = box_.width != -1 && box_.height != -1;
     if (renderRectVisible && bounded)
         g.DrawRect2(x - 2, y - 2, box_.width + 4, box_.height + 4, Graphics::LIME);
@@ -162,6 +168,7 @@ void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
     }
     g.SetColor(color);
     if (clips) g.PopClip();
+    if (local) g.EndLocalCoordination();
     draws_ = std::min(draws_, INT_MAX - 1) + 1;
 }
 
@@ -298,18 +305,26 @@ void TextLayout::Draw(const TextFormat* format, Graphics& g, std::string_view te
                       float y, float w, float h, int32_t color, int lineSpace, int anchor) {
     Font font = g.GetFont();
     if (anchor == 0) anchor = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_TOP;
+    int shrunk = font.Localize(format);
     if (format && !Language::Japanese()) {
-        font.Localize(format);
         x = float(int(format->x.Apply(x) + 0.01f));
         y = float(int(format->y.Apply(y) + 0.01f));
         anchor = format->GetAnchor(anchor);
+    }
+    std::optional<TextScope> scope;
+    if (shrunk) {
+        scope.emplace();
+        (*scope)->localizes = false;  // not once more
+        bool hangs = !(anchor & (Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM));
+        if (hangs && (!format || format->font == -1)) y += float(shrunk) * 0.5f;
     }
     FindLayout(text, w, h, color, lineSpace, anchor, font).Draw(g, x, y);
 }
 
 float TextLayout::StringWidthF(const TextFormat* format, const Font& font, std::string_view text) {
     Font local = font;
-    if (format) local.Localize(format);
+    std::optional<TextScope> scope;
+    if (local.Localize(format)) scope.emplace(), (*scope)->localizes = false;
     return FindLayout(text, -1, -1, Graphics::BLACK, 0, kTopLeft, local).laidOut_.width;
 }
 

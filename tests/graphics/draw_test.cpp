@@ -119,6 +119,18 @@ const Look looks[] = {
      "..wg...."
      "..wg...."
      "........"},
+    {"settings as new do not cut figures",
+     [](Graphics& g) {
+         g.SetFigureClipBegin(true);
+         g.ResetRender();
+         g.FillRect(1, 0, 2, 1, Graphics::RED);
+     },
+     ".rr....."
+     "........"
+     "........"
+     "........"
+     "........"
+     "........"},
     {"a local origin moves what is drawn and what turns it",
      [](Graphics& g) {
          g.PushMatrix(Matrix::Scale(2, 2, 0, 0));

@@ -82,6 +82,21 @@ TEST_CASE("text is laid out in boxes, in all languages") {
     }
 }
 
+TEST_CASE("a picture stays in one line with the word that it touches") {
+    constexpr uint8_t kSet[] = {0, 1, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0,
+                                0, 0, 0, 8, 0, 8, 0, 0, 0, 0, 0, 0, 0, 0};  // 8 wide
+    Pictograph::All()["coin"] = {.seb = std::make_shared<Seb>(kSet)};
+    Language::Set(Language::ENGLISH);
+    TextBox box{.width = 40, .lineSpace = 2};
+    auto lines = [&](const char* text) {
+        return Show(LayOutText(text, Font(12), 0, box, FixedWidth));
+    };
+    CHECK(lines("pay <pic=coin>10") == "0,0 pay \n0,14 [picture]\n8,14 10\n");
+    CHECK(lines("pay 10<pic=coin>") == "0,0 pay \n0,14 10\n12,14 [picture]\n");
+    CHECK(lines("pay <pic=coin> 10") == "0,0 pay \n24,0 [picture]\n32,0  \n0,14 10\n");
+    Pictograph::All().erase("coin");
+}
+
 TEST_CASE("a full stop hangs out of the box rather than beginning a line") {
     Language::Set(Language::JAPANESE);
     TextBox box{.width = 40, .lineSpace = 2, .hangingPunctuation = true};

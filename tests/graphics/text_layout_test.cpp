@@ -215,6 +215,13 @@ TEST_CASE("letters: sizes, styles and widths") {
     Font::SetOffset(4);
     CHECK(Font(24).GetHeight() == 12);
     CHECK(Font(24).GetOffset() == 2);
+    for (bool lines : {false, true}) {  // text that breaks its lines has room for larger ones
+        TextLayout layout(true, true);
+        layout.SetFontSize(24);
+        layout.SetMultiLine(lines);
+        layout.SetText("Hut");
+        CHECK(layout.GetLineHeight() == (lines ? 24 : 12));
+    }
     Font::SetScale(100);
     Font::SetOffset(0);
 
@@ -222,6 +229,20 @@ TEST_CASE("letters: sizes, styles and widths") {
     CHECK(small.Shrink());
     CHECK_FALSE(small.Shrink());
     CHECK(small.GetHeight() == 10);
+}
+
+TEST_CASE("a matrix turns and scales a text as a whole") {
+    Language::Set(Language::ENGLISH);
+    Screen screen(80, 40);
+    auto ink = [&](float scale) {
+        return Measure(screen, 80, [&](Graphics& g) {
+            g.PushMatrix(Matrix::Scale(scale, scale, 0, 0));
+            g.DrawString2("<co=ffffff>H</co><co=ff0000>H</co>", 40, 20, kMiddle);
+        });
+    };
+    Ink plain = ink(1), large = ink(2);
+    CHECK(large.pixels == 4 * plain.pixels);
+    CHECK(large.right - large.left + 1 == 2 * (plain.right - plain.left + 1));
 }
 
 TEST_CASE("plain strings may be read as marked up for a while") {

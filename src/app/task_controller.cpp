@@ -131,9 +131,13 @@ void TaskController::Update() {
     {
         isRunning_ = true;
         struct Leave {
-            bool& isRunning;
-            ~Leave() { isRunning = false; }
-        } leave{isRunning_};
+            TaskController& self;
+            ~Leave() {
+                self.isRunning_ = false;
+                self.pointer_ = {};  // the task that was added last may be gone
+                self.stack_.clear();
+            }
+        } leave{*this};
         RunChain(first_);
     }
     OnEndTask();

@@ -35,6 +35,7 @@ struct Cancelled {};
 // Workers that take their jobs from one queue.
 struct Crew {
     size_t most;
+    bool ends = false;  // as soon as nothing waits
     std::deque<StatePtr> waiting = {};
     std::vector<std::thread> workers = {};
     size_t idle = 0;
@@ -46,7 +47,7 @@ struct Pool {
     Crew fetchers{8}, recorder{1};  // a save must not wait for a slow server
     std::deque<StatePtr> finished;  // for the UI thread
     bool serviceIsBusy = false;
-    std::atomic<bool> ending = false;
+    std::atomic<bool> ending = false;  // until the UI thread starts another job
     std::atomic<bool> immediate = false;
     std::atomic<std::thread::id> uiThread = std::this_thread::get_id();
 
@@ -55,6 +56,8 @@ struct Pool {
         static Pool& pool = *new Pool;
         return pool;
     }
+
+    void Begin() { ending = fetchers.ends = recorder.ends = false; }
 
     StatePtr Next(Crew& crew) {
         for (auto at = crew.waiting.begin(); at != crew.waiting.end(); ++at) {
@@ -70,7 +73,7 @@ struct Pool {
 thread_local State* current = nullptr;
 
 void Fetch(State& job) {
-    current = &job;
+    State* outer = std::exchange(current, &job);  // one that runs at once can start another
     try {
         if (!job.cancelled) job.apply = job.work();
     } catch (const Cancelled&) {
@@ -79,7 +82,7 @@ void Fetch(State& job) {
         job.error = std::current_exception();
     }
     job.work = nullptr;
-    current = nullptr;
+    current = outer;
 }
 
 void Run(Pool& pool, Crew& crew) {
@@ -87,7 +90,7 @@ void Run(Pool& pool, Crew& crew) {
     for (;;) {
         StatePtr job = pool.Next(crew);
         if (!job) {
-            if (pool.ending) return;
+            if (crew.ends) return;
             crew.idle++;
             pool.changed.wait(lock);
             crew.idle--;
@@ -146,7 +149,7 @@ void Jobs::Init() {
     Pool& pool = Pool::Get();
     pool.uiThread = std::this_thread::get_id();
     std::lock_guard lock(pool.mutex);
-    pool.ending = false;
+    pool.Begin();
 }
 bool Jobs::IsUiThread() { return Pool::Get().uiThread.load() == std::this_thread::get_id(); }
 
@@ -190,7 +193,8 @@ bool Jobs::IsCancelled() { return current && (current->cancelled || Pool::Get().
 
 void Jobs::Sleep(int ms) {
     Pool& pool = Pool::Get();
-    if (!current || pool.immediate) throw Cancelled{};
+    if (!current) return std::this_thread::sleep_for(std::chrono::milliseconds(ms));  // no job
+    if (pool.immediate) throw Cancelled{};
     std::unique_lock lock(pool.mutex);
     if (pool.changed.wait_for(lock, std::chrono::milliseconds(ms), IsCancelled)) throw Cancelled{};
 }
@@ -209,7 +213,11 @@ JobHandle Jobs::Start(Work work, std::function<void(const std::exception&)> fail
         return JobHandle(job);
     }
     std::lock_guard lock(pool.mutex);
-    pool.ending = false;
+    if (IsUiThread()) pool.Begin();
+    if (pool.ending && lane != Lane::Records) {  // a worker asks for what nobody will need
+        job->cancelled = true;
+        return JobHandle(job);
+    }
     Crew& crew = lane == Lane::Records ? pool.recorder : pool.fetchers;
     crew.waiting.push_back(job);
     if (crew.idle < crew.waiting.size() && crew.workers.size() < crew.most)
@@ -220,7 +228,6 @@ JobHandle Jobs::Start(Work work, std::function<void(const std::exception&)> fail
 
 void Jobs::Finish() {
     Pool& pool = Pool::Get();
-    std::vector<std::thread> workers;
     // Posted work: a worker that waits for it notices when it is destroyed.
     std::deque<StatePtr> dropped;
     {
@@ -230,13 +237,19 @@ void Jobs::Finish() {
         std::ranges::copy_if(pool.finished, std::back_inserter(dropped),
                              [](const StatePtr& job) { return job->posted; });
         std::erase_if(pool.finished, [](const StatePtr& job) { return job->posted; });
-        workers.swap(pool.fetchers.workers);
-        std::ranges::move(pool.recorder.workers, std::back_inserter(workers));
-        pool.recorder.workers.clear();
-        pool.changed.notify_all();
     }
     dropped.clear();
-    for (std::thread& worker : workers) worker.join();
+    // The recorder ends last, since the others may still want something written.
+    for (Crew* crew : {&pool.fetchers, &pool.recorder}) {
+        std::vector<std::thread> workers;
+        {
+            std::lock_guard lock(pool.mutex);
+            crew->ends = true;
+            workers.swap(crew->workers);
+            pool.changed.notify_all();
+        }
+        for (std::thread& worker : workers) worker.join();
+    }
 }
 
 }  // namespace morvo

@@ -48,7 +48,7 @@ class JThread {
     // Only remembered: all jobs have the same.
     void SetPriority(int priority) { priority_ = priority; }
 
-    static void Sleep(int64_t ms) { Jobs::Sleep(int(ms)); }  // only on a started thread
+    static void Sleep(int64_t ms) { Jobs::Sleep(int(ms)); }
     static void Yield() { std::this_thread::yield(); }
     static JThread CurrentThread() {
         JThread thread{std::function<void()>()};

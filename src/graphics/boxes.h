@@ -36,6 +36,12 @@ inline void DrawShadowRect2(Graphics& g, float x, float y, float w, float h, int
     g.DrawRect2(x, y, w - 1, h - 1, border);
 }
 
+// A bar of `ratio` percent, without a ground. What is not empty never looks so.
+inline void DrawGauge(Graphics& g, int x, int y, int width, int height, int ratio, int32_t color) {
+    int length = ratio > 0 ? std::min(std::max(width * ratio / 100, 1), width) : 0;
+    if (length > 0) g.FillRect(float(x), float(y), float(length), float(height), color);
+}
+
 // ---- Filled with colours from `start` at the top towards `end`, in bands of `step` pixels. The
 // rest at the bottom has the colour of the last whole band; that of Shape has the end colour.
 inline void FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t start, int32_t end,

@@ -130,6 +130,7 @@ Bytes Compress(std::span<const uint8_t> data) {
     int64_t begin = Clock::ElapsedMs();
     Tree tree = BuildTree(data);
     LogTime("符号化時間=", begin);
+    begin = Clock::ElapsedMs();
     int root = int(tree.size()) - 1;
     BitArrayOutputStream bits;
     WriteTree(tree, root, bits);
@@ -146,6 +147,7 @@ Bytes Compress(std::span<const uint8_t> data) {
 
 Bytes Expand(std::span<const uint8_t> data) {
     if (data.empty()) return {};
+    int64_t begin = Clock::ElapsedMs();
     InputStream head(data);
     uint32_t size = head.Get<uint32_t>();
     BitReader in(data.subspan(head.Position()), size);
@@ -161,6 +163,7 @@ Bytes Expand(std::span<const uint8_t> data) {
         }
         bytes.push_back(tree[at].value);
     }
+    LogTime("解凍時間=", begin);
     return bytes;
 }
 

@@ -22,7 +22,7 @@ JarInflater::JarInflater(Bytes data) : data_(std::move(data)) {
     int32_t blockSize = StreamUtil::ReadInt(in);
     size_t count = in.CheckCount(StreamUtil::ReadInt(in), 13);
     files_.resize(count);
-    for (FileInfo& file : files_) file.name = ToLower(StreamUtil::ReadString(in));
+    for (FileInfo& file : files_) file.name = StreamUtil::ReadString(in);
     for (FileInfo& file : files_) file.offset = StreamUtil::ReadUnsignedInt(in);
     for (FileInfo& file : files_) file.size = StreamUtil::ReadInt(in);
     for (FileInfo& file : files_) file.flag = StreamUtil::ReadUnsignedByte(in);
@@ -30,7 +30,7 @@ JarInflater::JarInflater(Bytes data) : data_(std::move(data)) {
     in.CheckCount(blockSize);
     data_.resize(block_ + size_t(blockSize));
     // Of equal names the last one counts.
-    for (size_t i = 0; i < files_.size(); i++) places_[files_[i].name] = i;
+    for (size_t i = 0; i < files_.size(); i++) places_[ToLower(files_[i].name)] = i;
 }
 
 JarInflater JarInflater::OpenDirectory(std::string_view directory) {
@@ -115,6 +115,8 @@ std::optional<Bytes> JarInflater::GetData(std::string_view name) const {
 }
 
 std::optional<InputStream> JarInflater::GetInputStream(std::string_view name) const {
+    if (!directory_.empty())
+        if (auto file = GetResourceAsStream(directory_ + ConvertExtension(name))) return file;
     if (GetSize(name) < 0) return std::nullopt;
     return InputStream(GetData(name).value_or(Bytes()));
 }
@@ -136,8 +138,10 @@ int64_t JarInflater::GetSize(std::string_view name) const {
 
 std::vector<std::string> JarInflater::GetFiles() const {
     std::vector<std::string> names;
-    for (size_t i = 0; i < files_.size(); i++)
-        if (places_.at(files_[i].name) == i) names.push_back(files_[i].name);
+    for (size_t i = 0; i < files_.size(); i++) {
+        std::string name = ToLower(files_[i].name);
+        if (places_.at(name) == i) names.push_back(std::move(name));
+    }
     return names;
 }
 

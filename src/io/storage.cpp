@@ -8,6 +8,7 @@
 #include <unistd.h>
 
 #include "base/config.h"
+#include "base/errors.h"
 #include "base/ordered_map.h"
 #include "base/safe_file.h"
 #include "io/asset_reader.h"
@@ -40,6 +41,7 @@ std::string Storage::GetFolder(int media) {
 
 std::optional<Storage> Storage::Open(int media, const std::string& assemblyName) {
     if (media <= MEDIA_MEMORY || media > MEDIA_RECORDSTORE) return std::nullopt;
+    if (media == MEDIA_HEAP && !Config::USE_HEAP_STORAGE) throw MorvoException("media not found");
     fs::path folder = GetFolder(media);
     std::string inside = assemblyName.empty() ? Config::ROOT_FOLDER : assemblyName;
     std::erase(inside, '/');

@@ -74,6 +74,7 @@ namespace Detail {
 
 using StreamUtil::Detail::InnerOf;
 using StreamUtil::Detail::isArray;
+using StreamUtil::Detail::isGeometry;
 using StreamUtil::Detail::isNullable;
 
 template <class Items, class WriteItem>
@@ -145,13 +146,21 @@ Items ReadList(InputStream& in) {
 
 template <class Items>
 void WriteQueue(OutputStream& out, const Items& items) {
-    Detail::Write(out, items, [&](const auto& item) { StreamUtil::Write(out, item); });
+    Detail::Write(out, items, [&](const auto& item) {
+        if constexpr (Detail::isGeometry<std::remove_cvref_t<decltype(item)>>)
+            StreamUtil::WriteBoolean(out, true);  // places have no mark elsewhere
+        StreamUtil::Write(out, item);
+    });
 }
 
 template <class Items>
 Items ReadQueue(InputStream& in) {
     using Item = typename Detail::ItemOf<Items>::Type;
-    return Detail::Read<Items>(in, [&] { return StreamUtil::Read<Item>(in); });
+    return Detail::Read<Items>(in, [&] {
+        if constexpr (Detail::isGeometry<Item>)
+            if (!StreamUtil::ReadBoolean(in)) return Item();
+        return StreamUtil::Read<Item>(in);
+    });
 }
 
 }  // namespace morvo::StreamUtil2

@@ -48,6 +48,16 @@ TEST_CASE("tasks follow each other, others run beside them, and a saved script g
     CHECK(later.tasks.Empty());
 }
 
+TEST_CASE("a task can follow one that was removed before it ran") {
+    Script script;
+    script.tasks.BeginChilds();
+    TaskController::Remove(script.tasks.Add(Say("a", 1)));
+    CHECK(script.Update() == " ");
+    script.tasks.EndChilds();
+    script.tasks.Add(Say("b", 1));
+    CHECK(script.Update() == "  b");
+}
+
 TEST_CASE("a task has phases") {
     std::string phases;
     for (Task task{.Frame = 0}; task.Frame < 7; task.Frame++) {

@@ -67,6 +67,20 @@ TEST_CASE("at the end records that wait are still written") {
     CHECK(written == 20);
 }
 
+TEST_CASE("a worker can still write a record while the program ends") {
+    std::atomic<bool> isRunning = false, isWritten = false, isFetched = false;
+    Start(Job<void>{.fetch = [&] {
+        isRunning = true;
+        while (!Jobs::IsCancelled()) std::this_thread::yield();
+        Start(Job<void>{.fetch = [&] { isWritten = true; }}, Lane::Records).Wait();
+        Start(Job<void>{.fetch = [&] { isFetched = true; }}).Wait();  // no use any more
+    }});
+    while (!isRunning) std::this_thread::yield();
+    Jobs::Finish();  // would never end otherwise
+    CHECK(isWritten);
+    CHECK_FALSE(isFetched);
+}
+
 TEST_CASE("a record is written while every fetch waits for a silent server") {
     std::atomic<bool> isWritten = false;
     for (int i = 0; i < 20; i++)

@@ -56,6 +56,16 @@ TEST_CASE("boxes of several colours") {
          ".rrrr."
          "......"
          "......"},
+        {"bars of 1 and 150 percent",
+         [](Graphics& g) {
+             Lib::DrawGauge(g, 0, 0, 5, 2, 1, R);
+             Lib::DrawGauge(g, 0, 3, 5, 1, 150, B);
+         },
+         "r....."
+         "r....."
+         "......"
+         "bbbbb."
+         "......"},
         {"an outline and what it holds",
          [](Graphics& g) {
              Lib::FillBox(g, 0, 0, 6, 4, {R, B});

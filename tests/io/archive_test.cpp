@@ -77,6 +77,8 @@ TEST_CASE("files of the content") {
     JarInflater sound = JarInflater::OpenDirectory("sound");
     CHECK(Text(sound.GetData("list.inf")) == "plain");
     CHECK_FALSE(sound.Exist("other.inf"));
+    write("sound/bell.ogg.bytes", ToBytes("b"), false);
+    CHECK(sound.GetInputStream("bell.ogg")->Read() == 'b');
 
     // An archive beside the folder holds more. A language pack knows its entries by their names.
     write("sound.dat", PackArchive({{"more.txt", ToBytes("more")}}), true);
@@ -98,7 +100,8 @@ TEST_CASE("files of the content") {
 TEST_CASE("an archive can be built into an application, and its entries replaced by files") {
     TemporaryFolder folder;
     AssetReader::SetFolder(folder.Path());
-    Bytes archive = PackArchive({{"a.txt", ToBytes("packed")}, {"b.txt", ToBytes("b")}});
+    Bytes archive =
+        PackArchive({{"a.txt", ToBytes("packed")}, {"b.txt", ToBytes("b")}, {"D.txt", {}}});
     JarInflater::Resources resources = {{"Game2.sound.dat.bytes", archive},
                                         {"Game2.other", ToBytes("no archive")}};
     JarInflater jar = JarInflater::OpenAssembly(resources, "sound.dat");
@@ -106,6 +109,8 @@ TEST_CASE("an archive can be built into an application, and its entries replaced
     WriteFileSafely(folder.Path() / "lib/sound/a.txt", ToBytes("replaced"));
     CHECK(Text(jar.GetData("a.txt")) == "replaced");
     CHECK(jar.GetSize("a.txt") == 8);
+    WriteFileSafely(folder.Path() / "lib/sound/D.txt", ToBytes("capital"));
+    CHECK(Text(jar.GetData("d.txt")) == "capital");
     CHECK(jar.GetSize("b.txt") == 1);
     CHECK(jar.GetInputStream("b.txt")->Read() == 'b');
     CHECK_FALSE(jar.GetInputStream("c.txt"));

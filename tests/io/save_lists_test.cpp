@@ -67,6 +67,8 @@ TEST_CASE("each operation writes lists of saves in its own form") {
     Check(List<Ship>{{1}, {2}}, "01 00000002 01 02", WriteList<List<Ship>>, ReadList<List<Ship>>);
     Check(std::deque<Ship>{{1}, {2}}, "01 00000002 0101 0102", WriteQueue<std::deque<Ship>>,
           ReadQueue<std::deque<Ship>>);
+    Check(std::deque<Location>{{1, 2}}, "01 00000001 01 00000001 00000002",
+          WriteQueue<std::deque<Location>>, ReadQueue<std::deque<Location>>);
 
     InputStream end(FromHex("02"));
     CHECK(ReadList<MaybeInts>(end) == std::nullopt);

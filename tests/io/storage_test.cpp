@@ -32,6 +32,9 @@ TEST_CASE("files by medium") {
         Storage::Delete(media, "x");
         CHECK_FALSE(Storage::Exists(media, "x"));
     }
+    Config::USE_HEAP_STORAGE = false;
+    CHECK_THROWS_WITH(Storage::Read(Storage::MEDIA_HEAP, "x"), "media not found");
+    Config::USE_HEAP_STORAGE = true;
     Storage::Delete(Storage::MEDIA_DATAFOLDER, "a");  // deletes a folder only with "/" at the end
     CHECK(Storage::Exists(Storage::MEDIA_DATAFOLDER, "a/b/c.dat"));
     Storage::Delete(Storage::MEDIA_DATAFOLDER, "a/");

@@ -7,6 +7,7 @@
 // Boxes of several colours (graphics/boxes.h), and one that can be pressed.
 namespace game::Lib {
 
+using morvo::Lib::DrawGauge;  // the one of windows.h has two colours and a ground
 using morvo::Lib::DrawGradationBox;
 using morvo::Lib::DrawShadowRect2;
 using morvo::Lib::DrawTextBox;

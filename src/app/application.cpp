@@ -73,7 +73,11 @@ void IApplication::Create() {
 }
 
 void IApplication::Start() {
-    OnStart();
+    try {
+        OnStart();
+    } catch (const std::exception& e) {
+        Error(e);
+    }
     visible_ = true;
 }
 

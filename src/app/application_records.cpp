@@ -170,10 +170,12 @@ void WriteSystemRecord(const std::string& assemblyName, std::span<const uint8_t>
 
 void InvokeRootPlugin(const std::function<void(IRootPlugin*)>& function) {
     if (!function) throw std::invalid_argument("func");
-    IApplication::RunOnUiThread([&] {
-        Visit visit(kRootAssembly);
-        function(GetRootPlugin());
-    });
+    IApplication::RunOnUiThread(
+        [&] {
+            Visit visit(kRootAssembly);
+            function(GetRootPlugin());
+        },
+        true);
 }
 
 }  // namespace morvo::ApplicationManager

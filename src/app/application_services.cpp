@@ -54,7 +54,11 @@ bool IApplication::Wait(const std::function<bool()>& condition, int intervalMs, 
     auto end = Clock::now() + std::chrono::milliseconds(timeoutMs);
     while (!condition()) {
         if (timeoutMs > 0 && Clock::now() > end) return false;
-        if (ui) Jobs::Update();
+        if (ui) {
+            Jobs::Update();
+            if (SurfaceManagerBase* surfaces = Canvas::GetInstance().GetSurfaceManager())
+                surfaces->AdjustSurfaceLayout();
+        }
         std::this_thread::sleep_for(std::chrono::milliseconds(intervalMs));
     }
     return true;
@@ -94,7 +98,7 @@ void Handler::Update() {
     });
     std::vector<Entry> now(std::make_move_iterator(due), std::make_move_iterator(entries_.end()));
     entries_.erase(due, entries_.end());
-    for (const Entry& entry : now) entry.work();
+    for (Entry& entry : now) Post(std::move(entry.work));
 }
 
 // ---- The device

@@ -118,7 +118,7 @@ void Canvas::SetSoftLabel(int key, SoftLabel label) {
 namespace {
 
 constexpr int NONE = -1;  // no key at all
-constexpr int BACK_KEY = -1, MENU_KEY = -2, TRANSLATE_KEY = -3;
+constexpr int BACK_KEY = -1, MENU_KEY = -2, TRANSLATE_KEY = -3, HOME_KEY = -4;
 
 // Keys that do the same.
 struct KeyGroup {
@@ -144,6 +144,7 @@ constexpr KeyGroup KEY_GROUPS[] = {
     {16, {Key::Left, Key::A}},
     {20, {Key::KeypadEnter, Key::Space, Key::Z, Key::Return}},
     {BACK_KEY, {Key::Escape}},
+    {HOME_KEY, {Key::Home}},  // means something to surfaces only
     {31, {Key::Backspace}},
     {MENU_KEY, {Key::M}},
     {23, {Key::F11}},
@@ -179,6 +180,11 @@ void Canvas::UnregistMenuSoftLabel(const std::string& label) {
 }
 
 int Canvas::GetKeyID(Key key) {
+    // Some only press the first key of their group, and stand for none themselves.
+    bool isControl = key == Key::LeftControl || key == Key::RightControl;
+    if ((key >= Key::Digit0 && key <= Key::Digit9) || key == Key::W || key == Key::A ||
+        key == Key::S || key == Key::D || (isControl && !IsInLayout(key)))
+        return -1;
     for (const KeyGroup& group : KEY_GROUPS)
         if (key != Key::None && std::ranges::count(group.keys, key) > 0)
             return std::max(group.bit, -1);

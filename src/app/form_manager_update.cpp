@@ -6,6 +6,7 @@
 #include "app/main_panel.h"
 #include "app/surface_manager_base.h"
 #include "base/clock.h"
+#include "base/config.h"
 #include "base/numbers.h"
 #include "graphics/sound.h"
 
@@ -29,6 +30,8 @@ bool FormManagerBase::Execute() {
     endUpdateTime_ = Clock::ElapsedMs();
     const FormBase* top = GetTopForm();
     endUpdateForm_ = top && top->IsAlive() ? top : nullptr;
+    // Developers slow the game down with this key: nothing is to be made up for.
+    if (Config::DEBUG_SLOW && Canvas::GetInstance().CheckKeyState(KEY_ASTERISK)) Deactivate();
     return true;
 }
 

@@ -8,6 +8,7 @@
 #include "base/morvo_math.h"
 #include "base/numbers.h"
 #include "graphics/graphics.h"
+#include "host/host.h"
 #include "host/morvo_plugin.h"
 
 namespace morvo {
@@ -15,6 +16,9 @@ namespace morvo {
 namespace {
 
 constexpr int CLICK_DISTANCE = 15;  // a finger that moved as far as this drags
+constexpr int kUnseen = -1;  // of invalidTouchFrames_: the finger may have left in these frames
+
+bool IsHeld() { return !Host::Get().Touches().empty() || Host::Get().GetMouse().left; }
 
 int Distance2(float dx, float dy) { return ToInt(dx * dx + dy * dy); }
 
@@ -351,7 +355,13 @@ void SurfaceBase::DoEnd() {
     if (invalidTouchFrames_ > 0) {
         last_ = {};
         touchEvents_.clear();
-        invalidTouchFrames_--;
+        if (--invalidTouchFrames_ == 0 && touch_) invalidTouchFrames_ = kUnseen;
+    } else if (invalidTouchFrames_ == kUnseen && (!last_.IsEmpty() || !IsHeld())) {
+        invalidTouchFrames_ = 0;
+        if (last_.IsEmpty())
+            last_ = {.action = MotionEvent::ACTION_CANCEL,
+                     .pointers = {{{.x = last2_.GetX(), .y = last2_.GetY()}}},
+                     .pointerCount = 1};
     }
     size_t cancelled = touchEvents_.size();
     if (!last_.IsEmpty()) FinishMotion();

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <functional>
 #include <ranges>
 
 #include "base/compat_plugin.h"
@@ -133,8 +134,9 @@ void Language::Init() {
         Host::Get().Dialog(Host::DIALOG_ERROR, "error", error.what());
     }
     // A choice of the player is valid until the language of the machine changes.
-    std::string locale = Host::Get().Locale(), file = FindFor(locale);
-    if (Preferences* kept = Host::Get().GetPreferences()) {
+    std::string locale = Host::Get().Locale(), usual = FindFor(locale), file = usual;
+    Preferences* kept = Host::Get().GetPreferences();
+    if (kept) {
         std::string chosen = kept->GetString(kKeptChoice);
         if (kept->GetString(kKeptLocale) == locale && IsOffered(chosen))
             file = chosen;
@@ -142,8 +144,14 @@ void Language::Init() {
             kept->DeleteKey(kKeptChoice);
         kept->SetString(kKeptLocale, locale);
     }
-    if (!SetLanguagePack(file))
-        SetLanguagePack(FindFor(locale).starts_with('*') ? FindFor(locale) : kBuiltinEnglish);
+    if (SetLanguagePack(file)) return;
+    if (kept) try {  // or the player would be told at every start
+            kept->DeleteKey(kKeptChoice);
+            kept->Save();
+        } catch (const std::exception& error) {
+            Log::Error("preferences", error);
+        }
+    if (file == usual || !SetLanguagePack(usual)) SetLanguagePack(kBuiltinEnglish);
 }
 
 namespace {
@@ -183,14 +191,15 @@ void Speak(int language) {
     Config::Init();  // the addresses of its pages name the language
 }
 
-// Throws if a text cannot be read with this pack, which may change the number of a table's cells.
-// Then all is as it was.
-void Use(std::unique_ptr<LanguagePack> pack) {
+// Throws if a text cannot be read with this pack, which may change the number of a table's cells,
+// or if `keep` fails. Then all is as it was.
+void Use(std::unique_ptr<LanguagePack> pack, const std::function<void()>& keep = {}) {
     int before = Language::Get();
     std::swap(pack, Current().pack);
     Speak(Language::ENGLISH);
     try {
         ReadAllTexts();
+        if (keep) keep();
     } catch (...) {
         std::swap(pack, Current().pack);
         Speak(before);
@@ -229,7 +238,9 @@ bool Language::SetLanguagePack(const std::string& file, std::optional<Bytes> dat
         try {
             auto pack = ReadPack(file, data);
             if (!pack) return false;
-            Use(std::move(pack));
+            Use(std::move(pack), [&] {
+                if (save && custom) Storage::Write(Storage::MEDIA_DATAFOLDER, kCustomFile, *data);
+            });
         } catch (const std::exception& error) {
             Log::Error("language pack " + file, error);
             if (custom) Host::Get().Dialog(Host::DIALOG_INFO, "Error", error.what());
@@ -238,7 +249,6 @@ bool Language::SetLanguagePack(const std::string& file, std::optional<Bytes> dat
     }
     Current().file = file;
     if (!save) return true;
-    if (custom) Storage::Write(Storage::MEDIA_DATAFOLDER, kCustomFile, *data);
     if (Preferences* kept = Host::Get().GetPreferences()) {
         if (custom && kept->GetString(kKeptPlace) != file) AskToShare(*kept);
         if (custom) kept->SetString(kKeptPlace, file);

@@ -135,7 +135,7 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
     std::vector<int> texts;
     int last = -1;
     for (const TemplateLine& line : ReadTemplate(english)) {
-        if (line.id) last = *line.id;
+        if (line.id) records_[last = *line.id] = {};
         if (line.id && line.file == "text") texts.push_back(last);
         if (last < 0) continue;
         records_[last].from.push_back(line.text);
@@ -168,9 +168,15 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
             }
         }
     }
-    for (auto& [id, changed] : records_)
-        ResolveFormulas(changed.to, [this](int other) { return Find(other); });
+    // Whoever refers to a text without a translation has none either.
+    auto find = [this](int id) {
+        PackTexts found = Find(id);
+        return found || !records_.contains(id) ? found
+                                               : std::make_shared<PackTexts::element_type>();
+    };
+    for (auto& [id, changed] : records_) ResolveFormulas(changed.to, find);
     for (auto& [id, placed] : records_) {
+        if (placed.to && placed.to->empty()) placed.to = nullptr;
         if (!placed.to) continue;
         placed.to = std::make_shared<std::vector<std::string>>(*placed.to);
         for (std::string& text : *placed.to) text = WithPlace(text, placed.from[0]);
@@ -180,6 +186,7 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
     if (code.starts_with("th")) scale = scale * 85 / 100;  // Thai, whose letters are high
     if (!ours) throw FormatException("The language packs for different applications.");
 
+    if (title.empty()) title = code;
     std::string base = code.substr(0, code.find('-'));
     folders = {code};
     if (code == "zh-SG") folders.push_back("zh-CN");

@@ -167,5 +167,7 @@ TEST_CASE("the first application lends its coins to the others") {
     CHECK(left == 6);
     CHECK(Config::ROOT_FOLDER == "Game2/");
     CHECK_THROWS_AS(InvokeRootPlugin(nullptr), std::invalid_argument);
+    CHECK_THROWS_AS(InvokeRootPlugin([](IRootPlugin*) { throw MorvoException("no purse"); }),
+                    MorvoException);
     Config::ROOT_FOLDER = "";
 }

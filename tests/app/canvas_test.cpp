@@ -76,6 +76,8 @@ TEST_CASE("labels of soft keys are shown at the end of an update; the back key p
                 {Key::Escape, -1},
                 {Key::KeypadDivide, KEYID_POUND},
                 {Key::Home, -1},
+                {Key::Digit7, -1},
+                {Key::W, -1},
                 {Key::None, -1}};
     for (const auto& k : keys) CHECK(Canvas::GetKeyID(k.key) == k.id);
 }

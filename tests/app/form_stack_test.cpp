@@ -548,4 +548,10 @@ TEST_CASE("work can wait for the next update, or for its time") {
     CHECK(f.Frame() == "earlier next au ");
     now += 100;
     CHECK(f.Frame() == "later au ");
+
+    ExpectedErrors errors;
+    f.app.GetHandler().PostDelayed([] { throw MorvoException("too late"); }, 0);
+    f.app.GetHandler().PostDelayed(note("after "), 0);
+    CHECK(f.Frame() == "after au ");
+    CHECK(errors.Count() == 1);
 }

@@ -27,13 +27,25 @@ struct View : SurfaceBase {
         FormManagerBase::GetInstance()->GetTopForm()->OnTouchEvent(event);
     }
 };
+// Below the view: one button, whatever screen is open.
+struct Pad : SurfaceBase {
+    void Draw(Graphics&) override { AddTouchComponent(1, 0, 0, 240, 40); }
+    void OnTouchEvent(const TouchEvent& event) override {
+        if (event.type == TouchEvent::TYPE_LOST) lost++;
+        if (event.type == TouchEvent::TYPE_CLICK) clicks++;
+    }
+    int lost = 0, clicks = 0;
+};
 struct Surfaces : SurfaceManagerBase {
     Surfaces() {
         view.SetSize(240, 320);
-        surfaceList_.push_back(&view);
+        pad.SetLocation(0, 320);
+        pad.SetSize(240, 40);
+        surfaceList_ = {&view, &pad};
     }
     void AdjustSurfaceLayout() override {}
     View view;
+    Pad pad;
 };
 
 // Fills the view, and makes room for the next one as soon as it is touched or gets a key.
@@ -150,4 +162,28 @@ TEST_CASE("after a pinch nothing is tapped or dragged until all fingers have lef
                         {At(140, Stationary, 1), At(20, Ended, 2)},
                         {At(140, Ended, 1)}}) == "down1 drag1 up1 ");
     CHECK(book.Touches({{At(50, Began)}, {At(50, Ended)}}) == "down1 click1 up1 ");
+}
+
+TEST_CASE("a finger that leaves while a screen opens holds no button any more") {
+    using enum Touch::Phase;
+    auto on = [](Touch::Phase phase) { return Touch{.x = 50, .y = 340, .phase = phase}; };
+    for (int rests : {1, 6}) {
+        CAPTURE(rests);
+        Book book;
+        const Pad& pad = static_cast<Surfaces&>(*Canvas::GetInstance().GetSurfaceManager()).pad;
+        book.host.touches = {on(Began)};
+        book.Frame();
+        book.host.touches = {on(Stationary)};
+        book.Frame();
+        CHECK(pad.CheckTouch(1, 0));
+        book.forms.Push(std::make_shared<Page>(2, book.got));
+        for (int i = 0; i < rests; i++) book.Frame();
+        book.Touches({{on(Ended)}});
+        CHECK_FALSE(pad.IsTouch());
+        CHECK_FALSE(pad.CheckTouch(1, 0));
+        CHECK(pad.lost == 1);
+        CHECK(pad.clicks == 0);
+        book.Touches({{on(Began)}, {on(Ended)}});
+        CHECK(pad.clicks == 1);
+    }
 }

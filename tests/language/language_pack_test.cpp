@@ -78,6 +78,7 @@ TEST_CASE("a translation stands where the original does, in letters that leave i
     CHECK(convert("#2, a \"\"quote\"\" ") == "a\t a \"quote\" \tc");  // blanks are part of it
     CHECK(convert("#2,\" a \"\"\"\"\"") == "a\t a \"\tc");
     CHECK(convert("#1,Salut\n#3,=#1") == "<po=c>Salut</po>\tb\t<po=r>Salut");
+    CHECK(convert("#1,Salut\n#3,=#2") == "<po=c>Salut</po>\tb\tc");  // 2 is not translated
 
     std::string original(60, 'a');
     std::string texts = "1,text,0-0," + original;
@@ -251,6 +252,23 @@ TEST_CASE("the game takes the language of the machine") {
         CHECK(Language::GetCustomLanguagePackLocation() == place);
     }
     Config::ANALYTICS_SERVER.clear();
+
+    // What cannot be kept is not used; what cannot be read any more is given up.
+    {
+        ExpectedErrors errors;
+        auto copy = folder / "files" / "_custom_lang_pack.csv";
+        REQUIRE(std::filesystem::remove(copy));
+        std::filesystem::create_directories(copy / "in the way");
+        CHECK_FALSE(Language::SetLanguagePack("https://odo.example/c.csv", own, true));
+        CHECK(Language::GetCustomLanguagePackLocation() == "https://odo.example/b.csv");
+        std::filesystem::remove_all(copy);
+        std::ofstream(copy) << "@appli,7";
+        CHECK(speaks("fr-FR") == "Continuer");
+        CHECK(errors.Count() == 2);
+        machine.preferences.emplace(folder / "preferences");  // the next start
+        CHECK(speaks("fr-FR") == "Continuer");
+        CHECK(errors.Count() == 2);
+    }
     CHECK(Language::SetLanguagePack("*Japanese"));
     CHECK(Language::GetPageView() == List<std::string>{"*Japanese"});
     machine.preferences.reset();

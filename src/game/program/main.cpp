@@ -36,6 +36,7 @@
 #include "service/analytics_sender.h"
 #include "service/analytics_tracker.h"
 #include "service/app_list.h"
+#include "service/morvo_base.h"
 
 namespace game {
 
@@ -131,6 +132,7 @@ void Main::OnResume() {
     AnalyticsTracker::DispatchPageView();
     if (!Config::INTERNET) return;
     LoginForm::OnResume();
+    MorvoBase::ExecuteAsyncConnects();
     MorvoService::FetchTime();
 }
 

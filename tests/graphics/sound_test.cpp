@@ -28,6 +28,13 @@ class FakeOutput : public SoundOutput {
     Clip last_ = 0;
 };
 
+Ref<SoundBase> LoadMusic(const std::string& path) {
+    auto music = SoundBase::Load(path);
+    music->SetSoundType(SoundPlayer::TYPE_BGM);
+    music->SetLoop(SoundPlayer::LOOP_INFINITY);
+    return music;
+}
+
 struct Watch final : Host {
     int64_t ElapsedMs() override { return now; }
     int64_t now = 50'000;
@@ -39,9 +46,7 @@ TEST_CASE("four sources: effects give way, music stays") {
     FakeOutput output;
     SoundPlayer::Init(output);
     SoundPlayer& player = SoundPlayer::GetInstance();
-    auto music = SoundBase::Load("sound/title.ogg");
-    music->SetSoundType(SoundPlayer::TYPE_BGM);
-    music->SetLoop(SoundPlayer::LOOP_INFINITY);
+    auto music = LoadMusic("sound/title.ogg");
     player.Play(music);
     std::vector<Ref<SoundBase>> effects;
     for (int i = 0; i < 5; i++) {
@@ -95,9 +100,7 @@ TEST_CASE("the music is back a second after a jingle, as loud as before") {
     FakeOutput output;
     SoundPlayer::Init(output);
     SoundPlayer& player = SoundPlayer::GetInstance();
-    auto music = SoundBase::Load("sound/title"), jingle = SoundBase::Load("sound/won");
-    music->SetSoundType(SoundPlayer::TYPE_BGM);
-    music->SetLoop(SoundPlayer::LOOP_INFINITY);
+    auto music = LoadMusic("sound/title"), jingle = SoundBase::Load("sound/won");
     player.SetVolume(SoundPlayer::TYPE_BGM, 51);
     player.Play(music);
     for (int again = 0; again < 2; again++) {
@@ -123,9 +126,7 @@ TEST_CASE("volumes: of the player, of the program, muted, and silent for a jingl
     player.SetVolume(SoundPlayer::TYPE_SE, 127);
     CHECK(player.GetVolume(SoundPlayer::TYPE_BGM) == 255);
     CHECK(player.GetPortMax() == SoundOutput::sources);
-    auto music = SoundBase::Load("a"), jingle = SoundBase::Load("b");
-    music->SetSoundType(SoundPlayer::TYPE_BGM);
-    music->SetLoop(SoundPlayer::LOOP_INFINITY);
+    auto music = LoadMusic("a"), jingle = SoundBase::Load("b");
     CHECK(music->GetSoundType() == SoundPlayer::TYPE_BGM);
     CHECK(music->GetLoop() == SoundPlayer::LOOP_INFINITY);
     player.Play(music);
@@ -165,9 +166,7 @@ TEST_CASE("a sound that somebody else plays silences the music, too") {
     FakeOutput output;
     SoundPlayer::Init(output);
     SoundPlayer& player = SoundPlayer::GetInstance();
-    auto music = SoundBase::Load("sound/title"), voice = SoundBase::Load("sound/won");
-    music->SetSoundType(SoundPlayer::TYPE_BGM);
-    music->SetLoop(SoundPlayer::LOOP_INFINITY);
+    auto music = LoadMusic("sound/title"), voice = SoundBase::Load("sound/won");
     player.SetVolume(SoundPlayer::TYPE_BGM, 51);
     player.Play(music);
     player.SetJingle(voice, 4);

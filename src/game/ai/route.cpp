@@ -7,7 +7,6 @@
 #include "game/ai/define.h"
 #include "game/ai/plan.h"
 #include "game/ai/resident.h"
-#include "game/ai/steps.h"
 #include "game/combat/skill_system.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"

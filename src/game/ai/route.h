@@ -18,6 +18,9 @@ bool MoveStart(Entity& e, Ground ground, int toX, int toZ, int rapid, bool abort
 // One update towards a place: true on arrival. A speed of 0 is the character's own.
 bool Move(Entity& e, float x, float z, float rapid);
 bool MoveVertical(Entity& e, float y, float rapid);
+// The plain steps behind these two: the animation keeps its pace.
+bool MoveBase(Entity& e, float x, float z, float rapid);  // near 0: the character's own speed
+bool MoveVerticalBase(Entity& e, float y, float rapid);
 void Halt(Entity& e);           // drops all that it was to do, and stands on the ground
 float GetMoveSpeed(Entity& e);  // also sets the pace of the animation
 
@@ -26,12 +29,14 @@ const TerrainData& GetTerrainData(const Entity& chip);
 
 bool IsOnVehicle(const Entity& e);
 bool IsOnFlyingVehicle(const Entity& e);
+bool IsSpeedAffectedByChip(const Entity& e);  // not up in the air
 void GetOn(Entity& e, int vehicleDataId);
 void GetOff(Entity& e);
 void Mount(Entity& e);          // what a stable has reserved for him, if any (journey.h)
 void GiveBackMount(Entity& e);  // gets off for good
 
 // Walks that many jobs need; each is added to what somebody has to do.
+void MoveRoute(Entity& e, int xi, int yi);
 void MoveTo(Entity& e, morvo::Location cell, int dir);
 void MoveToFrontOf(Entity& e, morvo::Location cell, int dir);  // looking at it
 void DownLadder(Entity& e);                                    // from the tower on that cell

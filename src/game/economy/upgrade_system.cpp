@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "app/touch.h"
-#include "base/config.h"
 #include "base/list_util.h"
 #include "base/log.h"
 #include "game/common/app_data.h"
@@ -128,9 +127,8 @@ void UpgradeSystem::OnPlaceMapChips(const Entities& chips) {
             std::ranges::none_of(upgradingFacilities_,
                                  [&](const Entity* other) { return IsOfKind(*other, *e); })) {
             Carry(*e);
-            if (Config::DEBUG)
-                Log::Println(fmt::format("アップグレード中リストに {0} を追加",
-                                         e->mapChip().GetData().name));
+            Log::Info(
+                fmt::format("アップグレード中リストに {0} を追加", e->mapChip().GetData().name));
         }
 }
 
@@ -144,9 +142,8 @@ void UpgradeSystem::OnDestructMapChips(const Entities& chips, bool) {
                 Carry(other);
                 break;
             }
-        if (Config::DEBUG)
-            Log::Println(
-                fmt::format("アップグレード中リストから {0} を削除", e->mapChip().GetData().name));
+        Log::Info(
+            fmt::format("アップグレード中リストから {0} を削除", e->mapChip().GetData().name));
     }
 }
 

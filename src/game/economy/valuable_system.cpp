@@ -8,7 +8,6 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/valuable_data.h"
-#include "game/economy/treasure_effects.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"

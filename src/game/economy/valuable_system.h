@@ -2,6 +2,7 @@
 #include "game/ecs/system.h"
 
 namespace game {
+class Subset;
 
 // Treasures of the realm and the good they do: the sum of a kind over all pieces in stock.
 class ValuableSystem final : public BaseSystem {
@@ -21,6 +22,12 @@ class ValuableSystem final : public BaseSystem {
     static int TotalEffect(int type);
     static void ApplyEffectDifferenceToTargets(int type, int diff);
 };
+
+// ---- What a treasure does for people
+// All who live in the realm, but for the characters of other players.
+Subset& GetTargetResidents();
+void ApplyResidentsParamValueUp(int paramId, int diff);
+void ApplyResidentsParamMaxValueUp(int paramId, int diff);
 
 namespace AppData {
 // A price in diamonds after the discount of the treasures; never below 1.

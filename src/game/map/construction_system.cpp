@@ -145,7 +145,7 @@ int ConstructionSystem::GroundBelow(const ConstructionComponent& work, Location 
 
 bool ConstructionSystem::IsConstructionParent(const Entity& site) {
     const ConstructionComponent* work = site.findConstruction();
-    return work && site.cell().xi == work->parentXi && site.cell().yi == work->parentYi;
+    return work && work->IsParent(site);
 }
 
 int ConstructionSystem::GetDefualtChipId() { return Random::Pick(DataCache::groundData())->id; }

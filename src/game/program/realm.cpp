@@ -8,7 +8,6 @@
 #include "game/common/save_keys.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
-#include "game/program/all_init.h"
 #include "game/program/game_form.h"
 #include "game/program/game_save.h"
 #include "game/program/systems.h"

@@ -16,4 +16,8 @@ void ReadRealm(World& world, std::span<const uint8_t> saved, int version = 0);
 // place of every other screen. If anything throws, nothing of it is left.
 void EnterRealm(const std::function<void()>& prepare);
 
+namespace AppData {
+void AllInit();  // a town form without a realm, and nothing left to tell of the last one
+}
+
 }  // namespace game

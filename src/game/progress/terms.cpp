@@ -97,12 +97,7 @@ struct {
 const std::vector<int>& BuiltCells() {
     static std::vector<int> cells;
     if (pass.on && std::exchange(pass.builtCells, true)) return cells;
-    cells.assign(size_t(Data::mapChipData.size()), 0);
-    World()
-        .GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)
-                       .Nor(ComponentType::Construction))
-        .Each([](Entity&, MapChipComponent& chip) { cells[chip.dataId]++; });
-    return cells;
+    return cells = OstrelSystem::CountBuiltCells(World());
 }
 // Fields and stores are several cells for each that was bought.
 int64_t CountBuilt(const MapChipData& chip) {

@@ -1,7 +1,6 @@
 #include "game/town/ostrel_system.h"
 
 #include <algorithm>
-#include <vector>
 
 #include "base/deref.h"
 #include "base/list_util.h"
@@ -60,11 +59,7 @@ bool Counts(const MapChipData& chip) {
 // Something of several cells on the ground is one chip for each cell.
 template <class Fits>
 int CountBuilt(World& world, Fits fits) {
-    std::vector<int> cells(size_t(Data::mapChipData.size()));  // by kind
-    world
-        .GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)
-                       .Nor(ComponentType::Construction))
-        .Each([&](Entity&, MapChipComponent& chip) { cells[chip.dataId]++; });
+    std::vector<int> cells = OstrelSystem::CountBuiltCells(world);
     int count = 0;
     for (const MapChipData& chip : Data::mapChipData)
         if (int number = cells[chip.id]; number > 0 && fits(chip))
@@ -154,6 +149,14 @@ int OstrelSystem::CountFacilities(World& world, int mapChipDataId) {
     return count;
 }
 
+std::vector<int> OstrelSystem::CountBuiltCells(World& world) {
+    std::vector<int> cells(size_t(Data::mapChipData.size()));
+    world
+        .GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)
+                       .Nor(ComponentType::Construction))
+        .Each([&](Entity&, MapChipComponent& chip) { cells[chip.dataId]++; });
+    return cells;
+}
 int OstrelSystem::CountBuiltMapChip(World& world, int mapChipDataId) {
     return CountBuilt(world, [=](const MapChipData& chip) { return chip.id == mapChipDataId; });
 }

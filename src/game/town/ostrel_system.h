@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
@@ -34,6 +36,7 @@ class OstrelSystem final : public BaseSystem {
     static int CountRecruitedJobs(World& world);
 
     static int CountFacilities(World& world, int mapChipDataId);
+    static std::vector<int> CountBuiltCells(World& world);          // finished, by kind
     static int CountBuiltMapChip(World& world, int mapChipDataId);  // finished
     static int CountBuiltMapChipAll(World& world);                  // … of any kind
     static int CountTreasureStock(World& world);

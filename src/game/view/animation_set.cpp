@@ -18,7 +18,6 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/view/human_resource_set.h"
-#include "game/view/person_images.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 

@@ -1,7 +1,8 @@
 #pragma once
 #include <cstdint>
 
-#include "game/game.h"
+#include "base/list.h"
+#include "game/ecs/layer_list.h"
 
 namespace game {
 class Entity;
@@ -67,6 +68,9 @@ void ChangeAnimation(Entity& entity, int behavior, bool playsOnce);
 void Show(Entity& entity, int behavior);            // goes on where it is shown already
 int GetLength(const Entity& entity, int behavior);  // in frames
 void SetHumanImgs(Entity& entity);                  // after a change of clothes or of animType
+// What the layers of a person with these pictures show who faces that way (Dir); `set` is a
+// HumanResourceSet::Type.
+void SetImgIds(LayerList& imgIds, int set, const List<int>& imgs, int dir);
 
 }  // namespace AnimationSet
 }  // namespace game

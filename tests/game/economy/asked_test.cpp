@@ -5,7 +5,7 @@
 #include "game/economy/money.h"
 #include "game/economy/queue_system.h"
 #include "game/economy/stamina_system.h"
-#include "game/economy/treasure_effects.h"
+#include "game/economy/valuable_system.h"
 #include "game/economy/vehicle_rental_system.h"
 #include "game/fixture/town.h"
 #include "game/town/owner_player_system.h"

@@ -5,10 +5,10 @@
 #include "game/screens/event_popup.h"
 #include "game/screens/widgets/bar_graph.h"
 #include "game/screens/widgets/key_buttons.h"
+#include "game/view/animation_set.h"
 #include "game/view/drawing_extensions.h"
 #include "game/view/game_view_parts.h"
 #include "game/view/human_resource_set.h"
-#include "game/view/person_images.h"
 
 namespace game {
 namespace {

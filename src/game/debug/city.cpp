@@ -85,12 +85,16 @@ void PrepareIsland(World& world) {
 }
 
 void PrepareSeventhLamp(World& world) {
-    constexpr int kFromTheSea = 9, kHeadGranny = 78, kLowTide = 167, kBreakfast = 171;
+    constexpr int kFromTheSea = 9, kHalfTide = 11, kHeadGranny = 78;  // groups, an area
+    constexpr int kLowTide = 167, kBreakfast = 171;                   // events
     for (EventData& event : Data::eventData)
         if (event.id < kLowTide || event.id > kBreakfast) event.AddExeCount(1);
     auto& areas = world.system<AreaSystem>();
     for (const AreaData& area : Data::areaData) {
-        if (area.group >= kFromTheSea || area.id == kHeadGranny) continue;
+        if (area.group == kHalfTide)
+            areas.ToPlayable(area.group);
+        else if (area.group >= kFromTheSea || area.id == kHeadGranny)
+            continue;
         areas.OpenArea(area.id);
         areas.CompleteArea(area.id, false);
     }

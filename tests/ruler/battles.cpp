@@ -89,11 +89,13 @@ void Await(Ruler& ruler, int members) {
     }
 }
 
-// The longer a boss has been there, the sooner one tries; whoever has lost grows first.
+// The longer a boss has been there, the sooner one tries. Whoever has lost grows first, but not for
+// ever: the best of all parties grows no more.
 int Patience(Ruler& ruler, int conquestId) {
     constexpr int kMost = 20, kAfterDefeat = 4;  // percent
     int days = Report::Day() - ruler.known.try_emplace(conquestId, Report::Day()).first->second;
-    return 100 - std::min(days / 2, ruler.HasTried(conquestId) ? kAfterDefeat : kMost);
+    int enough = ruler.HasTried(conquestId) ? kAfterDefeat + days / 15 : kMost;
+    return 100 - std::min({days / 2, enough, kMost});
 }
 
 // The best three wear and know the best that there is before they go.

@@ -18,10 +18,13 @@
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/form_manager.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/program/game_form.h"
 #include "game/program/main.h"
 #include "game/program/save_recorder.h"
+#include "game/view/projection.h"
 #include "game/view/render_system.h"
 #include "graphics/graphics.h"
 #include "host/options.h"
@@ -138,6 +141,12 @@ class Machine final : public ScriptedHost {
     // The whole data folder, so that the game can begin with --data FOLDER/NAME.
     void Keep(const std::string& folder, const std::string& name, game::Ruler& ruler) {
         if (folder.empty()) return;
+        if (const game::Entity* town = ruler.town()) {  // whoever goes on sees it first
+            Pos hall = game::AppData::ToScreenPos(town->town().townhall, false);
+            auto& view = *game::AppData::Get().frmGame_;
+            view.SetCameraPosition(hall.x - view.GetGameWidth() / 2,
+                                   hall.y - view.GetGameHeight() / 2);
+        }
         game::SaveRecorder::SaveGame();
         std::filesystem::path copy = std::filesystem::path(folder) / name;
         std::filesystem::remove_all(copy);

@@ -175,7 +175,7 @@ NodeRef SetBlackboardValue(std::string key, Value value) {
 }
 NodeRef When(std::function<bool(Entity&)> holds, NodeRef child) {
     return std::make_unique<Decorator>(
-        "Decorator", "", [holds](Entity& e, const Blackboard&) { return holds(e); },
+        "Decorator", "", [holds](Entity& e, const Blackboard&) { return holds && holds(e); },
         std::move(child));
 }
 NodeRef When(std::string key, Query query, NodeRef child) {

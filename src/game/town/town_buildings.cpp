@@ -38,9 +38,9 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
-#include "game/map/territory_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -184,14 +184,15 @@ void TownSystem::OnWarehouseCompleted(Entity& warehouse) {
     }));
 }
 
-// All that a town can reach is the realm's, as soon as somebody begins to build there.
+// All that a town can reach is the realm's, as soon as somebody begins to build there. No cloud
+// stays over it: nobody could be sent there any more.
 void TownSystem::Claim(Entity& e, const Chip& data) {
     const MapChipRectComponent& area = e.mapChipRect();
     Rect land = RectUtil::GetRangeRect(area.xi, area.yi, area.width, area.height,
                                        data.facilityData().validRange);
-    auto& territory = world_.system<TerritorySystem>();
     for (Location cell : CellUtil::GetRange(land, Direction::DOWN))
-        if (world_.map().Contains(cell.x, cell.y)) territory.SetTerritory(cell.x, cell.y, true);
+        if (world_.map().Contains(cell.x, cell.y))
+            AreaSystem::ToTerritory(world_, cell.x, cell.y, 0);
     if (e.hasConstruction()) return;
     if (data.IsTownHall()) return Found(e, land);
     if (Entity* town = SearchTown(e.cell().xi, e.cell().yi)) {

@@ -89,6 +89,7 @@ TEST_CASE("trees tell what they are made of, and may change") {
     CHECK(bare->Update(e, board) == Status::Success);
     holds = false;
     CHECK(bare->Update(e, board) == Status::Failure);
+    CHECK(When(nullptr, nothing())->Update(e, board) == Status::Failure);
     CHECK(When("nothing", IsSet, nullptr)->Update(e, board) == Status::Success);
     board = {{"hour", 7}, {"open", true}};
     CHECK(GetIntOrDefault(board, "hour", 1) == 7);

@@ -234,6 +234,25 @@ TEST_CASE("an opened area shows what waits there; whoever wins it gets all of it
     CHECK(Data::jobData.Get(area->area().GetData().jobId).isFound());
 }
 
+TEST_CASE("no cloud is left over land that a town claims") {
+    FirstTown realm;
+    IApplication app;
+    World& world = realm.world;
+    for (const AreaData& area : Data::areaData) world.system<AreaSystem>().OpenArea(area.id);
+    constexpr Location kCloud{120, 108};  // the last one of those that were there
+    for (Location at : CellUtil::GetRange(112, 100, 18, 12, Direction::DOWN))
+        if (at != kCloud) AreaSystem::ToTerritory(world, at.x, at.y, 0);
+    auto isHidden = [&] {
+        return MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, kCloud.x, kCloud.y, false));
+    };
+    REQUIRE(isHidden());
+    const MapChipData& hall = ChipCalled("タウンホール");
+    REQUIRE(ChipPlaceSystem::CheckPlace(world, 119, 112, 0, &hall));
+    REQUIRE(ChipPlaceSystem::PlaceChip(world, {.xi = 119, .yi = 112, .chip = &hall}));
+    CHECK(world.system<TownSystem>().IsTownTerritory(kCloud.x, kCloud.y));
+    CHECK_FALSE(isHidden());
+}
+
 TEST_CASE("an explorer clears the mist about his flag, waits when his time is up, and comes home") {
     Wilderness realm;
     Entity& e = *realm.explorer;

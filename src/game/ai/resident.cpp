@@ -112,7 +112,8 @@ void Ai::TakeCareOf(Entity& e) {
     else
         human.FlagOff(HumanComponent::FLAG_DASH_ALWAYS);
     Recover(e);
-    UpdateSweat(e);
+    constexpr int kSweats = 5;  // nobody sees a quarter of a second
+    if (e.ai().loopCounter % kSweats == 0) UpdateSweat(e);
 }
 
 void Ai::RemoveTheLost(World& world) {

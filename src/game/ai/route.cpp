@@ -129,11 +129,8 @@ void Halt(Entity& e) {
 float GetMoveSpeed(Entity& e) {
     constexpr float kWalk = 2.23f;
     bool flies = IsOnFlyingVehicle(e);
-    float speed = kWalk;
-    const Entity* chip = nullptr;
-    if (!flies) chip = MapSystem::GetMapChip(e.world(), e.cell().xi, e.cell().yi, true);
-    if (IsAlive(chip) && chip->hasMapChip())
-        speed = std::max(float(chip->mapChip().GetData().moveSpeedRate) * kWalk / 100, 0.01f);
+    int rate = flies ? 100 : e.world().system<MapSystem>().WalkingRateAt(At(e));
+    float speed = std::max(float(rate) * kWalk / 100, 0.01f);
 
     if (const HumanComponent* human = e.findHuman()) {
         constexpr int kNoPicture = -2;

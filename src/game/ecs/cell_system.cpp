@@ -9,6 +9,13 @@
 #include "game/ecs/world.h"
 
 namespace game {
+namespace {
+
+void TellOfChip(const Entity& child) {
+    if (child.hasMapChip()) child.world().entityManager().OnChipsChanged();
+}
+
+}  // namespace
 
 void CellSystem::Init(World& world) {
     using namespace ComponentType;
@@ -41,6 +48,7 @@ bool CellSystem::AddChild(Entity* parent, Entity* child) {
     if (Contains(children, child)) return false;
     child->cell().parent = parent;
     children.push_back(child);
+    TellOfChip(*child);
     return true;
 }
 
@@ -49,6 +57,7 @@ bool CellSystem::RemoveChild(Entity* parent, Entity* child) {
     if (IsAlive(child)) {
         if (!child->hasCell()) return false;
         child->cell().parent = nullptr;
+        TellOfChip(*child);
     }
     Entities& children = parent->cell().children;
     auto found = std::ranges::find(children, child);

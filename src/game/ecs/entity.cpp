@@ -178,6 +178,7 @@ void Entity::Destroy() {
     }
     world().entityManager().Unregister(*this);
     Drop();
+    if (IsMapChip()) world().entityManager().OnChipsChanged();
     if (error) std::rethrow_exception(error);
 }
 

@@ -11,6 +11,15 @@
 #include "game/ecs/world.h"
 
 namespace game {
+namespace {
+
+bool IsAboutChips(const Entity& entity, int componentType) {
+    return componentType == ComponentType::MapChip ||
+           (entity.IsMapChip() &&
+            (componentType == ComponentType::Cell || componentType == ComponentType::Position));
+}
+
+}  // namespace
 
 // Never given back: a pointer that was kept may always be asked IsAlive(). Made many at once,
 // because subsets hash their addresses, which works best if they follow each other.
@@ -153,6 +162,7 @@ void EntityManager::OnChanged(Entity& entity, uint64_t before, int componentType
     // All subsets are updated, even if a handler of one of them throws.
     std::exception_ptr error;
     Note(entity);
+    if (IsAboutChips(entity, componentType)) OnChipsChanged();
     const auto& concerned = concerned_[componentType];
     for (size_t i = 0; i < concerned.size(); i++) {
         Subset& subset = *concerned[i];
@@ -173,6 +183,7 @@ void EntityManager::OnChanged(Entity& entity, uint64_t before, int componentType
 
 // No subset gains or loses a member.
 void EntityManager::OnExchanged(Entity& entity, int componentType, void* former, void* component) {
+    if (IsAboutChips(entity, componentType)) OnChipsChanged();
     for (const auto& subset : subsets_) subset->Renew(entity);
     for (size_t i = 0; i < subsets_.size(); i++)
         subsets_[i]->changed_(&entity, componentType, former, component);

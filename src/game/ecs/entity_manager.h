@@ -43,6 +43,10 @@ class EntityManager {
     static void WriteEntities(SaveWriter& out, std::span<Entity* const> entities);
     Entities ReadEntities(SaveReader& in, bool areDrafts);
 
+    // Another number means that a map chip has come, gone or moved somewhere.
+    uint32_t chipsRevision() const { return chipsRevision_; }
+    void OnChipsChanged() { chipsRevision_++; }
+
     void Tidy();  // between frames: closes the gaps that entities left
 
   private:
@@ -66,6 +70,7 @@ class EntityManager {
 
     World& world_;
     int64_t createdEntitesNum_ = 0;  // the next id
+    uint32_t chipsRevision_ = 1;
     struct Member {
         Entity* entity;  // null where one has left
         uint64_t components;

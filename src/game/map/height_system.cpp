@@ -21,14 +21,12 @@ bool StandsOnGround(const Entity& entity) {
 }
 
 // Furniture is used, not climbed.
-int HeightOfChildren(const CellComponent& cell, const Entity& above) {
+int HeightOfChildren(const CellComponent& cell, bool forPeople) {
     int height = 0;
-    if (cell.children.empty()) return height;
-    bool isHuman = above.hasHuman();
     for (const Entity* child : cell.children) {
         if (!child || !child->hasMapChip()) continue;
         const MapChipData& data = child->mapChip().GetData();
-        if (!(isHuman && data.type == MapChipData::TYPE_FURNITURE) &&
+        if (!(forPeople && data.type == MapChipData::TYPE_FURNITURE) &&
             !data.Check(MapChipData::FLAG_WALKING_HEIGHT_IGNORE))
             height += data.height;
     }
@@ -39,23 +37,30 @@ int HeightOfChildren(const CellComponent& cell, const Entity& above) {
 
 void HeightSystem::Init(World& world) {
     using namespace ComponentType;
+    ground_ = {};
     subset_ = &world.GetSubSet(
         Filter::And(Position, Cell, Speed).Nor(MapChip, Projectile, Effect, Product, Treasure));
+}
+
+HeightSystem::Ground HeightSystem::GroundAt(Location at) const {
+    const Entity* chip = MapSystem::GetMapChip(world_.map(), at.x, at.y, false);
+    if (!IsAlive(chip)) return {};
+    const MapChipData& data = chip->mapChip().GetData();
+    if (data.Check(MapChipData::FLAG_WALKING_HEIGHT_IGNORE)) return {.counts = false};
+    float height = chip->position().y + float(data.height);
+    return {.forPeople = height + float(HeightOfChildren(chip->cell(), true)),
+            .forOthers = height + float(HeightOfChildren(chip->cell(), false))};
 }
 
 void HeightSystem::Update(int) {
     const MapComponent& map = world_.map();
     subset_->Each([&](Entity& entity, PositionComponent& position, CellComponent& cell) {
         if (!StandsOnGround(entity)) return;
-        const Entity* ground = MapSystem::GetMapChip(map, cell.xi, cell.yi, false);
-        if (!IsAlive(ground)) {
-            position.y = 0;
-            return;
-        }
-        const MapChipData& data = ground->mapChip().GetData();
-        if (data.Check(MapChipData::FLAG_WALKING_HEIGHT_IGNORE)) return;
-        position.y =
-            ground->position().y + float(data.height + HeightOfChildren(ground->cell(), entity));
+        Location at = {cell.xi, cell.yi};
+        Ground ground;
+        if (map.Contains(at.x, at.y))
+            ground = ground_.Get(world_, at, [&] { return GroundAt(at); });
+        if (ground.counts) position.y = entity.hasHuman() ? ground.forPeople : ground.forOthers;
     });
 }
 

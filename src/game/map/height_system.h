@@ -1,5 +1,6 @@
 #pragma once
 #include "game/ecs/system.h"
+#include "game/map/cell_cache.h"
 
 namespace game {
 class Subset;
@@ -13,6 +14,13 @@ class HeightSystem final : public BaseSystem {
     void Update(int frameCount) override;
 
   private:
+    struct Ground {
+        float forPeople = 0, forOthers = 0;
+        bool counts = true;  // or those who are there keep their height
+    };
+    Ground GroundAt(morvo::Location at) const;
+
+    CellCache<Ground> ground_;
     Subset* subset_ = nullptr;
 };
 

@@ -43,6 +43,7 @@ void MapSystem::OnEnabled() {
 
 void MapSystem::Init(World& world) {
     map_ = &world.map();
+    walkingRates_ = {};
     map_->mapChips.assign(size_t(map_->height), Entities(size_t(map_->width)));
     if (world.isLoaded()) {
         for (Entity& chip : world.GetSubSet(ComponentType::MapChip)) {
@@ -84,6 +85,16 @@ Entity* MapSystem::GetMapChipBuild(const MapComponent& map, int xi, int yi) {
         }
     }
     return ground;
+}
+
+int MapSystem::WalkingRateAt(Location at) {
+    constexpr int kUsual = 100;
+    if (!map_->Contains(at.x, at.y)) return kUsual;
+    return walkingRates_.Get(world_, at, [&] {
+        const Entity* chip = GetMapChipBuild(*map_, at.x, at.y);
+        return IsAlive(chip) && chip->hasMapChip() ? chip->mapChip().GetData().moveSpeedRate
+                                                   : kUsual;
+    });
 }
 
 Entity* MapSystem::GetNeighborMapChip(const MapComponent& map, int xi, int yi, int dir) {
@@ -196,6 +207,7 @@ void MapSystem::SetModifyState(int xi, int yi, ModifyState state) {
 
 void MapSystem::SetMapChip(MapComponent& map, int xi, int yi, Entity* chip) {
     if (map.Contains(xi, yi)) map.mapChips[yi][xi] = chip;
+    if (chip) chip->world().entityManager().OnChipsChanged();
 }
 
 void MapSystem::DestroyChildren(World& world, int xi, int yi) {

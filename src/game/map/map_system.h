@@ -6,6 +6,7 @@
 #include "base/coordinate.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/system.h"
+#include "game/map/cell_cache.h"
 
 namespace game {
 struct ChangeMapChipEventArgs;
@@ -25,6 +26,7 @@ class MapSystem final : public BaseSystem {
     static Entity* GetMapChip(const MapComponent& map, int xi, int yi, bool building);
     static Entity* GetMapChip(World& world, int xi, int yi, bool building);
     static Entity* GetMapChipBuild(const MapComponent& map, int xi, int yi);
+    int WalkingRateAt(Location at);  // percent of the usual pace
     static Entity* GetNeighborMapChip(const MapComponent& map, int xi, int yi, int dir);
     static bool CheckLocationInRange(const MapComponent& map, int xi, int yi, int width,
                                      int height);
@@ -104,6 +106,7 @@ class MapSystem final : public BaseSystem {
 
     std::unique_ptr<Map> mapData_;
     MapComponent* map_ = nullptr;
+    CellCache<int> walkingRates_;
 };
 
 }  // namespace game

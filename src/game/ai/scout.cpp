@@ -298,12 +298,8 @@ bool Ai::StrikesWasteland(const Entity& e) {
 void Ai::UpdateWastelandParam(Entity& chip, const TerrainData& stage) {
     chip.AddParameter(
         {.paramSet = std::make_shared<ParamSet>(CreateParamSet(chip.mapChip().GetData(), 0))});
-    auto set = [&](int id, int value) {
-        chip.parameter().paramSet->Add(id, value, value);
-        chip.parameter()[id].Set(value, value, true);
-    };
-    set(Param::Vitality, stage.hp);
-    set(Param::HP, Define::RESTORING_WASTELAND_NEEDED_DAMAGES[stage.frame]);
+    chip.parameter()[Param::Vitality].Refill(stage.hp);
+    chip.parameter()[Param::HP].Refill(Define::RESTORING_WASTELAND_NEEDED_DAMAGES[stage.frame]);
 }
 
 }  // namespace game

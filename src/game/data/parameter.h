@@ -66,6 +66,7 @@ class Parameter {
     void SetExpBuf(int exp) { expBuf_ = exp; }
     void ChargeExpBuf(int exp) { expBuf_ += exp; }
     void Full();
+    void Refill(int maxValue) { value_ = maxValue_ = maxValue; }  // as much as it holds from now on
 
     // Levels are cut to 16 bits: "no limit" comes back as −1.
     void Saved(auto& io) {

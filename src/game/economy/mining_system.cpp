@@ -73,8 +73,8 @@ void MiningSystem::Refill(Entity& mine) {
     FacilityComponent& facility = mine.facility();
     facility.recoveryFinishTimeMillis = 0;
     facility.FlagOff(FacilityComponent::FLAG_RECOVERING);
-    int most = facility.GetData().GetProductCapacity(facility.limitLevel());
-    if (Parameter* deposit = Param::Get(&mine, Param::Deposit)) deposit->Set(most, most, true);
+    if (Parameter* deposit = Param::Get(&mine, Param::Deposit))
+        deposit->Refill(facility.GetData().GetProductCapacity(facility.limitLevel()));
     for (Entity* miner : facility.EnumerateAssignedStaffs()) {
         if (TownSystem::IsNeededElsewhere(*miner)) continue;
         miner->ai().priorityState = Human::STATE_MINING;

@@ -441,10 +441,8 @@ void AreaSystem::AddParameterToHideSmoke(Entity& hideSmoke) const {
     const Entity* area = GetArea(hideSmoke.cell().xi, hideSmoke.cell().yi);
     int areaLevel = IsAlive(area) ? area->area().GetData().level : 1;
     int level = std::clamp(1 + (areaLevel - 1) * 99 / 499, 1, 100);
-    if (Parameter* hp = hideSmoke.parameter().Get(Param::HP)) {
-        int max = smoke.facilityData().GetMaxHp(level, 0);
-        hp->Set(max, max, true);
-    }
+    if (Parameter* hp = hideSmoke.parameter().Get(Param::HP))
+        hp->Refill(smoke.facilityData().GetMaxHp(level, 0));
 }
 
 }  // namespace game

@@ -246,3 +246,30 @@ TEST_CASE("eight come at once: they stand in line, and each pays for one loaf") 
     CHECK(shop.Coins() == kCustomers * Data::itemData.Get(Bakehouse::kBread).prices[0]);
     CHECK(shop.Astray() == 0);
 }
+
+TEST_CASE("a line goes on where it was saved") {
+    constexpr int kCustomers = 5;
+    Bakehouse shop;
+    shop.Fill(20);
+    SetClock(15);
+    std::vector<int64_t> customers;
+    for (int i = 0; i < kCustomers; i++) {
+        Entity& e = shop.Guard();
+        shop.SendShopping(e);
+        customers.push_back(e.id());
+    }
+    int64_t cook = shop.cook->id();
+    auto isShopping = [&](int64_t id) {
+        return shop.world.GetEntity(id)->ai().state == Human::STATE_SHOPPING;
+    };
+    for (int saves = 0; std::ranges::any_of(customers, isShopping); saves++) {
+        REQUIRE(saves < 100);
+        shop.Live(31);
+        shop.Load(shop.Save());
+        shop.cook = shop.world.GetEntity(cook);
+        shop.land = shop.cook->resident().land;
+    }
+    CHECK(shop.OnShelf() == 20 - kCustomers);
+    CHECK(shop.Coins() == kCustomers * Data::itemData.Get(Bakehouse::kBread).prices[0]);
+    CHECK(shop.Astray() == 0);
+}

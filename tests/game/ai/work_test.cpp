@@ -1,6 +1,7 @@
 // Work of the hands in a small town: whatever happens, every log is somewhere.
 #include "game/ai/ai_system.h"
 #include "game/ai/fight.h"
+#include "game/ai/gather.h"
 #include "game/ai/states.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/common/save_keys.h"
@@ -11,6 +12,7 @@
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
 #include "game/data/survey_data.h"
+#include "game/data/terrain_data.h"
 #include "game/economy/farming_system.h"
 #include "game/economy/holdings.h"
 #include "game/economy/material_system.h"
@@ -173,6 +175,40 @@ TEST_CASE("a restorer of waste land who has lost what he picked up goes on") {
     CHECK(ann.ai().state != HumanComponent::STATE_WASTELAND_RESTORING);
 }
 
+TEST_CASE("the worse the waste land, the more blows it takes to turn it green") {
+    Town town("....\n....");
+    const MapChipData& waste = ChipCalled("荒地");
+    Location at{Town::kCorner.x + 1, Town::kCorner.y + 1};
+    REQUIRE(ChipPlaceSystem::PlaceChip(town.world, {.xi = at.x,
+                                                    .yi = at.y,
+                                                    .chip = &waste,
+                                                    .range = {at},
+                                                    .constructEnd = true,
+                                                    .force = true}));
+    Entity &chip = town.BuildingAt({1, 1}), &ann = town.Settle({1, 1});
+    auto stage = [&](int frame) {
+        return Data::terrainData.First([&](const TerrainData& t) {
+            return t.type == waste.terrainData().type && t.frame == frame;
+        });
+    };
+    constexpr int kWorst = 3, kStrikes = 6;
+    chip.image().texIds = {stage(kWorst)->img};
+    Ai::UpdateWastelandParam(chip, *stage(kWorst));
+    Param::SetValue(&ann, Param::Dexterity, 10, true);  // 8 to 12 with each blow
+    for (int needed : {50, 40, 30, 25}) {
+        CAPTURE(needed);
+        REQUIRE(chip.mapChip().dataId == waste.id);
+        ann.ai().state = HumanComponent::STATE_WASTELAND_RESTORING;
+        ann.ai().phase = kStrikes;
+        int blows = 0;
+        for (ann.ai().work1 = 0; ann.ai().phase == kStrikes; blows += Ai::Hits(ann.ai().work1 - 1))
+            Ai::UpdateWastelandRestoring(ann);
+        CHECK(blows * 12 >= needed);
+        CHECK((blows - 1) * 8 < needed);
+    }
+    CHECK(chip.mapChip().dataId != waste.id);
+}
+
 TEST_CASE("a field is sown, ripens, is harvested and wears out") {
     Town town(
         "............\n"
@@ -259,10 +295,12 @@ TEST_CASE("miners bring out what the mine loses, until it rests") {
     CHECK_FALSE(ann.hasInvisible());
     CHECK(ann.ai().state != HumanComponent::STATE_MINING);
 
-    // Rested: she goes back in.
+    // Rested: she goes back in. The town has risen meanwhile, and the mine gives more.
+    FacilityData& kind = mine.facility().GetData();
+    kind.minProductCapacity = kind.maxProductCapacity = 2 * most;
     mine.facility().recoveryFinishTimeMillis = 1;
     town.Run(2);
-    CHECK(Param::GetValue(&mine, Param::Deposit) > 0);
+    CHECK(Param::GetValue(&mine, Param::Deposit) == 2 * most);
     CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
 }
 

@@ -177,6 +177,23 @@ TEST_CASE("an area comes to the realm step by step, never backwards") {
     CHECK_FALSE(areas.OpenArea(-1));
 }
 
+TEST_CASE("the wilder an area, the thicker its mist, and the more it teaches to clear it") {
+    for (auto [level, thickness] : {std::pair{1, 20}, {500, 5000}}) {
+        CAPTURE(level);
+        Wilderness realm;
+        auto& areas = realm.world.system<AreaSystem>();
+        Entity* area = areas.GetArea(*Data::areaData.Find(9));
+        area->area().GetData().level = level;
+        REQUIRE(areas.OpenArea(area));
+        Location corner = areas.AreaIndexToLocation(*areas.GetAreaIndex(area));
+        Entity* smoke =
+            MapHideSystem::GetSmoke(MapSystem::GetMapChip(realm.world, corner.x, corner.y, false));
+        REQUIRE(smoke);
+        CHECK(Param::GetValue(smoke, Param::HP) == thickness);
+        CHECK(Param::GetMaxValue(smoke, Param::HP) == thickness);  // a tenth of it is learnt
+    }
+}
+
 TEST_CASE("an opened area shows what waits there; whoever wins it gets all of it") {
     Wilderness realm;
     auto& areas = realm.world.system<AreaSystem>();

@@ -25,19 +25,24 @@ using Human = HumanComponent;
 
 namespace {
 
-// The village, with a harbour and a box for copper.
+// A town with a harbour and a box for copper.
 struct Harbour : FirstTown {
-    Harbour() : FirstTown(0, 5) {
+    explicit Harbour(const char* plan = "village") : FirstTown(0, 5) {
         world.DisableSystem<InfoSystem>();  // its bars need a screen
-        BuildTown(world, "village");
+        BuildTown(world, plan);
         for (Entity& e : world.GetSubSet(ComponentType::Resident))  // fighters shop, too
-            if (e.hasHuman() && e.human().job().category == JobData::CATEGORY_FIGHTER) e.Destroy();
+            if (e.hasHuman() && e.human().job().category == JobData::CATEGORY_FIGHTER && !Reigns(e))
+                e.Destroy();
         port = OpenHarbour(world);
         for (Entity& e : world.GetSubSet(ComponentType::Facility))
             if (e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_COIN_BOX)
                 box = &e;
         REQUIRE(box);
         Until(10);
+    }
+    static bool Reigns(const Entity& e) {
+        const Entity* home = e.resident().land;
+        return home && home->land().houseData().category == HouseData::CATEGORY_KING_HOUSE;
     }
     VisitorSystem& visitors() { return world.system<VisitorSystem>(); }
     int Copper() { return CoinSystem::GetDeposit(*box); }
@@ -184,6 +189,14 @@ TEST_CASE("a guest buys something, and the town has its price once") {
         CHECK(harbour.Copper() == before);
         CHECK_FALSE(IsAlive(&guest));
     }
+}
+
+TEST_CASE("whoever is received by the ruler leaves a coin") {
+    Harbour harbour("academy");
+    int before = harbour.Copper();
+    harbour.Welcome(harbour.HouseCalled("王の屋敷"), kTourist);
+    harbour.Live(2000);
+    CHECK(harbour.Copper() == before + 1);
 }
 
 TEST_CASE("an adventurer lives at the inn for ten months") {

@@ -298,7 +298,8 @@ void LevelGround(Entity& e) {
     for (Location step : Direction::OFFSETS) {
         Location next{at.x + step.x, at.y + step.y};
         const Entity* chip = MapSystem::GetMapChip(world, next.x, next.y, false);
-        if (IsAlive(chip) && chip->mapChip().GetData().type == Chip::TYPE_TERRAIN_BOUNDARY)
+        if (IsAlive(chip) && chip->mapChip().GetData().type == Chip::TYPE_TERRAIN_BOUNDARY &&
+            CanGatherChip(*chip))  // nothing is built there
             Place(world, next, ground, false);
     }
     AISystem::ChangeShoesImage(e);

@@ -90,7 +90,8 @@ std::vector<LineupData> LineupManager::ReadList(std::string_view text) {
         for (const std::string& line : StringUtil::Split(text, "\n")) {
             List<std::string> cells = StringUtil::Split(line, "\t");
             int gameId = ParseShort(cells[0]);
-            if (gameId < 0) throw FormatException("a game has no such number");
+            if (gameId < 0 || gameId == INT16_MAX)  // there are that many counts at most
+                throw FormatException("a game has no such number");
             if (size_t(language) + 1 >= cells.size()) continue;
             LineupData lineup = LineupData::Load(gameId, cells[size_t(language) + 1]);
             if (lineup.GetRatio() > 0) found.push_back(std::move(lineup));

@@ -2,6 +2,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
+#include "game/ai/plan.h"
 #include "game/ai/states.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/common/save_keys.h"
@@ -245,6 +246,35 @@ TEST_CASE("a field is sown, ripens, is harvested and wears out") {
     CHECK(field.seb().frame > ripe);
     town.Run(1000);
     CHECK_FALSE(field.hasGatherable());
+}
+
+TEST_CASE("who clears the ground in town spares what is built beside it") {
+    constexpr int kTallGrass = 20, kSoil = 55;
+    Town town(
+        "......\n"
+        "......\n"
+        "......");
+    auto ground = [&](int x) -> Entity& {
+        return *town.world.map().mapChips[Town::kCorner.y + 1][Town::kCorner.x + x];
+    };
+    for (auto [x, chip] : {std::pair(1, kSoil), {2, kTallGrass}, {3, kSoil}})
+        MapSystem::ChangeMapChip(town.world.map(), At(ground(x)).x, At(ground(x)).y, chip, true);
+    Location at = At(ground(3));
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        town.world, {.xi = at.x,
+                     .yi = at.y,
+                     .chip = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_SIGNBOARD),
+                     .range = {at},
+                     .constructEnd = true}));
+    Entity* sign = MapSystem::GetMapChip(town.world, at.x, at.y, true);
+
+    Entity& ann = town.Settle({2, 1});
+    ann.ai().RemoveAllCommands();
+    Plan(ann).Gather(true);
+    for (int i = 0; i < 3000 && ground(2).mapChip().dataId == kTallGrass; i++) town.Run(1);
+    CHECK(ground(2).mapChip().dataId != kTallGrass);
+    CHECK(ground(1).mapChip().dataId != kSoil);
+    CHECK(IsAlive(sign));
 }
 
 TEST_CASE("who works a field that is torn down does something else") {

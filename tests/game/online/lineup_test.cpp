@@ -61,6 +61,7 @@ TEST_CASE("games to recommend: in the player's language, and with a weight here"
         CHECK(found(c.list) == c.english);
     }
     CHECK_THROWS(found("-1\tよい@pkg7@b@1@0,50"));
+    CHECK_THROWS(found("32767\tよい@pkg7@b@1@0,50"));  // a save could not count that many
     CHECK_THROWS(found("7\tよい@pkg7"));
     CHECK_THROWS(found("7\tよい@pkg7@../../rs/b@1@0,50"));
 }

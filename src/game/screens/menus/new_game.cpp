@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/main_panel.h"
 #include "game/common/colors.h"
 #include "game/common/records.h"
 #include "game/common/resource_sets.h"
@@ -27,7 +28,8 @@ namespace {
 constexpr int kFigure = 10;  // in the title's figures, with a picture for each gender
 constexpr int kPictures[] = {13, 14};
 
-bool IsDefaultName(const std::string& name) {
+bool IsDefaultName(std::string name) {
+    std::erase(name, MainPanel::END_MARK);
     return std::ranges::any_of(Define::DEFAULT_KING_NAME,
                                [&](const char* other) { return name == Language::LT(other); });
 }

@@ -41,10 +41,12 @@ void DrawRight(Graphics& g, int64_t number, int seb, int x, int y) {
 }
 
 void DrawLevel(Graphics& g, const Parameter& parameter, int x, int y) {
-    DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, x + 25, y);
+    if (parameter.level() < 100)  // long numbers need the room
+        DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, x + 25, y);
     DrawRight(g, parameter.level(), RESCOM_SEB_NUM_S_02, x + 48, y);
     DrawNumImage(g, "/", RESCOM_SEB_NUM_S_02, x + 49, y);
-    DrawRight(g, parameter.maxLevel(), RESCOM_SEB_NUM_S_02, x + 66, y);
+    DrawRight(g, parameter.maxLevel(), RESCOM_SEB_NUM_S_02,
+              x + (parameter.maxLevel() < 100 ? 66 : 73), y);
 }
 
 void DrawExp(Graphics& g, const Parameter& parameter, int x, int y) {

@@ -1,5 +1,6 @@
 #include "game/screens/widgets/resident_row.h"
 
+#include <algorithm>
 #include <span>
 
 #include "game/combat/monster_system.h"
@@ -56,11 +57,17 @@ int LevelDigits(const Parameter& parameter) {
 
 // ---- Pages. x, y is the corner of the row.
 
+void DrawAverageLevel(Graphics& g, int x, int y, Entity& e) {
+    std::string level = fmt::to_string(Param::AverageHumanParamLevels(&e));
+    int room = std::max(int(g.StringWidth(level)) + 2, 18);
+    Draw(g, {"Lv平均", x + 218 - room, y + 4, kRight, ColorLightBrown});
+    Draw(g, {level, x + 218, y + 4, kRight});
+}
+
 void DrawFigureOfMode(Graphics& g, int x, int y, Entity& e, const ResidentRow& row) {
     switch (row.figure) {
         case ResidentRow::AVERAGE_LEVEL:
-            Draw(g, {"Lv平均", x + 200, y + 4, kRight, ColorLightBrown});
-            Draw(g, {fmt::to_string(Param::AverageHumanParamLevels(&e)), x + 218, y + 4, kRight});
+            DrawAverageLevel(g, x, y, e);
             break;
         case ResidentRow::JOURNEYS:
             Draw(g, {"派遣", x + 138, y + 4, 17, ColorLightBrown});
@@ -90,10 +97,11 @@ void DrawNameAndJob(Graphics& g, int x, int y, Entity& e, const ResidentRow& row
     bool fights = row.figure < ResidentRow::INHERITED;
     DrawFitting(g, {e.human().job().name, x + 28, y + 23}, fights ? 82 : 190);
     if (fights) {
-        Draw(g, {"HP", x + 112, y + 23, 17, ColorLightBrown});
-        Draw(g, {fmt::format("{}/{}", Param::GetValue(&e, Param::HP),
-                             Param::GetMaxValue(&e, Param::HP)),
-                 x + 168, y + 23, kRight});
+        std::string hp =
+            fmt::format("{}/{}", Param::GetValue(&e, Param::HP), Param::GetMaxValue(&e, Param::HP));
+        if (hp.size() < 8)  // long numbers need the room
+            Draw(g, {"HP", x + 112, y + 23, 17, ColorLightBrown});
+        Draw(g, {hp, x + 168, y + 23, kRight});
         Draw(g, {"攻", x + 172, y + 23, 17, ColorLightBrown});
         Draw(g, {fmt::to_string(Param::GetValue(&e, Param::Attack)), x + 218, y + 23, kRight});
     }

@@ -49,7 +49,11 @@ void DrawRuler(Graphics& g, const Entity& ruler) {
     DrawBox(g, 5, 31, 164, 20, {Rgb(230, 212, 147, 192), Rgb(255, 255, 255, 192)});
     DrawSprite(g, Sprites(), RESCOM_SEB_TOWN_FLAG, 23, 34);
     g.DrawString("王", 43, 41, Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
-    g.DrawString(ruler.human().name, 112, 41, kMiddle, AppData::ColorBlack);
+    const std::string& name = ruler.human().name;
+    int left = 47 + g.StringWidth(Language::LT("王")), room = 166 - left;
+    int middle = std::max(112, left + std::min(g.StringWidth(name), room) / 2);
+    g.SetColor(AppData::ColorBlack);
+    g.DrawText(name, float(middle) - float(room) / 2, 41, float(room), kMiddle);
 }
 
 void DrawRename(Graphics& g, int button) {

@@ -289,7 +289,8 @@ void Place(World& world, Location cell, const MapChipData& chip, bool finished) 
         {.xi = cell.x, .yi = cell.y, .chip = &chip, .range = {cell}, .constructEnd = finished});
 }
 
-// In town the ground is tidy afterwards, and so is the edge of the wild around it.
+// In town the ground is tidy afterwards, and so is the edge of the wild around it, but for what
+// somebody has built there.
 void LevelGround(Entity& e) {
     World& world = e.world();
     const MapChipData& ground = *Random::Pick(DataCache::groundData());
@@ -298,7 +299,10 @@ void LevelGround(Entity& e) {
     for (Location step : Direction::OFFSETS) {
         Location next{at.x + step.x, at.y + step.y};
         const Entity* chip = MapSystem::GetMapChip(world, next.x, next.y, false);
-        if (IsAlive(chip) && chip->mapChip().GetData().type == Chip::TYPE_TERRAIN_BOUNDARY)
+        if (IsAlive(chip) && chip->mapChip().GetData().type == Chip::TYPE_TERRAIN_BOUNDARY &&
+            std::ranges::none_of(chip->cell().children, [](const Entity* child) {
+                return IsAlive(child) && child->hasMapChip();
+            }))
             Place(world, next, ground, false);
     }
     AISystem::ChangeShoesImage(e);

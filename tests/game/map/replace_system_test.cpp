@@ -125,6 +125,22 @@ TEST_CASE("a building that is carried to another town belongs to that one alone"
     CHECK(count() == before);
 }
 
+TEST_CASE("a watchtower moves a step aside: its own land does not stand in its way") {
+    FirstTown realm;
+    World& world = realm.world;
+    Entity& tower = realm.Build("見張り台");
+    const Location at = At(tower);
+    auto& hand = world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(&tower);
+    bool moved = std::ranges::any_of(Direction::OFFSETS, [&](const Location& step) {
+        return hand.PlaceChip({at.x + step.x, at.y + step.y});
+    });
+    hand.SetSrcFacility(nullptr);
+    CHECK(moved);
+    const Entities& land = realm.town().town().territoryChips;
+    CHECK(std::ranges::count(land, &tower) == 1);
+}
+
 TEST_CASE("turf is left where a building changed places with bare ground") {
     FirstTown realm;
     World& world = realm.world;

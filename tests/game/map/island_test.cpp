@@ -72,6 +72,7 @@ TEST_CASE("a new game finds the island, its first land open, the rest under clou
     CHECK(IsHidden(world, 8, 8));
 
     // Where bosses, prisoners and chests will stand, one can stand.
+    for (const AreaData& area : Data::areaData) world.system<AreaSystem>().ToPlayable(area.group);
     for (int y = 0; y < 10; y++)
         for (int x = 0; x < 10; x++)
             for (int i = 0; i <= 3; i++) {

@@ -11,6 +11,7 @@
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
 #include "game/data/survey_data.h"
+#include "game/data/terrain_data.h"
 #include "game/economy/farming_system.h"
 #include "game/economy/holdings.h"
 #include "game/economy/material_system.h"
@@ -186,6 +187,8 @@ TEST_CASE("a field is sown, ripens, is harvested and wears out") {
     town.Run(900);
     REQUIRE(field.hasGatherable());
     int ripe = field.seb().frame, before = CountGoods(town, kFood).all();
+    for (TerrainData& stage : Data::terrainData)  // or it gives straw, by lot
+        if (size_t(kFood) < stage.materialPoints.size()) stage.materialPoints[Param::Grass] = 0;
 
     Entity& ann = town.Settle({8, 0});
     FarmingSystem::AttachWorker(field, ann);

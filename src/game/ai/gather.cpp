@@ -289,7 +289,8 @@ void Place(World& world, Location cell, const MapChipData& chip, bool finished) 
         {.xi = cell.x, .yi = cell.y, .chip = &chip, .range = {cell}, .constructEnd = finished});
 }
 
-// In town the ground is tidy afterwards, and so is the edge of the wild around it.
+// In town the ground is tidy afterwards, and so is the edge of the wild around it, but for what
+// somebody has built there.
 void LevelGround(Entity& e) {
     World& world = e.world();
     const MapChipData& ground = *Random::Pick(DataCache::groundData());

@@ -114,7 +114,7 @@ void DestructSystem::AskForRefund() {
     enum { kLose, kKeep };
     std::string buttons =
         fmt::format("{}\t<po=lm><si=9><bo=fefefe>{}</bo></si>&<po=rm><pic=money>{}", "撤去",
-                    "手元に戻す", Lib::NumToPic(kPrice, "num_m_02"));
+                    AppData::LT("手元に戻す"), Lib::NumToPic(kPrice, "num_m_02"));
     auto keep = [this] {
         Destruct(true);
         return true;

@@ -108,9 +108,16 @@ Entity& LandPlaceSystem::Place(const Chip& chip, int xi, int yi, bool subsStock)
     return land;
 }
 
-// The cells of the plot change places with fresh ground.
+// The cells of the plot change places with fresh ground. What stands in the house hears of it as a
+// building that is carried does: it may have other neighbours there, and another town.
 void LandPlaceSystem::MoveLand(Entity& land, int xi, int yi) {
     World& world = land.world();
+    Entities furniture = land.land().furnitures;
+    std::erase_if(furniture, [](const Entity* e) { return !IsAlive(e) || !e->hasFacility(); });
+    for (Entity* e : furniture) e->facility().moves = true;  // and its users stay
+    world.Send(EventType::DestructMapChips, furniture, false);
+    for (Entity* e : furniture) e->facility().moves = false, e->facility().belongTown = nullptr;
+
     MapComponent& map = world.map();
     Rect from = land.land().ToRect(), to{xi, yi, from.width, from.height};
     Location by{to.x - from.x, to.y - from.y}, back{-by.x, -by.y};
@@ -143,6 +150,8 @@ void LandPlaceSystem::MoveLand(Entity& land, int xi, int yi) {
         world.system<PathFindingSystem>().UpdateNodeCost(cells.x, cells.y, cells.width,
                                                          cells.height);
     }
+    for (Entity* e : furniture) world.Send(EventType::PlaceMapChip, e);
+    world.Send(EventType::PlaceMapChips, furniture);
 }
 
 void LandPlaceSystem::StartLandConstruction(World& world, Entity& land) {

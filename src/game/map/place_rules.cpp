@@ -14,6 +14,7 @@
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
@@ -79,6 +80,25 @@ bool HouseHasRoom(const Entity* land, const Chip& chip, const Entity* carried) {
            hasRoom(&HouseData::maxMonsterRoomPlacementNums, isMonsterRoom);
 }
 
+// Whose land a cell is, and whether another building than a hall has brought it. What somebody
+// carries takes its land along.
+struct Claim {
+    bool town = false, expansion = false;
+};
+Claim ClaimOf(const TownSystem& towns, int xi, int yi, const Entity* carried) {
+    if (!carried) return {towns.IsTownTerritory(xi, yi), towns.ContainsExpansionChip(xi, yi)};
+    Claim claim;
+    for (const Entity* town : towns.towns())
+        for (const Entity* chip : town->town().territoryChips) {
+            if (chip == carried || !IsAlive(chip) ||
+                !TownSystem::GetTownAreaExpansionRect(*chip).Contains(xi, yi))
+                continue;
+            claim.town = true;
+            claim.expansion |= !chip->mapChip().GetData().IsTownHall();
+        }
+    return claim;
+}
+
 // What widens a town needs realm around all that it will claim.
 Refusal ReachesTooFar(World& world, int xi, int yi, const Chip& chip) {
     int reach = chip.facilityData().validRange;
@@ -115,6 +135,7 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     const auto& towns = world.system<TownSystem>();
     bool isHall = chip.IsTownHall();
     bool expands = facility.Check(FacilityData::FLAG_TOWN_AREA_EXPAND);
+    const Claim claim = ClaimOf(towns, xi, yi, expands ? carried : nullptr);
     bool onWater = there.category == Chip::CATEGORY_WATER;
     if (facility.Check(FacilityData::FLAG_EVOLUTION_ONLY))
         return cell->hasFacility() && there.facilityData().evolutionChipId == chip.id &&
@@ -148,12 +169,12 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
                          : there.type == chip.type && chip.Check(Chip::FLAG_OVERRIDABLE);
         if (!terrain && !other) return Refusal::NoTerrain;
     }
-    if (!chip.Check(Chip::FLAG_OUT_TERRITORY_OK) && !towns.IsTownTerritory(xi, yi))
-        return Refusal::OutsideTown;
+    if (!chip.Check(Chip::FLAG_OUT_TERRITORY_OK) && !claim.town) return Refusal::OutsideTown;
     if (chip.category == Chip::CATEGORY_RECLAIM && !onWater &&
         there.category != Chip::CATEGORY_LOG_BRIDGE)
         return Refusal::NoWater;
-    if (expands && towns.ContainsExpansionChip(xi, yi, true)) return Refusal::AlreadyExpanded;
+    if (expands && (claim.expansion || towns.IsConstructingExpansionChipArea(xi, yi)))
+        return Refusal::AlreadyExpanded;
     if ((isHall || chip.category == Chip::CATEGORY_TOWNHALL_BOUNDARY) &&
         towns.IsTownTerritory(xi, yi))
         return Refusal::InsideTown;

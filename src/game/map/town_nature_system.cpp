@@ -130,8 +130,10 @@ void TownNatureSystem::OnDestructedMapChips(const List<Location>& cells) {
                 AddNature(town->town().id, nature);
 }
 
+// It takes the place of its ground, or two would come for one tree.
 void TownNatureSystem::OnGrowNature(Entity* nature) {
     const CellComponent& cell = nature->cell();
+    for (const Entity* town : TownsAt(world_, cell)) RemoveNature(town->town().id, cell.parent);
     if (const Entity* town = world_.system<TownSystem>().SearchTown(cell.xi, cell.yi))
         AddNature(town->town().id, nature);
 }

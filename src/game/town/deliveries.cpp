@@ -52,12 +52,15 @@ void Store(Entity& thing, Entity& warehouse) {
     int kind = MaterialSystem::GetParamId(thing), num = CountOf(thing);
     if (kind == -1) return;
     int material = thing.hasMaterial() ? thing.material().dataId : -1;
-    int item = thing.hasProduct() ? thing.product().dataId : -1;
+    constexpr int kNoItem = -1;  // furniture and arms, whose numbers are their own
+    bool isProduct = thing.hasProduct();
+    const ItemData* item = isProduct ? thing.product().itemData() : nullptr;
     int stored = num - WarehouseSystem::DropMaterialToWarehouse(warehouse, kind, thing);
     if (material != -1)
         MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_MATERIAL_GET, stored, material);
-    else if (item != -1)
-        MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM_GET, stored, item);
+    else if (isProduct)
+        MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM_GET, stored,
+                                        item ? item->id : kNoItem);
 }
 
 void GiveToTown(Entity& pile, Entity& town) {

@@ -223,6 +223,8 @@ TEST_CASE("a field is sown, ripens, is harvested and wears out") {
     town.Run(900);
     REQUIRE(field.hasGatherable());
     int ripe = field.seb().frame, before = CountGoods(town, kFood).all();
+    for (TerrainData& stage : Data::terrainData)  // or it gives straw, by lot
+        if (size_t(kFood) < stage.materialPoints.size()) stage.materialPoints[Param::Grass] = 0;
 
     Entity& ann = town.Settle({8, 0});
     FarmingSystem::AttachWorker(field, ann);

@@ -65,6 +65,24 @@ TEST_CASE("an errand counts what found room, and the rest stays where it was put
     }
 }
 
+TEST_CASE("an errand for herring takes no furniture that has the same number") {
+    FirstTown realm;
+    Entity& store = realm.Build("アイテム倉庫");
+    const ItemData* herring = Data::itemData.First(
+        [](const ItemData& i) { return i.category == ItemData::CATEGORY_ITEM; });
+    MissionData& errand = TakeOn(MissionSystem::TYPE_ITEM_GET);
+    auto bring = [&](int type) {
+        Entity& load = realm.world.CreateProduct(At(store), type, herring->id, 1);
+        realm.world.Send(EventType::Dropoff, &load);
+        return errand.nowValue();
+    };
+    errand.condTarget = herring->id;
+    CHECK(bring(DataTypes::Item) == 1);
+    CHECK(bring(DataTypes::MapChip) == 1);
+    errand.condTarget = -1;  // anything will do
+    CHECK(bring(DataTypes::MapChip) == 2);
+}
+
 TEST_CASE("a chest gives as many as it says") {
     FirstTown realm;
     for (int type : {DataTypes::Item, DataTypes::Skill, DataTypes::Job, DataTypes::Equip,

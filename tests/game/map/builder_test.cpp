@@ -12,6 +12,7 @@
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
+#include "game/map/grow_system.h"
 #include "game/town/town_rank.h"
 
 using namespace game;
@@ -229,6 +230,11 @@ TEST_CASE("a town knows all that grows on its land, though the land becomes smal
     }
     SUBCASE("the hall reaches further") {
         while (Param::GetValue(&realm.town(), Param::Rank) < 20) RaiseRank(realm.town());
+    }
+    SUBCASE("trees grow on ground that gives something, too") {
+        auto& grow = realm.world.system<GrowSystem>();
+        for (int i = 0; i < 20; i++) realm.Build("茂み");
+        grow.GrowUp({});
     }
     auto played = Derived(realm.world);
     realm.Load(realm.Save());

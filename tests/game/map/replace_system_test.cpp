@@ -2,9 +2,13 @@
 
 #include "base/cell_util.h"
 #include "base/list_util.h"
+#include "game/ai/character_factories.h"
+#include "game/ai/ops.h"
+#include "game/ai/plan.h"
 #include "game/data/data_cache.h"
 #include "game/data/parameter.h"
 #include "game/economy/upgrade_system.h"
+#include "game/ecs/components.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/belongings.h"
 #include "game/fixture/laboratory.h"
@@ -121,6 +125,22 @@ TEST_CASE("a building that is carried to another town belongs to that one alone"
     CHECK(count() == before);
 }
 
+TEST_CASE("a watchtower moves a step aside: its own land does not stand in its way") {
+    FirstTown realm;
+    World& world = realm.world;
+    Entity& tower = realm.Build("見張り台");
+    const Location at = At(tower);
+    auto& hand = world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(&tower);
+    bool moved = std::ranges::any_of(Direction::OFFSETS, [&](const Location& step) {
+        return hand.PlaceChip({at.x + step.x, at.y + step.y});
+    });
+    hand.SetSrcFacility(nullptr);
+    CHECK(moved);
+    const Entities& land = realm.town().town().territoryChips;
+    CHECK(std::ranges::count(land, &tower) == 1);
+}
+
 TEST_CASE("turf is left where a building changed places with bare ground") {
     FirstTown realm;
     World& world = realm.world;
@@ -166,5 +186,48 @@ TEST_CASE("a field is one field, also where it covers a corner that a building h
     for (Location at : CellUtil::GetRange(field, Direction::DOWN)) {
         CHECK(chipAt(at)->mapChip().GetData().name == "麦畑");
         CHECK(chipAt(at)->mapChipRect().ToRect() == field);
+    }
+}
+
+TEST_CASE("who clears the bushes beside a building leaves the soil below it") {
+    struct Case {
+        const char* name;
+        bool carried;  // what is built anew brings its own ground along
+    };
+    for (auto [name, carried] : {Case{"井戸", true}, {"看板", true}, {"洞窟", false}}) {
+        CAPTURE(name);
+        FirstTown realm(0);
+        World& world = realm.world;
+        ChipPlaceSystem::PlaceChip(world,
+                                   {.xi = 135, .yi = 135, .chip = &realm.Chip("タウンホール")});
+        const Location bush{139, 138}, soil{138, 138};
+        auto lay = [&](Location at, const char* chip) {
+            ChipPlaceSystem::PlaceChip(
+                world, {.xi = at.x, .yi = at.y, .chip = &realm.Chip(chip), .constructEnd = true});
+        };
+        lay(soil, "やわらかい土");
+        lay(bush, "茂み");
+        if (carried) {
+            auto& hand = world.system<ChipReplaceSystem>();
+            hand.SetSrcFacility(&realm.Build(name));
+            REQUIRE(hand.PlaceChip(soil));
+            hand.SetSrcFacility(nullptr);
+        } else {
+            ChipPlaceSystem::PlaceChip(
+                world, {.xi = 137, .yi = 137, .chip = &realm.Chip(name), .force = true});
+        }
+        auto stands = [&] {
+            const Entities& there =
+                MapSystem::GetMapChip(world, soil.x, soil.y, false)->cell().children;
+            return std::ranges::any_of(there, [&](const Entity* e) {
+                return IsAlive(e) && e->hasMapChip() && e->mapChip().GetData().name == name;
+            });
+        };
+        REQUIRE(stands());
+        Entity& bob = *world.CreateHuman({.job = 1, .at = bush, .town = &realm.town()});
+        bob.AddResident({.town = &realm.town()});
+        Plan(bob).Gather(true);
+        for (int i = 0; i < 2000 && !bob.ai().scripts.empty(); i++) Ai::RunCommands(bob);
+        CHECK(stands());
     }
 }

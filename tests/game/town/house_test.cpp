@@ -238,3 +238,33 @@ TEST_CASE("a house that is being built goes on where its plot is moved") {
     CHECK(land.land().flag == LandComponent::FLAG_PLACE_ENTRANCE);
     CHECK(s.world.system<ConstructionSystem>().GetConstructionCount() == 0);
 }
+
+TEST_CASE("what stands in a house belongs to the town that the house is moved to") {
+    FirstTown realm(0);
+    World& world = realm.world;
+    const auto& towns = world.system<TownSystem>();
+    for (Location at : {Location{140, 140}, {121, 121}})
+        ChipPlaceSystem::PlaceChip(world,
+                                   {.xi = at.x, .yi = at.y, .chip = &realm.Chip("タウンホール")});
+    auto room = [&](const Entity* town) {
+        for (Location at : towns.EnumerateLocationsOfTownTerritory())
+            if (towns.SearchTown(at.x, at.y) == town &&
+                world.system<LandPlaceSystem>().CheckPlace(
+                    CellUtil::GetRange(at.x, at.y, 4, 4, Direction::DOWN)))
+                return at;
+        FAIL("no room for a plot");
+        throw 0;
+    };
+    Entity *from = towns.towns()[0], *to = towns.towns()[1];
+    Entity& bob = *world.CreateHuman({.job = 1, .at = At(*from->town().townhall), .town = from});
+    bob.AddResident({.town = from});
+    Entity& land = BuildHouse(
+        world, {.at = room(from), .plot = realm.Chip("小さい敷地").id, .house = 0, .owner = bob});
+    Location there = room(to);
+    LandPlaceSystem::MoveLand(land, there.x, there.y);
+    const Entities& furniture = land.land().furnitures;
+    REQUIRE(furniture.size() == 1);
+    const FacilityComponent& bed = furniture[0]->facility();
+    CHECK(bed.belongTown == to);
+    CHECK(bed.IsAssigned(&bob));
+}

@@ -229,7 +229,10 @@ void BattleForm::DrawGround(Graphics& g) const {
 bool BattleForm::Render(Graphics& g, Offscreen& offscreen) {
     if (!offscreen.IsEmpty() && !Active()) return false;
     Glide::Painting glide(AppData::IsTopForm(this) ? Host::Get().StepPart() : 1);
-    if (anyoneMoves_) AppData::ClearZSortObjects(), world_->LateUpdate();
+    // For another window the town behind was painted anew, too: sharp, and from the same list.
+    bool resized = offscreen.IsEmpty();
+    if (resized) updates_ = 0;
+    if (anyoneMoves_ || resized) AppData::ClearZSortObjects(), world_->LateUpdate();
     g.SetClipEnable(false);
     DrawGround(g);
     AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_STATIC);

@@ -356,7 +356,10 @@ bool AreaSystem::CompleteArea(Index index, Entity* winner, bool showEvent) {
 }
 
 void AreaSystem::LeaveShadow(Entity& building) {
-    if (ColorComponent* color = building.findColor()) color->a = 255;  // the hour's tint stays
+    ColorComponent* color = building.findColor();
+    if (!color) return;
+    if (color->r + color->g + color->b == 0) *color = {255, 255, 255, 255};  // never seen so far
+    color->a = 255;  // the hour's tint stays
 }
 
 // The boss gives up, the captive is free, the building shines, the chest may be looked for.

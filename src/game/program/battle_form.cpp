@@ -1,5 +1,7 @@
 #include "game/program/battle_form.h"
 
+#include <algorithm>
+
 #include "game/ai/character_factories.h"
 #include "game/combat/conquest.h"
 #include "game/combat/fighter_system.h"
@@ -215,17 +217,22 @@ int BattleForm::Background() const {
     return area ? area->terrain - 1 : 0;
 }
 
-// As wide as the widest view
+// Beside itself it stands mirrored, so that no window is too wide for it.
 void BattleForm::DrawGround(Graphics& g) const {
     constexpr int kWidth = 1024;
-    DrawSprite(g, Sprites(AppData::RSRES_BATTLE), 0, (GetGameWidth() - kWidth) / 2, 0,
-               {.frame = 0, .picture = Background()});
+    int left = (GetGameWidth() - kWidth) / 2, beside = (std::max(left, 0) + kWidth - 1) / kWidth;
+    for (int i = -beside; i <= beside; i++)
+        DrawSprite(g, Sprites(AppData::RSRES_BATTLE), 0, left + i * kWidth, 0,
+                   {.frame = 0, .picture = Background(), .flip = i % 2 != 0});
 }
 
 bool BattleForm::Render(Graphics& g, Offscreen& offscreen) {
     if (!offscreen.IsEmpty() && !Active()) return false;
     Glide::Painting glide(AppData::IsTopForm(this) ? Host::Get().StepPart() : 1);
-    if (anyoneMoves_) AppData::ClearZSortObjects(), world_->LateUpdate();
+    // For another window the town behind was painted anew, too: sharp, and from the same list.
+    bool resized = offscreen.IsEmpty();
+    if (resized) updates_ = 0;
+    if (anyoneMoves_ || resized) AppData::ClearZSortObjects(), world_->LateUpdate();
     g.SetClipEnable(false);
     DrawGround(g);
     AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_STATIC);

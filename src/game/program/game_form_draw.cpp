@@ -14,6 +14,7 @@
 #include "game/view/game_view.h"
 #include "game/view/glide.h"
 #include "game/view/lighting_system.h"
+#include "game/view/projection.h"
 #include "game/view/return_notice.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -31,6 +32,25 @@ namespace {
 
 constexpr int kSky = 70;  // picture of the set game_2
 constexpr int kSkyWidth = 120, kSkyHeight = 200;
+
+// A fight is what is looked at, and the realm stands still for it; not while the town is painted.
+class LookAtTown {
+  public:
+    explicit LookAtTown(World& world) : world_(world) {
+        world_.Active = true;
+        AppData::SetViewer(nullptr);
+    }
+    ~LookAtTown() {
+        world_.Active = active_;
+        AppData::SetViewer(fight_);
+    }
+    LookAtTown(const LookAtTown&) = delete;
+
+  private:
+    World& world_;
+    bool active_ = world_.Active;
+    const MyFormBase* fight_ = AppData::Fight();
+};
 
 }  // namespace
 
@@ -177,6 +197,7 @@ void GameForm::ListAgain() {
 
 bool GameForm::DynamicRender(Graphics& g, Offscreen& offscreen) {
     if (KeepsPicture(offscreen)) return false;
+    LookAtTown look(*world_);
     Picture picture(*this);
     if (offscreen.IsEmpty() ? !AppData::IsTopForm(this) : picture.IsBetween()) ListAgain();
     g.SetClipEnable(false);

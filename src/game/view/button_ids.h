@@ -50,6 +50,11 @@ enum : int {
 static_assert(AssignShelf == 38);
 }  // namespace ButtonIds
 
+// No screen of this game has these
+namespace Button {
+enum : int { MISSION_SUSPEND, STATION_PROFITS_DETAIL, FLOOR_BUTTON_SCALE, VIP, FRONT_CUT };
+}
+
 // The small menu that opens in the town.
 namespace SubMenuIds {
 enum : int {

@@ -56,6 +56,7 @@ Location AppData::GetCellLocation(int x, int y, int stepX, int stepY) {
 }
 
 const MyFormBase* AppData::Viewer() { return fight ? fight : Get().frmGame_.get(); }
+const MyFormBase* AppData::Fight() { return fight; }
 void AppData::SetViewer(const MyFormBase* form) { fight = form; }
 
 bool AppData::IsInOffscreen(int x, int y, int width, int height) {

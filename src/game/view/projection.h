@@ -23,6 +23,7 @@ Location GetCellLocation(int x, int y, int stepX, int stepY);
 
 // The form that shows the world which runs: the town, or a fight while there is one.
 const MyFormBase* Viewer();
+const MyFormBase* Fight();
 void SetViewer(const MyFormBase* fight);  // null: the town again
 
 // Whether a rectangle of the view can be seen; touching its edge counts.

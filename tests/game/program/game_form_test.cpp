@@ -2,6 +2,7 @@
 
 #include "game/fixture/stage.h"
 #include "game/view/draw_list.h"
+#include "game/view/projection.h"
 #include "graphics/offscreen.h"
 
 using namespace game;
@@ -29,4 +30,23 @@ TEST_CASE("the still part of the town is painted anew when somebody asks for it,
     CHECK(paintsGround());
     stage.Wait(1);
     CHECK_FALSE(paintsGround());
+}
+
+// In a fight the realm stands still, and the fight is what is looked at.
+TEST_CASE("behind a fight the town is there in another window, too") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    REQUIRE(stage.top());
+    World& realm = Worlds::Instance().Main;
+    realm.Active = false;
+    AppData::SetViewer(stage.top());
+    AppData::ClearZSortObjects();
+    Offscreen::DisposeAll();
+    Offscreen::RenderAll();
+    CHECK(AppData::GetMaxDepthLayer() > 0);
+    CHECK_FALSE(realm.Active);
+    CHECK(AppData::Viewer() == stage.top());
+    AppData::SetViewer(nullptr);
+    realm.Active = true;
 }

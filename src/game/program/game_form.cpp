@@ -376,6 +376,9 @@ void GameForm::GreetOnReturn() {
     int64_t frame = IApplication::GetCurrentApp().GetTotalFrames();
     bool stayed = std::exchange(lastFrame_, frame) == frame - 1;
     if (stayed) return;
+    fpsAve_ = {};  // a second under a screen says nothing about the machine
+    fpsCount_ = 0;
+    nextTime_ = 0;
     CheckLoginBonus();
     world_->system<BattleScoreSystem>().CheckRanking(false);
     world_->system<BonusButtonSystem>().LotExContents();

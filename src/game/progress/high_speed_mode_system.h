@@ -22,6 +22,7 @@ class HighSpeedModeSystem final : public BaseSystem {
     void LateUpdate() override;
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
+    void OnPause() override { OnButtonUp(); }  // nobody flies to a new sight in a hurry
 
     void OnButtonDown();
     void OnButtonUp();

@@ -60,6 +60,7 @@ int NumberIn(std::string_view text, int otherwise) {
 // ---- One of them
 
 bool ApplyTask::Enable() const {
+    if (gift_.Get().find('\t') != std::string::npos) return true;  // words promise nothing
     int value = provisionValue();
     return (IsItem() || IsGift()) && value >= 0 && value <= kMostOfAnything;
 }

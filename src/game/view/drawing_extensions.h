@@ -2,6 +2,7 @@
 #include <string>
 #include <utility>
 
+#include "app/touch.h"
 #include "game/view/icons.h"
 #include "game/view/number_image.h"
 #include "graphics/graphics.h"
@@ -27,6 +28,11 @@ inline void DrawStringBoldLite2(Graphics& g, std::string_view text, float x, flo
         g.DrawString2(text, x + float(dx), y + float(dy), anchor, edge);
     g.SetColor(own);
     g.DrawString2(text, x, y, anchor);
+}
+
+// The same reach on all four sides
+inline TouchOption& Margin(TouchOption& option, int margin) {
+    return option.Margin(margin, margin, margin, margin);
 }
 
 inline void DrawFurnitureIcon(Graphics& g, int x, int y, const MapChipData& chip, int anchor = 17,

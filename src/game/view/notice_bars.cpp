@@ -53,6 +53,7 @@ constexpr PopupBar::Kind kAssistComment{.category = PopupBarIds::CategoryBottomI
                                         .emphatic = true};
 
 constexpr int kWren = 28;                       // picture of the set com_2
+constexpr int kWrenLeft = 220;                  // where a message must end
 constexpr int kSpeaking = 38, kListening = 39;  // her poses there
 
 // In the set game
@@ -71,12 +72,13 @@ Popup::Popup(int id, std::string_view text, std::optional<Header> header)
     if (header_) {
         const ResourceManager& set = Deref(GetResourceManager(header_->ResId));
         if (auto sprite = Deref(set.seb[header_->SebId].get()).GetSprite(0, 0))
-            headerWidth_ = sprite->w + sprite->transX - 5;
+            textLeft_ = sprite->w + sprite->transX - 5;
     }
     textLayout_.SetAnchor(Graphics::ANCHOR_MIDDLE);
     textLayout_.SetColor(ColorBlack);
     textLayout_.SetFontSize(10);
-    textLayout_.SetSize(Width - headerWidth_, kind.height);
+    textLayout_.SetLineSpace(-2);
+    textLayout_.SetSize(kWrenLeft - textLeft_, kind.height);
     textLayout_.SetText(text);
 }
 
@@ -85,8 +87,10 @@ void Popup::Draw(Graphics& g) {
     if (header_)
         DrawSprite(g, Deref(GetResourceManager(header_->ResId)), header_->SebId, x + 5, y + 6,
                    {.frame = 0, .picture = header_->ImgId});
-    textLayout_.Draw(g, x + (header_ ? headerWidth_ : 16), y + 1);
-    g.PushImageClip(x + 220, y, 20, 23);
+    constexpr int kOneLine = 14;
+    bool isLong = textLayout_.GetHeight() > kOneLine;  // two lines fill the bar
+    textLayout_.Draw(g, x + textLeft_, isLong ? y : y + 1);
+    g.PushImageClip(x + kWrenLeft, y, 20, 23);
     DrawWren(g, x + 228, y + 28, kListening, frame);
     g.PopImageClip();
 }

@@ -29,7 +29,7 @@ class Popup final : public PopupBar {
 
     morvo::TextLayout textLayout_;
     std::optional<Header> header_;
-    int headerWidth_ = 0;
+    int textLeft_ = 16;
 };
 
 // What Wren says about the first steps.

@@ -97,6 +97,8 @@ TEST_CASE("a delivery waits for its realm, its town and the player") {
     CHECK_FALSE(post.AddGift("item20_3"));
     CHECK_FALSE(post.AddGift("dia_2000000000"));
     CHECK_FALSE(post.AddGift("dia_-50"));
+    CHECK(post.AddGift("0\tWait for me_-50 steps"));  // words are no goods
+    CHECK(post.RemoveApplyTask({.gift_ = "0\tWait for me_-50 steps"}));
     post.UpdateApplyTask();
     stage.Wait();
     CHECK(stage.top() == nullptr);  // where should it go?

@@ -85,6 +85,13 @@ TEST_CASE("a number in a row of arguments leaves its minus out") {
     CHECK(width == GetNumImageWidth(Sprites(), "12", RESCOM_SEB_NUM_BLUE));
 }
 
+TEST_CASE("a region reaches equally far on all sides") {
+    TouchOption option;
+    TouchOption::Sides reach = Margin(option, 7).margin;
+    CHECK(std::array{reach.left, reach.right, reach.top, reach.bottom} == std::array{7, 7, 7, 7});
+    CHECK(option.hasMargin);
+}
+
 TEST_CASE("news without a row in the table") {
     Stage stage;
     stage.Open(MakeEvent(0, "Bread & games", "Ada & Bea"));

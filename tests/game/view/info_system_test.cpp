@@ -5,6 +5,7 @@
 #include <string>
 
 #include "game/ai/character_factories.h"
+#include "game/common/number_text.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/economy/facility_system.h"
@@ -181,4 +182,34 @@ TEST_CASE("a pause clears what was tapped, not what was told") {
     REQUIRE(bars.GetPopupBar(0));
     CHECK(bars.GetPopupBar(0)->kind.type == PopupBarIds::TypePopup);
     CHECK(!bars.GetPopupBar(1));
+}
+
+TEST_CASE("a message can be read whole beside the assistant, whoever it is about") {
+    Stage stage;
+    Graphics g;
+    auto& bars = Worlds::Instance().Main.system<InfoSystem>();
+    constexpr float kAssistant = 220, kFoot = 22;
+    struct {
+        const char *message, *end;
+    } cases[] = {{"<0>はモンスター牧場に向かった", "rest."},
+                 {"冒険者 <0>さん 滞在を終え帰国", "home"}};
+    for (const auto& c : cases) {
+        auto bar = bars.CreatePopup(AppData::LT(c.message, "Furious driftwood troll"));
+        for (int i = 0; i < 80; i++) {
+            bar->Update();
+            stage.Wait(1);
+        }
+        bar->y = 0;
+        g.BeginPaint(240, 320);
+        bar->Draw(g);
+        g.EndPaint();
+        std::string said;
+        for (const auto& line : Graphics::GetDrawnTexts()) {
+            CAPTURE(line.text);
+            CHECK(line.area.right <= kAssistant);
+            CHECK(line.area.bottom <= kFoot);
+            said += line.text;
+        }
+        CHECK(said.ends_with(c.end));
+    }
 }

@@ -1,0 +1,48 @@
+// A slow machine makes the town take two steps at once. A quick one must not.
+#include <doctest/doctest.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "game/common/app_data.h"
+#include "game/common/clock.h"
+#include "game/program/main.h"
+#include "host/scripted/scripted_host.h"
+#include "temporary_folder.h"
+
+using namespace morvo;
+
+namespace {
+
+// How much of the town's day passes in a frame, at most.
+class Watch final : public ScriptedHost {
+  public:
+    using ScriptedHost::ScriptedHost;
+    int most = 0;
+
+  protected:
+    void WaitForFrame(Program* program) override {
+        int now = game::AppData::IsTopFormGame() ? game::AppData::GetTimeOfDay() : -1;
+        if (now >= 0 && before_ >= 0) most = std::max(most, now - before_);
+        before_ = now;
+        ScriptedHost::WaitForFrame(program);
+    }
+
+  private:
+    int before_ = -1;
+};
+
+}  // namespace
+
+TEST_CASE("the town does not hurry after a screen that lay over it") {
+    TemporaryFolder folder;
+    Options options;
+    options.content = std::getenv("CONTENT_DIR");
+    options.language = "en";
+    options.data = folder.Path();
+    options.size = {240, 320};
+    Watch host(options, ParseScript("pace", "town hall\nopen menu\nwait 30\nkey Escape\nwait 60"));
+    game::Main program;
+    REQUIRE(host.Run(program) == 0);
+    CHECK(host.most == game::AppData::FRAME_TIME);
+}

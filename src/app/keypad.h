@@ -38,6 +38,7 @@ enum Keys : int32_t {
     KEY_USER5 = 1 << 29,
     KEY_USER6 = 1 << 30,
     KEY_B_BACK = INT32_MIN,
+    KEY_USER7 = KEY_B_BACK,
     KEY_BACK = 0x8001,  // no bit: asks whether a back or menu key was pressed
 };
 
@@ -71,6 +72,7 @@ enum KeyId {
     KEYID_USER5,
     KEYID_USER6,
     KEYID_B_BACK,
+    KEYID_USER7 = KEYID_B_BACK,
 };
 
 // A key of the keyboard as it is, for surfaces that want more than those above.

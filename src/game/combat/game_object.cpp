@@ -1,6 +1,8 @@
 #include "game/combat/game_object.h"
 
 #include <algorithm>
+#include <stdexcept>
+#include <tuple>
 
 #include "base/text.h"
 #include "game/data/data.h"
@@ -33,11 +35,17 @@ Entity* InRealm(int64_t id) {
     return IsAlive(e) ? e : nullptr;
 }
 
+auto Parts(auto& o) {
+    return std::tie(o.battler, o.human, o.monster, o.treasure, o.effect, o.animation, o.projectile,
+                    o.item, o.attack);
+}
+
 }  // namespace
 
 int BattlerComponent::hpRate() const { return Percent(hp, maxHp); }
 int BattlerComponent::mpRate() const { return Percent(mp, maxMp); }
 const EquipData& BattlerComponent::weapon() const { return Data::equipData.Get(weaponId); }
+const EquipData& BattlerComponent::shield() const { return Data::equipData.Get(shieldId); }
 
 Entity* HumanComponent::entity() const {
     if (entityId != -1 || ownerFriendId <= 0) return InRealm(entityId);
@@ -54,6 +62,46 @@ Entity* GameObject::entity() const {
 }
 int GameObject::distanceRate() const {
     return monster ? monster->distanceRate : treasure ? treasure->distanceRate : 0;
+}
+
+std::optional<Component> GameObject::GetComponent(ComponentType type) const {
+    std::optional<Component> found;
+    int slot = 0;
+    auto look = [&](const auto& part) {
+        if (slot++ == int(type) && part) found = *part;
+    };
+    std::apply([&](const auto&... part) { (look(part), ...); }, Parts(*this));
+    return found;
+}
+
+GameObject& GameObject::AddComponent(Component component) {
+    static constexpr const char* kNames[] = {"Battler",    "Human",  "Monster",
+                                             "Treasure",   "Effect", "Animation",
+                                             "Projectile", "Item",   "Attack"};
+    if (HasComponent(ComponentType(component.index())))
+        throw std::runtime_error(
+            std::string("[GameObject] GameObject already has the component type of ") +
+            kNames[component.index()] + ".");
+    std::visit(
+        [&]<class Part>(const Part& part) { std::get<std::optional<Part>&>(Parts(*this)) = part; },
+        component);
+    return *this;
+}
+
+GameObject& GameObject::RemoveComponent(ComponentType type) {
+    int slot = 0;
+    auto remove = [&](auto& part) {
+        if (slot++ == int(type)) part.reset();
+    };
+    std::apply([&](auto&... part) { (remove(part), ...); }, Parts(*this));
+    return *this;
+}
+
+GameObject& GameObject::AddProjectile(ProjectileComponent::Point start,
+                                      ProjectileComponent::Point end, int speed, int maxHeight,
+                                      int maxFrame) {
+    return AddComponent(ProjectileComponent{
+        .start = start, .end = end, .speed = speed, .maxFrame = maxFrame, .maxHeight = maxHeight});
 }
 
 GameObject GameObject::CreateHuman(Entity& e) {

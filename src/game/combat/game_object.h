@@ -1,6 +1,7 @@
 #pragma once
 #include <cstdint>
 #include <optional>
+#include <variant>
 
 #include "game/game.h"
 
@@ -39,6 +40,7 @@ struct BattlerComponent {
     int hpRate() const;  // percent
     int mpRate() const;
     const EquipData& weapon() const;
+    const EquipData& shield() const;
     bool isAlive() const { return hp > 0; }
     void Saved(auto& io) {
         io(maxHp, hp, maxMp, mp, attack, defense, agility, dexterity, luck, attackGauge, frame,
@@ -112,6 +114,11 @@ struct AttackComponent {
     void Saved(auto&) {}
 };
 
+// By the order of ComponentType
+using Component = std::variant<BattlerComponent, HumanComponent, MonsterComponent,
+                               TreasureComponent, EffectComponent, AnimationComponent,
+                               ProjectileComponent, ItemComponent, AttackComponent>;
+
 // A member of a party, what stands in its way, or a number that floats up.
 struct GameObject {
     int x = 0, y = 0, h = 0;  // in pixels of the dungeon's window
@@ -132,6 +139,12 @@ struct GameObject {
                             projectile.has_value(), item.has_value(),   attack.has_value()};
         return has[int(type)];
     }
+    // For whoever learns only while it runs which part is meant.
+    std::optional<Component> GetComponent(ComponentType type) const;
+    GameObject& AddComponent(Component component);  // throws if there is one of this type
+    GameObject& RemoveComponent(ComponentType type);
+    GameObject& AddProjectile(ProjectileComponent::Point start, ProjectileComponent::Point end,
+                              int speed, int maxHeight, int maxFrame);
 
     static GameObject CreateHuman(Entity& e);
     static GameObject CreateMonster(const MonsterData& data, int level, const Entity* e = nullptr);

@@ -269,3 +269,17 @@ TEST_CASE("a thing in a cave has the parts that it was made of") {
             CHECK(object.HasComponent(conquest::ComponentType(i)) == (i == int(type)));
     }
 }
+
+TEST_CASE("a thing in a cave has one part of each type") {
+    using namespace game::conquest;
+    GameObject thing;
+    thing.AddProjectile({1, 2, 3}, {4, 5, 6}, 7, 8, 9).AddComponent(BattlerComponent{.hp = 5});
+    CHECK(thing.projectile->maxHeight == 8);
+    CHECK(std::get<BattlerComponent>(*thing.GetComponent(conquest::ComponentType::Battler)).hp ==
+          5);
+    CHECK_THROWS(thing.AddComponent(BattlerComponent{.hp = 6}));
+    CHECK(thing.battler->hp == 5);
+    thing.RemoveComponent(conquest::ComponentType::Battler);
+    CHECK_FALSE(thing.GetComponent(conquest::ComponentType::Battler));
+    CHECK(thing.HasComponent(conquest::ComponentType::Projectile));
+}

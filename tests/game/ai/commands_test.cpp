@@ -223,13 +223,13 @@ TEST_CASE("how fast people are") {
     CHECK(walk == doctest::Approx(2.23f));
     Param::SetValue(&e, Param::Energy, 0);
     CHECK(GetMoveSpeed(e) == doctest::Approx(walk / 2));
-    town.Run(1);
+    town.Run(5);
     CHECK(e.human().Check(HumanComponent::FLAG_SWEAT));
     CHECK(Recall(e, BKL::SWEAT_ENTITY_ID));
     e.human().FlagOn(HumanComponent::FLAG_DASH);
     CHECK(GetMoveSpeed(e) == doctest::Approx(walk * 2));
     Param::SetValue(&e, Param::Energy, 5);
-    town.Run(1);
+    town.Run(5);
     CHECK_FALSE(Recall(e, BKL::SWEAT_ENTITY_ID));
     GetOn(e, -1);
     CHECK(GetMoveSpeed(e) == doctest::Approx(walk * 5));

@@ -18,6 +18,7 @@
 #include "game/fixture/stage.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/monsters/open.h"
+#include "game/screens/shops/open.h"
 #include "game/town/egg_system.h"
 #include "io/record_store.h"
 #include "io/storage.h"
@@ -131,6 +132,28 @@ TEST_CASE("what was decided reaches the egg; what only lies beside it stays in s
         CHECK(egg.egg().itemChargeNum == (decides ? 2 : 0));
         CHECK(egg.egg().exp == (decides ? 2 * bread.eggBonusExp : 0));
         CHECK(AppData::GetItemStock(&ranch.town(), bread) == (decides ? 1 : 3));
+    }
+}
+
+TEST_CASE("each tap on a dish lays out one more for an egg, as many as it can eat") {
+    Ranch ranch;
+    Build(ranch.world, "Goods yard");
+    ItemData& bread =
+        *Data::itemData.First([](const ItemData& i) { return i.name == "Round loaf"; });
+    bread.Find(false);
+    AppData::AddItem(&ranch.town(), bread, 9);
+    Entity& egg = ranch.LayEgg(1);  // eats ten
+    egg.egg().AddChargeItem(7);
+    auto food = std::make_shared<FeedList::element_type>();
+    ranch.stage.Open(CreateItemBox({.tab = ITEM_BOX_TAB_ITEM,
+                                    .mode = ITEM_BOX_MODE_EGG_HATCH,
+                                    .who = &egg,
+                                    .feed = food,
+                                    .townSwitch = false}));
+    for (int expected : {1, 2, 3, 3}) {
+        ranch.stage.Tap("Round");
+        REQUIRE(food->size() == 1);
+        CHECK(food->front()[1] == expected);
     }
 }
 

@@ -1,13 +1,16 @@
 // Who moves in, and what the player is given.
+#include "base/cell_util.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/dispatch_system.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
+#include "game/debug/towns.h"
 #include "game/economy/grant.h"
 #include "game/economy/my_coin.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/map/land_place_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/people/open.h"
@@ -56,6 +59,40 @@ TEST_CASE("a neighbour costs one right, and no stranger stays behind") {
     CHECK(carpenter->stock() == 0);
     CHECK(people() == 2);
     CHECK(TownSystem::CountWorkers(world, &town, *carpenter) == 1);
+}
+
+// A bed alone is no home.
+TEST_CASE("a house takes as many lodgers as it has room for") {
+    for (int house : {0, 1}) {  // a cottage has a place beside its owner's, the ruler's house none
+        Stage stage;
+        World& world = Worlds::Instance().Main;
+        for (int hall = 0; hall < 2; hall++) Build(world, "Town hall");
+        Entity& town = *world.system<TownSystem>().currentTown();
+        auto settle = [&](const char* name) -> Entity& {
+            Entity& e = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &town});
+            e.human().name = name;
+            return e.AddResident({.town = &town});
+        };
+        Entity &owner = settle("Ada"), &guest = settle("Ida");
+        Location corner{-1, -1};
+        for (int cell = 0; corner.x < 0 && cell < 156 * 156; cell++)
+            if (int xi = cell % 156, yi = cell / 156; world.system<LandPlaceSystem>().CheckPlace(
+                    CellUtil::GetRange(xi, yi, 4, 4, Direction::DOWN)))
+                corner = {xi, yi};
+        REQUIRE(corner.x >= 0);
+        Entity& land =
+            BuildHouse(world, {.at = corner, .plot = 115, .house = house, .owner = owner});
+        const MapChipData& chip = ChipCalled("Lodger's bed");
+        Location nook{corner.x + 2, corner.y + 1};
+        ChipPlaceSystem::PlaceChip(world, {.xi = nook.x, .yi = nook.y, .chip = &chip});
+        Entity& bed = *MapSystem::GetMapChip(world, nook.x, nook.y, true);
+        stage.Open(CreateResidentList(
+            {.mode = RESIDENT_LIST_MODE_LODGER_SELECT, .land = &land, .facility = &bed}));
+        stage.Tap("Ida");
+        bool hasRoom = house == 0;
+        CHECK(guest.resident().isLivingHouse() == hasRoom);
+        CHECK(bed.facility().AnyStaff() == hasRoom);
+    }
 }
 
 TEST_CASE("whoever is called home leaves the list of those who explore a place") {

@@ -15,6 +15,7 @@
 #include "game/economy/stamina_system.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
@@ -106,9 +107,7 @@ class ResidentList final : public SubForm {
                 Pop();
                 break;
             case RESIDENT_LIST_MODE_LODGER_SELECT:
-                options_.facility->facility().AssignStaff(&resident);
-                LandPlaceSystem::AddLodger(options_.land, &resident);
-                Pop();
+                TakeIn(resident);
                 break;
             case RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT:
             case RESIDENT_LIST_MODE_CONQUEST_MEMBER_FRIEND:
@@ -125,6 +124,14 @@ class ResidentList final : public SubForm {
                 Push(CreateResidentProfile(&resident, {.ctrl = RESIDENT_CTRL_RELOCATION}));
                 break;
         }
+    }
+
+    // A bed alone is no home: the house needs room for one more, too.
+    void TakeIn(Entity& lodger) {
+        if (options_.land->land().isFull()) return Tell(Language::LT("この家は、もういっぱいです"));
+        options_.facility->facility().AssignStaff(&lodger);
+        LandPlaceSystem::AddLodger(options_.land, &lodger);
+        Pop();
     }
 
     // ---- Masters and their pupils

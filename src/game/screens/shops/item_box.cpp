@@ -304,8 +304,11 @@ class ItemBox final : public SubForm {
         DrawNumImage(g, Language::LT("x<0>", *portion), RESCOM_SEB_NUM_S_01, x + 12, y + 47);
         DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + w - 14, y + 24, {.frame = 1});
         list_.addTouchEnabled = false;  // or one tap would give and take
-        GameView::AddButton(g, index * PER_CELL + FEED, x, y, w - 24, GoodsCell::kHeight);
-        GameView::AddButton(g, index * PER_CELL + TAKE_BACK, x + w - 24, y, 24, 38);
+        constexpr int kBack = 20;  // wide; neither reaches into the other, or into another cell
+        const TouchOption exact = TouchOption::Create().Margin(0, 0, 0, 0);
+        GameView::AddButton(g, index * PER_CELL + FEED, x, y, w - kBack, GoodsCell::kHeight, exact);
+        GameView::AddButton(g, index * PER_CELL + TAKE_BACK, x + w - kBack, y, kBack,
+                            GoodsCell::kHeight, exact);
     }
     void DrawPieceMarks(Graphics& g, const EquipData& piece, int x, int y) {
         DrawAttributeIconTile(g, x + 44, y + 22, piece.attribute, kTopLeft, 50);

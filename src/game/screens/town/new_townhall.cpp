@@ -1,4 +1,3 @@
-#include "base/deref.h"
 #include "game/common/colors.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -25,16 +24,19 @@ namespace {
 // A town has been founded and gets its name. The whole picture can be tapped to change it.
 class NewTownhall final : public SubForm {
   public:
-    explicit NewTownhall(Entity& town)
+    explicit NewTownhall(Entity* town)
         : SubForm({.type = TYPE_NEW_TOWN_HALL, .right = SOFT_NONE}), town_(town) {}
 
   private:
     enum Button { NAME, DONE };
 
+    void OnInit() override {
+        if (!game::IsAlive(town_) || !town_->hasTown()) Pop();
+    }
     void OnSelect() override { Pop(); }
     void OnButton(int button) override {
         if (button == NAME)
-            ShowTownNameInputPanel(town_);
+            ShowTownNameInputPanel(*town_);
         else
             Pop();
     }
@@ -43,14 +45,14 @@ class NewTownhall final : public SubForm {
     void OnDraw(Graphics& g) override {
         using AppData::Rgb;
         DrawWindow(g, "新しいタウンホール");
-        const MapChipData& hall = town_.town().townhall->mapChip().GetData();
+        const MapChipData& hall = town_->town().townhall->mapChip().GetData();
         DrawBackdrop(g, [&] { DrawScaledChipModel(g, hall, 118, 158, 100, 1); });
         GameView::AddButton(g, NAME, 2, 28, 232, 136);
 
         DrawBox(g, 17, 31, 200, 24, {Rgb(112, 90, 51), Rgb(239, 185, 81), Rgb(254, 245, 155)});
         g.DrawString("名前:", 25, 37, kTopLeft, AppData::ColorBrown);
         g.SetColor(AppData::ColorBlack);
-        g.DrawText(town_.town().name, 66, 37, 126, Graphics::ANCHOR_CENTER);
+        g.DrawText(town_->town().name, 66, 37, 126, Graphics::ANCHOR_CENTER);
         DrawSprite(g, Sprites(), RESCOM_SEB_FINGER_L, 197, 42, {.frame = loopCounter_ / 4});
 
         g.PushFont(10);
@@ -59,11 +61,11 @@ class NewTownhall final : public SubForm {
         DrawButton(g, "決定", 69, 190, DONE);
     }
 
-    Entity& town_;
+    Entity* town_;
 };
 
 }  // namespace
 
-SubFormRef CreateNewTownhall(Entity* town) { return std::make_shared<NewTownhall>(Deref(town)); }
+SubFormRef CreateNewTownhall(Entity* town) { return std::make_shared<NewTownhall>(town); }
 
 }  // namespace game

@@ -286,7 +286,7 @@ void ThrowBoard::Draw(Graphics& g, std::string_view hint) {
 }
 
 void ThrowBoard::DrawElement(Graphics& g, BaseData& thing, int x, int y) {
-    constexpr int kLine = 9;
+    constexpr int kLine = 10;  // the height of a small kanji
     DrawBox(g, x, y, kCellW, kCellH, {Rgb(203, 203, 154), Rgb(238, 238, 218)});
     g.PushOrigin(x, y, true);
     g.PushFont(8);

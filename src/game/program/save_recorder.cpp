@@ -10,6 +10,7 @@
 #include "game/common/form_manager.h"
 #include "game/common/records.h"
 #include "game/common/system_save.h"
+#include "game/online/morvo_service.h"
 #include "game/program/game_save.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -31,6 +32,11 @@ morvo::Bytes Pack() try { return AppData::PackGame(); } catch (const std::bad_al
     Log::Println("------ oom save ------");
     Lib::AllUnuseImage();
     return AppData::PackGame();
+}
+
+void AfterSave() {
+    AppData::GameSaved();
+    if (Config::INTERNET) MorvoService::ExecuteAsyncConnects();  // those that wait
 }
 
 }  // namespace
@@ -58,7 +64,7 @@ void SaveGame() {
     }
     AppData::KeepSoundSave();
     RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, Pack());
-    AppData::GameSaved();
+    AfterSave();
     AppData::SaveSystem();
 }
 
@@ -73,7 +79,7 @@ bool SaveGameOrTell() try {
 void AutoSaveGame() try {
     AppData::KeepSoundSave();
     RecordStore::WriteRecordLater(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, Pack(), TellFailure);
-    AppData::GameSaved();
+    AfterSave();
     AppData::SaveSystemLater();
 } catch (const std::exception& error) {
     TellFailure(error);

@@ -65,7 +65,7 @@ void SetListener(LogListener* newListener) { listenerObject = newListener; }
 std::string GetThrowableName(const std::exception& error) {
     std::string name = ClassName(typeid(error));
     for (std::string_view ending : {"Exception", "Error"})
-        if (name.ends_with(ending)) name.resize(name.size() - ending.size());
+        if (name.ends_with(ending)) name.erase(name.size() - ending.size());
     return name;
 }
 

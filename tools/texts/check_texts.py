@@ -1,5 +1,5 @@
 #!/usr/bin/python3
-"""Every Japanese text of the code has its English row, and every row is sound.
+"""Every Japanese text of the code has its English row, and every row is sound and shown somewhere.
 
     check_texts.py [ROOT]     prints what is wrong as FILE:LINE: TEXT and ends with 1
 """
@@ -72,10 +72,12 @@ def check(root):
     known |= {key(text) for _, text in literals(builtin.read_text("utf-8"))}
     for path in (root / "content/texts").glob("*.txt"):
         known |= {key(line.replace("\\n", "\n")) for line in path.read_text("utf-8").split("\n")}
+    texts = set()
     for path in sorted((root / "src").rglob("*")):
         if path.suffix not in (".cpp", ".h") or path == builtin:
             continue
         for line, text in literals(path.read_text("utf-8")):
+            texts.add(key(text).replace("\t", "¥t"))
             if not JAPANESE.search(text) or key(text) in known:
                 continue
             # A list of words is looked up word by word.
@@ -83,6 +85,11 @@ def check(root):
             if all(key(word) in known or not JAPANESE.search(word) for word in words):
                 continue
             faults.append(f"{path.relative_to(root)}:{line}: no English for: {text!r}")
+
+    everything = "\n".join(texts)  # some stand within a longer one
+    for (_, text), (_, where) in rows.items():
+        if text not in texts and text not in everything:
+            faults.append(f"{where}: no code shows this text")
     return faults
 
 

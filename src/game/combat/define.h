@@ -13,12 +13,9 @@ inline constexpr int MAX_AGILITY = 99999;
 inline constexpr int MAX_ATTACK_COUNT_PER_SECOND = 20;
 inline constexpr int MIN_LIMIT_HIT_RATE = 5;
 inline constexpr int MAX_LIMIT_HIT_RATE = 97;
-inline constexpr int MIN_LIMIT_EVADE_RATE = 0;
-inline constexpr int MAX_LIMIT_EVADE_RATE = 99;
 inline constexpr int ATTRIBUTE_MATCH_ATTACK_RATE = 150;
 inline constexpr int FACILITY_TO_MONSTER_DAMAGE_RATE = 15;
 inline constexpr int FACILITY_TO_MONSTER_HIT_RATE = 80;
-inline constexpr int REVIVAL_ADD_VAULE = 3;
 inline constexpr int FIRST_DEFEAT_BONUS = 2;
 inline constexpr int MAX_ATTACK_DISTANCE_TO_TOWN = 125;
 inline constexpr int ENEMY_APPEAR_RATE_WHEN_GATHERING = 15;
@@ -33,7 +30,6 @@ inline constexpr int SKILL_AUTO_RECOVERY_INTERVAL_SECONDS = 5;
 
 // Boss battles, dungeons, dispatch and arena
 inline constexpr int BOSS_BATTLE_MAX_RETRY_TIMES = 3;
-inline constexpr int BOSS_BATTLE_RETRY_COST = 100;
 inline constexpr int BOSS_BATTLE_BONUS_CHANCE_RATE = 20;
 inline constexpr int EXTRA_RAISING_RATE_WHEN_BOSS_BATTLE_NO_BONUS_CHANCE = 5;
 inline constexpr int BOSS_BATTLE_BONUS_CHANCE_TREASURE_DROP_RATE = 50;
@@ -58,5 +54,11 @@ inline constexpr int SKILL_RESURRECTION_INVOCATION_RATES[] = {100, 60, 30};
 inline constexpr int CRITICAL_RATES_0_TO_99[] = {10, 20};
 inline constexpr int CRITICAL_RATES_100_TO_999[] = {21, 35};
 inline constexpr int CRITICAL_RATES_1000_TO_99999[] = {36, 75};
+
+// No rule of this game reads these
+inline constexpr int MIN_LIMIT_EVADE_RATE = 0;
+inline constexpr int MAX_LIMIT_EVADE_RATE = 99;
+inline constexpr int REVIVAL_ADD_VAULE = 3;
+inline constexpr int BOSS_BATTLE_RETRY_COST = 100;
 
 }  // namespace game::Define

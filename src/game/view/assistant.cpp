@@ -58,7 +58,7 @@ void DrawAssistPopup(Graphics& g, int frame, std::string_view text) {
         // Two lines fit, or three small ones, which may reach the button at the right.
         bool isLong = TextLayout::StringWidth(panel.GetFont(), text) > kWidth;
         if (isLong) panel.PushFont(8);
-        TextLayout::Draw(panel, text, x + 5, y + (isLong ? 1 : 3), kWidth + (isLong ? 10 : 0),
+        TextLayout::Draw(panel, text, x + 5, y + (isLong ? 1 : 3), kWidth + (isLong ? 6 : 0),
                          isLong ? 32 : 27, AppData::Rgb(0x50, 0x50, 0x50), isLong ? 3 : 2,
                          Graphics::ANCHOR_MIDDLE);
         if (isLong) panel.PopFont();

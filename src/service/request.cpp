@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <regex>
+
 #include "base/config.h"
 #include "base/hooks.h"
 #include "base/string_util.h"
@@ -38,10 +40,12 @@ std::string NewNumber(int bytes) {
     return number;
 }
 
-// Where a script lies: at the service, unless it names another place.
-static std::string AddressOf(const Identity& who, std::string_view script) {
+// Where a script lies: at the service among those of this game, unless it names another place.
+static std::string AddressOf(const Identity& who, const std::string& script) {
+    static const std::regex placed("/gm[0-9]+/cgi/");
     bool isWhole = script.starts_with("http://") || script.starts_with("https://");
-    if (isWhole) return std::string(script);
+    if (isWhole) return script;
+    if (std::regex_search(script, placed)) return who.host + script;
     return fmt::format("{}android/gm{}/cgi/{}", who.host, Config::PID, script);
 }
 
@@ -63,7 +67,7 @@ std::string MakeUrl(const Identity& who, std::string_view cgi, const std::option
     Bytes hidden = ToBytes(std::string_view(StringUtil::Replace(query, "&&", "&")).substr(1));
     Encrypter::Encode(hidden, Config::QUERY_KEY);
     std::string text = Base64::Encode(hidden);
-    std::string url = fmt::format("{}?_1={}&_2={}", AddressOf(who, script),
+    std::string url = fmt::format("{}?_1={}&_2={}", AddressOf(who, std::string(script)),
                                   URLEncoder::Encode(text), MD5::GetValue(AsBytes(text)));
     if (send) url += "&_3=" + MD5::GetValue(*send);
     auto level = who.logLevels.find(NameOf(script));

@@ -70,6 +70,8 @@ TEST_CASE("addresses that one can read") {
     std::string url = ConnectBatching::DecodeUrl(MakeUrl(who, "login.php&c=JP"));
     CHECK(url.starts_with("https://brindle.example/android/gm25/cgi/login.php?c=JP&pid=25&"));
     CHECK(url.find("userid=7") != url.npos);
+    CHECK(MakeUrl(who, "ios/gm7/cgi/login.php")
+              .starts_with("https://brindle.example/ios/gm7/cgi/login.php?"));
     CHECK(ConnectBatching::DecodeUrl("a.php?a=1&a=1&log=5&hl=ja&_2=x") == "a.php?a=1");
 }
 

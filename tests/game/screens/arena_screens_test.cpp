@@ -1,4 +1,5 @@
 #include "game/ai/character_factories.h"
+#include "game/combat/team.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
@@ -7,9 +8,13 @@
 #include "game/data/parameter.h"
 #include "game/data/pvp_battle_data.h"
 #include "game/economy/holdings.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/program/battle_form.h"
+#include "game/progress/event_scripts.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/open.h"
 
@@ -118,4 +123,46 @@ TEST_CASE("revenge counts double, once; then one may ask for a stranger's friend
     CHECK(!stage.top());
     stage.Leave();
     victory.CheckCounted();
+}
+
+TEST_CASE("whoever waits on the island is fought for half the energy, or sent away") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& town = *Build(world, "Town hall").facility().belongTown;
+    Entity& hero = *world.CreateHuman({.job = 1, .at = Location(5, 5), .town = &town});
+    hero.AddResident({.town = &town});
+    GameDataRecord row(7, 0);
+    row.Add("t_user.name", "Odo");
+    row.Add("v4", int64_t(1));
+    row.Add("d2", TeamMember(&hero, {&hero}).UploadSerialize());
+    auto& arena = world.system<PvPBattleSystem>();
+    AppData::SetStartFlag(AppData::ArenaStart, true);
+    auto come = [&] {
+        arena.SetPvPCacheData(PvPBattleSystem::ReadOpponents({.rows = {row}}).at(0),
+                              PvPBattleSystem::PvPCache::NextRand);
+        for (int i = 0; i < PvPBattleSystem::PVP_GENERATION_INTERVAL_FRAME; i++) arena.Update(0);
+        REQUIRE(arena.randomArena());
+        stage.Open(CreateRandomArena());
+        REQUIRE(stage.Shows("Odo"));
+    };
+    come();
+    stage.Tap("No, thanks");
+    stage.Tap("Yes");
+    CHECK(!arena.randomArena());
+    CHECK(!stage.Shows("Odo"));
+
+    come();
+    AppData::AddStamina(10);
+    int before = AppData::GetStamina();
+    stage.Tap("Fight");  // nobody has been chosen
+    CHECK(AppData::GetStamina() == before);
+    stage.Tap("Team 0/");
+    stage.Tap(hero.human().name);
+    stage.Tap("Confirm");
+    stage.Tap("Fight");
+    CHECK(AppData::GetStamina() == before - 4);
+    CHECK(dynamic_cast<BattleForm*>(FormManager::GetInstance().GetTopForm()));
+    CHECK(Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT) == 1);  // until it is won
+    stage.Leave();
+    CHECK(Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT) == 1);
 }

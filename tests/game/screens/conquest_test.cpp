@@ -103,6 +103,13 @@ TEST_CASE("who has sent a helper may call one, for energy, and not twice in a ro
     AppData::AddStamina(AppData::GetMaxStamina());
     stage.Tap(people[0]->human().name);
     stage.Tap("Confirm");
+    // Somebody who was called, but is a friend no longer, leaves his place to Odo.
+    auto called = std::make_shared<std::vector<int>>(std::vector{kOdo + 1});
+    stage.Open(CreateFriendCallSelect(called, conquest));
+    stage.Tap("Odo");
+    CHECK(*called == std::vector{kOdo});
+    stage.top()->Pop();
+    stage.Wait();
     stage.Tap("Call a friend");
     stage.Tap("Odo");
     stage.top()->Pop();

@@ -45,6 +45,9 @@ class FriendCallSelect final : public SubForm {
         friends_.clear();
         for (const Friend& other : MyFriend::GetInstance().friendList())
             if (auto sent = Manager().GetGameFriend(other.friendId)) friends_.push_back(sent);
+        // Whoever is a friend no longer makes room for another one.
+        std::erase_if(*called_,
+                      [&](int id) { return !Contains(friends_, id, &GameFriend::friendId); });
         list_.Show(int(friends_.size()));
     }
     void OnButton(int) override {

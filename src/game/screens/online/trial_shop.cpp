@@ -16,6 +16,7 @@
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/button_column.h"
 #include "game/screens/widgets/list_box.h"
+#include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/status.h"
 #include "game/town/define.h"
@@ -145,9 +146,10 @@ class TrialShopList final : public SubForm {
                               }});
             std::string played = fmt::format("{}\t{}", who.minute / 60, who.minute % 60);
             g.PushFont(8);
-            g.DrawString(Language::LT("ﾌﾟﾚｲ <0>時間<1>分", played), x + 200, y + 26,
+            g.DrawString(Language::LT("ﾌﾟﾚｲ <0>時間<1>分", played), x + 143, y + 26,
                          Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
             g.PopFont();
+            DrawRequestButton(g, "申請", x + 145, y + 22);
         });
         DrawAssistPopup(g, loopCounter_, "気になるユーザーに積極的に<br>申請してみよう");
     }

@@ -15,12 +15,14 @@
 #include "game/data/tutorial_data.h"
 #include "game/economy/material_system.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/map/map_system.h"
 #include "game/map/sight.h"
 #include "game/program/game_form.h"
@@ -52,8 +54,18 @@ constexpr int kSheep = 143;
 // From the lower corner of the map to where the first town hall should stand
 constexpr int FROM_CORNER = 23;
 
+bool IsBeingBuilt(int mapChipDataId) {
+    for (const Entity& site : Worlds::Instance().Main.GetSubSet(ComponentType::Construction))
+        if (site.construction().mapChipDataId == mapChipDataId) return true;
+    return false;
+}
+
+// Whoever builds what he was told to build has heard it.
 bool HasEnded(const TutorialData& tutorial) {
-    return AppData::CheckTerm(tutorial.endTermScript, true);
+    return AppData::CheckTerm(tutorial.endTermScript, true) ||
+           std::ranges::any_of(tutorial.endTermScript, [&](const Ints& line) {
+               return line.at(0) == Script::Build && IsBeingBuilt(line.at(1));
+           });
 }
 
 // Before the realm has people it has a ruler who wonders where to begin.

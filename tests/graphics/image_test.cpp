@@ -117,6 +117,45 @@ TEST_CASE("a picture repeats beyond its edges, if that is switched on") {
     CHECK(shown(Graphics::FLIP_HORIZONTAL) == "grbgrb..");
 }
 
+TEST_CASE("a picture in pieces is mirrored and cut as a whole") {
+    Screen screen(6, 1);
+    // The same picture in two blocks of 2 x 1, and as the only area of a sprite set
+    constexpr uint8_t kBlocks[] = {2, 1,    2,    1,                                   //
+                                   1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 1,  //
+                                   1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 2, 0, 0, 0, 2, 0, 1};
+    constexpr uint8_t kArea[] = {0xFF, 1,    2, 0, 0, 4, 1,                       //
+                                 0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 1,  //
+                                 0xFF, 0xFF, 0, 2, 0, 0, 0, 2, 0, 0, 0, 2, 0, 1};
+    struct {
+        int flip;
+        bool clips;
+        const char* whole;
+        const char* area;
+    } cases[] = {{Graphics::FLIP_NONE, false, ".rgbw.", ".rgbw."},
+                 {Graphics::FLIP_HORIZONTAL, false, ".wbgr.", ".wbgr."},
+                 {Graphics::FLIP_ROTATE, false, ".wbgr.", ".wbgr."},
+                 {Graphics::FLIP_NONE, true, "..gb..", "..gb.."},
+                 {Graphics::FLIP_HORIZONTAL, true, "..bg..", "..bg.."}};
+    for (const auto& c : cases) {
+        CAPTURE(c.flip);
+        CAPTURE(c.clips);
+        auto shown = [&](std::span<const uint8_t> pieces, bool whole) {
+            auto picture = Row("rgbw");
+            picture->LoadOptimize(pieces, {});
+            return screen.Draw([&](Graphics& g) {
+                g.SetFlipMode(c.flip);
+                if (c.clips) g.SetImageClip(2, 0, 2, 1);
+                if (whole)
+                    g.DrawImage(picture, 1, 0);
+                else
+                    g.DrawImage(picture, 1, 0, 0, 0, 4, 1);
+            });
+        };
+        CHECK(shown(kBlocks, true) == c.whole);
+        CHECK(shown(kArea, false) == c.area);
+    }
+}
+
 TEST_CASE("an asynchronous picture is empty until it is made, and stays so if that fails") {
     Screen screen(3, 1);
     ExpectedErrors errors;

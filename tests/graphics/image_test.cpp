@@ -211,13 +211,15 @@ TEST_CASE("a picture that is not drawn for a while is dropped") {
     for (auto& picture : {usual, kept, patient}) picture->SetSource(load);
     kept->SetExpiration(false);
     patient->SetExpiration(true, 5);
-    auto made = Row("rgbw"), lent = Row("rgbw");
+    auto made = Row("rgbw"), lent = Row("rgbw"), changed = Image::Create(file);
+    changed->SetRGBPixel(0, 0, Graphics::BLUE);
     lent->SetExpiration(true);
     auto draw = [&](int pause) {  // answers how many had to be decoded
         for (int i = 0; i < pause; i++) screen.Repaint([](Graphics&) {});
         decoded = 0;
         screen.Repaint([&](Graphics& g) {
-            for (auto& picture : {usual, kept, patient, made, lent}) g.DrawImage(picture, 0, 0);
+            for (auto& picture : {usual, kept, patient, made, lent, changed})
+                g.DrawImage(picture, 0, 0);
         });
         return decoded;
     };
@@ -229,6 +231,7 @@ TEST_CASE("a picture that is not drawn for a while is dropped") {
     CHECK(draw(9) == 2);
     CHECK_FALSE(made->IsDisposed());
     CHECK(lent->IsDisposed());  // nothing could bring it back
+    CHECK(changed->GetRGBPixel(0, 0) == Graphics::BLUE);
 }
 
 TEST_CASE("only so many pictures stay ready to be drawn") {

@@ -128,7 +128,9 @@ void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
         (from.x < 0 || from.y < 0 || from.x + from.w > float(picture.StandardWidth()) ||
          from.y + from.h > float(picture.StandardHeight())))
         return DrawTiles(picture, bitmap);
-    Image& image = s.blendMode.mode == BLEND_GRAYSCALE ? picture.Grayscale() : picture;
+    // The picture of an offscreen keeps its colours: it may change at any time.
+    bool gray = s.blendMode.mode == BLEND_GRAYSCALE && !picture.isTarget_;
+    Image& image = gray ? picture.Grayscale() : picture;
     if (!image.region_) return;
     const TextureRegion& region = *image.region_;
     float width = float(image.width_), height = float(image.height_);
@@ -277,6 +279,7 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> cor
     State& s = *state_;
     const TextureRegion& region = image ? *image->region_ : Renderer::Get().pages.White();
     auto passes = image ? s.ImagePasses() : s.ShapePasses(colors.empty() ? s.color : WHITE);
+    int queue = image ? image->RenderQueue : 0;
     Point anchor{corners[0].x, corners[0].y};  // matrices act about the left upper corner
     for (const Corner& c : corners) anchor = {std::min(anchor.x, c.x), std::min(anchor.y, c.y)};
     if (pivot) anchor = {pivot->first, pivot->second};
@@ -295,7 +298,9 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> cor
             uv[k] = image ? Point{corner.u, corner.v} : Point{1, 1};
             if (!colors.empty()) tints[k] = colors[index];
         }
+        s.renderQueue += queue;
         s.AddPolygon(mapped, region, uv, passes, colors.empty() ? nullptr : tints);
+        s.renderQueue -= queue;
     }
 }
 
@@ -336,7 +341,9 @@ void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, int sx, i
             uv[i] = {float(sx) + halfW + around[i].x, float(sy) + halfH + around[i].y};
             corners[i] = s.Map({x, y}, {x + halfW + around[i].x, y + halfH + around[i].y});
         }
+        s.renderQueue += image->RenderQueue;
         s.AddPolygon(corners, *image->region_, uv, s.ImagePasses());
+        s.renderQueue -= image->RenderQueue;
         from = to;
     }
 }

@@ -216,10 +216,15 @@ void Graphics::PopMatrix() {
 }
 void Graphics::SetMatrix(const Matrix& matrix) {
     State& s = *state_;
-    s.transform.local = s.transforms.empty() ? Matrix() : s.transforms.back().local;
-    if (!s.levels.empty()) s.levels.back() = matrix;
+    if (s.levels.empty()) {  // instead of origin, scale and render rectangle, until one changes
+        Matrix outer = matrix;
+        outer.PostTranslate(-s.worldX, -s.worldY);
+        s.transform = {Matrix(), outer.PostScale(1 / s.worldScale, 1 / s.worldScale, 0, 0), true};
+        return;
+    }
+    s.transform.local = s.transforms.back().local;
+    s.levels.back() = matrix;
     s.transform.local.PreConcat(matrix);
-    s.transform.turned = true;
 }
 bool Graphics::CheckLocalMatrix() const { return state_->transform.turned; }
 Matrix Graphics::GetMatrix() const {
@@ -298,19 +303,20 @@ std::pair<float, float> Graphics::GetTransPoint(float x, float y) const {
     return {point.x, point.y};
 }
 RectangleF Graphics::GetTransRect(float x, float y, float w, float h) const {
-    auto from = state_->Map({x, y}, {x, y}), to = state_->Map({x, y}, {x + w, y + h});
-    return {from.x, from.y, to.x, to.y};
+    auto [left, top] = GetTransPoint(x, y);
+    auto [right, bottom] = GetTransPoint(x + w, y + h);
+    return {left, top, right, bottom};
 }
 
 // --- Clipping
 
 void Graphics::SetClip(float x, float y, float w, float h) {
-    RectangleF r = GetTransRect(x, y, w, h);
+    RectangleF r = state_->Map({x, y, w, h});
     state_->SetClipArea({r.left, r.top, r.Width(), r.Height()});
 }
 void Graphics::ClipRect(float x, float y, float w, float h, bool push) {
     if (push) PushClip();
-    RectangleF r = GetTransRect(x, y, w, h);
+    RectangleF r = state_->Map({x, y, w, h});
     const State::Area& old = state_->clip;
     float left = std::max(r.left, old.x), top = std::max(r.top, old.y);
     float right = std::min(r.right, old.x + old.w), bottom = std::min(r.bottom, old.y + old.h);

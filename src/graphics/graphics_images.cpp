@@ -20,6 +20,7 @@ namespace morvo {
 struct Graphics::Bitmap {
     State::Point anchor;
     State::Area to, from;
+    State::Area asked = from;  // before an image clip cut it
 };
 
 namespace {
@@ -55,10 +56,13 @@ void Graphics::DrawImage(const Ref<Image>& image, float x, float y) {
     if (!image) return DrawScaledImage(image, x, y, 0, 0, 0, 0, 0, 0);
     if (auto* pieces = image->GetPieces()) {
         auto [kx, ky] = PiecesScale(*pieces, image->standardWidth_, image->standardHeight_);
+        int width = int(float(pieces->Width()) / kx), height = int(float(pieces->Height()) / ky);
+        int flip = state_->flipMode < FLIP_ROTATE_LEFT ? state_->flipMode : FLIP_NONE;
         for (const auto& b : pieces->Grid()) {
             int left = int(float(b.x) / kx), top = int(float(b.y) / ky);
             int w = int(float(b.x + b.w) / kx) - left, h = int(float(b.y + b.h) / ky) - top;
-            DrawImage(image, x + float(left), y + float(top), left, top, w, h);
+            DrawImage(image, x + float(flip & FLIP_HORIZONTAL ? width - left - w : left),
+                      y + float(flip & FLIP_VERTICAL ? height - top - h : top), left, top, w, h);
         }
         return;
     }
@@ -88,14 +92,17 @@ void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, floa
     }
     if (auto* pieces = image->GetPieces()) {
         auto [kx, ky] = PiecesScale(*pieces, image->standardWidth_, image->standardHeight_);
-        DrawPieces(*image, {{dx, dy}, to, {from.x * kx, from.y * ky, from.w * kx, from.h * ky}});
+        DrawPieces(*image, {{dx, dy},
+                            to,
+                            {from.x * kx, from.y * ky, from.w * kx, from.h * ky},
+                            {float(sx) * kx, float(sy) * ky, float(sw) * kx, float(sh) * ky}});
     } else
         DrawBitmap(*image, {{dx, dy}, to, from});
 }
 
 // Draws a picture that repeats beyond its edges, as often as the area has room.
 void Graphics::DrawTiles(Image& image, const Bitmap& bitmap) {
-    const auto& [anchor, to, from] = bitmap;
+    const auto& [anchor, to, from, asked] = bitmap;
     float w = float(image.StandardWidth()), h = float(image.StandardHeight());
     float kx = to.w / from.w, ky = to.h / from.h, endX = from.x + from.w, endY = from.y + from.h;
     for (float v = std::floor(from.y / h) * h; v < endY; v += h)
@@ -115,13 +122,15 @@ void Graphics::DrawTiles(Image& image, const Bitmap& bitmap) {
 void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
     auto sample = Profiler::BeginSample("DrawImage");
     State& s = *state_;
-    const auto& [anchor, to, from] = bitmap;
+    const auto& [anchor, to, from, asked] = bitmap;
     picture.CheckUse();
     if (picture.repeats_ && picture.region_ &&
         (from.x < 0 || from.y < 0 || from.x + from.w > float(picture.StandardWidth()) ||
          from.y + from.h > float(picture.StandardHeight())))
         return DrawTiles(picture, bitmap);
-    Image& image = s.blendMode.mode == BLEND_GRAYSCALE ? picture.Grayscale() : picture;
+    // The picture of an offscreen keeps its colours: it may change at any time.
+    bool gray = s.blendMode.mode == BLEND_GRAYSCALE && !picture.isTarget_;
+    Image& image = gray ? picture.Grayscale() : picture;
     if (!image.region_) return;
     const TextureRegion& region = *image.region_;
     float width = float(image.width_), height = float(image.height_);
@@ -164,7 +173,7 @@ void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
 // Texts and balloons drawn into a picture appear where the picture does, sharp at its size: in the
 // largest letters that there is room for.
 void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
-    const auto& [anchor, to, from] = bitmap;
+    const auto& [anchor, to, from, asked] = bitmap;
     float k = std::min(to.w / from.w, to.h / from.h);
     ClipRect(to.x, to.y, to.w, to.h, true);
     TextScope text;
@@ -206,10 +215,17 @@ void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
 
 // A picture put together from pieces of itself or of others.
 void Graphics::DrawPieces(Image& image, const Bitmap& bitmap) {
-    const auto& [anchor, to, from] = bitmap;
+    const auto& [anchor, to, from, asked] = bitmap;
     const ImagePieces& pieces = *image.GetPieces();
     float kx = to.w / from.w, ky = to.h / from.h;
-    for (const auto& block : pieces.Find(from.x, from.y, from.w, from.h))
+    int flip = std::exchange(state_->flipMode, FLIP_NONE);
+    if (flip) {  // all of them together
+        float px = to.x - anchor.x + to.w / 2, py = to.y - anchor.y + to.h / 2;
+        PushMatrix(flip >= FLIP_ROTATE_LEFT ? Matrix::Rotate(-90, px, py)
+                                            : Matrix::Scale(flip & FLIP_HORIZONTAL ? -1 : 1,
+                                                            flip & FLIP_VERTICAL ? -1 : 1, px, py));
+    }
+    for (const auto& block : pieces.Find(asked.x, asked.y, asked.w, asked.h))
         for (const auto& piece : block.pieces) {
             // The part of the piece inside the area asked for
             float x = from.x - block.x, y = from.y - block.y;
@@ -230,6 +246,8 @@ void Graphics::DrawPieces(Image& image, const Bitmap& bitmap) {
                                   uy * (float(piece.srcY) + top - float(piece.y)),
                                   ux * (right - left), uy * (bottom - top)}});
         }
+    if (flip) PopMatrix();
+    state_->flipMode = flip;
 }
 
 void Graphics::DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx, int sy, int w,
@@ -261,6 +279,7 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> cor
     State& s = *state_;
     const TextureRegion& region = image ? *image->region_ : Renderer::Get().pages.White();
     auto passes = image ? s.ImagePasses() : s.ShapePasses(colors.empty() ? s.color : WHITE);
+    int queue = image ? image->RenderQueue : 0;
     Point anchor{corners[0].x, corners[0].y};  // matrices act about the left upper corner
     for (const Corner& c : corners) anchor = {std::min(anchor.x, c.x), std::min(anchor.y, c.y)};
     if (pivot) anchor = {pivot->first, pivot->second};
@@ -279,7 +298,9 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> cor
             uv[k] = image ? Point{corner.u, corner.v} : Point{1, 1};
             if (!colors.empty()) tints[k] = colors[index];
         }
+        s.renderQueue += queue;
         s.AddPolygon(mapped, region, uv, passes, colors.empty() ? nullptr : tints);
+        s.renderQueue -= queue;
     }
 }
 
@@ -320,7 +341,9 @@ void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, int sx, i
             uv[i] = {float(sx) + halfW + around[i].x, float(sy) + halfH + around[i].y};
             corners[i] = s.Map({x, y}, {x + halfW + around[i].x, y + halfH + around[i].y});
         }
+        s.renderQueue += image->RenderQueue;
         s.AddPolygon(corners, *image->region_, uv, s.ImagePasses());
+        s.renderQueue -= image->RenderQueue;
         from = to;
     }
 }

@@ -20,6 +20,10 @@ struct WithColor {
     int32_t old;
 };
 
+void CountShape() {
+    if (Config::COUNT_ENABLE) Config::drawShapeCount_++;
+}
+
 Point OnEllipse(const Graphics::State::Area& area, float angle, float inset = 0) {
     return {area.x + area.w / 2 + (area.w / 2 - inset) * FastMath::Cos(angle),
             area.y + area.h / 2 - (area.h / 2 - inset) * FastMath::Sin(angle)};
@@ -44,7 +48,7 @@ void WalkArc(float start, float arc, float step, Visit visit) {
 
 void Graphics::FillRect(float x, float y, float w, float h) {
     State& s = *state_;
-    if (Config::COUNT_ENABLE) Config::drawShapeCount_++;
+    CountShape();
     s.AddRect({x, y}, {x, y, w, h}, Renderer::Get().pages.White(), {1, 1, 0, 0},
               s.ShapePasses(s.color));
 }
@@ -67,7 +71,7 @@ void Graphics::FillClipRect(float x, float y, float w, float h) {
 
 void Graphics::DrawRect(float x, float y, float w, float h) {
     State& s = *state_;
-    if (Config::COUNT_ENABLE) Config::drawShapeCount_++;
+    CountShape();
     const State::Area sides[] = {
         {x, y, w + 1, 1}, {x + w, y + 1, 1, h - 1}, {x, y + h, w + 1, 1}, {x, y + 1, 1, h - 1}};
     auto passes = s.ShapePasses(s.color);
@@ -98,6 +102,7 @@ void Graphics::DrawLine(float x1, float y1, float x2, float y2, float lineWidth)
         FillRect(std::min(x1, x2), std::min(y1, y2), std::abs(dx) + 1, std::abs(dy) + 1);
         return;
     }
+    CountShape();
     float length = std::hypot(dx, dy);
     if (length == 0) return;
     float nx = dy / length, ny = -dx / length;
@@ -114,8 +119,9 @@ void Graphics::DrawLine(float x1, float y1, float x2, float y2, float lineWidth,
 
 void Graphics::DrawArc(float x, float y, float w, float h, float startAngle, float arcAngle,
                        float lineWidth) {
+    CountShape();
     State::Area area{x, y, w, h};
-    float step = 360.f / float(int(((w + h) * 2 / 50 + 1) * 8 + 8));
+    float step = 360.f / float(std::max(int(((w + h) * 2 / 50 + 1) * 8 + 8), 8));
     WalkArc(startAngle, arcAngle, step, [&](float from, float to) {
         state_->FillPolygon({x, y}, {OnEllipse(area, from, lineWidth), OnEllipse(area, from),
                                      OnEllipse(area, to), OnEllipse(area, to, lineWidth)});
@@ -126,6 +132,7 @@ void Graphics::DrawArc2(float x, float y, float w, float h, float startAngle, fl
 }
 
 void Graphics::FillArc(float x, float y, float w, float h, float startAngle, float arcAngle) {
+    CountShape();
     State::Area area{x, y, w, h};
     Point centre{x + w / 2, y + h / 2};
     WalkArc(startAngle, arcAngle, 16, [&](float from, float to) {
@@ -156,6 +163,7 @@ void Graphics::FillRoundRect(float x, float y, float w, float h, float r, int32_
 }
 
 void Graphics::FillTriangle(float x1, float y1, float x2, float y2, float x3, float y3) {
+    CountShape();
     state_->FillPolygon({x1, y1}, {{x1, y1}, {x2, y2}, {x3, y3}, {x3, y3}});
 }
 void Graphics::FillTriangle(float x1, float y1, float x2, float y2, float x3, float y3,

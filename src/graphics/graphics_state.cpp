@@ -52,6 +52,7 @@ MeshManager& Graphics::State::GetMesh(int id) {
 }
 
 void Graphics::State::UpdateWorld() {
+    if (levels.empty() && frames.empty()) transform = {};
     worldScale = scale / 100;
     worldX = renderX + worldScale * origin.x;
     worldY = renderY + worldScale * origin.y;

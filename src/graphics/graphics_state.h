@@ -139,6 +139,11 @@ struct Graphics::State {
         }
         return {worldX + worldScale * p.x, worldY + worldScale * p.y};
     }
+    RectangleF Map(const Area& area) const {  // matrices act about its own corner
+        Point corner{area.x, area.y}, from = Map(corner, corner);
+        Point to = Map(corner, {area.x + area.w, area.y + area.h});
+        return {from.x, from.y, to.x, to.y};
+    }
     // Letters that are made smaller than this lose strokes.
     static constexpr float kNearlyOne = 0.8f;
     // Target pixels of a game pixel at a place

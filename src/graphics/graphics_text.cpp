@@ -314,7 +314,7 @@ void Graphics::KeepBalloon(const Balloon& balloon, float x, float y) {
         copy.SetClip(clip.x, clip.y, clip.w, clip.h);
     } else if (state_->imageClip) {
         const State::Area& clip = *state_->imageClip;
-        RectangleF area = GetTransRect(clip.x, clip.y, clip.w, clip.h);
+        RectangleF area = state_->Map(clip);
         copy.SetClip(area.left, area.top, area.Width(), area.Height());
     }
     copy.Scale *= state_->LocalScale(x, y);
@@ -325,7 +325,8 @@ void Graphics::MaskBalloon(int x, int y, int width, int height) {
 }
 
 void Graphics::CoverTexts(int x, int y, int width, int height) {
-    if (state_->image) state_->image->Tasks().CoverTexts(GetTransRect(x, y, width, height));
+    State::Area area{float(x), float(y), float(width), float(height)};
+    if (state_->image) state_->image->Tasks().CoverTexts(state_->Map(area));
 }
 void ImageTasks::CoverTexts(const RectangleF& area) {
     auto isCovered = [&](const Text& t) {

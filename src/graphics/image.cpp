@@ -82,6 +82,7 @@ Ref<Image> Image::Create(std::vector<uint8_t> encoded, Format format, Filter fil
 
 Ref<Image> Image::Load(std::span<const uint8_t> encoded, Format format, Filter filter) {
     Pixels pixels = DecodePicture(encoded);
+    if (format == Format::Default) format = Format::ARGB32;
     auto image = CreateImage(pixels.width, pixels.height, format, filter);
     image->pixels_ = std::move(pixels.data);
     image->FillAlpha();
@@ -100,7 +101,7 @@ Ref<Image> Image::CreateImage(int width, int height, Format format, Filter filte
     if (width < 1 || height < 1 || width > kLargestPicture || height > kLargestPicture)
         throw std::invalid_argument(fmt::format("picture of {} x {} pixels", width, height));
     auto image = std::make_shared<Image>();
-    image->format_ = format;
+    image->format_ = format == Format::Default ? Format::RGB24 : format;
     image->filter_ = filter;
     image->width_ = width;
     image->height_ = height;

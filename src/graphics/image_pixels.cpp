@@ -42,6 +42,7 @@ void Image::BeginChange() {
 
 void Image::Apply() {
     FillAlpha();
+    if (HasSource()) exempt_ = true;  // it could not be loaded again as it is now
     source_.clear();
     load_ = nullptr;
     gray_.reset();

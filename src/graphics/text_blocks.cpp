@@ -147,10 +147,16 @@ class Layout {
                 color_ = baseColor_;
                 break;
             case Size:
-            case SizeEnd:
-                font_.SetSize(tag == Size ? ToNumber(argument) : base_.GetSize(), true);
+                font_.SetSize(ToNumber(argument), true);
                 lineHeight_ = std::max(lineHeight_, font_.GetHeight());
                 break;
+            case SizeEnd: {  // to that of the letters before, which may have been made smaller
+                int style = font_.GetStyle();
+                font_ = base_;
+                font_.SetStyle(style);
+                lineHeight_ = std::max(lineHeight_, font_.GetHeight());
+                break;
+            }
             case Style:
                 font_.SetStyle(ToNumber(argument));
                 break;

@@ -117,6 +117,45 @@ TEST_CASE("a picture repeats beyond its edges, if that is switched on") {
     CHECK(shown(Graphics::FLIP_HORIZONTAL) == "grbgrb..");
 }
 
+TEST_CASE("a picture in pieces is mirrored and cut as a whole") {
+    Screen screen(6, 1);
+    // The same picture in two blocks of 2 x 1, and as the only area of a sprite set
+    constexpr uint8_t kBlocks[] = {2, 1,    2,    1,                                   //
+                                   1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 1,  //
+                                   1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 2, 0, 0, 0, 2, 0, 1};
+    constexpr uint8_t kArea[] = {0xFF, 1,    2, 0, 0, 4, 1,                       //
+                                 0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 1,  //
+                                 0xFF, 0xFF, 0, 2, 0, 0, 0, 2, 0, 0, 0, 2, 0, 1};
+    struct {
+        int flip;
+        bool clips;
+        const char* whole;
+        const char* area;
+    } cases[] = {{Graphics::FLIP_NONE, false, ".rgbw.", ".rgbw."},
+                 {Graphics::FLIP_HORIZONTAL, false, ".wbgr.", ".wbgr."},
+                 {Graphics::FLIP_ROTATE, false, ".wbgr.", ".wbgr."},
+                 {Graphics::FLIP_NONE, true, "..gb..", "..gb.."},
+                 {Graphics::FLIP_HORIZONTAL, true, "..bg..", "..bg.."}};
+    for (const auto& c : cases) {
+        CAPTURE(c.flip);
+        CAPTURE(c.clips);
+        auto shown = [&](std::span<const uint8_t> pieces, bool whole) {
+            auto picture = Row("rgbw");
+            picture->LoadOptimize(pieces, {});
+            return screen.Draw([&](Graphics& g) {
+                g.SetFlipMode(c.flip);
+                if (c.clips) g.SetImageClip(2, 0, 2, 1);
+                if (whole)
+                    g.DrawImage(picture, 1, 0);
+                else
+                    g.DrawImage(picture, 1, 0, 0, 0, 4, 1);
+            });
+        };
+        CHECK(shown(kBlocks, true) == c.whole);
+        CHECK(shown(kArea, false) == c.area);
+    }
+}
+
 TEST_CASE("an asynchronous picture is empty until it is made, and stays so if that fails") {
     Screen screen(3, 1);
     ExpectedErrors errors;
@@ -172,13 +211,15 @@ TEST_CASE("a picture that is not drawn for a while is dropped") {
     for (auto& picture : {usual, kept, patient}) picture->SetSource(load);
     kept->SetExpiration(false);
     patient->SetExpiration(true, 5);
-    auto made = Row("rgbw"), lent = Row("rgbw");
+    auto made = Row("rgbw"), lent = Row("rgbw"), changed = Image::Create(file);
+    changed->SetRGBPixel(0, 0, Graphics::BLUE);
     lent->SetExpiration(true);
     auto draw = [&](int pause) {  // answers how many had to be decoded
         for (int i = 0; i < pause; i++) screen.Repaint([](Graphics&) {});
         decoded = 0;
         screen.Repaint([&](Graphics& g) {
-            for (auto& picture : {usual, kept, patient, made, lent}) g.DrawImage(picture, 0, 0);
+            for (auto& picture : {usual, kept, patient, made, lent, changed})
+                g.DrawImage(picture, 0, 0);
         });
         return decoded;
     };
@@ -190,6 +231,7 @@ TEST_CASE("a picture that is not drawn for a while is dropped") {
     CHECK(draw(9) == 2);
     CHECK_FALSE(made->IsDisposed());
     CHECK(lent->IsDisposed());  // nothing could bring it back
+    CHECK(changed->GetRGBPixel(0, 0) == Graphics::BLUE);
 }
 
 TEST_CASE("only so many pictures stay ready to be drawn") {

@@ -195,6 +195,20 @@ TEST_CASE("places on the screen: origin, scale, render rectangle and matrices") 
         float x = 1, y = 1;
         g.GetScreenMatrix().MapPoints(x, y);
         CHECK(std::pair(x, y) == std::pair(12.f, 2.f));
+        CHECK(Text(g.GetTransRect(1, 1, 2, 2)) == "12,2,16,6");
+        g.ClearLocalMatrix();
+
+        // With none pushed, it is the way of all coordinates, until a place or scale is set.
+        g.Scale(200);
+        g.SetOrigin(3, 4);
+        Matrix usual = g.GetMatrix();
+        g.SetMatrix(Matrix::Translate(7, 8));
+        CHECK(g.GetTransPoint(1, 1) == std::pair(8.f, 9.f));
+        g.SetMatrix(usual);
+        CHECK(g.GetTransPoint(1, 1) == std::pair(8.f, 10.f));
+        g.SetMatrix(Matrix::Translate(7, 8));
+        g.SetOrigin(0, 0);
+        CHECK(g.GetTransPoint(1, 1) == std::pair(2.f, 2.f));
     });
 }
 

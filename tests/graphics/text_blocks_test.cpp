@@ -133,6 +133,20 @@ TEST_CASE("text made smaller to fit is never wider than its room") {
     for (int width = 53; width > 15; width--) CHECK(fit(float(width)).first <= width);
 }
 
+TEST_CASE(
+    "after a size of its own, text goes on as it began, in a translation with smaller letters") {
+    Language::Set(Language::ENGLISH);
+    Font::SetScale(80);
+    Font font(20);
+    REQUIRE(font.Shrink());
+    auto blocks = LayOutText("a<si=15>b</si>c", font, 0, {}, FixedWidth).blocks;
+    Font::SetScale(100);
+    REQUIRE(blocks.size() == 3);
+    CHECK(blocks[0].font.GetHeight() == 15);
+    CHECK(blocks[1].font.GetHeight() == 12);
+    CHECK(blocks[2].font.GetHeight() == 15);
+}
+
 TEST_CASE("colours come as hexadecimal digits and as numbers") {
     auto color = [](const char* text) {
         return uint32_t(LayOutText(text, Font(12), 0, {}, FixedWidth).blocks.at(0).color);

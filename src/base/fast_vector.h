@@ -35,7 +35,10 @@ class FastVector {
         std::rotate(begin() + index, begin() + index + 1, end());
         size_--;
     }
-    void RemoveAllElements() { SetSize(0); }
+    void RemoveAllElements() {
+        SetCapacity(0);
+        size_ = 0;
+    }
     void RemoveAll() { RemoveAllElements(); }
     void Clear() { RemoveAllElements(); }
     void RemoveAllElementsKeep() { size_ = 0; }  // SetSize brings the items back
@@ -62,6 +65,7 @@ class FastVector {
     bool RemoveElement(const T& item) { return RemoveFound(IndexOf(item)); }
     bool RemoveElementFast(const T& item) { return RemoveFound(IndexOfFast(item)); }
     bool Remove(const T& item) { return RemoveElement(item); }
+    void Remove(int index) requires(!std::is_same_v<T, int>) { RemoveElementAt(index); }
 
     template <class Array>
     void CopyInto(Array& array) const {

@@ -37,12 +37,18 @@ constexpr bool CheckHitPointRect(T x, T y, T rcx, T rcy, T rcw, T rch) {
 constexpr bool CheckHitPointRect(Point p, const Rect& r) {
     return CheckHitPointRect(p.x, p.y, r.x, r.y, r.width, r.height);
 }
+constexpr bool CheckHitPointRect(PointF p, const RectF& r) {
+    return CheckHitPointRect(p.x, p.y, r.x, r.y, r.width, r.height);
+}
 // Rectangles that only touch overlap.
 template <class T>
 constexpr bool CheckHitRect(T x1, T y1, T w1, T h1, T x2, T y2, T w2, T h2) {
     return x1 <= x2 + w2 && x2 <= x1 + w1 && y1 <= y2 + h2 && y2 <= y1 + h1;
 }
 constexpr bool CheckHitRect(const Rect& a, const Rect& b) {
+    return CheckHitRect(a.x, a.y, a.width, a.height, b.x, b.y, b.width, b.height);
+}
+constexpr bool CheckHitRect(const RectF& a, const RectF& b) {
     return CheckHitRect(a.x, a.y, a.width, a.height, b.x, b.y, b.width, b.height);
 }
 // The border belongs to circles, boxes and triangles.

@@ -39,6 +39,7 @@ class Vector {
     }
     int LastIndexOf(const T& item) const { return IsEmpty() ? -1 : LastIndexOf(item, Size() - 1); }
     int LastIndexOf(const T& item, int from) const {
+        if (IsEmpty()) return -1;
         for (; from >= 0; from--)
             if (ElementAt(from) == item) return from;
         return -1;
@@ -54,6 +55,7 @@ class Vector {
         items_->erase(begin() + index);
     }
     bool Remove(const T& item) { return RemoveElement(item); }
+    void Remove(int index) requires(!std::is_same_v<T, int>) { RemoveElementAt(index); }
     void RemoveAllElements() { items_->clear(); }
     void Clear() { RemoveAllElements(); }
 
@@ -105,6 +107,7 @@ class VList : public List<T> {
         if (index >= 0) RemoveElementAt(index);
         return index >= 0;
     }
+    void Remove(int index) { RemoveElementAt(index); }
     void RemoveAllElements() { this->clear(); }
     int Size() const { return int(this->size()); }
     bool IsEmpty() const { return this->empty(); }

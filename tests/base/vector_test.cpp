@@ -27,6 +27,7 @@ TEST_CASE("copies of a vector share its elements") {
     CHECK_FALSE(vector == alike);
     CHECK(vector.IndexOf('a', 1) == 2);
     CHECK(vector.LastIndexOf('a', 1) == 0);
+    CHECK(Vector<char>().LastIndexOf('a', 0) == -1);
     CHECK(vector.RemoveElement('a'));
     CHECK_FALSE(vector.RemoveElement('x'));
     CHECK(Text(same) == "bac");
@@ -47,6 +48,7 @@ TEST_CASE("a fast vector grows by its step, and finds the same object or an equa
     CHECK_THROWS_AS(numbers.ElementAt(0), std::out_of_range);
     numbers.SetSize(2);
     CHECK(numbers.LastElement() == 2);
+    numbers.RemoveAllElementsKeep();
     numbers.RemoveAllElements();
     CHECK(numbers.Capacity() == 0);
 
@@ -61,6 +63,8 @@ TEST_CASE("a fast vector grows by its step, and finds the same object or an equa
     CHECK_FALSE(texts.RemoveElementFast(text("a")));
     CHECK(texts.RemoveElement(text("a")));
     CHECK(texts.LastElement() == second);
+    texts.Remove(0);
+    CHECK(texts.FirstElement() == second);
 }
 
 TEST_CASE("a cache array uses the places of removed items again") {

@@ -201,6 +201,7 @@ void GameForm::TakePhoto() {
 
 bool GameForm::Update() {
     MyFormBase::Update();
+    world_->system<PatchSystem>().FollowClock();
     from_ = shown_;
     Glide::BeginStep(*world_);
     FollowWindow();

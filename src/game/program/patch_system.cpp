@@ -460,14 +460,13 @@ void PatchSystem::Init(World& world) {
 
 void PatchSystem::FollowClock() {
     int64_t now = AppData::GetTimeMillis();
-    int64_t& saved = AppData::Saved(AppData::SAVEL_SAVEDATA_DATE);
-    int64_t back = saved - now;
-    if (now == -1 || back <= 0) return;
+    if (now == -1) return;
+    int64_t back = std::exchange(AppData::Saved(AppData::SAVEL_SAVEDATA_DATE), now) - now;
+    if (back <= 0) return;
     auto move = [=](int64_t& time) {
         if (time > 0) time = std::max<int64_t>(time - back, 1);  // 0 is none
     };
     ForEachTime(world_, move, move);
-    saved = now;
 }
 
 }  // namespace game

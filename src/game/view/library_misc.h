@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "base/config.h"
+#include "base/fast_vector.h"
 #include "base/random.h"
 #include "base/vector.h"
 #include "game/game.h"
@@ -24,6 +25,16 @@ namespace game::Lib {
 
 using game::GetRatio;
 
+inline int Random() { return morvo::Random::Rand(); }
+inline int Random(int n) { return morvo::Random::Rand(n); }
+inline int Random(int min, int max) { return morvo::Random::Rand(min, max); }
+inline int Random(const List<int>& range) { return Random(range[0], range[1]); }
+using morvo::Random::Hits;
+template <class T>
+T Choose(bool yes, T hit, std::type_identity_t<T> miss) {
+    return yes ? hit : miss;
+}
+using morvo::Random::Choose;  // by percent
 // `per` of `total`.
 inline bool Lottery(int total, int per) {
     return per > 0 && morvo::Random::Rand(total * 100) < per * 100;
@@ -50,6 +61,13 @@ template <class T>
 T RandomElement(const Vector<T>& items) {
     return items.IsEmpty() ? T() : items.ElementAt(morvo::Random::Rand(items.Size()));
 }
+// Adds the items to v and shuffles its first ones, as many as were added.
+template <class T>
+FastVector<T> Shuffle(const Vector<T>& source, FastVector<T> v = FastVector<T>()) {
+    for (const T& item : source) v.AddElement(item);
+    for (int i = source.Size(); i > 1; i--) std::swap(v.ElementAt(Random(i)), v.ElementAt(i - 1));
+    return v;
+}
 
 // By the number that the judge gives each: the largest first, or with upsort false the smallest.
 template <class Items, class Judge>
@@ -71,6 +89,7 @@ void ShowInterstitialAd();
 void SetHost(std::string_view host);
 std::vector<uint8_t> ConnectPHP(std::string_view cgi);
 
+inline void Gc() {}                       // memory is given back as soon as nobody needs it
 void AddLifeImage(ResourceManager& set);  // whose pictures AllUnuseImage lets go of
 void AllUnuseImage();
 

@@ -1,5 +1,7 @@
 #include "game/program/game_form.h"
 
+#include "base/clock.h"
+#include "game/ecs/components/egg_component.h"
 #include "game/fixture/stage.h"
 #include "game/view/draw_list.h"
 #include "game/view/projection.h"
@@ -7,15 +9,19 @@
 
 using namespace game;
 
+static void UncoverTown(Stage& stage) {
+    while (stage.top()) {
+        AppData::PopAllSubForms();
+        stage.Wait(1);
+    }
+}
+
 // Ground and buildings are most of what a town's picture consists of.
 TEST_CASE("the still part of the town is painted anew when somebody asks for it, and else kept") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     stage.Wait();
-    while (stage.top()) {  // nothing covers the town
-        AppData::PopAllSubForms();
-        stage.Wait(1);
-    }
+    UncoverTown(stage);
     int depth = 0;
     auto paintsGround = [&] {  // whether a thing before all others is in the next picture
         depth += 10'000'000;
@@ -30,6 +36,26 @@ TEST_CASE("the still part of the town is painted anew when somebody asks for it,
     CHECK(paintsGround());
     stage.Wait(1);
     CHECK_FALSE(paintsGround());
+}
+
+// As when the machine finds the network's time, or the service tells its own.
+TEST_CASE("waits keep what was left of them when the clock goes back while one plays") {
+    static int64_t now;
+    constexpr int64_t kHour = 3'600'000;
+    Stage stage;
+    now = AppData::GetTimeMillis();
+    Clock::SetSource({[] { return now; }, [] { return now; }});
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    UncoverTown(stage);
+    EggComponent& egg =
+        Worlds::Instance().Main.CreateEntity().AddEgg({.hatchTimeMillis = now + 2 * kHour}).egg();
+    for (int64_t hours : {-9, 1, -30}) {
+        now += hours * kHour;
+        stage.Wait();
+        UncoverTown(stage);
+    }
+    CHECK(egg.hatchTimeMillis - now == kHour);
 }
 
 // In a fight the realm stands still, and the fight is what is looked at.

@@ -89,6 +89,10 @@ TEST_CASE("the width of numbers made of digit sprites") {
 }
 
 TEST_CASE("an item of a list or vector by chance") {
+    CHECK(Lib::Random({5, 5}) == 5);
+    CHECK(Lib::Choose(false, 1, 2) + Lib::Choose(100, 10, 20) == 12);
+    morvo::FastVector<int> cards = Lib::Shuffle(Vector<int>{1, 2, 3});
+    CHECK(std::is_permutation(cards.begin(), cards.end(), std::begin({3, 2, 1})));
     std::vector<int> items = {7}, none;
     CHECK(Lib::RandomElement(items) == 7);
     CHECK_THROWS_WITH(Lib::RandomElement(none), "array length is 0.");

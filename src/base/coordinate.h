@@ -17,10 +17,14 @@ struct Vector3 {
     float x = 0, y = 0, z = 0;
     bool operator==(const Vector3&) const = default;
 
+    static const Vector3 zero, right, up, forward;
+
     float Magnitude() const;
     Vector3 Normalized() const;  // a vector of length 0 stays as it is
     static float Distance(Vector3 a, Vector3 b);
 };
+inline constexpr Vector3 Vector3::zero{}, Vector3::right{1, 0, 0}, Vector3::up{0, 1, 0},
+    Vector3::forward{0, 0, 1};
 constexpr Vector3 operator+(Vector3 a, Vector3 b) { return {a.x + b.x, a.y + b.y, a.z + b.z}; }
 constexpr Vector3 operator-(Vector3 a, Vector3 b) { return {a.x - b.x, a.y - b.y, a.z - b.z}; }
 constexpr Vector3 operator*(Vector3 a, float f) { return {a.x * f, a.y * f, a.z * f}; }

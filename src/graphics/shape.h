@@ -29,6 +29,7 @@ void FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t startCo
 
 namespace Color {
 
+inline constexpr int32_t FontBlack = int32_t(0xFF1E1E1E);
 inline int32_t Get(int r, int g, int b, int a) {
     return int32_t(uint32_t(a) << 24 | uint32_t(r << 16 | g << 8 | b));
 }

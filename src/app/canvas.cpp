@@ -307,6 +307,8 @@ void Canvas::KeyClickImmediate(int key) {
 }
 
 void Canvas::ClearKeyBuffer() {
+    if (!IApplication::CheckUiThread())
+        return IApplication::RunOnUiThread([this] { ClearKeyBuffer(); }, true);
     CurrentKeypad().ClearKeyBuffer();
     if (surfaceManager_)
         for (const auto& surface : surfaceManager_->GetSurfaceList()) surface->ClearTouchEvent();
@@ -457,6 +459,11 @@ std::string StorePackage(const std::string& url) {
 }  // namespace
 
 bool Canvas::OpenBrowser(const std::string& link) {
+    if (!IApplication::CheckUiThread()) {
+        bool isOpen = false;
+        IApplication::RunOnUiThread([&] { isOpen = OpenBrowser(link); }, true);
+        return isOpen;
+    }
     std::string url = link;
     std::string package = findStorePage ? StorePackage(url) : "";
     if (Config::APPLI_TYPE == Config::APPLITYPE_IPHONE && !package.empty()) {

@@ -1,5 +1,6 @@
 #include "app/dialog.h"
 
+#include "app/application.h"
 #include "app/canvas.h"
 #include "base/string_util.h"
 #include "host/host.h"
@@ -18,9 +19,14 @@ void Dialog::SetText(const std::string& message) {
 }
 
 int Dialog::Show() {
-    int answer = Host::Get().Dialog(type_, title_, message_, captions_);
-    if (!url_.empty() && (answer == BUTTON_OK || answer == BUTTON_YES)) Canvas::OpenBrowser(url_);
-    Canvas::GetInstance().ClearKeyBuffer();
+    int answer = 0;
+    auto ask = [&] {
+        answer = Host::Get().Dialog(type_, title_, message_, captions_);
+        if (!url_.empty() && (answer == BUTTON_OK || answer == BUTTON_YES))
+            Canvas::OpenBrowser(url_);
+        Canvas::GetInstance().ClearKeyBuffer();
+    };
+    IApplication::RunOnUiThread(ask, true);  // workers may ask, too
     return answer;
 }
 

@@ -26,9 +26,15 @@ int FormManagerBase::GetFormIndex(const FormBase* form) const {
     return -1;
 }
 
-// ---- Changing the stack
+// ---- Changing the stack. Workers may do so, too, and wait until it is done between two updates.
+
+static bool OnUiThread(const std::function<void()>& change) {
+    IApplication::RunOnUiThread(change, true);
+    return true;
+}
 
 bool FormManagerBase::Push(const FormBase* position, const Ref<FormBase>& form, bool before) {
+    if (!IApplication::CheckUiThread()) return OnUiThread([&] { Push(position, form, before); });
     if (termination_) return PassBy(form), true;
     if (int old = GetFormIndex(form.get()); old >= 0)
         formStack_.erase(formStack_.begin() + old);
@@ -58,6 +64,7 @@ void FormManagerBase::PassBy(const Ref<FormBase>& form) {
 }
 
 bool FormManagerBase::Pop(FormBase* form) {
+    if (!IApplication::CheckUiThread()) return OnUiThread([&] { Pop(form); });
     if (formStack_.empty()) return true;
     if (!form) form = GetTopForm();
     form->formProcMode_ = MODE_FINISH;  // leaves the stack when it has finished
@@ -73,6 +80,7 @@ bool FormManagerBase::Pop(FormBase* form) {
 }
 
 bool FormManagerBase::ChangeCurrentForm(const Ref<FormBase>& form, bool async) {
+    if (!IApplication::CheckUiThread()) return OnUiThread([&] { ChangeCurrentForm(form, async); });
     if (termination_) return true;
     asyncChange_ = async;
     asyncBeginTime_ = -1;

@@ -231,7 +231,9 @@ void SurfaceBase::CancelLostPoints(Points& points) {
 
 void SurfaceBase::AddTask(int type, const Ref<TouchComponent>& region, int dx, int dy) {
     tasks_.push_back({.type = type, .component = region, .dx = dx, .dy = dy});
-    if (type == TouchEvent::TYPE_DOWN) touchDownComponentId_ = region->id;
+    if (type != TouchEvent::TYPE_DOWN) return;
+    touchDownComponentId_ = region->id;
+    delayEraseTouchDownComponentId_ = false;  // that was for the touch before
 }
 
 bool SurfaceBase::DoEvent(const Ref<TouchComponent>& region) {

@@ -37,9 +37,9 @@ JarInflater JarInflater::OpenDirectory(std::string_view directory) {
     std::string prefix(directory);
     if (!prefix.ends_with('/')) prefix += '/';
     std::string archive = prefix.substr(0, prefix.size() - 1) + ".dat";
-    auto data = AssetReader::GetData(archive);
-    if (!data) data = AssetReader::GetData(prefix + archive);
-    JarInflater jar = data ? JarInflater(std::move(*data)) : JarInflater();
+    auto data = GetResourceAsStream(archive);
+    if (!data) data = GetResourceAsStream(prefix + archive);
+    JarInflater jar = data ? JarInflater(StreamUtil::Read(*data)) : JarInflater();
     jar.directory_ = std::move(prefix);
     return jar;
 }
@@ -122,7 +122,7 @@ std::optional<InputStream> JarInflater::GetInputStream(std::string_view name) co
 }
 
 bool JarInflater::Exist(std::string_view name) const {
-    if (!directory_.empty()) return AssetReader::Exist(directory_ + ConvertExtension(name));
+    if (!directory_.empty()) return CheckResourceAsStream(directory_ + ConvertExtension(name));
     return Search(name) != nullptr;
 }
 

@@ -4,6 +4,7 @@
 
 #include "app/application.h"
 #include "app/boot_flags.h"
+#include "app/dialog.h"
 #include "app/form_manager_base.h"
 #include "base/clock.h"
 #include "base/config.h"
@@ -28,12 +29,14 @@ std::string trace;  // which form was called, and how, in order
 struct TestHost : Host {
     int Dialog(int, const std::string&, const std::string&,
                const std::vector<std::string>&) override {
+        askedOnUiThread = Jobs::IsUiThread();
         return trace += "question ", answer;
     }
     void Quit(int) override { trace += "quit "; }
     void Vibrate(const std::vector<int64_t>&) override { trace += "buzz "; }
     Size ScreenSize() override { return {200, 200}; }
     int answer = YES;
+    bool askedOnUiThread = false;
 };
 
 struct TestForm : FormBase {
@@ -427,6 +430,21 @@ TEST_CASE("workers reach the UI thread, and are not left waiting when the game e
     job = Start(Job<void>{.fetch = [&] { f.forms.EndSynchronize(); }});
     while (!job.IsDone()) f.Frame();
     CHECK(f.Frame() == "au ");
+
+    std::atomic<bool> isOpen = false;
+    job = Start(Job<void>{.fetch = [&] { isOpen = f.forms.Push(f.b); }});
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+    CHECK_FALSE(isOpen);  // the stack changes between two steps of a frame
+    std::string called;
+    while (!job.IsDone()) called += f.Frame();
+    CHECK(isOpen);
+    CHECK(called.find("bi bu ") != std::string::npos);
+
+    std::atomic<int> answer = 0;
+    job = Start(Job<void>{.fetch = [&] { answer = Dialog(Dialog::DIALOG_YESNO, "").Show(); }});
+    while (!job.IsDone()) f.Frame();
+    CHECK(answer == Dialog::BUTTON_YES);
+    CHECK(f.host.askedOnUiThread);
 
     std::atomic<bool> waits = false, told = false;
     Start(Job<void>{.fetch = [&] {

@@ -140,6 +140,36 @@ TEST_CASE("a finger that joins or leaves does not end the touch of the first") {
     CHECK(int(MotionEvent::ACTION_POINTER_3_UP) == 518);
 }
 
+TEST_CASE("a finger that went down elsewhere presses no button, however soon it came back") {
+    struct List : SurfaceBase {
+        void Draw(Graphics&) override {}
+        void OnTouchEvent(const TouchEvent& e) override { pressed |= e.component->id == 2; }
+        bool pressed = false;
+    };
+    struct Surfaces : SurfaceManagerBase {
+        List list;
+        Surfaces() { surfaceList_ = {&list}; }
+        void AdjustSurfaceLayout() override {}
+    } surfaces;
+    surfaces.BeginTouchRegist();
+    surfaces.list.AddTouchComponent(1, 0, 0, 9, 9);
+    surfaces.list.AddTouchComponent(2, 9, 0, 9, 9, 0,
+                                    TouchOption::Create(TouchOption::FLAG_SAME_ID));
+    auto move = [&](int action, float x) {
+        surfaces.list.OnReceiveTouchEvent(
+            {.action = action, .pointers = {{{.x = x, .y = 1}}}, .pointerCount = 1});
+        surfaces.DoEvents();
+    };
+    for (int touch = 0; touch < 2; touch++) {
+        move(MotionEvent::ACTION_DOWN, 1);
+        move(MotionEvent::ACTION_MOVE, 10);
+        move(MotionEvent::ACTION_UP, 10);
+        CHECK_FALSE(surfaces.list.pressed);
+    }
+    move(MotionEvent::ACTION_DOWN, 10);
+    CHECK(surfaces.list.pressed);
+}
+
 TEST_CASE("a touch value is a number, or says whether something is on") {
     CHECK(int(TouchValue(7)) == 7);
     CHECK(bool(TouchValue(0)));

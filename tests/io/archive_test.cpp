@@ -78,6 +78,7 @@ TEST_CASE("files of the content") {
     CHECK(Text(sound.GetData("list.inf")) == "plain");
     CHECK_FALSE(sound.Exist("other.inf"));
     write("sound/bell.ogg.bytes", ToBytes("b"), false);
+    CHECK(sound.Exist("bell.ogg"));
     CHECK(sound.GetInputStream("bell.ogg")->Read() == 'b');
 
     // An archive beside the folder holds more. A language pack knows its entries by their names.

@@ -47,6 +47,9 @@ int SecureString::IndexOf(std::string_view part, int from) const {
 int SecureString::LastIndexOf(char32_t character, int from) const {
     return StringEx::LastIndexOf(Get(), character, from);
 }
+int SecureString::LastIndexOf(std::string_view part, int from) const {
+    return int(ToCharArray().rfind(ToCodePoints(part), size_t(from)));
+}
 
 int SecureString::IndexOfAny(std::u32string_view characters, int from) const {
     return int(ToCharArray().find_first_of(characters, size_t(std::max(from, 0))));

@@ -153,10 +153,14 @@ class SecureString : public SecureArrays<SecureString, std::string> {
     int IndexOf(char32_t character, int from = 0) const;  // −1 if there is none
     int IndexOf(std::string_view part, int from = 0) const;
     int LastIndexOf(char32_t character, int from = -1) const;  // backwards; −1: from the end
+    int LastIndexOf(std::string_view part, int from = -1) const;
     int IndexOfAny(std::u32string_view characters, int from = 0) const;
     int LastIndexOfAny(std::u32string_view characters) const;
     // Copies characters into a text that is long enough.
     void GetChars(int begin, int end, std::u32string& into, int at) const;
+    void CopyTo(int begin, std::u32string& into, int at, int count) const {
+        GetChars(begin, begin + count, into, at);
+    }
     SecureString Substring(int begin) const;
     SecureString Substring(int begin, int length) const;
     SecureString SubstringJ(int begin) const { return Substring(begin); }

@@ -91,6 +91,9 @@ TEST_CASE("a hidden text answers as the text would; places count characters") {
         {"first", text.IndexOf(U'e'), 3},
         {"none", text.IndexOf(U'x'), -1},
         {"last", SecureString("abab").LastIndexOf(U'a'), 2},
+        {"last part", SecureString("ababab").LastIndexOf("ab"), 4},
+        {"last part before", SecureString("ababab").LastIndexOf("ab", 3), 2},
+        {"no part", text.LastIndexOf("xyz"), -1},
         {"any of them", text.IndexOfAny(U"cs"), 2},
         {"the last of them", text.LastIndexOfAny(U"cs"), 7},
         {"part", text.IndexOf("abc"), 5},
@@ -114,6 +117,8 @@ TEST_CASE("a hidden text answers as the text would; places count characters") {
     text.GetChars(5, 8, into, 1);
     CHECK(into == U"1abc5");
     CHECK_THROWS_AS(text.GetChars(5, 8, into, 3), std::out_of_range);
+    text.CopyTo(0, into, 0, 1);
+    CHECK(into[0] == text.CharAt(0));
     CHECK_THROWS_AS(text.Substring(7, 2), std::out_of_range);
     CHECK_THROWS_AS(text.CharAt(8), std::out_of_range);
 }

@@ -39,21 +39,28 @@ AdMobView::~AdMobView() {
     if (Exists()) Host::Get().RemoveBanner(advert_);
 }
 
-InterstitialAd::InterstitialAd(std::string_view units) {
-    std::string unit(ChooseAdUnit(units));
-    if (unit.empty()) throw std::invalid_argument("広告IDが未設定");
-    advert_ = Host::Get().LoadFullScreenAdvert(unit);
+bool InterstitialAd::Load() {
+    if (!adUnitId_) throw std::invalid_argument("広告IDが未設定");
+    advert_ = Host::Get().LoadFullScreenAdvert(*adUnitId_);
+    return advert_ != 0;
 }
 
-void InterstitialAd::Show() const {
+InterstitialAd::State InterstitialAd::GetState() const {
+    return advert_ ? State(Host::Get().FullScreenAdvertState(advert_)) : State::None;
+}
+
+void InterstitialAd::Show() {
     constexpr int kPause = 10, kPatience = 20'000;
-    if (!advert_) return;
-    if (awaited++ == 0) isHidden = false;
     auto wait = [advert = *this] {
-        for (int ms = 0; ms < kPatience && advert.GetState() == Load; ms += kPause)
+        for (int ms = 0; ms < kPatience && advert.GetState() == State::Load; ms += kPause)
             Jobs::Sleep(kPause);
     };
-    auto show = [advert = advert_] {
+    bool isLoading = GetState() == State::Load;
+    Host::Advert advert = std::exchange(advert_, 0);
+    if (!advert) return;
+    if (!isLoading) return Host::Get().ShowFullScreenAdvert(advert);
+    if (awaited++ == 0) isHidden = false;
+    auto show = [advert] {
         awaited--;
         Host::Get().ShowFullScreenAdvert(advert);
     };

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <optional>
+#include <string>
 #include <string_view>
 
 #include "host/morvo_plugin.h"
@@ -34,19 +36,22 @@ class AdMobView {
 // An advert over the whole screen, for a pause between two screens.
 class InterstitialAd {
   public:
-    enum State { None = -1, Load, Loaded, Showing, Closed };
+    enum class State { None = -1, Load, Loaded, Show, Close };
 
-    explicit InterstitialAd(std::string_view units);  // begins to load; throws without a unit
-    State GetState() const { return State(Host::Get().FullScreenAdvertState(advert_)); }
-    bool IsLoaded() const { return GetState() == Loaded || GetState() == Showing; }
+    void SetAdUnitId(std::string_view units) { adUnitId_ = ChooseAdUnit(units); }
+    bool Load();  // false: there is none. Throws without a unit.
+    State GetState() const;
+    bool IsLoaded() const { return GetState() == State::Loaded || GetState() == State::Show; }
     // Shows it when it has loaded, or after 20 seconds. Returns at once; the game goes on
     // meanwhile.
-    void Show() const;
+    void Show();
+    void Dispose() { advert_ = 0; }
     static void DrawLoading(Graphics& g);  // tells the player that one is loading …
     static void DisableShowLoading();      // … until this is called
 
   private:
-    Host::Advert advert_;
+    std::optional<std::string> adUnitId_;
+    Host::Advert advert_ = 0;
 };
 
 }  // namespace morvo

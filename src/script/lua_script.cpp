@@ -53,6 +53,26 @@ Value ReadValue(lua_State* lua, int at) {
     }
 }
 
+// Globals are read and written past any metatable that the script gave them: its functions would
+// run where nobody catches what they throw.
+int GetGlobal(lua_State* lua, const std::string& name) {
+    lua_pushglobaltable(lua);
+    lua_pushlstring(lua, name.data(), name.size());
+    int type = lua_rawget(lua, -2);
+    lua_remove(lua, -2);
+    return type;
+}
+void SetGlobal(lua_State* lua, const std::string& name) {  // to what is on top
+    lua_pushglobaltable(lua);
+    lua_pushlstring(lua, name.data(), name.size());
+    lua_rotate(lua, -3, -1);
+    lua_rawset(lua, -3);
+    lua_pop(lua, 1);
+}
+
+// Where no script is running, only the memory can fail.
+int OnPanic(lua_State*) { throw MorvoException("the script has used all its memory"); }
+
 int CallHost(lua_State* lua) {
     const auto& function =
         *static_cast<LuaScript::Function*>(lua_touserdata(lua, lua_upvalueindex(1)));
@@ -178,6 +198,7 @@ LuaScript::LuaScript(std::string path)
       limits_(std::make_unique<Limits>()),
       lua_(lua_newstate(Limits::Allocate, limits_.get())) {
     if (!lua_) throw std::bad_alloc();
+    lua_atpanic(lua_, OnPanic);
     constexpr luaL_Reg kLibraries[] = {
         {LUA_GNAME, luaopen_base},       {LUA_COLIBNAME, luaopen_coroutine},
         {LUA_TABLIBNAME, luaopen_table}, {LUA_STRLIBNAME, luaopen_string},
@@ -212,12 +233,12 @@ void LuaScript::Push(const Function& function) {
 
 LuaScript& LuaScript::SetGlobalValue(const std::string& name, const Value& value) {
     PushValue(lua_, value);
-    lua_setglobal(lua_, name.c_str());
+    SetGlobal(lua_, name);
     return *this;
 }
 LuaScript& LuaScript::SetGlobalValue(const std::string& name, Function function) {
     Push(function);
-    lua_setglobal(lua_, name.c_str());
+    SetGlobal(lua_, name);
     return *this;
 }
 LuaScript& LuaScript::SetGlobalTable(const std::string& name, const Functions& functions) {
@@ -226,7 +247,7 @@ LuaScript& LuaScript::SetGlobalTable(const std::string& name, const Functions& f
         Push(function);
         lua_setfield(lua_, -2, key.c_str());
     }
-    lua_setglobal(lua_, name.c_str());
+    SetGlobal(lua_, name);
     return *this;
 }
 
@@ -247,7 +268,7 @@ LuaScript& LuaScript::Run(const std::string& text) {
 }
 
 std::optional<Value> LuaScript::Call(const std::string& name, std::span<const Value> args) {
-    if (lua_getglobal(lua_, name.c_str()) == LUA_TNIL) return lua_pop(lua_, 1), Value();
+    if (GetGlobal(lua_, name) == LUA_TNIL) return lua_pop(lua_, 1), Value();
     for (const Value& arg : args) PushValue(lua_, arg);
     if (CallTop(int(args.size()), 1) != LUA_OK) {
         Log::Error(fmt::format("Error in function '{}': {}", name, TakeError()));

@@ -68,9 +68,12 @@ void Setup() {
             Load(kept);
         } else {
             std::string referrer = Host::Get().Referrer().value_or("");
-            List<std::string> path = {"referrer", referrer};
-            if (referrer.empty()) path = {"noreferrer", JLocale::GetDefault().ToString()};
-            TrackPageView(true, Config::ANALYTICS_ID, path);
+            if (!referrer.empty())
+                TrackPageView(true, Config::ANALYTICS_ID, {"referrer", referrer});
+            else if (!Config::DEBUG)
+                TrackPageView(true, Config::ANALYTICS_ID,
+                              {"noreferrer", JLocale::GetDefault().ToString()});
+            Save();  // even if nothing waits: the next start is not the first one
         }
         DispatchPageView();
     } catch (const std::exception& error) {

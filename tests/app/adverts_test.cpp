@@ -80,22 +80,34 @@ TEST_CASE("the canvas makes the strip and takes it away again") {
 }
 
 TEST_CASE("an advert is shown when it has loaded, and the game goes on meanwhile") {
+    using State = InterstitialAd::State;
     struct Provider : Host {
-        std::atomic<int> state = InterstitialAd::Load, shown = 0;
-        Advert LoadFullScreenAdvert(const std::string&) override { return 7; }
+        std::atomic<int> state = int(State::Load), shown = 0;
+        Advert LoadFullScreenAdvert(const std::string& id) override { return id == "unit" ? 7 : 0; }
         int FullScreenAdvertState(Advert) override { return state; }
         void ShowFullScreenAdvert(Advert advert) override { shown = advert; }
     } provider;
     Jobs::Init();
-    CHECK_THROWS(InterstitialAd(""));
-    InterstitialAd("unit").Show();
+    InterstitialAd advert;
+    CHECK_THROWS(advert.Load());
+    advert.SetAdUnitId("other");
+    CHECK_FALSE(advert.Load());
+    CHECK(advert.GetState() == State::None);
+    advert.SetAdUnitId("unit");
+    CHECK(advert.Load());
+    advert.Show();
     Jobs::Update();
     CHECK(provider.shown == 0);
-    provider.state = InterstitialAd::Loaded;
+    provider.state = int(State::Loaded);
     for (int i = 0; i < 500 && provider.shown == 0; i++) {
         std::this_thread::sleep_for(std::chrono::milliseconds(10));
         Jobs::Update();
     }
     CHECK(provider.shown == 7);
+    provider.shown = 0;
+    CHECK(advert.Load());
+    CHECK(advert.IsLoaded());
+    advert.Show();
+    CHECK(provider.shown == 7);  // at once
     Jobs::Finish();
 }

@@ -46,6 +46,24 @@ TEST_CASE("a script is called, and calls functions of the program") {
     CHECK(script.Call("greet", args) == Value("Herring Bay 42"));
 }
 
+TEST_CASE("a script may forbid unknown globals, or fill its memory, and the program goes on") {
+    LuaScript strict("Lua/test.lua");
+    strict.Run(
+        "setmetatable(_G, {__index = function(_, name) error('no ' .. name) end, "
+        "__newindex = function(_, name) error('no ' .. name) end})");
+    CHECK(strict.Call("onReload") == Value());
+    strict.SetGlobalValue("town", std::string("Herring Bay"));
+
+    LuaScript full("Lua/test.lua");
+    full.Run(
+        "kept = {} pcall(function() while true do kept[#kept + 1] = ('x'):rep(999) .. #kept end "
+        "end)"
+        "function size() return #kept end");
+    const Value args[] = {std::string(LuaScript::kMostMemory, 'x')};
+    CHECK_THROWS_AS(full.Call("size", args), MorvoException);
+    CHECK(full.Call("size") > Value(int64_t(1000)));
+}
+
 TEST_CASE("types that are registered are known to all scripts, whenever they were made") {
     ScriptManager& scripts = ScriptManager::Instance();
     LuaScript& before = scripts.CreateScript("before.lua");

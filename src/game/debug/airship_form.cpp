@@ -7,6 +7,7 @@
 #include "game/common/resource_sets.h"
 #include "game/common/soft_labels.h"
 #include "game/common/sound.h"
+#include "game/debug/debug_form.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -75,6 +76,7 @@ void AirshipForm::SetScale(int percent) { scale_ = std::clamp(percent, kFarthest
 bool AirshipForm::Update() {
     constexpr int kStep = 8;
     MyFormBase::Update();
+    if (DebugForm::IsAsked()) return Push(std::make_shared<DebugForm>()), true;
     Shortcut::removeAllShortcuts();
     AppData::PlayBgm(AppData::RESSOUND_SND_BGM_MAIN);
     if (AppData::IsPushSoftLabel(AppData::SOFT_MODORU)) return Pop(), true;

@@ -30,9 +30,9 @@ class AtlasPage final : public DebugPage {
             fmt::format("{}  << {}/{} >>", AppData::LT("アトラスID"), index_, pages.GetPageCount()),
             20, 10);
         int bob = menu.frame() / 5 % 2;
-        auto margins = [] { return TouchOption::Create().Margin(20, 20, 15, 15); };
-        menu.DrawTouchArrow(g, "←", 150 - bob, 8, KEYID_LEFT, margins());
-        menu.DrawTouchArrow(g, "→", 190 + bob, 8, KEYID_RIGHT, margins());
+        auto margins = [] { return TouchOption::Create().Margin(15, 15, 15, 15); };
+        menu.DrawTouchArrow(g, "←", 180 - bob, 8, KEYID_LEFT, margins());
+        menu.DrawTouchArrow(g, "→", 215 + bob, 8, KEYID_RIGHT, margins());
         if (index_ >= pages.GetPageCount()) return;
 
         // What is transparent shows a board below.

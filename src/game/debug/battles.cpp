@@ -104,8 +104,7 @@ void FightInArena(DebugForm& menu, int pattern) {
     TeamMember own = MakeTeam(*world, menu.choice.battleMembers, kRates[pattern].own, true);
     TeamMember opponents =
         MakeTeam(*world, menu.choice.battleMembers, kRates[pattern].opponents, false);
-    menu.Pop();
-    AppData::Push(BattleForm::CreatePvPBattle(world, std::move(own), std::move(opponents)));
+    menu.ReplaceBy(BattleForm::CreatePvPBattle(world, std::move(own), std::move(opponents)));
 }
 
 void FightBoss(DebugForm& menu, int areaId) {

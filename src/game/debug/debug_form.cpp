@@ -9,6 +9,7 @@
 #include "game/common/form_manager.h"
 #include "game/common/soft_labels.h"
 #include "game/ecs/worlds.h"
+#include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/toast.h"
 #include "graphics/graphics.h"
@@ -72,6 +73,7 @@ void DebugForm::ShowPage(int state) {
 }
 
 void DebugForm::ReplaceBy(const Ref<MyFormBase>& form) {
+    Sys<TownSystem>();  // not over a battle: it would lose its stage to another
     Pop();
     Push(form);
 }

@@ -71,7 +71,7 @@ std::string ChipName(const Entity& e) {
 
 // How it is sorted, and where it looks
 std::string Placing(const Entity& e) {
-    constexpr const char* kArrows[] = {"↗", "↘", "↙", "↖"};
+    constexpr const char* kArrows[] = {"↑→", "↓→", "←↓", "←↑"};  // the font has no slanted ones
     std::string text;
     if (const DepthComponent* depth = e.findDepth())
         text = fmt::format("[{}, {}]", depth->depth, depth->extra);

@@ -11,7 +11,7 @@ namespace game {
 
 namespace {
 
-constexpr int ROW_HEIGHT = 6;
+constexpr int ROW_HEIGHT = 11;
 
 // All scripted events and how often they ran: right counts one more, decide runs the chosen one.
 class EventsPage final : public DebugPage {
@@ -29,7 +29,7 @@ class EventsPage final : public DebugPage {
     void Draw(DebugForm& menu, Graphics& g) override {
         int rows = Data::eventData.size(), visible = VisibleRows(menu);
         int width = menu.GetGameWidth(), scroll = menu.scrollValue2_;
-        g.PushFont(ROW_HEIGHT);
+        g.PushFont(10);
         for (int i = scroll; i < std::min(scroll + visible, rows); i++) {
             int y = ROW_HEIGHT * (i - scroll);
             auto top = float(y);
@@ -59,7 +59,7 @@ class EventsPage final : public DebugPage {
     }
     static std::string TextOf(const EventData* event) {
         if (!event) return "← データなし →";
-        return fmt::format("← {:3} {} ({}) →", event->execNum(), AppData::LT("回"),
+        return fmt::format("← {} ({}) →", AppData::LT("<0>回", event->execNum()),
                            AppData::LT(event->isExecuted() ? "実行済" : "未実行"));
     }
 };

@@ -91,6 +91,14 @@ std::string Chosen(Menu& menu) {
     return Between(menu.choice.*choice);
 }
 
+// … of a table, by its number and its name
+template <int Menu::Choices::*choice, auto& table>
+std::string Named(Menu& menu) {
+    int id = menu.choice.*choice;
+    const auto* record = table.Find(id);
+    return Between(fmt::format("#{} {}", id, record ? AppData::LT(record->name) : ""));
+}
+
 // ---- What several rows do
 
 // A text that a template can take.
@@ -459,24 +467,19 @@ constexpr Row ROWS[] = {
     /*  84 */ {"メニュー全開放", Run, OpenAllMenus},
     /*  85 */ {"街中宝箱", Run, ScatterTreasures},
     /*  86 */
-    {"ﾀｳﾝﾎｰﾙ前宝箱出現", Chosen<&Menu::Choices::treasure>,
+    {"ﾀｳﾝﾎｰﾙ前宝箱出現", Named<&Menu::Choices::treasure, Data::treasureData>,
      Choose<&Menu::Choices::treasure, CountOf<Data::treasureData>, DropTreasure>},
     /*  87 */ {"街中ｱｲﾃﾑ", Run, ScatterItems},
     /*  88 */
-    {"研究発見",
-     [](Menu& menu) {
-         const ResearchData* subject = Data::researchData.Find(menu.choice.research);
-         return Between(fmt::format("{} {}", menu.choice.research,
-                                    subject ? AppData::LT(subject->name) : ""));
-     },
+    {"研究発見", Named<&Menu::Choices::research, Data::researchData>,
      Choose<&Menu::Choices::research, CountOf<Data::researchData>, FindSubject>},
     /*  89 */
-    {"街中資源", Chosen<&Menu::Choices::material>,
+    {"街中資源", Named<&Menu::Choices::material, Data::materialData>,
      Choose<&Menu::Choices::material, CountOf<Data::materialData>, ScatterMaterial>},
     /*  90 */ {"街中コイン", Run, ScatterCoins},
     /*  91 */ {"街中タマゴ", Run, ScatterEggs},
     /*  92 */
-    {"ﾀｳﾝﾎｰﾙ前タマゴ出現", Chosen<&Menu::Choices::egg>,
+    {"ﾀｳﾝﾎｰﾙ前タマゴ出現", Named<&Menu::Choices::egg, Data::eggData>,
      Choose<&Menu::Choices::egg, CountOf<Data::eggData>, DropEgg>},
     /*  93 */ {"月変更", [](Menu&) { return Between(AppData::GetMonth()); }, ChangeMonth},
     /*  94 */
@@ -510,7 +513,9 @@ constexpr Row ROWS[] = {
      [](Menu&, const Keys& keys) {
          if (keys.left || keys.right) GuerrillaSystem::isAlwaysOpen ^= true;
      }},
-    /* 105 */ {"<pic=ticket0><pic=ticket1><pic=ticket2><pic=ticket3><pic=ticket4>", Run, AddTickets},
+    /* 105 */
+    {"<pic=ticket0><pic=ticket1><pic=ticket2><pic=ticket3><pic=ticket4>",
+     [](Menu&) -> std::string { return "全ガチャチケット +10"; }, AddTickets},
     /* 106 */
     {"スタートフラグ全開放", Run,
      [](Menu& menu, const Keys& keys) {

@@ -13,6 +13,7 @@
 #include "game/data/area_data.h"
 #include "game/data/define.h"
 #include "game/data/param.h"
+#include "game/debug/debug_form.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
@@ -174,6 +175,7 @@ void BattleForm::LookAtField() {
 bool BattleForm::Update() {
     constexpr int kBlurred = 4;
     MyFormBase::Update();
+    if (DebugForm::IsAsked()) return Push(std::make_shared<DebugForm>(*world_)), true;
     AppData::PlayBgm(AppData::RESSOUND_SND_BGM_BATTLE);
     if (const auto& town = AppData::Get().frmGame_; town && updates_ <= kBlurred)
         town->SetBlur(updates_ < kBlurred && AppData::IsPriorityDrawing());

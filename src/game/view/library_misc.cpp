@@ -46,7 +46,9 @@ void ShowInterstitialAd() {
         AppData::IsJp())
         return;
     try {
-        InterstitialAd(kAdvert).Show();
+        InterstitialAd advert;
+        advert.SetAdUnitId(kAdvert);
+        if (advert.Load()) advert.Show();
     } catch (const std::exception& error) {
         Log::Info("advert", error);
     }

@@ -7,6 +7,10 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/worlds.h"
 
+// Read by the allocator: what a realm gives back, the next one wants again.
+extern "C" const char* malloc_conf;
+const char* malloc_conf = "dirty_decay_ms:-1";
+
 namespace game {
 namespace {
 

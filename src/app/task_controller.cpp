@@ -165,9 +165,10 @@ bool TaskController::Run(Task::Chain& chain, Task::Chain::iterator at) {
         task.Frame++;
         task.Count++;
         if (task.Paint && task.Paint->AutoReset) task.Paint->Reset();
-        bool finish = !DoTask;
+        DoTaskDelegate work = DoTask;  // which may set another
+        bool finish = !work;
         try {
-            if (DoTask) DoTask(*this, task, finish);
+            if (work) work(*this, task, finish);
         } catch (const std::exception& error) {
             pointer_ = {};
             Log::Info("タスクの実行に失敗しました:" + task.ToString(), error);
@@ -229,7 +230,9 @@ void TaskController::Serialize(OutputStream& out) const {
 }
 void TaskController::Deserialize(InputStream& in) {
     Clear();
-    if (StreamUtil::ReadBoolean(in)) first_ = Read(in);
+    if (!StreamUtil::ReadBoolean(in)) return;
+    Task::Chain read = Read(in);
+    first_.splice(first_.end(), read);  // a task that reads them is still in the list
 }
 
 }  // namespace morvo

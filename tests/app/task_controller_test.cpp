@@ -125,6 +125,33 @@ TEST_CASE("tasks are found, put first, and ended together") {
     CHECK(tasks.Empty());
 }
 
+TEST_CASE("a task can load another script, and give the next ones another worker") {
+    TaskController saved;
+    saved.Add({.Id = {7}});
+    saved.Add({.Id = {8}});
+    OutputStream out;
+    saved.Serialize(out);
+
+    std::string order;
+    TaskController tasks;
+    std::string first = "a first worker whose name takes memory of its own";
+    tasks.SetDoTaskMethod([&, first](TaskController& all, Task&, bool& finish) {
+        InputStream in(out.ToByteArray());
+        all.Deserialize(in);
+        all.SetDoTaskMethod([&](TaskController&, Task& task, bool& done) {
+            order += std::to_string(task.Id.Value);
+            done = true;
+        });
+        order += first[0];
+        finish = true;
+    });
+    tasks.Add({.Id = {SAY}});
+    tasks.Add({.Id = {WAIT}});
+    tasks.Update();
+    CHECK(order == "a78");
+    CHECK(tasks.Empty());
+}
+
 TEST_CASE("an error in a task leaves it where it is") {
     int runs = 0;
     TaskController tasks([&](TaskController&, Task&, bool& finish) {

@@ -41,7 +41,7 @@ int StringEx::IndexOf(std::string_view s, char32_t c, int from) {
     return int(ToCodePoints(s).find(c, from));
 }
 int StringEx::LastIndexOf(std::string_view s, char32_t c, int from) {
-    return int(ToCodePoints(s).rfind(c, from));
+    return from < 0 ? -1 : int(ToCodePoints(s).rfind(c, from));
 }
 bool StringEx::StartsWith(std::string_view s, std::string_view prefix, int offset) {
     std::u32string all = ToCodePoints(s);

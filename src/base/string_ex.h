@@ -1,5 +1,6 @@
 #pragma once
 
+#include <cstdint>
 #include <string>
 #include <string_view>
 #include <type_traits>
@@ -22,8 +23,8 @@ int Length(const Secret& s) requires requires {
 char32_t CharAt(std::string_view s, int index);  // throws outside of the text
 std::string SubstringJ(std::string_view s, int begin, int end);
 std::string SubstringJ(std::string_view s, int begin);
-int IndexOf(std::string_view s, char32_t c, int from = 0);       // −1 if there is none
-int LastIndexOf(std::string_view s, char32_t c, int from = -1);  // backwards; −1: from the end
+int IndexOf(std::string_view s, char32_t c, int from = 0);              // −1 if there is none
+int LastIndexOf(std::string_view s, char32_t c, int from = INT32_MAX);  // backwards
 bool StartsWith(std::string_view s, std::string_view prefix, int offset);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 std::string ToLowerCase(std::string_view s);

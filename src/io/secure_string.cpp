@@ -48,7 +48,7 @@ int SecureString::LastIndexOf(char32_t character, int from) const {
     return StringEx::LastIndexOf(Get(), character, from);
 }
 int SecureString::LastIndexOf(std::string_view part, int from) const {
-    return int(ToCharArray().rfind(ToCodePoints(part), size_t(from)));
+    return from < 0 ? -1 : int(ToCharArray().rfind(ToCodePoints(part), size_t(from)));
 }
 
 int SecureString::IndexOfAny(std::u32string_view characters, int from) const {

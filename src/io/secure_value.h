@@ -152,8 +152,8 @@ class SecureString : public SecureArrays<SecureString, std::string> {
                        int length) const;
     int IndexOf(char32_t character, int from = 0) const;  // −1 if there is none
     int IndexOf(std::string_view part, int from = 0) const;
-    int LastIndexOf(char32_t character, int from = -1) const;  // backwards; −1: from the end
-    int LastIndexOf(std::string_view part, int from = -1) const;
+    int LastIndexOf(char32_t character, int from = INT32_MAX) const;  // backwards
+    int LastIndexOf(std::string_view part, int from = INT32_MAX) const;
     int IndexOfAny(std::u32string_view characters, int from = 0) const;
     int LastIndexOfAny(std::u32string_view characters) const;
     // Copies characters into a text that is long enough.

@@ -42,6 +42,7 @@ TEST_CASE("positions in a text count characters") {
     CHECK_THROWS_AS(StringEx::SubstringJ("abc", 2, 4), std::out_of_range);
     CHECK(StringEx::IndexOf("春の春", U'春', 1) == 2);
     CHECK(StringEx::LastIndexOf("春の春", U'春', 1) == 0);
+    CHECK(StringEx::LastIndexOf("春の春", U'春', -1) == -1);  // nothing is left before the first
     CHECK(StringEx::LastIndexOf("春の春", U'夏') == -1);
     CHECK(StringEx::StartsWith("春の夏", "夏", 2));
     CHECK(StringEx::StartsWith("abc", "", 10));

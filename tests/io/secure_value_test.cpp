@@ -94,6 +94,7 @@ TEST_CASE("a hidden text answers as the text would; places count characters") {
         {"last part", SecureString("ababab").LastIndexOf("ab"), 4},
         {"last part before", SecureString("ababab").LastIndexOf("ab", 3), 2},
         {"no part", text.LastIndexOf("xyz"), -1},
+        {"nothing before the first", SecureString("abab").LastIndexOf("ab", -1), -1},
         {"any of them", text.IndexOfAny(U"cs"), 2},
         {"the last of them", text.LastIndexOfAny(U"cs"), 7},
         {"part", text.IndexOf("abc"), 5},

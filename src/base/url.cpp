@@ -1,5 +1,7 @@
 #include "base/url.h"
 
+#include <algorithm>
+
 #include <fmt/format.h>
 
 #include "base/string_ex.h"
@@ -30,31 +32,51 @@ std::string URLEncoder::Encode(std::string_view text) {
     return result;
 }
 
+// What is not written as bytes looks the same in all encodings.
 std::string URLEncoder::Encode(std::string_view text, const std::string& encoding) {
-    return Encode(AsText(StringEx::GetBytes(text, encoding)));
+    std::string result;
+    for (char32_t c : ToCodePoints(text)) {
+        std::string character = FromCodePoints({&c, 1}), written = Encode(character);
+        if (written.starts_with('%')) {
+            written.clear();
+            for (uint8_t byte : StringEx::GetBytes(character, encoding))
+                written += fmt::format("%{:02X}", byte);
+        }
+        result += written;
+    }
+    return result;
 }
 
-static std::string DecodeBytes(std::string_view text) {
+// `encode` gives the bytes of those characters that are not written as such.
+template <class EncodePlain>
+static std::string DecodeBytes(std::string_view text, EncodePlain encode) {
     std::string result;
-    for (size_t i = 0; i < text.size(); i++) {
-        if (text[i] == '+') {
-            result += ' ';
-        } else if (text[i] == '%') {
+    for (size_t i = 0; i < text.size();) {
+        if (text[i] == '%') {
             std::string digits(text.substr(i + 1, 2));
             digits.resize(2, '?');  // refused below
             result += char(ParseByte(digits, 16));
-            i += 2;
+            i += 3;
         } else {
-            result += text[i];
+            size_t end = std::min(text.find('%', i), text.size());
+            std::string plain(text.substr(i, end - i));
+            std::ranges::replace(plain, '+', ' ');
+            result += encode(plain);
+            i = end;
         }
     }
     return result;
 }
 
 // They come from outside: broken characters are replaced.
-std::string URLDecoder::Decode(std::string_view text) { return JString::New(DecodeBytes(text)); }
+std::string URLDecoder::Decode(std::string_view text) {
+    return JString::New(DecodeBytes(text, [](const std::string& plain) { return plain; }));
+}
 std::string URLDecoder::Decode(std::string_view text, const std::string& encoding) {
-    return JString::New(DecodeBytes(text), encoding);
+    auto encode = [&](const std::string& plain) {
+        return std::string(AsText(StringEx::GetBytes(plain, encoding)));
+    };
+    return JString::New(DecodeBytes(text, encode), encoding);
 }
 
 }  // namespace morvo

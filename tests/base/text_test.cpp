@@ -91,6 +91,8 @@ TEST_CASE("texts in web addresses") {
     CHECK(URLDecoder::Decode("%82a") == "\uFFFDa");
     CHECK(URLEncoder::Encode("あ", "Shift_JIS") == "%82%A0");
     CHECK(URLDecoder::Decode("%82%A0+b", "Shift_JIS") == "あ b");
+    CHECK(URLEncoder::Encode("あ b", "UTF-16") == "%42%30+%62%00");
+    CHECK(URLDecoder::Decode("%42%30+b", "UTF-16") == "あ b");
     for (const char* wrong : {"%", "%4", "%-1", "%zz"})
         CHECK_THROWS_AS(URLDecoder::Decode(wrong), FormatException);
 }

@@ -35,8 +35,8 @@ class CacheArray {
     void RemoveElementAt(int index) {
         if (index >= count_) return;
         ElementAt(index) = T();
+        std::rotate(begin() + index, begin() + index + 1, end());
         count_--;
-        Sort();
     }
     void Remove(const T& item) { RemoveElement(item); }
     void RemoveElement(const T& item) {

@@ -79,6 +79,9 @@ TEST_CASE("a cache array uses the places of removed items again") {
     CHECK(&array[0] == places);
     array.Reset();
     CHECK_THROWS_WITH(array.ElementAt(0), "array out ");
+    for (char c : {'\0', 'a', 'b'}) array.AddElement(c);  // the first is no empty place
+    array.RemoveElement('b');
+    CHECK(array[1] == 'a');
 
     List<int> rented = Pools::RentIntArrayWith(4, 5, 6);
     int* storage = rented.data();

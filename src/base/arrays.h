@@ -1,6 +1,8 @@
 #pragma once
 
 #include <algorithm>
+#include <concepts>
+#include <functional>
 #include <numeric>
 
 #include "base/array_util.h"
@@ -19,9 +21,16 @@ inline void Log(std::string_view text) {                    // for developers
     if (Config::DEBUG) morvo::Log::Info(text);
 }
 
+// Each place has the value, or what the function makes for it.
 template <class T>
-List<T> CreateArray(int length, const T& value) {
-    return List<T>(length, value);
+auto CreateArray(int length, T value) {
+    if constexpr (std::invocable<T&>) {
+        List<std::invoke_result_t<T&>> items;
+        for (int i = 0; i < length; i++) items.push_back(value());
+        return items;
+    } else {
+        return List<T>(length, value);
+    }
 }
 inline List<int> CreateIntArray(int length, int value) { return CreateArray(length, value); }
 inline List<List<int>> CreateIntDoubleArray(int length1, int length2, int value) {
@@ -44,10 +53,11 @@ List<Vector<T>> CreateVectorArray(int length) {
 // Calls `make` for each cell, row by row.
 template <class Make>
 auto CreateDoubleArray(int length1, int length2, Make make) {
-    List<List<decltype(make())>> rows(length1);
-    for (auto& row : rows)
-        for (int i = 0; i < length2; i++) row.push_back(make());
-    return rows;
+    return CreateArray(length1, [&] { return CreateArray(length2, std::ref(make)); });
+}
+template <class T>
+List<List<T>> CreateDoubleArray(int length1, int length2) {
+    return CreateDoubleArray(length1, length2, [] { return T(); });
 }
 template <class T>
 Vector<T> CloneVector(const Vector<T>& source) {

@@ -124,6 +124,8 @@ TEST_CASE("lists under their older names") {
     CHECK(Lib::CreateIntTripleArray(1, 2, 1, 5)[0][1] == List<int>{5});
     int next = 0;
     CHECK(Lib::CreateDoubleArray(2, 2, [&] { return next++; })[1] == List<int>{2, 3});
+    CHECK(Lib::CreateDoubleArray<int>(1, 2)[0] == List<int>{0, 0});
+    CHECK(Lib::CreateArray(2, [&] { return next++; }) == List<int>{4, 5});
     Lib::ArrayChange(copy, 0, 1);
     CHECK(copy == List<int>{2, 1, 0});
     Lib::ArrayInit(copy, 4);

@@ -141,6 +141,20 @@ class ReflectionUtil {
     static const TypeInfo::Method& GetMethod(const TypeInfo& type, std::string_view name);
     static const TypeInfo::Field& GetField(const TypeInfo& type, std::string_view name);
     static const TypeInfo::Field& GetProperty(const TypeInfo& type, std::string_view name);
+    // The same for a type given by its name
+    static const TypeInfo::Method& GetMethod(const std::string& type, std::string_view name,
+                                             std::span<const std::any> args) {
+        return GetMethod(GetType(type), name, args);
+    }
+    static const TypeInfo::Method& GetMethod(const std::string& type, std::string_view name) {
+        return GetMethod(GetType(type), name);
+    }
+    static const TypeInfo::Field& GetField(const std::string& type, std::string_view name) {
+        return GetField(GetType(type), name);
+    }
+    static const TypeInfo::Field& GetProperty(const std::string& type, std::string_view name) {
+        return GetProperty(GetType(type), name);
+    }
 
     // Of a type, given by its name, or of an object. Texts are std::string.
     template <class Result = void, class Target, class... Args>

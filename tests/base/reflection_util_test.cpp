@@ -71,7 +71,7 @@ TEST_CASE("what has no such name is named") {
          "メソッド名が見つかりません:town.Tower.Climb"},
         {[&] { ReflectionUtil::GetValue<int>(tower, "age"); },
          "プロパティ名が見つかりません:town.Tower.age"},
-        {[] { ReflectionUtil::GetField(ReflectionUtil::GetType("town.House"), "age"); },
+        {[] { ReflectionUtil::GetField("town.House", "age"); },
          "フィールド名が見つかりません:town.House.age"},
         {[] { ReflectionUtil::Invoke("town.Tower", "Climb", 1); },
          "a member of an object needs the object"},

@@ -205,10 +205,10 @@ int Pow(int x, int y) {
 int64_t Sqrt(int64_t c) {
     if (c <= 0) return 0;
     auto root = int64_t(std::sqrt(double(c)));
-    while (root * root > c) root--;
-    while ((root + 1) * (root + 1) <= c) root++;
+    while (root > c / root) root--;  // divisions, since the largest squares do not fit
+    while (root + 1 <= c / (root + 1)) root++;
     // One below a square counts as that square, except for 0.
-    return c >= 3 && (root + 1) * (root + 1) == c + 1 ? root + 1 : root;
+    return c >= 3 && c / (root + 1) == root && c % (root + 1) == root ? root + 1 : root;
 }
 
 float Cbrt(float c) { return std::cbrt(c); }

@@ -53,7 +53,8 @@ TEST_CASE("angles and measures") {
     CHECK(GetArrivalAngle(10, 10, 10) == Approx(45));
     CHECK(GetArrivalAngle(10, 10, 20) != GetArrivalAngle(10, 10, 20));  // NaN: out of reach
     CHECK(Pow(2, 10) == 1024);
-    const int64_t roots[][2] = {{0, 0}, {1, 1}, {3, 2}, {4, 2}, {10, 3}, {15, 4}, {16, 4}};
+    const int64_t roots[][2] = {{0, 0},  {1, 1},  {3, 2},  {4, 2},
+                                {10, 3}, {15, 4}, {16, 4}, {INT64_MAX, 3037000499}};
     for (auto [square, root] : roots) CHECK(Sqrt(square) == root);
     CHECK(GetLine(0, 0, 4, 2) == std::vector<Point>{{0, 0}, {1, 1}, {2, 1}, {3, 2}, {4, 2}});
     CHECK(GetLine(0, 0, 1, -4) == std::vector<Point>{{0, 0}, {0, -1}, {1, -2}, {1, -3}, {1, -4}});

@@ -221,9 +221,9 @@ void QuickSort(List<List<int>>& rows, int from, int to, int column) {
     std::stable_sort(rows.begin() + from, rows.begin() + to + 1,
                      [&](const List<int>& a, const List<int>& b) { return a[column] < b[column]; });
 }
-void QSort(List<List<int>>& rows, int column, bool up) {
+List<List<int>> QSort(List<List<int>>& rows, int column, bool up) {
     QuickSort(rows, 0, int(rows.size()) - 1, column);
-    if (!up) std::ranges::reverse(rows);
+    return up ? rows : List<List<int>>(rows.rbegin(), rows.rend());
 }
 
 std::vector<Point> GetLine(int x1, int y1, int x2, int y2, bool& isXInc) {

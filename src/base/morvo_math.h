@@ -114,9 +114,10 @@ int64_t Sqrt(int64_t c);
 float Cbrt(float c);
 
 void Sort(List<int>& numbers);  // upwards
-// Rows by one of their columns, upwards or downwards; and only those from one to another.
-void QSort(List<List<int>>& rows, int column, bool up);
+// Rows by one of their columns, upwards: those from one to another, or all. The second returns
+// them, or a copy that goes downwards.
 void QuickSort(List<List<int>>& rows, int from, int to, int column);
+List<List<int>> QSort(List<List<int>>& rows, int column, bool up);
 
 // The cells of a straight line, both ends included. `isXInc` tells whether each step goes along x.
 std::vector<Point> GetLine(int x1, int y1, int x2, int y2);

@@ -68,8 +68,8 @@ TEST_CASE("angles and measures") {
     QuickSort(rows, 0, 2, 0);
     CHECK(rows == List<List<int>>{{3, 2}, {5, 1}, {5, 3}, {1, 4}});
     CHECK_THROWS_AS(QuickSort(rows, 1, 4, 0), std::out_of_range);
-    QSort(rows, 0, false);
-    CHECK(rows == List<List<int>>{{5, 3}, {5, 1}, {3, 2}, {1, 4}});
+    CHECK(QSort(rows, 0, false) == List<List<int>>{{5, 3}, {5, 1}, {3, 2}, {1, 4}});
+    CHECK(rows == List<List<int>>{{1, 4}, {3, 2}, {5, 1}, {5, 3}});
     List<int> numbers = {3, 1, 2};
     MorvoMath::Sort(numbers);
     CHECK(numbers == List<int>{1, 2, 3});

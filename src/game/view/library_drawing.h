@@ -63,6 +63,10 @@ void DrawRepeatImageW(Graphics& g, const Ref<Image>& image, int x, int y, int wi
 void DrawRepeatImage(Graphics& g, const Ref<Image>& image, int x, int y, int width, int height);
 void DrawRepeatSebW(Graphics& g, const Seb& seb, int x, int y, int width, int sourceY = 0,
                     int anchor = 0, int space = 0);
+inline void DrawRepeatSebAnchorW(Graphics& g, const Seb& seb, int x, int y, int width, int anchor,
+                                 int space) {
+    DrawRepeatSebW(g, seb, x, y, width, 0, anchor, space);
+}
 void DrawRepeatSeb(Graphics& g, const Seb& seb, int x, int y, int width, int height);
 void DrawSebRepeatHorizontal(Graphics& g, ResourceManager& res, int x, int y, int seb, int frame,
                              int right, int anchor = 17, int space = 0);

@@ -22,7 +22,7 @@ constexpr std::string_view kGooglePlayPage = "", kAmazonStorePage = "";
 constexpr std::string_view kJapaneseEdition = "";
 constexpr const char* kAdvert = "";
 
-std::vector<ResourceManager*> lifeImages;
+std::vector<std::weak_ptr<ResourceManager>> lifeImages;
 SecureString host;
 
 }  // namespace
@@ -66,10 +66,11 @@ std::vector<uint8_t> ConnectPHP(std::string_view cgi) {
     return Http::Connect({.url = url, .check = false}).at(0);
 }
 
-void AddLifeImage(ResourceManager& set) { lifeImages.push_back(&set); }
+void AddLifeImage(const Ref<ResourceManager>& set) { lifeImages.push_back(set); }
 
 void AllUnuseImage() {
-    for (ResourceManager* set : lifeImages) set->UnuseAllImages();
+    for (const auto& known : lifeImages)
+        if (auto set = known.lock()) set->UnuseAllImages();
 }
 
 }  // namespace game::Lib

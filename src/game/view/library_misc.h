@@ -8,6 +8,7 @@
 #include "base/config.h"
 #include "base/fast_vector.h"
 #include "base/random.h"
+#include "base/ref.h"
 #include "base/vector.h"
 #include "game/game.h"
 #include "game/view/windows.h"
@@ -89,8 +90,9 @@ void ShowInterstitialAd();
 void SetHost(std::string_view host);
 std::vector<uint8_t> ConnectPHP(std::string_view cgi);
 
-inline void Gc() {}                       // memory is given back as soon as nobody needs it
-void AddLifeImage(ResourceManager& set);  // whose pictures AllUnuseImage lets go of
+inline void Gc() {}  // memory is given back as soon as nobody needs it
+// Adds a set whose pictures AllUnuseImage lets go of, as long as it is there.
+void AddLifeImage(const Ref<ResourceManager>& set);
 void AllUnuseImage();
 
 }  // namespace game::Lib

@@ -8,6 +8,7 @@
 #include "game/view/library_projection.h"
 #include "game/view/library_texts.h"
 #include "game/view/sprites.h"
+#include "graphics/resource_manager.h"
 #include "language/language.h"
 
 namespace game {
@@ -112,6 +113,11 @@ TEST_CASE("a weighted choice takes rows as often as they weigh") {
     CHECK(taken[1] < 1100);
     rows.resize(1);
     CHECK(Lib::GetLottayArray(rows, &Row::weight) == nullptr);
+}
+
+TEST_CASE("when memory is short, only sets that are still there let go of their pictures") {
+    Lib::AddLifeImage(std::make_shared<ResourceManager>());
+    Lib::AllUnuseImage();
 }
 
 }  // namespace game

@@ -3,6 +3,7 @@
 #include <optional>
 
 #include "base/list.h"
+#include "io/ex_secure_number.h"
 #include "io/stream_util.h"
 
 // The oldest form of lists in saves: a byte that is 0 where a list follows and 1 where there is
@@ -36,7 +37,10 @@ inline void WriteSecureIntArray(OutputStream& out, const std::optional<List<Secu
     WriteFlaggedArray(out, array);
 }
 inline void WriteExIntArray(OutputStream& out, const std::optional<List<ExInt>>& array) {
-    WriteFlaggedArray(out, array);
+    if (!array) return WriteIntArray(out, std::nullopt);
+    Ints numbers;
+    for (const ExInt& number : *array) numbers.push_back(number.Get());
+    WriteIntArray(out, numbers);
 }
 inline std::optional<Ints> ReadIntArray(InputStream& in) { return ReadFlaggedArray<Ints>(in); }
 inline std::optional<List<Ints>> ReadIntDoubleArray(InputStream& in) {
@@ -48,7 +52,11 @@ inline std::optional<List<int64_t>> ReadLongArray(InputStream& in) {
 inline std::optional<List<SecureInt>> ReadSecureIntArray(InputStream& in) {
     return ReadFlaggedArray<List<SecureInt>>(in);
 }
-inline std::optional<List<ExInt>> ReadExIntArray(InputStream& in) { return ReadSecureIntArray(in); }
+inline std::optional<List<ExInt>> ReadExIntArray(InputStream& in) {
+    auto numbers = ReadIntArray(in);
+    if (!numbers) return std::nullopt;
+    return List<ExInt>(numbers->begin(), numbers->end());
+}
 
 // The same lists without that byte.
 inline void SerializeIntArray(OutputStream& out, const Ints& array) {

@@ -218,9 +218,6 @@ class SecureByteArray {
     uint8_t mask_ = 0;
 };
 
-using ExByte = SecureByte;
-using ExInt = SecureInt;
-using ExLong = SecureLong;
 using XByte = SecureByte;
 using XShort = SecureShort;
 using XInt = SecureInt;

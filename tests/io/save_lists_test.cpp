@@ -102,5 +102,7 @@ TEST_CASE("in the oldest form of lists 0 means that there is one") {
     Check(std::optional(List<SecureInt>{7}), "00 00000001 00000007", Lib::WriteSecureIntArray,
           Lib::ReadSecureIntArray);
     Check(std::optional<List<ExInt>>(), "01", Lib::WriteExIntArray, Lib::ReadExIntArray);
+    Check(std::optional(List<ExInt>{ExInt(7)}), "00 00000001 00000007", Lib::WriteExIntArray,
+          Lib::ReadExIntArray);
     CHECK(Lib::ByteArrayToIntArray(Lib::IntArrayToByteArray({7, 8})) == Ints{7, 8});
 }

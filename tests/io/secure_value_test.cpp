@@ -1,4 +1,4 @@
-#include "io/secure_value.h"
+#include "io/ex_secure_number.h"
 
 #include <doctest/doctest.h>
 
@@ -25,6 +25,20 @@ TEST_CASE("a hidden number is counted, compared and shown like a plain one") {
     CHECK(XDouble(kNone).Equals(kNone));
     CHECK(XDouble(kNone).CompareTo(1) == -1);
     CHECK(XDouble(1).CompareTo(kNone) == 1);
+}
+
+TEST_CASE("hidden numbers of any width are handled alike") {
+    ExByte byte(127);
+    byte.Add(1);
+    ExLong large(1);
+    ExInt number(INT32_MAX);
+    number.Add(1);
+    for (ExSecureNumber* any : std::initializer_list<ExSecureNumber*>{&byte, &number, &large})
+        any->SetLong(any->GetLong() * 2);
+    CHECK(byte.ToString() == "-256");
+    CHECK(byte.Get() == 0);
+    CHECK(number.GetLong() == 2ll * INT32_MIN);
+    CHECK(large.Set(5).Get() == 5);
 }
 
 TEST_CASE("lists of hidden values") {

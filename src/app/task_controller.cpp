@@ -42,9 +42,16 @@ std::shared_ptr<Task::Option> ReadOption(InputStream& in) {
     return option;
 }
 
+// Damaged data must not use up the stack, and nothing may be saved that could not be read again.
+void CheckDepth(int depth) {
+    constexpr int kDeepest = 1000;
+    if (depth > kDeepest) throw IllegalFileException("tasks inside each other without an end");
+}
+
 // A task holds the one after it, in the middle of its own fields: all heads of a chain come first,
 // then what follows them, from the last task to the first.
-void Write(OutputStream& out, const Task::Chain& chain) {
+void Write(OutputStream& out, const Task::Chain& chain, int depth = 0) {
+    CheckDepth(depth);
     for (size_t left = chain.size(); const Task& task : chain) {
         StreamUtil::WriteBoolean(out, true);
         task.Id.Serialize(out);
@@ -62,7 +69,7 @@ void Write(OutputStream& out, const Task::Chain& chain) {
         for (const Task::Chain& child : task->Childs) childs += !child.empty();
         StreamUtil::WriteInt(out, childs);
         for (const Task::Chain& child : task->Childs)
-            if (!child.empty()) Write(out, child);
+            if (!child.empty()) Write(out, child, depth + 1);
         StreamUtil::WriteBoolean(out, task->Paint.has_value());
         if (!task->Paint) continue;
         const Task::PaintInfo& paint = *task->Paint;
@@ -75,8 +82,7 @@ void Write(OutputStream& out, const Task::Chain& chain) {
 }
 
 Task::Chain Read(InputStream& in, int depth = 0) {
-    constexpr int kDeepest = 100;
-    if (depth > kDeepest) throw IllegalFileException("tasks inside each other without an end");
+    CheckDepth(depth);
     Task::Chain chain;
     do {
         Task& task = chain.emplace_back();

@@ -166,6 +166,24 @@ TEST_CASE("an error in a task leaves it where it is") {
     CHECK(tasks.Empty());
 }
 
+TEST_CASE("a script whose blocks were never closed is saved as long as it can be read again") {
+    TaskController tasks, read;
+    auto nest = [&](int blocks) {
+        for (; blocks > 0; blocks--) {
+            tasks.Add({.Id = {blocks}});
+            tasks.BeginChilds();
+        }
+        OutputStream out;
+        tasks.Serialize(out);
+        return out.ToByteArray();
+    };
+    Bytes bytes = nest(500);
+    InputStream in(bytes);
+    read.Deserialize(in);
+    CHECK(read.SearchAll(1).size() == 1);
+    CHECK_THROWS(nest(600));
+}
+
 TEST_CASE("all that a task carries is saved") {
     struct Cargo : Task::Option {
         int herrings = 0;

@@ -52,13 +52,16 @@ inline void WriteLongArray(OutputStream& out, const std::optional<List<int64_t>>
     WriteList(out, numbers);
 }
 inline std::optional<List<int64_t>> ReadLongArray(InputStream& in) {
+    in.CheckCount(1);  // of all lists this one must be there
     return ReadList<std::optional<List<int64_t>>>(in);
 }
 
 inline void WriteLongList(OutputStream& out, const std::optional<List<int64_t>>& list) {
     WriteList(out, list);
 }
-inline std::optional<List<int64_t>> ReadLongList(InputStream& in) { return ReadLongArray(in); }
+inline std::optional<List<int64_t>> ReadLongList(InputStream& in) {
+    return ReadList<std::optional<List<int64_t>>>(in);
+}
 // Lists of lists, of which each can be missing
 inline std::optional<List<MaybeInts>> ReadIntArrayList(InputStream& in) {
     return ReadList<std::optional<List<MaybeInts>>>(in);

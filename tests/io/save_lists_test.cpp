@@ -73,6 +73,7 @@ TEST_CASE("each operation writes lists of saves in its own form") {
     InputStream end(FromHex("02"));
     CHECK(ReadList<MaybeInts>(end) == std::nullopt);
     CHECK(ReadList<MaybeInts>(end) == std::nullopt);
+    CHECK_THROWS_AS(StreamUtil2::ReadLongArray(end), EOFException);
     InputStream hostile(FromHex("01 7fffffff 01"));
     CHECK_THROWS_AS(ReadList<List<Ship>>(hostile), EOFException);
 }

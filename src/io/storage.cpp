@@ -113,11 +113,12 @@ void Storage::Delete(std::string_view filename) const {
     if (media_ == MEDIA_HEAP) heap.Remove(name);
     if (folder_.empty() || name.empty()) return;
     fs::path path = PathInside(folder_, name);
+    bool meansFolder = !path.has_filename();
+    if (meansFolder) path = path.parent_path();
     std::error_code error;
-    if (!path.has_filename())
-        fs::remove_all(path.parent_path(), error);
-    else if (!fs::is_directory(path, error))
-        fs::remove(path, error);
+    bool isFolder = fs::is_directory(path, error);
+    if (meansFolder && isFolder) fs::remove_all(path, error);
+    if (!meansFolder && !isFolder) fs::remove(path, error);
     CheckFile(error, "cannot remove", path);
 }
 

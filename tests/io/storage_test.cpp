@@ -29,6 +29,8 @@ TEST_CASE("files by medium") {
         Storage::Write(media, "x", {});
         CHECK(Storage::GetFiles(media) == std::vector<std::string>{"a/b/c.dat", "x"});
         CHECK(Storage::Read(media, "a/b/c.dat") == Bytes{1});
+        Storage::Delete(media, "x/");  // there is no such folder
+        CHECK(Storage::Exists(media, "x"));
         Storage::Delete(media, "x");
         CHECK_FALSE(Storage::Exists(media, "x"));
     }

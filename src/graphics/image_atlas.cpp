@@ -166,7 +166,10 @@ void ImageAtlasManager::ImageToAtlas(int id, int max, int size, std::span<const 
     if (ImageAtlas* atlas = GetAtlas(id); atlas && hint) atlas->SetHint(*hint);
     std::vector<Ref<Image>> left(images.begin(), images.end());
     std::erase(left, nullptr);
-    for (const auto& image : left) image->ImageAtlasId = id;
+    for (const auto& image : left) {
+        AtlasToImage(*image);
+        image->ImageAtlasId = id;
+    }
     ImageAtlas::SortForAtlas(left);
     for (int end = id + std::max(max, 1); id < end && !left.empty(); id++)
         std::erase_if(left, [&](const Ref<Image>& image) {

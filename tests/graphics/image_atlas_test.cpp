@@ -54,7 +54,11 @@ TEST_CASE("a group of pictures lies on one page, and its hint says where") {
     CHECK(low->SetImageAtlasId(3) == Image::Result::Failure);
     atlases.SetEnable(true);
     CHECK(low->SetImageAtlasId(3) == Image::Result::Success);
+    atlases.ImageToAtlas(5, -1, group, nullptr);  // to another group
+    CHECK(atlas.GetAtlasInfo().totalImages == 0);
     atlases.Dispose(3);
+    CHECK(low->ImageAtlasId == 5);
+    atlases.Dispose(5);
     CHECK(atlases.GetAtlasCount() == 0);
     CHECK(low->ImageAtlasId == -1);
 }

@@ -275,8 +275,11 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> cor
     if (corners.empty()) return;
     if (image) image->CheckUse();
     if (image && !image->region_) return;
-    if (image) image->lastUse_ = Renderer::Get().frame;
     State& s = *state_;
+    if (image) {
+        image->lastUse_ = Renderer::Get().frame;
+        if (s.keepsPictures) s.mesh->quads.Hold(image->region_);
+    }
     const TextureRegion& region = image ? *image->region_ : Renderer::Get().pages.White();
     auto passes = image ? s.ImagePasses() : s.ShapePasses(colors.empty() ? s.color : WHITE);
     int queue = image ? image->RenderQueue : 0;
@@ -329,6 +332,7 @@ void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, int sx, i
     };
     State& s = *state_;
     image->lastUse_ = Renderer::Get().frame;
+    if (s.keepsPictures) s.mesh->quads.Hold(image->region_);
     float corner = FastMath::Atan(halfH / halfW);  // of the upper right corner
     float from = startAngle, end = startAngle + arcAngle;
     while (from < end) {

@@ -143,6 +143,7 @@ class Image : public std::enable_shared_from_this<Image> {
   private:
     friend class Graphics;
     friend class ImageAtlas;
+    friend class Material;
     friend class Offscreen;
 
     void CheckUse() {

@@ -12,6 +12,10 @@ const TextureRegion& Material::GetRegion() const {
     return Renderer::Get().pages.White();
 }
 
+std::shared_ptr<const void> Material::HoldRegion() const {
+    return image_ ? image_->region_ : nullptr;
+}
+
 Gpu::Vertex Material::Paint(const ColorF& color) const {
     constexpr int kBlend = ShaderBuilder::NAMEBIT_BLEND;
     Gpu::Vertex vertex{.layer = float(GetRegion().layer), .color = shader_->Paint(color)};

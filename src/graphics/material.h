@@ -26,6 +26,7 @@ class Material {
 
     // For the renderer: the texture in use, a vertex of that colour, and what goes into the batch
     const TextureRegion& GetRegion() const;
+    std::shared_ptr<const void> HoldRegion() const;  // the picture stays there; null for shapes
     Gpu::Vertex Paint(const ColorF& color) const;
     Gpu::Batch GetState() const;
 

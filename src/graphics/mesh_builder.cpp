@@ -52,6 +52,8 @@ void MeshBuilder::Add(int a, int b, int c, int d) {
     }
     int64_t order = context.GetOrder(manager_, material_.RenderQueueOffset);
     if (order) order -= int64_t(shape_[size_t(a)].z);
+    if (context.keepsPictures)
+        if (auto region = material_.HoldRegion()) manager_.quads.Hold(std::move(region));
     Gpu::Vertex* quad = manager_.quads.Add(state, order);
     for (int vertex : {a, b, c, d}) *quad++ = shape_[size_t(vertex)].vertex;
 }

@@ -9,6 +9,7 @@
 #include "graphics/fixture/screen.h"
 #include "graphics/graphics.h"
 #include "graphics/image.h"
+#include "graphics/material.h"
 #include "graphics/mesh_manager.h"
 #include "graphics/mesh_record.h"
 #include "graphics/offscreen.h"
@@ -715,6 +716,40 @@ TEST_CASE("a picture that was dropped comes back") {
     for (int frame = 0; frame < 5; frame++) screen.Draw([](Graphics&) {});
     CHECK(show(other) == "wwwwwwww");  // where the flag was
     CHECK(show(flag) == "rrggbbww");
+}
+
+TEST_CASE("a static layer keeps the pictures that it shows, however they were drawn") {
+    Screen screen(4, 1);
+    using Way = std::function<void(Graphics&, const Ref<Image>&)>;
+    const Graphics::Corner corners[] = {{0, 0, 0, 0}, {4, 0, 4, 0}, {4, 1, 4, 1}, {0, 1, 0, 1}};
+    const int triangles[] = {0, 1, 2, 0, 2, 3};
+    for (const Way& way : {
+             Way([](Graphics&g, auto&image) { g.DrawImage(image, 0, 0); }),
+             Way([&](Graphics&g, auto&image) { g.DrawPolygons(image, corners, triangles); }),
+             Way([](Graphics&g, auto&image) { g.DrawImageArc(image, 0, 0, 0, 360); }),
+             Way([](Graphics&g, auto&image) {
+                 auto material = MaterialManager::GetInstance().GetMaterial(g, {.image = image});
+                 g.GetMeshManager().GetMeshBuilder(material).AddQuad({0, 0, 4, 1}, 0, 0, 1, 1);
+             }),
+         }) {
+        screen.Draw([](Graphics&) {});  // gives back the places of those before
+        auto flag = Letters(4, "rgbw");
+        auto layer = Offscreen::CreateOffscreen(
+            {}, [&](Graphics& g, Offscreen&) { return way(g, flag), true; },
+            [] {
+                return Offscreen::Layout{4, 1};
+            });
+        auto look = [&] {
+            layer->Render();
+            return screen.Draw([&](Graphics& g) { g.DrawImage(layer->GetImage(), 0, 0); });
+        };
+        CHECK(look() == "rgbw");
+        flag->Dispose();
+        screen.Draw([](Graphics&) {});
+        auto other = Letters(4, "mmmm");
+        other->Use();  // where the flag was
+        CHECK(look() == "rgbw");
+    }
 }
 
 TEST_CASE("a picture that stands still is drawn once") {

@@ -127,12 +127,9 @@ void MainObject::Exchange() {
     CreateMain next = std::exchange(next_, nullptr);
     if (!next) return;
     SoundPlayer::GetInstance().StopAll();
-    // Copies, since what is disposed of may leave its list.
-    auto sets = ResourceManager::All();
-    for (ResourceManager* set : std::vector<ResourceManager*>(sets.begin(), sets.end()))
-        set->Dispose();
-    auto images = Image::All();
-    for (Image* image : std::vector<Image*>(images.begin(), images.end())) image->Dispose();
+    // What is disposed of leaves its list, and may take others with it.
+    while (!ResourceManager::All().empty()) ResourceManager::All().back()->Dispose();
+    while (!Image::All().empty()) Image::All().back()->Dispose();
     application_ = nullptr;
     application_ = next();
     application_->Create();

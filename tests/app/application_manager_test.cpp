@@ -6,6 +6,7 @@
 #include "base/config.h"
 #include "base/errors.h"
 #include "base/job.h"
+#include "graphics/image.h"
 #include "hex.h"
 #include "io/record_store.h"
 #include "temporary_folder.h"
@@ -70,8 +71,14 @@ TEST_CASE("one application hands over to another, and the first begins again aft
     CHECK(frame() == "");  // it has never left
     CHECK(BootFlagsExtension::HasFlag(BootFlag(), BootFlags::BackToRoot));
 
+    auto photo = Image::CreateImage(2, 2);
+    auto g = Image::CreateImage(2, 2)->GetGraphics();
+    g->SetBlendMode(Graphics::BLEND_GRAYSCALE, 0);
+    g->DrawImage(photo, 0, 0);  // makes a grey copy, which is its own
+    g = nullptr;
     Boot("Game2", 7, BootFlags::Default);
     CHECK(frame() == "end first begin second ");
+    CHECK(photo->IsDisposed());
     CHECK(Current()->Name == "Game2");
     CHECK(BootArg() == 7);
     CHECK(Config::ROOT_FOLDER == "Game2/");

@@ -31,7 +31,7 @@ bool Keypad::CheckKeyPulse(int key) {
 }
 
 int Keypad::Before(int updates) const {
-    return keyBuffer_[(keyBufIndex_ - updates + 2 * KEYBUFFER_SIZE) % KEYBUFFER_SIZE];
+    return keyBuffer_[(keyBufIndex_ - updates % KEYBUFFER_SIZE + KEYBUFFER_SIZE) % KEYBUFFER_SIZE];
 }
 
 bool Keypad::CheckKeyRepeat(int key, int interval) const {

@@ -40,6 +40,10 @@ TEST_CASE("keys that are pressed, held, repeated and pressed twice") {
     CHECK(Ask("p.....r.", KEY_UP, repeats) == "10011100");
     CHECK(Ask("p..x....", KEY_UP, repeats) == "10011001");  // another key interrupts it
 
+    // As far back as the pad remembers
+    auto isLong = [](Keypad& pad) { return pad.CheckKeyRepeat(KEY_UP, 1000); };
+    CHECK(Ask(std::string(100, 'p'), KEY_UP, isLong).find('1', 1) == 59);
+
     auto isDouble = [](Keypad& pad) { return pad.CheckKeyDouble(KEY_UP, 2); };
     CHECK(Ask("c.c", KEY_UP, isDouble) == "001");
     CHECK(Ask("c..c", KEY_UP, isDouble) == "0001");

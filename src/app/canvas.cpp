@@ -390,7 +390,8 @@ void Canvas::OnInputUpdate() {
 
 void Canvas::UpdateMouse() {
     Mouse now = Host::Get().GetMouse();
-    if (surfaceManager_ && MeasuringTool::Update(now, *surfaceManager_->GetSurfaceList().at(0)))
+    if (surfaceManager_ && !surfaceManager_->GetSurfaceList().empty() &&
+        MeasuringTool::Update(now, *surfaceManager_->GetSurfaceList()[0]))
         return;
     bool held = !mouse_.IsEmpty();
     float dx = now.x - mouse_.GetX(), dy = now.y - mouse_.GetY();

@@ -30,6 +30,20 @@ TEST_CASE("the canvas lends its graphics to one painter, and has the size of the
     canvas.SetBackground(Graphics::BLACK);
 }
 
+TEST_CASE("keys are read before there is a surface") {
+    struct Surfaces : SurfaceManagerBase {
+        void AdjustSurfaceLayout() override {}
+    };
+    Screen s;
+    Canvas& canvas = Canvas::GetInstance();
+    canvas.SetSurfaceManager(std::make_unique<Surfaces>());
+    s.host.held = Key::Z;
+    canvas.DecideKeyState();
+    CHECK(canvas.CheckKeyPulse(KEY_SELECT));
+    s.host.held = Key::None;
+    canvas.DecideKeyState();
+}
+
 TEST_CASE("labels of soft keys are shown at the end of an update; the back key presses its own") {
     Screen s;
     s.Frame();

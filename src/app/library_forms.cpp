@@ -172,7 +172,8 @@ LanguageSelectForm::LanguageSelectForm(const std::vector<std::string>& languages
 }
 
 void LanguageSelectForm::OnAnswer(int index) {
-    if (index >= 0) choose_(index);
+    result_ = index < 0 ? std::nullopt : std::optional(index);
+    if (result_ && choose_) choose_(index);
 }
 
 }  // namespace morvo

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -83,11 +84,14 @@ class GameoverForm final : public LibraryFormBase {
 class LanguageSelectForm final : public LibraryFormBase {
   public:
     LanguageSelectForm(const std::vector<std::string>& languages, int current,
-                       std::function<void(int index)> choose);
+                       std::function<void(int index)> choose = {});
+    // For code that does not wait for a call: what was chosen; nothing before, or if he went back
+    std::optional<int> GetResults() const { return result_; }
 
   private:
     void OnAnswer(int index) override;
     std::function<void(int index)> choose_;
+    std::optional<int> result_;
 };
 
 }  // namespace morvo

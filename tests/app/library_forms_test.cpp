@@ -44,6 +44,23 @@ TEST_CASE("a question is answered by key or finger") {
     }
 }
 
+TEST_CASE("a language is chosen from a list, or none") {
+    Screen screen;
+    screen.Frame();
+    auto choice = std::make_shared<LanguageSelectForm>(std::vector<std::string>{"A", "B", "C"}, 1);
+    screen.forms.Push(choice);
+    screen.Frame();
+    CHECK_FALSE(choice->GetResults());
+    screen.Press(Key::Down), screen.Press(Key::Return);
+    CHECK(choice->GetResults() == 2);
+    CHECK(screen.forms.GetFormsNum() == 1);
+    screen.forms.Push(choice);
+    screen.Frame();
+    screen.Press(Key::Escape);
+    CHECK_FALSE(choice->GetResults());
+    CHECK(screen.forms.GetFormsNum() == 1);
+}
+
 TEST_CASE("the shift keys are soft keys in the other layout") {
     Screen screen;
     auto presses = [&](Key key, int softKey) {

@@ -71,13 +71,14 @@ Ref<Offscreen> Offscreen::CreateOffscreen(RenderMethod dynamicRender, RenderMeth
     return offscreen;
 }
 
-bool Offscreen::Resize(const Layout& layout) {
+bool Offscreen::Resize(const Layout& layout, bool force) {
     State& s = *state_;
+    if (s.disposed) return false;
     int density = AdjustDensity(layout.width, layout.height, s.density);
     if (std::exchange(s.usedDensity, density) != density) s.staticsDrawn = false;
     int width = std::clamp(layout.width * s.usedDensity, 1, kLargestPicture);
     int height = std::clamp(layout.height * s.usedDensity, 1, kLargestPicture);
-    if (s.image && s.image->width_ == width && s.image->height_ == height) return false;
+    if (!force && s.image && s.image->width_ == width && s.image->height_ == height) return false;
     s.image = std::make_shared<morvo::Image>();
     s.image->isTarget_ = true;
     s.image->format_ = layout.format;
@@ -146,6 +147,7 @@ void Offscreen::Render() {
     State& s = *state_;
     if (s.disposed) return;
     if (s.getLayout) Resize(s.getLayout());
+    if (!s.image) return;
     if (!s.staticsDrawn) RenderStatics();
 
     // The texts of the last picture stay where nothing new is drawn.

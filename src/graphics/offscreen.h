@@ -37,6 +37,8 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     ~Offscreen();
 
     void Render();
+    // Where no layout method tells the size. True: the picture is a new one, as `force` wants.
+    bool Resize(const Layout& layout, bool force = false);
     void RenderStatics();
     // Draws more into the static layer, over what it keeps.
     void RenderAlterStatics(const RenderMethod& method);
@@ -68,7 +70,6 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     struct Painting;
 
     Offscreen();
-    bool Resize(const Layout& layout);
     void DrawStatics(const std::function<void(Graphics&)>& begin,
                      const std::function<void(Graphics&)>& draw);
 

@@ -572,6 +572,30 @@ TEST_CASE("an offscreen with more pixels than its layout looks the same, only fi
     CHECK(Offscreen::AdjustDensity(3000, 20, 3) == 1);
 }
 
+TEST_CASE("an offscreen that asks nobody for its size has the one that it was given") {
+    Screen screen(4, 1);
+    auto sign = Offscreen::CreateOffscreen(
+        [](Graphics& g, Offscreen&) { return g.FillRect(0, 0, 9, 9, Graphics::RED), true; }, {},
+        {});
+    auto look = [&] {
+        sign->Render();
+        return screen.Draw([&](Graphics& g) { g.DrawImage(sign->GetImage(), 0, 0); });
+    };
+    sign->Render();
+    CHECK(sign->IsEmpty());
+    CHECK(sign->Resize({2, 1}));
+    CHECK(look() == "rr..");
+    auto image = sign->GetImage();
+    CHECK_FALSE(sign->Resize({2, 1}));
+    CHECK(sign->GetImage() == image);
+    CHECK(sign->Resize({2, 1}, true));
+    CHECK(sign->GetImage() != image);
+    CHECK(sign->Resize({3, 1}));
+    CHECK(look() == "rrr.");
+    sign->Dispose();
+    CHECK_FALSE(sign->Resize({2, 1}));
+}
+
 TEST_CASE("a static layer that failed is drawn again with the next picture") {
     Screen screen(6, 1);
     bool broken = true;

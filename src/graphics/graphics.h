@@ -278,6 +278,8 @@ class Graphics {
     // Marked-up text
     void DrawString2(std::string_view text, float x, float y, int anchor = 17);
     void DrawString2(std::string_view text, float x, float y, int anchor, int32_t color);
+    void DrawString2(const TextFormat* format, std::string_view text, float x, float y,
+                     int anchor = 17);
     // With an edge in edgeColor
     void DrawStringBold(std::string_view text, float x, float y, int32_t edgeColor,
                         int anchor = 17);
@@ -285,10 +287,16 @@ class Graphics {
                         int32_t edgeColor, int anchor = 17);
     void DrawStringBold2(std::string_view text, float x, float y, int32_t edgeColor,
                          int anchor = 17);
+    void DrawStringBold2(const TextFormat* format, std::string_view text, float x, float y,
+                         int32_t edgeColor, int anchor = 17);
     // One marked-up line, made smaller until it fits the width
     void DrawText(std::string_view text, float x, float y, float width, int anchor);
+    void DrawText(const TextFormat* format, std::string_view text, float x, float y, float width,
+                  int anchor);
     void DrawTextBold(std::string_view text, float x, float y, float width, int32_t edgeColor,
                       int anchor);
+    void DrawTextBold(const TextFormat* format, std::string_view text, float x, float y,
+                      float width, int32_t edgeColor, int anchor);
 
     // The nearest zoom at which letters fill what they stand on.
     float ZoomForLetters(float zoom) const;

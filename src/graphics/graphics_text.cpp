@@ -141,7 +141,7 @@ void Graphics::DrawStringBold(const TextFormat* format, std::string_view text, f
                               int32_t edgeColor, int anchor) {
     text = Language::Find(text);
     if (state_->text.autoLayout && text.find('<') != text.npos)
-        return DrawStringBold2(text, x, y, edgeColor, anchor);
+        return DrawStringBold2(format, text, x, y, edgeColor, anchor);
     LocalFont font(*this, format, x, y, anchor);
     DrawPlain(text, x, y, anchor, true, edgeColor);
 }
@@ -275,22 +275,35 @@ void Graphics::State::NoteText(std::string_view letters, RectangleF area) {
 // --- Marked-up text
 
 void Graphics::DrawString2(std::string_view text, float x, float y, int anchor) {
-    TextLayout::Draw(*this, text, x, y, state_->color, anchor);
+    DrawString2(nullptr, text, x, y, anchor);
 }
 void Graphics::DrawString2(std::string_view text, float x, float y, int anchor, int32_t color) {
     TextLayout::Draw(*this, text, x, y, color, anchor);
 }
 
+void Graphics::DrawString2(const TextFormat* format, std::string_view text, float x, float y,
+                           int anchor) {
+    TextLayout::Draw(format, *this, text, x, y, -1, -1, state_->color, lineSpace, anchor);
+}
+
 void Graphics::DrawStringBold2(std::string_view text, float x, float y, int32_t edgeColor,
                                int anchor) {
+    DrawStringBold2(nullptr, text, x, y, edgeColor, anchor);
+}
+void Graphics::DrawStringBold2(const TextFormat* format, std::string_view text, float x, float y,
+                               int32_t edgeColor, int anchor) {
     TextScope scope;
     scope->edge = edgeColor;
-    TextLayout::Draw(*this, text, x, y, state_->color, anchor);
+    DrawString2(format, text, x, y, anchor);
 }
 
 void Graphics::DrawText(std::string_view text, float x, float y, float width, int anchor) {
+    DrawText(nullptr, text, x, y, width, anchor);
+}
+void Graphics::DrawText(const TextFormat* format, std::string_view text, float x, float y,
+                        float width, int anchor) {
     int inBox = anchor & 0x70 ? anchor : anchor | ANCHOR_MIDDLE;
-    LocalFont font(*this, nullptr, x, y, inBox);
+    LocalFont font(*this, format, x, y, inBox);
     int height = state_->font.GetHeight();
     if (anchor & ANCHOR_MIDDLE)
         y -= float(height / 2);
@@ -300,9 +313,13 @@ void Graphics::DrawText(std::string_view text, float x, float y, float width, in
 }
 void Graphics::DrawTextBold(std::string_view text, float x, float y, float width, int32_t edgeColor,
                             int anchor) {
+    DrawTextBold(nullptr, text, x, y, width, edgeColor, anchor);
+}
+void Graphics::DrawTextBold(const TextFormat* format, std::string_view text, float x, float y,
+                            float width, int32_t edgeColor, int anchor) {
     TextScope scope;
     scope->edge = edgeColor;
-    DrawText(text, x, y, width, anchor);
+    DrawText(format, text, x, y, width, anchor);
 }
 
 void Graphics::KeepBalloon(const Balloon& balloon, float x, float y) {

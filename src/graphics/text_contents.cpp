@@ -8,13 +8,15 @@ void TextContents::Draw(Graphics& g, float x, float y, int anchor) const {
     int32_t color = g.GetColor();
     g.PushFont(FontSize);
     float room = float(WidthMax);
+    // Letters that shrink stay in the middle of their line.
+    int inLine = anchor & (Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM) ? anchor : anchor & 7;
     if (WidthMax > 0) x = Graphics::GetAnchorPositionF(x, y, room, 0, anchor & 7).first;
     auto draw = [&](float right, float down, int32_t fill) {
         g.SetColor(fill);
         if (WidthMax > 0 && Style == Bold)
-            g.DrawTextBold(Text, x, y, room, Color2, anchor);
+            g.DrawTextBold(Text, x, y, room, Color2, inLine);
         else if (WidthMax > 0)
-            g.DrawText(Text, x + right, y + down, room, anchor);
+            g.DrawText(Text, x + right, y + down, room, inLine);
         else if (Style == Bold)
             g.DrawStringBold(Text, x, y, Color2, anchor);
         else

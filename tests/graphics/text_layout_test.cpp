@@ -346,6 +346,12 @@ TEST_CASE("strings stand where their anchor says, edges and marks included") {
           bold.pixels);
     TextContents contents("HHH", Graphics::WHITE, TextContents::Bold, Graphics::RED);
     CHECK(ink([&](Graphics& g) { contents.Draw(g, 10, 10, 17); }).pixels == bold.pixels);
+    contents = TextContents("HHH", Graphics::WHITE, 24);
+    contents.WidthMax = width;
+    Ink small = ink([&](Graphics& g) { contents.Draw(g, 10, 10, 17); });
+    CHECK(small.right <= 10 + width);
+    CHECK(small.top + small.bottom >= 2 * (10 + 24 / 2) - 3);  // in the middle of the line
+    CHECK(small.top + small.bottom <= 2 * (10 + 24 / 2) + 3);
 
     // Plain strings with tags count as marked up only if that is switched on.
     auto tagged = [&] { return ink([](Graphics& g) { g.DrawString("<co=ffffff>HHH", 10, 10); }); };
@@ -362,4 +368,18 @@ TEST_CASE("strings stand where their anchor says, edges and marks included") {
     CHECK(large.top >= 5);
     CHECK(large.right < 60);
     CHECK(large.pixels == 4 * plain.pixels);
+    Ink largeBold =
+        ink([&](Graphics& g) { g.DrawStringBold(&format, "HHH", 50, 10, Graphics::RED); });
+    CHECK(largeBold.right > large.right);
+    auto isSame = [&](const Ink& a, const Ink& b) {
+        return a.right == b.right && a.top == b.top && a.pixels == b.pixels;
+    };
+    CHECK(isSame(ink([&](Graphics& g) { g.DrawString2(&format, "HHH", 50, 10); }), large));
+    CHECK(isSame(ink([&](Graphics& g) { g.DrawText(&format, "HHH", -10, 10, 60, 17); }), large));
+    CHECK(
+        isSame(ink([&](Graphics& g) { g.DrawStringBold2(&format, "HHH", 50, 10, Graphics::RED); }),
+               largeBold));
+    CHECK(isSame(
+        ink([&](Graphics& g) { g.DrawTextBold(&format, "HHH", -10, 10, 60, Graphics::RED, 17); }),
+        largeBold));
 }

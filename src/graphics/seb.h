@@ -97,6 +97,7 @@ class Seb : public std::enable_shared_from_this<Seb> {
     static void SetAutoAnimation(bool on) { autoAnimation_ = on; }
     static bool IsAutoAnimation() { return autoAnimation_; }
     static void ThisFrameRenderAnimation();  // once an update
+    static int64_t GetUpdates();             // how often that was
 
     // A layer of -1 means all of them.
     void Draw(Graphics& g, float x, float y);

@@ -28,6 +28,8 @@ void Seb::PushThisFrameRender() {
     drawnSets.push_back(std::move(self));
 }
 
+int64_t Seb::GetUpdates() { return updates; }
+
 void Seb::ThisFrameRenderAnimation() {
     updates++;
     for (const auto& weak : std::exchange(drawnSets, {}))

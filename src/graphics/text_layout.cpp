@@ -141,6 +141,7 @@ void TextLayout::Reset() { position_ = 0, beginTime_ = -1; }
 
 void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
     auto sample = Profiler::BeginSample("TextLayout");
+    if (int64_t now = Seb::GetUpdates(); now != lastUpdate_) lastUpdate_ = now, updates_++;
     bool local = g.CheckLocalMatrix();  // matrices act about the place of the whole text
     if (local) g.BeginLocalCoordination(std::exchange(x, 0.f), std::exchange(y, 0.f));
     bool bounded = box_.width != -1 && box_.height != -1;
@@ -169,7 +170,6 @@ void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
     g.SetColor(color);
     if (clips) g.PopClip();
     if (local) g.EndLocalCoordination();
-    draws_ = std::min(draws_, INT_MAX - 1) + 1;
 }
 
 int TextLayout::DrawBlock(Graphics& g, const TextBlock& block, float x, float y, float boxY,
@@ -205,7 +205,7 @@ void TextLayout::DrawPicture(Graphics& g, const TextBlock& block, float x, float
         return block.picture[i] == "∞" ? -1 : ToNumber(block.picture[i], 0);
     };
     int frame = given(1, picture.frame), wait = std::max(1, given(2, picture.wait));
-    if (frame == -1) frame = draws_ / wait;
+    if (frame == -1) frame = updates_ / wait;
     frame %= seb.GetMaxFrame();
     x += float(given(3, picture.x)), y += float(given(4, picture.y));
     float m = float(block.font.GetHeight()) / 12;

@@ -110,7 +110,9 @@ class TextLayout {
     bool autoScale_, localizeFont_;
     int length_ = 0, position_ = 0, speed_ = 1000;  // thousandths of a character; per 50 ms
     int64_t beginTime_ = -1;
-    int draws_ = 0, textCheckSize_ = 0;
+    int textCheckSize_ = 0;
+    int updates_ = -1;         // in which it was seen before
+    int64_t lastUpdate_ = -1;  // … and which one was the last
 };
 
 }  // namespace morvo

@@ -170,9 +170,12 @@ TEST_CASE("pictures in a text: chosen, sized like the letters, and played") {
     CHECK(shown("<pic=coin>") == std::pair(36, 0));
     CHECK(shown("<pic=coin>", 24) == std::pair(144, 0));
     CHECK(shown("<pic=coin,1>") == std::pair(0, 36));
-    CHECK(shown("<pic=coin,∞,2>") == std::pair(36, 0));
-    CHECK(shown("<pic=coin,∞,2>") == std::pair(36, 0));
-    CHECK(shown("<pic=coin,∞,2>") == std::pair(0, 36));
+    // One that plays goes on with the updates, however often they are painted.
+    for (auto colors : {std::pair(36, 0), std::pair(36, 0), std::pair(0, 36)}) {
+        CHECK(shown("<pic=coin,∞,2>") == colors);
+        CHECK(shown("<pic=coin,∞,2>") == colors);
+        Seb::ThisFrameRenderAnimation();
+    }
     TextLayout::ClearPictographs();
     CHECK_FALSE(TextLayout::GetPictograph("coin"));
     CHECK(shown("<pic=coin>") == std::pair(0, 0));

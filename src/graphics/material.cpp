@@ -85,13 +85,13 @@ Ref<Material> MaterialManager::GetMaterial(const Ref<Shader>& shader, const Ref<
 }
 
 void MaterialManager::RemoveInvalidMaterials() {
-    constexpr int kPatience = 50, kPlainPatience = 500;  // calls
+    constexpr int kPatience = 51, kPlainPatience = 500;  // calls
     for (auto& [key, shown] : materials_) {
         auto image = shown.image.lock();
         bool gone = shown.hasImage && (!image || image->IsDisposed());
         for (auto& [name, material] : shown.materials) {
             bool plain = material->shader_->GetId() & ShaderBuilder::NAMEBIT_UNTICOLOR;
-            if (gone || material->notAccessFrame_++ >= (plain ? kPlainPatience : kPatience))
+            if (gone || ++material->notAccessFrame_ >= (plain ? kPlainPatience : kPatience))
                 material->Dispose();
         }
         std::erase_if(shown.materials, [](const auto& m) { return m.second->IsDisposed(); });

@@ -27,6 +27,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/town/land_system.h"
+#include "game/town/town_system.h"
 
 namespace game {
 namespace {
@@ -116,8 +117,7 @@ void AISystem::OnChangeHour(int, int hour) {
     for (Entity& e : world().GetSubSet(ComponentType::Resident)) {
         const HouseData* house = e.resident().houseData();
         if (e.ai().state != HumanComponent::STATE_WANDER || !LandSystem::IsHouseowner(&e) ||
-            !house || !house->Check(HouseData::FLAG_CRAFTABLE) ||
-            e.human().Check(HumanComponent::FLAG_DISPATCH))
+            !house || !house->Check(HouseData::FLAG_CRAFTABLE) || TownSystem::IsNeededElsewhere(e))
             continue;
         e.ai().priorityState = HumanComponent::STATE_CRAFTING;
         ToNextState(e, 0);

@@ -33,6 +33,7 @@
 #include "game/map/map_system.h"
 #include "game/town/define.h"
 #include "game/town/land_system.h"
+#include "game/town/town_system.h"
 #include "game/town/visitor_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
@@ -192,7 +193,7 @@ void BeginTheDay(Entity& e) {
     const HouseData* house = e.hasResident() ? e.resident().houseData() : nullptr;
     bool owns = LandSystem::IsHouseowner(&e);
     if (owns && house && house->Check(HouseData::FLAG_CRAFTABLE) &&
-        !human.Check(Human::FLAG_DISPATCH))
+        !TownSystem::IsNeededElsewhere(e))
         ai.priorityState = Human::STATE_CRAFTING;
     if (ai.priorityState == Human::STATE_CRAFTING) {
         if (owns) ai.bi.Set(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, 0);

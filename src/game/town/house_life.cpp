@@ -25,6 +25,7 @@
 #include "game/map/map_system.h"
 #include "game/map/path_finding_system.h"
 #include "game/town/land_system.h"
+#include "game/town/town_system.h"
 
 // What happens on a plot: the house grows, gets its furniture, and is left by those who die.
 namespace game {
@@ -155,7 +156,10 @@ void LandSystem::SetupHouse(Entity& land) {
             furniture->facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
         if (owner && IsOwnersBed(chip)) furniture->facility().AssignStaff(owner);
     }
-    if (!house.Check(HouseData::FLAG_CRAFTABLE) || !IsAlive(owner) || !owner->hasAI()) return;
+    // Whoever is away begins on the morning after he is back.
+    if (!house.Check(HouseData::FLAG_CRAFTABLE) || !IsAlive(owner) || !owner->hasAI() ||
+        TownSystem::IsNeededElsewhere(*owner))
+        return;
     Halt(*owner);
     owner->ai().priorityState = HumanComponent::STATE_CRAFTING;
     AISystem::ChangeState(*owner, HumanComponent::STATE_SUPPLY_MATERIAL, 0);

@@ -2,6 +2,7 @@
 #include "base/cell_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/common/save_keys.h"
 #include "game/data/house_data.h"
 #include "game/debug/towns.h"
 #include "game/ecs/components.h"
@@ -199,6 +200,36 @@ TEST_CASE("a lodger's bed is carried off: who slept there moves out, who only sa
     DestructSystem::DestructChip(bed, false, false, false);
     CHECK_FALSE(lodger.resident().isLivingHouse());
     CHECK(LandSystem::IsHouseowner(&owner));
+}
+
+TEST_CASE("a workshop waits for whoever is out with a party; at home he begins") {
+    using Human = HumanComponent;
+    const HouseData* workshop = Data::houseData.First(
+        [](const HouseData& house) { return house.Check(HouseData::FLAG_CRAFTABLE); });
+    for (bool away : {true, false}) {
+        CAPTURE(away);
+        Settlement s;
+        Entity& smith = s.Settle();
+        AIComponent& ai = smith.ai();
+        if (away) {
+            smith.human().FlagOn(Human::FLAG_CONQUEST);
+            ai.priorityState = ai.state = Human::STATE_CONQUERING;
+            ai.phase = 4;  // in the cave
+        }
+        int task = away ? Human::STATE_CONQUERING : Human::STATE_CRAFTING;
+        BuildHouse(s.world,
+                   {.at = s.FindRoom(), .plot = 115, .house = workshop->id, .owner = smith});
+        REQUIRE(LandSystem::IsHouseowner(&smith));
+        CHECK(ai.priorityState == task);
+        CHECK((ai.state == Human::STATE_CONQUERING) == away);
+
+        // The call came while he slept.
+        ai.priorityState = away ? Human::STATE_CONQUERING : 0;
+        AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
+        AISystem::ChangeState(smith, Human::STATE_SLEEP, 0);
+        for (int i = 0; i < 2000 && ai.state == Human::STATE_SLEEP; i++) s.Run(1);
+        CHECK(ai.priorityState == task);
+    }
 }
 
 TEST_CASE("two change houses: each leaves his bed to the other, a lodger leaves his place") {

@@ -5,6 +5,7 @@
 #include "game/ecs/entity.h"
 
 namespace game {
+class BaseData;
 struct EquipData;
 struct MapChipData;
 
@@ -23,6 +24,9 @@ Entity* SearchTreasureAnalysisFacilityAtHomeOf(const Entity& e);  // treasure.cp
 // The first thing that lies about there and may be taken (gather.cpp).
 Entity* SearchGatherable(World& world, int xi, int yi, int reach);
 bool IsCraftableDataType(int dataType);  // one of DataTypes (craft.cpp)
+// Whether somebody can make such a piece at home, in that workshop (craft.cpp).
+bool CanCraft(const BaseData& record, int dataType, const Entity& e, const Entity& studio,
+              bool allowsUnfound);
 // A craftsman who cannot go on strolls, or goes back to exploring.
 void SuspendCraft(Entity& e, std::string_view reason);
 void SuspendSupplyMaterial(Entity& e, std::string_view reason);  // … and works no more today

@@ -98,14 +98,6 @@ bool SuitsHouse(const BaseData& record, int craftType) {
     return true;
 }
 
-bool CanCraft(Entity& e, const BaseData& record, const Entity& studio, const HouseData& house) {
-    auto* craft = dynamic_cast<const ICraft*>(&record);
-    return craft && craft->IsCraftable() &&
-           studio.facility().level() >= craft->CraftTermStudioLevel() &&
-           Param::GetValue(&e, Param::Intelligence) >= craft->CraftTermIntelligence() &&
-           SuitsHouse(record, house.craftType);
-}
-
 // Whoever was sent out goes on exploring.
 void EndWork(Entity& e, int otherwise) {
     bool away = e.human().Check(Human::FLAG_DISPATCH);
@@ -151,7 +143,8 @@ const char* ChoosePiece(Entity& e, const Entity& land, const Entity& studio) {
     }
     List<int> possible;
     for (int id = 0; id < table->size(); id++)
-        if (const BaseData* record = table->Find(id); record && CanCraft(e, *record, studio, house))
+        if (const BaseData* record = table->Find(id);
+            record && Ai::CanCraft(*record, type, e, studio, true))
             possible.push_back(id);
     if (possible.empty()) return "工作条件を満たすデータが無い";
     ai.work2 = Random::Pick(possible);
@@ -266,6 +259,17 @@ bool Ai::IsCraftableDataType(int dataType) {
     constexpr int kCraftable[] = {DataTypes::MapChip, DataTypes::Equip, DataTypes::Item,
                                   DataTypes::Skill, DataTypes::Collection};
     return Contains(kCraftable, dataType);
+}
+
+bool Ai::CanCraft(const BaseData& record, int dataType, const Entity& e, const Entity& studio,
+                  bool allowsUnfound) {
+    auto* craft = dynamic_cast<const ICraft*>(&record);
+    const HouseData* house = e.hasResident() ? e.resident().houseData() : nullptr;
+    return craft && house && IsCraftableDataType(dataType) && craft->IsCraftable() &&
+           (allowsUnfound || record.isFound()) &&
+           studio.facility().level() >= craft->CraftTermStudioLevel() &&
+           Param::GetValue(&e, Param::Intelligence) >= craft->CraftTermIntelligence() &&
+           SuitsHouse(record, house->craftType);
 }
 
 int Ai::CalcCraftTimeFrame(const Entity& e, const BaseData& record) {

@@ -2,8 +2,13 @@
 #include "base/cell_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/choices.h"
 #include "game/common/save_keys.h"
+#include "game/data/data_types.h"
+#include "game/data/equip_data.h"
 #include "game/data/house_data.h"
+#include "game/data/param.h"
+#include "game/data/parameter.h"
 #include "game/debug/towns.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
@@ -230,6 +235,41 @@ TEST_CASE("a workshop waits for whoever is out with a party; at home he begins")
         for (int i = 0; i < 2000 && ai.state == Human::STATE_SLEEP; i++) s.Run(1);
         CHECK(ai.priorityState == task);
     }
+}
+
+TEST_CASE("who can make what: he knows it, has the wits, and works in the right house") {
+    Settlement s;
+    Entity& smith = s.Settle();
+    const HouseData* forge = Data::houseData.First([](const HouseData& house) {
+        return house.craftCategory == HouseData::CRAFT_CATEGORY_EQUIP &&
+               house.craftType == HouseData::CRAFT_TYPE_WEAPON;
+    });
+    const Entity& land =
+        BuildHouse(s.world, {.at = s.FindRoom(), .plot = 115, .house = forge->id, .owner = smith});
+    const Entity* studio =
+        LandSystem::SearchMapChip(&land, MapChipData::TYPE_FURNITURE, MapChipData::CATEGORY_STUDIO);
+    REQUIRE(studio);
+    auto easiest = [](int category) {
+        return Data::equipData.First([&](const EquipData& piece) {
+            return piece.category == category && piece.IsCraftable() &&
+                   piece.CraftTermStudioLevel() <= 1 && piece.CraftTermIntelligence() > 0;
+        });
+    };
+    EquipData &sword = *easiest(EquipData::CATEGORY_WEAPON),
+              &armour = *easiest(EquipData::CATEGORY_ARMOR);
+    auto can = [&](const BaseData& piece, bool allowsUnfound, int type = DataTypes::Equip) {
+        return Ai::CanCraft(piece, type, smith, *studio, allowsUnfound);
+    };
+    Param::SetValue(&smith, Param::Intelligence, sword.CraftTermIntelligence(), true);
+    sword.ResetFound();
+    CHECK(can(sword, true));
+    CHECK_FALSE(can(sword, false));
+    sword.Find(false);
+    CHECK(can(sword, false));
+    CHECK_FALSE(can(sword, false, DataTypes::House));
+    CHECK_FALSE(can(armour, true));
+    Param::SetValue(&smith, Param::Intelligence, sword.CraftTermIntelligence() - 1, true);
+    CHECK_FALSE(can(sword, true));
 }
 
 TEST_CASE("two change houses: each leaves his bed to the other, a lodger leaves his place") {

@@ -384,6 +384,7 @@ void BattleSystem::UseItem(size_t button) {
     Entities targets;
     for (Entity* e : Own().Member.Entities)
         if (IsAlive(e) && !FighterSystem::IsOut(*e)) targets.push_back(e);
+    if (targets.empty()) return;  // all who could drink it lie on the ground
     if (!AppData::ExecuteItem(world_, items_[button], 1, nullptr, targets).Succeeded) return;
     for (Entity* e : targets) {
         const PositionComponent& p = e->position();

@@ -2,11 +2,17 @@
 #include <doctest/doctest.h>
 
 #include "game/data/equip_data.h"
+#include "game/data/item_data.h"
+#include "game/data/param.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/blackboard.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/equip_component.h"
+#include "game/ecs/components/resident_component.h"
+#include "game/ecs/event_type.h"
 #include "game/fixture/team_battle.h"
+#include "game/view/touch_kind.h"
 
 TEST_CASE("two hundred battles end, and nobody stands on another's place") {
     game::FightBattles(200);
@@ -49,4 +55,27 @@ TEST_CASE("a bowman shoots between two steps forward") {
     while (bowman->cell().yi == row) battle.Step();
     while (stateOf(*bowman) == FighterSystem::Moving && bowman->cell().yi == row - 1) battle.Step();
     CHECK(stateOf(*bowman) == FighterSystem::Charging);
+}
+
+TEST_CASE("where nobody stands any more, nothing is drunk") {
+    using namespace game;
+    Realm realm;
+    TeamBattle battle(2, 1);
+    ItemData& kettle = *Data::itemData.First(
+        [](const ItemData& item) { return item.Check(ItemData::FLAG_BOSS_BATTLE_USEABLE); });
+    AppData::AddItem(nullptr, kettle, 2);
+    int stock = AppData::GetItemStock(nullptr, kettle);
+    auto button = std::make_shared<morvo::TouchComponent>();
+    button->id = ID_BUTTON, button->value = VALUE_UI_BUTTON;
+    Entities team = battle.fighters().OwnTeam().Member.Entities;
+    for (Entity* e : team) e->AddResident({});
+    auto leftAfterTap = [&] {
+        for (Entity* e : team) Param::SetValue(e, Param::HP, 1), Param::SetValue(e, Param::MP, 0);
+        battle.battle().world().Send(EventType::TouchEvent,
+                                     {.type = morvo::TouchEvent::TYPE_CLICK, .component = button});
+        return AppData::GetItemStock(nullptr, kettle);
+    };
+    CHECK(leftAfterTap() == stock - 1);
+    for (Entity* e : team) e->ai().bi.Set(BKI::BATTLE_STATE, FighterSystem::KnockingDown);
+    CHECK(leftAfterTap() == stock - 1);
 }

@@ -169,6 +169,7 @@ void ExecNotEnoughEvent(int currency) {
                                          EVENT_MONEY_NOT_ENOUGH, EVENT_STAMINA_NOT_ENOUGH,
                                          EVENT_ITEM_NOT_ENOUGH};  // from CURRENCY_POINT on
     constexpr const char* kCoins[] = {"coin_gold", "coin_silver", "coin_copper"};
+    if (currency < CURRENCY_POINT || currency > CURRENCY_COPPER_COIN) return;  // there is none
     if (currency >= CURRENCY_GOLD_COIN)
         return void(
             Push(MakeTalkForm(CharaData::ID_ASSIST, "<0>が足りないようです。",

@@ -67,6 +67,7 @@ TEST_CASE("a price in several currencies is taken from where things lie, and goe
     CHECK(PayCost({15, CURRENCY_POINT, Param::Wood}));
     CHECK(wood() == 0);
     CHECK(GetPoint(Param::Wood) == 15);
+    for (int unknown : {-1, CURRENCY_COPPER_COIN + 1, 1 << 20}) CHECK_FALSE(PayCost({1, unknown}));
 }
 
 TEST_CASE("without a town nothing can be stored or paid") {

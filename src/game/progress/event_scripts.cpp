@@ -26,6 +26,7 @@
 #include "game/ecs/worlds.h"
 #include "game/map/area_system.h"
 #include "game/progress/delayed_events.h"
+#include "game/progress/terms.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
@@ -233,6 +234,13 @@ FormRef ExecEvent(int id, const Ints* argi, std::string_view arg, int charaIndex
     if (event->onceLimit && event->isExecuted()) return nullptr;
     event->AddExeCount(1);
     return ExecuteScript(event->execScript, argi, 0, arg, charaIndex);
+}
+
+FormRef ExecEvent() {
+    for (const EventData& event : Data::eventData)
+        if (CheckTerm(event.id))
+            if (FormRef opened = ExecEvent(event.id)) return opened;
+    return nullptr;
 }
 
 void ExecDelayEvent(int id) {

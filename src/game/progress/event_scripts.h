@@ -42,6 +42,7 @@ void SetSaveFlag(int flag, bool value);
 // `argi` replaces the operands of lines with its code; a charaIndex other than −1 the speaker.
 FormRef ExecEvent(int id, const Ints* argi = nullptr, std::string_view arg = "",
                   int charaIndex = -1);
+FormRef ExecEvent();  // all that are due, until one opens a screen
 bool IsFirstExecEvent(int id);
 void ForgetPickedLines();  // of a script that ended within RandomPickup
 FormRef ExecuteScript(const Ints2& script, const Ints* argi = nullptr, int line = 0,

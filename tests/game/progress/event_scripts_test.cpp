@@ -1,6 +1,7 @@
 // What lines of events do, those that open no screen.
 #include "game/progress/event_scripts.h"
 
+#include "game/common/form_manager.h"
 #include "game/common/save_keys.h"
 #include "game/data/delay_event.h"
 #include "game/data/event_data.h"
@@ -71,6 +72,22 @@ TEST_CASE("an event may begin with the next update, once if it happens once") {
     ExecDelayEvent(Ints2{{Script::OpenFlag, 1}});
     CHECK(waiting.size() == 4);
     waiting.clear();
+}
+
+TEST_CASE("what is due happens in turn, until a screen opens") {
+    FirstTown realm;
+    std::vector<Ints2> due{{{Script::OpenFlag, 1}}, {{Script::Talk, 1}}, {{Script::OpenFlag, 2}}};
+    size_t next = 0;
+    for (EventData& event : Data::eventData) {
+        event.termScript.clear();
+        if (next == due.size()) continue;
+        event.termScript = {{Script::Point, Param::Wood, 0, 1}};  // there is some wood, or none
+        event.execScript = due[next++];
+    }
+    Saved(SAVEI_FLAG) = 0;
+    CHECK(ExecEvent());
+    CHECK(Saved(SAVEI_FLAG) == 1 << 1);
+    FormManager::GetInstance().Clear();
 }
 
 TEST_CASE("nobody answers a letter that has not been read yet") {

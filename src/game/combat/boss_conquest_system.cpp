@@ -125,7 +125,7 @@ bool BossConquestSystem::IsFound(const Entity& boss) const {
     return conquest && conquest->state != BossConquest::Hidden;
 }
 void BossConquestSystem::Forget(const Entity& boss) {
-    if (BossConquest* conquest = SearchConquest(boss)) conquest->state = BossConquest::Hidden;
+    ChangeState(SearchConquest(boss), BossConquest::Hidden);
 }
 int BossConquestSystem::CountChallengeAbleConquest() const {
     return int(std::ranges::count_if(
@@ -207,7 +207,7 @@ void BossConquestSystem::OnBossConquestVictory(BossConquest* conquest) {
 }
 void BossConquestSystem::OnBossConquestDefeat(BossConquest* conquest) {
     AppData::Saved(AppData::SAVEI_BOSS_BATTLE_LOSE_COUNT)++;
-    conquest->state = BossConquest::Found;
+    ResetConquest(*conquest);
 }
 
 void BossConquestSystem::CompleteConquest(BossConquest& conquest) {

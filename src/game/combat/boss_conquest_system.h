@@ -29,6 +29,12 @@ class BossConquestSystem final : public BaseSystem {
     void StartBossBattle(BossConquest& conquest);
     void CancelConquest(BossConquest& conquest);
     void CompleteConquest(BossConquest& conquest);
+    static void ResetConquest(BossConquest& conquest) {
+        ChangeState(&conquest, BossConquest::Found);
+    }
+    static void ChangeState(BossConquest* conquest, BossConquest::State state) {
+        if (conquest) conquest->state = state;
+    }
 
     const std::vector<std::shared_ptr<BossConquest>>& conquests() const { return conquests_; }
     std::shared_ptr<BossConquest> SearchConquest(int id) const;

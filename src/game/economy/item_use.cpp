@@ -228,9 +228,13 @@ AppData::ItemUsageResult AppData::ExecuteItem(World& world, int itemId, int amou
     return {.Succeeded = true, .UsedAmount = used, .Residents = std::move(helped)};
 }
 
+void AppData::Parameterup(Entity* person, int paramId, int value) {
+    if (IsAlive(person) && person->hasHuman()) Param::AddValue(person, paramId, value);
+}
+
 bool AppData::RecoveryResidentParameter(Entity* resident, int paramId, int percent) {
     if (!IsAlive(resident) || !resident->hasHuman() || IsWell(resident, paramId)) return false;
-    Param::AddValue(resident, paramId, Param::GetMaxValue(resident, paramId) * percent / 100);
+    Parameterup(resident, paramId, Param::GetMaxValue(resident, paramId) * percent / 100);
     return true;
 }
 bool AppData::RecoveryResidentsParameter(const Entities& residents, int paramId, int percent) {
@@ -242,7 +246,7 @@ bool AppData::AddResidentLife(Entity* resident, int value) {
     if (!IsAlive(resident) || !resident->hasHuman() ||
         Param::GetValue(resident, Life) == kForever || IsWell(resident, Life))
         return false;
-    Param::AddValue(resident, Life, value);
+    Parameterup(resident, Life, value);
     return true;
 }
 bool AppData::AddResidentsLife(const Entities& residents, int value) {

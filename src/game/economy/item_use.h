@@ -17,6 +17,7 @@ struct ItemUsageResult {
 ItemUsageResult ExecuteItem(World& world, int itemId, int amount, Entity* resident = nullptr,
                             const Entities& targets = {});
 
+void Parameterup(Entity* person, int paramId, int value);  // as far as it goes
 // Each answers whether it was of any use.
 bool RecoveryResidentParameter(Entity* resident, int paramId, int percent);
 bool RecoveryResidentsParameter(const Entities& residents, int paramId, int percent);

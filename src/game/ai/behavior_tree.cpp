@@ -83,7 +83,10 @@ struct LoopDecorator final : Node {
             count = 0;
         } else if (Status status = child.StatusOf(board); IsDone(status)) {
             // An update passes between two rounds, and one before the end is known.
-            if (times > 0 && ++std::get<int>(count) >= times) return status;
+            if (int* rounds = std::get_if<int>(&count); !rounds)
+                count = 1;  // somebody has taken it off the board
+            else if (times > 0 && ++*rounds >= times)
+                return status;
             child.Reset(board);
             return Status::Running;
         }

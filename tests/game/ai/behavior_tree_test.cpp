@@ -91,6 +91,10 @@ TEST_CASE("trees tell what they are made of, and may change") {
     CHECK(bare->Update(e, board) == Status::Failure);
     CHECK(When(nullptr, nothing())->Update(e, board) == Status::Failure);
     CHECK(When("nothing", IsSet, nullptr)->Update(e, board) == Status::Success);
+    NodeRef once = Loop(1, nothing());
+    CHECK(once->Update(e, board) == Status::Running);
+    std::erase_if(board, [](const auto& entry) { return entry.first.ends_with("_loopsCount"); });
+    CHECK(once->Update(e, board) == Status::Running);
     board = {{"hour", 7}, {"open", true}};
     CHECK(GetIntOrDefault(board, "hour", 1) == 7);
     CHECK(GetIntOrDefault(board, "open", 1) == 1);  // of another type

@@ -111,7 +111,8 @@ GameView& GameView::GetInstance() {
 GameView::GameView() { SetScaleRatio(IApplication::GetCurrentApp().GetScaleRatio()); }
 
 int GameView::GetSideSoftWidth() const {
-    constexpr float kSoftKey = 82;  // of the pad, which lies over the corners
+    constexpr float kSoftKey = 82;  // of the pad, where it lies over the corners
+    if (GamePad::GetInstance().GetMode() != GamePad::MODE_OVERLAP) return 0;
     return int(GamePad::GetInstance().GetScaleRatio() * kSoftKey / GetScaleRatio() + 0.01f);
 }
 
@@ -152,6 +153,12 @@ TouchComponent* GameView::AddTouch(Graphics& g, int id, int x, int y, const Seb&
     return region;
 }
 
+TouchComponent* AddTouch(Graphics& g, int id, const Ref<Image>& image, int x, int y, int u, int v,
+                         int w, int h, int value, const TouchOption& option) {
+    g.DrawImage(image, x, y, u, v, w, h);
+    return GameView::AddTouch(g, id, x, y, w, h, value, option);
+}
+
 TouchComponent* GameView::AddButton(Graphics& g, int button, int x, int y, int w, int h,
                                     const TouchOption& option, int anchor) {
     auto [left, top] = Graphics::GetAnchorPosition(x, y, w, h, anchor);
@@ -172,6 +179,12 @@ void GameView::AddTouchDelay(Graphics& g, int id, int x, int y, int w, int h, in
                              const TouchOption& option) {
     GetInstance().delayTouches_.push_back(
         {id, x + g.GetOriginX(), y + g.GetOriginY(), w, h, value, option});
+}
+
+void AddTouchDelay(Graphics& g, int id, int x, int y, const Seb& seb, int frame, int value,
+                   const TouchOption& option) {
+    Rect r = seb.GetBoundingRect(frame);
+    GameView::AddTouchDelay(g, id, x + r.x, y + r.y, r.width, r.height, value, option);
 }
 
 void GameView::AddDelayTouches(Graphics& g) {
@@ -411,7 +424,8 @@ void GameView::Draw(Graphics& g) {
     FormManagerBase::GetInstance()->Draw(g);
     Toast::Draw(g);
     DrawProfiler(g);
-    if (GamePad::GetInstance().visibleTouchRange_) DrawLastTouch(g, *this);
+    const GamePad& pad = GamePad::GetInstance();
+    if (pad.visibleTouchRange_ && !pad.hide_) DrawLastTouch(g, *this);
 }
 
 }  // namespace game

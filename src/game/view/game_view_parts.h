@@ -6,6 +6,12 @@
 // What else can be asked of the game view.
 namespace game {
 
+// Draws this part of a picture, which can be touched then.
+TouchComponent* AddTouch(Graphics& g, int id, const Ref<morvo::Image>& image, int x, int y, int u,
+                         int v, int w, int h, int value = 0, const TouchOption& option = {});
+// A sprite in the world, see GameView::AddTouchDelay.
+void AddTouchDelay(Graphics& g, int id, int x, int y, const Seb& seb, int frame, int value,
+                   const TouchOption& option = {});
 // The region of that kind and value with that first key; null if there is none.
 Ref<TouchComponent> GetComponent(int id, int value, int optionKey);
 // Offset and size of a GameView::Texture, in game pixels

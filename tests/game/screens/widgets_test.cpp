@@ -9,6 +9,7 @@
 #include "game/view/drawing_extensions.h"
 #include "game/view/game_view_parts.h"
 #include "game/view/human_resource_set.h"
+#include "graphics/resource_manager.h"
 
 namespace game {
 namespace {
@@ -43,6 +44,12 @@ TEST_CASE("buttons and arrows register what a touch of them means") {
         {"of any set",
          [](Graphics& g) { DrawButtonEx(g, 3, "a", 9, 90, Sprites(), RESCOM_SEB_BUTTON_00); },
          ID_BUTTON, VALUE_BUTTON | 3},
+        {"a part of a picture",
+         [](Graphics& g) {
+             constexpr int kIcons = 196;
+             AddTouch(g, ID_CARD, Sprites().GetImage(kIcons), 9, 90, 0, 0, 8, 8, VALUE_CARD | 3);
+         },
+         ID_CARD, VALUE_CARD | 3},
         {"arrows above", [](Graphics& g) { DrawArrowLR(g, 14, {.w = 140, .touchAnchor = kTop}); },
          ID_KEYPRESS, KEYID_LEFT},
         {"arrows beside",

@@ -26,6 +26,8 @@ TEST_CASE("the view ends above the strip for the soft keys, which then offers up
         stage.Wait(1);
         CHECK(view.GetHeight() == c.height);
         CHECK(stage.Shows("third") == c.showsThird);
+        bool coversView = view.GetSideSoftWidth() > 0;
+        CHECK(coversView == (c.mode == GamePad::MODE_OVERLAP));
     }
     pad.SetMode(GamePad::MODE_OVERLAP);
 }

@@ -117,6 +117,10 @@ TEST_CASE("what is drawn can be touched, and becomes keys and values") {
          list(),
          {{{202, 110}, {202, 110}, {202, 128}, {202, 128}}},
          "scroll=2 select=2 "},
+        {"a finger that rests below a list walks down through it",
+         list(),
+         {{{60, 170}, {60, 170}, {60, 210}, {60, 210}, {60, 210}}},
+         "select=3 select=4 scroll=1 select=5 scroll=2 select=6 scroll=3 "},
         {"a slider",
          [](Graphics& g, Screen&) {
              GameView::AddTouch(g, ID_TRACKBAR, 50, 100, 100, 16, VALUE_1,

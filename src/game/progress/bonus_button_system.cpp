@@ -49,13 +49,16 @@ bool IsOpen(int kind) {
     }
 }
 
-// Row of the tables of chances and rests.
-int GetDefineNum(int kind) {
-    if (kind <= BonusButtonSystem::EX_BONUS_MOVIE) return kind;
-    return kind == BonusButtonSystem::EX_BONUS_TRIAL ? 4 : 0;
+}  // namespace
+
+int BonusButtonSystem::GetDefineNum(int kind) {
+    if (kind <= EX_BONUS_MOVIE) return kind;
+    return kind == EX_BONUS_TRIAL ? 4 : 0;
 }
 
-}  // namespace
+void BonusButtonSystem::SetLastClickDate(int kind, int64_t seconds) {
+    lastClickDate_[kind] = seconds == -1 ? AppData::GetTimeSeconds() : seconds;
+}
 
 void BonusButtonSystem::Init(World& world) {
     frames_.fill(-1);
@@ -131,7 +134,7 @@ void BonusButtonSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     if (kind == EX_BONUS_MOVIE) AppData::Push(CreateTapjoy(MyTapjoy::CONTENT_TYPE_MOVIE));
     if (kind == EX_BONUS_CHAT)
         if (SubFormRef chat = CreateChat()) AppData::Push(chat);
-    SetLastClickDate(kind, AppData::GetTimeSeconds());
+    SetLastClickDate(kind);
     frames_[kind] = -1;
 }
 

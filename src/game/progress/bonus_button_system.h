@@ -36,8 +36,9 @@ class BonusButtonSystem final : public BaseSystem {
     bool ShowsAny() const {
         return std::ranges::any_of(frames_, [](int frame) { return frame >= 0; });
     }
-    static ItemData* SearchAvailableShareBonusItem();  // or null
-    void SetLastClickDate(int kind, int64_t seconds) { lastClickDate_[size_t(kind)] = seconds; }
+    static ItemData* SearchAvailableShareBonusItem();       // or null
+    void SetLastClickDate(int kind, int64_t seconds = -1);  // −1: now
+    static int GetDefineNum(int kind);  // its row in the tables of chances and rests
 
     void Saved(auto& io) {
         io.Count(lastClickDate_);

@@ -28,7 +28,7 @@ TEST_CASE("a bonus comes now and then, and rests when it was taken") {
     auto isUsual = [](int shown) { return shown > 60 && shown < 140; };  // one in twenty
     constexpr int64_t kHour = 3'600'000;
     CHECK(isUsual(count()));
-    buttons.SetLastClickDate(BonusButtonSystem::EX_BONUS_CAPTURE, now / 1000);
+    buttons.SetLastClickDate(BonusButtonSystem::EX_BONUS_CAPTURE);
     now += 6 * kHour;
     CHECK(count() == 0);
     now += 1000;

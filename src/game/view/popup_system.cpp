@@ -109,6 +109,7 @@ int PopupSystem::CreatePopup(Popup::Type type, int chara, std::string_view messa
     std::vector<std::string> lines(1);
     for (char c : message) c == '\n' ? void(lines.emplace_back()) : lines.back().push_back(c);
     popup.SetLines(std::move(lines));
+    for (TextLayout& text : popup.textLays) text.SetSpeed(text.GetSpeed());  // as English needs it
     creationCount_ = (creationCount_ + 1) % INT_MAX;
     return GetPopupsNum() - 1;
 }

@@ -1,11 +1,12 @@
+#include "base/cell_util.h"
 #include "game/common/app_data.h"
 #include "game/common/number_text.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/world.h"
 #include "game/map/destruct_system.h"
+#include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -40,23 +41,20 @@ bool RemoveGate(Entity& gate, const MapChipData& chip) {
     return Clear(world, at, chip, true);
 }
 
-// What has grown together over several cells goes as one.
-void RemoveMerged(Entity& facility, MapChipData& chip) {
+// What was built over several cells goes as one.
+bool RemoveMerged(const Entity& facility, MapChipData& chip) {
     World& world = facility.world();
-    MapChipRectComponent area = facility.mapChipRect();
-    std::vector<Location> cells;
-    for (int yi = area.yi; yi < area.yi + area.height; yi++)
-        for (int xi = area.xi; xi < area.xi + area.width; xi++) {
-            const Entity* part = MapSystem::GetMapChip(world, xi, yi, true);
-            if (!IsAlive(part) || !part->hasMapChip() || !part->hasMapChipRect()) continue;
-            const MapChipRectComponent& r = part->mapChipRect();
-            if (part->mapChip().dataId == chip.id && r.xi == area.xi && r.yi == area.yi &&
-                r.width == area.width && r.height == area.height)
-                cells.push_back({xi, yi});
-        }
+    Rect area = Footprint::Of(facility);
+    std::vector<Location> cells = CellUtil::GetRange(area, Direction::DOWN);
+    std::erase_if(cells, [&](Location at) {
+        const Entity* part = MapSystem::GetMapChip(world, at.x, at.y, true);
+        return !IsAlive(part) || !part->hasMapChip() || part->mapChip().dataId != chip.id ||
+               Footprint::Of(*part) != area;
+    });
     bool removed = false;
     for (Location cell : cells) removed |= Clear(world, cell, chip, false);
     if (removed) chip.AddStock(1);
+    return removed;
 }
 
 }  // namespace
@@ -71,13 +69,13 @@ void InfoSystem::AskToRemove(const PopupBar& bar) {
                              }));
 }
 
+// The bar goes, too: the ground that is left has nothing to tell.
 void InfoSystem::Remove(int barId, Entity& facility) {
     MapChipData& chip = facility.mapChip().GetData();
-    if (chip.category == MapChipData::CATEGORY_BARRIER_ENTRANCE) {
-        if (RemoveGate(facility, chip)) RemovePopupBar(SearchPopupBar(barId));
-    } else if (chip.Check(MapChipData::FLAG_AREA_MERGE) && facility.hasMapChipRect()) {
-        RemoveMerged(facility, chip);
-    }
+    bool removed = chip.category == MapChipData::CATEGORY_BARRIER_ENTRANCE
+                       ? RemoveGate(facility, chip)
+                       : chip.Check(MapChipData::FLAG_AREA_MERGE) && RemoveMerged(facility, chip);
+    if (removed) RemovePopupBar(SearchPopupBar(barId));
 }
 
 }  // namespace game

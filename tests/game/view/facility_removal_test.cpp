@@ -1,0 +1,68 @@
+#include <doctest/doctest.h>
+
+#include "base/cell_util.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/event_type.h"
+#include "game/fixture/first_town.h"
+#include "game/fixture/stage.h"
+#include "game/map/destruct_system.h"
+#include "game/view/info_system.h"
+#include "game/view/touch_kind.h"
+
+using namespace game;
+
+TEST_CASE("whoever says yes removes what was tapped, and its bar goes at once") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    const Entity& hall = Build(world, "Town hall");
+    auto& bars = world.system<InfoSystem>();
+    struct {
+        const char* name;
+        bool hasSite;  // or it stands there from the beginning
+        int cells;     // that go
+    } constexpr kCases[] = {{"Pasture", true, 4},
+                            {"Timber store", true, 1},
+                            {"Timber store", false, 1},
+                            {"Gate in a fence", false, 2}};  // both halves
+    for (const auto& c : kCases) {
+        CAPTURE(c.name);
+        CAPTURE(c.hasSite);
+        const MapChipData& chip = ChipCalled(c.name);
+        int left = hall.cell().xi - 10, top = hall.cell().yi - 10;
+        for (int i = 0; i < 2; i++) {  // two, side by side
+            int xi = left + i * chip.unitWidth;
+            auto cells = CellUtil::GetRange(xi, top, chip.unitWidth, chip.unitHeight, 0);
+            ChipPlaceSystem::PlaceChip(world, {.xi = xi,
+                                               .yi = top,
+                                               .chip = &chip,
+                                               .range = cells,
+                                               .constructStart = c.hasSite,
+                                               .force = true,
+                                               .skipConstruction = true});
+        }
+        for (int i = 0; i < 30; i++) world.Update(0);
+        AppData::PopAllSubForms();
+        stage.Wait();
+        auto count = [&] {
+            return std::ranges::count_if(CellUtil::GetRange(left, top, 4, 4, 0), [&](Location at) {
+                return MapSystem::GetMapChip(world, at.x, at.y, true)->mapChip().dataId == chip.id;
+            });
+        };
+        auto before = count();
+        auto bar = bars.CreateFacilityInfo(MapSystem::GetMapChip(world, left, top, true));
+        bars.AddPopupBar(bar);
+        auto button = std::make_shared<morvo::TouchComponent>();
+        button->id = ID_BUTTON;
+        button->value = VALUE_POPUP_BAR_DESTRUCT_BUTTON | bar->id;
+        world.Send(EventType::ButtonTouch,
+                   morvo::TouchEvent{.type = morvo::TouchEvent::TYPE_CLICK, .component = button},
+                   static_cast<Entity*>(nullptr));
+        stage.Wait();
+        stage.Tap("Yes");
+        CHECK(before - count() == c.cells);
+        CHECK(bars.GetPopupBarIndex(bar.get()) == -1);
+        for (Location at : CellUtil::GetRange(left, top, 4, 4, 0))
+            DestructSystem::DestructChip(world, {.xi = at.x, .yi = at.y});
+    }
+}

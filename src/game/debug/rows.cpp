@@ -205,8 +205,8 @@ constexpr Row CoinRow(const char* label) {
 void AskForText(Menu& menu, const Keys& keys) {
     if (!keys.decide) return;
     auto ask = KeyboardForm::MakeKeyboardForm(0, "文字入力", "", 14);
-    menu.Push(ask, [&menu, form = ask.get()](int) {
-        menu.Message(form->isChange_ ? form->resultText_ : "変更なし");
+    menu.Push(ask, [form = ask.get()](int) {  // the menu may be gone by then
+        AppData::Push(MakeDialog(form->isChange_ ? form->resultText_ : "変更なし"));
     });
 }
 

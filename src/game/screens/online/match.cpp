@@ -242,6 +242,7 @@ class MatchForm final : public SubForm {
     void DrawBest(Graphics& g) const {
         auto draw = [&](const UserRecord& realm, int y) {
             g.DrawString(fmt::format("{}  {}", realm.rank, realm.innName), 18, y);
+            g.DrawText(realm.name, 118, y, 70, kTopLeft);
             g.DrawString(fmt::to_string(realm.visitor), 216, y, Graphics::ANCHOR_RIGHT);
         };
         g.SetColor(AppData::ColorBlack);

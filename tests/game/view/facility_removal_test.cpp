@@ -66,3 +66,20 @@ TEST_CASE("whoever says yes removes what was tapped, and its bar goes at once") 
             DestructSystem::DestructChip(world, {.xi = at.x, .yi = at.y});
     }
 }
+
+TEST_CASE("the bar of a field goes down when the field has burnt") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    Entity& field = Build(world, "Wheat field");
+    auto& bars = world.system<InfoSystem>();
+    bars.AddPopupBar(bars.CreateFacilityInfo(&field));
+    auto isThere = [&] {
+        for (int i = 0; i < 20; i++) bars.Update(0);
+        return bars.GetPopupBar(0) != nullptr;
+    };
+    CHECK(isThere());
+    DestructSystem::DestructChip(world,
+                                 {.xi = field.cell().xi, .yi = field.cell().yi, .byAttack = true});
+    CHECK_FALSE(isThere());
+}

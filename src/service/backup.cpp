@@ -38,6 +38,7 @@ void ReserveInTime() {
     int since = Now() - PlayerPrefs::GetInt(BACKUP_LASTTIME_PREF);
     if (!PlayerPrefs::HasKey(BACKUP_LASTTIME_PREF) || since < 0) {
         PlayerPrefs::SetInt(BACKUP_LASTTIME_PREF, Now());
+        Remember();  // nobody plays for days on end
     } else if (since > PlayerPrefs::GetInt(BACKUP_INTERVAL_PREF, interval)) {
         PlayerPrefs::SetInt(BACKUP_LASTTIME_PREF, Now());
         PlayerPrefs::DeleteKey(BACKUP_INTERVAL_PREF);
@@ -60,8 +61,9 @@ void SetBackupMethod(BackupDelegate method) {
 void SetBackupMethod(BackupDelegate method, int64_t autoBackupInterval) {
     backupMethod = std::move(method);
     interval = int(autoBackupInterval / 1000);
-    if (interval > 0 && !PlayerPrefs::HasKey(BACKUP_INTERVAL_PREF))
-        PlayerPrefs::SetInt(BACKUP_INTERVAL_PREF, interval);
+    if (interval <= 0 || PlayerPrefs::HasKey(BACKUP_INTERVAL_PREF)) return;
+    PlayerPrefs::SetInt(BACKUP_INTERVAL_PREF, interval);
+    Remember();
 }
 
 void Update() {

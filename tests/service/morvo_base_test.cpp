@@ -34,10 +34,13 @@ class Machine : public Host {
     std::string PackageName() override { return "org.brindlecourt.game"; }
     Preferences* GetPreferences() override { return &preferences_; }
     std::optional<std::string> PushId() override { return "desk"; }
+    // What the next run will find.
+    int Kept(const std::string& key) const { return Preferences(file_).GetInt(key); }
 
   private:
     TemporaryFolder folder_;
-    Preferences preferences_{folder_.Path() / "preferences"};
+    const std::filesystem::path file_ = folder_.Path() / "preferences";
+    Preferences preferences_{file_};
 };
 
 // The value of "_1" in an address, as the service reads it.
@@ -421,6 +424,9 @@ TEST_CASE("a copy of the saves goes out in time, when asked for, and again after
     };
     int64_t begin = ClockTime::GetTime();
     live();
+    // It counts over all runs.
+    RunUntil([&] { return machine.Kept("BACKUP_LASTTIME") == int(begin / 1000); });
+    CHECK(machine.Kept("BACKUP_INTERVAL") == 3600);
     isPlaying = true;
     ClockTime::SetTime(begin + 3'600'000);
     live();

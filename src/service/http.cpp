@@ -103,6 +103,12 @@ namespace morvo {
 
 using namespace Http;
 
+bool IsTrouble(int code) {
+    using namespace ErrorCode;
+    return code == HTTP_NG || code == ERROR_MAINTENANCE ||
+           (code >= ERROR_DB_CONNECT && code <= ERROR_DB_QUERY);
+}
+
 std::vector<Bytes> HttpObject::Connect(const Question& question) {
     struct Busy {
         std::atomic<bool>& flag;

@@ -41,6 +41,9 @@ enum : int32_t {
     ERROR_GIFT_NOT_FOUND = 210,
 };
 }
+// Whether the line or the whole service was in trouble, so that the same request may succeed later.
+// It may even have been carried out.
+bool IsTrouble(int code);
 
 namespace Http {
 

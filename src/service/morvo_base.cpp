@@ -24,13 +24,6 @@ namespace {
 using namespace StreamUtil;
 
 constexpr int kRecordVersion = 1;
-// Whether the service may have carried out a request that ended with this error.
-bool MayHaveCounted(int code) {
-    using namespace ErrorCode;
-    return code == Http::HTTP_NG || code == ERROR_MAINTENANCE ||
-           (code >= ERROR_DB_CONNECT && code <= ERROR_DB_QUERY);
-}
-
 constexpr int kMostCounters = 127;  // their number is stored in one byte
 
 void WriteCounters(OutputStream& out, const std::vector<MorvoBase::AccessCount>& counters) {
@@ -148,7 +141,7 @@ std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::st
         return reply;
     } catch (const Http::ConnectionException& error) {
         // It was refused for good: the next one gets a new number.
-        if (!MayHaveCounted(error.code())) forget();
+        if (!IsTrouble(error.code())) forget();
         throw;
     }
 }

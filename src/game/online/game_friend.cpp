@@ -169,8 +169,16 @@ const CampaignFriend* GameFriendManager::GetPartIn(const CampaignData& campaign,
     return sent && sent->CheckCampain(campaign) ? sent : nullptr;
 }
 
-// A row that the service refuses must not hide the others: then each is asked for alone. Where
-// no answer comes at all, no row is at fault.
+// False if he stays a friend for now: the others are still to be asked for.
+static bool Refuse(int friendId) try {
+    return MyFriend::CgiRefuseFriend(friendId)();
+} catch (const Http::ConnectionException& error) {
+    Log::Info("a friend", error);
+    return false;
+}
+
+// A row that the service refuses must not hide the others: then each is asked for alone. While the
+// whole service is in trouble, no row is at fault.
 Fetch<GameFriendManager::Rows> GameFriendManager::RefreshGameData(List<int> friendIds,
                                                                   std::string columns,
                                                                   bool refuseWhenFailed) {
@@ -180,7 +188,7 @@ Fetch<GameFriendManager::Rows> GameFriendManager::RefreshGameData(List<int> frie
         for (int id : friendIds)
             if (id > 0) questions.emplace_back(id, 0, columns, false);
         auto isRowToBlame = [](const Http::ConnectionException& error) {
-            return error.code() > ErrorCode::ERROR_MAINTENANCE;
+            return !IsTrouble(error.code()) && error.code() != ErrorCode::ERROR_NG;
         };
         try {
             for (GameDataRecord& row : MorvoService::ConnectGameData(questions))
@@ -197,9 +205,7 @@ Fetch<GameFriendManager::Rows> GameFriendManager::RefreshGameData(List<int> frie
             } catch (const Http::ConnectionException& error) {
                 if (!isRowToBlame(error)) throw;
                 Log::Info(fmt::format("damaged: {}", int(question.friendId)), error);
-                if (!refuseWhenFailed) continue;
-                MyFriend::CgiRefuseFriend(question.friendId)();
-                result.hasRefused = true;
+                if (refuseWhenFailed) result.hasRefused |= Refuse(question.friendId);
             }
         }
         return result;

@@ -172,6 +172,44 @@ TEST_CASE("odd numbers of one player hide nobody else") {
     CHECK(PvPBattleSystem::ReadOpponents(rows)[0].battleRank == 3);
 }
 
+TEST_CASE("nobody loses a friend because the service is in trouble") {
+    Realm realm;
+    Neighbours online;
+    MyFriend& me = MyFriend::GetInstance();
+    me.Load({});
+    REQUIRE(online.Ask(MyFriend::CgiRegistFriend("Ada\b", 10)));
+    auto befriend = [&](const char* name) {
+        Identity who = online.others.Join(name);
+        std::string ask = "debug/debug_become_friend.php";
+        ask += MakeQuery("targetFriendid", MyFriend::GetFriendID());
+        REQUIRE(online.others.Code(who, ask) == 0);
+        REQUIRE(online.others.Set(who, std::stoi(who.friendId), "v0=1") == 0);
+        return who.friendId;
+    };
+    std::string odo = befriend("Odo"), maude = befriend("Maude");
+    auto friends = [&] {
+        me.RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
+        return me.friendList().size();
+    };
+    REQUIRE(friends() == 2);
+    service::Database& tables = online.others.service.players;
+    tables.Ask("ALTER TABLE player_rows RENAME TO lost");
+    CHECK_THROWS(online.Ask(GameFriendManager::CgiRefreshFriend(true)));
+    tables.Ask("ALTER TABLE lost RENAME TO player_rows");
+    CHECK(friends() == 2);
+
+    // Odo's row is too much for it, and it does not let him go either: there is still Maude.
+    tables.Ask("INSERT INTO player_data VALUES (?, 0, 'd0', zeroblob(12000000))", std::stoi(odo));
+    tables.Ask("CREATE TRIGGER stays BEFORE DELETE ON friends BEGIN SELECT RAISE(ABORT, ''); END");
+    auto rows = online.Ask(GameFriendManager::CgiRefreshFriend(true)).rows;
+    REQUIRE(rows.size() == 1);
+    CHECK(rows[0].friendId == std::stoi(maude));
+    tables.Ask("DROP TRIGGER stays");
+    CHECK(online.Ask(GameFriendManager::CgiRefreshFriend(true)).hasRefused);
+    CHECK(friends() == 1);
+    me.Load({});
+}
+
 TEST_CASE("thanks count once, also when their answer was lost") {
     Stage stage;  // which remembers what was told
     Neighbours online;

@@ -10,6 +10,7 @@
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
 #include "game/online/game_friend.h"
@@ -19,6 +20,7 @@
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/late_forms.h"
 #include "game/screens/online/open.h"
+#include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/view/button_ids.h"
 #include "io/property.h"
@@ -170,6 +172,26 @@ TEST_CASE("odd numbers of one player hide nobody else") {
     CHECK(GameFriendManager::ReadFriends(rows)[0]->rank == 3);
     REQUIRE(PvPBattleSystem::ReadOpponents(rows).size() == 1);
     CHECK(PvPBattleSystem::ReadOpponents(rows)[0].battleRank == 3);
+}
+
+TEST_CASE("friends meet somebody else only once the service has taken him") {
+    Stage stage;
+    Neighbours online;
+    Entity& ida = *Worlds::Instance().Main.CreateHuman({.job = 2, .at = Location(5, 5)});
+    ida.AddResident({});
+    service::Database& tables = online.others.service.players;
+    for (bool takes : {false, true}) {
+        tables.Ask(takes ? "DROP TRIGGER forgets"
+                         : "CREATE TRIGGER forgets AFTER UPDATE ON player_rows BEGIN DELETE FROM "
+                           "player_rows; END");
+        stage.Open(CreateResidentProfile(&ida, {.ctrl = RESIDENT_CTRL_FRIEND_DECIDE}));
+        Jobs::SetImmediate(true);
+        stage.Tap("Confirm");
+        Jobs::SetImmediate(false);
+        CHECK((FindHelper() == &ida) == takes);
+        stage.Leave();
+    }
+    AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) = 0;
 }
 
 TEST_CASE("nobody loses a friend because the service is in trouble") {

@@ -124,7 +124,7 @@ class ResidentProfile final : public SubForm {
     // Friends go on meeting the former one until this one has arrived at the service.
     void ShowToFriends() {
         Online(*this, GameNetwork::UpdateUserGameData(&who()), [this](std::optional<bool> sent) {
-            if (!sent) return Notice(Http::GetErrorText());
+            if (!sent.value_or(false)) return Notice(Http::GetErrorText());
             AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) = who().id();
             AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
             AppData::ReserveAutoSave();

@@ -8,6 +8,7 @@
 #include "base/text.h"
 #include "host/host.h"
 #include "host/player_prefs.h"
+#include "service/analytics_sender.h"
 #include "service/analytics_tracker.h"
 #include "service/morvo_base.h"
 
@@ -150,6 +151,7 @@ void MorvoBase::GoOnStarting() {
         SetSystemStartProgress(100);
         SetOnStartProgress(100);
         start_ = true;
+        AnalyticsSender::RetrySendInstallReferrerAsync();
         return AnalyticsTracker::DispatchPageView();
     }
     auto fetch = [this, name = process->name] { OnStart(name); };

@@ -59,7 +59,7 @@ class MorvoBase {
     void Reboot() { init_ = start_ = isStarting_ = false; }  // before another Init
     // The next Init begins without the record, so that the service makes a new player.
     static void Reset();
-    void Restart();  // … at once
+    void Restart();  // … as soon as what this player has asked for is answered
     bool IsInit() const { return init_; }
     bool IsStart() const { return start_; }
     bool IsLogin() const { return Who()->isLoggedIn; }
@@ -70,6 +70,7 @@ class MorvoBase {
     void AddStartProcess(const std::string& name, int taskCount = 1, int weight = 0) {
         starting_.Add(name, taskCount, weight);
     }
+    void SetStartTask(int done);  // so many tasks of the one whose turn it is; for its worker
     int GetStartProgress() const { return starting_.GetProgress(); }  // in percent
     void SetSystemStartProgress(int percent) { starting_.SetProgress(0, percent); }
     void SetOnStartProgress(int percent) { starting_.SetProgress(1, percent); }  // the game's part
@@ -262,6 +263,7 @@ class MorvoBase {
     void Become(Identity who) { who_ = std::make_shared<const Identity>(std::move(who)); }
     void TakeIdentityOf(const std::string& address);
     bool WaitForNetwork() const;
+    void BeginAnew();
     void ConnectLogin();
     void GoOnStarting();
     std::vector<Bytes> HttpConnect(const std::string& cgi, const std::optional<Bytes>& send,

@@ -77,7 +77,20 @@ void MorvoBase::Reset() {
 void MorvoBase::Restart() {
     Reset();
     if (!init_) return;
-    // What still waits was done by the player before.
+    // What still waits was done by the player before, and goes out in his name.
+    auto send = [who = Who()](const ConnectTask& task) {
+        Http::Connect(
+            {.url = MakeUrl(*who, task.cgi, task.body), .body = task.body, .secret = who->secret});
+    };
+    if (IsLogin())
+        for (const ConnectTask& task : connectTasks_)
+            morvo::Start(Job<void>{.fetch = [send, task] { send(task); },
+                                   .fail = [](const std::exception& error) { Log::Info(error); }},
+                         Lane::Service);
+    connectTasks_.clear();
+    morvo::Start(Job<void>{.fetch = [] {}, .apply = [this] { BeginAnew(); }}, Lane::Service);
+}
+void MorvoBase::BeginAnew() {
     connectTasks_.clear();
     for (auto& counters : counters_) counters.clear();
     int version = GetAppliVersion();
@@ -168,6 +181,10 @@ void MorvoBase::GoOnStarting() {
                                    isStarting_ = false;
                                }},
                  Lane::Service);
+}
+
+void MorvoBase::SetStartTask(int done) {
+    Jobs::Post([this, done] { starting_.SetTask(done); });
 }
 
 // ---- Logging in

@@ -341,10 +341,12 @@ TEST_CASE("a save that is asked for waits for the end of the frame, or until sav
 
 TEST_CASE("a start runs the game's own steps, goes on where one failed, and can begin anew") {
     struct Game final : MorvoBase {
-        void OnInit() override { AddStartProcess("maps", 1, 3), AddStartProcess("songs"); }
+        void OnInit() override { AddStartProcess("maps", 1, 3), AddStartProcess("songs", 2, 4); }
         void OnStart(const std::string& name) override {
             steps += name + " ";
-            if (name == "songs" && !std::exchange(hasSongs, true)) throw FormatException("flat");
+            if (name == "maps") return;
+            SetStartTask(1);
+            if (!std::exchange(hasSongs, true)) throw FormatException("flat");
         }
         void OnReset() override { steps += "reset "; }
         void Save() override { saved = Write(); }
@@ -362,8 +364,21 @@ TEST_CASE("a start runs the game's own steps, goes on where one failed, and can 
         reply.set_content(fmt::format("OK\n100\n1900000000000\n{}\n10{}\n3\n", id, id),
                           "text/plain");
     });
+    std::string greeted;
+    service.server.Get("/android/gm25/cgi/greet.php", [&](const auto& request, auto& reply) {
+        greeted += Plain(request)["userid"];
+        reply.set_content("OK", "text/plain");
+    });
+    std::string page;
+    service.server.Get("/collect", [&](const auto& request, auto& reply) {
+        page = request.get_param_value("dp");
+        reply.set_content("", "text/plain");
+    });
     if (!service.Listen()) return;
     Online online;
+    // What the last start could not tell
+    machine.GetPreferences()->SetString("_InstallReferrer", "tea");
+    Config::ANALYTICS_SERVER = service.address + "/collect";
     CHECK_THROWS(game.Start());  // before Init
     game.Init(100, service.address, {});
     CHECK(game.GetStartProgress() == 0);
@@ -371,15 +386,19 @@ TEST_CASE("a start runs the game's own steps, goes on where one failed, and can 
     RunUntil([&] { return game.hasSongs; });
     for (int i = 0; i < 5; i++) Jobs::Update();
     CHECK(!game.IsStart());
-    CHECK(game.GetStartProgress() == 85);  // all but the songs
+    CHECK(game.GetStartProgress() == 80);  // all but the second song
     game.Start();
     RunUntil([&] { return game.IsStart(); });
     CHECK(game.GetStartProgress() == 100);
     CHECK(game.steps == "maps songs songs ");
+    RunUntil([&] { return !machine.GetPreferences()->HasKey("_InstallReferrer"); });
+    CHECK(page == "/org.brindlecourt.game/referrer/tea");
+    Config::ANALYTICS_SERVER.clear();
 
+    game.ConnectAsync("greet.php");
     game.Restart();
-    RunUntil([&] { return game.IsStart() && game.IsLogin(); });
-    CHECK(game.GetUserId() == "2");
+    RunUntil([&] { return game.GetUserId() == "2" && game.IsStart(); });
+    CHECK(greeted == "1");  // the other one had said so
     CHECK(game.steps == "maps songs songs reset maps songs ");
     Bytes record = game.saved;
     game.Reboot();

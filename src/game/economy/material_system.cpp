@@ -127,9 +127,11 @@ bool MaterialSystem::CanGather(World& world, int xi, int yi) {
 }
 
 bool MaterialSystem::CanGather(const Entity* ground) {
-    if (!ground || !ground->hasGatherable() || ground->gatherable().isBusy() ||
-        !ground->hasMapChip())
-        return false;
+    return Gives(ground) && ground->gatherable().isFree();
+}
+
+bool MaterialSystem::Gives(const Entity* ground) {
+    if (!ground || !ground->hasGatherable() || !ground->hasMapChip()) return false;
     const MapChipData& chip = ground->mapChip().GetData();
     const CellComponent& cell = ground->cell();
     return chip.type != MapChipData::TYPE_FARMING && chip.Check(MapChipData::FLAG_WANDER_TARGET) &&

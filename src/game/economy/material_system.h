@@ -18,6 +18,7 @@ class MaterialSystem final : public BaseSystem {
     static Entity* SearchMaterial(World& world, int xi, int yi, int paramId, bool carried);
     static bool CanGather(World& world, int xi, int yi);
     static bool CanGather(const Entity* ground);
+    static bool Gives(const Entity* ground);  // … though somebody may be at work there
     // What grows on a chip.
     static Entity* GetNature(const Entity& chip);
     static bool HasNatureChild(const Entity& chip) { return GetNature(chip); }

@@ -61,7 +61,7 @@ const TownNatureSystem::Natures& TownNatureSystem::EnumerateNaturesInTown(
 
 bool TownNatureSystem::CanAddNature(const Entity* e) {
     return IsAlive(e) && (MaterialSystem::IsNature(e) ||
-                          (MaterialSystem::CanGather(e) && !MaterialSystem::HasNatureChild(*e)));
+                          (MaterialSystem::Gives(e) && !MaterialSystem::HasNatureChild(*e)));
 }
 
 bool TownNatureSystem::AddNature(int townId, Entity* e) {
@@ -138,13 +138,14 @@ void TownNatureSystem::OnGrowNature(Entity* nature) {
         AddNature(town->town().id, nature);
 }
 
-// Where a tree was felled, its ground may still give something.
+// Where a tree was felled, its ground may still give something. The tree still stands on it.
 void TownNatureSystem::OnEntityDestroyed(const EntityDestroyedEventArgs& args) {
     if (!MaterialSystem::IsNature(args.Entity) || !args.Entity->hasCell()) return;
     const CellComponent& cell = args.Entity->cell();
+    Entity* ground = MapSystem::GetMapChip(world_, cell.xi, cell.yi, true);
     for (const Entity* town : TownsAt(world_, cell)) {
         RemoveNature(town->town().id, args.Entity);
-        AddNature(town->town().id, MapSystem::GetMapChip(world_, cell.xi, cell.yi, true));
+        if (MaterialSystem::Gives(ground)) townNatureTable_[town->town().id].Add(ground);
     }
 }
 

@@ -222,6 +222,11 @@ TEST_CASE("whoever looks for a way knows the land that the tide has left") {
     }
 }
 
+static Entities Natures(FirstTown& realm) {
+    const auto& all = realm.world.system<TownNatureSystem>().EnumerateNaturesInTown(&realm.town());
+    return {all.begin(), all.end()};
+}
+
 TEST_CASE("a town knows all that grows on its land, though the land becomes smaller or larger") {
     FirstTown realm;
     Entity& tower = realm.Build("見張り台");
@@ -235,6 +240,13 @@ TEST_CASE("a town knows all that grows on its land, though the land becomes smal
         auto& grow = realm.world.system<GrowSystem>();
         for (int i = 0; i < 20; i++) realm.Build("茂み");
         grow.GrowUp({});
+        SUBCASE("and are felled") {
+            for (Entity* e : Natures(realm))
+                if (!e->hasMapChip()) e->Destroy();
+        }
+        SUBCASE("and somebody is at work on the ground") {
+            for (Entity* e : Natures(realm)) CHECK(e->gatherable().Reserve(&tower));
+        }
     }
     auto played = Derived(realm.world);
     realm.Load(realm.Save());

@@ -133,9 +133,10 @@ void TownNatureSystem::OnDestructedMapChips(const List<Location>& cells) {
 // It takes the place of its ground, or two would come for one tree.
 void TownNatureSystem::OnGrowNature(Entity* nature) {
     const CellComponent& cell = nature->cell();
-    for (const Entity* town : TownsAt(world_, cell)) RemoveNature(town->town().id, cell.parent);
-    if (const Entity* town = world_.system<TownSystem>().SearchTown(cell.xi, cell.yi))
+    for (const Entity* town : TownsAt(world_, cell)) {
+        RemoveNature(town->town().id, cell.parent);
         AddNature(town->town().id, nature);
+    }
 }
 
 // Where a tree was felled, its ground may still give something. The tree still stands on it.

@@ -255,3 +255,26 @@ TEST_CASE("a town knows all that grows on its land, though the land becomes smal
         CHECK(values == played[name]);
     }
 }
+
+TEST_CASE("what grows on land that two towns share, both know") {
+    FirstTown realm(2);
+    World& world = realm.world;
+    const auto& towns = world.system<TownSystem>();
+    for (Entity* town : towns.towns())
+        while (Param::GetValue(town, Param::Rank) < 40) RaiseRank(*town);
+    int shared = 0;
+    for (Location at : CellUtil::GetRange(0, 0, 160, 160, Direction::DOWN))
+        if (towns.SearchTowns(at.x, at.y).size() == 2 &&
+            MapSystem::GetMapChip(world, at.x, at.y, true)->mapChip().GetData().category ==
+                MapChipData::CATEGORY_GROUND)
+            shared += ChipPlaceSystem::PlaceChip(
+                world, {.xi = at.x, .yi = at.y, .chip = &realm.Chip("茂み")});
+    REQUIRE(shared > 20);
+    world.system<GrowSystem>().GrowUp({});
+    auto played = Derived(world);
+    realm.Load(realm.Save());
+    for (auto& [name, values] : Derived(world)) {
+        CAPTURE(name);
+        CHECK(values == played[name]);
+    }
+}

@@ -103,7 +103,7 @@ void LandPlaceSystem::Select() {
     }
     if (!CheckPlace(Cells())) return;
     ChipPlaceSystem::PayCost(1, chip, [this, &chip, at] {
-        Place(chip, at.x, at.y, true);
+        Place(chip, at.x, at.y, false);  // PayCost takes it out of the stock
         AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
         return true;
     });

@@ -10,12 +10,14 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/debug/towns.h"
+#include "game/economy/costs.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/plan.h"
+#include "game/fixture/stage.h"
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
@@ -338,4 +340,38 @@ TEST_CASE("what stands in a house belongs to the town that the house is moved to
     const FacilityComponent& bed = furniture[0]->facility();
     CHECK(bed.belongTown == to);
     CHECK(bed.IsAssigned(&bob));
+}
+
+TEST_CASE("a plot that is laid out costs one of the stock, and stands though it was the last") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &ChipCalled("Town hall")});
+    auto& mode = world.system<LandPlaceSystem>();
+    MapChipData& chip = *LandPlaceSystem::GetPlotChip(LandComponent::SIZE_S);
+    chip.facilityData().flag &= ~FacilityData::FLAG_INFINITE_STOCK;
+    chip.AddStock(2);
+    const Cost price = ChipPlaceSystem::GetCosts(1, chip)[0];
+    for (int left : {1, 0}) {
+        auto corners = CellUtil::GetRange(0, 0, 156, 156, Direction::DOWN);
+        auto corner = std::ranges::find_if(corners, [&](Location at) {
+            return mode.CheckPlace(CellUtil::GetRange(at.x, at.y, 4, 4, Direction::DOWN));
+        });
+        REQUIRE(corner != corners.end());
+        const MapComponent& map = world.map();
+        Pos cursor =
+            Coordinate::CellLocationToIsometric(corner->x + 2, corner->y + 2, map.stepX, map.stepZ);
+        AppData::Saved(AppData::SAVEI_CURSOR_X) = cursor.x;
+        AppData::Saved(AppData::SAVEI_CURSOR_Y) = cursor.y;
+        mode.SetMapChipData(chip);
+        mode.SetLandSize(chip.sizeWidth, chip.sizeHeight);
+        mode.SetEnabled(true);
+        int held = AppData::GetHeld(price);
+        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+        mode.Update(0);
+        stage.Wait();
+        mode.SetEnabled(false);
+        CHECK(chip.facilityData().stock() == left);
+        CHECK(world.system<LandSystem>().landsCount() == 2 - left);
+        CHECK(AppData::GetHeld(price) == held - price.Value);
+    }
 }

@@ -13,6 +13,7 @@
 #include "game/data/parameter.h"
 #include "game/data/wall_data.h"
 #include "game/data/warehouse_data.h"
+#include "game/economy/material_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/color_component.h"
@@ -85,11 +86,15 @@ bool NeedsSite(World& world, const Placing& p) {
     return !IsAlive(below) || below->mapChip().GetData().type != Chip::TYPE_ROAD;
 }
 
-// A building stands on its last cell and is known to all that it covers.
+// A building stands on its last cell and is known to all that it covers. No tree grows through it.
 void Link(World& world, Entity& e, const Chip& chip, Location last) {
     int x0 = last.x - chip.sizeWidth + 1, y0 = last.y - chip.sizeHeight + 1;
-    for (Location at : CellUtil::GetRange(x0, y0, chip.sizeWidth, chip.sizeHeight, Direction::DOWN))
-        CellSystem::AddChild(MapSystem::GetMapChip(world, at.x, at.y, false), &e);
+    for (Location at :
+         CellUtil::GetRange(x0, y0, chip.sizeWidth, chip.sizeHeight, Direction::DOWN)) {
+        Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+        if (IsAlive(ground)) CellSystem::DestroyChild(ground, MaterialSystem::GetNature(*ground));
+        CellSystem::AddChild(ground, &e);
+    }
     e.cell().parent = MapSystem::GetMapChip(world, x0, y0, false);
     e.RemoveMapChipRect();
     e.AddMapChipRect({x0, y0, chip.sizeWidth * chip.unitWidth, chip.sizeHeight * chip.unitHeight});

@@ -3,6 +3,7 @@
 #include "game/data/area_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/terrain_data.h"
+#include "game/economy/material_system.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/image_component.h"
@@ -10,7 +11,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/event_type.h"
-#include "game/fixture/realm.h"
+#include "game/fixture/first_town.h"
 #include "game/map/area_system.h"
 #include "game/map/grow_system.h"
 #include "game/map/map_system.h"
@@ -178,6 +179,23 @@ TEST_CASE("woods grow, are saved and come back") {
     Bytes again = realm.Save();
     realm.Load(again);
     CHECK(std::abs(int(realm.Save().size()) - int(again.size())) < kDrawn);
+}
+
+TEST_CASE("nothing stands in a tree, neither what people put up nor a cave that opens") {
+    Realm realm;
+    World& world = realm.world;
+    realm.Run(1000);
+    for (const char* name : {"看板", "洞窟"}) {
+        CAPTURE(name);
+        Entity* tree = nullptr;
+        for (Entity& e : world.GetSubSet(ComponentType::Gatherable))
+            if (MaterialSystem::IsNature(&e)) tree = &e;
+        REQUIRE(tree);
+        const CellComponent cell = tree->cell();
+        REQUIRE(ChipPlaceSystem::PlaceChip(
+            world, {.xi = cell.xi, .yi = cell.yi, .chip = &ChipCalled(name), .force = true}));
+        CHECK_FALSE(IsAlive(tree));
+    }
 }
 
 TEST_CASE("two runs from one save are one, and one with the run that went on") {

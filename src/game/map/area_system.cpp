@@ -41,6 +41,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/components/treasure_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_hide_system.h"
@@ -53,6 +54,7 @@
 #include "game/screens/people/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
+#include "game/town/town_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/cell_culling_system.h"
 #include "game/view/effect_factories.h"
@@ -251,6 +253,9 @@ bool AreaSystem::OpenArea(Entity* area) {
     }
     Fill(*index, area->area().GetData());
     world_.Send(EventType::OpenArea, shown);
+    for (const Entity* chip : shown)  // a town may have grown up to here: nobody explores its land
+        if (Location at = At(*chip); world_.system<TownSystem>().IsTownTerritory(at.x, at.y))
+            ToTerritory(world_, at.x, at.y, 0);
     return true;
 }
 

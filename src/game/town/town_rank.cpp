@@ -6,9 +6,11 @@
 #include <numeric>
 
 #include "app/touch.h"
+#include "base/cell_util.h"
 #include "game/common/app_data.h"
 #include "game/common/form_manager.h"
 #include "game/common/save_keys.h"
+#include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/event_data.h"
@@ -28,13 +30,14 @@
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/map/town_nature_system.h"
+#include "game/map/area_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/open.h"
@@ -44,6 +47,7 @@
 #include "game/screens/town/open.h"
 #include "game/town/define.h"
 #include "game/town/ostrel_system.h"
+#include "game/town/town_area.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
@@ -131,9 +135,21 @@ bool TownSystem::AnyTownCanRankup() const {
         towns(), [](const Entity* town) { return CanRankup(town) && !IsMaxTownRank(town); });
 }
 
+// What lies there is the town's from now on, as where a town is founded.
+static void TakeLand(Entity& town, const Rect& land) {
+    World& world = town.world();
+    for (Location at : CellUtil::GetRange(land, Direction::DOWN))
+        if (world.map().Contains(at.x, at.y) &&
+            world.system<AreaSystem>().GetAreaState(at.x, at.y) <= AreaData::STATE_OPENED)
+            AreaSystem::ToTerritory(world, at.x, at.y, 0);
+    world.Send(EventType::AddTownArea, {land, town.town().townhall, &town});
+}
+
 void RaiseRank(Entity& town) {
     World& world = town.world();
     Parameter& points = RankOf(town);
+    Entity& hall = *town.town().townhall;
+    const Rect before = TownSystem::GetTownAreaExpansionRect(hall);
     points.SetExp(0);
     Param::AddValue(&town, Param::Rank, 1);
     int rank = points.value();
@@ -141,14 +157,13 @@ void RaiseRank(Entity& town) {
     world.system<TownSystem>().OnTerritoryChanged();
 
     const RankData& now = Data::rankData.Get(rank);
-    Entity& hall = *town.town().townhall;
     hall.parameter()[Param::Stamina].SetMaxValue(now.staminaCapacity);
     hall.parameter()[Param::StaminaStock].SetMaxValue(now.staminaPumpCapacity);
     FacilityData& kind = hall.facility().GetData();
     if (rank >= kind.level) kind.Levelup();
     FacilitySystem::UpdateAndRecoveryFacilityMaxHp(hall);
-    world.system<TownNatureSystem>().AddNaturesInRect(town.town().id,
-                                                      TownSystem::GetTownAreaExpansionRect(hall));
+    if (Rect land = TownSystem::GetTownAreaExpansionRect(hall); land != before)
+        TakeLand(town, land);
 }
 
 bool TownSystem::Rankup(World& world, Entity* town) {

@@ -1,16 +1,22 @@
 // The first town hall, and where things may stand around it.
 #include <doctest/doctest.h>
 
+#include "base/cell_util.h"
 #include "base/coordinate.h"
 #include "game/common/save_keys.h"
+#include "game/data/area_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/treasure_data.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
+#include "game/map/area_system.h"
+#include "game/map/map_hide_system.h"
+#include "game/town/town_rank.h"
 
 using namespace game;
 
@@ -119,4 +125,40 @@ TEST_CASE("a touched hall makes its town the current one, on land that another c
     world.Send(EventType::CameraTouchDrag,
                Coordinate::CellLocationToIsometric(hall.x, hall.y, map.stepX, map.stepZ));
     CHECK(towns.currentTown() == &young);
+}
+
+TEST_CASE("land that a town gains with its rank is like all its land") {
+    FirstTown realm(0);
+    World& world = realm.world;
+    auto& areas = world.system<AreaSystem>();
+    const auto& towns = world.system<TownSystem>();
+    constexpr Location kHall{119, 119};  // as near to the mist as it may stand
+    ChipPlaceSystem::PlaceChip(world,
+                               {.xi = kHall.x, .yi = kHall.y, .chip = &realm.Chip("タウンホール")});
+    Entity& town = realm.town();
+
+    constexpr Location kWell{127, 120}, kChest{127, 122};
+    ChipPlaceSystem::PlaceChip(
+        world, {.xi = kWell.x, .yi = kWell.y, .chip = &realm.Chip("井戸"), .force = true});
+    const Entity& well = *MapSystem::GetMapChip(world, kWell.x, kWell.y, true);
+    const TreasureData* sealed =
+        Data::treasureData.First([](const TreasureData& data) { return data.isSpecial(); });
+    const Entity& chest = world.CreateTreasure(kChest, sealed->id);
+    REQUIRE_FALSE(towns.IsTownTerritory(kWell.x, kWell.y));
+    auto mist = [&](int state) {
+        int count = 0;
+        for (Location at : CellUtil::GetRange(
+                 TownSystem::GetTownAreaExpansionRect(*town.town().townhall), Direction::DOWN))
+            count += areas.GetAreaState(at.x, at.y) == state &&
+                     MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, at.x, at.y, false));
+        return count;
+    };
+    while (Param::GetValue(&town, Param::Rank) < 10) RaiseRank(town);
+    CHECK(well.facility().belongTown == &town);
+    CHECK(chest.treasure().isOpenable);
+    REQUIRE(mist(AreaData::STATE_CLOSED) > 0);
+    REQUIRE(areas.OpenArea(kHall.x - 8, kHall.y));
+    CHECK(mist(AreaData::STATE_OPENED) == 0);
+    while (Param::GetValue(&town, Param::Rank) < 20) RaiseRank(town);
+    CHECK(mist(AreaData::STATE_OPENED) == 0);
 }

@@ -34,6 +34,7 @@
 #include "game/program/game_form.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/town_area.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
@@ -86,6 +87,7 @@ void BossConquestSystem::Init(World& world) {
     using System = BossConquestSystem;
     world.AddEventHandler<&System::OnButtonTouch>(EventType::ButtonTouch, this);
     world.AddEventHandler<&System::OnBossFound>(EventType::BossFound, this);
+    world.AddEventHandler<&System::OnAddTownArea>(EventType::AddTownArea, this);
     world.AddEventHandler<&System::OnArrivedAtConquestPlace>(EventType::ArrivedAtConquestPlace,
                                                              this);
     world.AddEventHandler<&System::OnHumanDied>(EventType::HumanDied, this);
@@ -167,6 +169,18 @@ void BossConquestSystem::OnBossFound(Entity* boss) {
     Location at = At(*boss);
     world_.system<CameraScrollSystem>().StartScrollCamera(
         at.x, at.y, [this] { InfoSystem::AddPopup(world_, "ボスを見つけました。"); });
+}
+
+// Nobody is sent to explore a town, so whoever hides on its new land is found at once.
+void BossConquestSystem::OnAddTownArea(const TownArea& area) {
+    for (const auto& conquest : conquests_) {
+        Entity* boss = conquest->boss();
+        if (!boss || conquest->state != BossConquest::Hidden ||
+            !area.rect.Contains(At(*boss).x, At(*boss).y))
+            continue;
+        boss->RemoveColor();
+        OnBossFound(boss);
+    }
 }
 
 void BossConquestSystem::StartConquest(BossConquest& conquest) {

@@ -12,6 +12,7 @@ struct TouchEvent;
 }
 namespace game {
 struct SpecialBossData;
+struct TownArea;
 
 // Parties against bosses: who has been found, who walks there, and what came of it. There is one
 // record for each boss of the island until he is beaten.
@@ -64,6 +65,7 @@ class BossConquestSystem final : public BaseSystem {
   private:
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* entity);
     void OnBossFound(Entity* boss);
+    void OnAddTownArea(const TownArea& area);
     void OnArrivedAtConquestPlace(Entity* member);
     void OnHumanDied(Entity* human);
     void OnBossConquestVictory(BossConquest* conquest);

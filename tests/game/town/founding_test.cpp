@@ -3,6 +3,9 @@
 
 #include "base/cell_util.h"
 #include "base/coordinate.h"
+#include "game/combat/boss_conquest_system.h"
+#include "game/combat/conquest.h"
+#include "game/combat/lazy_entity_creation_system.h"
 #include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/facility_data.h"
@@ -161,4 +164,11 @@ TEST_CASE("land that a town gains with its rank is like all its land") {
     CHECK(mist(AreaData::STATE_OPENED) == 0);
     while (Param::GetValue(&town, Param::Rank) < 20) RaiseRank(town);
     CHECK(mist(AreaData::STATE_OPENED) == 0);
+
+    world.system<LazyEntityCreationSystem>().Update(0);
+    const auto& conquests = world.system<BossConquestSystem>().conquests();
+    REQUIRE(conquests.size() == 1);
+    CHECK(conquests[0]->state == BossConquest::Hidden);
+    while (Param::GetValue(&town, Param::Rank) < 50) RaiseRank(town);
+    CHECK(conquests[0]->state == BossConquest::Found);
 }

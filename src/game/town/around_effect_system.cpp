@@ -48,9 +48,16 @@ Entities FacilitiesAround(const Entity& e) {
     for (Location at : RectUtil::EnumerateLocationsInRangeRect(
              area.x, area.y, area.width, area.height, Define::FACILITY_EFFECT_RANGE_RADIUS, true)) {
         Entity* other = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
-        if (IsAlive(other) && other != &e && other->hasFacility() && other->hasMapChip() &&
-            !IsOneBuilding(e, *other))
-            AddIfNotContains(found, other);
+        if (!IsAlive(other) || other == &e || !other->hasFacility() || !other->hasMapChip() ||
+            IsOneBuilding(e, *other) || Contains(found, other))
+            continue;
+        // All of a field is near as soon as one of its cells is.
+        for (Location cell : CellUtil::GetRange(AreaOf(*other), Direction::DOWN)) {
+            Entity* part = MapSystem::GetMapChip(e.world(), cell.x, cell.y, true);
+            if (part == other || (IsAlive(part) && part->hasFacility() && part->hasMapChip() &&
+                                  IsOneBuilding(*other, *part)))
+                AddIfNotContains(found, part);
+        }
     }
     return found;
 }

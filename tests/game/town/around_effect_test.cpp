@@ -1,10 +1,12 @@
 // What facilities do for their neighbours.
+#include "base/cell_util.h"
 #include "game/economy/facility_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/fixture/first_town.h"
 #include "game/map/chip_replace_system.h"
+#include "game/map/construction_system.h"
 
 using namespace game;
 using Around = FacilityData::AroundEffect;
@@ -92,4 +94,34 @@ TEST_CASE("what is carried elsewhere leaves its neighbours behind") {
         left |= sum() == 0;
     }
     CHECK(left);
+}
+
+TEST_CASE("a fire near a field watches over all of it") {
+    Yard yard;
+    const MapChipData& field = yard.Chip("やなぎ畑");
+    constexpr Location kField{120, 130};
+    auto cells = CellUtil::GetRange(kField.x, kField.y, 2, 2, Direction::DOWN);
+    ChipPlaceSystem::PlaceChip(yard.world, {.xi = kField.x,
+                                            .yi = kField.y,
+                                            .chip = &field,
+                                            .range = cells,
+                                            .constructStart = true,
+                                            .force = true});
+    yard.world.system<ConstructionSystem>().CompleteAll();
+    yard.Run(60);
+    auto watched = [&] {
+        int count = 0;
+        for (Location at : cells)
+            count += MapSystem::GetMapChip(yard.world, at.x, at.y, true)
+                         ->facility()
+                         .GetAroundEffectValue(Around::CategoryTargetCost, kAny) > 0;
+        return count;
+    };
+    CHECK(watched() == 0);
+    Entity& fire = yard.Put("たき火", 4);  // three cells from its nearer half
+    CHECK(watched() == 4);
+    yard.world.Send(EventType::LeveledFacilityUp, {&fire});
+    CHECK(watched() == 4);
+    yard.Load(yard.Save());
+    CHECK(watched() == 4);
 }

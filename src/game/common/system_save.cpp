@@ -1,6 +1,7 @@
 #include "game/common/system_save.h"
 
 #include <algorithm>
+#include <exception>
 
 #include "base/config.h"
 #include "base/deref.h"
@@ -110,6 +111,21 @@ static morvo::Bytes PackSystem() {
 
 void SaveSystem() { RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SYSSAVE, PackSystem()); }
 void SaveSystemLater() { RecordStore::WriteRecordLater(RS_SYSTEM, RSSYS_SYSSAVE, PackSystem()); }
+
+// Archives that came with the game are files of their own: they stay.
+void ResourceReDownload() {
+    if (Config::APPLI_TYPE == Config::APPLITYPE_SOFTBANK) return;
+    Saved(SYSSAVEI_FLAG) &= ~SYSSAVE_FLAG_RES_DOWNLOADED;
+    Saved(SYSSAVEI_DLCNT) = 0;
+    std::exception_ptr error;
+    try {
+        RecordStore(RS_RESOURCE).RemoveAllRecord();
+    } catch (...) {
+        error = std::current_exception();
+    }
+    SaveSystem();
+    if (error) std::rethrow_exception(error);
+}
 
 bool SaveDataExists() { return Saved(SYSSAVEI_SAVE_EXISTS) == 0; }
 

@@ -14,6 +14,8 @@ void OpenSystemSave();
 void InitSystemSaveData();
 void SaveSystem();       // on the disk when it returns; throws if it could not be written
 void SaveSystemLater();  // goes on at once
+// What was fetched is removed, and counts as not fetched yet.
+void ResourceReDownload();
 
 bool SaveDataExists();                    // there is a realm to go on with
 void AddErrorLog(std::string_view text);  // keeps the last 8192 characters

@@ -9,6 +9,7 @@
 #include "game/common/faults.h"
 #include "game/common/high_scores.h"
 #include "game/common/records.h"
+#include "game/common/resource_sets.h"
 #include "game/common/save_keys.h"
 #include "game/common/system_save.h"
 #include "game/economy/my_coin.h"
@@ -22,6 +23,7 @@
 #include "game/program/patch_system.h"
 #include "game/program/realm.h"
 #include "game/program/save_recorder.h"
+#include "io/asset_reader.h"
 #include "io/property.h"
 #include "io/record_store.h"
 #include "io/storage.h"
@@ -187,6 +189,27 @@ TEST_CASE("scores stay with the settings") {
     CHECK(GettMoneyNetHighScore() == 7);
     CHECK(GetMapHighscore(0) == 8);
     CHECK(GetMapRank(0) == 0);
+}
+
+TEST_CASE("archives that were fetched can be fetched again; those of the game stay") {
+    SaveFolder saves;
+    for (bool fetched : {true, false}) {
+        CAPTURE(fetched);
+        if (fetched) {
+            RecordStore::SetResourceFiles({});
+            RecordStore::WriteRecord(RS_RESOURCE, RSRES_XLS, {1, 2, 3});
+        } else {
+            AssetReader::SetFolder(std::getenv("CONTENT_DIR"));
+            RecordStore::SetResourceFiles({std::begin(RSFILENAMES), std::end(RSFILENAMES)});
+        }
+        Saved(SYSSAVEI_FLAG) = 5;
+        Saved(SYSSAVEI_DLCNT) = 7;
+        ResourceReDownload();
+        OpenSystemSave();
+        CHECK(Saved(SYSSAVEI_FLAG) == 4);
+        CHECK(Saved(SYSSAVEI_DLCNT) == 0);
+        CHECK(RecordStore::ReadRecord(RS_RESOURCE, RSRES_XLS).empty() == fetched);
+    }
 }
 
 TEST_CASE("a friend who has helped still rests after a start") {

@@ -66,7 +66,7 @@ class FormManagerBase {
     void RemoveAllDialogs();                       // down to the first main window
     void SetPrintForm(const Ref<FormBase>& form);  // drawn above everything, not on the stack
 
-    // ---- A frame
+    // ---- A frame (form_manager_update.cpp)
     bool Execute();
     void OnDraw();
     void Draw(Graphics& g);  // the forms; called by the surface that shows them

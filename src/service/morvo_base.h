@@ -48,7 +48,7 @@ class MorvoBase {
     MorvoBase(const MorvoBase&) = delete;
     static MorvoBase& GetInstance();  // the game's; before it has one, a client that saves nothing
 
-    // ---- The beginning
+    // ---- The beginning (morvo_start.cpp)
     // How much a start insists on the service: it never waits; waits for a network, but not for an
     // answer; waits for both.
     enum NetLevel { NETLEVEL_LOW, NETLEVEL_MIDDLE, NETLEVEL_HIGH };
@@ -132,9 +132,9 @@ class MorvoBase {
     static std::string Encode(std::string_view text);
     static std::string Decode(const std::vector<int>& numbers);
 
-    // Writes and reads rows of players. Returns the same rows with the values of the service;
-    // `exist` is false for one that it does not have. Without a service they are returned as they
-    // are. `tbname` is the table; empty for that of the players.
+    // Writes and reads rows of players (game_data_requests.cpp). Returns them with the values of
+    // the service; `exist` is false for one that it does not have. Without a service they are
+    // returned as they are. `tbname` is the table; empty for that of the players.
     static std::vector<GameDataRecord> ConnectGameData(const std::vector<GameDataRecord>& rows,
                                                        const std::string& once = "",
                                                        const std::string& tbname = "");
@@ -168,7 +168,7 @@ class MorvoBase {
     // The service keeps no other scores than those of that list, so this returns at once.
     static std::string ConnectGetScore(int /*list*/) { return OfflineMode() ? "" : "OK\n0,0"; }
 
-    // ---- A save that moves to another device, by a code that the player types there
+    // ---- A save moves to another device, by a code that is typed there (move_requests.cpp)
     enum MigrationState { MIGRATION_NONE = -1, MIGRATION_START, MIGRATION_COMPLETE };
     static std::string ConnectMigrationStart(const Bytes& data);  // the code; empty: offline
     static Bytes ConnectMigrationRead(const std::string& code);

@@ -13,7 +13,7 @@ namespace game {
 class Subset;
 struct MapChipData;
 
-// What facilities offer: their level, their users, and the buttons above them.
+// What facilities offer: their level, their users, the buttons above them (facility_buttons.cpp).
 class FacilitySystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

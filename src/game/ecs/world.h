@@ -106,7 +106,7 @@ class World {
     }
 
     // What UpdateSerializationEntities() of the entity manager found last.
-    void Serialize(morvo::OutputStream& stream);
+    void Serialize(morvo::OutputStream& stream);   // world_save.cpp
     void Deserialize(morvo::InputStream& stream);  // into an empty world; Init follows
 
     // The entities of which a world has one; null or an error while it has none.
@@ -115,8 +115,8 @@ class World {
     MapComponent* findMap() { return map_ ? map_ : LookForMap(); }
     MapComponent& map() { return map_ ? *map_ : RequireMap(); }
 
-    // How everything in a world is made: map/chip_factories.h, ai/character_factories.h,
-    // view/effect_factories.h. A record that does not exist gives no person and no monster.
+    // How everything in a world is made: the …_factories.cpp of map, ai, economy and view. A record
+    // that does not exist gives no person and no monster.
     Entity& CreateCamera();
     Entity& CreateMap(const MapComponent& measures);
     Entity& CreateArea(int dataId, int state, int64_t powId);

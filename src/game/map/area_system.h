@@ -13,7 +13,7 @@ struct AreaData;
 
 // The island is divided into areas. Each is closed and hidden, opened, or a part of the realm.
 // Explorers open one by reaching it and clear its mist cell by cell; whoever beats its boss wins
-// the rest.
+// the rest. What the player sees and touches of them is in area_boards.cpp.
 class AreaSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

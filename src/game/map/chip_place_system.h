@@ -42,8 +42,8 @@ enum class Refusal {
     EnoughOfIt,  // the house takes no more of its kind
 };
 
-// Edit mode: places buildings and other map chips. Its static operations are the one way in which
-// anything enters the map.
+// Edit mode: places buildings and other map chips; chip_place_drawing.cpp draws it. Its static
+// operations are the one way in which anything enters the map.
 class ChipPlaceSystem final : public BaseCursorSystem {
   public:
     using BaseCursorSystem::BaseCursorSystem;
@@ -67,7 +67,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override;
 
-    // ---- What the mode and everybody else place
+    // ---- What the mode and everybody else place (place_chip.cpp)
     struct Placing {
         int xi = 0, yi = 0;
         int dir = 0;
@@ -88,8 +88,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // Turns the facility of a cell into what it grows up to be.
     static bool EvolveChip(World& world, int xi, int yi, const MapChipData& chip);
 
-    // ---- Whether. Ghost, button and act ask the same question. `plot` restricts it to a piece of
-    // land; what is `carried` there does not stand in its own way.
+    // ---- Whether (place_rules.cpp). Ghost, button and act ask the same question. `plot` restricts
+    // it to a piece of land; what is `carried` there does not stand in its own way.
     static Refusal WhyNot(World& world, int xi, int yi, int dir, const MapChipData* chip,
                           morvo::Rect plot = {}, const Entity* carried = nullptr);
     static bool CheckPlace(World& world, int xi, int yi, int dir, const MapChipData* chip,

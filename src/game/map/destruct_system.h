@@ -23,7 +23,7 @@ class DestructSystem final : public BaseCursorSystem {
     morvo::Rect GetDragRect() const override { return chip_ ? area_ : morvo::Rect{}; }
     bool isRangeMode() const { return drags_; }
 
-    // ---- What the mode and everybody else remove
+    // ---- What the mode and everybody else remove (destruct_chip.cpp)
     // Why something has to stay.
     enum class Objection { None, Nothing, Forbidden, Upgrading, Research, Staff, HoldsTown };
     static Objection WhyNot(World& world, int xi, int yi, const MapChipData* chip,

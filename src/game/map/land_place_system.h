@@ -17,7 +17,7 @@ class LandPlaceSystem final : public BaseCursorSystem {
   public:
     using BaseCursorSystem::BaseCursorSystem;
 
-    // ---- The mode: the plot follows the cursor.
+    // ---- The mode: the plot follows the cursor (land_place_mode.cpp).
     enum Mode { MODE_NEW_LAND, MODE_REPLACE };
     void SetMapChipData(const MapChipData& chip) { mapChipData_ = &chip; }
     void SetLandSize(int width, int height) { width_ = width, height_ = height; }

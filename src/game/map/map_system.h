@@ -68,7 +68,7 @@ class MapSystem final : public BaseSystem {
     static void SetMapChip(MapComponent& map, int xi, int yi, Entity* chip);
     static void DestroyChildren(World& world, int xi, int yi);
 
-    // The island.
+    // The island (island.cpp).
     static Map ReadIsland();  // as it was made; throws if its file is damaged
     enum class MapChipCreationFlags { Default, AreaToPlayable };
     void CreateMapChips(World& world, int xi, int yi, int width, int height,
@@ -87,7 +87,7 @@ class MapSystem final : public BaseSystem {
 
     // A cell is saved as soon as it is more than plain ground.
     void UpdateMapChipModifyState(Entity* chip);
-    void UpdateAroundWaterDarkness(Entity& chip);  // shallows beside new land
+    void UpdateAroundWaterDarkness(Entity& chip);  // shallows beside new land (water.cpp)
     void UpdateAroundWaterEdge(Entity& chip);
     void AddWaterEdge(Entity& water);
     void RemoveWaterEdge(Entity& water);

@@ -61,7 +61,7 @@ class BootForm final : public MyFormBase {
     void AddSteps(std::span<const int> sets);
     bool LoadNext();  // false when all is done
 
-    void UpdateTitle();
+    void UpdateTitle();  // boot_title.cpp, as all that follows
     void PlaceMenu(int frame);
     void UpdateMenu();
     void UpdateAccountButton();

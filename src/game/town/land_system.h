@@ -22,8 +22,8 @@ struct HouseData;
 
 // Plots of land, their houses and who lives there. A plot goes through these states: laid out and
 // vacant; given to an owner, a building site; built but for its entrance, which the player places;
-// furnished and lived in. Questions about a plot that is null or gone answer null, false or
-// nothing.
+// furnished and lived in (house_life.cpp; its boards: land_boards.cpp). Questions about a plot that
+// is null or gone answer null, false or nothing.
 class LandSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

@@ -68,7 +68,7 @@ class TownSystem final : public BaseSystem {
     // Whoever moves a building that brings land, or raises a town hall, says so.
     void OnTerritoryChanged() { land_.clear(); }
 
-    // ---- Buildings
+    // ---- Buildings (town_buildings.cpp)
     void AddBuilding(int townId, Entity* building) { buildings_[townId].push_back(building); }
     bool RemoveBuilding(int townId, const Entity* building);  // false: it was not there
     const Entities* GetBuildings(int townId) const;           // null: the town has never had any
@@ -82,7 +82,7 @@ class TownSystem final : public BaseSystem {
     static bool AddWarehouseToTownParam(Entity& warehouse, Entity* town);
     static void FillWater(World& world, int xi, int yi, int w, int h);
 
-    // ---- Rank: points that residents earn fill up, then the player raises the town hall
+    // ---- Rank (town_rank.cpp): residents earn points; once full, the player raises the town hall
     static bool CanRankup(const Entity* town);
     static bool IsMaxTownRank(const Entity* town);
     static int GetMaxTownRank();
@@ -90,7 +90,7 @@ class TownSystem final : public BaseSystem {
     bool AnyTownCanRankup() const;
     bool UsePoint(int type, int use);  // false: there is not enough
 
-    // ---- Residents. Guests from other players count nowhere, unless asked for.
+    // ---- Residents (residents.cpp). Guests of other players count nowhere, unless asked for.
     static Entities GetResidents(World& world, const Entity* town, bool inFriend = false);
     Entities residents() const { return GetResidents(world_, currentTown_); }
     int residentsCount() const { return CountResidents(world_, currentTown_); }

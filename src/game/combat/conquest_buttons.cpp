@@ -62,7 +62,8 @@ void ConquestButtons::DrawMarks(Graphics& g, const Conquest& conquest) {
         if (!member->hasHuman() || !member->human().Check(HumanComponent::FLAG_CONQUEST)) continue;
         Pos at = AppData::ToScreenPos(member, true);
         if (AppData::IsInOffscreen(at.x - 11, at.y - 47, 22, 21))
-            Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, at.x, at.y - 47, kMark, 2);
+            Sprites(AppData::RSRES_GAME)
+                .DrawSebAnchor(g, at.x, at.y - 47, kMark, Graphics::ANCHOR_CENTER);
     }
 }
 

@@ -91,7 +91,7 @@ class Scene {
             DrawBeast(member, x + flight.x, y + flight.y, flight.dir);
         if (first && Fights(c_)) DrawGauges(g_, *member.battler, x, y);
         if (member.human && member.human->ownerFriendId != -1)
-            Sprites().DrawSebAnchor(g_, x, y - 45, RESCOM_SEB_FRIEND_MARK, 2);
+            Sprites().DrawSebAnchor(g_, x, y - 45, RESCOM_SEB_FRIEND_MARK, Graphics::ANCHOR_CENTER);
     }
 
     void DrawPerson(const GameObject& member, bool first, int x, int y, int dir) const {
@@ -126,8 +126,10 @@ class Scene {
         DrawBeast(monster, x + flight.x, y + flight.y, flight.dir);
         if (next && Fights(c_)) return DrawGauges(g_, *monster.battler, x, y);
         if (!monster.battler->isAlive()) return;
-        Sprites(AppData::RSRES_GAME).DrawSebAnchor(g_, x, y - 3, RESGAME_SEB_LEVEL_BOX, 2);
-        DrawNumImage(g_, monster.monster->level, RESCOM_SEB_NUM_S_02, x + 15, y - 2, {.anchor = 4});
+        Sprites(AppData::RSRES_GAME)
+            .DrawSebAnchor(g_, x, y - 3, RESGAME_SEB_LEVEL_BOX, Graphics::ANCHOR_CENTER);
+        DrawNumImage(g_, monster.monster->level, RESCOM_SEB_NUM_S_02, x + 15, y - 2,
+                     {.anchor = Graphics::ANCHOR_RIGHT});
     }
 
     void DrawTreasure(const GameObject& chest, bool next) const {
@@ -205,7 +207,7 @@ void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, P
     auto boss = std::ranges::find_if(c.dungeonObjectQueue, &GameObject::isBoss);
     if (boss != c.dungeonObjectQueue.end()) {
         g.PushClip(x, top - 4, width, height);
-        game.DrawSebAnchor(g, x + boss->x, top - 4, RESGAME_SEB_BOSS, 2);
+        game.DrawSebAnchor(g, x + boss->x, top - 4, RESGAME_SEB_BOSS, Graphics::ANCHOR_CENTER);
         g.PopClip();
     }
     g.PopClipEnable();

@@ -104,8 +104,9 @@ void PopUp(Entity& e) {
 }
 
 void DrawLevelBox(Graphics& g, int level, int x, int y) {
-    Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, x, y, RESGAME_SEB_LEVEL_BOX, 2);
-    DrawNumImage(g, level, RESCOM_SEB_NUM_S_02, x + 15, y + 1, {.anchor = 4});
+    Sprites(AppData::RSRES_GAME)
+        .DrawSebAnchor(g, x, y, RESGAME_SEB_LEVEL_BOX, Graphics::ANCHOR_CENTER);
+    DrawNumImage(g, level, RESCOM_SEB_NUM_S_02, x + 15, y + 1, {.anchor = Graphics::ANCHOR_RIGHT});
 }
 
 }  // namespace
@@ -477,7 +478,8 @@ void EnemyBaseSystem::Draw(Graphics& g) {
     auto standing = std::ranges::count_if(
         attackEnemies_, [](Entity* e) { return IsAlive(e) && Param::GetValue(e, Param::HP) > 0; });
     Sprites(AppData::RSRES_GAME).DrawSeb(g, 0, kTop, kBox);
-    DrawNumImage(g, int64_t(standing), RESCOM_SEB_NUM_M_02, 33, kTop + 5, {.anchor = 4});
+    DrawNumImage(g, int64_t(standing), RESCOM_SEB_NUM_M_02, 33, kTop + 5,
+                 {.anchor = Graphics::ANCHOR_RIGHT});
 }
 
 void EnemyBaseSystem::DrawDynamic(Graphics& g) {

@@ -71,7 +71,7 @@ void FighterSystem::DrawDynamic(Graphics& g) {
     if (const Entity* boss = teams_[1].Member.Leader; IsAlive(boss) && boss->hasMonster()) {
         Pos at = AppData::ToScreenPos(boss, true);
         int height = MonsterData::IMAGE_HEIGHTS[boss->monster().data().size];
-        game.DrawSebAnchor(g, at.x, at.y + bob - height, RESGAME_SEB_BOSS, 2);
+        game.DrawSebAnchor(g, at.x, at.y + bob - height, RESGAME_SEB_BOSS, Graphics::ANCHOR_CENTER);
     }
     const BattleSystem* battle = world_.findSystem<BattleSystem>();
     if (battle && battle->state() == BattleSystem::STATE_STARTING) return;
@@ -94,9 +94,9 @@ void FighterSystem::DrawDynamic(Graphics& g) {
         if (!IsAlive(e)) continue;
         Pos at = AppData::ToScreenPos(e, true);
         if (e->hasOwnerPlayer())
-            com.DrawSebAnchor(g, at.x, at.y - 47, RESCOM_SEB_FRIEND_MARK, 2);
+            com.DrawSebAnchor(g, at.x, at.y - 47, RESCOM_SEB_FRIEND_MARK, Graphics::ANCHOR_CENTER);
         else if (e->hasVisitor() && e->visitor().isAdventurer())
-            game.DrawSebAnchor(g, at.x, at.y - 35, RESGAME_SEB_VISITOR, 2);
+            game.DrawSebAnchor(g, at.x, at.y - 35, RESGAME_SEB_VISITOR, Graphics::ANCHOR_CENTER);
         DrawGauges(g, at.x, at.y, *e);
         if (atFirst && BattleHelper::IsGoodMatchAttribute(*e)) {
             g.PushFont(6);

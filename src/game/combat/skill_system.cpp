@@ -28,6 +28,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
+#include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 
 namespace game {
@@ -238,7 +239,9 @@ void SkillSystem::DrawDynamic(Graphics& g) {
         Pos at = AppData::ToScreenPos(&e, true);
         int y = at.y + loopCounter_ / 10 % 2;
         if (AppData::IsInOffscreen(at.x - 16, y - 57, 32, 32))
-            Sprites(AppData::RSRES_GAME).DrawSebAnchor(g, at.x, y - 25, kMark, 66);
+            Sprites(AppData::RSRES_GAME)
+                .DrawSebAnchor(g, at.x, y - 25, kMark,
+                               Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
     }
 }
 

@@ -28,6 +28,7 @@
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/components/treasure_component.h"
 #include "game/ecs/world.h"
+#include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 
@@ -108,7 +109,7 @@ Entity& World::CreateProduct(Spot at, int dataType, int dataId, int stockNum) {
                    .texVList = {icon.height * icon.v},
                    .texWList = {icon.width},
                    .texHList = {icon.height}})
-        .AddStock({.num = stockNum, .anchor = 68})
+        .AddStock({.num = stockNum, .anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM})
         .AddProduct({.dataType = dataType, .dataId = dataId});
 }
 

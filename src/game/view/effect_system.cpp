@@ -182,7 +182,7 @@ void DrawGain(const Shown& s) {
 }
 template <auto& table, auto DrawRecord>
 void Icon(Graphics& g, int x, int y, int id) {
-    if (const auto* record = table.Find(id)) DrawRecord(g, x, y, *record, 17, 100);
+    if (const auto* record = table.Find(id)) DrawRecord(g, x, y, *record, kTopLeft, 100);
 }
 void PointIcon(Graphics& g, int x, int y, int id) {
     DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, x, y, {.frame = id});

@@ -124,7 +124,7 @@ void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
     });
     SpriteOption sprite = b.sprite;
     sprite.frame = frame;
-    sprite.anchor = 17;
+    sprite.anchor = kTopLeft;
     float atX = float(left), atY = float(top);
     if (pressed) {  // smaller, about its middle, and lit
         sprite.scale = sprite.scale * 9 / 10;

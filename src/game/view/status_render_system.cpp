@@ -38,7 +38,7 @@ int DrawDigits(Graphics& g, std::string_view text, int digits, int x, int y, int
                         {.anchor = kRight, .scale = 25, .padding = padding});
 }
 
-void DrawMax(Graphics& g, int x, int y, int anchor = 17) {
+void DrawMax(Graphics& g, int x, int y, int anchor = kTopLeft) {
     DrawSprite(g, Sprites(), RESCOM_SEB_MAX_X4, x, y, {.frame = 0, .scale = 25, .anchor = anchor});
 }
 

@@ -117,7 +117,7 @@ class MonsterFarmList final : public SubForm {
         DrawMonsterIn(g, {x + 3, y + 2, 62, 49}, monster.data(), x + 34, y + 52,
                       {.frame = loopCounter_});
         g.PushFont(8);
-        auto write = [&](std::string_view text, int left, int top, int anchor = 17) {
+        auto write = [&](std::string_view text, int left, int top, int anchor = kTopLeft) {
             g.DrawString(text, x + left, y + top, anchor, AppData::ColorWhite);
         };
         write("Lv", 25, 52);

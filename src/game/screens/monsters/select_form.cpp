@@ -145,7 +145,7 @@ class MonsterBed final : public SelectForm {
         auto write = [&](std::string_view text, int left, int top, int anchor) {
             g.DrawStringBold(text, x + left, y + top, AppData::ColorWhite, anchor);
         };
-        write(fmt::format("Lv.{}", monster.level), 14, 25, 17);
+        write(fmt::format("Lv.{}", monster.level), 14, 25, kTopLeft);
         write("EXP", 106, 25, Graphics::ANCHOR_RIGHT);
         GaugeSystem::DrawGauge(g, x + 109, y + 27, RESGAUGE_IMG_EXP, monster.expRate());
         write(fmt::format("HP {} /{}", Param::GetValue(&monster_, Param::HP),

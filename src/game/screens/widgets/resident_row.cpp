@@ -37,7 +37,7 @@ constexpr int32_t kGreen = Rgb(149, 238, 97);
 
 struct Text {
     std::string_view text;
-    int x, y, anchor = 17;
+    int x, y, anchor = kTopLeft;
     int32_t color = ColorWhite;
 };
 void Draw(Graphics& g, const Text& t) { g.DrawString(t.text, t.x, t.y, t.anchor, t.color); }
@@ -70,7 +70,7 @@ void DrawFigureOfMode(Graphics& g, int x, int y, Entity& e, const ResidentRow& r
             DrawAverageLevel(g, x, y, e);
             break;
         case ResidentRow::JOURNEYS:
-            Draw(g, {"派遣", x + 138, y + 4, 17, ColorLightBrown});
+            Draw(g, {"派遣", x + 138, y + 4, kTopLeft, ColorLightBrown});
             Draw(g, {Language::LT("<0>回", e.human().explorerCount), x + 218, y + 4, kRight});
             break;
         case ResidentRow::ENERGY:
@@ -100,9 +100,9 @@ void DrawNameAndJob(Graphics& g, int x, int y, Entity& e, const ResidentRow& row
         std::string hp =
             fmt::format("{}/{}", Param::GetValue(&e, Param::HP), Param::GetMaxValue(&e, Param::HP));
         if (hp.size() < 8)  // long numbers need the room
-            Draw(g, {"HP", x + 112, y + 23, 17, ColorLightBrown});
+            Draw(g, {"HP", x + 112, y + 23, kTopLeft, ColorLightBrown});
         Draw(g, {hp, x + 168, y + 23, kRight});
-        Draw(g, {"攻", x + 172, y + 23, 17, ColorLightBrown});
+        Draw(g, {"攻", x + 172, y + 23, kTopLeft, ColorLightBrown});
         Draw(g, {fmt::to_string(Param::GetValue(&e, Param::Attack)), x + 218, y + 23, kRight});
     }
     g.PopFont();

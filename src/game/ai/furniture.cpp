@@ -19,7 +19,6 @@
 #include "game/economy/facility_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
-#include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/gatherable_component.h"
 #include "game/ecs/components/human_states.h"
@@ -36,7 +35,6 @@
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
-#include "game/view/sprites.h"
 
 // A chair at home in the morning and in the evening, a bath in town in the afternoon. Both teach a
 // little, and where there is a stove something may be cooked.
@@ -167,19 +165,8 @@ void SitDown(Entity& e, const Entity& place, bool atHome) {
 }
 
 void Refresh(Entity& e, const Entity& place) {
-    constexpr int kFrames = 30;
     int param = Ai::DecideRecoveryParamId(e, place);
-    if (param == -1) return;
-    int value = Ai::CalcRecoveryValue(e, place, param);
-    if (value < 1) return;
-    Param::AddValue(&e, param, value);
-    const PositionComponent& p = e.position();
-    e.world().CreateEffect({.at = {p.x, p.y + 20, p.z},
-                            .type = EffectComponent::TYPE_RECOVERY_NUM,
-                            .value1 = value,
-                            .res = AppData::RSRES_COM,
-                            .seb = RESCOM_SEB_NUM_M_02_GREEN,
-                            .maxFrame = kFrames});
+    if (param != -1) Ai::GiveBack(e, param, Ai::CalcRecoveryValue(e, place, param));
 }
 
 void StandUp(Entity& e, Entity& place, const Leisure& leisure) {

@@ -209,6 +209,17 @@ int Ai::CalcRecoveryValue(Entity& user, const Entity& facility, int param) {
     return std::max(std::min(rate * most / 100, most - Param::GetValue(&user, param)), 1);
 }
 
+void Ai::GiveBack(Entity& e, int param, int value) {
+    Param::AddValue(&e, param, value);
+    const PositionComponent& p = e.position();
+    e.world().CreateEffect({.at = {p.x, p.y + 20, p.z},
+                            .type = EffectComponent::TYPE_RECOVERY_NUM,
+                            .value1 = value,
+                            .res = AppData::RSRES_COM,
+                            .seb = RESCOM_SEB_NUM_M_02_GREEN,
+                            .maxFrame = 30});
+}
+
 bool Ai::LiesWounded(const Entity& e) {
     return e.hasAI() && e.ai().state == Human::STATE_DOWN && e.ai().phase == kLies;
 }

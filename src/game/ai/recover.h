@@ -21,5 +21,6 @@ void HideRecovery(Entity& e);               // and forgets what it was about
 // What the facility can do most for; −1: nothing that is missing.
 int DecideRecoveryParamId(Entity& user, const Entity& facility);
 int CalcRecoveryValue(Entity& user, const Entity& facility, int paramId);  // at a time
+void GiveBack(Entity& e, int paramId, int value);  // at once, and shows how much
 
 }  // namespace game::Ai

@@ -3,9 +3,9 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/recover.h"
 #include "game/ai/states.h"
 #include "game/combat/define.h"
-#include "game/common/resource_sets.h"
 #include "game/data/data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -23,7 +23,6 @@
 #include "game/ecs/world.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
-#include "game/view/sprites.h"
 
 namespace game {
 namespace {
@@ -32,7 +31,7 @@ constexpr int kSweat = EffectIds::SebId(EffectIds::SWEAT);
 
 // Skills that give back a little now and then, while their owner walks.
 void Recover(Entity& e) {
-    constexpr int kEvery = Define::SKILL_AUTO_RECOVERY_INTERVAL_SECONDS * 20, kFrames = 30;
+    constexpr int kEvery = Define::SKILL_AUTO_RECOVERY_INTERVAL_SECONDS * 20;
     const SpeedComponent& speed = e.speed();
     if (e.ai().loopCounter % kEvery != 0 || (speed.vx == 0 && speed.vz == 0) || !e.hasSkill() ||
         Param::GetValue(&e, Param::HP) < 1 || e.human().Check(HumanComponent::FLAG_DASH))
@@ -45,14 +44,7 @@ void Recover(Entity& e) {
                     : skill->type == SkillData::TYPE_ENERGY_AUTO_RECOVERY ? Param::Energy
                                                                           : -1;
         if (param == -1 || Param::GetValue(&e, param) >= Param::GetMaxValue(&e, param)) continue;
-        Param::AddValue(&e, param, skill->value);
-        const PositionComponent& p = e.position();
-        e.world().CreateEffect({.at = {p.x, p.y + 20, p.z},
-                                .type = EffectComponent::TYPE_RECOVERY_NUM,
-                                .value1 = skill->value,
-                                .res = AppData::RSRES_COM,
-                                .seb = RESCOM_SEB_NUM_M_02_GREEN,
-                                .maxFrame = kFrames});
+        Ai::GiveBack(e, param, skill->value);
     }
 }
 

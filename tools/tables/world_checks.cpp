@@ -35,6 +35,9 @@ class WorldChecks : Checker {
     using Checker::Checker;
     void Run() {
         Lands();
+        Monsters();
+        Dungeons();
+        Guests();
         Prizes();
         Steps();
         Stories();
@@ -42,6 +45,9 @@ class WorldChecks : Checker {
 
   private:
     void Lands();
+    void Monsters();
+    void Dungeons();
+    void Guests();
     void Lottery(const BaseTable& table, const BaseGacha& gacha, const Ints& rankRates,
                  const BaseTable& prizes, int usualRank, bool forces);
     void Prizes();
@@ -49,7 +55,7 @@ class WorldChecks : Checker {
     void Stories();
 };
 
-// Areas, their monsters, dungeons and chests.
+// Areas, and the caves that open there.
 void WorldChecks::Lands() {
     auto hasMonsters = [](int terrain, int level) {
         for (const MonsterData& monster : Data::monsterData)
@@ -92,6 +98,9 @@ void WorldChecks::Lands() {
              !hasKind(dungeon.monsterTerrain, MonsterData::FLAG_ENDLESS_BOSS)))
             Wrong(Data::dungeonData, dungeon.id, "monsterTerrain",
                   "needs an ENDLESS_MONSTER and an ENDLESS_BOSS");
+}
+
+void WorldChecks::Monsters() {
     for (const MonsterData& monster : Data::monsterData) {
         auto wrong = [&](std::string_view column, std::string_view text) {
             Wrong(Data::monsterData, monster.id, column, text);
@@ -105,6 +114,9 @@ void WorldChecks::Lands() {
             wrong("parameters", "seven rows: HP MP Attack Defense Agility Luck Dexterity");
         if (monster.allyExpRate < 1) wrong("allyExpRate", "above 0");
     }
+}
+
+void WorldChecks::Dungeons() {
     for (const DungeonData& dungeon : Data::dungeonData) {
         bool isSomewhere = dungeon.Check(DungeonData::FLAG_ENDLESS);
         for (const AreaData& area : Data::areaData) isSomewhere |= area.dungeonId == dungeon.id;
@@ -127,6 +139,10 @@ void WorldChecks::Lands() {
             Wrong(Data::dungeonData, dungeon.id, "minEnemyHitCount", "there are only 17 places");
         if (dungeon.distance < 1) Wrong(Data::dungeonData, dungeon.id, "distance", "above 0");
     }
+}
+
+// Bosses in caves of their own, and the chests that reward fights.
+void WorldChecks::Guests() {
     for (const SpecialBossData& boss : Data::specialBossData) {
         const Chip* chip = Data::mapChipData.Find(boss.chipId);
         if (!chip || (chip->category != Chip::CATEGORY_DUNGEON_TOLLIVER &&

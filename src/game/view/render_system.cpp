@@ -147,6 +147,24 @@ void InsertLamplight(const Entity& lamp, const MapComponent& map, Pos point, int
                                type);
 }
 
+// A building of several cells stands before some of its neighbours and behind others: it is drawn
+// as upright strips, each at the depth of the cell below it.
+void InsertStrips(AppData::ZSortObject o, const Sprite& sprite, const MapChipRectComponent& area,
+                  const MapComponent& map, const auto& insert) {
+    int x = o.x, sx = o.sx, depth = o.depth, step = map.stepX;
+    int n = std::min(area.width + area.height, (sprite.w + step - 1) / step);
+    o.w = o.sw = step;
+    o.sy = 0;
+    for (int c = 0; c < n; c++) {
+        o.x = x + step * c;
+        if (!AppData::IsInOffscreen(o.x + sprite.transX, o.y + sprite.transY, step, o.h)) continue;
+        o.sx = sx + step * (sprite.reverseU ? n - 1 - c : c);
+        o.depth =
+            depth - 100 * (c < area.width ? area.width - 1 - c : (c - area.width) * map.width);
+        insert(o);
+    }
+}
+
 }  // namespace
 
 void RenderSystem::Init(World& world) { map_ = world.findMap(); }
@@ -254,25 +272,10 @@ void RenderSystem::InsertZSortObject(Entity& e) {
             former.sx = PartOfGround(*cell, former.img, former.sw);
             insert(former);
         }
-        if (!strips) {
+        if (strips)
+            InsertStrips(o, *s, *area, *map_, insert);
+        else
             insert(o);
-            continue;
-        }
-        // A building of several cells stands before some of its neighbours and behind others: it is
-        // drawn as upright strips, each at the depth of the cell below it.
-        int x = o.x, sx = o.sx, step = map_->stepX;
-        int n = std::min(area->width + area->height, (s->w + step - 1) / step);
-        o.w = o.sw = step;
-        o.sy = 0;
-        for (int c = 0; c < n; c++) {
-            o.x = x + step * c;
-            if (!AppData::IsInOffscreen(o.x + s->transX, o.y + s->transY, step, o.h)) continue;
-            o.sx = sx + step * (s->reverseU ? n - 1 - c : c);
-            o.depth =
-                depth + layer -
-                100 * (c < area->width ? area->width - 1 - c : (c - area->width) * map_->width);
-            insert(o);
-        }
     }
 }
 

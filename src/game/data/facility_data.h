@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "game/data/base_data.h"
+#include "game/data/facility_effects.h"
 #include "game/data/traits.h"
 
 namespace game {
@@ -47,23 +48,8 @@ struct FacilityData : BaseData, IStock, IPrice {
     static const int MAX_LEVEL;
     static constexpr int LEVEL_UP_TYPES_NUM_MAX = 4, QUEUE_INFINITE = -1;
 
-    struct AroundEffect {
-        enum : int {
-            CategoryExp,
-            CategoryRecovery,
-            CategoryWarehouseCapacity,
-            CategoryHpMax,
-            CategoryTargetCost,
-            CategoriesNum,
-        };
-        int Category = 0, Type = 0, Value = 0;
-        static const char* GetCategoryName(int category);
-        static const char* GetCategoryValueFormat(int category);
-        static const char* GetCategoryTextFormat(int category);
-    };
-    struct BonusParam {
-        int ParamId = 0, Value = 0;
-    };
+    using AroundEffect = FacilityAroundEffect;
+    using BonusParam = FacilityBonusParam;
 
     // Columns
     int type = 0, exp = 0;

@@ -4,6 +4,7 @@
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
 #include "game/common/resource_sets.h"
+#include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/debug/cell_markers.h"

@@ -4,6 +4,7 @@
 #include <random>
 
 #include "base/cell_util.h"
+#include "game/data/facility_data.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/derived.h"

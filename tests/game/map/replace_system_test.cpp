@@ -6,6 +6,7 @@
 #include "game/ai/ops.h"
 #include "game/ai/plan.h"
 #include "game/data/data_cache.h"
+#include "game/data/facility_data.h"
 #include "game/data/parameter.h"
 #include "game/economy/upgrade_system.h"
 #include "game/ecs/components.h"

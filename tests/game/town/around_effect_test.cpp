@@ -1,5 +1,6 @@
 // What facilities do for their neighbours.
 #include "base/cell_util.h"
+#include "game/data/facility_data.h"
 #include "game/economy/facility_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"

@@ -4,6 +4,7 @@
 #include "game/ai/character_factories.h"
 #include "game/common/clock.h"
 #include "game/data/data_types.h"
+#include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"

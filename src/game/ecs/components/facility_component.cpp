@@ -4,6 +4,7 @@
 #include "game/common/clock.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
+#include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"

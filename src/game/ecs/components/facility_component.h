@@ -5,11 +5,12 @@
 #include <map>
 
 #include "game/common/save_fields.h"
-#include "game/data/facility_data.h"
+#include "game/data/facility_effects.h"
 #include "game/ecs/entity.h"
 
 namespace game {
 struct EventData;
+struct FacilityData;
 
 // A working building: its record, its town, the people who work in it.
 struct FacilityComponent {
@@ -71,15 +72,15 @@ struct FacilityComponent {
     bool NotAnyStaff() const { return !AnyStaff(); }
 
     int GetAroundEffectValue(int category, int type) const;
-    void AddAroundEffect(const FacilityData::AroundEffect& effect);
-    void RemoveAroundEffect(const FacilityData::AroundEffect& effect);
+    void AddAroundEffect(const FacilityAroundEffect& effect);
+    void RemoveAroundEffect(const FacilityAroundEffect& effect);
     void ClearAroundEffects() { aroundEffects_ = {}; }
 
     // What it gives to its users, with the help of its neighbours.
     int GetRecoveryRate(int paramId) const;
     int GetBonusParamExp(int paramId) const;
     bool HasBonusParam(int paramId) const { return GetBonusParamExp(paramId) > 0; }
-    List<FacilityData::BonusParam> GetAvailableBonusParams() const;
+    List<FacilityBonusParam> GetAvailableBonusParams() const;
     int GetAttackPriority() const;  // how much raiders like it
 
     void Saved(auto& io) {

@@ -77,13 +77,12 @@ TEST_CASE("values from outside never become part of a statement") {
         GameDataRecord row(IdOf(odo), 0);
         row.Add(text, "1");
         CHECK(world.Code(odo, "gamedata.php?mode=set", Players::Body(row)) == kRefusedValue);
-        for (const char* pair : {"get", "where", "order", "value", "low", "high", "count"}) {
-            if (pair == std::string("order")) continue;  // this one is not read
+        for (std::string_view pair : {"get", "where", "value", "low", "high", "count"}) {
             std::string cgi = "gamedata.php?mode=search";
-            if (pair != std::string("get")) cgi += "&get=v0";
-            if (pair != std::string("value")) cgi += "&value=v4";
-            if (pair != std::string("low")) cgi += "&low=0";
-            if (pair != std::string("high")) cgi += "&high=9";
+            if (pair != "get") cgi += "&get=v0";
+            if (pair != "value") cgi += "&value=v4";
+            if (pair != "low") cgi += "&low=0";
+            if (pair != "high") cgi += "&high=9";
             CAPTURE(pair);
             CHECK(world.Code(odo, cgi + MakeQuery(pair, text)) == kRefusedValue);
         }

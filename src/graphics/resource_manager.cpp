@@ -274,8 +274,8 @@ void ResourceManager::LoadSeb(size_t index, const std::string& line) {
     }
     try {
         Ref<Seb>& set = seb[index];
-        for (size_t i = 0; i < index && !set;
-             i++)  // the same file again: only its frames are shared
+        // The same file again: only its frames are shared.
+        for (size_t i = 0; i < index && !set; i++)
             if (seb[i] && StringUtil::Split(FileName(list[RES_SEB][i]), ",")[0] == parts[0])
                 set = std::make_shared<Seb>(seb[i]);
         if (!set) {

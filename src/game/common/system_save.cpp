@@ -22,6 +22,7 @@ namespace game::AppData {
 namespace {
 
 constexpr size_t kErrorLogLength = 8192;
+constexpr int kReserved = 29;  // a number that every save carries and nobody reads
 constexpr const char* kNoRecord = "記録がありません";
 
 Property Defaults() {
@@ -45,7 +46,7 @@ Property Defaults() {
     for (int on : std::initializer_list<int>{
              SYSSAVEI_PADMODE, SYSSAVEI_HIGHSCORE_NEW_RECORD, SYSSAVEI_IMAGE_ATLAS_ENABLE,
              SYSSAVEI_INTERSTITIAL_AD_ENABLE_2, SYSSAVEI_DRAW, SYSSAVEI_SAVE_EXISTS,
-             SYSSAVEI_SCREEN, SYSSAVEI_ZOOM_OUT, 29})
+             SYSSAVEI_SCREEN, SYSSAVEI_ZOOM_OUT, kReserved})
         ints[on] = 1;
     return save;
 }

@@ -11,6 +11,7 @@
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/economy/facility_buttons.h"
 #include "game/ecs/components/button_component.h"
 #include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/human_component.h"
@@ -66,6 +67,19 @@ void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::strin
     g.DrawString(text, x + 61, y + 15, kMiddle);
 }
 
+// The buttons above a town hall belong to the whole town: a board behind them hangs higher.
+void ClearHallButtons(World& world, Rect& board) {
+    constexpr int kLeft = 80, kRight = 40, kButton = 40;
+    for (const Entity* town : world.system<TownSystem>().towns()) {
+        const Entity* hall = town->town().townhall;
+        if (!IsAlive(hall)) continue;
+        Pos roof = RoofOf(*hall);
+        if (board.x < roof.x + kRight && board.Right() > roof.x - kLeft && board.y < roof.y &&
+            board.Bottom() > roof.y - kButton)
+            board.y = roof.y - kButton - board.height;
+    }
+}
+
 bool IsInTown(const Entity& land) {
     const auto& towns = land.world().system<TownSystem>();
     Rect plot = land.land().ToRect();
@@ -97,8 +111,10 @@ std::optional<Rect> LandSystem::GetBoardArea(const Entity& land) const {
     if (!plot.Check(LandComponent::FLAG_GIVE | LandComponent::FLAG_PLACE_ENTRANCE)) return {};
     Pos middle = AppData::ToScreenPos(world_, (plot.xi + plot.width / 2) * map.stepX, 0,
                                       (plot.yi + plot.height / 2) * map.stepZ, true);
-    return Rect{BoardLeft(middle.x), middle.y - 30 - map.stepZ, kWidth,
-                plot.Check(LandComponent::FLAG_GIVE) ? kHeight * 2 - 1 : kHeight};
+    Rect board{BoardLeft(middle.x), middle.y - 30 - map.stepZ, kWidth,
+               plot.Check(LandComponent::FLAG_GIVE) ? kHeight * 2 - 1 : kHeight};
+    ClearHallButtons(world_, board);
+    return board;
 }
 
 List<Rect> BoardsInView(World& world) {

@@ -66,7 +66,7 @@ void CheckTextSizes(Sheets& sheets) {
     for (const TutorialData& step : Data::tutorialData)
         for (size_t i = 0; i < std::min<size_t>(step.explains.size(), 2); i++)
             sizes.Fits(Data::tutorialData, step.id, "explains", step.explains[i],
-                       i == 0 ? Box{158, 36} : Box{170, 17});
+                       i == 0 ? Box{158, 24} : Box{170, 17});
     for (const EventMessageData& message : Data::eventMessageData)
         sizes.Fits(Data::eventMessageData, message.id, "text", message.text, {232, 69, 6});
     for (const ManualData& page : Data::manualData)

@@ -156,7 +156,7 @@ void TutorialSystem::ChangeTextLayoutText(bool first) {
     textLayout_ = TextLayout(true, true);
     textLayout_.SetAnchor(Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
     textLayout_.SetColor(AppData::ColorBlack);
-    first ? textLayout_.SetSize(158, 36) : textLayout_.SetSize(170, 17);
+    first ? textLayout_.SetSize(158, 24) : textLayout_.SetSize(170, 17);
     textLayout_.SetText(first ? runningTutorial_->firstExplain()
                               : runningTutorial_->everyExplain());
 }
@@ -281,7 +281,7 @@ void TutorialSystem::DrawBalloon(Graphics& g) {
                 AppData::Get().frmGame_->GetScale() / 100;
     DrawFukidashi(g, x, y - loopCounter_ / 10 % 2, width, height - kTail,
                   std::clamp(sheep - x, kCorner, width - kCorner));
-    textLayout_.Draw(g, x + 8, y + 2);
+    textLayout_.Draw(g, x + 8, first ? y + 8 : y + 2);
     GameView::AddTouch(g, ID_BUTTON, x, y + 1, 164, height,
                        VALUE_TUTORIAL_EXECUTE_BUTTON | runningTutorial_->id, option);
     if (!first)

@@ -6,6 +6,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/data_types.h"
 #include "game/data/equip_data.h"
+#include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"

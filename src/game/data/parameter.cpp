@@ -51,9 +51,9 @@ void Parameter::Set(int value, int maxValue, bool force) {
 }
 
 int Parameter::Add(int value, int maxValue) {
-    int sum = value_ + value;
-    value_ = maxValue > 0 ? std::clamp(sum, 0, maxValue) : sum;
-    return sum - value_;
+    int64_t sum = int64_t(value_) + value;  // of a purse without limit more than it can hold
+    value_ = int(maxValue > 0 ? std::clamp<int64_t>(sum, 0, maxValue) : sum);
+    return int(sum - value_);
 }
 
 int Parameter::Sub(int value) {

@@ -169,6 +169,9 @@ TEST_CASE("a parameter gives back what does not fit") {
     CHECK(hp.value() == 0);
     CHECK(hp.AddLevel(5) == 2);
     CHECK(hp.AddLevel(5) == 0);
+    Parameter purse(Param::CopperCoin, INT_MAX - 10, Parameter::NO_LIMIT, 0, 0, 0, 0);
+    CHECK(purse.Add(30) == 20);
+    CHECK(purse.value() == INT_MAX);
     Parameter open(Param::Stamina, 7, Parameter::NO_LIMIT, 0, 0, 0, 0);
     open.SetExtraMaxValue(5);
     CHECK(open.maxValue() == 5);

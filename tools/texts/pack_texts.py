@@ -14,5 +14,11 @@ for path in sorted((root / "content/texts").glob("*.tsv")):
     for line in path.read_text("utf-8").split("\n"):
         if line and not line.startswith("#"):
             entry.setdefault(*line.split("\t"))
+# A realm that began in Japanese may go on in English: then its people are called by these.
+names = (root / "content/tables/people.tsv").read_text("utf-8").split("\n@Name\n")[1].split("\n@")[0]
+names = [line.split("\t") for line in names.split("\n") if line and not line.startswith("#")]
+for row in names[1:]:
+    cells = dict(zip(names[0], row))
+    rows["text.txt"].setdefault(cells["name"], cells["name.en"])
 for name, entry in rows.items():  # no line break at the end: it would begin another row
     (out / name).write_text("\n".join(f"{a}\t{b}" for a, b in entry.items()), "utf-8")

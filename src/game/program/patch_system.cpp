@@ -6,6 +6,7 @@
 
 #include "base/config.h"
 #include "base/log.h"
+#include "base/string_util.h"
 #include "game/ai/ai_system.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -65,6 +66,7 @@
 #include "game/view/camera_scroll_system.h"
 #include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -420,11 +422,42 @@ int CompensateUnreleasedJobPurchaseCost(World& world) {
     return total;
 }
 
+std::string InThisLanguage(const std::string& name) {
+    constexpr std::string_view kDot = "\u30fb";  // between the two names of a person
+    if (!Language::IsForeign(name)) return name;
+    size_t end = name.find(kDot), first = end == name.npos ? 0 : end + kDot.size();
+    std::string translated = Language::TranslateText(name.substr(0, first), false) +
+                             Language::TranslateText(name.substr(first), false);
+    return Language::IsForeign(translated) ? name : translated;
+}
+
+// A realm that began in Japanese may go on in English, with its people and towns. Names that
+// somebody has chosen are in no table, so they stay.
+int TranslateNames(World& world) {
+    constexpr const char* kTown = "<0>つ目の街";
+    int mended = 0;
+    auto rename = [&](std::string& name, const std::string& now) {
+        if (std::exchange(name, now) != now) mended++;
+    };
+    std::string& ruler = AppData::Saved(AppData::SAVES_NAME);
+    rename(ruler, InThisLanguage(ruler));
+    for (Entity& e :
+         world.GetSubSet(Filter::And(ComponentType::Human).Nor(ComponentType::OwnerPlayer)))
+        rename(e.human().name, InThisLanguage(e.human().name));
+    for (Entity& e : world.GetSubSet(ComponentType::Town)) {
+        std::string number = std::to_string(e.town().id);
+        if (e.town().name == StringUtil::Replace(kTown, List<std::string>{number}))
+            rename(e.town().name, Language::LT(kTown, number));
+    }
+    return mended;
+}
+
 // In this order.
 constexpr struct {
     const char* name;
     int (*mend)(World&);
 } kRepairs[] = {
+    {"名前を今の言語に合わせる", TranslateNames},
     {"領域が広がるチップのリストから無効なチップを削除", FixTownTerritoryChips},
     {"国王のランクを修正", FixKingRank},
     {"追加パラメータエンティティのリストから無効なエンティティを削除", FixTownsParameter},

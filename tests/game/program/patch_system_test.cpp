@@ -17,6 +17,7 @@
 #include "game/map/area_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
+#include "language/language.h"
 
 using namespace game;
 
@@ -89,6 +90,33 @@ TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") 
     world.CreateEntity().AddConstruction({.mapChipDataId = area.secretChipId});
     world.system<PatchSystem>().Init(world);
     CHECK(secret.stock() == 0);  // it is being built
+}
+
+TEST_CASE("a realm that began in Japanese calls people and towns by their English names") {
+    Realm realm;
+    World& world = realm.world;
+    int before = Language::Get();
+    Language::Set(Language::ENGLISH);
+    Language::SetTextTable({{"ユアン・", "Ewan "}, {"モス", "Moss"}, {"<0>つ目の街", "Town <0>"}});
+    auto born = [&](const char* name) {
+        Entity& e = *world.CreateHuman({.job = 1, .at = Location{100, 100}});
+        e.human().name = name;
+        return &e.human().name;
+    };
+    auto founded = [&](int id, const char* name) {
+        return &world.CreateEntity().Addtown({.id = id, .name = name}).town().name;
+    };
+    std::pair<const std::string*, const char*> names[] = {
+        {born("ユアン・モス"), "Ewan Moss"},
+        {born("ユアン・花子"), "ユアン・花子"},  // somebody chose it
+        {born("Moss"), "Moss"},
+        {founded(1, "1つ目の街"), "Town 1"},
+        {founded(2, "みなと町"), "みなと町"},
+    };
+    world.system<PatchSystem>().Init(world);
+    for (auto [now, expected] : names) CHECK(*now == expected);
+    Language::SetTextTable({});
+    Language::Set(before);
 }
 
 TEST_CASE("a ruler gets the promotions he missed, and no more") {

@@ -27,7 +27,11 @@ void DefeatBonusSystem::Update(int) {
     constexpr int kShown = 100, kEvery = 20;
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     if (!sidePopup_.empty() && ++sidePopup_[0].frame > kShown) sidePopup_.erase(sidePopup_.begin());
-    if (loopCounter_ % kEvery != 0) return;
+    if (loopCounter_ % kEvery == 0) GiveBonuses();
+}
+
+void DefeatBonusSystem::GiveBonuses() {
+    if (defeatList_.empty()) return;  // a realm that has not begun
     for (const MonsterData& data : Data::monsterData) {
         int before = std::exchange(defeatList_[data.id], data.defeatCount());
         if (before != 0 || data.defeatCount() == 0) continue;

@@ -23,6 +23,7 @@ class DefeatBonusSystem final : public BasePauseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
     void Draw(morvo::Graphics& g) override;
+    void OnBeforeSerialize() override { GiveBonuses(); }  // a loaded realm looks at none again
     void AddPopup(int monsterId, std::string rewardText);
 
     void Saved(auto& io) {
@@ -31,6 +32,8 @@ class DefeatBonusSystem final : public BasePauseSystem {
     }
 
   private:
+    void GiveBonuses();
+
     int loopCounter_ = 0;
     List<int> defeatList_;          // how often each kind was beaten when we last looked
     List<DefeatData_t> sidePopup_;  // the first is shown

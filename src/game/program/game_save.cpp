@@ -166,9 +166,10 @@ morvo::Bytes PackGame() {
     Saved(SAVEI_SAVEDATA_VERSION) = 1;
     Saved(SAVEI_SAVEDATA_APPLI_VERSION) = LAST_SAVEDATA_VERSION;
     Saved(SAVEL_SAVEDATA_DATE) = GetTimeMillis();
-    save.bins[SAVEB_MORVO_SERVICE] = MorvoService::GetInstance().WriteGame();
     static morvo::Bytes room;  // of the last time: new memory costs more than to fill it
     save.bins[SAVEB_WORLD] = PackWorld(std::move(room));
+    // Behind the world, whose systems give before they are saved what is still due.
+    save.bins[SAVEB_MORVO_SERVICE] = MorvoService::GetInstance().WriteGame();
     save.bins[SAVEB_DELAY_EVENTS] = PackDelayEvents();
     for (const TableBlock& table : kTableBlocks) save.bins[table.block] = table.table->Pack();
     morvo::Bytes record = save.ToByteArray();

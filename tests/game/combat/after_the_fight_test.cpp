@@ -6,6 +6,7 @@
 
 #include "game/combat/battle_helper.h"
 #include "game/combat/define.h"
+#include "game/common/records.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -54,6 +55,17 @@ TEST_CASE(
     CHECK(AppData::GetCoin() == diamonds + kinds * Define::FIRST_DEFEAT_BONUS);
     CHECK(wondersDue > 0);
     CHECK(wonders.size() == size_t(wondersDue));
+}
+
+TEST_CASE("the diamonds for a first victory come, also if the game is left at once") {
+    Realm realm;
+    (*Data::monsterData.begin()).AddDefeatCount(1);
+    int diamonds = AppData::GetCoin();
+    RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame());
+    AppData::LoadGame();
+    realm.world.Init();
+    realm.Run(40);
+    CHECK(AppData::GetCoin() == diamonds + Define::FIRST_DEFEAT_BONUS);
 }
 
 TEST_CASE("armour helps, and nobody strikes his own") {

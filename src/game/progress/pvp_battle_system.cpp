@@ -28,7 +28,7 @@
 #include "game/map/map_system.h"
 #include "game/online/game_network.h"
 #include "game/online/my_friend.h"
-#include "game/program/save_recorder.h"
+#include "game/program/game_save.h"
 #include "game/progress/define.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/online/behind_service.h"
@@ -346,7 +346,7 @@ void PvPBattleSystem::TakeDefences(List<BattleLog> logs) {
     Kept(SAVEI_PVP_DEF_WIN_COUNT) += wins;
     Kept(SAVEI_PVP_DEF_LOSE_COUNT) += losses;
     Push(CreateArenaResultPointSrever(wins, losses));
-    SaveRecorder::AutoSaveGame();
+    ReserveAutoSave();  // not at once: a screen may still owe what has been paid for
 }
 
 // ---- With the service
@@ -405,7 +405,7 @@ void PvPBattleSystem::SendMatch() {
                [](PvPBattleSystem& arena, const List<int64_t>& done) {
                    for (BattleLog& log : arena.matchLog_[size_t(MatchLog::Offence)])
                        log.sendLog_ |= std::ranges::count(done, log.timestamp_) > 0;
-                   if (!done.empty()) SaveRecorder::AutoSaveGame();
+                   if (!done.empty()) ReserveAutoSave();
                });
 }
 

@@ -211,7 +211,11 @@ TEST_CASE("two players find and fight each other through the service") {
     REQUIRE(attack(online.others.Join("Finn"), false) == 0);
     List<BattleLog> defences = online.Ask(GameNetwork::ConnectArenaLogList(0));
     REQUIRE(defences.size() == 3);
+    int saves = AppData::Get().saveLine_;
     arena.TakeDefences(defences);
+    // An answer may come while a screen still owes something.
+    CHECK(AppData::Get().saveLine_ == saves);
+    CHECK(AppData::IsReservedAutoSave());
     CHECK(Saved(AppData::SAVEI_PVP_DEF_WIN_COUNT) == 2);
     CHECK(Saved(AppData::SAVEI_PVP_DEF_LOSE_COUNT) == 1);
     CHECK(arena.IsRevengeTarget(odoId));

@@ -96,13 +96,20 @@ bool IsOpenTo(const Entity& e) {
 }  // namespace
 
 void AroundEffectSystem::Init(World& world) {
-    for (Entity& e : world.GetSubSet(ComponentType::Facility))
-        if (IsFacility(&e)) Give(e, false);
+    Refresh();
     world.AddEventHandler<&AroundEffectSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
     world.AddEventHandler<&AroundEffectSystem::OnDestructMapChips>(EventType::DestructMapChips,
                                                                    this);
     world.AddEventHandler<&AroundEffectSystem::OnLeveledFacilityUp>(EventType::LeveledFacilityUp,
                                                                     this);
+    world.AddEventHandler<&AroundEffectSystem::OnBelongToTown>(EventType::BelongToTown, this);
+}
+
+void AroundEffectSystem::Refresh() {
+    const Subset& facilities = world_.GetSubSet(ComponentType::Facility);
+    for (Entity& e : facilities) e.facility().ClearAroundEffects();
+    for (Entity& e : facilities)
+        if (IsFacility(&e)) Give(e, false);
 }
 
 void AroundEffectSystem::Give(const Entity& from, bool shows) {
@@ -141,17 +148,6 @@ void AroundEffectSystem::OnDestructMapChips(const Entities& chips, bool) {
             if (IsOpenTo(*other))
                 for (const AroundEffect& effect : effects)
                     other->facility().RemoveAroundEffect(effect);
-    }
-}
-
-// Its whole kind has risen.
-void AroundEffectSystem::OnLeveledFacilityUp(const LeveledFacilityUpEventArgs& args) {
-    int kind = args.Entity->facility().dataId;
-    for (const Entity& e : world_.GetSubSet(ComponentType::Facility)) {
-        if (e.facility().dataId != kind || !IsFacility(&e)) continue;
-        Entities around = FacilitiesAround(e);
-        for (Entity* other : around) other->facility().ClearAroundEffects();
-        for (Entity* other : around) Receive(*other, false);
     }
 }
 

@@ -4,6 +4,7 @@
 #include "game/ecs/system.h"
 
 namespace game {
+struct BelongToTownEventArgs;
 struct LeveledFacilityUpEventArgs;
 
 // What facilities do for others within three cells: better lessons, deeper rest, thicker walls.
@@ -17,11 +18,13 @@ class AroundEffectSystem final : public BaseSystem {
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
     void Update(int frameCount) override;  // shows the news above the facilities
+    void Refresh();  // whoever changes levels, or the rank of a town, which limits them
 
   private:
     void OnPlaceMapChips(const Entities& chips);
     void OnDestructMapChips(const Entities& chips, bool byAttack);
-    void OnLeveledFacilityUp(const LeveledFacilityUpEventArgs& args);
+    void OnLeveledFacilityUp(const LeveledFacilityUpEventArgs&) { Refresh(); }
+    void OnBelongToTown(const BelongToTownEventArgs&) { Refresh(); }
 
     void Give(const Entity& from, bool shows);
     void Receive(Entity& to, bool shows);

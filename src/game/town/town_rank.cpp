@@ -45,6 +45,7 @@
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
+#include "game/town/around_effect_system.h"
 #include "game/town/define.h"
 #include "game/town/ostrel_system.h"
 #include "game/town/town_area.h"
@@ -162,6 +163,7 @@ void RaiseRank(Entity& town) {
     FacilityData& kind = hall.facility().GetData();
     if (rank >= kind.level) kind.Levelup();
     FacilitySystem::UpdateAndRecoveryFacilityMaxHp(hall);
+    world.system<AroundEffectSystem>().Refresh();
     if (Rect land = TownSystem::GetTownAreaExpansionRect(hall); land != before)
         TakeLand(town, land);
 }

@@ -8,6 +8,7 @@
 #include "game/fixture/first_town.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
+#include "game/town/town_rank.h"
 
 using namespace game;
 using Around = FacilityData::AroundEffect;
@@ -74,6 +75,19 @@ TEST_CASE("neighbours within three cells help, and no longer than they stand") {
     int sum = 0;
     for (Entity& e : yard.world.GetSubSet(ComponentType::Facility)) sum += Walls(e);
     CHECK(sum == more);
+}
+
+TEST_CASE("the rank of a town limits what its buildings do for others, and rises with it") {
+    Yard yard;
+    Entity &well = yard.Put("井戸", 0), &tower = yard.Put("見張り台", 3);
+    int before = Walls(tower);
+    well.facility().GetData().level = 60;
+    for (int i = 0; i < 10; i++) RaiseRank(yard.town());
+    int now = Walls(tower);
+    CHECK(now > before);
+    CHECK(now == well.facility().GetData().GetAroundEffectValue(0, well.facility().limitLevel()));
+    yard.Remove(well);
+    CHECK(Walls(tower) == 0);
 }
 
 TEST_CASE("what is carried elsewhere leaves its neighbours behind") {

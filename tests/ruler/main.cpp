@@ -2,6 +2,8 @@
 //     ruler [--days N] [--temper careful|greedy|lazy] [--seed N] [--log] [options of the game]
 //           [--save FOLDER]    a save at every lamp; the game goes on with --data FOLDER/"lamp 2"
 //           [--load SAVE]      and so does he with --load FOLDER/"lamp 2", as often as you like
+//           [--reload]         begins the realm anew from its save whenever he has rested, and
+//                              fails where it is not the one that he left
 //           [--expect NAME]    fails without this milestone, like every error that was caught
 //           [--until NAME]     expects it, and needs no more days
 #include <algorithm>
@@ -21,8 +23,11 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/fixture/derived.h"
 #include "game/program/game_form.h"
+#include "game/program/game_save.h"
 #include "game/program/main.h"
+#include "game/program/realm.h"
 #include "game/program/save_recorder.h"
 #include "game/view/projection.h"
 #include "game/view/render_system.h"
@@ -40,7 +45,7 @@ struct Wish {
     int days = 3;
     const game::Temper* temper = &game::kTempers[0];
     std::string save, load, expected;  // a milestone, or it ends with 1
-    bool log = false, untilExpected = false;
+    bool log = false, untilExpected = false, reloads = false;
 };
 
 // Nobody hears what is played, so it must not pile up.
@@ -126,6 +131,7 @@ class Machine final : public ScriptedHost {
                !(wish.untilExpected && ruler.report.Has(wish.expected))) {
             ruler.Sit(40);
             ruler.Rest(11 * 60);
+            if (wish.reloads) Reload(world);
         }
         std::fputs(ruler.report.Text(ruler).c_str(), stdout);
         for (const std::string& error : Log::FirstErrors())
@@ -133,6 +139,19 @@ class Machine final : public ScriptedHost {
         if (!Log::FirstErrors().empty()) exitCode_ = 1;
         if (!wish.expected.empty() && !ruler.report.Has(wish.expected)) {
             std::printf("he never came to: %s\n", wish.expected.c_str());
+            exitCode_ = 1;
+        }
+    }
+
+    void Reload(game::World& world) {
+        auto left = game::Derived(world);
+        game::SaveRecorder::SaveGame();
+        game::EnterRealm([] { game::AppData::LoadGame(); });
+        world.DisableSystem<game::RenderSystem>();
+        for (const auto& [name, values] : game::Derived(world)) {
+            if (values == left[name]) continue;
+            std::printf("day %d: %s changed when the realm was loaded\n", game::Report::Day(),
+                        name.c_str());
             exitCode_ = 1;
         }
     }
@@ -183,6 +202,8 @@ int main(int count, char** arguments) try {
             wish.log = true;
         else if (word == "--expect" || word == "--until")
             wish.expected = next(), wish.untilExpected = word == "--until";
+        else if (word == "--reload")
+            wish.reloads = true;
         else if (word == "--save")
             wish.save = next();
         else if (word == "--load")

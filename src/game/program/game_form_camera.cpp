@@ -11,6 +11,7 @@
 #include "game/program/game_form.h"
 #include "game/program/game_save.h"
 #include "game/view/camera_system.h"
+#include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
 #include "graphics/graph.h"
 #include "host/host.h"
@@ -136,6 +137,7 @@ bool GameForm::MoveCursor(bool key) {
             camX_ += dx, camY_ += dy;
             TellCamera();
         } else {
+            if (auto* cursor = world_->findSystem<CursorRenderSystem>()) cursor->StopCatch();
             CenterCursor();
             SetCursor(cursorX + dx, cursorY + dy);
         }

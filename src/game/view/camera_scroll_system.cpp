@@ -12,7 +12,9 @@
 #include "game/program/game_form.h"
 #include "game/town/define.h"
 #include "game/view/button_system.h"
+#include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
+#include "game/view/projection.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -21,6 +23,13 @@
 namespace game {
 
 static GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
+
+// What the view has come to see is not left at once for whoever it followed before.
+static void LetGoOfFarAway(World& world) {
+    auto* cursor = world.findSystem<CursorRenderSystem>();
+    const Entity* followed = cursor ? cursor->GetCaught() : nullptr;
+    if (IsAlive(followed) && !AppData::IsInOffscreen(followed)) cursor->StopCatch();
+}
 
 void CameraScrollSystem::Init(World&) {
     ResetScrollCamera();
@@ -100,6 +109,7 @@ bool CameraScrollSystem::ScrollCameraEasing(int xi, int yi, int frame, int lengt
 void CameraScrollSystem::Update(int) {
     if (!ScrollCameraEasing(target_.x, target_.y, ++scrollFrame_, scrollLength_)) return;
     HoldWorld(false);
+    LetGoOfFarAway(world());
     Town().UpdateStaticRender();
     auto arrived = std::exchange(arrived_, nullptr);
     ResetScrollCamera();  // first, since the callback may start the next flight

@@ -55,8 +55,7 @@ void Mark(const Entity& human) {
 }  // namespace
 
 void CursorRenderSystem::Init(World& world) {
-    focus_ = catchHuman_ = nullptr;
-    trackingFocus_ = false;
+    StopCatch();
     lastCursorPos_ = GameForm::GetCursor();
     world.AddEventHandler<&CursorRenderSystem::OnCameraTouchDown>(EventType::CameraTouchDown, this);
     world.AddEventHandler<&CursorRenderSystem::OnCameraTouchClick>(EventType::CameraTouchClick,
@@ -158,6 +157,11 @@ void CursorRenderSystem::StartCatch(Entity& human) {
     trackingFocus_ = true;
     Pos p = AppData::ToScreenPos(&human, false);
     AppData::Push(CreateCameraMove(p.x, p.y - kAboveFeet, {}, kGlide));
+}
+
+void CursorRenderSystem::StopCatch() {
+    focus_ = catchHuman_ = nullptr;
+    trackingFocus_ = false;
 }
 
 }  // namespace game

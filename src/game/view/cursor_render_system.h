@@ -20,6 +20,7 @@ class CursorRenderSystem final : public BaseSystem {
     void HideCursor();
     Entity* GetHuman(int x, int y) const;  // whose body covers that point of the picture
     void StartCatch(Entity& human);        // follows
+    void StopCatch();
     Entity* GetCaught() const { return catchHuman_; }
 
   private:

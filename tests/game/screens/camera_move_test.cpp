@@ -12,6 +12,7 @@
 #include "game/program/main.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/view/camera_scroll_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/projection.h"
 
@@ -65,24 +66,30 @@ TEST_CASE("the view glides to a place, then the screens below go on") {
     CHECK(town.camY_ + town.GetGameHeight() / 2 == 3000);
 }
 
-TEST_CASE("the view glides to a resident whom the player follows") {
+TEST_CASE("the view follows a resident until there is something else to see") {
     Options options;
     options.content = std::getenv("CONTENT_DIR");
     BlindHost host(options, ParseScript("follow", R"(
-wait 140
-key Return
-wait 12
-key Return
-wait 60
+town
 expect follow -
 wait 2
 expect place between
 wait 6
 expect place there
+expect flight -
+wait 80
+expect place sight
+expect follow -
+wait 10
+expect place there
+key Down 5
+wait 5
+expect place below
 expect clean
 )"));
     game::Main program;
     int from = 0, to = 0;
+    constexpr morvo::Location kSight{120, 120};
     auto middle = [] {
         const game::GameForm& town = *game::AppData::Get().frmGame_;
         return town.camY_ + town.GetGameHeight() / 2;
@@ -95,10 +102,20 @@ expect clean
         world.system<game::CursorRenderSystem>().StartCatch(*resident);
         return "";
     });
+    host.AddExpectation("flight", [&](const std::string&) {
+        game::Worlds::Instance().Main.system<game::CameraScrollSystem>().StartScrollCamera(
+            kSight.x, kSight.y);
+        return "";
+    });
     host.AddExpectation("place", [&](const std::string& wanted) {
+        const game::MapComponent& map = game::Worlds::Instance().Main.map();
         int now = middle();
-        bool between = now > std::min(from, to) && now < std::max(from, to);
-        return (wanted == "there" ? now == to : between) ? "" : "not so";
+        int sight = Coordinate::CellLocationToIsometric(kSight.x, kSight.y, map.stepX, map.stepZ).y;
+        bool holds = wanted == "there"   ? now == to
+                     : wanted == "sight" ? now == sight
+                     : wanted == "below" ? now > to
+                                         : now > std::min(from, to) && now < std::max(from, to);
+        return holds ? "" : "not so";
     });
     CHECK(host.Run(program) == 0);
 }

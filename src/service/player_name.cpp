@@ -18,11 +18,10 @@ constexpr std::pair<char32_t, char32_t> kUnseen[] = {
 }  // namespace
 
 bool IsPlayerName(std::string_view name) {
-    constexpr size_t kLongest = 14;
     if (!IsUtf8(name)) return false;
     std::u32string letters = ToCodePoints(name);
     bool isBlank = letters.find_first_not_of(U" \u00A0\u3000") == letters.npos;
-    return !isBlank && letters.size() <= kLongest &&
+    return !isBlank && letters.size() <= kLongestPlayerName &&
            std::ranges::none_of(letters, [](char32_t letter) {
                return kForbidden.find(letter) != kForbidden.npos ||
                       std::ranges::any_of(kUnseen, [=](auto range) {

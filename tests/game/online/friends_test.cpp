@@ -95,6 +95,12 @@ TEST_CASE("nobody meets others without a name") {
     CHECK(stage.Shows("Before we begin"));
     stage.Leave();
 
+    MyFriend::GetInstance().SetFriendName("Little Jill Fitt\b");  // narrow enough for its box
+    stage.Open(CreateNickname());
+    stage.Tap("Confirm");
+    CHECK(stage.Shows("Please make it shorter"));
+    stage.Leave();
+
     MyFriend::GetInstance().SetFriendName("Ada\b");  // as if he had typed it
     stage.Open(CreateNickname(CreateBattleScoreHistory));
     Jobs::SetImmediate(true);

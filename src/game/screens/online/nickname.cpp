@@ -15,6 +15,7 @@
 #include "graphics/graphics.h"
 #include "language/language.h"
 #include "service/http.h"
+#include "service/player_name.h"
 
 namespace game {
 namespace {
@@ -55,6 +56,8 @@ class Nickname final : public SubForm {
     void Register() {
         if (name_.empty()) return Notice("ﾆｯｸﾈｰﾑを入力してください");
         if (Trim(name_).empty()) return Notice("空白以外で入力してください");
+        if (CountCodePoints(name_) - name_.ends_with(MainPanel::END_MARK) > kLongestPlayerName)
+            return Notice("内容を短くして下さい");
         if (!MyFriend::IsEffectiveRegistName(name_)) return Notice("利用できない文字があります");
         MyFriend& me = MyFriend::GetInstance();
         Online(*this, MyFriend::CgiRegistFriend(name_, me.Saved(MyFriend::FRISAVEI_MINUTE_MY)),

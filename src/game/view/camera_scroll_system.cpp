@@ -95,8 +95,8 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
     arrived_ = std::move(arrived);
     flags_ = flags;
     duringCamera_ = true;
-    HoldWorld(true);
     town.ChangeState(GameForm::STATE_CAMERA_SCROLL);
+    HoldWorld(true);  // last: an edit mode that ends here lets it go
 }
 
 bool CameraScrollSystem::ScrollCameraEasing(int xi, int yi, int frame, int length) {

@@ -103,9 +103,10 @@ expect clean
         return "";
     });
     host.AddExpectation("flight", [&](const std::string&) {
-        game::Worlds::Instance().Main.system<game::CameraScrollSystem>().StartScrollCamera(
-            kSight.x, kSight.y);
-        return "";
+        game::World& world = game::Worlds::Instance().Main;
+        game::AppData::Get().frmGame_->ChangeState(game::GameForm::STATE_DESTRUCT);
+        world.system<game::CameraScrollSystem>().StartScrollCamera(kSight.x, kSight.y);
+        return world.systemManager().isPause ? "" : "the world goes on meanwhile";
     });
     host.AddExpectation("place", [&](const std::string& wanted) {
         const game::MapComponent& map = game::Worlds::Instance().Main.map();

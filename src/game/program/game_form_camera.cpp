@@ -180,7 +180,7 @@ void GameForm::MoveView(int dx, int dy) {
         SetCameraPosition(camX_ + dx, camY_ + dy);
 }
 
-// A tap left the cursor where it was; keys and drags go on from the middle of the view.
+// A finger has left the cursor where it was; keys and drags go on from the middle of the view.
 void GameForm::CenterCursor() {
     if (!std::exchange(touchCursorRevision_, false)) return;
     AppData::Saved(AppData::SAVEI_CURSOR_X) = camX_ + GetGameWidth() / 2;
@@ -234,9 +234,7 @@ void GameForm::TouchDown(const TouchEvent& e, Pos point) {
     touch_ = touchDown_ = {e.x, e.y};
     buildLock_ = true;
     world_->Send(EventType::CameraTouchDown, point);  // what lies here may take the drag
-    if (state_ != STATE_MAIN) return;
-    AppData::Saved(AppData::SAVEI_CURSOR_X) = point.x;
-    AppData::Saved(AppData::SAVEI_CURSOR_Y) = point.y;
+    if (state_ == STATE_MAIN) PointAt(point);
 }
 
 void GameForm::TouchUp(Pos step) {
@@ -269,10 +267,7 @@ void GameForm::TouchDrag(const TouchEvent& e, Pos point, Pos step) {
     world_->Send(EventType::CameraTouchDrag, point);
     UpdateStaticRender();
     if (touchDragCamera_) {
-        if (touchCursorRevision_) {
-            touchCursorRevision_ = false;
-            SetCursor(camX_ + GetGameWidth() / 2, camY_ + GetGameHeight() / 2);
-        }
+        CenterCursor();
         cursorHideWait_ = 0;
         MoveView(-step.x, -step.y);
     }

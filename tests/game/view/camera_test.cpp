@@ -30,6 +30,22 @@ TEST_CASE("the view comes to a cell step by step, none longer than its speed") {
     CHECK(town.camY_ + town.GetGameHeight() / 2 == cell.y);
 }
 
+TEST_CASE("keys move the view on from where it is, whatever was touched last") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    GameForm& town = *AppData::Get().frmGame_;
+    Pos before{town.camX_, town.camY_};
+    town.OnTouchCamera({.type = TouchEvent::TYPE_DOWN, .x = 200, .y = 200});  // a button lies there
+    Canvas& canvas = Canvas::GetInstance();
+    canvas.KeyClick(KEY_RIGHT);
+    canvas.DecideKeyState();
+    town.MoveCursor();
+    canvas.DecideKeyState();  // it is let go
+    CHECK(town.camX_ > before.x);
+    CHECK(town.camX_ < before.x + 10);
+    CHECK(town.camY_ == before.y);
+}
+
 TEST_CASE("the keys to both sides turn the camera") {
     Realm realm;
     auto& system = realm.world.system<CameraSystem>();

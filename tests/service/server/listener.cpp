@@ -6,6 +6,7 @@
 #include <sys/socket.h>
 
 #include <algorithm>
+#include <cstdio>
 
 #include "base/errors.h"
 #include "base/text.h"
@@ -54,11 +55,26 @@ Listener::Listener(Service& service, int port, bool clock)
     server.set_payload_max_length(5'200'000);
     server.set_tcp_nodelay(true);
     server.set_pre_routing_handler([](const Request& request, Response& reply) {
+        if (request.has_header("Transfer-Encoding"))
+            reply.status = 411;  // their length would be known only after reading them
+        else if (request.has_header("Content-Encoding"))
+            reply.status = 415;  // unpacked, a small body may fill the memory
+        else if (request.ranges.size() > 1)
+            reply.status = 416;  // the same part of an answer a thousand times
         using Handled = httplib::Server::HandlerResponse;
-        if (!request.has_header("Transfer-Encoding")) return Handled::Unhandled;
-        reply.status = 411;  // their length would be known only after reading them
-        return Handled::Handled;
+        return reply.status > 0 ? Handled::Handled : Handled::Unhandled;
     });
+    server.set_exception_handler(
+        [](const Request& request, Response& reply, const std::exception_ptr& thrown) {
+            try {
+                std::rethrow_exception(thrown);
+            } catch (const morvo::MorvoException&) {  // damaged data
+                reply.status = 400;
+            } catch (const std::exception& error) {
+                std::fprintf(stderr, "%s: %s\n", request.path.c_str(), error.what());
+                reply.status = 500;
+            }
+        });
     auto answer = [&service](const Request& request, Response& reply) {
         Set(reply, service.Answer(request.path, PairsOf(request), request.body,
                                   request.get_header_value("Authorization"), AddressOf(request)));

@@ -214,14 +214,18 @@ TEST_CASE("requests and stored data have limits") {
     // A player can move only one save at a time, and his reports leave room for those of others.
     for (int i = 0; i < 3; i++) world.Get(odo, "migration.php?mode=start", Bytes{1});
     CHECK(world.service.saves.Find("SELECT count(*) FROM moved")->Int() == 1);
-    auto report = [&](int part, const char* address) {
-        return service::SupportFile(world.service,
-                                    {{"file", "save"}, {"index", std::to_string(part)}},
-                                    std::string(5'000'000, 'x'), address);
+    auto report = [&](int part, const char* address, size_t size = 5'000'000,
+                      const std::string& uid = "1") {
+        return service::SupportFile(
+            world.service, {{"file", "save"}, {"index", std::to_string(part)}, {"uid", uid}},
+            std::string(size, 'x'), address);
     };
     for (int part = 0; part < 6; part++) CHECK(report(part, "1.2.3.4") == "OK");
     CHECK(report(6, "1.2.3.4") == "NG\n1");
     CHECK(report(6, "1.2.3.5") == "OK");
+    CHECK(report(0, "1.2.3.6", 0) == "OK");  // empty ones take room, too
+    CHECK(world.service.saves.Find("SELECT bytes FROM senders WHERE address = '1.2.3.6'")->Int());
+    CHECK(report(0, "1.2.3.6", 0, std::string(1000, 'x')) == "NG\n6");
 
     // The numbers of new players are unique, and a batch cannot make players.
     Identity nobody{.host = "/"};

@@ -157,14 +157,16 @@ std::string GiveBack(Service& service, int64_t friendId) {
     return code;
 }
 
-// Reports need no login, so their size is limited, for each address and in all, per day.
+// Reports need no login, so their size is limited, for each address and in all, per day. Each takes
+// some room by itself: a million empty ones would fill the disk, too, and take long to count.
 bool HasRoom(Database& saves, const std::string& address, int64_t day, size_t size) {
+    constexpr int64_t kEach = 10'000;
     constexpr int64_t kFromOne = 30 << 20, kInAll = int64_t(2) << 30;
     saves.Ask("DELETE FROM senders WHERE day < ?", day);
     saves.Ask(
         "INSERT INTO senders VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET bytes = bytes + "
         "excluded.bytes",
-        address, day, int64_t(size));
+        address, day, int64_t(size) + kEach);
     return saves.Find("SELECT bytes FROM senders WHERE address = ?", address)->Int() <= kFromOne &&
            saves.Find("SELECT sum(length(data)) FROM reports")->Int() <= kInAll;
 }
@@ -197,6 +199,8 @@ std::string SupportFile(Service& service, const Pairs& pairs, std::string_view b
             answer = data.substr(size_t(at), size_t(length));
         }
     } else if (text("file") == "info" || text("file") == "save") {
+        constexpr size_t kLongest = 64;
+        if (text("uid").size() > kLongest || text("date").size() > kLongest) return "NG\n6";
         if (!HasRoom(service.saves, address, now / kDay, body.size())) return "NG\n1";
         service.saves.Ask("REPLACE INTO reports VALUES (?, ?, ?, ?, ?, ?)", text("uid"),
                           text("date"), text("file"), morvo::ParseInt(text("index")), now,

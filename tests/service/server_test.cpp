@@ -234,12 +234,28 @@ TEST_CASE("requests and stored data have limits") {
         return world.service.players.Find("SELECT count(*) FROM players")->Int();
     };
     int64_t before = players();
-    OutputStream batch;
-    batch.Put(int32_t(1));
-    StreamUtil::WriteString(batch, MakeUrl(nobody, "login.php"));
-    StreamUtil::WriteBytes(batch, {});
-    world.Get(odo, "batch.php", batch.ToByteArray());
+    auto batch = [&](int count, const std::string& url) {
+        OutputStream all;
+        all.Put(int32_t(count));
+        for (int i = 0; i < count; i++) {
+            StreamUtil::WriteString(all, url);
+            StreamUtil::WriteBytes(all, {});
+        }
+        return world.Get(odo, "batch.php", all.ToByteArray());
+    };
+    batch(1, MakeUrl(nobody, "login.php"));
     CHECK(players() == before);
+
+    // A batch of what takes long ends early, or everybody else would wait for the tables.
+    auto rank = [&](int count) {
+        return batch(count, MakeUrl(odo, "gamedata.php?mode=rank&column=v0&order=ASC&get=v0&top=1",
+                                    Bytes{}));
+    };
+    CHECK(rank(50).size() == 50 * rank(1).size());
+    world.service.players.Ask(
+        "WITH RECURSIVE some(id) AS (VALUES (1) UNION ALL SELECT id + 1 FROM some WHERE id < "
+        "20000) INSERT INTO player_rows (friendid, number) SELECT id, 9 FROM some");
+    CHECK(rank(50).size() < 5 * rank(1).size());
 
     // Whoever moves his realm again and again, and thanks everybody, leaves little behind.
     for (int i = 0; i < 110; i++) {

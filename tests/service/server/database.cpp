@@ -7,6 +7,8 @@
 namespace service {
 namespace {
 
+thread_local int64_t effort = 0;
+
 void Check(sqlite3* database, int result) {
     if (result != SQLITE_OK && result != SQLITE_DONE && result != SQLITE_ROW)
         throw std::runtime_error(std::string("database: ") + sqlite3_errmsg(database));
@@ -85,6 +87,7 @@ std::vector<Database::Row> Database::Run(sqlite3_stmt* statement) {
     struct Reset {
         sqlite3_stmt* statement;
         ~Reset() {
+            effort += sqlite3_stmt_status(statement, SQLITE_STMTSTATUS_VM_STEP, 1);
             sqlite3_reset(statement);
             sqlite3_clear_bindings(statement);
         }
@@ -102,6 +105,7 @@ std::vector<Database::Row> Database::Run(sqlite3_stmt* statement) {
 
 int Database::Changed() const { return sqlite3_changes(database_); }
 int64_t Database::LastId() const { return sqlite3_last_insert_rowid(database_); }
+int64_t Database::Effort() { return effort; }
 
 Database::Transaction::Transaction(Database& database)
     : database_(database), lock_(database.mutex_) {

@@ -51,6 +51,7 @@ class Database {
     }
     int Changed() const;  // rows, by the last statement
     int64_t LastId() const;
+    static int64_t Effort();  // of all that this thread has asked; a million takes some 30 ms
 
     // A transaction. Without Keep all changes are undone. Other threads wait until it ends.
     class Transaction {

@@ -10,8 +10,9 @@ namespace service {
 namespace {
 
 constexpr size_t kMostInBatch = 50;
-constexpr int64_t kMostNewcomers = 50;  // from one address in a day
-constexpr int64_t kMostCounters = 500;  // names
+constexpr int64_t kMostEffort = 1'000'000;  // for a batch
+constexpr int64_t kMostNewcomers = 50;      // from one address in a day
+constexpr int64_t kMostCounters = 500;      // names
 
 int64_t NewFriendId(Database& players) {
     while (true) {  // nine random digits, so that they do not tell how many players there are
@@ -85,13 +86,15 @@ std::string CountForOne(Service& service, const Question& question) {
     return Count(service, question, question.userId);
 }
 
-// Several requests in one, each with the answer that it would have got alone.
+// Several requests in one, each with the answer that it would have got alone. Where they become too
+// much work for one request, the others get none: games then ask for those again.
 std::string Batch(Service& service, const Question& question) {
     morvo::InputStream in(morvo::AsBytes(question.body));
     int count = in.Get<int32_t>();
     if (count < 0 || size_t(count) > kMostInBatch) throw Refusal{ERROR_PARAM_NG};
     Parts answers;
-    for (int i = 0; i < count; i++) {
+    int64_t begin = Database::Effort();
+    for (int i = 0; i < count && Database::Effort() - begin < kMostEffort; i++) {
         std::string url = morvo::StreamUtil::ReadString(in);
         std::string body = ReadText(in);
         body.append(std::begin(kPostMark), std::end(kPostMark));

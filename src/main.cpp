@@ -1,5 +1,6 @@
 #include <unistd.h>
 
+#include <csignal>
 #include <cstdio>
 #include <exception>
 
@@ -52,6 +53,7 @@ int Play(Options options) {
 
 int main(int count, char** arguments) {
     Pages::KeepFreed();
+    std::signal(SIGXFSZ, SIG_IGN);  // a save that finds no room is an error, not the end
     try {
         Options options = ParseOptions({arguments + 1, arguments + count});
         if (options.help) return std::fputs(Options::usage, stdout), 0;

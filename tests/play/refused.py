@@ -22,7 +22,7 @@ with tempfile.TemporaryDirectory() as folder:
 
     # The automatic save fails first, then the one at the door.
     expect(play(folder, 'tap "Continue"\nexpect shows "Your last save is safe"\ntap "Got it"\nuntil 9:00\nclose\nanswer Try again\n'
-                        'answer Quit\nexpect end\n', preexec_fn=fill_disk, restore_signals=False))
+                        'answer Quit\nexpect end\n', preexec_fn=fill_disk))
     realm = pathlib.Path(folder) / 'rs/0001'
     if files(folder)[realm] != before[realm]:
         sys.exit('the full disk has cost the last save')

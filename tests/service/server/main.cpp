@@ -73,6 +73,7 @@ int Serve(Service& service, const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
+    std::signal(SIGXFSZ, SIG_IGN);  // a full disk is an error, not the end
     try {
         Options options = ReadOptions(count, arguments);
         std::filesystem::create_directories(options.folder);

@@ -9,6 +9,7 @@
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/combat/define.h"
 #include "game/data/data.h"
 #include "game/data/define.h"
 #include "game/data/equip_data.h"
@@ -127,11 +128,7 @@ Entity& Create(World& world, const Fighter& fighter, bool isDraft) {
     TakeAbilities(e, fighter.parameters);
     if (fighter.hasSkills) {
         e.AddSkill(0, nullptr, nullptr);
-        SkillComponent& skills = e.skill();
-        skills.maxSlotNum = fighter.maxSlotNum;
-        skills.dataIds = fighter.skillIds;
-        skills.invocationLevels = fighter.invocationLevels;
-        skills.RenewTypes();
+        TakeSkills(e.skill(), fighter.maxSlotNum, fighter.skillIds, fighter.invocationLevels);
     }
     if (!fighter.isMonster()) Equip(e, fighter);
     return e;
@@ -163,6 +160,15 @@ void TakeAbilities(Entity& e, const ParamSet& sent) {
         own.SetMaxValue(limit);
         own.Store(std::clamp(ability->storedValue(), 0, most));
     }
+}
+
+void TakeSkills(SkillComponent& skills, int slots, List<int> ids, List<int> invocationLevels) {
+    skills.maxSlotNum = std::clamp(slots, 0, Define::MAX_SKILL_SLOT);
+    for (List<int>* list : {&ids, &invocationLevels})
+        list->resize(std::min(list->size(), size_t(skills.maxSlotNum)));
+    skills.dataIds = std::move(ids);
+    skills.invocationLevels = std::move(invocationLevels);
+    skills.RenewTypes();
 }
 
 Bytes TeamMember::UploadSerialize() const {

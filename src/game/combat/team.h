@@ -4,6 +4,7 @@
 
 namespace game {
 class ParamSet;
+struct SkillComponent;
 
 // One side of a fight. Its leader need not be among those who fight.
 struct TeamMember {
@@ -20,8 +21,9 @@ struct TeamMember {
 
     Bytes UploadSerialize() const;
 };
-// What another player has sent of somebody's abilities, as far as our tables go.
+// What another player has sent of somebody's abilities and skills, as far as our tables go.
 void TakeAbilities(Entity& e, const ParamSet& sent);
+void TakeSkills(SkillComponent& skills, int slots, List<int> ids, List<int> invocationLevels);
 
 struct Team {
     int Id = 0;

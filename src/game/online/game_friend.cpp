@@ -106,11 +106,7 @@ Entity& GameFriend::CreateHuman(Spot at, bool isDraft, int lifetime) {
     }
     for (int slot = 0; slot < EquipComponent::SLOT_END; slot++)
         e.equip().SetEquipData(slot, equipIds_[slot], false);
-    SkillComponent& skills = e.skill();
-    skills.maxSlotNum = skillMaxSlotNum_;
-    skills.dataIds = skillDataIds_;
-    skills.invocationLevels = skillInvocationLevels_;
-    skills.RenewTypes();
+    TakeSkills(e.skill(), skillMaxSlotNum_, skillDataIds_, skillInvocationLevels_);
     e.AddOwnerPlayer({.friendId = std::to_string(friendId),
                       .name = name,
                       .stayLife = lifetime,

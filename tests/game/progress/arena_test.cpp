@@ -3,6 +3,7 @@
 #include "base/errors.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/battle_score_system.h"
+#include "game/combat/define.h"
 #include "game/combat/team.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
@@ -60,10 +61,12 @@ TEST_CASE("a team travels to another realm, and a damaged one is refused") {
 
     // No table goes so far.
     sent.Entities[1]->skill().invocationLevels.at(0) = 99;
+    sent.Entities[0]->skill().ExtendSlot(100, 127);
     for (Entity* e : sent.Entities)
         for (Parameter& parameter : *e->parameter().paramSet) parameter.Store(INT_MAX);
     TeamMember boaster(*world, sent.UploadSerialize(), false);
     CHECK(boaster.Entities[1]->skill().GetInvocationLevelAt(0) == InvocationLevel::Low);
+    CHECK(boaster.Entities[0]->skill().maxSlotNum == Define::MAX_SKILL_SLOT);
     for (Entity* e : boaster.Entities)
         for (int id : {Param::HP, Param::Attack}) CHECK(e->parameter()[id].value() < 100'000);
 

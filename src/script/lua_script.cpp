@@ -1,6 +1,7 @@
 #include "script/lua_script.h"
 
 #include <algorithm>
+#include <chrono>
 #include <cmath>
 #include <cstdlib>
 
@@ -100,8 +101,10 @@ int Print(lua_State* lua) {
 }  // namespace
 
 struct LuaScript::Limits {
+    using Clock = std::chrono::steady_clock;
     size_t memory = 0;
     int steps = 0;
+    Clock::time_point end;  // by then, Lua's own functions have taken too long
 
     static void* Allocate(void* self, void* block, size_t before, size_t size) {
         size_t& used = static_cast<Limits*>(self)->memory;
@@ -116,13 +119,13 @@ struct LuaScript::Limits {
     static void CountSteps(lua_State* lua, lua_Debug*) {
         void* self = nullptr;
         lua_getallocf(lua, &self);
-        auto& steps = static_cast<Limits*>(self)->steps;
-        steps += kStride;
-        if (steps < kMostSteps) return;
+        auto& limits = *static_cast<Limits*>(self);
+        limits.steps += kStride;
+        if (limits.steps < kMostSteps && Clock::now() < limits.end) return;
         lua_sethook(lua, CountSteps, LUA_MASKCOUNT, 1);
         luaL_error(lua, "the script takes too long");
     }
-    static constexpr int kStride = 1000;
+    static constexpr int kStride = 100;
 
     static int CountWork(lua_State* lua);
     // Counts steps at once, before work that the hook cannot interrupt.
@@ -281,6 +284,7 @@ std::optional<Value> LuaScript::Call(const std::string& name, std::span<const Va
 
 int LuaScript::CallTop(int args, int results) {
     limits_->steps = 0;
+    limits_->end = Limits::Clock::now() + patience;
     lua_sethook(lua_, Limits::CountSteps, LUA_MASKCOUNT, Limits::kStride);
     return lua_pcall(lua_, args, results, 0);
 }

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <chrono>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -33,7 +34,8 @@ class LuaScript {
     using Function = std::function<Value(std::span<const Value> args)>;
     using Functions = std::vector<std::pair<std::string, Function>>;
     static constexpr size_t kMostMemory = 16 << 20;
-    static constexpr int kMostSteps = 20'000'000;  // of one call
+    static constexpr int kMostSteps = 20'000'000;              // of one call
+    static inline std::chrono::milliseconds patience{10'000};  // the same, by the clock
 
     explicit LuaScript(std::string path);
     ~LuaScript();

@@ -128,3 +128,13 @@ TEST_CASE("a hostile script ends with an error, and the next one runs") {
         CHECK(script.Call("trim", args) == Value("Herring Bay"));
     }
 }
+
+// A step may call one of Lua's functions that takes long, over and over.
+TEST_CASE("a script ends when its time is over, however few its steps") {
+    LuaScript script("Lua/test.lua");
+    auto before = std::exchange(LuaScript::patience, std::chrono::milliseconds(0));
+    const char* sorts = "for i = 1, 1000 do table.sort({2, 1}) end";
+    CHECK_THROWS_AS(script.Run(sorts), MorvoException);
+    LuaScript::patience = before;
+    script.Run(sorts);
+}

@@ -257,6 +257,17 @@ TEST_CASE("requests and stored data have limits") {
         "20000) INSERT INTO player_rows (friendid, number) SELECT id, 9 FROM some");
     CHECK(rank(50).size() < 5 * rank(1).size());
 
+    // Whoever uses up the names of counters does not keep others from counting.
+    std::string names;
+    for (int i = 0; i < 600; i++) names += fmt::format("{}a{}+1", i ? "," : "", i);
+    world.Get(maude, "counter.php" + MakeQuery("values", "boot+1"));
+    world.Get(odo, "counter.php" + MakeQuery("values", names));
+    world.Get(maude, "counter.php" + MakeQuery("values", "late+1,boot+1"));
+    auto counters =
+        world.service.players.Find("SELECT count(*), max(value) FROM counters WHERE userid = 0");
+    CHECK(counters->Int(0) == 500);
+    CHECK(counters->Int(1) == 2);
+
     // Whoever moves his realm again and again, and thanks everybody, leaves little behind.
     for (int i = 0; i < 110; i++) {
         std::string code = world.Get(odo, "migration.php?mode=start", Bytes{1});

@@ -13,6 +13,7 @@ constexpr size_t kMostInBatch = 50;
 constexpr int64_t kMostEffort = 1'000'000;  // for a batch
 constexpr int64_t kMostNewcomers = 50;      // from one address in a day
 constexpr int64_t kMostCounters = 500;      // names
+constexpr int64_t kMostAtOnce = 1'000'000;  // that one request counts
 
 int64_t NewFriendId(Database& players) {
     while (true) {  // nine random digits, so that they do not tell how many players there are
@@ -67,15 +68,17 @@ std::string Count(Service& service, const Question& question, int64_t userId) {
             return std::isalnum(uint8_t(c)) || c == '_';
         });
         if (!isName || sign == part.npos) throw Refusal{ERROR_PARAM_NG};
+        int64_t up = morvo::ParseLong(std::string_view(part).substr(sign));
         auto isKnown = "SELECT 1 FROM counters WHERE userid = ? AND name = ?";
         auto names = "SELECT count(*) FROM counters WHERE userid = ?";
+        // Whoever has used up the names must not keep the others from counting what they know.
         if (!service.players.Find(isKnown, userId, name) &&
             service.players.Find(names, userId)->Int() >= kMostCounters)
-            throw Refusal{ERROR_PARAM_NG};
+            continue;
         service.players.Ask(
             "INSERT INTO counters VALUES (?, ?, ?) ON CONFLICT DO UPDATE SET value = value + "
             "excluded.value",
-            userId, name, morvo::ParseLong(std::string_view(part).substr(sign)));
+            userId, name, std::clamp(up, -kMostAtOnce, kMostAtOnce));
     }
     return "";
 }

@@ -15,7 +15,11 @@
 struct Players {
     TemporaryFolder folder;
     service::Service service{folder.Path().string()};
-    Players() { service.isForTests = true; }
+    Players() {
+        service.isForTests = true;
+        for (auto* tables : {&service.players, &service.saves})
+            tables->Ask("PRAGMA synchronous = OFF");  // a test need not wait for the disk
+    }
 
     std::string Ask(const morvo::Identity& who, const std::string& cgi,
                     const std::optional<morvo::Bytes>& body = std::nullopt) {

@@ -41,7 +41,7 @@ std::string Database::Row::Text(size_t column) const {
 Database::Database(const std::string& file, const char* tables) {
     Check(nullptr, sqlite3_open(file.c_str(), &database_));
     sqlite3_busy_timeout(database_, 5000);  // wait for the other commands of this program
-    for (const char* sql : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = NORMAL", tables})
+    for (const char* sql : {"PRAGMA journal_mode = WAL", "PRAGMA synchronous = FULL", tables})
         Check(database_, sqlite3_exec(database_, sql, nullptr, nullptr, nullptr));
 }
 Database::~Database() {
@@ -110,9 +110,12 @@ int64_t Database::Effort() { return effort; }
 Database::Transaction::Transaction(Database& database)
     : database_(database), lock_(database.mutex_) {
     database_.Ask("BEGIN");
+    changes_ = sqlite3_total_changes(database_.database_);
 }
 void Database::Transaction::Keep() {
+    constexpr int64_t kFlush = 100'000;  // what is kept waits for the disk
     database_.Ask("COMMIT");
+    if (sqlite3_total_changes(database_.database_) != changes_) effort += kFlush;
     isOpen_ = false;
     lock_.unlock();
 }

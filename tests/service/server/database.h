@@ -53,7 +53,8 @@ class Database {
     int64_t LastId() const;
     static int64_t Effort();  // of all that this thread has asked; a million takes some 30 ms
 
-    // A transaction. Without Keep all changes are undone. Other threads wait until it ends.
+    // A transaction. Without Keep all changes are undone; what was kept outlives a power cut. Other
+    // threads wait until it ends.
     class Transaction {
       public:
         explicit Transaction(Database& database);
@@ -63,6 +64,7 @@ class Database {
       private:
         Database& database_;
         std::unique_lock<std::mutex> lock_;
+        int changes_ = 0;  // before this one
         bool isOpen_ = true;
     };
 

@@ -19,7 +19,8 @@ TEST_CASE("what a stranger sends cannot grow on its way in or out") {
     for (const auto& [headers, status, path] :
          {Case{{}, 200}, Case{{{"Range", "bytes=0-9"}}, 206}, Case{{{"Range", "bytes=0-,0-"}}, 416},
           Case{{{"Content-Encoding", "gzip"}}, 415}, Case{{{"Transfer-Encoding", "chunked"}}, 411},
-          Case{{}, 400, "/web/ranking.php?keyword3=none"}}) {
+          Case{{}, 400, "/web/ranking.php?keyword3=none"},
+          Case{{}, 414, "/" + std::string(8000, 'a')}}) {
         auto reply = line.Get(path, headers);
         CAPTURE(path);
         if (reply) CHECK(reply->status == status);

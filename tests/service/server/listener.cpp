@@ -55,7 +55,10 @@ Listener::Listener(Service& service, int port, bool clock)
     server.set_payload_max_length(5'200'000);
     server.set_tcp_nodelay(true);
     server.set_pre_routing_handler([](const Request& request, Response& reply) {
-        if (request.has_header("Transfer-Encoding"))
+        constexpr size_t kLongestPath = 200;  // each letter takes half a kilobyte of stack
+        if (request.path.size() > kLongestPath)
+            reply.status = 414;
+        else if (request.has_header("Transfer-Encoding"))
             reply.status = 411;  // their length would be known only after reading them
         else if (request.has_header("Content-Encoding"))
             reply.status = 415;  // unpacked, a small body may fill the memory

@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <thread>
+
 #include "base/string_util.h"
 #include "base/url.h"
 #include "io/stream_util.h"
@@ -190,6 +192,23 @@ TEST_CASE("no request changes the data of another player") {
                 CHECK(world.Code(odo, question.cgi, body) != ErrorCode::ERROR_DB_QUERY);
         CHECK(hers() == before);
     }
+}
+
+TEST_CASE("whoever asks while a command changes something waits, and is answered") {
+    Players world;
+    Identity maude = world.Join("Maude");
+    service::Service command(world.folder.Path().string());
+    int code = -1;
+    std::thread asking;
+    {
+        service::Database::Transaction transaction(command.players);
+        command.players.Ask("REPLACE INTO settings VALUES ('version', '101')");
+        asking = std::thread([&] { code = world.Code(maude, "login.php?c=JP"); });
+        std::this_thread::sleep_for(std::chrono::milliseconds(50));
+        transaction.Keep();
+    }
+    asking.join();
+    CHECK(code == 0);
 }
 
 TEST_CASE("requests and stored data have limits") {

@@ -109,7 +109,7 @@ int64_t Database::Effort() { return effort; }
 
 Database::Transaction::Transaction(Database& database)
     : database_(database), lock_(database.mutex_) {
-    database_.Ask("BEGIN");
+    database_.Ask("BEGIN IMMEDIATE");  // waits for other processes now: later it could only fail
     changes_ = sqlite3_total_changes(database_.database_);
 }
 void Database::Transaction::Keep() {

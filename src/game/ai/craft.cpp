@@ -200,6 +200,17 @@ bool Work(Entity& e, BaseData& piece) {
     return true;
 }
 
+// What he has just made, or was taking to the shelf, stays where he stops, for others to store.
+void LetPieceLie(Entity& e) {
+    AIComponent& ai = e.ai();
+    if (IsAlive(ai.subject) && (ai.phase == kDone || ai.subject->position().parent == &e)) {
+        ai.subject4 = ai.subject;
+        AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
+    }
+    AISystem::DropGatherableIfCarrying(e);
+    ai.subject = nullptr;
+}
+
 void CarryToHall(Entity& e, Entity& piece) {
     if (piece.hasGatherable())
         piece.gatherable().Reserve(&e);
@@ -328,6 +339,7 @@ void Ai::UpdateCraft(Entity& e) {
     if (!land) return SuspendCraft(e, "土地が無い");
     switch (ai.phase) {
         case kChoose: {
+            LetPieceLie(e);  // his shelf may have gone while he was on the way to it
             const Entity* studio = StudioOf(land);
             if (!studio) return SuspendCraft(e, "利用可能な工房が無い");
             if (const char* reason = ChoosePiece(e, *land, *studio)) return SuspendCraft(e, reason);
@@ -364,18 +376,20 @@ void Ai::UpdateCraft(Entity& e) {
         }
         case kDone: {
             Entity* piece = ai.subject;
-            ai.phase = kCarries;
             if (!IsAlive(piece)) {
                 ai.phase = kChoose;
-            } else if (piece->product().dataType == DataTypes::Collection) {
+                return;
+            }
+            if (piece->product().dataType == DataTypes::Collection) {
                 if (!CollectorHall(e))
                     return SuspendCraft(e, "収集品を収集家の間へ運ぼうとする -> 収集家の間が無い");
                 CarryToHall(e, *piece);
             } else if (IsAlive(ai.subject2)) {
                 CarryToShelf(e, *piece, *ai.subject2);
             } else {
-                SuspendCraft(e, "商品を運ぼうとする -> 商品棚が無い");
+                return SuspendCraft(e, "商品を運ぼうとする -> 商品棚が無い");
             }
+            ai.phase = kCarries;
             return;
         }
         case kAtShelf:
@@ -397,14 +411,8 @@ void Ai::UpdateCraft(Entity& e) {
 }
 
 void Ai::ExitCraft(Entity& e) {
-    AIComponent& ai = e.ai();
-    // What he has just made, or was taking to the shelf, stays where he stops, for others to store.
-    if (IsAlive(ai.subject) && (ai.phase == kDone || ai.subject->position().parent == &e)) {
-        ai.subject4 = ai.subject;
-        AISystem::ChangeLayer(e, Human::IMG_LIFT, -2);
-    }
-    AISystem::DropGatherableIfCarrying(e);
-    ai.subject = ai.subject2 = nullptr;
+    LetPieceLie(e);
+    e.ai().subject2 = nullptr;
 }
 
 // ---- Material for the workshop

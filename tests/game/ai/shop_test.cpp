@@ -22,6 +22,8 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/realm.h"
+#include "game/map/destruct_system.h"
+#include "game/map/footprint.h"
 #include "game/map/land_place_system.h"
 #include "game/town/land_system.h"
 
@@ -145,6 +147,26 @@ TEST_CASE("a cook who is called away has not fetched his flour, nor lost his loa
     shop.world.Send(EventType::BillingCall, &shop.Guard(), &cook);
     CHECK(cook.ai().state == Human::STATE_BILLING);
     CHECK_FALSE(cook.human().Check(Human::FLAG_HEIGHT_NO_EFFECT));
+}
+
+TEST_CASE("a loaf whose shelf has gone lies there for others") {
+    using namespace Ai::CraftPhase;
+    for (int phase : {kWorks, kCarries}) {
+        CAPTURE(phase);
+        Bakehouse shop;
+        const AIComponent& mind = shop.cook->ai();
+        REQUIRE(shop.Until(
+            4000, [&] { return mind.state == Human::STATE_CRAFTING && mind.phase == phase; }));
+        Rect shelf = Footprint::Of(shop.Shelf());
+        DestructSystem::DestructChip(shop.world, {.xi = shelf.x, .yi = shelf.y});
+        const Entity* loaf = nullptr;
+        REQUIRE(shop.Until(4000, [&] {
+            for (const Entity& e : shop.world.GetSubSet(ComponentType::Product)) loaf = &e;
+            return loaf && mind.state != Human::STATE_CRAFTING;
+        }));
+        CHECK(loaf->hasGatherable());
+        CHECK_FALSE(loaf->hasInvisible());
+    }
 }
 
 TEST_CASE("whoever falls on the pantry loses nothing of his load, whatever he carries") {

@@ -500,6 +500,29 @@ TEST_CASE("a builder mends what is broken") {
     CHECK(Param::GetRate(&store, Param::HP) == 100);
 }
 
+TEST_CASE("a builder goes on when what he mends has gone") {
+    Town town(
+        "......\n"
+        "I.....\n"
+        "......\n"
+        "...H..\n"
+        "......\n"
+        "......");
+    Entity& store = town.BuildingAt({0, 1});
+    Param::SubValue(&store, Param::HP, 50);
+    Entity& builder = town.Settle({0, 3});
+    Remember(builder, BKL::REPAIRING_FACILITY_ENTITY_ID, store);
+    AISystem::ChangeState(builder, HumanComponent::STATE_REPAIRING, 0);
+    for (int i = 0; i < 400 && builder.ai().phase != 2; i++) town.Run(1);
+    REQUIRE(builder.ai().phase == 2);
+    SUBCASE("it burns down") { town.world.Send(EventType::ChipDown, &store, nullptr); }
+    SUBCASE("the player removes it") {
+        DestructSystem::DestructChip(town.world, {.xi = At(store).x, .yi = At(store).y});
+    }
+    town.Run(40);
+    CHECK(builder.ai().state != HumanComponent::STATE_REPAIRING);
+}
+
 TEST_CASE("a carter brings home what the other town can spare") {
     FirstTown realm(2);
     World& world = realm.world;

@@ -79,7 +79,7 @@ void Fall(Entity& e) {
                                            .loop = true,
                                            .anim = true});
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_DOWN, false);
-    ai.RemoveAllCommands();
+    Halt(e);  // he may have been on a ladder
     Plan(e).Say(BalloonFlags::Down);
     e.world().Send(EventType::Wound, &e);
     ai.phase = kLies;

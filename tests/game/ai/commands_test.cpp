@@ -211,7 +211,8 @@ TEST_CASE("whoever is called off a ladder stands on the ground again") {
     Plan(e).Flag(HumanComponent::FLAG_HEIGHT_NO_EFFECT).Climb(100);
     town.Run(10);
     REQUIRE(e.position().y > ground);
-    Halt(e);
+    SUBCASE("by an order") { Halt(e); }
+    SUBCASE("by a blow") { town.world.Send(EventType::HumanDown, &e, nullptr); }
     town.Run(5);
     CHECK(e.position().y == ground);
 }

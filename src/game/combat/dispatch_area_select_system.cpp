@@ -74,7 +74,8 @@ GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
     Town().ChangeState(GameForm::STATE_DISPATCH);  // which forgets whoever was to go before
     explorer_ = &explorer;
-    canSurvey_ = SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
+    canSurvey_ = !explorer.human().Check(Human::FLAG_CONQUEST) &&
+                 SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
     isChangeLocation_ = isChangeLocation;
     if (!CheckDispatch(false, false)) LookAtNearestMist();
 }
@@ -203,7 +204,9 @@ void DispatchAreaSelectSystem::SendOut(Entity& explorer, Location at) {
     AIComponent& ai = explorer.ai();
     human.dispatchXi = at.x, human.dispatchYi = at.y;
     ai.path.reset();
-    if (ai.state == Human::STATE_EXPLORE)
+    if (human.Check(Human::FLAG_CONQUEST))  // his party comes first
+        ai.bi.Set(BKI::PRIORITY_STATE_BACK_UP, Human::STATE_EXPLORE);
+    else if (ai.state == Human::STATE_EXPLORE)
         ai.phase = 0;
     else if (ai.priorityState == Human::STATE_EXPLORE && ai.state == Human::STATE_SLEEP)
         ai.phaseBackup = 0;

@@ -3,11 +3,13 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/common/form_manager.h"
 #include "game/common/save_keys.h"
 #include "game/data/dungeon_data.h"
+#include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
@@ -132,6 +134,23 @@ TEST_CASE("two go through a cave and come home") {
         CHECK_FALSE(e->hasInvisible());
         CHECK_FALSE(e->human().Check(Human::FLAG_CONQUEST));
     }
+}
+
+TEST_CASE("whoever is sent exploring while he is out with a party goes once it is home") {
+    Cave realm(999);
+    realm.Send();
+    Entity& ann = *realm.people[0];
+    Location there = At(*realm.run().dungeon());
+    realm.Run(60);
+    DispatchAreaSelectSystem::SendOut(ann, {there.x, there.y + 5});
+    Entity& beast = *realm.world.CreateEnemyMonster(
+        {.id = (*Data::monsterData.begin()).id, .at = At(ann), .dir = 1}, nullptr, {});
+    REQUIRE(AISystem::StartBattle(ann, beast));
+    Param::SetValue(&beast, Param::HP, 0);
+    realm.Run(30);
+    CHECK(ann.ai().state == Human::STATE_CONQUERING);
+    realm.system().CancelConquest(realm.run());
+    CHECK(ann.ai().priorityState == Human::STATE_EXPLORE);
 }
 
 TEST_CASE("a run that is saved in any state ends like the one that was not") {

@@ -32,6 +32,13 @@ TEST_CASE("a study is prepared, paid, begun and done on its screen") {
         AppData::AddPoint(type, amount);
     };
 
+    home.student.human().FlagOn(HumanComponent::FLAG_CONQUEST);  // out with a party
+    stage.Open(CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL));
+    stage.Tap("Crop rotation");
+    CHECK_FALSE(stage.Shows("Ida"));
+    stage.Leave();
+    home.student.human().FlagOff(HumanComponent::FLAG_CONQUEST);
+
     stage.Open(CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL));
     stage.Tap("Crop rotation");
     stage.Tap("Ida");

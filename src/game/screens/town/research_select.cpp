@@ -57,6 +57,11 @@ Entities FindResearchers(World& world) {
 
 // ---- Who shall do it
 
+// He would leave his party waiting for him.
+bool IsOut(const Entity& e) {
+    return e.human().Check(HumanComponent::FLAG_CONQUEST | HumanComponent::FLAG_SURVEY);
+}
+
 class ResearcherSelect final : public SubForm {
   public:
     explicit ResearcherSelect(const ResearchData* subject)
@@ -68,7 +73,7 @@ class ResearcherSelect final : public SubForm {
     void OnInit() override {
         scholars_ = FindResearchers(*world_);
         std::erase_if(scholars_, [&](const Entity* e) {
-            return world_->system<ResearchSystem>().IsAttached(*e);
+            return IsOut(*e) || world_->system<ResearchSystem>().IsAttached(*e);
         });
         list_.Show(int(scholars_.size()));
     }
@@ -117,6 +122,7 @@ class ResearcherSelect final : public SubForm {
     std::string WhyNobody(const std::string& scholars) const {
         for (const Entity& e : world_->GetSubSet(ComponentType::Resident)) {
             if (e.hasOwnerPlayer() || !HasSkill(e, SkillData::TYPE_RESEARCH)) continue;
+            if (IsOut(e)) return Language::LT("出かけています");
             return ResearchSystem::CanResearch(e)
                        ? Language::LT("みんな研究中です")
                        : Language::LT("研究所をさわって<br><0>さんを担当に<br>しましょう",

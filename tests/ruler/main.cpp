@@ -6,6 +6,7 @@
 //                              fails where it is not the one that he left
 //           [--expect NAME]    fails without this milestone, like every error that was caught
 //           [--until NAME]     expects it, and needs no more days
+//           [--order]          fails where somebody keeps what he no longer wants (fixture/order.h)
 #include <algorithm>
 #include <cctype>
 #include <cstdio>
@@ -24,6 +25,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/fixture/derived.h"
+#include "game/fixture/order.h"
 #include "game/program/game_form.h"
 #include "game/program/game_save.h"
 #include "game/program/main.h"
@@ -45,7 +47,7 @@ struct Wish {
     int days = 3;
     const game::Temper* temper = &game::kTempers[0];
     std::string save, load, expected;  // a milestone, or it ends with 1
-    bool log = false, untilExpected = false, reloads = false;
+    bool log = false, untilExpected = false, reloads = false, order = false;
 };
 
 // Nobody hears what is played, so it must not pile up.
@@ -104,6 +106,7 @@ class Machine final : public ScriptedHost {
                                    game::FormManager& forms = game::FormManager::GetInstance();
                                    forms.DrawSkip();  // nobody looks
                                    forms.OnDraw();
+                                   if (wish.order) LookForDisorder(world);
                                },
                            .pass = [&](int seconds) { passed_ += seconds * 1000; },
                            .leave =
@@ -173,6 +176,13 @@ class Machine final : public ScriptedHost {
         std::filesystem::copy(DataDir(), copy, kAll);
         std::ofstream(copy / kReport) << ruler.report.Text(ruler);
     }
+    void LookForDisorder(game::World& world) {
+        if (std::exchange(hour_, game::AppData::GetHour()) == game::AppData::GetHour()) return;
+        for (const std::string& wrong : order_.Broken(world)) {
+            std::printf("day %d: %s\n", game::Report::Day(), wrong.c_str());
+            exitCode_ = 1;
+        }
+    }
     // Whether he looks or not, the realm goes the same way.
     std::string Read() {
         program_->Repaint();
@@ -183,6 +193,8 @@ class Machine final : public ScriptedHost {
         return all;
     }
 
+    game::Order order_{3};
+    int hour_ = -1;
     BlindGpu gpu_;
     Silence silence_;
     int64_t passed_ = 0;
@@ -198,6 +210,8 @@ int main(int count, char** arguments) try {
         auto next = [&]() -> std::string { return ++i < count ? arguments[i] : ""; };
         if (word == "--days")
             wish.days = std::atoi(next().c_str());
+        else if (word == "--order")
+            wish.order = true;
         else if (word == "--log")
             wish.log = true;
         else if (word == "--expect" || word == "--until")

@@ -117,6 +117,11 @@ void SetOut(Entity& e) {
 
 // ---- Through a door
 
+// What he has bought before is in his bag by now.
+void PackGoods(const AIComponent& ai) {
+    if (Carries(ai)) ai.subject2->Destroy();
+}
+
 void TakeRoom(Entity& e, Entity& inn) {
     Entity* bed = Search(inn.land().furnitures, [](const Entity* thing) {
         return IsCategory(thing, Chip::CATEGORY_BED) && thing->hasFacility() &&
@@ -124,6 +129,7 @@ void TakeRoom(Entity& e, Entity& inn) {
     });
     const Entity* town = e.world().system<TownSystem>().SearchTown(e.cell().xi, e.cell().yi);
     if (!bed || !town) return GoToOtherShop(e);
+    PackGoods(e.ai());
     bed->facility().AssignStaff(&e);
     Remember(e, BKL::ADVENTURER_STAYING_TOWN_ENTITY_ID, *town);
     Remember(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID, inn);
@@ -197,7 +203,7 @@ void TakeGoods(Entity& e, const Entity& shop, const Entity& shelf) {
     Entity* product = goods ? Ai::TakeOne(*goods) : nullptr;
     if (!product) return GoToOtherShop(e, BalloonFlags::SoldOut);
     AIComponent& ai = e.ai();
-    if (Carries(ai)) ai.subject2->Destroy();  // from another shop: it is in the bag by now
+    PackGoods(ai);
     ai.subject2 = product;
     Ai::TakeAlong(e, *product);
     Entity* counter = Ai::RegisterIn(&shop);

@@ -2,6 +2,7 @@
 #include "base/cell_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/shop.h"
 #include "game/common/clock.h"
 #include "game/data/data_types.h"
 #include "game/data/facility_data.h"
@@ -220,8 +221,13 @@ TEST_CASE("an adventurer lives at the inn for ten months") {
         if (thing->mapChip().dataId == kind.id && !bed) bed = &thing->facility();
     REQUIRE(bed);
     Entity& guest = harbour.Welcome(inn, kWanderingBlade, VisitorComponent::FLAG_ADVENTURER);
+    const PositionComponent& p = guest.position();
+    Entity& souvenir = harbour.world.CreateProduct({p.x, p.y, p.z}, DataTypes::Item, 20, 1);
+    Ai::TakeAlong(guest, souvenir);
+    guest.ai().subject2 = &souvenir;
     harbour.Live(1);
     REQUIRE(guest.ai().state == Human::STATE_WANDER);
+    CHECK_FALSE(IsAlive(&souvenir));  // unpacked: nobody else would do it
     CHECK(bed->IsAssigned(&guest));
     CHECK(harbour.visitors().SearchStayingAdventurersInInn(&inn) == Entities{&guest});
     harbour.Until(0);

@@ -17,6 +17,7 @@
 #include "game/data/skill_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/holdings.h"
+#include "game/economy/research_system.h"
 #include "game/economy/survey_system.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/ai_component.h"
@@ -75,6 +76,7 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
     Town().ChangeState(GameForm::STATE_DISPATCH);  // which forgets whoever was to go before
     explorer_ = &explorer;
     canSurvey_ = !explorer.human().Check(Human::FLAG_CONQUEST) &&
+                 !world_.system<ResearchSystem>().IsAttached(explorer) &&
                  SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
     isChangeLocation_ = isChangeLocation;
     if (!CheckDispatch(false, false)) LookAtNearestMist();

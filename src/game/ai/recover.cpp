@@ -169,6 +169,8 @@ void Ai::LieOnBed(Entity& e, const Entity& bed) {
 
 void Ai::ShowRecovery(Entity& e, int paramId) {
     constexpr int kPicture = 5;
+    // One that was cut short would stay over his head.
+    e.world().DestroyEntity(e.ai().bl.Pop(BKL::RECOVERY_GAUGE_ENTITY_ID, -1));
     Entity& gauge = e.world().CreateGauge(
         e, {.type = GaugeComponent::TYPE_RECOVERY,
             .from = Param::GetValue(&e, paramId),

@@ -3,6 +3,7 @@
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
+#include "game/ai/recover.h"
 #include "game/ai/states.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/common/save_keys.h"
@@ -498,6 +499,13 @@ TEST_CASE("a builder mends what is broken") {
     Param::SubValue(&store, Param::HP, 30);
     town.Run(1500);
     CHECK(Param::GetRate(&store, Param::HP) == 100);
+}
+
+TEST_CASE("whoever begins to get well once more has one gauge over his head") {
+    Town town("....\n....");
+    Entity& e = town.Settle({1, 1});
+    for (int i = 0; i < 2; i++) Ai::ShowRecovery(e, Param::HP);
+    CHECK(town.world.GetSubSet(ComponentType::Gauge).count() == 1);
 }
 
 TEST_CASE("a builder goes on when what he mends has gone") {

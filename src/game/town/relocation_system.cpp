@@ -2,6 +2,7 @@
 
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/route.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/speed_component.h"
@@ -21,6 +22,7 @@ Entity& LeaveTown(Entity& resident, Farewell farewell) {
     AIComponent& mind = resident.ai();
     mind.RemoveAllCommands();
     mind.priorityState = mind.nextState = 0;
+    GiveBackMount(resident);
     if (SpeedComponent* speed = resident.findSpeed()) *speed = {};
     resident.RemoveProjectile().RemoveModifyAnimation().RemoveInvisible();
     Entity& draft = resident.Clone(resident.world(), true);

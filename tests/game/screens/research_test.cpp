@@ -2,6 +2,7 @@
 #include "base/coordinate.h"
 #include "base/deref.h"
 #include "game/common/save_keys.h"
+#include "game/data/data.h"
 #include "game/data/house_data.h"
 #include "game/data/param.h"
 #include "game/data/research_data.h"
@@ -75,6 +76,20 @@ TEST_CASE("a study is prepared, paid, begun and done on its screen") {
     CHECK(ChipCalled("Cabbage patch").isFound());
     CHECK(ChipCalled("Carrot patch").isFound());
     CHECK_FALSE(stage.Shows("Crop rotation"));  // once is enough
+}
+
+TEST_CASE("what a study is about fits above its scholars") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    Laboratory home(world, "Laboratory");
+    ResearchData* longest = nullptr;
+    for (ResearchData& study : Data::researchData)
+        if (!longest || study.explain.size() > longest->explain.size()) longest = &study;
+    longest->Find(false);
+    stage.Open(CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL));
+    stage.Tap(longest->name);
+    CHECK_FALSE(stage.Drawn(longest->explain.substr(0, 8)).isCut);
 }
 
 TEST_CASE("a story may bring a subject, which is shown once") {

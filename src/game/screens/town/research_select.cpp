@@ -87,13 +87,14 @@ class ResearcherSelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "研究担当の決定", CLOSE_BUTTON);
         auto write = [&](std::string_view text, int y) {
-            g.DrawString(text, winW_ / 2, y, Graphics::ANCHOR_CENTER, AppData::ColorBlack);
+            TextLayout::Draw(g, Language::LT(text), 11, y, 213, 22, AppData::ColorBlack, 0,
+                             kMiddle);
         };
-        write(subject_ ? std::string_view(subject_->explain) : "誰に研究してもらいますか", 32);
+        write(subject_ ? std::string_view(subject_->explain) : "誰に研究してもらいますか", 24);
         DrawBox(g, 11, 47, 213, 148, {AppData::Rgb(213, 151, 86), AppData::Rgb(252, 244, 200)});
         list_.Draw(g, 13, 49, [&](int i, int x, int y) { DrawScholar(g, *scholars_[i], x, y); });
         if (scholars_.empty()) DrawNobody(g);
-        write("研究中は他のことはできなくなります。", 198);
+        write("研究中は他のことはできなくなります。", 196);
     }
     void DrawScholar(Graphics& g, const Entity& scholar, int x, int y) const {
         DrawPersonRow(g, x, y, {.person = &scholar, .frame = loopCounter_});

@@ -77,6 +77,8 @@ TEST_CASE("a skill leaves the shelf with whoever learns it, and comes back") {
     CHECK(guard.skill().usingSlotNum() == known + 1);
     stage.Press(KEY_SELECT);
     stage.Wait();
+    constexpr float kLine = 6;  // from one to the next, at least
+    CHECK(stage.Drawn("MP ").area.top > stage.Drawn("Stand firm").area.top + kLine);
     stage.Press(KEY_SOFT1);
     CHECK(skill.stock() == 1);
     CHECK(guard.skill().usingSlotNum() == known);

@@ -110,7 +110,8 @@ class SkillSlot final : public SubForm {
     }
     void DrawUse(Graphics& g, const SkillData& skill, int slot, int x, int y) {
         if (int mp = skill.CalcUseMP(&who()); mp > 0)
-            g.DrawString(Language::LT("MP <0>", mp), x + 50, y + 1, kTopLeft, AppData::ColorGray);
+            g.DrawString(Language::LT("MP <0>", mp), x + 130, y + 19, Graphics::ANCHOR_RIGHT,
+                         AppData::ColorGray);
         if (skill.Check(SkillData::FLAG_INVOCATION_RATE_SETTABLE)) DrawEagerness(g, slot, x, y);
     }
     void DrawEagerness(Graphics& g, int slot, int x, int y) {

@@ -117,10 +117,7 @@ void DrawFacilityHouseName(Graphics& g, int x, int y, int width, const Entity& f
 void DrawFacilityBox(Graphics& g, int x, int y, Entity& facility) {
     const MapChipData& chip = ChipOf(facility);
     DrawSprite(g, Sprites(), RESCOM_SEB_FACILITY_INFO_FRAME, x, y);
-    bool small = chip.sizeWidth <= 1 && chip.sizeHeight < 2;
-    g.ClipRect(x + 1, y + 1, 102, 48, true);
-    DrawScaledChipModel(g, chip, x + 52, y + 35, small ? 100 : 50);
-    g.PopClip();
+    DrawFittingChipModel(g, chip, {x + 1, y + 1, 102, 42});
     g.PushFont(8);
     g.SetColor(AppData::ColorWhite);
     int full = Param::GetMaxValue(&facility, Param::HP);

@@ -13,6 +13,7 @@
 #include "game/map/destruct_system.h"
 #include "game/screens/town/open.h"
 #include "game/town/coin_system.h"
+#include "game/town/town_system.h"
 
 namespace game {
 
@@ -61,6 +62,8 @@ TEST_CASE("goods that wait for a town are given, whichever way the player leaves
     for (ItemData& candidate : Data::itemData)
         if (candidate.category == ItemData::CATEGORY_ITEM) item = &candidate;
 
+    auto& towns = world.system<TownSystem>();
+    towns.SetCurrentTown(&first);
     stage.Open(CreateItemAddToTownSelect(item, 3));
     CHECK(stage.Shows("Goods yards 0/"));
     stage.Press(KEY_RIGHT);
@@ -71,6 +74,11 @@ TEST_CASE("goods that wait for a town are given, whichever way the player leaves
     stage.Wait();
     CHECK(AppData::GetItemStock(&first, *item) == 2);
     CHECK(AppData::GetItemStock(&second, *item) == 3);
+
+    towns.SetCurrentTown(&second);  // where he is comes first
+    stage.Open(CreateItemAddToTownSelect(item, 4));
+    stage.Tap("Confirm");
+    CHECK(AppData::GetItemStock(&second, *item) == 7);
 }
 
 TEST_CASE("whoever removes a box with coins in it is asked first") {
@@ -113,6 +121,7 @@ TEST_CASE("coins go where there is a box for them; who has one such town is not 
     Build(world, "Copper box");
     REQUIRE(AppData::IsTownToChoose(coin));
 
+    world.system<TownSystem>().SetCurrentTown(0);
     int before = AppData::GetCoinDeposit(&third, coin);
     stage.Open(CreateItemAddToTownSelect(&coin, 3));
     CHECK(stage.Shows("1/2"));

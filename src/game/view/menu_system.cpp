@@ -204,7 +204,7 @@ void MenuSystem::Draw(Graphics& g) {
         if (!AppData::IsMenuOpen(kMenus[i].menu)) continue;
         auto [x, y] = GetMenuPos(i);
         if (int number = announceArray_[i]; number > 0 && AppData::IsPriorityDrawing())
-            DrawNumberCircleMini(g, x + 26, y + 28, number);
+            DrawNumberCircleMini(g, x + (number > 99 ? 22 : 26), y + 28, number);
         if (kMenus[i].menu == MENU_GROW && storesFull_)
             DrawSprite(g, Sprites(AppData::RSRES_GAME), kFull, x + 16,
                        y + 22 - loopCounter_ / 10 % 2, {.scale = 50});

@@ -81,6 +81,16 @@ TEST_CASE("goods that wait for a town are given, whichever way the player leaves
     CHECK(AppData::GetItemStock(&second, *item) == 7);
 }
 
+TEST_CASE("the list of buildings begins where the player is") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    for (const char* name : {"Gull", "Wold", "Moor"})
+        Build(world, "Town hall").facility().belongTown->town().name = name;
+    world.system<TownSystem>().SetCurrentTown(1);
+    stage.Open(CreateBuildingList());
+    CHECK(stage.Shows("Wold"));
+}
+
 TEST_CASE("whoever removes a box with coins in it is asked first") {
     Stage stage;
     World& world = Worlds::Instance().Main;

@@ -138,6 +138,7 @@ class BuildingList final : public BuildingScreen {
     void OnInit() override {
         towns_ = world_->system<TownSystem>().towns();
         towns_.push_back(nullptr);
+        page_ = std::max(IndexOf(towns_, town()), 0);
         Refresh();
     }
     // The rarest first

@@ -84,24 +84,29 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
 
 // The player has been looking at a town, where nothing is left to explore.
 void DispatchAreaSelectSystem::LookAtNearestMist() {
-    constexpr int kFar = 60;
     const Entity* town = TownOf(*explorer_);
-    if (!town || !IsAlive(town->town().townhall)) return;
+    std::optional<Location> mist = town ? FindNearestMist(*town) : std::nullopt;
+    if (!mist) return;
+    const MapComponent& map = world_.map();
+    Pos point = Coordinate::CellLocationToIsometric(mist->x, mist->y, map.stepX, map.stepZ);
+    Town().SetCursor(point.x, point.y);
+    FollowCursor();
+}
+
+std::optional<Location> DispatchAreaSelectSystem::FindNearestMist(const Entity& town) const {
+    if (!IsAlive(town.town().townhall)) return {};
     const MapComponent& map = world_.map();
     auto lies = [&](Location at) {
         return MapHideSystem::GetSmoke(MapSystem::GetMapChip(map, at.x, at.y, false));
     };
-    Location hall = At(*town->town().townhall);
-    for (const auto& [cell, _] : CellUtil::GetRange(hall.x, hall.y, kFar, false)) {
-        if (!CheckDispatch(cell.x, cell.y, false, false) ||
-            std::ranges::none_of(Direction::OFFSETS, [&, at = cell](Location side) {
+    Location hall = At(*town.town().townhall);
+    for (const auto& [cell, _] : CellUtil::GetRange(hall.x, hall.y, map.width + map.height, false))
+        if (CheckDispatch(cell.x, cell.y, false, false) &&
+            std::ranges::any_of(Direction::OFFSETS, [&, at = cell](Location side) {
                 return lies({at.x + side.x, at.y + side.y});
             }))
-            continue;
-        Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
-        Town().SetCursor(point.x, point.y);
-        return FollowCursor();
-    }
+            return cell;
+    return {};
 }
 
 void DispatchAreaSelectSystem::OnEnabled() {

@@ -1,4 +1,6 @@
 #pragma once
+#include <optional>
+
 #include "game/ecs/entity.h"
 #include "game/view/base_cursor_system.h"
 
@@ -26,6 +28,8 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
 
     // Whether somebody may be sent to a cell, or survey it.
     bool CheckDispatch(int xi, int yi, bool isSurvey, bool showToast) const;
+    // Where somebody of this town could clear it, however far that is.
+    std::optional<morvo::Location> FindNearestMist(const Entity& town) const;
     static bool IsExplorableChip(World& world, int xi, int yi);
     static int GetDispatchRange(const Entity& explorer);  // in cells around the goal; 1 is the goal
     static int GetCost(const Entity* town, int destXi, int destYi, const Entity& explorer);

@@ -94,6 +94,12 @@ TEST_CASE("those who were sent to one cell go by one flag, and give up together"
     for (const Entity* e : {&ann, &bob}) CHECK(e->ai().nextState == Human::STATE_GO_TOWN);
 }
 
+TEST_CASE("the nearest mist is found from the other end of the island, too") {
+    Wilderness realm;
+    realm.hall().cell().xi = realm.hall().cell().yi = 0;
+    CHECK(realm.world.system<DispatchAreaSelectSystem>().FindNearestMist(realm.town()));
+}
+
 TEST_CASE("an explorer borrows a mount, and brings it back") {
     for (std::string name : {"うまや", "竜の止まり木"}) {  // the second one lends a dragon
         CAPTURE(name);

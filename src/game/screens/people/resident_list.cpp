@@ -335,7 +335,7 @@ class ResidentList final : public SubForm {
         DrawWindow(g, PlansConquest() || CanResume() ? "" : Title());
         if (CanResume()) {  // beside its button
             g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(Title(), 147, 57, kTitleEdge, Graphics::ANCHOR_CENTER);
+            g.DrawStringBold(Title(), 155, 57, kTitleEdge, Graphics::ANCHOR_CENTER);
         }
         header_.Draw(g);
         PlansConquest() ? DrawPartyCaption(g) : DrawTurnArrows(g, 14, 226, 63, loopCounter_);

@@ -69,6 +69,21 @@ TEST_CASE("a stable is lent while somebody has its mount, and not once it is str
     stables.AddRentalFacility(stable);
     stables.AddRentalFacility(stable);
     CHECK(stables.SerachRentableFacilities(&town.town()) == Entities{&stable});
+
+    // Whoever takes another mount gives the first one back.
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        town.world,
+        {.xi = Town::kCorner.x + 6, .yi = Town::kCorner.y, .chip = chip, .force = true}));
+    REQUIRE(stables.ReserveToRent(&town.BuildingAt({6, 0}), &rider));
+    REQUIRE(stables.ReserveToRent(&stable, &rider));
+    CHECK(stables.IsRentable(&town.BuildingAt({6, 0})));
+
+    int64_t lent = stable.id(), to = rider.id();
+    town.Load(town.Save());
+    const Entity* tenant =
+        town.world.system<VehicleRentalSystem>().TenantOf(town.world.GetEntity(lent));
+    REQUIRE(tenant);
+    CHECK(tenant->id() == to);
 }
 
 TEST_CASE("a hall takes what energy fits; diamonds are paid or not") {

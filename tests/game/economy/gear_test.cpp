@@ -4,6 +4,8 @@
 #include "game/ai/character_factories.h"
 #include "game/data/equip_data.h"
 #include "game/data/job_data.h"
+#include "game/data/job_group_data.h"
+#include "game/data/param.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
@@ -79,6 +81,26 @@ TEST_CASE_FIXTURE(Wardrobe, "who works keeps the tool in his hand") {
     inHand = spade.img;
     ChangeEquipment(guard, EquipComponent::SLOT_WEAPON, axe.id);
     CHECK(inHand == spade.img);
+}
+
+TEST_CASE_FIXTURE(Wardrobe,
+                  "arms help whoever is bad at them half as much, until he has learnt it") {
+    constexpr int kCarpenter = 3, kSwordMaster = 56;
+    Entity& carpenter = Settle(kCarpenter);
+    const EquipData& sword = Piece("長い剣");
+    auto help = [&] { return EquipData::GetParamValue(&carpenter, sword, Param::Attack, 0); };
+    int all = sword.GetParamValue(Param::Attack, 0);
+    CHECK(help() == all / 2);
+    carpenter.skill().SetSkillAt(0, kSwordMaster, carpenter, true, false);
+    CHECK(help() == all);
+
+    // Trades that refuse them wear them only as long as he has not forgotten it.
+    Deref(carpenter.human().job().GetJobGroup()).equipAffinity[EquipData::TYPE_SWORD] =
+        JobGroupData::EQUIPMENT_AFFINITY_IMPOSSIBLE;
+    ChangeEquipment(carpenter, EquipComponent::SLOT_WEAPON, sword.id);
+    CHECK(carpenter.equip().weapon() == &sword);
+    carpenter.skill().RemoveSkillAt(0, carpenter, true);
+    CHECK(carpenter.equip().weapon() != &sword);
 }
 
 }  // namespace game

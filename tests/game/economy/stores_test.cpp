@@ -188,3 +188,28 @@ TEST_CASE("a town hall has filled up with energy when it said it would") {
         CHECK((StaminaSystem::SecondsUntilFull(hall) == 0) == full);
     }
 }
+
+TEST_CASE("energy that the realm has no room for stays in its pump") {
+    FirstTown realm;
+    Entity& hall = *realm.town().town().townhall;
+    Parameter &kept = hall.parameter()[Param::Stamina],
+              &stock = hall.parameter()[Param::StaminaStock];
+    kept.Full(), kept.Sub(3);
+    stock.Full();
+    REQUIRE(stock.value() > 3);
+    realm.world.system<StaminaSystem>().CollectStaminaFrom(&hall, false, false);
+    CHECK(kept.value() == kept.maxValue());
+    CHECK(stock.value() == stock.maxValue() - 3);
+}
+
+TEST_CASE("coins come out of their box, and only those that it lacks out of the goods yard") {
+    FirstTown realm;
+    Entity& town = realm.town();
+    ItemData& copper = *ItemData::CopperCoinItem();
+    realm.Build("アイテム倉庫");
+    REQUIRE(AppData::AddItem(&town, copper, 4) == 0);  // nobody has built a box yet
+    realm.Build("銅貨箱");
+    REQUIRE(AppData::AddItem(&town, copper, 3) == 0);
+    CHECK(AppData::SubItem(&town, copper, 5));
+    CHECK(AppData::GetItemStock(&town, copper) == 2);
+}

@@ -172,3 +172,12 @@ TEST_CASE("land that a town gains with its rank is like all its land") {
     while (Param::GetValue(&town, Param::Rank) < 50) RaiseRank(town);
     CHECK(conquests[0]->state == BossConquest::Found);
 }
+
+TEST_CASE("a hall that rises holds more energy") {
+    FirstTown realm;
+    for (int rank = 2; rank < 6; rank++) {
+        int before = AppData::GetMaxStamina();
+        RaiseRank(realm.town());
+        CHECK(AppData::GetMaxStamina() > before);
+    }
+}

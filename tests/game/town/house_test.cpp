@@ -376,3 +376,22 @@ TEST_CASE("a plot that is laid out costs one of the stock, and stands though it 
         CHECK(AppData::GetHeld(price) == held - price.Value);
     }
 }
+
+TEST_CASE("a lodger dies: his bed is free, and the house stands") {
+    Settlement s;
+    Entity &owner = s.Settle(), &lodger = s.Settle();
+    Location corner = s.FindRoom(), nook{corner.x + 2, corner.y + 1};
+    Entity& land = BuildHouse(s.world, {.at = corner, .plot = 115, .house = 0, .owner = owner});
+    ChipPlaceSystem::PlaceChip(s.world,
+                               {.xi = nook.x, .yi = nook.y, .chip = &s.Chip("下宿のベッド")});
+    FacilityComponent& bed = MapSystem::GetMapChip(s.world, nook.x, nook.y, true)->facility();
+    bed.AssignStaff(&lodger);
+    LandPlaceSystem::AddLodger(&land, &lodger);
+    Entity& third = s.Settle();
+    LandPlaceSystem::AddLodger(&land, &third);
+    CHECK_FALSE(third.resident().isLivingHouse());  // there is room for one only
+    s.world.Send(EventType::HumanDied, &lodger);
+    CHECK(bed.NotAnyStaff());
+    CHECK_FALSE(lodger.resident().isLivingHouse());
+    CHECK(LandSystem::IsHouseowner(&owner));
+}

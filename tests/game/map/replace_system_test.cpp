@@ -8,7 +8,9 @@
 #include "game/data/data_cache.h"
 #include "game/data/facility_data.h"
 #include "game/data/parameter.h"
+#include "game/economy/facility_buttons.h"
 #include "game/economy/upgrade_system.h"
+#include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/belongings.h"
@@ -66,6 +68,14 @@ TEST_CASE("what goes on in a building goes on where it is carried") {
     realm.Run(1);
     CHECK_FALSE(well.facility().isUpgrading());
     CHECK_FALSE(other.facility().isUpgrading());
+
+    Entity &hut = realm.Build("モンスター小屋"), &egg = world.CreateEgg(Location{0, 0}, 0, 0, 1);
+    egg.RemoveGatherable();
+    egg.egg().hatchTimeMillis = 1'000'000;
+    CellSystem::AddChild(&hut, &egg);
+    REQUIRE(Carry(world, hut));
+    CHECK(EggIn(hut) == &egg);
+    CHECK(egg.egg().isGrowing());
 }
 
 TEST_CASE("whatever is in a building comes along when it is carried") {

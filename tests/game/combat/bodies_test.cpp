@@ -8,6 +8,7 @@
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
 #include "game/data/equip_data.h"
+#include "game/data/job_data.h"
 #include "game/data/material_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -69,6 +70,11 @@ TEST_CASE("skills in their slots: what is refused, and who has the book") {
     slots.RemoveAllSkills(e, false);
     CHECK(craft.stock() == craftBooks);
     CHECK(slots.types == 0);
+
+    for (bool patrols : {true, false}) {  // who looks after the land around the town
+        slots.SetSkillAt(0, patrols ? SkillOf(SkillData::TYPE_RAID).id : -1, e, true, true);
+        CHECK(e.human().Check(HumanComponent::FLAG_RAID) == patrols);
+    }
 }
 
 TEST_CASE("equipment goes from the player's hands to a body and back") {
@@ -110,6 +116,14 @@ TEST_CASE("experience flows in, five points an update, and raises levels") {
     CHECK(strength.level() == 2);
     CHECK(strength.exp() == 1);
     CHECK(strength.expBuf() == 0);
+
+    const SkillData& gift = SkillOf(SkillData::TYPE_EXP_UP);
+    e.skill().SetSkillAt(0, gift.id, e, true, false);
+    CHECK(ExpSystem::CalcGainExp(e, 100) == 100 + gift.value);
+
+    JobData& trade = e.human().job();  // remembers the best of its people
+    CHECK_FALSE(trade.UpdateParamHighestLevel(Param::Attack, 1));
+    CHECK(trade.GetParamHighestLevel(Param::Attack) == 2);
 }
 
 TEST_CASE("who is thrown flies an arc and comes down where he should") {

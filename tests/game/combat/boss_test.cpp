@@ -114,3 +114,12 @@ TEST_CASE("a party is listed by its ids, also whom nobody knows any more") {
     CHECK(realm.boss().EnumerateMembers() == Entities{first, nullptr, last});
     CHECK(realm.boss().Members() == Entities{first, last});
 }
+
+TEST_CASE("a boss whose area was closed again has to be found once more") {
+    Party realm;
+    const Entity& boss = *realm.boss().boss();
+    realm.system().CancelConquest(realm.boss());
+    REQUIRE(realm.system().IsFound(boss));
+    REQUIRE(realm.world.system<AreaSystem>().CloseArea(realm.boss().areaDataId));
+    CHECK_FALSE(realm.system().IsFound(boss));
+}

@@ -234,7 +234,15 @@ TEST_CASE("who falls to a monster is carried home by a neighbour") {
     };
     CHECK(liveUntil(300, [&] { return he.ai().state == HumanComponent::STATE_DOWN; }));
     it.Destroy();
-    CHECK(liveUntil(1000, [&] { return IsAlive(he.position().parent); }));
+    int rescuers = 0;  // at a time
+    CHECK(liveUntil(1000, [&] {
+        int now = 0;
+        for (const Entity& e : village.residents())
+            now += e.ai().state == HumanComponent::STATE_RESCUE;
+        rescuers = std::max(rescuers, now);
+        return IsAlive(he.position().parent);
+    }));
+    CHECK(rescuers == 1);
     CHECK(liveUntil(2000, [&] { return !he.position().parent; }));
     CHECK(Param::GetValue(&he, Param::HP) == 1);
 }
@@ -333,4 +341,18 @@ TEST_CASE("how a shot begins: as a length with an angle, and as a way through th
     CHECK(way.x == doctest::Approx(15));
     CHECK(way.y == doctest::Approx(Shots::G));
     CHECK(way.z == doctest::Approx(20));
+}
+
+TEST_CASE("a boost ends after so many blows") {
+    Town town(".....\n.....\n.....", 3);
+    Entity& he = town.Settle({1, 1}).AddAlly();
+    Entity& it = Wild(town, {3, 1}, {100'000, 1});
+    Arm(he, {1000, 1});
+    const SkillData& boost = *Data::skillData.First(
+        [](const SkillData& skill) { return skill.type == SkillData::TYPE_CRITICAL_UP; });
+    he.skill().invokingSkills = {{boost.id, 2}};
+    for (bool lasts : {true, false}) {
+        BattleHelper::Attack(he, &it, nullptr);
+        CHECK(he.skill().IsInvoking(boost) == lasts);
+    }
 }

@@ -22,6 +22,7 @@
 #include "game/fixture/first_town.h"
 #include "game/map/area_system.h"
 #include "game/map/map_hide_system.h"
+#include "game/map/path_finding_system.h"
 #include "game/map/territory_system.h"
 #include "game/town/town_area.h"
 
@@ -255,6 +256,12 @@ TEST_CASE("an opened area shows what waits there; whoever wins it gets all of it
     CHECK(chests(false) == 1);
     CHECK(darkBuildings() == 0);
     CHECK(Data::jobData.Get(area->area().GetData().jobId).isFound());
+
+    // One walks there as easily as after the next start.
+    auto& paths = realm.world.system<PathFindingSystem>();
+    List<int> costs = paths.GetNodeGraph().costs;
+    paths.Build();
+    CHECK(costs == paths.GetNodeGraph().costs);
 }
 
 TEST_CASE("no cloud is left over land that a town claims") {

@@ -6,10 +6,13 @@
 #include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
+#include "game/data/facility_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/data/rank_data.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 
@@ -119,4 +122,43 @@ TEST_CASE("raiders have to get past whoever keeps watch") {
     for (int i = 0; i < 1500 && !fights(); i++) realm.Run(1);
     CHECK(fights());
     CHECK(Param::GetRate(realm.town().town().townhall, Param::HP) == 100);
+}
+
+TEST_CASE("a hole that lures monsters calls so many in a night") {
+    FirstTown realm;
+    const Entity& hole = realm.Build("モンスターの穴");
+    const FacilityComponent& facility = hole.facility();
+    int most = facility.GetData().GetProductCapacity(facility.limitLevel());
+    REQUIRE(most > 0);
+    auto come = [&] {
+        int count = 0;
+        for (const Entity& e : realm.world.GetSubSet(ComponentType::Enemy))
+            count += e.enemy().enemyBase == &hole;
+        return count;
+    };
+    for (int hour : {20, 21, 22, 23, 0, 1, 2, 3, 4}) {
+        AppData::Saved(AppData::SAVEI_TIME) = hour * 3600;
+        realm.world.Send(EventType::ChangeHour, (hour + 23) % 24, hour);
+        CHECK(come() > 0);
+    }
+    CHECK(come() == most);
+}
+
+TEST_CASE("no more monsters come out of the caves than the island holds") {
+    FirstTown realm;
+    Location at = At(*realm.town().town().townhall);
+    do at.x--;
+    while (!realm.world.system<EnemyBaseSystem>().PlaceDungeon(at));
+    const Subset& wild = realm.world.GetSubSet(ComponentType::Enemy);
+    AppData::Saved(AppData::SAVEI_TIME) = 21 * 3600;
+    auto come = [&] {
+        int before = wild.count();
+        realm.world.Send(EventType::ChangeHour, 20, 21);
+        return wild.count() - before;
+    };
+    CHECK(come() == 1);
+    int most = Data::rankData.Get(AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK)).maxEnemies;
+    while (wild.count() < most)
+        realm.world.CreateEnemyMonster({.id = 0, .at = at, .maxLevel = 1000}, nullptr, {0, 0});
+    CHECK(come() == 0);
 }

@@ -147,6 +147,17 @@ TEST_CASE("who is parted from what he carries has empty hands, and others may ta
     CHECK_FALSE(ann.ai().subject4);
 }
 
+TEST_CASE("who takes a part of a heap leaves the rest to others") {
+    Town town("....");
+    Entity &ann = town.Settle({0, 0}), &heap = town.Lay({0, 0}, kIron, 5);
+    heap.gatherable().Reserve(&ann);
+    ann.ai().subject4 = &heap;
+    AISystem::PickUp(ann, 2);
+    CHECK(ann.ai().subject4->stock().num == 2);
+    CHECK(heap.stock().num == 3);
+    CHECK(heap.gatherable().isFree());
+}
+
 TEST_CASE("what a neighbour has taken up stays in his hands") {
     Town town(
         "............\n"
@@ -233,6 +244,9 @@ TEST_CASE("a field is sown, ripens, is harvested and wears out") {
     town.Run(30);  // it is a long way, and the field is still hers when she arrives
     FarmingSystem::AttachWorker(field, town.Settle({9, 0}));
     CHECK(field.gatherable().carrier == &ann);
+    FarmingSystem::DetachWorker(field, ann);  // others may have it
+    CHECK(field.gatherable().isFree());
+    FarmingSystem::AttachWorker(field, ann);
     for (int i = 0; i < 1500 && field.hasGatherable(); i++) town.Run(1);
     CHECK(field.seb().frame == 0);
     CHECK(CountGoods(town, kFood).all() > before);
@@ -639,9 +653,11 @@ TEST_CASE("a night gives energy, whatever somebody did before") {
     Entity& ann = town.Settle({1, 1});
     Param::SetValue(&ann, Param::Energy, 1);
     ann.ai().work1 = Param::MP;  // a count that happens to be there
+    ann.human().FlagOn(HumanComponent::FLAG_SLEEPY);
     AISystem::ChangeState(ann, HumanComponent::STATE_SLEEP, 0);
     town.Run(100);
     CHECK(Param::GetValue(&ann, Param::Energy) > 5);
+    CHECK_FALSE(ann.human().Check(HumanComponent::FLAG_SLEEPY));  // else she would never build
 }
 
 TEST_CASE("whoever has no house never camps on the roof of the hall") {

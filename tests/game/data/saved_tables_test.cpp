@@ -3,10 +3,13 @@
 #include <cstdlib>
 
 #include "base/safe_file.h"
+#include "game/common/clock.h"
+#include "game/data/campaign_data.h"
 #include "game/data/data.h"
 #include "game/data/delay_event.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
+#include "game/data/monster_data.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
 #include "io/encrypter.h"
@@ -39,6 +42,10 @@ TEST_CASE("what play changes in the tables is kept, and only that") {
     auto before = fresh();
     Data::jobData.Get(3).AddRecruitChance(4);
     Data::itemData.Get(120).AddStock(2);
+    MonsterData& monster = Data::monsterData.Get(0);
+    monster.UpdateLastBuyDay();
+    CampaignData& hunt = Data::campaignData.Get(0);
+    hunt.ReceiveReward();
     for (BaseTable* table : Data::Tables())
         if (table->isSaved() && table->size() > 0)
             if (BaseData* record = (*table)[table->size() - 1]) record->Find(true);
@@ -49,6 +56,8 @@ TEST_CASE("what play changes in the tables is kept, and only that") {
     for (size_t i = 0; i < tables.size(); i++)
         if (tables[i]->isSaved()) tables[i]->Unpack(before[i], 164);
     CHECK(fresh() == before);
+    CHECK(monster.lastBuyDay() == 0);
+    CHECK_FALSE(hunt.IsRewardGet());
     for (size_t i = 0; i < tables.size(); i++) {
         if (!tables[i]->isSaved()) continue;
         CAPTURE(tables[i]->name);
@@ -57,6 +66,8 @@ TEST_CASE("what play changes in the tables is kept, and only that") {
         auto cut = std::span(played[i]).first(played[i].size() - 1);
         if (!played[i].empty()) CHECK_THROWS(tables[i]->Unpack(cut, 164));
     }
+    CHECK(monster.lastBuyDay() == AppData::GetDayNumber());
+    CHECK(hunt.IsRewardGet());
 }
 
 TEST_CASE("a script that waits goes on where it was") {

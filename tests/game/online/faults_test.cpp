@@ -11,6 +11,7 @@
 #include "game/combat/battle_score_system.h"
 #include "game/combat/team.h"
 #include "game/common/currency.h"
+#include "game/common/records.h"
 #include "game/common/save_keys.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
@@ -26,6 +27,7 @@
 #include "game/screens/online/open.h"
 #include "host/player_prefs.h"
 #include "io/property.h"
+#include "io/record_store.h"
 #include "io/storage.h"
 
 using namespace game;
@@ -571,6 +573,10 @@ TEST_CASE("a realm that moved arrives, whichever answer was lost, and without th
         scene.line->Mend();
         CHECK(scene.online.Ask(Migration::Receive(code)) == Migration::MIGRATION_COMPLETE);
         CHECK(!LoginForm::IsLogined());
+        RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, {1});
         TakeReceivedSaves();  // the next start
+        CHECK(std::ranges::any_of(
+            Storage::GetFiles(Storage::MEDIA_RECORDSTORE),
+            [](const std::string& name) { return name.starts_with("aside-"); }));  // ours
     }
 }

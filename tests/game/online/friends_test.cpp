@@ -104,6 +104,13 @@ TEST_CASE("nobody meets others without a name") {
     MyFriend::GetInstance().SetFriendName("Ada\b");  // as if he had typed it
     stage.Open(CreateNickname(CreateBattleScoreHistory));
     Jobs::SetImmediate(true);
+    auto& tables = online.others.service.players;
+    tables.Ask("INSERT INTO settings VALUES ('maintenance', 'Painting')");
+    stage.Tap("Confirm");
+    stage.Press(KEY_SELECT);  // he reads why not
+    stage.Wait();
+    CHECK(stage.Shows("Confirm"));
+    tables.Ask("DELETE FROM settings WHERE name = 'maintenance'");
     stage.Tap("Confirm");
     Jobs::SetImmediate(false);
     REQUIRE(stage.top());
@@ -368,4 +375,22 @@ TEST_CASE("thanks can be counted from nothing again") {
     CHECK(online.Ask(GameNetwork::GetHelperCount()) == 1);
     CHECK(online.Ask(GameNetwork::ResetHelperCount()));
     CHECK(online.Ask(GameNetwork::GetHelperCount()) == 0);
+}
+
+TEST_CASE("the longer a friend has played, the longer he rests when he has helped") {
+    Realm realm;
+    MyFriend& me = MyFriend::GetInstance();
+    me.Load({});
+    constexpr int kHour = 60;
+    me.RefreshFriendList(
+        {.friends = {{.friendId = 7, .minute = 0}, {.friendId = 8, .minute = 72 * kHour}}});
+    GameFriendManager& friends = GameFriendManager::GetInstance();
+    int64_t now = AppData::GetTimeMillis();
+    for (auto [id, hours] : {std::pair(7, 2), std::pair(8, 36)}) {
+        friends.SetFriendLastConquestTime(id, now);
+        CHECK(friends.GetEstimatedConquestCooldownFinishTimeMillis(id) ==
+              now + hours * kHour * 60'000);
+    }
+    friends.Read({});
+    me.Load({});
 }

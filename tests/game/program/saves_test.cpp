@@ -1,5 +1,7 @@
 #include <doctest/doctest.h>
 
+#include <sys/fsuid.h>
+
 #include "base/errors.h"
 #include "base/job.h"
 #include "base/safe_file.h"
@@ -12,6 +14,8 @@
 #include "game/common/resource_sets.h"
 #include "game/common/save_keys.h"
 #include "game/common/system_save.h"
+#include "game/data/delay_event.h"
+#include "game/data/script.h"
 #include "game/economy/my_coin.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/mining_component.h"
@@ -23,6 +27,7 @@
 #include "game/program/patch_system.h"
 #include "game/program/realm.h"
 #include "game/program/save_recorder.h"
+#include "game/progress/delayed_events.h"
 #include "io/asset_reader.h"
 #include "io/property.h"
 #include "io/record_store.h"
@@ -74,7 +79,9 @@ TEST_CASE("a realm comes back as it was saved") {
     folder.Save();
     CHECK(SaveDataExists());
 
+    ExecDelayEvent(Ints2{{Script::Delay}});
     folder.Begin("Bert");
+    CHECK(Get().delayEvents_.empty());  // that was to happen to Ada
     LoadGame();
     CHECK(Saved(SAVES_NAME) == "Ada");
     CHECK(Saved(SAVEI_GENDER) == 1);
@@ -174,6 +181,27 @@ TEST_CASE("damaged settings never cost the realm") {
     CHECK(std::filesystem::exists(folder.Records() / "0006"));  // the damaged one, to find out why
 }
 
+TEST_CASE("settings that may not be read are not replaced by older ones") {
+    namespace fs = std::filesystem;
+    SaveFolder folder;
+    for (int level : {1, 2}) {
+        Saved(SYSSAVEI_BGM_LEVEL) = level;
+        SaveSystem();
+    }
+    for (const fs::path& open :
+         {folder.folder.Path(), folder.Records(), folder.Records() / "previous.0000"})
+        fs::permissions(open, fs::perms::all);
+    fs::permissions(folder.Records() / "0000", fs::perms::none);
+    int user = setfsuid(65534);  // root would never be refused
+    Jobs::SetImmediate(true);    // workers would still run as root
+    CHECK_THROWS_AS(OpenSystemSave(), NotPermitException);
+    Jobs::SetImmediate(false);
+    setfsuid(uid_t(user));
+    fs::permissions(folder.Records() / "0000", fs::perms::owner_all);
+    OpenSystemSave();
+    CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 2);
+}
+
 TEST_CASE("scores stay with the settings") {
     SaveFolder saves;
     SetNetHighScore(5'000'000'000);
@@ -234,9 +262,9 @@ TEST_CASE("the save from before a fault stays aside until a game day without ano
     CHECK(FindSaveBefore(SaveFile::Previous) == SaveFile::End);
 
     ExpectedErrors errors;
-    Faults::Report("a test", std::runtime_error("broken"));
-    Saved(SAVES_NAME) = "spoilt";
     for (int hour : {9, 20}) {
+        Faults::Report("a test", std::runtime_error("broken"));
+        Saved(SAVES_NAME) = "spoilt";
         Saved(SAVEI_TIME) = hour * 3600;
         save();
     }

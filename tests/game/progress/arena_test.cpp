@@ -7,6 +7,7 @@
 #include "game/combat/team.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
+#include "game/data/equip_data.h"
 #include "game/data/param.h"
 #include "game/data/pvp_battle_data.h"
 #include "game/ecs/components/equip_component.h"
@@ -39,7 +40,11 @@ TeamMember MakeTeam(World& world) {
 TEST_CASE("a team travels to another realm, and a damaged one is refused") {
     Realm realm;
     TeamMember sent = MakeTeam(realm.world);
+    EquipData& arms = Data::equipData.Get(12);
+    while (arms.level() < 5) arms.AddExpAndLevelup(arms.maxExp());
+    int strength = Param::GetValue(sent.Entities[0], Param::Attack);
     Bytes bytes = sent.UploadSerialize();
+    arms.NewGame();  // where he fights they have learnt nothing yet
     InputStream in(bytes);
     for (int value : {100, 1, 2, 3, 1, 12}) CHECK(in.Get<int32_t>() == value);
 
@@ -52,6 +57,7 @@ TEST_CASE("a team travels to another realm, and a damaged one is refused") {
     CHECK(human.human().jobId == 3);
     CHECK(human.human().gender == 1);
     CHECK(human.equip().dataIds == sent.Entities[0]->equip().dataIds);
+    CHECK(Param::GetValue(&human, Param::Attack) == strength);
     CHECK(human.skill().dataIds == sent.Entities[0]->skill().dataIds);
     CHECK(monster.monster().dataId == 7);
     for (size_t i = 0; i < 2; i++)

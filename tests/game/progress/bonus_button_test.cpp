@@ -2,9 +2,12 @@
 
 #include <doctest/doctest.h>
 
+#include "app/touch.h"
 #include "base/clock.h"
 #include "game/data/item_data.h"
+#include "game/ecs/event_type.h"
 #include "game/fixture/realm.h"
+#include "game/view/touch_kind.h"
 
 using namespace game;
 
@@ -28,7 +31,11 @@ TEST_CASE("a bonus comes now and then, and rests when it was taken") {
     auto isUsual = [](int shown) { return shown > 60 && shown < 140; };  // one in twenty
     constexpr int64_t kHour = 3'600'000;
     CHECK(isUsual(count()));
-    buttons.SetLastClickDate(BonusButtonSystem::EX_BONUS_CAPTURE);
+    auto button = std::make_shared<TouchComponent>();
+    button->id = ID_BUTTON;
+    button->value = VALUE_BONUS_BUTTON | BonusButtonSystem::EX_BONUS_CAPTURE;
+    realm.world.Send(EventType::ButtonTouch,
+                     TouchEvent{.type = TouchEvent::TYPE_CLICK, .component = button}, nullptr);
     now += 6 * kHour;
     CHECK(count() == 0);
     now += 1000;

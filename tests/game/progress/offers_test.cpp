@@ -129,6 +129,20 @@ TEST_CASE("what offers and videos pay reaches the realm once, also when the game
         key Return
         wait 10
         expect diamonds 435
+
+        # Diamonds of a notice are safe as soon as it is told.
+        expect notice dia_10
+        open save
+        tap "Got it"
+        expect shows "10"
+        quit)",
+        R"(
+        tap "Continue"
+        expect shows "10"
+        wait 60
+        key Return
+        wait 10
+        expect diamonds 445
         expect clean)",
     };
     PlayedOffers offers;

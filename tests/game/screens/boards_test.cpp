@@ -1,5 +1,7 @@
 // Boards that stand far out: errands, trophies, hunts, and the lonely house.
+#include "app/touch.h"
 #include "game/ai/treasure.h"
+#include "game/common/records.h"
 #include "game/common/save_keys.h"
 #include "game/data/campaign_data.h"
 #include "game/data/data_types.h"
@@ -11,6 +13,7 @@
 #include "game/data/treasure_info.h"
 #include "game/data/trophy_data.h"
 #include "game/economy/holdings.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
@@ -22,6 +25,9 @@
 #include "game/screens/menus/open.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/screen_types.h"
+#include "game/view/touch_kind.h"
+#include "io/property.h"
+#include "io/record_store.h"
 
 namespace game {
 namespace {
@@ -70,7 +76,17 @@ TEST_CASE("an errand is taken on at the board, and paid there") {
         stage.Tap(answer);
         stage.Wait();
     }
-    CHECK(MissionSystem::IsChallengingMission(other.id));
+    auto end = std::make_shared<TouchComponent>();
+    end->id = ID_BUTTON;
+    end->value = VALUE_MISSION_CANCEL_BUTTON;
+    for (const char* answer : {"No", "Yes"}) {
+        CHECK(MissionSystem::IsChallengingMission(other.id));
+        Main().Send(EventType::ButtonTouch,
+                    TouchEvent{.type = TouchEvent::TYPE_CLICK, .component = end}, nullptr);
+        stage.Wait();
+        stage.Tap(answer);
+    }
+    CHECK_FALSE(MissionSystem::IsChallengingMission(other.id));
     other.CloseMission();
 
     errand.SetNowValue(errand.clearBorder());
@@ -200,7 +216,10 @@ TEST_CASE("the reel of the lonely house turns, stops and pays") {
     stage.Open(CreateSlotHouse());
     stage.Tap("Presents, please");
     CHECK(turns == 1);
-    stage.Press(KEY_SOFT2);  // nobody leaves now
+    Property save;
+    save.Load(RecordStore::ReadRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1));
+    CHECK(save.ints[AppData::SAVEI_SLOT_STOCK_COUNT] == 1);  // or he would try again
+    stage.Press(KEY_SOFT2);                                  // nobody leaves now
     CHECK(stage.top()->type_ == TYPE_SLOT_HOUSE);
     stage.Wait(50);
     stage.Tap("Stop");

@@ -95,6 +95,12 @@ TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go")
     GuerrillaSystem::openMorvoRoom = true;  // whatever the town's rank
     int cost = AppData::GetMaxStamina() * 60 / 100;
     stage.Open(CreateGuerrillaDungeon(realm.world.system<GuerrillaSystem>().tolliverDungeon()));
+    AppData::SubStamina(cost);  // who shows the cellar to others gets it back, once
+    stage.Tap("Share");
+    stage.Tap("Yes");
+    stage.Wait(40);
+    CHECK(AppData::GetStamina() == AppData::GetMaxStamina());
+    CHECK_FALSE(stage.Shows("Share"));
     CHECK(stage.Shows(std::to_string(cost)));
     int before = AppData::GetStamina();
     stage.Tap("Go for it");

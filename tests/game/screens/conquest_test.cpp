@@ -159,4 +159,14 @@ TEST_CASE("whoever can pay with nothing thanks nobody") {
     ForgetFriends();
 }
 
+TEST_CASE("each fifth thank-you brings a ticket") {
+    Stage stage;
+    SettleFighters(Worlds::Instance().Main);
+    for (auto [thanks, what] : {std::pair(4, "1 more"), {1, "5 reached"}, {2, "3 more"}}) {
+        stage.Open(CreateFriendPresent(thanks));
+        CHECK(stage.Shows(what));
+        stage.Leave();
+    }
+}
+
 }  // namespace game

@@ -130,6 +130,9 @@ TEST_CASE(
             e.ai().phase = 1;
             e.ai().state = HumanComponent::STATE_DOWN;
             People::world().Update(0);
+            stage.Wait();
+            bool ends = stage.top() && stage.top()->type_ == TYPE_END_OF_LIFE;
+            CHECK(ends == (job != kRuler));
             stage.Leave();  // in the middle of his farewell
             CHECK(Param::GetValue(&e, Param::Life) == (job == kRuler));
         }

@@ -135,25 +135,27 @@ TEST_CASE("what was decided reaches the egg; what only lies beside it stays in s
     }
 }
 
-TEST_CASE("each tap on a dish lays out one more for an egg, as many as it can eat") {
-    Ranch ranch;
-    Build(ranch.world, "Goods yard");
-    ItemData& bread =
-        *Data::itemData.First([](const ItemData& i) { return i.name == "Round loaf"; });
-    bread.Find(false);
-    AppData::AddItem(&ranch.town(), bread, 9);
-    Entity& egg = ranch.LayEgg(1);  // eats ten
-    egg.egg().AddChargeItem(7);
-    auto food = std::make_shared<FeedList::element_type>();
-    ranch.stage.Open(CreateItemBox({.tab = ITEM_BOX_TAB_ITEM,
-                                    .mode = ITEM_BOX_MODE_EGG_HATCH,
-                                    .who = &egg,
-                                    .feed = food,
-                                    .townSwitch = false}));
-    for (int expected : {1, 2, 3, 3}) {
-        ranch.stage.Tap("Round");
-        REQUIRE(food->size() == 1);
-        CHECK(food->front()[1] == expected);
+TEST_CASE("each tap on a dish lays out one more for an egg, as many as there are and it can eat") {
+    for (auto [loaves, most] : {std::pair(9, 3), std::pair(2, 2)}) {
+        Ranch ranch;
+        Build(ranch.world, "Goods yard");
+        ItemData& bread =
+            *Data::itemData.First([](const ItemData& i) { return i.name == "Round loaf"; });
+        bread.Find(false);
+        AppData::AddItem(&ranch.town(), bread, loaves);
+        Entity& egg = ranch.LayEgg(1);  // eats ten
+        egg.egg().AddChargeItem(7);
+        auto food = std::make_shared<FeedList::element_type>();
+        ranch.stage.Open(CreateItemBox({.tab = ITEM_BOX_TAB_ITEM,
+                                        .mode = ITEM_BOX_MODE_EGG_HATCH,
+                                        .who = &egg,
+                                        .feed = food,
+                                        .townSwitch = false}));
+        for (int expected : {1, 2, most, most}) {
+            ranch.stage.Tap("Round");
+            REQUIRE(food->size() == 1);
+            CHECK(food->front()[1] == expected);
+        }
     }
 }
 

@@ -195,3 +195,21 @@ TEST_CASE("nobody's study is pulled down over his head") {
     home.student.ai().bl.Remove(BKL::LAB_ENTITY_ID);
     CHECK_FALSE(asks());
 }
+
+TEST_CASE("nobody loses his study before the player has said yes") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    TakeClock();
+    Build(world, "Town hall");
+    Laboratory home(world, "Laboratory");
+    const Research& study = home.Begin(1);
+    stage.Open(CreateStaffAssignForm(&home.lab));
+    for (const char* answer : {"No", "Yes"}) {
+        CHECK(study.state == Research::Running);
+        CHECK(home.lab.facility().AnyStaff());
+        stage.Tap("Stand down");
+        stage.Tap(answer);
+    }
+    CHECK(study.state == Research::None);
+    CHECK(home.lab.facility().NotAnyStaff());
+}

@@ -2,6 +2,7 @@
 #include <queue>
 
 #include "expected_errors.h"
+#include "game/common/save_keys.h"
 #include "game/data/data_types.h"
 #include "game/data/equip_data.h"
 #include "game/data/gacha_data.h"
@@ -380,6 +381,22 @@ TEST_CASE("whoever leaves in the middle of a show gets everything once") {
             stage.Leave();
             CHECK(show.count() == before + show.given);
         }
+}
+
+TEST_CASE("whoever is sold out comes again for copper") {
+    Stage stage;
+    OpenTown(1000);
+    Param::SetValue(&CurrentTown(), Param::Rank, 20, true);
+    AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = 20;
+    JobData& professor =
+        *Data::jobData.First([](const JobData& job) { return job.name == "Professor"; });
+    while (!professor.IsBuyLimit()) professor.AddPurchaseCount();
+    const ItemData& copper = *ItemData::CopperCoinItem();
+    int before = AppData::GetHeld(&CurrentTown(), copper);
+    stage.Open(CreateJobShopList());
+    for (int key : {KEY_UP, KEY_UP, KEY_SELECT}) stage.Press(key);  // he stands behind all others
+    CHECK(AppData::GetHeld(&CurrentTown(), copper) == before - professor.restockCopperCoinCost);
+    CHECK_FALSE(professor.IsBuyLimit());
 }
 
 }  // namespace game

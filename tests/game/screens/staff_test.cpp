@@ -1,7 +1,9 @@
 // Whoever gets a post begins to work there, and who loses it strolls.
 #include "app/touch.h"
+#include "base/bit_util.h"
 #include "base/cell_util.h"
 #include "game/ai/character_factories.h"
+#include "game/data/item_data.h"
 #include "game/data/param.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
@@ -13,6 +15,7 @@
 #include "game/screens/town/open.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
+#include "game/view/button_ids.h"
 #include "game/view/touch_kind.h"
 
 using namespace game;
@@ -110,22 +113,42 @@ TEST_CASE("a cart needs a driver and another town") {
                          ->AddResident({.town = &home});
     driver.human().name = "Ida";
 
-    auto choose = [&] {
+    auto choose = [&](const char* cargo) {
         stage.Open(CreateStaffAssignForm(&park));
         stage.Tap("Posted");
         stage.Tap("Ida");
         stage.Tap("From");
         stage.Tap("There");
         stage.Tap("Brings");
-        stage.Tap("Wood");
-        CHECK(stage.Shows("Wood"));
+        for (int i = 0; i < 9 && !stage.Shows(cargo); i++) stage.Press(KEY_DOWN);
+        stage.Tap(cargo);
+        CHECK(stage.Shows(cargo));
     };
-    choose();
+    choose("Wood");
     stage.Press(KEY_SOFT2);
     CHECK(park.facility().NotAnyStaff());
-    choose();
+    choose("Meals");
     stage.Tap("Confirm");
     CHECK(park.facility().GetFirstStaff() == &driver);
-    CHECK(driver.ai().bi[BKI::TRANSPORT_CARGO_PARAM_ID] == Param::Wood);
+    CHECK(driver.ai().bi[BKI::TRANSPORT_CARGO_PARAM_ID] == Param::Item);
+    CHECK(driver.ai().bi[BKI::TRANSPORT_CARGO_OPTION] == ItemData::FLAG_TRANSPORT_FOOD);
     CHECK(driver.ai().bl[BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID] == other.id());
+}
+
+TEST_CASE("what is done in a building is paid by its town") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    const Entity* home = Build(world, "Town hall").facility().belongTown;
+    const Entity& tower = Build(world, "Watchtower");
+    auto& towns = world.system<TownSystem>();
+    towns.SetCurrentTown(Build(world, "Town hall").facility().belongTown);
+    REQUIRE(towns.currentTown() != home);
+    auto button = std::make_shared<TouchComponent>();
+    button->id = ID_BUTTON;
+    button->value = ButtonIds::Assign;
+    auto [high, low] = BitUtil::Split(tower.id());
+    button->option.args = {0, 0, 0, 0, high, low};
+    world.Send(EventType::ButtonTouch,
+               TouchEvent{.type = TouchEvent::TYPE_CLICK, .component = button}, nullptr);
+    CHECK(towns.currentTown() == home);
 }

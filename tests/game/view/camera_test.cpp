@@ -1,11 +1,17 @@
 #include "game/view/camera_system.h"
 
 #include <cmath>
+#include <set>
 
+#include "app/touch.h"
 #include "game/ecs/components/camera_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/event_type.h"
+#include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/view/camera_scroll_system.h"
+#include "game/view/shortcut_system.h"
+#include "game/view/touch_kind.h"
 
 using namespace game;
 
@@ -62,4 +68,34 @@ TEST_CASE("the keys to both sides turn the camera") {
     CHECK(press(KEY_RIGHT, 1) == 50);
     CHECK(press(KEY_LEFT, 11) == 355);
     CHECK_FALSE(system.NeedsUpdate(1));  // once a frame, however often the world goes on
+}
+
+TEST_CASE("the button of the towns leads to each in turn") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    constexpr size_t kTowns = 3;
+    while (world.system<TownSystem>().towns().size() < kTowns) Build(world, "Town hall");
+    auto& strip = world.system<ShortcutSystem>();
+    while (strip.isSliding()) strip.Update(0);
+    auto button = std::make_shared<TouchComponent>();
+    button->id = ID_BUTTON;
+    button->value = 36 << 16 | ShortcutSystem::BUTTON_TYPE_TOWN;  // as the strip draws it
+    std::set<const Entity*> seen;
+    for (size_t i = 0; i < kTowns; i++) {
+        world.Send(EventType::ButtonTouch,
+                   TouchEvent{.type = TouchEvent::TYPE_CLICK, .component = button}, nullptr);
+        AppData::PopAllSubForms();
+        seen.insert(world.system<TownSystem>().currentTown());
+    }
+    CHECK(seen.size() == kTowns);
+}
+
+TEST_CASE("of two sights at once both are told when the view gets there") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    auto& flights = Worlds::Instance().Main.system<CameraScrollSystem>();
+    int told = 0;
+    for (int xi : {60, 100}) flights.StartScrollCamera(xi, 90, [&] { told++; });
+    for (; flights.NeedsUpdate(0); flights.Update(0)) CHECK(told == 0);
+    CHECK(told == 2);
 }

@@ -99,3 +99,12 @@ TEST_CASE("what can be seen and touched of a list follows its settings") {
     shown.list.SetTouchOptionFlag(0).AddTouchOptionFlag(TouchOption::FLAG_TOUCH_LIGHT);
     CHECK(shown.Regions(ID_LIST).at(0)->option.flag == TouchOption::FLAG_TOUCH_LIGHT);
 }
+
+TEST_CASE("of a list that gets shorter, only what is still there stays chosen") {
+    ScrollList list{{.cellW = 50, .cellH = 20, .height = 92}, 40};
+    list.Choose(4);
+    list.SetCount(5);
+    CHECK(list.chosen() == 4);
+    list.SetCount(4);
+    CHECK_FALSE(list.chosen());
+}

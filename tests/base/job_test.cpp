@@ -53,6 +53,10 @@ TEST_CASE("errors reach their handler; a cancelled job is never applied") {
         .apply = [&] { applied = true; },
     });
     sleeping.Cancel();
+    JobHandle fetched =
+        Start(Job<void>{.fetch = [] {}, .apply = [&] { applied = true; }}, Lane::Records);
+    Start(Job<void>{.fetch = [] {}}, Lane::Records).Wait();  // which comes after it
+    fetched.Cancel();
     while (!failing.IsDone()) Jobs::Update();
     CHECK(error == "no network");
     Jobs::Finish();  // would hang if the sleeping job went on

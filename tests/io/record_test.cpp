@@ -1,7 +1,9 @@
 #include <doctest/doctest.h>
 
+#include <atomic>
 #include <csignal>
 #include <filesystem>
+#include <thread>
 
 #include <sys/resource.h>
 
@@ -117,6 +119,21 @@ TEST_CASE("a record can be read before it is on the disk; a failure to write is 
     RecordStore::WriteRecordLater(0, 0, {101});
     CHECK(RecordStore::ReadPreviousRecord(0, 0) == Bytes{100});
 
+    // Between two versions that are written one after the other
+    std::atomic<bool> isBetween = false, goesOn = false;
+    RecordStore::WriteRecordLater(0, 0, {102});
+    Start(Job<void>{.fetch =
+                        [&] {
+                            isBetween = true;
+                            while (!goesOn) std::this_thread::yield();
+                        }},
+          Lane::Records);
+    RecordStore::WriteRecordLater(0, 0, {103});
+    while (!isBetween) std::this_thread::yield();
+    CHECK(RecordStore::ReadRecord(0, 0) == Bytes{103});
+    goesOn = true;
+    CHECK(RecordStore::ReadPreviousRecord(0, 0) == Bytes{102});
+
     WriteFileSafely(folder.Path() / "file", {});
     RecordStore::Setup(folder.Path() / "file");
     CHECK_THROWS_AS(RecordStore::WriteRecord(0, 0, {1}), MorvoException);
@@ -178,6 +195,13 @@ TEST_CASE("who frees something after a failed write may write the record once mo
     JobHandle last = RecordStore::WriteRecordLater(0, 0, {3}, count);
     while (!first.IsDone() || !last.IsDone()) Jobs::Update();
     CHECK(RecordStore::ReadRecord(0, 0) == Bytes{3});  // never the older one over it
+    RecordStore::Setup(folder.Path() / "full");
+    first = RecordStore::WriteRecordLater(0, 0, {4}, count);
+    Start(Job<void>{.fetch = [] {}}, Lane::Records).Wait();  // it has failed by now
+    RecordStore::Setup(helper->freed);
+    RecordStore::WriteRecord(0, 0, {5});
+    while (!first.IsDone()) Jobs::Update();
+    CHECK(RecordStore::ReadRecord(0, 0) == Bytes{5});
     CHECK(failures == 0);
 
     helper->freed = folder.Path() / "full";

@@ -61,6 +61,7 @@ const Case cases[] = {
     // Tags make blocks; what is no tag is text, what is far too long to be one loses its bracket.
     {Language::ENGLISH, "a<co=ff0000>b</co>c", -1, -1, 17, "0,0 a\n6,0 b\n12,0 c\n"},
     {Language::ENGLISH, "a<si=6>b</si>", -1, -1, 17, "0,0 a\n6,3 b\n"},
+    {Language::ENGLISH, "a<si=24>b</si>\nc\nd", -1, -1, 17, "0,6 a\n6,0 b\n0,26 c\n0,40 d\n"},
     {Language::ENGLISH, "1<2, <xx=1>3>", -1, -1, 17, "0,0 1<2, <xx=1>3>\n"},
     {Language::ENGLISH, "<co=", -1, -1, 17, "0,0 <co=\n"},
     {Language::ENGLISH, "a<co=zz>b", -1, -1, 17, "0,0 a\n6,0 b\n"},

@@ -35,6 +35,7 @@ TEST_CASE("editing a line") {
         {{Press(Key::Backspace, false, true)}, "blue にしん "},
         {{Press(Key::Left, true, true), Press(Key::Left, true, true), Press(Key::Delete)}, "blue "},
         {{Press(Key::A, false, true), {.kind = Event::Text, .text = "a\nb\tc"}}, "abc"},
+        {{Press(Key::Left, true, true), Press(Key::Backspace)}, "blue にしん "},
         {{Press(Key::Home), Press(Key::Left), Press(Key::Backspace)}, "blue にしん village"},
         {{Press(Key::A, false, true), Press(Key::Left), {.kind = Event::Text, .text = "x"}},
          "xblue にしん village"},

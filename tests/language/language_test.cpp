@@ -59,6 +59,8 @@ TEST_CASE("texts in both languages") {
     CHECK(Language::TranslateSoftLabel("確認") == "Check");
     CHECK(Language::LT("<0>月", 12) == "Mn 12");
     CHECK(Language::LT("<0>年<1>月<2>週", 1, 2, 3) == "Yr 1 Mn 2 Wk 3");
+    CHECK(Language::LT("<0>年<1>月<2>週", 1, 23, 4) == "Yr 1 Mn 23 Wk 4");
+    CHECK(Language::LT("<0>年<1>月<2>週", 12, 3, 4) == "Yr 12 Mn 3 Wk 4");
     // A player's name that contains "<1>" or a tab stays as it is.
     CHECK(Language::LT("<0> → <1>", "<1>", "a\tb") == "<1> → a\tb");
 }

@@ -462,6 +462,9 @@ TEST_CASE("a copy of the saves goes out in time, when asked for, and again after
     ahead = 5 * 60'000;
     RunUntil([&] { return live(1), Backup::GetLastBackupTime() > 0; });
     CHECK(kept == 1);
+    ahead = 10 * 60'000;
+    live(50);
+    CHECK(asked == 2);  // the next one is due in an hour
     Backup::SetBackupMethod({}, 0);
     ahead = 0;
 }

@@ -18,6 +18,7 @@
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
+#include "graphics/seb.h"
 
 namespace game {
 namespace {
@@ -36,6 +37,7 @@ class StartRealm final : public SubForm {
     void OnUpdate() override {
         if (frame_++ >= ARRIVES) paper_.Update();
         if (frame_ == CHEERS) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
+        Sprites().seb[RESCOM_SEB_PUSH]->Frame();
     }
     void OnSelect() override { Pop(); }
 
@@ -50,7 +52,9 @@ class StartRealm final : public SubForm {
         DrawRuler(g);
         if (frame_ >= FOLK) DrawFolk(g);
         paper_.Draw(g);
-        if (frame_ >= CAN_CLOSE) GameView::AddTouch(ID_DLGCMD);
+        if (frame_ < CAN_CLOSE) return;
+        Sprites().DrawSeb(g, 222, 164, RESCOM_SEB_PUSH);
+        GameView::AddTouch(ID_DLGCMD);
     }
 
     // Uncovered from its middle

@@ -21,6 +21,7 @@
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
+#include "graphics/seb.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
 
@@ -65,6 +66,7 @@ class Departure final : public SubForm {
     void OnUpdate() override {
         for (Actor& actor : actors_) actor.x -= hurry_ ? 20 : 2;
         frame_++;
+        Sprites().seb[RESCOM_SEB_PUSH]->Frame();
         if (hurry_ && AreGone()) Pop();
     }
 
@@ -85,6 +87,7 @@ class Departure final : public SubForm {
         Sprites().DrawSeb(g, 16, 102, RESCOM_SEB_TEXT_PANEL, 0);
         if (leaving_ > 0)
             TextLayout::Draw(g, Message(), 16, 102, 208, 99, AppData::ColorBrown, 0, kMiddle);
+        if (AreGone()) Sprites().DrawSeb(g, 206, 184, RESCOM_SEB_PUSH);
         g.PopRenderMode();
         GameView::AddTouch(ID_DLGCMD);
     }

@@ -57,6 +57,8 @@ Entities FindResearchers(World& world) {
 
 // ---- Who shall do it
 
+constexpr int kScholars = 6;  // the job group
+
 // He would leave his party waiting for him.
 bool IsOut(const Entity& e) {
     return e.human().Check(HumanComponent::FLAG_CONQUEST | HumanComponent::FLAG_SURVEY);
@@ -110,7 +112,6 @@ class ResearcherSelect final : public SubForm {
         g.PopFont();
     }
     void DrawNobody(Graphics& g) const {
-        constexpr int kScholars = 6;  // the job group
         for (JobData& job : Data::jobData)
             if (job.group == kScholars) {
                 for (int gender : {0, 1})
@@ -129,7 +130,12 @@ class ResearcherSelect final : public SubForm {
                        : Language::LT("研究所をさわって<br><0>さんを担当に<br>しましょう",
                                       e.human().name);
         }
-        return Language::LT("研究できる人が居ません<br>職業「<0>」を街に招こう", scholars);
+        std::string nobody =
+            Language::LT("研究できる人が居ません<br>職業「<0>」を街に招こう", scholars);
+        for (const JobData& job : Data::jobData)  // the trade itself, as the list of people has it
+            if (job.group == kScholars && job.recruitChancesNum() > 0)
+                return nobody + "<br>" + Language::LT("戸口に<0>さんがいます", job.name);
+        return nobody;
     }
 
     const ResearchData* subject_;

@@ -12,6 +12,7 @@
 #include "game/town/town_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
@@ -24,6 +25,12 @@ void StaffScreen::OnButton(int button) {
     if (button == CHOOSE) ChooseStaff();
     if (button == PAUSE) Pause();
     if (button == DONE) Confirm();
+}
+
+void StaffScreen::Confirm() {
+    if (facility_.facility().EnumerateAssignedStaffs().empty())
+        Toast::Add(Language::LT("担当者がまだ決まっていません"));
+    Pop();
 }
 
 // The people of the building's own town can be chosen, whichever town the player was looking at.
@@ -72,9 +79,15 @@ void StaffScreen::DrawRow(Graphics& g, const Row& row, std::string_view label,
             {Rgb(93, 56, 27), AppData::ColorWhite, Rgb(255, 217, 93)});
     g.SetColor(Rgb(0, 90, 154));
     g.DrawStringBold(label, row.x + 5, middle, AppData::ColorWhite, Graphics::ANCHOR_MIDDLE);
-    g.DrawString(value.empty() ? Language::LT("未設定") : value, row.x + row.w - 8, middle,
-                 Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
-    if (row.button != -1) GameView::AddButton(g, row.button, row.x, row.y, row.w, row.h);
+    std::string shown = value.empty() ? Language::LT("未設定") : std::string(value);
+    int right = row.x + row.w - 8;
+    g.DrawString(shown, right, middle, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE,
+                 AppData::ColorBlack);
+    if (row.button == -1) return;
+    if (value.empty())  // here, not on the buttons below
+        DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, right - g.StringWidth(shown) - 20,
+                   middle - 7 + loopCounter_ / 8 % 2);
+    GameView::AddButton(g, row.button, row.x, row.y, row.w, row.h);
 }
 
 void StaffScreen::DrawButtons(Graphics& g, bool canPause, bool canConfirm) {

@@ -15,7 +15,7 @@ class StaffScreen : public SubForm {
 
     virtual void Appoint(Entity& resident) = 0;
     virtual void Pause() = 0;
-    virtual void Confirm() { Pop(); }
+    virtual void Confirm();
 
     void OnSelect() override { Confirm(); }
     void OnButton(int button) override;

@@ -81,6 +81,8 @@ int64_t GetMillisPerUnit(const Entity& pump) {
     return capacity > 0 ? time / capacity : 0;
 }
 
+void TellFull() { Toast::Add(Language::LT("<pic=stamina>が満杯です"), Toast::COLOR_AQUA); }
+
 }  // namespace
 
 void StaminaSystem::Init(World& world) {
@@ -124,7 +126,7 @@ void StaminaSystem::CollectStaminaFrom(Entity* pump, bool playsSe, bool showsToa
     if (!IsAlive(pump) || !pump->hasMining()) return;
     pump->mining().lastCollectTimeMillis = AppData::GetTimeMillis();
     if (GetRealmRate(world_) >= 100) {
-        if (showsToast) Toast::Add(Language::LT("<pic=stamina>が満杯です"), Toast::COLOR_AQUA);
+        if (showsToast) TellFull();
         return;
     }
     int stock = Param::GetValue(pump, Param::StaminaStock);
@@ -258,7 +260,9 @@ void StaminaSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         CollectStaminaFrom(
             MapSystem::GetMapChipBuild(map, map.GetXiFromKey(key), map.GetYiFromKey(key)), true,
             true);
-    } else if (value == kPlus && GetRealmRate(world_) < 100) {
+    } else if (value == kPlus && GetRealmRate(world_) >= 100) {
+        TellFull();
+    } else if (value == kPlus) {
         AppData::Push(MakeStaminaRecoverDialog(
             Language::LT("<0>を最大まで回復します", Language::LT(Param::Names[Param::Stamina])),
             CalcRecoverCost()));

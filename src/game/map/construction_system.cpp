@@ -48,6 +48,7 @@
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -190,11 +191,11 @@ void ConstructionSystem::Draw(Graphics& g) {
 }
 
 void ConstructionSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
-    if (ButtonSystem::GetClicked(e) != kSkipValue) return;
-    if (skipItem_ && AppData::SubItem(nullptr, *skipItem_, 1)) return CompleteAll();
+    if (!skipItem_ || ButtonSystem::GetClicked(e) != kSkipValue) return;
+    if (AppData::SubItem(nullptr, *skipItem_, 1)) return CompleteAll();
     const GameView& view = GameView::GetInstance();
-    Toast::Add("ﾀﾞｲﾔｼｮｯﾌﾟで販売中", Toast::COLOR_AQUA, view.GetGameWidth() * 3 / 4,
-               view.GetGameHeight() * 3 / 4);
+    Toast::Add(Language::LT("<0>が足りません", skipItem_->name), Toast::COLOR_AQUA,
+               view.GetGameWidth() * 3 / 4, view.GetGameHeight() * 3 / 4);
 }
 
 // ---- Builders

@@ -12,6 +12,7 @@
 #include "game/view/assistant.h"
 #include "game/view/figures.h"
 #include "graphics/graphics.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -44,6 +45,7 @@ class ShopSelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         constexpr int kBesideFigures = 102;
         signs_.Draw(g, {{.caption = "ダイヤショップ",
+                         .note = Language::LT("お金では買えません"),
                          .captionX = kBesideFigures,
                          .draw = [](Graphics& sign, int x,
                                     int y) { DrawEventChara(sign, x + 30, y + 43, 0); }},

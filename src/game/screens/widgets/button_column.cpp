@@ -41,7 +41,7 @@ void ButtonColumn::DrawRow(Graphics& g, const Row& row, int index, int y) const 
     if (!row.note.empty()) {
         g.PushFont(10);
         g.SetColor(AppData::ColorBlack);
-        g.DrawStringBold(row.note, kWidth / 2, y + 38, AppData::ColorWhite, kMiddle);
+        g.DrawStringBold(row.note, row.captionX, y + 38, AppData::ColorWhite, kMiddle);
         g.PopFont();
     }
     if (row.draw) row.draw(g, 0, y);

@@ -18,9 +18,9 @@ class ButtonColumn final : public Widget {
 
     struct Row {
         std::string caption = {};
-        std::string note = {};  // under it: why it cannot be tapped
+        std::string note = {};  // under it, smaller
         bool enabled = true;
-        int captionX = kWidth / 2;                                      // its middle
+        int captionX = kWidth / 2;                                      // the middle of both
         std::function<void(morvo::Graphics&, int x, int y)> draw = {};  // over it
     };
     explicit ButtonColumn(SubForm& screen, int gap = 1) : Widget(screen), step_(kHeight + gap) {}

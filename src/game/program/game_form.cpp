@@ -208,6 +208,8 @@ bool GameForm::Update() {
     result_ = 0;
     PlayBgm();
     GreetOnReturn();
+    // Nobody unpacks a parcel with a building in his hands.
+    if (state_ == STATE_MAIN && std::exchange(postIsDue_, false)) TakeNotices();
     MyFriend::GetInstance().UpdatePlayTime();
     if (state_ == STATE_CAPTURE_EXE) return TakePhoto(), true;
     if (ProcessSoftKeys()) return true;
@@ -383,7 +385,7 @@ void GameForm::GreetOnReturn() {
     CheckLoginBonus();
     world_->system<BattleScoreSystem>().CheckRanking(false);
     world_->system<BonusButtonSystem>().LotExContents();
-    TakeNotices();
+    postIsDue_ = true;
     MeetNeighbours();
 }
 

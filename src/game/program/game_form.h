@@ -139,7 +139,7 @@ class GameForm final : public MyFormBase {
     int autoSaveDispTime_ = 0;  // updates for which the sign of saving stays
     int backScroll_ = 0;
     int64_t lastFrame_ = -1;  // of the program, in which it was updated
-    bool hasMetNeighbours_ = false;
+    bool postIsDue_ = false, hasMetNeighbours_ = false;
     morvo::Size window_;  // at the last update, in game pixels
 
     int64_t nextTime_ = 0;

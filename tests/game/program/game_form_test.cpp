@@ -3,6 +3,9 @@
 #include "base/clock.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/fixture/stage.h"
+#include "game/progress/my_billing.h"
+#include "game/screens/menus/open.h"
+#include "game/screens/screen_types.h"
 #include "game/view/draw_list.h"
 #include "game/view/projection.h"
 #include "graphics/offscreen.h"
@@ -56,6 +59,24 @@ TEST_CASE("waits keep what was left of them when the clock goes back while one p
         UncoverTown(stage);
     }
     CHECK(egg.hatchTimeMillis - now == kHour);
+}
+
+TEST_CASE("the post waits until whoever places something has his hands free") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    UncoverTown(stage);
+    GameForm& town = *AppData::Get().frmGame_;
+    MyBilling::GetInstance().AddApplyTask({.gift_ = "dia_5"}, true);
+    town.ChangeState(GameForm::STATE_DESTRUCT);
+    stage.Open(CreateMenu());  // after a screen somebody comes back to the town
+    AppData::PopAllSubForms();
+    stage.Wait(2);
+    CHECK_FALSE(stage.top());
+    town.ChangeState(GameForm::STATE_MAIN);
+    stage.Wait(2);
+    REQUIRE(stage.top());
+    CHECK(stage.top()->type_ == TYPE_DELIVERY_NOTICE);
 }
 
 // In a fight the realm stands still, and the fight is what is looked at.

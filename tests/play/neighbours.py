@@ -17,14 +17,6 @@ wait 10
 until 8:30
 tool A boss in sight
 wait 60
-tap "A curio shop!"
-wait 30
-key Return
-wait 30
-key Return
-wait 30
-key Return
-wait 30
 tap 240 95
 tap "Choose the party"
 wait 20

@@ -378,7 +378,7 @@ def curtain():
     return a
 
 
-BONUS = ('p_item', 't_diamond', 'p_chest', 't_star', 'p_ticket0', 's_money', 't_clock', 't_gold')
+BONUS = ('p_item', 't_diamond', 't_diamond', 't_star', 'p_ticket0', 's_money', 't_clock', 't_gold')
 
 
 def bonus(i):

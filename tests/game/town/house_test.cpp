@@ -343,6 +343,25 @@ TEST_CASE("what stands in a house belongs to the town that the house is moved to
     CHECK(bed.IsAssigned(&bob));
 }
 
+TEST_CASE("a lodger dies: his bed is free, and the house stands") {
+    Settlement s;
+    Entity &owner = s.Settle(), &lodger = s.Settle();
+    Location corner = s.FindRoom(), nook{corner.x + 2, corner.y + 1};
+    Entity& land = BuildHouse(s.world, {.at = corner, .plot = 115, .house = 0, .owner = owner});
+    ChipPlaceSystem::PlaceChip(s.world,
+                               {.xi = nook.x, .yi = nook.y, .chip = &s.Chip("下宿のベッド")});
+    FacilityComponent& bed = MapSystem::GetMapChip(s.world, nook.x, nook.y, true)->facility();
+    bed.AssignStaff(&lodger);
+    LandPlaceSystem::AddLodger(&land, &lodger);
+    Entity& third = s.Settle();
+    LandPlaceSystem::AddLodger(&land, &third);
+    CHECK_FALSE(third.resident().isLivingHouse());  // there is room for one only
+    s.world.Send(EventType::HumanDied, &lodger);
+    CHECK(bed.NotAnyStaff());
+    CHECK_FALSE(lodger.resident().isLivingHouse());
+    CHECK(LandSystem::IsHouseowner(&owner));
+}
+
 TEST_CASE("a plot that is laid out costs one of the stock, and stands though it was the last") {
     Stage stage;
     World& world = Worlds::Instance().Main;
@@ -375,23 +394,4 @@ TEST_CASE("a plot that is laid out costs one of the stock, and stands though it 
         CHECK(world.system<LandSystem>().landsCount() == 2 - left);
         CHECK(AppData::GetHeld(price) == held - price.Value);
     }
-}
-
-TEST_CASE("a lodger dies: his bed is free, and the house stands") {
-    Settlement s;
-    Entity &owner = s.Settle(), &lodger = s.Settle();
-    Location corner = s.FindRoom(), nook{corner.x + 2, corner.y + 1};
-    Entity& land = BuildHouse(s.world, {.at = corner, .plot = 115, .house = 0, .owner = owner});
-    ChipPlaceSystem::PlaceChip(s.world,
-                               {.xi = nook.x, .yi = nook.y, .chip = &s.Chip("下宿のベッド")});
-    FacilityComponent& bed = MapSystem::GetMapChip(s.world, nook.x, nook.y, true)->facility();
-    bed.AssignStaff(&lodger);
-    LandPlaceSystem::AddLodger(&land, &lodger);
-    Entity& third = s.Settle();
-    LandPlaceSystem::AddLodger(&land, &third);
-    CHECK_FALSE(third.resident().isLivingHouse());  // there is room for one only
-    s.world.Send(EventType::HumanDied, &lodger);
-    CHECK(bed.NotAnyStaff());
-    CHECK_FALSE(lodger.resident().isLivingHouse());
-    CHECK(LandSystem::IsHouseowner(&owner));
 }

@@ -23,28 +23,6 @@ std::map<std::string, std::unique_ptr<InterfaceObject>>& Objects() {
     return objects;
 }
 
-void Parse(std::string_view text, int* to) { *to = ParseInt(text); }
-void Parse(std::string_view text, int64_t* to) { *to = ParseLong(text); }
-void Parse(std::string_view text, float* to) { *to = ParseFloat(text); }
-void Parse(std::string_view text, double* to) { *to = ParseDouble(text); }
-void Parse(std::string_view text, std::string* to) { *to = text; }
-void Parse(std::string_view text, bool* to) {
-    std::string lower = ToLower(std::string(text));
-    if (lower != "true" && lower != "false")
-        throw FormatException("'" + lower + "' is neither true nor false");
-    *to = lower == "true";
-}
-void Parse(std::string_view text, RectF* to) {  // "x:1 y:2 width:3 height:4"
-    static const std::regex kNumbers(
-        R"(x\s*:\s*([0-9.]+).*y\s*:\s*([0-9.]+).*width\s*:\s*([0-9.]+).*height\s*:\s*([0-9.]+))");
-    std::string whole(text);
-    std::smatch parts;
-    if (!std::regex_search(whole, parts, kNumbers))
-        throw FormatException("'" + whole + "' is no rectangle");
-    *to = {ParseFloat(parts[1].str()), ParseFloat(parts[2].str()), ParseFloat(parts[3].str()),
-           ParseFloat(parts[4].str())};
-}
-
 std::string PropertyName(std::string field) {
     if (!field.empty()) field[0] = char(std::toupper(field[0]));
     if (field.ends_with('_')) field.pop_back();
@@ -52,6 +30,28 @@ std::string PropertyName(std::string field) {
 }
 
 }  // namespace
+
+void ReadStartValue(std::string_view text, int& field) { field = ParseInt(text); }
+void ReadStartValue(std::string_view text, int64_t& field) { field = ParseLong(text); }
+void ReadStartValue(std::string_view text, float& field) { field = ParseFloat(text); }
+void ReadStartValue(std::string_view text, double& field) { field = ParseDouble(text); }
+void ReadStartValue(std::string_view text, std::string& field) { field = text; }
+void ReadStartValue(std::string_view text, bool& field) {
+    std::string lower = ToLower(std::string(text));
+    if (lower != "true" && lower != "false")
+        throw FormatException("'" + lower + "' is neither true nor false");
+    field = lower == "true";
+}
+void ReadStartValue(std::string_view text, RectF& field) {  // "x:1 y:2 width:3 height:4"
+    static const std::regex kNumbers(
+        R"(x\s*:\s*([0-9.]+).*y\s*:\s*([0-9.]+).*width\s*:\s*([0-9.]+).*height\s*:\s*([0-9.]+))");
+    std::string whole(text);
+    std::smatch parts;
+    if (!std::regex_search(whole, parts, kNumbers))
+        throw FormatException("'" + whole + "' is no rectangle");
+    field = {ParseFloat(parts[1].str()), ParseFloat(parts[2].str()), ParseFloat(parts[3].str()),
+             ParseFloat(parts[4].str())};
+}
 
 std::string InterfaceObject::FullName(const std::type_info& type) {
     std::unique_ptr<char, void (*)(void*)> name(
@@ -83,10 +83,6 @@ InterfaceObject& InterfaceObject::Keep(const std::string& name, const std::strin
     return *(Objects()[name] = std::move(object));
 }
 
-void InterfaceObject::Field(std::string name, Variable variable,
-                            std::optional<MorvoFrameworkFieldAttribute> mark) {
-    fields_.push_back({std::move(name), variable, std::move(mark)});
-}
 void InterfaceObject::Property(std::string name, std::function<void(const std::any&)> set) {
     properties_[std::move(name)] = std::move(set);
 }
@@ -126,8 +122,7 @@ void InterfaceObject::ReadLine(std::string_view line) {
     if (equals == line.npos) throw FormatException("a line without '='");
     std::string_view name = Trim(line.substr(0, equals)), value = Trim(line.substr(equals + 1));
     for (OwnField& field : fields_)
-        if (field.name == name)
-            return std::visit([&](auto* variable) { Parse(value, variable); }, field.variable);
+        if (field.name == name) return field.read(value);
     throw FormatException("there is no such field");
 }
 
@@ -136,7 +131,7 @@ void InterfaceObject::InitField(bool onCreate) {
     for (Accessor& accessor : GetFieldAccessor()) accessors[accessor.Name] = accessor;
     for (const OwnField& field : fields_) {
         if (!field.mark || field.mark->OnCreate != onCreate) continue;
-        auto value = std::visit([](auto* variable) { return std::any(*variable); }, field.variable);
+        const std::any value = field.get();
         std::string name = PropertyName(field.name);
         if (auto property = properties_.find(name); property != properties_.end()) {
             property->second(value);

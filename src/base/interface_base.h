@@ -7,8 +7,8 @@
 #include <memory>
 #include <optional>
 #include <string>
+#include <string_view>
 #include <typeinfo>
-#include <variant>
 #include <vector>
 
 #include "base/rect.h"
@@ -30,6 +30,16 @@ struct MorvoFrameworkFieldAttribute {
     double Minimum = std::numeric_limits<double>::quiet_NaN(), Maximum = Minimum;
 };
 
+// Reads a field from the text of start values. A type for which there is one more of these can be a
+// field, too: graphics/color_field.h has it for colours.
+void ReadStartValue(std::string_view text, int& field);
+void ReadStartValue(std::string_view text, int64_t& field);
+void ReadStartValue(std::string_view text, float& field);
+void ReadStartValue(std::string_view text, double& field);
+void ReadStartValue(std::string_view text, bool& field);
+void ReadStartValue(std::string_view text, std::string& field);
+void ReadStartValue(std::string_view text, RectF& field);
+
 // What InterfaceBase does without knowing the class.
 class InterfaceObject {
   public:
@@ -50,9 +60,12 @@ class InterfaceObject {
   protected:
     // ---- For the constructor. A field can be named in the text of start values; its value is then
     // given to the property whose name is the field's with a capital letter and without "_".
-    using Variable = std::variant<int*, int64_t*, float*, double*, bool*, std::string*, RectF*>;
-    void Field(std::string name, Variable variable,
-               std::optional<MorvoFrameworkFieldAttribute> mark = {});
+    template <class T>
+    void Field(std::string name, T* field, std::optional<MorvoFrameworkFieldAttribute> mark = {}) {
+        fields_.push_back({std::move(name), std::move(mark),
+                           [field](std::string_view text) { ReadStartValue(text, *field); },
+                           [field] { return std::any(*field); }});
+    }
     void Property(std::string name, std::function<void(const std::any&)> set);
 
     virtual void OnInitFieldAccessor() {}  // adds accessors for fields without a property
@@ -71,8 +84,9 @@ class InterfaceObject {
   private:
     struct OwnField {
         std::string name;
-        Variable variable;
         std::optional<MorvoFrameworkFieldAttribute> mark;
+        std::function<void(std::string_view)> read;
+        std::function<std::any()> get;
     };
     void ReadStartValues();
     void ReadLine(std::string_view line);

@@ -1,5 +1,6 @@
 #pragma once
 
+#include <bit>
 #include <cstdint>
 #include <functional>
 #include <memory>
@@ -53,6 +54,12 @@ class Image : public std::enable_shared_from_this<Image> {
     ~Image();
     Image(const Image&) = delete;
     static std::span<Image* const> All();  // without disposed ones
+    static bool IsAlphaFormat(Format format) {
+        return format != Format::RGB24 && format != Format::RGB565;
+    }
+    static int GetPowerOf2Value(int value) {  // the smallest that is not below it
+        return value < 1 ? value : int(std::bit_ceil(unsigned(value)));
+    }
 
     int GetWidth() const { return width_; }
     int GetHeight() const { return height_; }
@@ -83,6 +90,7 @@ class Image : public std::enable_shared_from_this<Image> {
 
     // Unloads the picture when it was not drawn for so many repaints (-1: the general number).
     void SetExpiration(bool yes, int validateFrames = -1);
+    bool IsExpiration() const { return !exempt_; }
     static void UnuseExpirationImages();  // once after each repaint
     static void SetSourceImageValidateFrames(int frames);
     static void SetSourceImageMaxCount(int count);
@@ -159,7 +167,7 @@ class Image : public std::enable_shared_from_this<Image> {
     void LoadPixels();
     bool HasSource() const { return load_ || !source_.empty(); }
     void BeginChange();
-    bool HasAlpha() const { return format_ != Format::RGB24 && format_ != Format::RGB565; }
+    bool HasAlpha() const { return IsAlphaFormat(format_); }
     void FillAlpha();  // of a format without any
     static void ApplyLimits(const Image* newest);
 

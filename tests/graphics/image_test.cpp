@@ -211,6 +211,8 @@ TEST_CASE("a picture that is not drawn for a while is dropped") {
     for (auto& picture : {usual, kept, patient}) picture->SetSource(load);
     kept->SetExpiration(false);
     patient->SetExpiration(true, 5);
+    CHECK_FALSE(kept->IsExpiration());
+    CHECK(patient->IsExpiration());
     auto made = Row("rgbw"), lent = Row("rgbw"), changed = Image::Create(file);
     changed->SetRGBPixel(0, 0, Graphics::BLUE);
     lent->SetExpiration(true);

@@ -123,6 +123,7 @@ class SecureString : public SecureArrays<SecureString, std::string> {
     SecureString(std::string_view text) { Set(text); }
     SecureString(const std::string& text) : SecureString(std::string_view(text)) {}
     SecureString(const char* text) : SecureString(std::string_view(text)) {}
+    explicit SecureString(std::u32string_view characters);
 
     std::string Get() const;
     void Set(std::string_view text);
@@ -140,22 +141,29 @@ class SecureString : public SecureArrays<SecureString, std::string> {
     int Length() const;
     char32_t CharAt(int index) const;  // throws outside of the text
     std::u32string ToCharArray() const;
+    std::u32string ToCharArray(int begin, int length) const {
+        return Substring(begin, length).ToCharArray();
+    }
     std::vector<uint8_t> GetBytes(const std::string& encoding = "UTF-8") const;
     int32_t GetHashCode() const;
     bool Equals(std::string_view other) const { return Get() == other; }
     bool EqualsIgnoreCase(std::string_view other) const;
     int CompareTo(std::string_view other) const { return Get().compare(other); }
     bool Contains(std::string_view part) const { return Get().find(part) != std::string::npos; }
-    bool StartsWith(std::string_view prefix, int offset = 0) const;
-    bool EndsWith(std::string_view suffix) const { return Get().ends_with(suffix); }
+    bool StartsWith(std::string_view prefix, int offset = 0, bool ignoreCase = false) const;
+    bool EndsWith(std::string_view suffix, bool ignoreCase = false) const;
     bool RegionMatches(bool ignoreCase, int offset, std::string_view other, int otherOffset,
                        int length) const;
-    int IndexOf(char32_t character, int from = 0) const;  // −1 if there is none
-    int IndexOf(std::string_view part, int from = 0) const;
-    int LastIndexOf(char32_t character, int from = INT32_MAX) const;  // backwards
-    int LastIndexOf(std::string_view part, int from = INT32_MAX) const;
-    int IndexOfAny(std::u32string_view characters, int from = 0) const;
-    int LastIndexOfAny(std::u32string_view characters) const;
+    // −1 if there is none. Looked at are `count` characters from there on, or back from there.
+    int IndexOf(char32_t character, int from = 0, int count = INT32_MAX) const;
+    int IndexOf(std::string_view part, int from = 0, int count = INT32_MAX,
+                bool ignoreCase = false) const;
+    int IndexOfAny(std::u32string_view characters, int from = 0, int count = INT32_MAX) const;
+    int LastIndexOf(char32_t character, int from = INT32_MAX, int count = INT32_MAX) const;
+    int LastIndexOf(std::string_view part, int from = INT32_MAX, int count = INT32_MAX,
+                    bool ignoreCase = false) const;
+    int LastIndexOfAny(std::u32string_view characters, int from = INT32_MAX,
+                       int count = INT32_MAX) const;
     // Copies characters into a text that is long enough.
     void GetChars(int begin, int end, std::u32string& into, int at) const;
     void CopyTo(int begin, std::u32string& into, int at, int count) const {
@@ -177,14 +185,30 @@ class SecureString : public SecureArrays<SecureString, std::string> {
     SecureString ToLower() const { return ToLowerCase(); }
     SecureString ToUpper() const { return ToUpperCase(); }
     SecureString Trim() const;
+    SecureString Trim(std::u32string_view characters) const;
     SecureString TrimStart(std::u32string_view characters = U" ") const;
     SecureString TrimEnd(std::u32string_view characters = U" ") const;
     SecureString Clone() const { return *this; }
-    List<SecureString> Split(std::string_view separator) const;
+    // At most `count` parts, the last of which keeps the rest. Of several separators, any ends a
+    // part.
+    List<SecureString> Split(std::string_view separator, int count = INT32_MAX,
+                             bool skipEmpty = false) const;
+    List<SecureString> Split(const List<std::string>& separators, int count = INT32_MAX,
+                             bool skipEmpty = false) const;
     template <class T>
     static SecureString ValueOf(const T& value) {
         return fmt::format("{}", value);
     }
+    static SecureString ValueOf(char32_t character) {
+        return ValueOf(std::u32string(1, character));
+    }
+    static SecureString ValueOf(const std::u32string& characters) {
+        return SecureString(std::u32string_view(characters));
+    }
+    static SecureString ValueOf(const std::u32string& characters, int offset, int count) {
+        return ValueOf(characters).Substring(offset, count);
+    }
+    static SecureString ValueOf(const std::vector<uint8_t>& utf8);
 
   private:
     std::string hidden_;

@@ -89,8 +89,11 @@ TEST_CASE("a hidden text answers as the text would; places count characters") {
         {"without some letters before it", SecureString("xyxay").TrimStart(U"xy"), "ay"},
         {"without some letters after it", SecureString("xa  ").TrimEnd(), "xa"},
         {"only such letters", SecureString("xx").TrimEnd(U"x"), ""},
+        {"without some letters around", SecureString("xyaxy").Trim(U"xy"), "a"},
         {"from a number", SecureString::ValueOf(-7), "-7"},
-        {"parts", text.Split(" ")[1], "abc"},
+        {"from a letter", SecureString::ValueOf(U'ä'), "ä"},
+        {"from some letters", SecureString::ValueOf(U"Käse", 1, 2), "äs"},
+        {"from bytes", SecureString::ValueOf(text.GetBytes()), "Käse abc"},
     };
     for (const auto& c : texts) {
         CAPTURE(c.what);
@@ -109,15 +112,28 @@ TEST_CASE("a hidden text answers as the text would; places count characters") {
         {"last part before", SecureString("ababab").LastIndexOf("ab", 3), 2},
         {"no part", text.LastIndexOf("xyz"), -1},
         {"nothing before the first", SecureString("abab").LastIndexOf("ab", -1), -1},
+        {"last part that ends there", SecureString("ababab").LastIndexOf("ab", 2), 0},
+        {"not so far back", SecureString("ababab").LastIndexOf("ab", 4, 2), -1},
+        {"just so far back", SecureString("ababab").LastIndexOf("ab", 4, 3), 2},
+        {"last letter not so far back", SecureString("abab").LastIndexOf(U'a', 1, 1), -1},
+        {"not so far on", text.IndexOf("abc", 4, 3), -1},
+        {"just so far on", text.IndexOf("abc", 4, 4), 5},
+        {"in any case", text.IndexOf("SE A", 0, 100, true), 2},
+        {"last in any case", text.LastIndexOf("ÄS", 100, 100, true), 1},
+        {"any of them so far on", text.IndexOfAny(U"cs", 3, 4), -1},
+        {"the last of them before", text.LastIndexOfAny(U"cs", 6), 2},
         {"any of them", text.IndexOfAny(U"cs"), 2},
         {"the last of them", text.LastIndexOfAny(U"cs"), 7},
         {"part", text.IndexOf("abc"), 5},
         {"part further on", text.IndexOf("abc", 6), -1},
         {"bytes", int(text.GetBytes().size()), 9},
         {"begins", text.StartsWith("se", 2), true},
+        {"begins in any case", text.StartsWith("SE", 2, true), true},
         {"begins with nothing", text.StartsWith("", 100), true},
         {"begins after the end", text.StartsWith("c", 8), false},
         {"ends", text.EndsWith("bc"), true},
+        {"ends in another case", text.EndsWith("BC"), false},
+        {"ends in any case", text.EndsWith("BC", true), true},
         {"contains", text.Contains("e a"), true},
         {"equal but for case", text.EqualsIgnoreCase("kÄSE ABC"), true},
         {"a part equal but for case", text.RegionMatches(true, 5, "xABC", 1, 3), true},
@@ -136,4 +152,31 @@ TEST_CASE("a hidden text answers as the text would; places count characters") {
     CHECK(into[0] == text.CharAt(0));
     CHECK_THROWS_AS(text.Substring(7, 2), std::out_of_range);
     CHECK_THROWS_AS(text.CharAt(8), std::out_of_range);
+}
+
+TEST_CASE("a hidden text is split at one separator or several, into as many parts as asked for") {
+    const struct {
+        const char *text, *wanted;
+        List<std::string> separators = {","};
+        int count = INT32_MAX;
+        bool skipEmpty = false;
+    } cases[] = {
+        {"a,,b,", "a||b|"},
+        {"a,,b,", "a|b", {","}, 9, true},
+        {"", ""},
+        {"a,b,c", "a|b,c", {","}, 2},
+        {",a,,b,c", "a|b,c", {","}, 2, true},
+        {"a,b", "a,b", {","}, 1},
+        {"a - b,c", "a|b|c", {" - ", ","}},
+        {"a,b", "a,b", {""}},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.text);
+        std::string joined;
+        for (const auto& part : SecureString(c.text).Split(c.separators, c.count, c.skipEmpty))
+            joined += (joined.empty() ? "" : "|") + part.Get();
+        CHECK(joined == c.wanted);
+    }
+    CHECK(SecureString("a").Split(",", 0).empty());
+    CHECK(SecureString("").Split(",", 9, true).empty());
 }

@@ -14,7 +14,7 @@ struct PlayedOffers : morvo::Offers {
     void Connect(const std::string&) override { isConnected = true, Tell({Event::CONNECTED}); }
     bool Connected() override { return isConnected; }
     void Request(const std::string& placement) override {
-        Tell({hasContent ? Event::READY : Event::EMPTY, placement});
+        if (!isSilent) Tell({hasContent ? Event::READY : Event::EMPTY, placement});
     }
     void Show(const std::string& placement) override {
         shown += placement + " ";
@@ -31,6 +31,7 @@ struct PlayedOffers : morvo::Offers {
     void EndGame() { events_.clear(), isConnected = false; }  // the remaining events are lost
 
     bool isConnected = false, hasContent = true;
+    bool isSilent = false;  // requests are not answered
     bool isReached = true;  // false: Spend does not arrive
     int balance = 0;
     std::string shown;

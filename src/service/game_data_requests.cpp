@@ -179,8 +179,10 @@ std::vector<int> MorvoBase::ConnectGameDataNumbers(const std::string& tbname) {
     return numbers;
 }
 
-std::string MorvoBase::ConnectRegistScore(int list, int64_t score) {
-    return ConnectText("regist_score.php" + MakeQuery("m", list) + MakeQuery("s", score));
+std::string MorvoBase::ConnectRegistScore(int list, int64_t score, const std::string& r,
+                                          const std::string& all) {
+    return ConnectText("regist_score.php" + MakeQuery("m", list) + MakeQuery("s", score) +
+                       MakeQuery("r", r) + MakeQuery("all", all));
 }
 std::string MorvoBase::ConnectRanking(int list, int period, int page) {
     return ConnectText("ranking.php" + MakeQuery("m", list) + MakeQuery("r", period) +

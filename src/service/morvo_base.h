@@ -162,8 +162,10 @@ class MorvoBase {
         const Ranking& ranking);
     // The numbers of the player's own rows.
     static std::vector<int> ConnectGameDataNumbers(const std::string& tbname = "");
-    // The list of best scores of all time: its answers are texts.
-    static std::string ConnectRegistScore(int list, int64_t score);
+    // The list of best scores of all time: its answers are texts. `r` and `all` are passed on as
+    // they are; a service with a single list needs neither.
+    static std::string ConnectRegistScore(int list, int64_t score, const std::string& r = "",
+                                          const std::string& all = "");
     static std::string ConnectRanking(int list, int period, int page);
     // The service keeps no other scores than those of that list, so this returns at once.
     static std::string ConnectGetScore(int /*list*/) { return OfflineMode() ? "" : "OK\n0,0"; }

@@ -203,6 +203,7 @@ List<std::string> MorvoBase::CgiLogin(const std::string& userid, const std::stri
 
 // Jobs of one lane never run together, so a new player is never registered twice.
 void MorvoBase::ConnectLogin() {
+    if (OfflineMode()) throw Http::ConnectionException(Http::HTTP_NG, "there is no service");
     Identity who = *Who();
     std::string locale = Host::Get().Locale();
     std::string country = locale.substr(std::min(locale.find('-') + 1, locale.size()));

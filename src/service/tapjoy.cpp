@@ -5,6 +5,7 @@
 
 #include <fmt/format.h>
 
+#include "base/clock.h"
 #include "base/log.h"
 #include "host/host.h"
 #include "host/player_prefs.h"
@@ -14,6 +15,9 @@ namespace {
 
 // Gems that are being collected from the provider.
 constexpr const char* kSpending = "_Tapjoy spending";
+
+// For an answer to a request: whoever has made it waits, and cannot leave.
+constexpr int kPatience = 30'000;
 
 Offers& Provider() { return Host::Get().GetOffers(); }
 
@@ -47,13 +51,18 @@ void Tapjoy::Update() {
             isTakingBack_ = false;
             Log::Info("offers", error);
         }
+    if (requestedAt_ && Clock::ElapsedMs() - *requestedAt_ > kPatience) {
+        Print("no answer");
+        requestedAt_.reset();
+        offerState_ = OfferState::Failed;
+    }
 }
 
 bool Tapjoy::Request(std::string_view what, const std::string& placement) {
     bool isThere = Provider().Connected() && !placement.empty();
     Print(fmt::format("{} {}: {}", what, placement, isThere));
     offerState_ = isThere ? OfferState::Start : OfferState::Failed;
-    if (isThere) Provider().Request(placement);
+    if (isThere) requestedAt_ = Clock::ElapsedMs(), Provider().Request(placement);
     return isThere;
 }
 
@@ -65,13 +74,16 @@ void Tapjoy::Hear(const Offers::Event& event) {
             isTakingBack_ = false;
             return CallBalance();
         case READY:
+            if (!std::exchange(requestedAt_, std::nullopt)) return;  // nobody waits any more
             if (event.placement != names_.freeMovie) offerState_ = OfferState::Disp;
             return Provider().Show(event.placement);
         case EMPTY:
+            requestedAt_.reset();
             offerState_ = OfferState::Failed;
             return;
         case FAILED:
             if (event.placement.empty()) return EndTakingBack();
+            requestedAt_.reset();
             offerState_ = OfferState::Failed;
             return;
         case DISMISSED:

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -64,6 +66,7 @@ class Tapjoy : public ITapjoy {
     const bool log_, isMovieOnly_;
     bool isListening_ = false;
     bool isTakingBack_ = false, isAskedAgain_ = false;
+    std::optional<int64_t> requestedAt_;  // as long as the provider has not answered
     OfferState offerState_ = OfferState::None;
 };
 

@@ -274,6 +274,11 @@ TEST_CASE("what the service tells with the login, and small requests") {
         levels = std::stoi(request.get_param_value("log"));
         reply.set_content("OK\n1900000000000", "text/plain");
     });
+    service.server.Get("/android/gm25/cgi/regist_score.php", [](const auto& request, auto& reply) {
+        auto query = Plain(request);
+        reply.set_content("OK\n" + query["m"] + query["s"] + query["r"] + query["all"],
+                          "text/plain");
+    });
     service.server.Get("/other/where.php", [](const auto& request, auto& reply) {
         reply.set_content(Plain(request)["userid"].empty() ? "OK\nhere" : "NG", "text/plain");
     });
@@ -301,6 +306,9 @@ TEST_CASE("what the service tells with the login, and small requests") {
     CHECK(AsText(MorvoBase::SConnect(service.address + "/",
                                      service.address + "/other/where.php")) == "here");
 
+    CHECK(MorvoBase::ConnectRegistScore(1, 20) == "120");
+    CHECK(MorvoBase::ConnectRegistScore(1, 20, "w", "yes") == "120wyes");
+
     CHECK(MorvoBase::Encode("Tea").empty());
     Config::DEBUG = true;
     std::vector<int> hidden;
@@ -316,6 +324,8 @@ TEST_CASE("what the service tells with the login, and small requests") {
     CHECK(MorvoBase::ConnectMigrationState("a") == MorvoBase::MIGRATION_NONE);
     CHECK(MorvoBase::ConnectMigrationCheck("a", 7) == -1);
     CHECK(MorvoBase::ConnectAppList(0).empty());
+    NewPlayer().Init(100, service.address, {});
+    CHECK_THROWS_AS(MorvoBase::ConnectFriendId(), Http::ConnectionException);
     MorvoBase::SetOfflineMode(false);
 }
 

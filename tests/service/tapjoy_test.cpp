@@ -2,6 +2,7 @@
 
 #include <doctest/doctest.h>
 
+#include "base/clock.h"
 #include "host/host.h"
 #include "host/preferences.h"
 #include "played_offers.h"
@@ -77,4 +78,26 @@ TEST_CASE("the state of an offer, from the request to its end") {
     Run(tapjoy);
     CHECK(tapjoy.GetOfferState() == Failed);
     CHECK(machine.offers.shown == "wall ");
+}
+
+TEST_CASE("who waits for an offer that never comes is set free, and it does not come later") {
+    static int64_t now = 0;
+    Clock::SetSource({[] { return now; }, [] { return now; }});
+    Machine machine;
+    Tapjoy tapjoy("key", kNames, false);
+    tapjoy.Start();
+    Run(tapjoy);
+    machine.offers.isSilent = true;
+    CHECK(tapjoy.ShowMovie());
+    now += 20'000;
+    Run(tapjoy);
+    CHECK(tapjoy.GetOfferState() == Tapjoy::OfferState::Start);
+    now += 20'000;
+    Run(tapjoy);
+    CHECK(tapjoy.GetOfferState() == Tapjoy::OfferState::Failed);
+    machine.offers.isSilent = false;
+    machine.offers.Request("film");  // the answer, after all
+    Run(tapjoy);
+    CHECK(tapjoy.GetOfferState() == Tapjoy::OfferState::Failed);
+    CHECK(machine.offers.shown.empty());
 }

@@ -69,13 +69,18 @@ void InfoSystem::AskToRemove(const PopupBar& bar) {
                              }));
 }
 
-// The bar goes, too: the ground that is left has nothing to tell.
+// The bar goes, too: the ground that is left has nothing to tell. Or the player learns why it
+// stays.
 void InfoSystem::Remove(int barId, Entity& facility) {
     MapChipData& chip = facility.mapChip().GetData();
     bool removed = chip.category == MapChipData::CATEGORY_BARRIER_ENTRANCE
                        ? RemoveGate(facility, chip)
                        : chip.Check(MapChipData::FLAG_AREA_MERGE) && RemoveMerged(facility, chip);
-    if (removed) RemovePopupBar(SearchPopupBar(barId));
+    const CellComponent& at = facility.cell();
+    if (removed)
+        RemovePopupBar(SearchPopupBar(barId));
+    else
+        DestructSystem::CheckDestruct(facility.world(), at.xi, at.yi, &chip, false, true);
 }
 
 }  // namespace game

@@ -379,22 +379,26 @@ void GameView::ClearMarker() {
 
 FormBase* GetTouchValueAccessor() { return FormManagerBase::GetInstance()->GetTopForm(); }
 
+int Get(FormBase& form, int type) { return form.GetTouchValue(TouchValueTypeOf(type), 0); }
 int GameView::Get(int type) {
     FormBase* top = GetTouchValueAccessor();
-    return top ? top->GetTouchValue(TouchValueTypeOf(type), 0) : 0;
+    return top ? game::Get(*top, type) : 0;
 }
 
+void Set(FormBase& form, int value, const TouchComponent* region) {
+    Set(form, TouchValueTypeOf(value), TouchNumberOf(value), region);
+}
+void Set(FormBase& form, int type, int number, const TouchComponent* region) {
+    if (GameView::HasTouchValue(type)) form.SetTouchValue(TouchValueTypeOf(type), number);
+    if (region)
+        for (int value : region->option.extendValues)
+            form.SetTouchValue(TouchValueTypeOf(value), TouchNumberOf(value));
+}
 void GameView::Set(int value, const TouchComponent* region) {
     Set(TouchValueTypeOf(value), TouchNumberOf(value), region);
 }
-
 void GameView::Set(int type, int number, const TouchComponent* region) {
-    FormBase* top = GetTouchValueAccessor();
-    if (!top) return;
-    if (HasTouchValue(type)) top->SetTouchValue(TouchValueTypeOf(type), number);
-    if (region)
-        for (int value : region->option.extendValues)
-            top->SetTouchValue(TouchValueTypeOf(value), TouchNumberOf(value));
+    if (FormBase* top = GetTouchValueAccessor()) game::Set(*top, type, number, region);
 }
 
 // ---- The picture

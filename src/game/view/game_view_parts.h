@@ -18,5 +18,9 @@ Ref<TouchComponent> GetComponent(int id, int value, int optionKey);
 std::array<float, 4> GetImageRect(int texture);
 // The form whose values GameView::Get and Set mean; null before there is one.
 FormBase* GetTouchValueAccessor();
+// … and the same for another form
+int Get(FormBase& form, int type);
+void Set(FormBase& form, int value, const TouchComponent* region);
+void Set(FormBase& form, int type, int number, const TouchComponent* region);
 
 }  // namespace game

@@ -90,6 +90,20 @@ void ScrollList::UpdateListAreaHeight(int height) {
     SetHeight(height / std::max(grid_.cellH, 1) + 1);  // the last row may be cut
 }
 
+int ScrollList::GetWidth() const {
+    return Sideways() ? (GetAreaWidth() + grid_.gapX) / GetElementWidth() : grid_.columns;
+}
+int ScrollList::GetHeight() const {
+    return Sideways() ? grid_.rows : (GetAreaHeight() + grid_.gapY) / GetElementHeight();
+}
+int ScrollList::GetLineElementsNum(int line) const {
+    return std::clamp(GetMaxNumElement() - line * PerLine(), 0, PerLine());
+}
+int ScrollList::GetCurrentColumnElementsNum() const {
+    int inLine = GetCursorIndex() % PerLine();
+    return (GetMaxNumElement() - inLine + PerLine() - 1) / PerLine();
+}
+
 // ---- What is shown and chosen
 
 void ScrollList::Show(int count) {
@@ -102,6 +116,11 @@ void ScrollList::Show(int count) {
 void ScrollList::SetCount(int count) {
     count_ = count;
     if (chosen_ && *chosen_ >= count_) chosen_.reset();
+    Clamp();
+}
+
+void ScrollList::SetElementsMaxNum(int count) {
+    maxCount_ = count;
     Clamp();
 }
 
@@ -233,6 +252,18 @@ void ScrollList::EndDraw(Graphics& g) const {
 
 // ---- Touches
 
+bool ScrollList::IsTouchDragCamera() const { return !dragging_ && std::abs(speed_) > 0.1f; }
+
+int ScrollList::GetTouchElementIndex(int listLeft, int listTop, int tx, int ty) const {
+    int x = tx - listLeft, y = ty - listTop;
+    if (x < 0 || y < 0 || x >= GetAreaWidth() || y >= GetAreaHeight()) return -1;
+    (Sideways() ? x : y) -= scroll_;
+    int column = x / GetElementWidth(), row = y / GetElementHeight();
+    if (x % GetElementWidth() >= grid_.cellW || y % GetElementHeight() >= grid_.cellH) return -1;
+    int index = Sideways() ? column * PerLine() + row : row * PerLine() + column;
+    return index < count_ ? index : -1;
+}
+
 ScrollList::Touch ScrollList::OnTouch(const TouchEvent& e) {
     const TouchComponent& region = *e.component;
     if (region.id == ID_CAMERA && region.value == valueType_) {
@@ -241,6 +272,8 @@ ScrollList::Touch ScrollList::OnTouch(const TouchEvent& e) {
     }
     if (region.id != ID_LIST || TouchValueTypeOf(region.value) != valueType_)
         return Touch::Elsewhere;
+    if (e.type == TouchEvent::TYPE_DOWN || e.type == TouchEvent::TYPE_ENTER)
+        touching_ = TouchNumberOf(region.value);
     if (e.type == TouchEvent::TYPE_PINCH) OnWheel(e);
     if (e.type != TouchEvent::TYPE_CLICK) return Touch::Taken;
     int index = TouchNumberOf(region.value);
@@ -252,7 +285,7 @@ void ScrollList::OnDrag(const TouchEvent& e) {
     constexpr int kSlack = 3;  // a finger that moves less than this still taps
     switch (e.type) {
         case TouchEvent::TYPE_DOWN:
-            dragging_ = true;
+            dragging_ = wasTouched_ = true;
             speed_ = decimal_ = 0;
             lastStep_ = dragDistance_ = 0;
             break;

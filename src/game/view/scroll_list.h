@@ -64,6 +64,43 @@ class ScrollList {
     void UpdateListAreaHeight(int height);
     const TouchOption::Sides& GetMargin() const { return look_.margin; }
     int GetTouchOptionFlag() const { return look_.touchFlag; }
+    int scrollBarOffset() const { return look_.barOffset; }
+    int GetScrollBarAlpha() const { return scrollBarAlpha_; }
+
+    // The grid, in elements. A line is a row, or in a list that moves sideways a column.
+    Orientation GetOrientation() const {
+        return Sideways() ? OrientationHorizontal : OrientationVertical;
+    }
+    int GetWidth() const;   // columns that can be seen
+    int GetHeight() const;  // rows that can be seen
+    int GetLinesNum() const { return (GetMaxNumElement() + PerLine() - 1) / PerLine(); }
+    int GetColumnsNum() const { return Sideways() ? GetLinesNum() : grid_.columns; }
+    int GetLineElementsNum(int line) const;
+    int GetCurrentLineElementsNum() const {
+        return GetLineElementsNum(GetCursorIndex() / PerLine());
+    }
+    int GetCurrentColumnElementsNum() const;  // across the lines
+    int elementsNum() const { return count_; }
+    void SetElementsNum(int count) { SetCount(count); }
+    void SetElementsMaxNum(int count);  // room for so many, also while there are fewer
+    int GetMaxNumElement() const { return std::max(count_, maxCount_); }
+    int GetCursorIndex() const { return chosen_.value_or(0); }
+    void SetCursorIndex(int index) { chosen_ = index; }  // what is seen stays where it is
+    // … and in pixels
+    int elementWidth() const { return grid_.cellW; }
+    int elementHeight() const { return grid_.cellH; }
+    int GetLineHeight() const { return grid_.cellH; }
+    int GetLineSpace() const { return grid_.gapY; }
+    int GetColumnSpace() const { return grid_.gapX; }
+    int GetElementWidth() const { return grid_.cellW + grid_.gapX; }  // to the next one
+    int GetElementHeight() const { return grid_.cellH + grid_.gapY; }
+
+    // Touches
+    bool IsTouchDragCamera() const;                            // it still moves after a drag
+    bool IsFirstTouched() const { return wasTouched_; }        // ever
+    int GetTouchingElementIndex() const { return touching_; }  // the last one; −1 before the first
+    // Which stands there while the list is drawn at `listLeft`, `listTop`; −1: none.
+    int GetTouchElementIndex(int listLeft, int listTop, int tx, int ty) const;
 
     // Once an update; with the arrow keys. Answers which of them moved the choice.
     int Update(bool keys = true);
@@ -91,7 +128,6 @@ class ScrollList {
     bool addTouchEnabled = true;
 
   private:
-    // A line is a row, or in a list that moves sideways a column.
     bool Sideways() const { return grid_.rows > 0; }
     int PerLine() const { return Sideways() ? grid_.rows : grid_.columns; }
     int Step() const;
@@ -99,7 +135,6 @@ class ScrollList {
     int Rows(int n) const { return n * (grid_.cellH + grid_.gapY) - grid_.gapY; }
     int AreaLength() const { return Sideways() ? GetAreaWidth() : GetAreaHeight(); }
     int ContentLength() const;
-    int GetLinesNum() const { return (count_ + PerLine() - 1) / PerLine(); }
     int FirstVisible() const { return -scroll_ / Step() * PerLine(); }
     int VisibleNum() const { return ((AreaLength() - 1) / Step() + 2) * PerLine(); }
     std::array<int, 2> PlaceOf(int index, int x, int y) const;
@@ -124,11 +159,12 @@ class ScrollList {
 
     Grid grid_;
     Look look_;
-    int count_, valueType_;
+    int count_, maxCount_ = 0, valueType_;
     std::optional<int> chosen_;
     int scroll_ = 0, frame_ = 0;
     float speed_ = 0, decimal_ = 0;  // pixels an update, and what is left of one
-    bool dragging_ = false;
+    int touching_ = -1;
+    bool dragging_ = false, wasTouched_ = false;
     bool elementsTouchable_ = true;                         // not while the finger drags
     int dragDistance_ = 0, lastStep_ = 0, restingFor_ = 0;  // updates since the last step
     int scrollBarFrame_ = -10, scrollBarAlpha_ = 255;

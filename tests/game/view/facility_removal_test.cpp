@@ -1,6 +1,7 @@
 #include <doctest/doctest.h>
 
 #include "base/cell_util.h"
+#include "game/economy/upgrade_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/event_type.h"
@@ -11,6 +12,28 @@
 #include "game/view/touch_kind.h"
 
 using namespace game;
+
+namespace {
+
+// As with a finger, first on its bar. The bar's number is the answer.
+int Remove(Stage& stage, Entity* facility) {
+    World& world = facility->world();
+    auto& bars = world.system<InfoSystem>();
+    auto bar = bars.CreateFacilityInfo(facility);
+    int id = bar->id;
+    bars.AddPopupBar(std::move(bar));
+    auto button = std::make_shared<morvo::TouchComponent>();
+    button->id = ID_BUTTON;
+    button->value = VALUE_POPUP_BAR_DESTRUCT_BUTTON | id;
+    world.Send(EventType::ButtonTouch,
+               morvo::TouchEvent{.type = morvo::TouchEvent::TYPE_CLICK, .component = button},
+               static_cast<Entity*>(nullptr));
+    stage.Wait();
+    stage.Tap("Yes");
+    return id;
+}
+
+}  // namespace
 
 TEST_CASE("whoever says yes removes what was tapped, and its bar goes at once") {
     Stage stage;
@@ -50,21 +73,25 @@ TEST_CASE("whoever says yes removes what was tapped, and its bar goes at once") 
             });
         };
         auto before = count();
-        auto bar = bars.CreateFacilityInfo(MapSystem::GetMapChip(world, left, top, true));
-        bars.AddPopupBar(bar);
-        auto button = std::make_shared<morvo::TouchComponent>();
-        button->id = ID_BUTTON;
-        button->value = VALUE_POPUP_BAR_DESTRUCT_BUTTON | bar->id;
-        world.Send(EventType::ButtonTouch,
-                   morvo::TouchEvent{.type = morvo::TouchEvent::TYPE_CLICK, .component = button},
-                   static_cast<Entity*>(nullptr));
-        stage.Wait();
-        stage.Tap("Yes");
+        int bar = Remove(stage, MapSystem::GetMapChip(world, left, top, true));
         CHECK(before - count() == c.cells);
-        CHECK(bars.GetPopupBarIndex(bar.get()) == -1);
+        CHECK_FALSE(bars.SearchPopupBar(bar));
         for (Location at : CellUtil::GetRange(left, top, 4, 4, 0))
             DestructSystem::DestructChip(world, {.xi = at.x, .yi = at.y});
     }
+}
+
+TEST_CASE("what has to stay says why") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    Entity& store = Build(world, "Timber store");
+    AppData::PopAllSubForms();
+    stage.Wait();
+    world.system<UpgradeSystem>().StartUpgrade(store);
+    Remove(stage, &store);
+    CHECK(IsAlive(&store));
+    CHECK(stage.Shows("Not while it is being improved"));
 }
 
 TEST_CASE("the bar of a field goes down when the field has burnt") {

@@ -108,3 +108,71 @@ TEST_CASE("of a list that gets shorter, only what is still there stays chosen") 
     list.SetCount(4);
     CHECK_FALSE(list.chosen());
 }
+
+TEST_CASE("a list tells how its elements stand, also those that the last line lacks") {
+    struct Wanted {
+        int width, height, lines, columns, lastLine, column;
+    };
+    const ScrollList::Grid upright{
+        .cellW = 50, .cellH = 20, .gapX = 4, .gapY = 4, .columns = 3, .height = 92};
+    const ScrollList::Grid sideways{
+        .cellW = 50, .cellH = 20, .gapX = 4, .gapY = 4, .rows = 3, .width = 104};
+    struct {
+        const char* what;
+        ScrollList::Grid grid;
+        int count, room;
+        Wanted wanted;
+    } cases[] = {
+        {"upright", upright, 8, 0, {3, 4, 3, 3, 2, 2}},
+        {"with room for more", upright, 8, 12, {3, 4, 4, 3, 3, 4}},
+        {"sideways", sideways, 8, 0, {2, 3, 3, 3, 2, 2}},
+        {"empty", upright, 0, 0, {3, 4, 0, 3, 0, 0}},
+    };
+    for (const auto& c : cases) {
+        CAPTURE(c.what);
+        ScrollList list(c.grid, c.count);
+        list.SetElementsMaxNum(c.room);
+        list.SetCursorIndex(2);
+        CHECK(list.GetWidth() == c.wanted.width);
+        CHECK(list.GetHeight() == c.wanted.height);
+        CHECK(list.GetLinesNum() == c.wanted.lines);
+        CHECK(list.GetColumnsNum() == c.wanted.columns);
+        CHECK(list.GetLineElementsNum(std::max(c.wanted.lines - 1, 0)) == c.wanted.lastLine);
+        CHECK(list.GetCurrentColumnElementsNum() == c.wanted.column);
+    }
+
+    ScrollList list(upright, 40);
+    list.Scroll(2);  // rows, of 24 pixels each
+    struct {
+        const char* what;
+        int x, y, index;
+    } points[] = {
+        {"the first that is seen", 10, 10, 6},
+        {"right below it", 10, 34, 9},
+        {"beside it", 64, 10, 7},
+        {"between two", 62, 10, -1},
+        {"left of the list", 9, 10, -1},
+        {"below it", 10, 110, -1},
+    };
+    for (const auto& c : points) {
+        CAPTURE(c.what);
+        CHECK(list.GetTouchElementIndex(10, 10, c.x, c.y) == c.index);
+    }
+}
+
+TEST_CASE("a list knows that it was dragged and still moves, and which element was touched") {
+    Shown shown;
+    auto send = [&](int kind, size_t which, int type, int dy = 0) {
+        shown.list.OnTouch({.type = type, .component = shown.Regions(kind).at(which), .dy = dy});
+    };
+    CHECK(shown.list.GetTouchingElementIndex() == -1);
+    send(ID_LIST, 3, TouchEvent::TYPE_DOWN);
+    CHECK(shown.list.GetTouchingElementIndex() == 3);
+    CHECK_FALSE(shown.list.IsFirstTouched());
+    send(ID_CAMERA, 0, TouchEvent::TYPE_DOWN);
+    send(ID_CAMERA, 0, TouchEvent::TYPE_GRID_DRAG, -9);
+    CHECK_FALSE(shown.list.IsTouchDragCamera());
+    send(ID_CAMERA, 0, TouchEvent::TYPE_UP);
+    CHECK(shown.list.IsTouchDragCamera());
+    CHECK(shown.list.IsFirstTouched());
+}

@@ -8,7 +8,7 @@
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/stage.h"
-#include "game/view/game_view.h"
+#include "game/view/game_view_parts.h"
 #include "game/view/surface_manager.h"
 #include "graphics/renderer.h"
 #include "host/host.h"
@@ -63,6 +63,15 @@ void List(Graphics& g, Screen& screen, int flag) {
 }
 
 }  // namespace
+
+TEST_CASE("a touch can change the values of a form that is not on top") {
+    Screen below;
+    TouchComponent region;
+    region.option.ExtendValues({VALUE_SCROLL | 7});
+    Set(below, VALUE_SELECT | 3, &region);
+    CHECK(below.got == "select=3 scroll=7 ");
+    CHECK(Get(below, VALUE_SCROLL | 1) == 7);
+}
 
 TEST_CASE("what is drawn can be touched, and becomes keys and values") {
     auto press = [](int kind, int value, TouchOption option = {}) {

@@ -213,9 +213,13 @@ constexpr void (*kQuestions[])() = {
     [] { AppList::Read(MorvoService::ConnectAppList(0)); },
     [] { LineupManager::CgiRefresh()(); },
     [] {
+        MyFriend& me = MyFriend::GetInstance();
+        me.SetFriendName("Ada\b");
+        auto ask = MyFriend::CgiRandomFriend();
+        me.SetFriendName("");
         for (int i = 0; i < 2; i++) {  // the second run sends the requests of the first together
             MorvoService::StartConnectBatching();
-            MyFriend::CgiRandomFriend()();
+            ask();
             MorvoService::EndConnectBatching();
         }
     },

@@ -167,7 +167,8 @@ const CampaignFriend* GameFriendManager::GetPartIn(const CampaignData& campaign,
 
 // False if he stays a friend for now: the others are still to be asked for.
 static bool Refuse(int friendId) try {
-    return MyFriend::CgiRefuseFriend(friendId)();
+    MorvoService::Connect("friend/friend_refuse.php" + MakeQuery("friendid", friendId));
+    return true;
 } catch (const Http::ConnectionException& error) {
     Log::Info("a friend", error);
     return false;

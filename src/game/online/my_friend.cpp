@@ -50,8 +50,14 @@ Fetch<bool> Do(std::string cgi) {
         return true;
     };
 }
+template <class Result>
+Fetch<Result> ForNamed(Fetch<Result> ask) {
+    if (MyFriend::GetInstance().CheckRegistFriend()) return ask;
+    return []() -> Result { throw MorvoException("the player has no name among others"); };
+}
 Fetch<bool> AskFor(const char* script, int friendId, const std::string& more = "") {
-    return Do(fmt::format("friend/friend_{}.php", script) + MakeQuery("friendid", friendId) + more);
+    return ForNamed(
+        Do(fmt::format("friend/friend_{}.php", script) + MakeQuery("friendid", friendId) + more));
 }
 Fetch<std::optional<Friend>> FindOne(std::string cgi) {
     return [cgi] { return Friend::Read(MorvoService::ConnectText(cgi)); };
@@ -189,9 +195,10 @@ Fetch<MyFriend::Lists> MyFriend::CgiGetFriendList() {
     };
 }
 Fetch<std::optional<Friend>> MyFriend::CgiSearchFriend(int friendId) {
-    return FindOne("friend/friend_search.php" + MakeQuery("friendid", friendId));
+    return ForNamed(FindOne("friend/friend_search.php" + MakeQuery("friendid", friendId)));
 }
 Fetch<std::optional<Friend>> MyFriend::CgiRandomFriend() {
+    if (!GetInstance().CheckRegistFriend()) return [] { return std::nullopt; };
     return FindOne("friend/friend_random.php");
 }
 Fetch<List<Friend>> MyFriend::CgiTrialFriendList(int max) {
@@ -211,10 +218,10 @@ Fetch<bool> MyFriend::CgiApproveFriend(int friendId) {
 }
 Fetch<bool> MyFriend::CgiRefuseFriend(int friendId) { return AskFor("refuse", friendId); }
 Fetch<bool> MyFriend::UpdateRandomFriend() {
-    return [] {
+    return [ask = CgiRandomFriend()] {
         std::optional<Friend> found;
         try {
-            found = CgiRandomFriend()();
+            found = ask();
         } catch (const MorvoException& error) {
             Log::Info("random friend", error);
         }

@@ -82,7 +82,8 @@ class MyFriend {
     bool IsFriend(int friendId) const { return GetFriendData(friendId); }
     const Friend* GetFriendData(int friendId) const;
 
-    // ---- Questions to the service. `true` says no more than that it was done.
+    // ---- Questions to the service. `true` says no more than that it was done. A player without a
+    // name meets nobody by chance, and a question about one player throws.
     struct Lists {
         List<Friend> friends, requests;
         int toldMinutes = -1;  // that the service has heard of meanwhile

@@ -153,7 +153,10 @@ struct Scene {
         AppData::AddCoin(100);
         stamina = AppData::GetStamina(), diamonds = AppData::GetCoin();
     }
-    void Register() { online.Ask(MyFriend::CgiRegistFriend("Ada\b", 10)); }
+    void Register() {
+        MyFriend::GetInstance().SetFriendName("Ada\b");
+        online.Ask(MyFriend::CgiRegistFriend("Ada\b", 10));
+    }
     Identity Join(const std::string& name) {
         Identity who = online.others.Join(name);
         GameDataRecord row(IdOf(who), 0, "is_alive=1,reg_friend=1,v4=1");

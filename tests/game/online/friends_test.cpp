@@ -353,6 +353,10 @@ TEST_CASE("strangers to meet, for who has a name") {
     CHECK(online.Ask(GameNetwork::TrialFriendList(5)).empty());
     CHECK(!online.Ask(MyFriend::UpdateRandomFriend()));
     CHECK(!me.ExistRandomFriend());
+    CHECK_THROWS_AS(online.Ask(MyFriend::CgiSearchFriend(1)), MorvoException);
+    for (auto ask :
+         {MyFriend::CgiApplyFriend, MyFriend::CgiApproveFriend, MyFriend::CgiRefuseFriend})
+        CHECK_THROWS_WITH(online.Ask(ask(1)), "the player has no name among others");
 
     Identity maude = online.others.Join("Maude");
     int id = std::stoi(maude.friendId);

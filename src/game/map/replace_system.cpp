@@ -32,6 +32,10 @@ Entity* BuildingAt(World& world, Location at) {
     return carried ? e : nullptr;
 }
 
+int DirectionOf(const Entity& building) {
+    return building.hasDirection() ? building.direction().dir : 0;
+}
+
 }  // namespace
 
 bool ReplaceSystem::CheckPlace(World& world, Location at) {
@@ -40,40 +44,42 @@ bool ReplaceSystem::CheckPlace(World& world, Location at) {
            e->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
 }
 
-bool ReplaceSystem::Carry(Entity& e, Location to) {
+bool ReplaceSystem::Carry(Entity& e, Location to, int dir) {
     auto& hand = world_.system<ChipReplaceSystem>();
-    hand.SetSrcFacility(&e, dir_);
+    hand.SetSrcFacility(&e, dir);
     bool moved = hand.PlaceChip(to);
     hand.SetSrcFacility(nullptr);
     return moved;
 }
 
 // The first one waits on a free spot meanwhile.
-bool ReplaceSystem::ReplaceChip(Entity& first, Entity& second) {
+bool ReplaceSystem::ReplaceChip(Entity& first, Entity& second, int dir) {
+    auto facing = [](const Entity& e) { return e.hasDirection() ? e.direction().dir : -1; };
+    const int firstDir = facing(first), secondDir = facing(second);
     const Rect a = first.mapChipRect().ToRect(), b = second.mapChipRect().ToRect();
     if (&first == &second || a.width != b.width || a.height != b.height) return false;
     for (Location spot : world_.system<TownSystem>().EnumerateLocationsOfTownTerritory()) {
         bool overlaps = std::abs(spot.x - a.x) < a.width && std::abs(spot.y - a.y) < a.height;
-        if (overlaps || !Carry(first, spot)) continue;
-        if (Carry(second, {a.x, a.y}) && Carry(first, {b.x, b.y})) {
+        if (overlaps || !Carry(first, spot, dir)) continue;
+        if (Carry(second, {a.x, a.y}, dir) && Carry(first, {b.x, b.y}, dir)) {
             Announce({{a.x, a.y}, {b.x, b.y}});
             return true;
         }
-        Carry(second, {b.x, b.y});
-        Carry(first, {a.x, a.y});
+        Carry(second, {b.x, b.y}, secondDir);
+        Carry(first, {a.x, a.y}, firstDir);
         return false;
     }
     return false;
 }
 
-bool ReplaceSystem::ReplaceChip(Location first, Location second) {
+bool ReplaceSystem::ReplaceChip(Location first, Location second, int dir) {
     Entity *a = BuildingAt(world_, first), *b = BuildingAt(world_, second);
-    if (a && b) return ReplaceChip(*a, *b);
+    if (a && b) return ReplaceChip(*a, *b, dir);
     if (!a && !b) return false;
     Entity& building = a ? *a : *b;
     const Rect left = building.mapChipRect().ToRect();
     Location from{left.x, left.y}, to = a ? second : first;
-    if (!Carry(building, to)) return false;
+    if (!Carry(building, to, dir)) return false;
     std::vector<Location> bare = CellUtil::GetRange(left, Direction::DOWN);
     std::erase_if(bare, [&](Location at) {
         return MapSystem::GetMapChip(world_, at.x, at.y, true) == &building;
@@ -124,16 +130,15 @@ void ReplaceSystem::Update(int) {
             state_ = STATE_SECOND_SELECT;
             return;
         }
-        if (ReplaceChip(first_, cursorLocation()))
+        if (ReplaceChip(first_, cursorLocation(), dir_))
             AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
         else
             Toast::Add("入れ替えられません");
         state_ = STATE_FIRST_SELECT;
         dir_ = -1;
     } else if (state_ == STATE_SECOND_SELECT && building && canvas.CheckKeyPulse(KEY_USER1)) {
-        int now = building->hasDirection() ? building->direction().dir : 0;
-        dir_ =
-            ChipPlaceSystem::NextDirection(building->mapChip().GetData(), dir_ == -1 ? now : dir_);
+        dir_ = ChipPlaceSystem::NextDirection(building->mapChip().GetData(),
+                                              dir_ == -1 ? DirectionOf(*building) : dir_);
     }
 }
 
@@ -158,9 +163,7 @@ void ReplaceSystem::DrawDynamic(Graphics& g) {
         if (building)
             ChipPlaceSystem::DrawGhost(g, world_, building->mapChip().GetData(),
                                        {there.x, there.y, area.width, area.height},
-                                       dir_ != -1                 ? dir_
-                                       : building->hasDirection() ? building->direction().dir
-                                                                  : 0);
+                                       dir_ == -1 ? DirectionOf(*building) : dir_);
     }
     for (Location at : CellUtil::GetRange(GetDragRect(), Direction::DOWN)) {
         Pos p = ViewPoint(world_, at);

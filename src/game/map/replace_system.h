@@ -11,9 +11,10 @@ class ReplaceSystem final : public BaseCursorSystem {
     enum State { STATE_FIRST_SELECT, STATE_SECOND_SELECT };
     using BaseCursorSystem::BaseCursorSystem;
 
-    // False, and nothing has changed, where one does not fit the other's place.
-    bool ReplaceChip(Entity& first, Entity& second);
-    bool ReplaceChip(morvo::Location first, morvo::Location second);
+    // False, and nothing has changed, where one does not fit the other's place. With a direction
+    // they turn there on their way.
+    bool ReplaceChip(Entity& first, Entity& second, int dir = -1);
+    bool ReplaceChip(morvo::Location first, morvo::Location second, int dir = -1);
     // The upper left cell of what the mode points to.
     morvo::Location GetEndLocation() const { return {GetDragRect().x, GetDragRect().y}; }
     // Whether the mode may point there: at whatever is not water.
@@ -28,7 +29,7 @@ class ReplaceSystem final : public BaseCursorSystem {
     morvo::Rect GetDragRect() const override;
 
   private:
-    bool Carry(Entity& e, morvo::Location to);
+    bool Carry(Entity& e, morvo::Location to, int dir);
     void Announce(const std::vector<morvo::Location>& corners);
 
     State state_ = STATE_FIRST_SELECT;

@@ -8,6 +8,7 @@
 #include "game/data/data_cache.h"
 #include "game/data/facility_data.h"
 #include "game/data/parameter.h"
+#include "game/debug/towns.h"
 #include "game/economy/facility_buttons.h"
 #include "game/economy/upgrade_system.h"
 #include "game/ecs/cell_system.h"
@@ -45,6 +46,33 @@ TEST_CASE("two buildings change places") {
     CHECK(At(other) == here);
     CHECK(MapSystem::GetMapChip(realm.world, here.x, here.y, true) == &other);
     CHECK_FALSE(realm.world.system<ReplaceSystem>().ReplaceChip(stall, stall));
+}
+
+TEST_CASE("what cannot change places stays as it is, also if it should turn on the way") {
+    FirstTown realm;
+    World& world = realm.world;
+    const Rect hall = realm.town().town().townhall->mapChipRect().ToRect();
+    const Location plot{hall.x - 6, hall.y - 1};
+    Entity& owner = *world.CreateHuman({.job = 12, .at = plot, .town = &realm.town()});
+    owner.AddResident({.town = &realm.town()});
+    BuildHouse(world, {.at = plot, .plot = 116, .house = 15, .owner = owner});
+    Entity &well = realm.Build("井戸"), *bed = nullptr;
+    for (Location at : CellUtil::GetRange(plot.x, plot.y, 8, 8, 0)) {
+        Entity* e = MapSystem::GetMapChip(world, at.x, at.y, true);
+        if (e->mapChip().GetData().type == MapChipData::TYPE_FURNITURE && e->hasDirection() &&
+            e->hasMapChipRect())
+            bed = e;
+    }
+    REQUIRE(bed);
+    auto look = [&] {
+        return std::tuple(At(well), well.direction().dir, At(*bed), bed->direction().dir);
+    };
+    const auto before = look();
+    for (int dir = 0; dir < 4; dir++) {
+        CAPTURE(dir);
+        CHECK_FALSE(world.system<ReplaceSystem>().ReplaceChip(well, *bed, dir));
+        CHECK(look() == before);
+    }
 }
 
 TEST_CASE("what goes on in a building goes on where it is carried") {

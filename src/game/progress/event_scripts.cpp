@@ -35,12 +35,11 @@
 #include "language/language.h"
 
 namespace game::AppData {
-namespace {
 
-// Values that scripts put into later texts as <v0> to <v9> and <s0> to <s9>; gone when the program
-// ends.
-std::array<int, 10> variableTags;
-std::array<std::string, 10> stringTags;
+std::array<int, 10> VariableTagReplacementTable;
+std::array<std::string, 10> StringTagReplacementTable;
+
+namespace {
 
 struct EventScript {
     Ints line;
@@ -176,8 +175,8 @@ constexpr auto kActions = [] {
         return nullptr;
     };
     a[Script::Variable] = [](const Call& c) -> FormRef {
-        if (size_t(c[1]) < variableTags.size())
-            variableTags[c[1]] = c[2];
+        if (size_t(c[1]) < VariableTagReplacementTable.size())
+            VariableTagReplacementTable[c[1]] = c[2];
         else
             Log::Println(fmt::format("変数スクリプトの変数置換タグ <v{}> は、未対応です。", c[1]));
         return nullptr;
@@ -187,11 +186,11 @@ constexpr auto kActions = [] {
         if (!string)
             Log::Println(
                 fmt::format("文字列スクリプトの文字列 ID {} は、文字列データの範囲外です。", c[2]));
-        else if (size_t(c[1]) >= stringTags.size())
+        else if (size_t(c[1]) >= StringTagReplacementTable.size())
             Log::Println(
                 fmt::format("文字列スクリプトの文字列置換タグ <s{}> は、未対応です。", c[1]));
         else
-            stringTags[c[1]] = string->text;
+            StringTagReplacementTable[c[1]] = string->text;
         return nullptr;
     };
     a[Script::RandomPickupBegin] = [](const Call& c) -> FormRef {
@@ -306,9 +305,9 @@ std::string Replace(std::string_view text, std::string_view args) {
     };
     fill("<name>", Get().save_ ? Saved(SAVES_NAME) : std::string());
     fill("<point>", " ");
-    for (size_t i = 0; i < variableTags.size(); i++) {
-        fill(fmt::format("<v{}>", i), std::to_string(variableTags[i]));
-        fill(fmt::format("<s{}>", i), stringTags[i]);
+    for (size_t i = 0; i < VariableTagReplacementTable.size(); i++) {
+        fill(fmt::format("<v{}>", i), std::to_string(VariableTagReplacementTable[i]));
+        fill(fmt::format("<s{}>", i), StringTagReplacementTable[i]);
     }
     return result;
 }

@@ -1,4 +1,5 @@
 #pragma once
+#include <array>
 #include <memory>
 #include <string>
 #include <string_view>
@@ -49,7 +50,11 @@ FormRef ExecuteScript(const Ints2& script, const Ints* argi = nullptr, int line 
                       std::string_view arg = "", int charaIndex = -1);
 FormRef ExecuteScript(const Ints& line, std::string_view arg = "", int charaIndex = -1);
 
-// Puts the player's name and the values that scripts have set into a text.
+// What stands for <v0> to <v9> and <s0> to <s9> in texts. Scripts set it; gone when the program
+// ends.
+extern std::array<int, 10> VariableTagReplacementTable;
+extern std::array<std::string, 10> StringTagReplacementTable;
+// Puts the player's name and the values of these tables into a text.
 std::string Replace(std::string_view text, std::string_view args);
 
 }  // namespace game::AppData

@@ -30,7 +30,9 @@ TEST_CASE("script lines change the realm, wait, and choose among themselves") {
     CHECK(GetStamina() == GetMaxStamina() / 2);
 
     run({{Script::Variable, 3, 12}, {Script::Variable, 10, 1}});
-    CHECK(Replace("<v3>, <point>,<0>", "x") == "12,  ,x");
+    CHECK(VariableTagReplacementTable[3] == 12);
+    StringTagReplacementTable[4] = "Ann";
+    CHECK(Replace("<s4> <v3>, <point>,<0>", "x") == "Ann 12,  ,x");
 
     Ints given{Script::OpenFlag, 7};
     run({{Script::OpenFlag, 1}, {}, {Script::EnableVisitor}}, &given);

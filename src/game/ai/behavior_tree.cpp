@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdint>
+#include <stdexcept>
 
 #include <fmt/format.h>
 
@@ -116,6 +117,20 @@ NodeRef Compare(std::string key, Value value, bool equal, NodeRef child) {
 }
 
 }  // namespace
+
+const std::type_info& ToType(BlackboardKeyType type) {
+    switch (type) {
+        case BlackboardKeyType::Int:
+            return typeid(int);
+        case BlackboardKeyType::Float:
+            return typeid(float);
+        case BlackboardKeyType::Bool:
+            return typeid(bool);
+        case BlackboardKeyType::String:
+            return typeid(std::string);
+    }
+    throw std::invalid_argument("no type of a blackboard's key");
+}
 
 Node::Node(NodeType type, std::string name, std::vector<NodeRef> children)
     : name(std::move(name)),

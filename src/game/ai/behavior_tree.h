@@ -4,6 +4,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <typeinfo>
 #include <variant>
 #include <vector>
 
@@ -38,6 +39,16 @@ inline int GetIntOrDefault(const Blackboard& board, const std::string& key, int 
 inline bool GetBoolOrDefault(const Blackboard& board, const std::string& key, bool other) {
     return GetOrDefault(board, key, other);
 }
+
+// Names a value on a blackboard and says of which type it is.
+enum class BlackboardKeyType { Int, Float, Bool, String };
+const std::type_info& ToType(BlackboardKeyType type);
+struct BlackboardKey {
+    std::string Key;
+    BlackboardKeyType KeyType = BlackboardKeyType::Int;
+    std::string Comment;
+    bool operator==(const BlackboardKey& other) const { return Key == other.Key; }
+};
 
 enum class NodeType { Action, Decorator, Selector, Sequence };
 
@@ -123,3 +134,10 @@ using NodeTypes = NodeType;
 using BehaviorTreeManager = BehaviorTree::Manager;
 
 }  // namespace game
+
+template <>
+struct std::hash<game::BehaviorTree::BlackboardKey> {
+    size_t operator()(const game::BehaviorTree::BlackboardKey& key) const {
+        return std::hash<std::string>()(key.Key);
+    }
+};

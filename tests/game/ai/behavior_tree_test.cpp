@@ -2,11 +2,25 @@
 
 #include <doctest/doctest.h>
 
+#include <unordered_set>
+
 #include "game/ai/state_machine.h"
 #include "game/ecs/world.h"
 
 using namespace game;
 using namespace game::BehaviorTree;
+
+TEST_CASE("keys of a blackboard are the same if their names are") {
+    using Type = BlackboardKeyType;
+    std::unordered_set<BlackboardKey> keys{{"hour", Type::Int, "of the day"},
+                                           {"hour", Type::Float}};
+    CHECK(keys.size() == 1);
+    CHECK(keys.contains({"hour"}));
+    CHECK_FALSE(keys.contains({}));
+    const std::type_info* types[] = {&typeid(int), &typeid(float), &typeid(bool),
+                                     &typeid(std::string)};
+    for (int i = 0; i < 4; i++) CHECK(ToType(Type(i)) == *types[i]);
+}
 
 TEST_CASE("a tree with every kind of node, update by update") {
     std::string done;

@@ -83,6 +83,11 @@ class GameForm final : public MyFormBase {
 
     // ---- Ground and buildings are kept as a picture until a new one is asked for.
     void UpdateStaticRender() { isUpdateStaticRender_ = true; }
+    // While the target is off, the last picture of the world stays. One that was disposed of is
+    // made again when the town is drawn.
+    void EnableOffscreen() { isOffscreenEnabled_ = true; }
+    void DisableOffscreen() { isOffscreenEnabled_ = false; }
+    void DisposeOffscreen() { offscreen_ = nullptr; }
     void SetBlur(bool on);
 
     int camX_ = 0, camY_ = 0;
@@ -171,7 +176,7 @@ class GameForm final : public MyFormBase {
     bool anyoneMoves_ = false;
 
     Ref<morvo::Offscreen> offscreen_;
-    bool isUpdateStaticRender_ = true;
+    bool isUpdateStaticRender_ = true, isOffscreenEnabled_ = true;
 };
 
 }  // namespace game

@@ -111,6 +111,7 @@ Pos GameForm::PictureCamera() const {
 
 void GameForm::InitOffscreen() {
     if (offscreen_) return;
+    UpdateStaticRender();
     offscreen_ = Offscreen::CreateOffscreen(
         [this](Graphics& g, Offscreen& o) { return DynamicRender(g, o); },
         [this](Graphics& g, Offscreen& o) { return StaticRender(g, o); },
@@ -130,7 +131,7 @@ void GameForm::SetBlur(bool on) {
 
 bool GameForm::Finish() {
     if (state_ != STATE_MAIN) ChangeState(STATE_MAIN);  // what was being placed is not there yet
-    offscreen_ = nullptr;
+    DisposeOffscreen();
     return true;
 }
 
@@ -143,6 +144,7 @@ void GameForm::Draw(Graphics& g) {
     VIEW_W = view_->GetGameWidth() - VIEW_X;
     VIEW_H = view_->GetGameHeight() - VIEW_Y;
     SetScale(scale_);
+    InitOffscreen();
     Picture picture(*this);
     g.BeginGLRender(true);
     DrawContents(g);
@@ -184,7 +186,7 @@ void GameForm::DrawContents(Graphics& g) {
 
 // While another screen covers the town, its last picture stays.
 bool GameForm::KeepsPicture(const Offscreen& offscreen) const {
-    return (!shouldDraw_ && !offscreen.IsEmpty() && !Active()) ||
+    return !isOffscreenEnabled_ || (!shouldDraw_ && !offscreen.IsEmpty() && !Active()) ||
            AppData::IsTopForm(AppData::FORMID_EXPEDITION_BATTLE);
 }
 

@@ -39,6 +39,18 @@ TEST_CASE("the still part of the town is painted anew when somebody asks for it,
     CHECK(paintsGround());
     stage.Wait(1);
     CHECK_FALSE(paintsGround());
+
+    GameForm& town = *AppData::Get().frmGame_;
+    town.DisableOffscreen();
+    town.UpdateStaticRender();
+    CHECK_FALSE(paintsGround());
+    town.EnableOffscreen();
+    CHECK(paintsGround());
+    town.DisposeOffscreen();
+    CHECK_FALSE(paintsGround());
+    stage.Wait(1);  // draws the town, which makes another one
+    town.UpdateStaticRender();
+    CHECK(paintsGround());
 }
 
 // As when the machine finds the network's time, or the service tells its own.

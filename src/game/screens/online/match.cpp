@@ -7,6 +7,7 @@
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/colors.h"
+#include "game/common/number_text.h"
 #include "game/common/save_keys.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -239,17 +240,31 @@ class MatchForm final : public SubForm {
         right(Language::LT("訪問者 <0> 人", realm.visitor), 24);
         g.PopFont();
     }
+    // Equal places are named once.
     void DrawBest(Graphics& g) const {
-        auto draw = [&](const UserRecord& realm, int y) {
-            g.DrawString(fmt::format("{}  {}", realm.rank, realm.innName), 18, y);
-            g.DrawText(realm.name, 118, y, 70, kTopLeft);
-            g.DrawString(fmt::to_string(realm.visitor), 216, y, Graphics::ANCHOR_RIGHT);
-        };
-        g.SetColor(AppData::ColorBlack);
-        for (size_t i = 0; i < offers_.best.size(); i++) draw(offers_.best[i], 30 + 14 * int(i));
-        if (offers_.own.empty()) return;
-        g.SetColor(AppData::ColorBlue);
-        draw(offers_.own[0], 132);
+        constexpr int kPlace = 16, kRealm = 52, kRuler = 126, kVisits = 218, kTop = 43, kLine = 13;
+        constexpr int32_t kBlue = AppData::Rgb(60, 100, 200);
+        g.PushFont(10);
+        g.DrawString(Language::LT("人気の旅館TOP<0>", kBest), kPlace, 29, kTopLeft, kBlue);
+        g.DrawString("女将", kRuler, 29, kTopLeft, kBlue);
+        g.DrawString("訪問者", kVisits, 29, Graphics::ANCHOR_RIGHT, kBlue);
+        int above = 0;
+        for (int i = 0; i < int(offers_.best.size()); i++) {
+            const UserRecord& realm = offers_.best[i];
+            int y = kTop + kLine * i;
+            if (std::exchange(above, realm.rank) != realm.rank)
+                g.DrawString(Language::LT("<0>位", realm.rank), kPlace, y, kTopLeft, kBlue);
+            g.SetColor(AppData::ColorBlack);
+            g.DrawText(realm.innName, kRealm, y, kRuler - kRealm - 4, kTopLeft);
+            g.DrawText(realm.name, kRuler, y, 60, kTopLeft);
+            g.DrawString(AppData::Comma(realm.visitor), kVisits, y, Graphics::ANCHOR_RIGHT);
+        }
+        if (!offers_.own.empty())
+            g.DrawString2(Language::LT("貴方の旅館は <co=60,100,200><0>人</co>に訪問され "
+                                       "<co=60,100,200><1>位</co>です",
+                                       AppData::Comma(offers_.own[0].visitor), offers_.own[0].rank),
+                          120, kTop + kLine * kBest, Graphics::ANCHOR_CENTER, AppData::ColorBlack);
+        g.PopFont();
     }
 
     Offers offers_;

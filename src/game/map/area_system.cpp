@@ -313,6 +313,8 @@ bool AreaSystem::CloseArea(Entity* area) {
     if (!index || area->area().state != AreaData::STATE_OPENED) return false;
     const MapComponent& map = world_.map();
     for (Location at : CellsOf(map, AreaIndexToLocation(*index))) {
+        // Nobody explores a town: it would lie under clouds for ever.
+        if (world_.system<TownSystem>().IsTownTerritory(at.x, at.y)) continue;
         Entities here = world_.system<CellCullingSystem>().GetCellEntities(at.x, at.y);
         if (Entity* boss = First(here, IsBoss)) {
             boss->AddColor(kShadow);

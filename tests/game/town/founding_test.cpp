@@ -171,6 +171,9 @@ TEST_CASE("land that a town gains with its rank is like all its land") {
     CHECK(conquests[0]->state == BossConquest::Hidden);
     while (Param::GetValue(&town, Param::Rank) < 50) RaiseRank(town);
     CHECK(conquests[0]->state == BossConquest::Found);
+    REQUIRE(areas.CloseArea(conquests[0]->areaDataId));  // what is left of it goes under clouds
+    CHECK(mist(AreaData::STATE_OPENED) == 0);
+    CHECK(conquests[0]->state == BossConquest::Found);
 }
 
 TEST_CASE("a hall that rises holds more energy") {

@@ -110,6 +110,8 @@ void BossConquestSystem::AddConquest(Entity& boss) {
     conquest->maxMembersNum = GetMaxMembersNum();
     conquest->followerDataIds = ChoiceFollowerIdsRandomly(data);
     conquests_.push_back(std::move(conquest));
+    if (Location at = At(boss); world_.system<TownSystem>().IsTownTerritory(at.x, at.y))
+        ShowOnTownLand(boss);
 }
 
 std::shared_ptr<BossConquest> BossConquestSystem::SearchConquest(int id) const {
@@ -171,16 +173,16 @@ void BossConquestSystem::OnBossFound(Entity* boss) {
         at.x, at.y, [this] { InfoSystem::AddPopup(world_, "ボスを見つけました。"); });
 }
 
-// Nobody is sent to explore a town, so whoever hides on its new land is found at once.
+// Nobody is sent to explore a town, so whoever hides on its land is found at once.
+void BossConquestSystem::ShowOnTownLand(Entity& boss) {
+    boss.RemoveColor();
+    OnBossFound(&boss);
+}
 void BossConquestSystem::OnAddTownArea(const TownArea& area) {
-    for (const auto& conquest : conquests_) {
-        Entity* boss = conquest->boss();
-        if (!boss || conquest->state != BossConquest::Hidden ||
-            !area.rect.Contains(At(*boss).x, At(*boss).y))
-            continue;
-        boss->RemoveColor();
-        OnBossFound(boss);
-    }
+    for (const auto& conquest : conquests_)
+        if (Entity* boss = conquest->boss(); boss && conquest->state == BossConquest::Hidden &&
+                                             area.rect.Contains(At(*boss).x, At(*boss).y))
+            ShowOnTownLand(*boss);
 }
 
 void BossConquestSystem::StartConquest(BossConquest& conquest) {

@@ -278,9 +278,11 @@ void AreaSystem::Fill(Index index, const AreaData& data) {
                                             .hide = true});
         for (Location cell : cells) Cover(world_, cell);  // its new ground came without mist
     }
-    if (data.treasureId != -1)
-        world_.CreateTreasure(Location{center.x + 1, center.y + 1}, data.treasureId)
-            .AddColor(kShadow);
+    if (data.treasureId != -1) {
+        Location at{center.x + 1, center.y + 1};
+        Entity& chest = world_.CreateTreasure(at, data.treasureId).AddColor(kShadow);
+        chest.treasure().isOpenable |= world_.system<TownSystem>().IsTownTerritory(at.x, at.y);
+    }
 
     auto& newcomers = world_.system<LazyEntityCreationSystem>();
     int job = -1, gender = data.gender;

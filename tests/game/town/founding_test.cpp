@@ -184,3 +184,25 @@ TEST_CASE("a hall that rises holds more energy") {
         CHECK(AppData::GetMaxStamina() > before);
     }
 }
+
+TEST_CASE("a town may have grown over an area that is opened only now") {
+    FirstTown realm(0);
+    World& world = realm.world;
+    constexpr Location kHall{119, 119};
+    ChipPlaceSystem::PlaceChip(world,
+                               {.xi = kHall.x, .yi = kHall.y, .chip = &realm.Chip("タウンホール")});
+    while (Param::GetValue(&realm.town(), Param::Rank) < 50) RaiseRank(realm.town());
+    REQUIRE(world.system<AreaSystem>().OpenArea(kHall.x - 8, kHall.y));
+    world.system<LazyEntityCreationSystem>().Update(0);
+    const auto& conquests = world.system<BossConquestSystem>().conquests();
+    REQUIRE(conquests.size() == 1);
+    CHECK(conquests[0]->state == BossConquest::Found);
+    int chests = 0;
+    for (const Entity& e : world.GetSubSet(ComponentType::Treasure)) {
+        if (world.system<AreaSystem>().GetAreaState(At(e).x, At(e).y) != AreaData::STATE_OPENED)
+            continue;
+        chests++;
+        CHECK(e.treasure().isOpenable);
+    }
+    CHECK(chests == 1);
+}

@@ -204,6 +204,7 @@ void DungeonConquestSystem::Attack(DungeonConquest& c, GameObject& attacker, Gam
                                    bool allysAttack) {
     constexpr int kWords = 126, kNumbers = 78, kBigNumbers = 237, kEnemyNumbers = 112, kStays = 30;
     enum { kMiss = 0, kCritical = 4 };
+    int health = receiver.battler->hp;
     auto blow = BattleHelper::Attack(attacker, receiver);
     int x = receiver.x, y = receiver.y;
     auto show = [&](int above, const conquest::EffectComponent& effect) {
@@ -228,8 +229,7 @@ void DungeonConquestSystem::Attack(DungeonConquest& c, GameObject& attacker, Gam
               .value = blow.Damage,
               .layer = 0,
               .scale = blow.Critical ? 120 : 100});
-    world_.system<BattleScoreSystem>().UpdateBattleScore(blow.Damage, receiver.battler->hp,
-                                                         allysAttack);
+    world_.system<BattleScoreSystem>().UpdateBattleScore(blow.Damage, health, allysAttack);
 }
 
 // Who has fallen flies out of the entrance, and lies there like anybody beaten on the map.

@@ -3,6 +3,7 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/combat/battle_score_system.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/enemy_base_system.h"
@@ -19,6 +20,7 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/friends.h"
 #include "game/map/destruct_system.h"
+#include "game/progress/event_scripts.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 
@@ -151,6 +153,19 @@ TEST_CASE("whoever is sent exploring while he is out with a party goes once it i
     CHECK(ann.ai().state == Human::STATE_CONQUERING);
     realm.system().CancelConquest(realm.run());
     CHECK(ann.ai().priorityState == Human::STATE_EXPLORE);
+}
+
+TEST_CASE("the blow that fells a monster in a cave counts for the day, too") {
+    Cave realm(9000);  // one is enough for each
+    AppData::SetStartFlag(AppData::DailyRankingStart, true);
+    BattleScoreSystem::ResetBattleScore();
+    int points = 0;
+    for (const auto& ahead : realm.run().dungeonObjectQueue)
+        if (ahead.battler) points += ahead.battler->hp / 10;
+    REQUIRE(points > 10);
+    realm.Enter();
+    REQUIRE(realm.RunAlone(20'000, [&] { return realm.caves().empty(); }));
+    CHECK(BattleScoreSystem::GetBattleScore() > points / 2);  // less what they took
 }
 
 TEST_CASE("a run that is saved in any state ends like the one that was not") {

@@ -319,7 +319,8 @@ void Ai::UpdateExplore(Entity& e) {
     AIComponent& ai = e.ai();
     Human& human = e.human();
     const Dispatch* dispatch = e.world().system<DispatchSystem>().SearchDispatch(e);
-    if (!dispatch || ai.priorityState != Human::STATE_EXPLORE) return StopExploring(e);
+    if (!dispatch || ai.priorityState != Human::STATE_EXPLORE || human.Check(Human::FLAG_CONQUEST))
+        return StopExploring(e);  // his party comes first
     if (dispatch->xi != human.dispatchXi || dispatch->yi != human.dispatchYi) {
         Halt(e);
         human.dispatchXi = dispatch->xi, human.dispatchYi = dispatch->yi;

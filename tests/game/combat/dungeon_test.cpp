@@ -168,6 +168,17 @@ TEST_CASE("the blow that fells a monster in a cave counts for the day, too") {
     CHECK(BattleScoreSystem::GetBattleScore() > points / 2);  // less what they took
 }
 
+TEST_CASE("whoever has just been sent exploring comes to the cave first") {
+    Cave realm(900);
+    Location hall = At(*realm.town().town().townhall);
+    Entity& e = *realm.people[0];
+    DispatchAreaSelectSystem::SendOut(e, {hall.x, hall.y + 12});
+    realm.Send();
+    e.ai().state = e.ai().priorityState = Human::STATE_EXPLORE;  // his workshop lets him go
+    for (int i = 0; i < 3000 && !realm.run().isInside(); i++) realm.Run(1);
+    CHECK(realm.run().isInside());
+}
+
 TEST_CASE("a run that is saved in any state ends like the one that was not") {
     struct Journey {
         std::string what;

@@ -94,9 +94,12 @@ Entity* DispatchSystem::SearchExplorer(int explorerId) const {
 }
 
 bool DispatchSystem::CanDispatch(const Entity& resident) {
-    int state = resident.ai().priorityState;
+    const AIComponent& ai = resident.ai();
+    const Human& human = resident.human();
+    int state = human.Check(Human::FLAG_CONQUEST) ? ai.bi.Get(BKI::PRIORITY_STATE_BACK_UP, 0)
+                                                  : ai.priorityState;
     return state != Human::STATE_LOOKOUT && state != Human::STATE_TRANSPORT &&
-           !resident.human().Check(Human::FLAG_SURVEY);
+           !human.Check(Human::FLAG_SURVEY);
 }
 
 int DispatchSystem::NextExplorerId() const {

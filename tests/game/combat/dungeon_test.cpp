@@ -5,6 +5,7 @@
 #include "game/ai/character_factories.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/dispatch_area_select_system.h"
+#include "game/combat/dispatch_system.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/common/form_manager.h"
@@ -177,6 +178,14 @@ TEST_CASE("whoever has just been sent exploring comes to the cave first") {
     e.ai().state = e.ai().priorityState = Human::STATE_EXPLORE;  // his workshop lets him go
     for (int i = 0; i < 3000 && !realm.run().isInside(); i++) realm.Run(1);
     CHECK(realm.run().isInside());
+}
+
+TEST_CASE("whoever keeps watch is not sent exploring, also while he is out to fight") {
+    Cave realm(900);
+    realm.people[1]->ai().priorityState = Human::STATE_LOOKOUT;
+    realm.Enter();
+    CHECK(DispatchSystem::CanDispatch(*realm.people[0]));
+    CHECK_FALSE(DispatchSystem::CanDispatch(*realm.people[1]));
 }
 
 TEST_CASE("a run that is saved in any state ends like the one that was not") {

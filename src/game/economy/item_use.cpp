@@ -49,7 +49,8 @@ struct Use {
 
 bool CallHome(Entity* e) {
     if (!IsAlive(e) || !e->hasHuman() || e->ai().state == Human::STATE_DOWN ||
-        !e->human().Check(Human::FLAG_DISPATCH) || e->human().Check(Human::FLAG_RECALL))
+        !e->human().Check(Human::FLAG_DISPATCH) ||
+        e->human().Check(Human::FLAG_RECALL | Human::FLAG_CONQUEST))
         return false;
     e->human().FlagOn(Human::FLAG_RECALL);
     return true;

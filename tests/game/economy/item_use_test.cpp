@@ -90,6 +90,11 @@ TEST_CASE("what is used helps, and what helps nobody is kept") {
          [](Town&, const Entity& ann, const Entity&) {
              return ann.human().Check(Human::FLAG_RECALL);
          }},
+        {"a horn for one who is out to fight", kHorn, 1, 1, 'a',
+         [](Town&, Entity& ann, Entity&) {
+             ann.human().FlagOn(Human::FLAG_DISPATCH | Human::FLAG_CONQUEST);
+         },
+         kNo, 0, nullptr},
         {"a cockerel wakes who sleeps", kCockerel, 1, 1, '-',
          [](Town& town, Entity& ann, Entity&) {
              AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;

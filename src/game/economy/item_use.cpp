@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/ai/ai_system.h"
+#include "game/ai/journey.h"
 #include "game/combat/battle_system.h"
 #include "game/combat/define.h"
 #include "game/common/app_data.h"
@@ -201,6 +202,12 @@ bool Apply(const Use& use) {
 
 bool IsWell(Entity* e, int paramId) { return Param::GetRate(e, paramId) > 99; }
 
+// Nobody can bring him anything. How he is shows when he comes out.
+bool IsInCave(const Entity& e) {
+    return e.hasAI() && e.ai().state == Human::STATE_CONQUERING &&
+           e.ai().phase >= Ai::PartyPhase::kDeparts;
+}
+
 template <class Help>
 bool HelpAll(const Entities& residents, Help help) {
     bool any = false;
@@ -234,7 +241,9 @@ void AppData::Parameterup(Entity* person, int paramId, int value) {
 }
 
 bool AppData::RecoveryResidentParameter(Entity* resident, int paramId, int percent) {
-    if (!IsAlive(resident) || !resident->hasHuman() || IsWell(resident, paramId)) return false;
+    if (!IsAlive(resident) || !resident->hasHuman() || IsWell(resident, paramId) ||
+        IsInCave(*resident))
+        return false;
     Parameterup(resident, paramId, Param::GetMaxValue(resident, paramId) * percent / 100);
     return true;
 }

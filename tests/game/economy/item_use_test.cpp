@@ -3,6 +3,7 @@
 #include "game/economy/item_use.h"
 
 #include "game/ai/ai_system.h"
+#include "game/ai/journey.h"
 #include "game/common/save_keys.h"
 #include "game/data/event_data.h"
 #include "game/data/item_data.h"
@@ -64,6 +65,12 @@ TEST_CASE("what is used helps, and what helps nobody is kept") {
         {"who is well needs no soup", kSoup, 2, 1, 'a', nullptr, kNo, 0, nullptr},
         {"soup for nobody", kSoup, 2, 1, '-', nullptr, kNo, 0, nullptr},
         {"soup for a friend", kSoup, 2, 1, 'f', nullptr, kNo, 0, nullptr},
+        {"soup for one who fights in a cave", kSoup, 2, 1, 'a',
+         [](Town&, Entity& ann, Entity&) {
+             Param::SetValue(&ann, Param::HP, 1);
+             ann.ai().state = Human::STATE_CONQUERING, ann.ai().phase = Ai::PartyPhase::kGone;
+         },
+         kNo, 0, nullptr},
         {"too little soup", kSoup, 1, 2, 'a',
          [](Town&, Entity& ann, Entity&) { Param::SetValue(&ann, Param::HP, 1); }, kFew, 0,
          nullptr},

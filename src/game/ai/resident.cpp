@@ -51,10 +51,10 @@ void Recover(Entity& e) {
 void UpdateSweat(Entity& e) {
     constexpr int kBrow = 23;
     HumanComponent& human = e.human();
-    bool tired = Ai::IsTired(e);
-    if (tired == human.Check(HumanComponent::FLAG_SWEAT)) return;
+    bool sweats = Ai::IsTired(e) && !e.hasInvisible();  // no drops over a cave or a tent
+    if (sweats == human.Check(HumanComponent::FLAG_SWEAT)) return;
     BlackboardLong& memory = e.ai().bl;
-    if (!tired) {
+    if (!sweats) {
         human.FlagOff(HumanComponent::FLAG_SWEAT);
         e.world().DestroyEntity(memory.Pop(BKL::SWEAT_ENTITY_ID, -1));
         return;

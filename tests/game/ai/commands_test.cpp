@@ -227,6 +227,10 @@ TEST_CASE("how fast people are") {
     town.Run(5);
     CHECK(e.human().Check(HumanComponent::FLAG_SWEAT));
     CHECK(Recall(e, BKL::SWEAT_ENTITY_ID));
+    e.AddInvisible();  // in a cave
+    town.Run(5);
+    CHECK_FALSE(Recall(e, BKL::SWEAT_ENTITY_ID));
+    e.RemoveInvisible();
     e.human().FlagOn(HumanComponent::FLAG_DASH);
     CHECK(GetMoveSpeed(e) == doctest::Approx(walk * 2));
     Param::SetValue(&e, Param::Energy, 5);

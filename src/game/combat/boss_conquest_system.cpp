@@ -267,7 +267,14 @@ void BossConquestSystem::OnHumanDied(Entity* human) {
 
 // ---- The buttons over a boss
 
-void BossConquestSystem::Update(int) { buttons_.Update(); }
+void BossConquestSystem::Update(int) {
+    buttons_.Update();
+    std::erase_if(conquests_, [&](const auto& conquest) {  // his area was won without a fight
+        if (conquest->boss()) return false;
+        CancelConquest(*conquest);
+        return true;
+    });
+}
 
 void BossConquestSystem::LateUpdate() {
     constexpr int kMeetingPlace = 59, kCampWidth = 60, kCampHeight = 30;

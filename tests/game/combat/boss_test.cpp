@@ -84,6 +84,14 @@ TEST_CASE("whoever dies on the way is no longer waited for; after the last one t
     CHECK(realm.boss().state == BossConquest::Found);
 }
 
+TEST_CASE("nobody waits for a boss whose area was won without a fight") {
+    Party realm;
+    REQUIRE(realm.world.system<AreaSystem>().CompleteArea(realm.boss().areaDataId, false));
+    realm.Run(60);
+    CHECK(realm.system().conquests().empty());
+    for (int64_t id : realm.ids) CHECK(realm.IsFree(id));
+}
+
 TEST_CASE("a party that has arrived fights, also when the realm was left on the way to the boss") {
     Party realm;
     for (int64_t id : realm.ids) {

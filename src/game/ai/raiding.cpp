@@ -106,8 +106,11 @@ void ForgetRaid(Entity& e) {
 // True: something else is more important now.
 bool IsCalledAway(Entity& e) {
     const Human& human = e.human();
+    bool studies = e.ai().priorityState == Human::STATE_RESEARCHING;
     int state = human.Check(Human::FLAG_CONQUEST)   ? int(Human::STATE_CONQUERING)
+                : human.Check(Human::FLAG_SURVEY)   ? int(Human::STATE_SURVEYING)
                 : human.Check(Human::FLAG_DISPATCH) ? int(Human::STATE_EXPLORE)
+                : studies                           ? int(Human::STATE_RESEARCHING)
                 : human.Check(Human::FLAG_RAID)     ? -1
                                                     : int(Human::STATE_THINKING);
     if (state == -1) return false;

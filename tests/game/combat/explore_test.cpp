@@ -9,12 +9,15 @@
 #include "game/ai/journey.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
+#include "game/common/form_manager.h"
 #include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/data/survey_data.h"
 #include "game/data/treasure_data.h"
+#include "game/economy/survey_system.h"
 #include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
@@ -383,6 +386,21 @@ TEST_CASE("explorers of one place share a flag; who dies or is overtaken by a to
                      TownArea{{other.x, other.y, 1, 1}, &realm.hall(), &realm.town()});
     CHECK(dispatchs.dispatchsCount() == 0);
     CHECK(a.ai().nextState == Human::STATE_GO_TOWN);
+}
+
+TEST_CASE("whoever rides round the town comes when he is called to a survey") {
+    Wilderness realm;
+    Entity& e = *realm.explorer;
+    e.human().FlagOn(Human::FLAG_RAID);
+    e.ai().bi.Set(BKI::RAID_XI, realm.edge.x);
+    e.ai().bi.Set(BKI::RAID_YI, realm.edge.y);
+    AISystem::ChangeState(e, Human::STATE_RAIDING, 0);
+    realm.Run(50);
+    REQUIRE(e.ai().state == Human::STATE_RAIDING);
+    realm.world.system<SurveySystem>().StartSurvey({&*Data::surveyData.begin()}, e,
+                                                   {realm.edge.x, realm.edge.y});
+    FormManager::GetInstance().Clear();
+    CHECK(realm.RunUntil(1000, [&] { return e.ai().state == Human::STATE_SURVEYING; }));
 }
 
 TEST_CASE("whatever happens on the way, an explorer finds something to do") {

@@ -15,6 +15,7 @@
 #include "game/screens/menus/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
+#include "game/town/inherit_system.h"
 
 namespace game {
 
@@ -116,6 +117,20 @@ TEST_CASE("whoever is called home leaves the list of those who explore a place")
     CHECK(stage.Shows("1 exploring here"));
     CHECK(stage.Shows("Tom"));
     CHECK_FALSE(stage.Shows("Ida"));
+}
+
+TEST_CASE("who is said to be a master is one, even if the game is left a moment later") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& town = *Build(world, "Town hall").facility().belongTown;
+    Entity& cook = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &town});
+    cook.AddResident({.town = &town});
+    stage.Open(CreateResidentProfile(&cook, {.ctrl = RESIDENT_CTRL_MASTER}));
+    stage.Tap("Retire");
+    stage.Tap("Yes");
+    REQUIRE(stage.Shows("Done!"));
+    stage.Leave();
+    CHECK(world.system<InheritSystem>().masterHumans().size() == 1);
 }
 
 TEST_CASE("a gain is given once, whichever way its screen closes") {

@@ -18,6 +18,7 @@
 #include "game/online/my_friend.h"
 #include "game/program/game_save.h"
 #include "game/screens/online/open.h"
+#include "game/screens/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -162,10 +163,9 @@ class ResidentProfile final : public SubForm {
         if (world_->system<InheritSystem>().isFull()) return;
         Ask("師匠に設定します。<br>※街に戻せなくなります。", [this] {
             AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
-            Notice("設定しました", [this] {
-                world_->system<InheritSystem>().Retire(who());
-                ReturnTo(CreateInheritSelect());
-            });
+            world_->system<InheritSystem>().Retire(who());
+            ReturnTo(CreateInheritSelect());
+            AppData::Push(MakeDialog("設定しました"));
         });
     }
     void SendAway() {

@@ -62,6 +62,7 @@ bool Dialog::TouchAnywhere() const {
 }
 
 void Dialog::OnTurn(int step) {
+    byKeys_ = true;
     int count = std::max(int(buttons_.size()), 1);
     select_ = (select_ + step + count) % count;
 }
@@ -85,6 +86,11 @@ void Dialog::OnDraw(Graphics& g) {
         std::string text = buttons_[i];
         int price = TakePrice(text).value_or(-1);
         DrawButton(g, text, x, kButtonY, i, {.price = price, .frame = loopCounter_});
+        if (byKeys_ && i == select_) {
+            Rect button = GetSpriteRect(Sprites(), RESCOM_SEB_BUTTON_00);
+            DrawCursorRect(g, x - 1, kButtonY - 1, button.width + 2, button.height + 2,
+                           loopCounter_);
+        }
     }
     if (TouchAnywhere()) GameView::AddTouch(ID_DLGCMD);
 }

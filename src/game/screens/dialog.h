@@ -34,6 +34,7 @@ class Dialog : public SubForm {
 
     DialogResultMethod method_;
     int select_;  // by the arrow keys
+    bool byKeys_ = false;  // … which have been used: then it is seen which button that is
     int softLabelLeft_;
     std::function<void()> onSoftLabelLeft_;
 };

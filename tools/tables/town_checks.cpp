@@ -67,6 +67,8 @@ void TownChecks::Chips() {
                     (facility.GetAroundEffectType(i) < 0) &&
                 facility.GetAroundEffectCategory(i) != -1)
                 wrong("aroundEffectType1", "lessons name what they teach; all else has −1");
+        if (facility.infiniteStock() && (chip.IsCraftable() || chip.group > 0))
+            wrong("group", "what never runs out cannot be made, sold or won");
         if (chip.type == Chip::TYPE_HIDE && chip.facilityData().maxHp < 1)
             wrong("maxHp", "mist without HP cannot be cleared");
         if (chip.category != Chip::CATEGORY_TOWN_HALL) continue;

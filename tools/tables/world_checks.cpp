@@ -167,13 +167,20 @@ void WorldChecks::Guests() {
 void WorldChecks::Lottery(const BaseTable& table, const BaseGacha& gacha, const Ints& rankRates,
                           const BaseTable& prizes, int usualRank, bool forces) {
     auto needs = [&](int group, int rank) {
-        for (int id = 0; id < prizes.size(); id++)
-            if (BaseData* prize = prizes[id])
-                if (dynamic_cast<IGroup&>(*prize).group == group &&
-                    dynamic_cast<IRank&>(*prize).rank == rank)
-                    return;
-        Wrong(table, gacha.id, "rankRates",
-              fmt::format("no {} of group {} has rank {}", prizes.name, group, rank));
+        bool any = false;
+        for (int id = 0; id < prizes.size(); id++) {
+            BaseData* prize = prizes[id];
+            if (!prize || dynamic_cast<IGroup&>(*prize).group != group ||
+                dynamic_cast<IRank&>(*prize).rank != rank)
+                continue;
+            any = true;
+            if (auto* job = dynamic_cast<const JobData*>(prize);
+                job && job->type != JobData::TYPE_RESIDENT)
+                Wrong(prizes, id, "jobRank", "a lottery draws it, but nobody can be hired for it");
+        }
+        if (!any)
+            Wrong(table, gacha.id, "rankRates",
+                  fmt::format("no {} of group {} has rank {}", prizes.name, group, rank));
     };
     for (const Ints& row : gacha.GroupRateTable()) {
         if (row[1] < 1) continue;

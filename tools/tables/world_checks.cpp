@@ -221,6 +221,10 @@ void WorldChecks::Prizes() {
     all(Data::gachaChipData, Data::mapChipData, 2);
     all(Data::gachaItemData, Data::itemData, 2);
 
+    for (const ValuableData& valuable : Data::valuableData)
+        if (valuable.bonusType == ValuableData::VALUABLE_TYPE_ITEM_MAX)
+            Wrong(Data::valuableData, valuable.id, "bonusType", "nothing in the game asks for it");
+
     int places = 0;
     for (const SlotData& slot : Data::slotData) places += slot.rate;
     if (places < 80) Missing(Data::slotData, "80 places on the wheel, all rates together");

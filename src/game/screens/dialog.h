@@ -33,7 +33,7 @@ class Dialog : public SubForm {
     bool TouchAnywhere() const;
 
     DialogResultMethod method_;
-    int select_;  // by the arrow keys
+    int select_;           // by the arrow keys
     bool byKeys_ = false;  // … which have been used: then it is seen which button that is
     int softLabelLeft_;
     std::function<void()> onSoftLabelLeft_;

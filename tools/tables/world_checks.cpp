@@ -7,6 +7,7 @@
 #include "game/data/dungeon_data.h"
 #include "game/data/equip_data.h"
 #include "game/data/event_data.h"
+#include "game/data/facility_data.h"
 #include "game/data/gacha_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
@@ -279,6 +280,19 @@ void WorldChecks::Stories() {
                             calls.push_back(line[1]);
                     }
     }
+    // What never runs out can be given once.
+    auto gives = [](const Ints2& script, int chip) {
+        return std::ranges::any_of(script, [=](const Ints& line) {
+            return line.size() > 1 && line[0] == Script::Building && line[1] == chip;
+        });
+    };
+    for (const Chip& chip : Data::mapChipData)
+        for (const ResearchData& research : Data::researchData)
+            if (chip.facilityData().infiniteStock() && gives(research.effectScript, chip.id))
+                for (const EventData& event : Data::eventData)
+                    if (gives(event.execScript, chip.id))
+                        Wrong(Data::researchData, research.id, "effectScript",
+                              fmt::format("event {} gives '{}', too", event.id, chip.name));
     for (const TutorialData& step : Data::tutorialData) {
         if (step.endTermScript.empty())
             Wrong(Data::tutorialData, step.id, "endTermScript", "without it the step never starts");

@@ -126,4 +126,12 @@ TEST_CASE_FIXTURE(Choice, "who can be chosen comes first, among explorers the mo
     CHECK(FindResidents(world, nullptr, {}).empty());
 }
 
+TEST_CASE_FIXTURE(Choice, "whoever cannot work in a mine is not said to be busy") {
+    ResidentListOptions miners{.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &Build("鉱山")};
+    Entity &cook = Settle("料理人"), &miner = Settle("鉱夫");
+    CHECK(CanSelectResident(miners, miner));
+    CHECK_FALSE(CanSelectResident(miners, cook));
+    CHECK(WhyNotSelect(miners, cook) != WhyNotSelect(miners, miner));  // he could be, later
+}
+
 }  // namespace game

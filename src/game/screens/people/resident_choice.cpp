@@ -122,6 +122,9 @@ bool CountsJourneys(const List& list) {
 const char* WhyNoStaff(const Entity& facility, const Entity& human) {
     if (IsLaboratory(&facility) && !HasSkill(human, SkillData::TYPE_RESEARCH))
         return "研究できるのは、書生や学者です";
+    if (ChipOf(facility).category == MapChipData::CATEGORY_MINE && human.hasSkill() &&
+        !HasSkill(human, SkillData::TYPE_MINING))
+        return "鉱山で働けるのは、鉱夫です";
     const JobGroupData* group = human.human().jobGroup();
     if (ChipOf(facility).category == MapChipData::CATEGORY_TOWER && group &&
         !group->Check(JobGroupData::FLAG_CAN_SET_LOOKOUT))

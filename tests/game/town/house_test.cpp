@@ -212,11 +212,11 @@ TEST_CASE("a lodger's bed is carried off: who slept there moves out, who only sa
 
 TEST_CASE("a workshop waits for whoever is out with a party; at home he begins") {
     using Human = HumanComponent;
-    const HouseData* workshop = Data::houseData.First(
-        [](const HouseData& house) { return house.Check(HouseData::FLAG_CRAFTABLE); });
     for (bool away : {true, false}) {
         CAPTURE(away);
         Settlement s;
+        const HouseData* workshop = Data::houseData.First(
+            [](const HouseData& house) { return house.Check(HouseData::FLAG_CRAFTABLE); });
         Entity& smith = s.Settle();
         AIComponent& ai = smith.ai();
         if (away) {

@@ -80,11 +80,11 @@ void BattleSystem::DrawTeamBars(Graphics& g) {
     g.SetColor(AppData::ColorWhite);
     g.DrawString(Language::LT("平均Lv"), 27, top + 5);
     g.DrawString(std::to_string(AverageLevel(teams_[1])), 97, top + 5, Graphics::ANCHOR_RIGHT);
-    g.DrawString(Language::LT("相手"), 27, top + 14);
+    g.DrawString(Language::LT("ﾒﾝﾊﾞｰ"), 27, top + 14);
     g.DrawString(Standing(teams_[1]), 97, top + 14, Graphics::ANCHOR_RIGHT);
 
     DrawSprite(g, Battle(), INFO_BAR, right, bottom, {.frame = 1, .anchor = kBottomRight});
-    g.DrawString(Language::LT("味方"), right - 70, bottom - 17);
+    g.DrawString(Language::LT("ﾒﾝﾊﾞｰ"), right - 70, bottom - 17);
     g.DrawString(Standing(teams_[0]), right - 3, bottom - 17, Graphics::ANCHOR_RIGHT);
     g.PopFont();
 }

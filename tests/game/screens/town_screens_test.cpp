@@ -13,7 +13,6 @@
 #include "game/map/destruct_system.h"
 #include "game/screens/town/open.h"
 #include "game/town/coin_system.h"
-#include "game/town/town_system.h"
 
 namespace game {
 
@@ -62,8 +61,6 @@ TEST_CASE("goods that wait for a town are given, whichever way the player leaves
     for (ItemData& candidate : Data::itemData)
         if (candidate.category == ItemData::CATEGORY_ITEM) item = &candidate;
 
-    auto& towns = world.system<TownSystem>();
-    towns.SetCurrentTown(&first);
     stage.Open(CreateItemAddToTownSelect(item, 3));
     CHECK(stage.Shows("Goods yards 0/"));
     stage.Press(KEY_RIGHT);
@@ -74,21 +71,6 @@ TEST_CASE("goods that wait for a town are given, whichever way the player leaves
     stage.Wait();
     CHECK(AppData::GetItemStock(&first, *item) == 2);
     CHECK(AppData::GetItemStock(&second, *item) == 3);
-
-    towns.SetCurrentTown(&second);  // where he is comes first
-    stage.Open(CreateItemAddToTownSelect(item, 4));
-    stage.Tap("Confirm");
-    CHECK(AppData::GetItemStock(&second, *item) == 7);
-}
-
-TEST_CASE("the list of buildings begins where the player is") {
-    Stage stage;
-    World& world = Worlds::Instance().Main;
-    for (const char* name : {"Gull", "Wold", "Moor"})
-        Build(world, "Town hall").facility().belongTown->town().name = name;
-    world.system<TownSystem>().SetCurrentTown(1);
-    stage.Open(CreateBuildingList());
-    CHECK(stage.Shows("Wold"));
 }
 
 TEST_CASE("whoever removes a box with coins in it is asked first") {
@@ -131,7 +113,6 @@ TEST_CASE("coins go where there is a box for them; who has one such town is not 
     Build(world, "Copper box");
     REQUIRE(AppData::IsTownToChoose(coin));
 
-    world.system<TownSystem>().SetCurrentTown(0);
     int before = AppData::GetCoinDeposit(&third, coin);
     stage.Open(CreateItemAddToTownSelect(&coin, 3));
     CHECK(stage.Shows("1/2"));

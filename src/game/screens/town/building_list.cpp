@@ -138,7 +138,6 @@ class BuildingList final : public BuildingScreen {
     void OnInit() override {
         towns_ = world_->system<TownSystem>().towns();
         towns_.push_back(nullptr);
-        page_ = std::max(IndexOf(towns_, town()), 0);
         Refresh();
     }
     // The rarest first

@@ -32,7 +32,6 @@
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/chip_model.h"
-#include "game/town/town_system.h"
 #include "game/view/figures.h"
 #include "game/view/icons.h"
 #include "game/view/library_drawing.h"
@@ -202,10 +201,7 @@ class ItemAddToTownSelect final : public TownPicker {
             return Data::itemData.Get(goods.what->id).IsCoinItem();
         });
         if (coins && std::ranges::any_of(towns(), hasRoom)) KeepTowns(hasRoom);  // with a box
-        // For whoever just goes on: where he is, or else the first with room.
-        const Entity* here = world_->system<TownSystem>().currentTown();
-        if (std::ranges::count(towns(), here) && hasRoom(here)) return Show(here);
-        for (const Entity* town : towns())
+        for (const Entity* town : towns())  // the first with room, for whoever just goes on
             if (hasRoom(town)) return Show(town);
     }
     void Choose(Entity&) override { Pop(); }

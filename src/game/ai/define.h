@@ -29,6 +29,12 @@ inline constexpr int RESTORING_WASTELAND_DAMAGE_RATE_WHEN_EQUIPPED_FARM_SKILL = 
 
 inline constexpr int RESTORING_WASTELAND_NEEDED_DAMAGES[] = {25, 30, 40, 50};
 
+// What tires them, in energy
+inline constexpr int kRunTires = 1;        // each straight piece of a way
+inline constexpr int kGatherTires = 5;     // each piece of ground that is worked out
+inline constexpr int kClearMistTires = 5;  // each blow
+inline constexpr int kBreakDownTires = 5;  // each blow
+
 // No rule of this game reads these
 inline constexpr int REQUIRED_MATERIALS_NUM_IN_ONE_DAY = 1;
 inline constexpr int TIRED_WALK_HP_RATE_THRESHOLD = 20;

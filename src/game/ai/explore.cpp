@@ -292,7 +292,7 @@ void Strike(Entity& e) {
         SkillSystem::UseActivitySkillIfSatisfyConditions(e, SkillData::TYPE_STEALTH,
                                                          [&](const SkillData&) { called.clear(); });
     for (Location cell : called) CallMonster(e, cell);
-    Param::SubValue(&e, Param::Energy, 5);
+    Param::SubValue(&e, Param::Energy, Define::kClearMistTires);
 }
 
 // Badly hurt, and a bath is free at home: he goes on when he is well again.

@@ -366,9 +366,8 @@ const TerrainData* HarvestOf(const Entity& field) {
 
 // The last stroke: what it gave, and what becomes of the place. True: the command is done.
 bool Exhaust(Entity& e, Entity& chip, bool levels) {
-    constexpr int kEffort = 5;
     const MapChipData& data = chip.mapChip().GetData();
-    Param::SubValue(&e, Param::Energy, kEffort);
+    Param::SubValue(&e, Param::Energy, Define::kGatherTires);
     Entity* nature = MaterialSystem::GetNature(chip);
     bool worked = chip.hasGatherable() || nature || data.category == Chip::CATEGORY_WASTELAND ||
                   data.category == Chip::CATEGORY_GROUND;

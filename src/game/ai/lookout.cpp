@@ -1,6 +1,7 @@
 #include "base/cell_util.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/define.h"
 #include "game/ai/fight.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
@@ -121,7 +122,7 @@ void Smoke(World& world, Location cell) {
 
 // True: nothing is left to strike at.
 bool StrikeDown(Entity& e, Entity& target) {
-    constexpr int kShakes = 10, kTiring = 5;
+    constexpr int kShakes = 10;
     World& world = e.world();
     const Chip& data = target.mapChip().GetData();
     if (data.type != Chip::TYPE_HIDE) {
@@ -131,7 +132,7 @@ bool StrikeDown(Entity& e, Entity& target) {
         target.AddModifyAnimation(
             {.type = ModifyAnimationComponent::Type::Shake, .maxFrame = kShakes});
     }
-    Param::SubValue(&e, Param::Energy, kTiring);
+    Param::SubValue(&e, Param::Energy, Define::kBreakDownTires);
     if (Param::Get(&target, Param::HP)) {
         Param::SubValue(&target, Param::HP, Param::GetValue(&e, Param::Attack));
         if (Param::GetValue(&target, Param::HP) > 0) return false;

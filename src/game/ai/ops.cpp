@@ -2,6 +2,7 @@
 
 #include "base/bit_util.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/define.h"
 #include "game/ai/fight.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
@@ -46,7 +47,7 @@ bool ScrMove(Entity& e, Command& c) {
     e.speed().vx = e.speed().vz = 0;
     if (HumanComponent* human = e.findHuman();
         human && human->Check(HumanComponent::FLAG_DASH | HumanComponent::FLAG_DASH_ALWAYS))
-        e.parameter()[Param::Energy].Sub(1);
+        e.parameter()[Param::Energy].Sub(Define::kRunTires);
     return true;
 }
 

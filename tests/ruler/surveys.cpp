@@ -3,6 +3,7 @@
 #include "app/keypad.h"
 #include "app/touch.h"
 #include "base/cell_util.h"
+#include "game/ai/duties.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/common/app_data.h"
@@ -14,7 +15,6 @@
 #include "game/data/survey_data.h"
 #include "game/data/terrain_data.h"
 #include "game/economy/holdings.h"
-#include "game/economy/research_system.h"
 #include "game/economy/survey_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/area_component.h"
@@ -39,12 +39,9 @@
 namespace game {
 namespace {
 
-bool CanGo(Ruler& ruler, const Entity& e) {
-    constexpr int kBusy =
-        HumanComponent::FLAG_SURVEY | HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST;
-    return SurveySystem::IsLivingInAvailableSurveyRoom(e) && !e.human().Check(kBusy) &&
-           e.ai().state != HumanComponent::STATE_DOWN &&
-           !ruler.world.system<ResearchSystem>().IsAttached(e);
+bool CanGo(const Entity& e) {
+    return SurveySystem::IsLivingInAvailableSurveyRoom(e) && Ai::IsFree(e, Ai::kToSurvey) &&
+           e.ai().state != HumanComponent::STATE_DOWN;
 }
 
 // As the screen lists it: what can be looked for there now.
@@ -123,7 +120,7 @@ bool SurveyLand(Ruler& ruler) {
     if (HearResult(ruler)) return true;
     if (!ruler.Seldom(70, kSome)) return false;
     for (Entity* e : ruler.people())
-        if (CanGo(ruler, *e) && SendOut(ruler, *e)) return true;
+        if (CanGo(*e) && SendOut(ruler, *e)) return true;
     return false;
 }
 

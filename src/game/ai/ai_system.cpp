@@ -2,6 +2,7 @@
 
 #include "base/log.h"
 #include "base/random.h"
+#include "game/ai/duties.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/journey.h"
@@ -27,7 +28,6 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/town/land_system.h"
-#include "game/town/town_system.h"
 
 namespace game {
 namespace {
@@ -117,7 +117,7 @@ void AISystem::OnChangeHour(int, int hour) {
     for (Entity& e : world().GetSubSet(ComponentType::Resident)) {
         const HouseData* house = e.resident().houseData();
         if (e.ai().state != HumanComponent::STATE_WANDER || !LandSystem::IsHouseowner(&e) ||
-            !house || !house->Check(HouseData::FLAG_CRAFTABLE) || TownSystem::IsNeededElsewhere(e))
+            !house || !house->Check(HouseData::FLAG_CRAFTABLE) || !Ai::IsFree(e, Ai::kToWorkshop))
             continue;
         e.ai().priorityState = HumanComponent::STATE_CRAFTING;
         ToNextState(e, 0);
@@ -193,9 +193,7 @@ void AISystem::ToNextStateImmediate(Entity& e, int phase) {
 }
 
 void AISystem::DecideNextState(Entity& e) {
-    constexpr int kAway =
-        HumanComponent::FLAG_SURVEY | HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST;
-    if (!e.human().Check(kAway) && Ai::BeginJob(e)) return;
+    if (Ai::IsFree(e, Ai::kToOwnWork) && Ai::BeginJob(e)) return;
     ChangeState(e, Random::Hits(50) ? HumanComponent::STATE_WANDER : HumanComponent::STATE_GATHER,
                 0);
 }

@@ -7,6 +7,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/choices.h"
 #include "game/ai/define.h"
+#include "game/ai/duties.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
@@ -100,10 +101,10 @@ bool SuitsHouse(const BaseData& record, int craftType) {
 
 // Whoever was sent out goes on exploring.
 void EndWork(Entity& e, int otherwise) {
-    bool away = e.human().Check(Human::FLAG_DISPATCH);
     Halt(e);
-    e.ai().priorityState = away ? Human::STATE_EXPLORE : 0;
-    AISystem::ChangeState(e, away ? int(Human::STATE_EXPLORE) : otherwise, 0);
+    Ai::FollowDuty(e);
+    int duty = e.ai().priorityState;
+    AISystem::ChangeState(e, duty ? duty : otherwise, 0);
 }
 
 void Suspend(Entity& e, const char* job, std::string_view reason) {

@@ -4,6 +4,7 @@
 
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
@@ -144,13 +145,10 @@ void EndBattle(Entity& e) {
 }  // namespace
 
 bool Ai::CanBattle(Entity& e) {
-    constexpr int kAway = Human::FLAG_LOOKOUT | Human::FLAG_CONQUEST | Human::FLAG_SURVEY;
     if (!e.hasParameter() || e.parameter().GetValueOrDefault(Param::HP, 0) <= 0) return false;
-    const Human* human = e.findHuman();
-    if (!human) return true;
-    return !human->Check(kAway) && !(StateOf(e).traits & kNoFighter) &&
-           !(e.ai().state == Human::STATE_GATHER &&
-             HasSkill(e, SkillData::TYPE_NON_BATTLE_WHEN_GATHER));
+    return !e.hasHuman() ||
+           (IsFree(e, kToFight) && !(e.ai().state == Human::STATE_GATHER &&
+                                     HasSkill(e, SkillData::TYPE_NON_BATTLE_WHEN_GATHER)));
 }
 
 int Ai::CalcSearchingRange(const Entity& e, const SkillData* skill) {

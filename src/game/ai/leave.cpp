@@ -1,14 +1,11 @@
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/ai/gather.h"
 #include "game/ai/route.h"
-#include "game/ai/state_table.h"
 #include "game/data/equip_data.h"
-#include "game/data/map_chip_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/equip_component.h"
-#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_states.h"
-#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/event_type.h"
@@ -28,18 +25,7 @@ void AISystem::ExitHumanState(Entity& e, int currentState, int nextState) {
     if (nextState == Human::STATE_DOWN) Halt(e);
 }
 
-bool AISystem::CanRemoveResident(const Entity& e) {
-    if (e.human().Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY) ||
-        !StateTable::CanChange(e, Human::STATE_DELETE))
-        return false;
-    const Entity* post = e.world().GetEntity(e.human().staffId);
-    if (IsAlive(post) && post->hasMapChip() && post->hasFacility() &&
-        post->mapChip().GetData().category == MapChipData::CATEGORY_MINE &&
-        post->facility().isRecovering())
-        return false;
-    const Entity* lab = Recall(e, BKL::LAB_ENTITY_ID);
-    return !lab || !lab->hasFacility() || !lab->facility().IsAssigned(&e);
-}
+bool AISystem::CanRemoveResident(const Entity& e) { return Ai::IsFree(e, Ai::kToLeave); }
 
 void AISystem::RemoveResident(Entity& e, Leaving leaving) {
     if (!IsAlive(&e)) return;

@@ -2,6 +2,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/define.h"
+#include "game/ai/duties.h"
 #include "game/ai/fight.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
@@ -248,9 +249,10 @@ void Ai::EnterLookout(Entity& e) {
 
 void Ai::UpdateLookout(Entity& e) {
     constexpr int kLooksRound = 20;
-    if (e.human().Check(Human::FLAG_CONQUEST)) {
+    if (!IsFree(e, kBackToPost)) {  // something else comes first
         Halt(e);
-        return AISystem::ChangeState(e, Human::STATE_CONQUERING, 0);
+        FollowDuty(e);
+        return AISystem::ToNextStateImmediate(e, 0);
     }
     if (e.human().staffId == -1) return AbortLookout(e);
     if (e.ai().phase != kOnTop) {  // somebody cut the climb short

@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/craft.h"
+#include "game/ai/duties.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/journey.h"
@@ -105,18 +106,11 @@ void ForgetRaid(Entity& e) {
 
 // True: something else is more important now.
 bool IsCalledAway(Entity& e) {
-    const Human& human = e.human();
-    bool studies = e.ai().priorityState == Human::STATE_RESEARCHING;
-    int state = human.Check(Human::FLAG_CONQUEST)   ? int(Human::STATE_CONQUERING)
-                : human.Check(Human::FLAG_SURVEY)   ? int(Human::STATE_SURVEYING)
-                : human.Check(Human::FLAG_DISPATCH) ? int(Human::STATE_EXPLORE)
-                : studies                           ? int(Human::STATE_RESEARCHING)
-                : human.Check(Human::FLAG_RAID)     ? -1
-                                                    : int(Human::STATE_THINKING);
-    if (state == -1) return false;
+    bool isFree = Ai::IsFree(e, Ai::kToOwnWork);
+    if (isFree && e.human().Check(Human::FLAG_RAID)) return false;
     Halt(e);
-    if (state == Human::STATE_THINKING) ForgetRaid(e);
-    AISystem::ChangeState(e, state, 0);
+    isFree ? ForgetRaid(e) : Ai::FollowDuty(e);
+    AISystem::ChangeState(e, isFree ? int(Human::STATE_THINKING) : e.ai().priorityState, 0);
     return true;
 }
 

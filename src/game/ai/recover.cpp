@@ -5,6 +5,7 @@
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/define.h"
+#include "game/ai/duties.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
@@ -131,11 +132,10 @@ bool Ai::CanChangeToRecoveryState(Entity& e) {
     for (int state : {ai.state, ai.nextState, ai.priorityState})
         if (state == Human::STATE_RECOVERY) return false;
     int rate = Param::GetRate(&e, Param::HP);
-    if (e.human().Check(Human::FLAG_LOOKOUT) || rate > 99) return false;
-    if (rate < kBadly) return true;
-    if (ai.nextState != 0 || e.human().Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY))
-        return false;
-    return e.world().system<TownSystem>().IsTownTerritory(At(e).x, At(e).y);
+    if (rate > 99) return false;
+    if (rate < kBadly) return IsFree(e, kToHospital);
+    return ai.nextState == 0 && IsFree(e, kToBath) &&
+           e.world().system<TownSystem>().IsTownTerritory(At(e).x, At(e).y);
 }
 
 Entities Ai::SearchAvailableRecoveryHpFacilities(const Entity& e) {
@@ -303,11 +303,8 @@ void Ai::ExitDown(Entity& e) {
 }
 
 bool AISystem::SearchAndRescue(Entity& e) {
-    constexpr int kBusy = Human::FLAG_CONQUEST | Human::FLAG_SURVEY | Human::FLAG_LOOKOUT;
     AIComponent& ai = e.ai();
-    if (e.human().Check(kBusy) || Ai::StateOf(e).traits & Ai::kNoRescuer ||
-        ai.priorityState == Human::STATE_EXPLORE || Param::GetValue(&e, Param::HP) <= 0 ||
-        !e.hasResident() || !IsAlive(e.resident().town))
+    if (!Ai::IsFree(e, Ai::kToRescue) || !e.hasResident() || !IsAlive(e.resident().town))
         return false;
     TownSystem& towns = e.world().system<TownSystem>();
     Entity* victim = Search(towns.GetWoundeds(e.resident().town->town().id), &IsAlive);
@@ -315,7 +312,7 @@ bool AISystem::SearchAndRescue(Entity& e) {
     towns.RemoveWounded(victim);
     ExitHumanState(e, ai.state, Human::STATE_RESCUE);
     Halt(e);
-    if (ai.priorityState != Human::STATE_RESEARCHING) ai.priorityState = 0;  // his study waits
+    Ai::FollowDuty(e);  // … afterwards
     ai.nextState = 0;
     ChangeState(e, Human::STATE_RESCUE, 0);
     ai.subject2 = victim;

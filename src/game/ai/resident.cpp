@@ -3,8 +3,8 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/ai/recover.h"
-#include "game/ai/states.h"
 #include "game/combat/define.h"
 #include "game/data/data.h"
 #include "game/data/param.h"
@@ -86,13 +86,11 @@ bool Ai::IsTired(const Entity& e) {
 }
 
 void Ai::TakeCareOf(Entity& e) {
-    constexpr int kOnDuty =
-        HumanComponent::FLAG_SURVEY | HumanComponent::FLAG_CONQUEST | HumanComponent::FLAG_LOOKOUT;
     HumanComponent& human = e.human();
     if (human.awakeTimer > 0) human.awakeTimer--;
     bool looksRound = e.ai().loopCounter % 20 == 0;
-    if (looksRound && AISystem::IsSleepTime() && !human.Check(kOnDuty) &&
-        !(StateOf(e).traits & kStaysUp) && !human.IsDontSleep() && Random::Hits(30))
+    if (looksRound && AISystem::IsSleepTime() && IsFree(e, kToBed) && !human.IsDontSleep() &&
+        Random::Hits(30))
         AISystem::Sleep(e);
     int state = e.ai().state;
     if (state != HumanComponent::STATE_DOWN) e.position().parent = nullptr;  // is carried no more

@@ -3,6 +3,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/collect.h"
 #include "game/ai/craft.h"
+#include "game/ai/duties.h"
 #include "game/ai/plan.h"
 #include "game/ai/ranch.h"
 #include "game/ai/route.h"
@@ -151,13 +152,9 @@ void Ai::OnArrivedAtQueue(Entity* e) {
 }
 
 void Ai::OnBillingCall(Entity* customer, Entity* clerk) {
-    if (!IsAlive(clerk) || !clerk->hasAI() || clerk->human().Check(Human::FLAG_CONQUEST)) return;
+    if (!IsAlive(clerk) || !clerk->hasAI() || !IsFree(*clerk, kToServe)) return;
     int phase = clerk->ai().phase;
     switch (clerk->ai().state) {
-        case Human::STATE_DOWN:
-        case Human::STATE_RESCUE:
-        case Human::STATE_RECOVERY:
-            return;
         case Human::STATE_COLLECTING:
             if (phase >= CollectPhase::kArrived) return;
             break;
@@ -175,10 +172,9 @@ void Ai::OnBillingCall(Entity* customer, Entity* clerk) {
 }
 
 void Ai::OnKingCall(Entity* guest, Entity* host) {
-    if (!IsAlive(host) || !host->hasAI() || host->human().Check(Human::FLAG_CONQUEST)) return;
+    if (!IsAlive(host) || !host->hasAI() || !IsFree(*host, kToServe)) return;
     const AIComponent& ai = host->ai();
-    if (ai.state == Human::STATE_DOWN ||
-        (ai.state == Human::STATE_WELCOMING && ai.phase == HostPhase::kRuns) ||
+    if ((ai.state == Human::STATE_WELCOMING && ai.phase == HostPhase::kRuns) ||
         !StateTable::CanChange(ai.state, Human::STATE_WELCOMING))
         return;
     Answer(*host, *guest, Human::STATE_WELCOMING);

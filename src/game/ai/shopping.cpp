@@ -5,6 +5,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/choices.h"
 #include "game/ai/define.h"
+#include "game/ai/duties.h"
 #include "game/ai/plan.h"
 #include "game/ai/resident.h"
 #include "game/ai/shop.h"
@@ -194,7 +195,7 @@ void Ai::EnterShopping(Entity& e) {
 void Ai::UpdateShopping(Entity& e) {
     enum { kSetOut, kToShop, kInShop, kToShelf, kLeaves = 12, kToDoor, kOutside };
     AIComponent& ai = e.ai();
-    if (e.human().Check(Human::FLAG_CONQUEST) && (ai.phase < kServed || ai.phase > kPaid)) {
+    if (!IsFree(e, kToOwnWork) && (ai.phase < kServed || ai.phase > kPaid)) {
         LeaveLine(e);
         return AISystem::ToNextStateImmediate(e, 0);
     }

@@ -2,6 +2,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/define.h"
+#include "game/ai/duties.h"
 #include "game/ai/fight.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
@@ -33,7 +34,6 @@
 #include "game/map/map_system.h"
 #include "game/town/define.h"
 #include "game/town/land_system.h"
-#include "game/town/town_system.h"
 #include "game/town/visitor_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
@@ -192,8 +192,7 @@ void BeginTheDay(Entity& e) {
     }
     const HouseData* house = e.hasResident() ? e.resident().houseData() : nullptr;
     bool owns = LandSystem::IsHouseowner(&e);
-    if (owns && house && house->Check(HouseData::FLAG_CRAFTABLE) &&
-        !TownSystem::IsNeededElsewhere(e))
+    if (owns && house && house->Check(HouseData::FLAG_CRAFTABLE) && Ai::IsFree(e, Ai::kToWorkshop))
         ai.priorityState = Human::STATE_CRAFTING;
     if (ai.priorityState == Human::STATE_CRAFTING) {
         if (owns) ai.bi.Set(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, 0);

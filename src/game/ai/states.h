@@ -13,17 +13,9 @@ namespace Ai {
 
 using Step = void (*)(Entity&);
 
-// Somebody in such a state …
-enum Trait : uint8_t {
-    kStaysUp = 1,     // is not sent to bed
-    kNoRescuer = 2,   // does not run to the wounded
-    kNoFarmer = 4,    // is not called to the fields
-    kNoBuilder = 8,   // is not called to building sites
-    kNoFighter = 16,  // has no time for monsters
-};
 struct State {
     Step enter, update, exit;
-    uint8_t traits = 0;
+    uint32_t keepsFrom = 0;  // calls that do not reach him then (duties.h)
 };
 const State& StateOf(const Entity& e);  // the one it is in
 

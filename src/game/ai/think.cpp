@@ -1,4 +1,5 @@
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/ai/states.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_states.h"
@@ -24,8 +25,8 @@ void Ai::UpdateThinking(Entity& e) {
     } else if (e.human().Check(HumanComponent::FLAG_CONQUEST)) {
         ai.priorityState = ai.nextState = HumanComponent::STATE_CONQUERING;
     } else if (ai.nextState == 0 && ai.priorityState == 0) {
-        if (!e.human().Check(HumanComponent::FLAG_DISPATCH)) return AISystem::DecideNextState(e);
-        ai.priorityState = HumanComponent::STATE_EXPLORE;
+        FollowDuty(e);
+        if (ai.priorityState == 0) return AISystem::DecideNextState(e);
     }
     AISystem::ToNextStateImmediate(e, 0);
 }

@@ -1,6 +1,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
@@ -190,14 +191,6 @@ namespace {
 
 constexpr int kWheelbarrow = 19, kFade = 5;
 
-Entity* MineOf(const Entity& e) {
-    Entity* mine = e.world().GetEntity(e.human().staffId);
-    return IsAlive(mine) && mine->hasMapChip() && mine->hasFacility() &&
-                   mine->mapChip().GetData().category == Chip::CATEGORY_MINE
-               ? mine
-               : nullptr;
-}
-
 void LoseMine(Entity& e) {
     Show(e);
     e.human().staffId = -1;
@@ -241,7 +234,7 @@ void Ai::UpdateMining(Entity& e) {
     enum { kSetOut, kWalks, kEnters, kDigs, kDone };
     constexpr int kAside = 8;
     AIComponent& ai = e.ai();
-    Entity* mine = MineOf(e);
+    Entity* mine = PostIn(e, Chip::CATEGORY_MINE);
     if (!mine && ai.phase != kDone) return LoseMine(e);
     switch (ai.phase) {
         case kSetOut: {
@@ -307,7 +300,10 @@ void Ai::EnterResearching(Entity& e) {
 }
 
 void Ai::UpdateResearching(Entity& e) {
-    if (e.ai().phase == kSitsDown) {
+    if (e.ai().phase != kFinished && e.ai().priorityState != Human::STATE_RESEARCHING) {
+        Halt(e);  // he was sent exploring meanwhile
+        AISystem::ToNextStateImmediate(e, 0);
+    } else if (e.ai().phase == kSitsDown) {
         Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_SIT);
         e.ai().phase = kStudies;
     } else if (e.ai().phase == kFinished) {
@@ -319,8 +315,8 @@ void Ai::OnResearchCompleted(Entity* e) {
     constexpr int kResearching = Human::STATE_RESEARCHING;
     if (!IsAlive(e)) return;
     AIComponent& ai = e->ai();
-    for (int* state : {&ai.priorityState, &ai.nextState})
-        if (*state == kResearching) *state = 0;
+    if (ai.priorityState == kResearching) FollowDuty(*e);
+    if (ai.nextState == kResearching) ai.nextState = 0;
     if (ai.state == kResearching) {
         ai.phase = kFinished;
         return;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/random.h"
+#include "game/ai/duties.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/combat/dispatch_area_select_system.h"
@@ -92,7 +93,7 @@ void Conquest::ReportAgain() {
 void Conquest::CancelMemberConquest(Entity& member) {
     if (member.hasHuman()) member.human().FlagOff(Human::FLAG_CONQUEST);
     AIComponent& ai = member.ai();
-    ai.priorityState = ai.bi.Pop(BKI::PRIORITY_STATE_BACK_UP, 0);
+    Ai::FollowDuty(member, ai.bi.Pop(BKI::PRIORITY_STATE_BACK_UP, 0));
     ai.nextState = 0;
     std::erase_if(ai.scripts,
                   [](const Command& c) { return c.Is(SCR_STATE, Human::STATE_CONQUERING); });

@@ -5,6 +5,7 @@
 #include "app/canvas.h"
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "game/ai/duties.h"
 #include "game/combat/define.h"
 #include "game/combat/dispatch_system.h"
 #include "game/common/app_data.h"
@@ -17,7 +18,6 @@
 #include "game/data/skill_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/holdings.h"
-#include "game/economy/research_system.h"
 #include "game/economy/survey_system.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/ai_component.h"
@@ -75,8 +75,7 @@ GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
     Town().ChangeState(GameForm::STATE_DISPATCH);  // which forgets whoever was to go before
     explorer_ = &explorer;
-    canSurvey_ = !explorer.human().Check(Human::FLAG_CONQUEST) &&
-                 !world_.system<ResearchSystem>().IsAttached(explorer) &&
+    canSurvey_ = Ai::IsFree(explorer, Ai::kToSurvey) &&
                  SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
     isChangeLocation_ = isChangeLocation;
     if (!CheckDispatch(false, false)) LookAtNearestMist();
@@ -211,20 +210,17 @@ void DispatchAreaSelectSystem::SendOut(Entity& explorer, Location at) {
     AIComponent& ai = explorer.ai();
     human.dispatchXi = at.x, human.dispatchYi = at.y;
     ai.path.reset();
-    if (human.Check(Human::FLAG_CONQUEST))  // his party comes first
-        ai.bi.Set(BKI::PRIORITY_STATE_BACK_UP, Human::STATE_EXPLORE);
-    else if (ai.state == Human::STATE_EXPLORE)
+    if (ai.state == Human::STATE_EXPLORE)
         ai.phase = 0;
     else if (ai.priorityState == Human::STATE_EXPLORE && ai.state == Human::STATE_SLEEP)
         ai.phaseBackup = 0;
-    else
-        ai.priorityState = Human::STATE_EXPLORE;
     ai.bl.Set(BKL::EXPLORATION_ELAPSED_FRAMES, 0);
     auto& dispatchs = world.system<DispatchSystem>();
     dispatchs.RemoveExplorer(&explorer);
     dispatchs.AddExplorer(at.x, at.y, explorer);
     human.FlagOff(Human::FLAG_EXPLORE_SUSPENDED | Human::FLAG_EXPLORED_ROUND);
     human.FlagOn(Human::FLAG_DISPATCH | Human::FLAG_NO_ROUTE);
+    Ai::FollowDuty(explorer);  // if he is out with a party, that comes first
 }
 
 // ---- The picture

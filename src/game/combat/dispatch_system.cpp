@@ -4,6 +4,7 @@
 
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/combat/dispatch_area_select_system.h"
@@ -94,12 +95,7 @@ Entity* DispatchSystem::SearchExplorer(int explorerId) const {
 }
 
 bool DispatchSystem::CanDispatch(const Entity& resident) {
-    const AIComponent& ai = resident.ai();
-    const Human& human = resident.human();
-    int state = human.Check(Human::FLAG_CONQUEST) ? ai.bi.Get(BKI::PRIORITY_STATE_BACK_UP, 0)
-                                                  : ai.priorityState;
-    return state != Human::STATE_LOOKOUT && state != Human::STATE_TRANSPORT &&
-           !human.Check(Human::FLAG_SURVEY);
+    return Ai::IsFree(resident, Ai::kToExplore);
 }
 
 int DispatchSystem::NextExplorerId() const {
@@ -129,10 +125,11 @@ void DispatchSystem::RemoveExplorer(Entity* const& explorer) {
 
 void DispatchSystem::CancelExplore(Entity& explorer) {
     AIComponent& ai = explorer.ai();
-    ai.priorityState = ai.phaseBackup = 0;
+    ai.phaseBackup = 0;
     if (!explorer.human().Check(Human::FLAG_CONQUEST)) ai.nextState = Human::STATE_GO_TOWN;
     explorer.human().explorerId = kNobody;
     RemoveExplorer(&explorer);
+    Ai::FollowDuty(explorer);
 }
 
 void DispatchSystem::FinishDispatch(Dispatch dispatch) {

@@ -5,6 +5,7 @@
 #include "base/list_util.h"
 #include "base/log.h"
 #include "base/random.h"
+#include "game/ai/duties.h"
 #include "game/combat/define.h"
 #include "game/combat/monster_system.h"
 #include "game/common/app_data.h"
@@ -15,7 +16,6 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/valuable_data.h"
-#include "game/economy/research_system.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/area_component.h"
@@ -33,8 +33,6 @@
 
 namespace game {
 namespace {
-
-using Human = HumanComponent;
 
 bool IsCave(const Entity& chip) {
     return chip.hasMapChip() && chip.mapChip().GetData().category == MapChipData::CATEGORY_DUNGEON;
@@ -107,12 +105,7 @@ int DungeonConquestSystem::GetMaxMembersNum() {
 // ---- Until the party goes in
 
 bool DungeonConquestSystem::CanJoin(const Entity& member, bool isFriend) {
-    const Human& human = member.human();
-    if (member.ai().state == Human::STATE_DOWN ||
-        human.Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY))
-        return false;
-    return isFriend ||
-           (human.job().group != 0 && !member.world().system<ResearchSystem>().IsAttached(member));
+    return Ai::IsFree(member, isFriend ? Ai::kToHelpParty : Ai::kToParty);
 }
 
 void DungeonConquestSystem::StartConquest(DungeonConquest& conquest) {

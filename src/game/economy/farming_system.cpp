@@ -3,9 +3,8 @@
 #include <algorithm>
 
 #include "game/ai/ai_system.h"
-#include "game/ai/states.h"
+#include "game/ai/duties.h"
 #include "game/data/map_chip_data.h"
-#include "game/data/param.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -53,12 +52,9 @@ void FarmingSystem::DetachWorker(Entity& field, const Entity& worker) {
 }
 
 Entities FarmingSystem::CreatePriorityResidents() const {
-    constexpr int kBusy = Human::FLAG_LOOKOUT | Human::FLAG_SLEEPY | Human::FLAG_CONQUEST |
-                          Human::FLAG_DISPATCH | Human::FLAG_SURVEY;
     Entities free;
     for (Entity& e : world().GetSubSet(ComponentType::Resident))
-        if (Param::GetValue(&e, Param::HP) > 0 && !e.human().Check(kBusy) && !Farms(e) &&
-            !(Ai::StateOf(e).traits & Ai::kNoFarmer))
+        if (Ai::IsFree(e, Ai::kToFarm) && !Farms(e))
             free.insert(HasSkill(e, SkillData::TYPE_FARM) ? free.begin() : free.end(), &e);
     return free;
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/ai/journey.h"
 #include "game/combat/battle_system.h"
 #include "game/combat/define.h"
@@ -50,8 +51,7 @@ struct Use {
 
 bool CallHome(Entity* e) {
     if (!IsAlive(e) || !e->hasHuman() || e->ai().state == Human::STATE_DOWN ||
-        !e->human().Check(Human::FLAG_DISPATCH) ||
-        e->human().Check(Human::FLAG_RECALL | Human::FLAG_CONQUEST))
+        Ai::TaskOf(*e) != Human::STATE_EXPLORE || e->human().Check(Human::FLAG_RECALL))
         return false;
     e->human().FlagOn(Human::FLAG_RECALL);
     return true;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/log.h"
+#include "game/ai/duties.h"
 #include "game/ai/plan.h"
 #include "game/common/clock.h"
 #include "game/data/facility_data.h"
@@ -76,7 +77,7 @@ void MiningSystem::Refill(Entity& mine) {
     if (Parameter* deposit = Param::Get(&mine, Param::Deposit))
         deposit->Refill(facility.GetData().GetProductCapacity(facility.limitLevel()));
     for (Entity* miner : facility.EnumerateAssignedStaffs()) {
-        if (TownSystem::IsNeededElsewhere(*miner)) continue;
+        if (!Ai::IsFree(*miner, Ai::kBackToPost)) continue;
         miner->ai().priorityState = Human::STATE_MINING;
         if (miner->ai().state != Human::STATE_SLEEP) Plan(*miner).State(Human::STATE_MINING);
     }
@@ -87,7 +88,7 @@ void MiningSystem::CheckMiners(Entity& mine) {
     Entities staffs = mine.facility().staffs;
     for (size_t i = 0; i < staffs.size(); i++) {
         Entity* miner = staffs[i];
-        if (!IsAlive(miner) || TownSystem::IsNeededElsewhere(*miner) ||
+        if (!IsAlive(miner) || !Ai::IsFree(*miner, Ai::kBackToPost) ||
             (miner->ai().priorityState == Human::STATE_MINING && miner->human().staffId != -1))
             continue;
         TownSystem::DetachStaff(mine, miner);

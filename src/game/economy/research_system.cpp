@@ -5,6 +5,7 @@
 
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/save_keys.h"
@@ -177,17 +178,17 @@ void ResearchSystem::RebirthComplate(Research& research) {
 
 void ResearchSystem::CancelResearch(Research& research) {
     if (research.state == Research::None) return;
-    if (Entity* researcher = research.researcher(); IsAlive(researcher)) {
-        AIComponent& ai = researcher->ai();
-        ai.priorityState = ai.nextState = Human::STATE_THINKING;
-        if (ai.state == Human::STATE_RESEARCHING) {
-            if (SpeedComponent* speed = researcher->findSpeed()) speed->vx = speed->vz = 0;
-            ai.RemoveAllCommands();
-            AISystem::ChangeState(*researcher, Human::STATE_WANDER, 0);
-        }
-    }
+    Entity* researcher = research.researcher();
     research.points = Ints(2);
     Release(research);
+    if (!IsAlive(researcher)) return;
+    Ai::FollowDuty(*researcher);
+    AIComponent& ai = researcher->ai();
+    ai.nextState = 0;
+    if (ai.state != Human::STATE_RESEARCHING) return;
+    if (SpeedComponent* speed = researcher->findSpeed()) speed->vx = speed->vz = 0;
+    ai.RemoveAllCommands();
+    AISystem::ChangeState(*researcher, Human::STATE_WANDER, 0);
 }
 
 // ---- Who studies what, and where

@@ -5,6 +5,7 @@
 #include "app/touch.h"
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/data/data.h"
@@ -116,8 +117,9 @@ void SurveySystem::CompleteSurvey(const Survey& survey) {
     AppData::Push(CreateReturnFromSurvey(surveyor));
     InfoSystem::AddPopup(world_, Language::LT("<0>さん 調査完了", surveyor->human().name));
     surveyor->human().FlagOff(Human::FLAG_SURVEY);
+    Ai::FollowDuty(*surveyor);
     AIComponent& ai = surveyor->ai();
-    ai.priorityState = ai.nextState = 0;
+    ai.nextState = 0;
     if (ai.state != Human::STATE_SURVEYING) return;
     ai.RemoveAllCommands();
     if (SpeedComponent* speed = surveyor->findSpeed()) speed->vx = speed->vy = speed->vz = 0;

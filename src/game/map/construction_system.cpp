@@ -7,8 +7,8 @@
 #include "base/cell_util.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/ai/route.h"
-#include "game/ai/states.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
 #include "game/data/item_data.h"
@@ -202,14 +202,9 @@ void ConstructionSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 
 // Whoever has learnt it comes first.
 std::vector<Entity*> ConstructionSystem::FindBuilders() const {
-    constexpr int kBusy =
-        HumanComponent::FLAG_SURVEY | HumanComponent::FLAG_CONQUEST | HumanComponent::FLAG_SLEEPY;
     std::vector<Entity*> builders;
     for (Entity& e : world().GetSubSet(ComponentType::Resident)) {
-        if (!e.hasAI() || !e.hasHuman() || Param::GetValue(&e, Param::HP) < 1 ||
-            e.ai().priorityState != 0 || e.human().Check(kBusy) ||
-            Ai::StateOf(e).traits & Ai::kNoBuilder)
-            continue;
+        if (!e.hasAI() || !e.hasHuman() || !Ai::IsFree(e, Ai::kToBuild)) continue;
         bool learnt = HasSkill(e, SkillData::TYPE_BUILD);
         builders.insert(learnt ? builders.begin() : builders.end(), &e);
     }

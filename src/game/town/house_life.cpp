@@ -3,6 +3,7 @@
 #include "base/cell_util.h"
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/ai/route.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -25,7 +26,6 @@
 #include "game/map/map_system.h"
 #include "game/map/path_finding_system.h"
 #include "game/town/land_system.h"
-#include "game/town/town_system.h"
 
 // What happens on a plot: the house grows, gets its furniture, and is left by those who die.
 namespace game {
@@ -158,7 +158,7 @@ void LandSystem::SetupHouse(Entity& land) {
     }
     // Whoever is away begins on the morning after he is back.
     if (!house.Check(HouseData::FLAG_CRAFTABLE) || !IsAlive(owner) || !owner->hasAI() ||
-        TownSystem::IsNeededElsewhere(*owner))
+        !Ai::IsFree(*owner, Ai::kToWorkshop))
         return;
     Halt(*owner);
     owner->ai().priorityState = HumanComponent::STATE_CRAFTING;

@@ -6,6 +6,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
 #include "game/ai/route.h"
@@ -55,8 +56,6 @@ constexpr Post kPosts[] = {
 const Post* PostIn(const Entity& facility) {
     return Search(kPosts, facility.mapChip().GetData().category, &Post::category);
 }
-
-constexpr int kAway = Human::FLAG_CONQUEST | Human::FLAG_DISPATCH | Human::FLAG_SURVEY;
 
 bool HasTown(const Entity* e) {
     return IsAlive(e) && e->hasResident() && IsAlive(e->resident().town);
@@ -137,17 +136,17 @@ void TownSystem::DetachStaff(Entity& e, int index) {
     if (index < 0 || index >= int(staffs.size())) return;
     Entity* human = std::exchange(staffs[index], nullptr);
     if (!IsAlive(human) || !human->hasHuman()) return;
-    int64_t& post = human->human().staffId;
-    if (post == -1 || post == e.id()) {  // else he only slept here, and keeps his work
-        post = -1;
-        if (!human->human().Check(kAway)) human->ai().priorityState = 0;
-        if (human->ai().state != Human::STATE_SLEEP && !IsNeededElsewhere(*human))
-            Plan(*human).State(Human::STATE_WANDER);
-    }
     if (e.mapChip().GetData().category == MapChipData::CATEGORY_TOWER)
         human->human().FlagOff(Human::FLAG_LOOKOUT);
     else if (e.facility().GetData().Check(FacilityData::FLAG_RESEARCHABLE))
         human->ai().bl.Remove(BKL::LAB_ENTITY_ID);
+    int64_t& post = human->human().staffId;
+    if (post == -1 || post == e.id()) {  // else he only slept here, and keeps his work
+        post = -1;
+        Ai::FollowDuty(*human);
+        if (human->ai().state != Human::STATE_SLEEP && !IsNeededElsewhere(*human))
+            Plan(*human).State(Human::STATE_WANDER);
+    }
 }
 
 void TownSystem::DetachStaff(Entity& facility, const Entity* human) {
@@ -159,8 +158,7 @@ void TownSystem::DetachAllStaffs(Entity& facility) {
 }
 
 bool TownSystem::IsNeededElsewhere(const Entity& human) {
-    constexpr int kUrgent[] = {Human::STATE_BATTLE, Human::STATE_DOWN, Human::STATE_RESCUE};
-    return human.human().Check(kAway) || Contains(kUrgent, human.ai().state);
+    return !Ai::IsFree(human, Ai::kBackToPost);
 }
 
 void TownSystem::CallStaff(Entity& e) {

@@ -182,7 +182,7 @@ TEST_CASE("whoever has just been sent exploring comes to the cave first") {
 
 TEST_CASE("whoever keeps watch is not sent exploring, also while he is out to fight") {
     Cave realm(900);
-    realm.people[1]->ai().priorityState = Human::STATE_LOOKOUT;
+    realm.people[1]->human().FlagOn(Human::FLAG_LOOKOUT);
     realm.Enter();
     CHECK(DispatchSystem::CanDispatch(*realm.people[0]));
     CHECK_FALSE(DispatchSystem::CanDispatch(*realm.people[1]));

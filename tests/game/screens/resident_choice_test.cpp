@@ -56,7 +56,11 @@ TEST_CASE_FIXTURE(Choice, "each purpose has its people") {
          "034589B"},
         {"surveyor", "島民", [](Choice&, Entity& e) { e.human().FlagOn(H::FLAG_SURVEY); },
          "0124789"},
-        {"lookout", "島民", [](Choice&, Entity& e) { e.ai().priorityState = H::STATE_LOOKOUT; },
+        {"lookout", "島民",
+         [](Choice&, Entity& e) {
+             e.ai().priorityState = H::STATE_LOOKOUT;
+             e.human().FlagOn(H::FLAG_LOOKOUT);
+         },
          "0125789"},
         {"wounded", "島民", [](Choice&, Entity& e) { e.ai().state = H::STATE_DOWN; }, "0123789"},
         {"has had his lesson", "島民",
@@ -114,7 +118,7 @@ TEST_CASE_FIXTURE(Choice, "who can be chosen comes first, among explorers the mo
     Entity &idle = Settle("島民"), &travelled = Settle("島民"), &guard = Settle("島民");
     travelled.human().explorerCount = 3;
     guard.human().explorerCount = 9;
-    guard.ai().priorityState = HumanComponent::STATE_LOOKOUT;
+    guard.human().FlagOn(HumanComponent::FLAG_LOOKOUT);
     auto order = [&](int mode) {
         Entities found = FindResidents(world, &town(), {.mode = mode});
         std::erase_if(found, [](Entity* e) { return e->human().job().isKing(); });

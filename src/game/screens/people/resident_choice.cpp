@@ -4,7 +4,7 @@
 
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
-#include "game/ai/state_table.h"
+#include "game/ai/duties.h"
 #include "game/combat/conquest.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/dungeon_conquest_system.h"
@@ -34,8 +34,6 @@
 namespace game {
 namespace {
 
-using Human = HumanComponent;
-
 // ---- Posts
 
 const MapChipData& ChipOf(const Entity& building) { return building.mapChip().GetData(); }
@@ -43,18 +41,15 @@ const MapChipData& ChipOf(const Entity& building) { return building.mapChip().Ge
 bool CanResearch(const Entity& human) {
     const ResidentComponent& resident = human.resident();
     const HouseData* house = resident.houseData();
-    return !human.human().Check(Human::FLAG_SURVEY) &&
+    return Ai::IsFree(human, Ai::kToLaboratory) &&
            (!house || house->category != HouseData::CATEGORY_RESEARCH) &&
            HasSkill(human, SkillData::TYPE_RESEARCH) && !Recall(human, BKL::LAB_ENTITY_ID) &&
            !ResearchSystem::SearchAvailableLabAtHomeOf(human);
 }
 
 bool CanMine(const Entity& human) {
-    const Entity* post = human.world().GetEntity(human.human().staffId);
-    bool mines =
-        IsAlive(post) && post->hasMapChip() && ChipOf(*post).category == MapChipData::CATEGORY_MINE;
-    return (!human.hasSkill() || HasSkill(human, SkillData::TYPE_MINING)) && !mines &&
-           StateTable::CanChange(human, Human::STATE_MINING);
+    return (!human.hasSkill() || HasSkill(human, SkillData::TYPE_MINING)) &&
+           !Ai::PostIn(human, MapChipData::CATEGORY_MINE) && Ai::IsFree(human, Ai::kToNewPost);
 }
 
 bool CanStaff(const Entity* facility, const Entity& human) {
@@ -64,10 +59,10 @@ bool CanStaff(const Entity* facility, const Entity& human) {
         case MapChipData::CATEGORY_TOWER: {
             const JobGroupData* group = human.human().jobGroup();
             return group && group->Check(JobGroupData::FLAG_CAN_SET_LOOKOUT) &&
-                   StateTable::CanChange(human, Human::STATE_LOOKOUT);
+                   Ai::IsFree(human, Ai::kToNewPost);
         }
         case MapChipData::CATEGORY_CART_PARK:
-            return StateTable::CanChange(human, Human::STATE_TRANSPORT);
+            return Ai::IsFree(human, Ai::kToNewPost);
         case MapChipData::CATEGORY_MINE:
             return CanMine(human);
         default:
@@ -129,14 +124,12 @@ const char* WhyNoStaff(const Entity& facility, const Entity& human) {
     if (ChipOf(facility).category == MapChipData::CATEGORY_TOWER && group &&
         !group->Check(JobGroupData::FLAG_CAN_SET_LOOKOUT))
         return "見張りをしない職業です";
-    return "今はほかの仕事があります";
+    const char* why =
+        Ai::WhyNot(human, IsLaboratory(&facility) ? Ai::kToLaboratory : Ai::kToNewPost);
+    return why ? why : "今はほかの仕事があります";  // he has such a post
 }
 
-const char* WhyStays(const Entity& human, const char* otherwise) {
-    if (human.ai().state == Human::STATE_DOWN) return "けがをしています";
-    if (human.human().Check(Human::FLAG_CONQUEST | Human::FLAG_SURVEY)) return "出かけています";
-    return human.human().job().isKing() ? "王様は、おるすばんです" : otherwise;
-}
+const char* OrNothing(const char* why) { return why ? why : ""; }
 
 }  // namespace
 
@@ -145,15 +138,14 @@ const char* WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
         case RESIDENT_LIST_MODE_STAFF_SELECT:
             return IsAlive(list.facility) ? WhyNoStaff(*list.facility, human) : "";
         case RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT:
-            return WhyStays(human, "研究の担当です");
+            return OrNothing(Ai::WhyNot(human, Ai::kToParty));
         case RESIDENT_LIST_MODE_EXPLORER_SELECT:
-            return "今はほかの仕事があります";
+            return OrNothing(Ai::WhyNot(human, Ai::kToExplore));
         case RESIDENT_LIST_MODE_RELOCATION_SELECT:
-            return WhyStays(human, "今はほかの仕事があります");
+            return OrNothing(Ai::WhyNot(human, Ai::kToLeave));
         case RESIDENT_LIST_MODE_MASTER_CREATE:
-            return human.human().job().isKing() || !AISystem::CanRemoveResident(human)
-                       ? WhyStays(human, "今はほかの仕事があります")
-                       : "";
+            return human.human().job().isKing() ? "王様は、おるすばんです"
+                                                : OrNothing(Ai::WhyNot(human, Ai::kToLeave));
         default:
             return "";
     }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "game/ai/duties.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
@@ -59,11 +60,6 @@ Entities FindResearchers(World& world) {
 
 constexpr int kScholars = 6;  // the job group
 
-// He would leave his party waiting for him.
-bool IsOut(const Entity& e) {
-    return e.human().Check(HumanComponent::FLAG_CONQUEST | HumanComponent::FLAG_SURVEY);
-}
-
 class ResearcherSelect final : public SubForm {
   public:
     explicit ResearcherSelect(const ResearchData* subject)
@@ -74,9 +70,7 @@ class ResearcherSelect final : public SubForm {
   private:
     void OnInit() override {
         scholars_ = FindResearchers(*world_);
-        std::erase_if(scholars_, [&](const Entity* e) {
-            return IsOut(*e) || world_->system<ResearchSystem>().IsAttached(*e);
-        });
+        std::erase_if(scholars_, [](const Entity* e) { return !Ai::IsFree(*e, Ai::kToStudy); });
         list_.Show(int(scholars_.size()));
     }
     void OnSelect() override {
@@ -124,7 +118,9 @@ class ResearcherSelect final : public SubForm {
     std::string WhyNobody(const std::string& scholars) const {
         for (const Entity& e : world_->GetSubSet(ComponentType::Resident)) {
             if (e.hasOwnerPlayer() || !HasSkill(e, SkillData::TYPE_RESEARCH)) continue;
-            if (IsOut(e)) return Language::LT("出かけています");
+            bool studies = world_->system<ResearchSystem>().IsAttached(e);
+            const char* why = Ai::WhyNot(e, Ai::kToStudy);
+            if (why && !studies) return Language::LT(why);
             return ResearchSystem::CanResearch(e)
                        ? Language::LT("みんな研究中です")
                        : Language::LT("研究所をさわって<br><0>さんを担当に<br>しましょう",

@@ -1,0 +1,132 @@
+#include "game/ai/duties.h"
+
+#include "game/ai/state_table.h"
+#include "game/ai/states.h"
+#include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
+#include "game/economy/research_system.h"
+#include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_states.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/senses.h"
+#include "game/ecs/world.h"
+
+namespace game {
+namespace {
+
+using namespace Ai;
+using Human = HumanComponent;
+using Chip = MapChipData;
+
+template <int Flag>
+bool Has(const Entity& e) {
+    return e.human().Check(Flag);
+}
+template <int State>
+bool IsTiedTo(const Entity& e) {
+    return !StateTable::CanChange(e, State);
+}
+
+const Research* StudyOf(const Entity& e) {
+    return e.world().system<ResearchSystem>().SearchHumanResearch(e);
+}
+bool IsStudying(const Entity& e) {
+    const Research* study = StudyOf(e);
+    return study && study->state == Research::Running;
+}
+bool WillStudy(const Entity& e) { return StudyOf(e); }
+
+bool DrivesCart(const Entity& e) { return PostIn(e, Chip::CATEGORY_CART_PARK); }
+bool Mines(const Entity& e) {
+    const Entity* mine = PostIn(e, Chip::CATEGORY_MINE);
+    return mine && !mine->facility().isRecovering();
+}
+bool WaitsForMine(const Entity& e) {
+    const Entity* mine = PostIn(e, Chip::CATEGORY_MINE);
+    return mine && mine->facility().isRecovering();
+}
+bool HasLaboratory(const Entity& e) {
+    const Entity* lab = Recall(e, BKL::LAB_ENTITY_ID);
+    return lab && lab->hasFacility() && lab->facility().IsAssigned(&e);
+}
+bool MindsTheTown(const Entity& e) { return !e.hasOwnerPlayer() && e.human().job().group == 0; }
+bool HasNoHealth(const Entity& e) { return Param::GetValue(&e, Param::HP) < 1; }
+bool HasTask(const Entity& e) { return e.ai().priorityState != 0; }
+
+// What the player reads
+constexpr const char kOut[] = "出かけています", kHurt[] = "けがをしています",
+                     kStudies[] = "研究の担当です", kMinds[] = "王様は、おるすばんです",
+                     kBusy[] = "今はほかの仕事があります";
+
+struct Duty {
+    bool (*has)(const Entity& e);
+    uint32_t keepsFrom;  // calls
+    const char* why;
+    int task = 0;  // the state in which he does it
+};
+
+// Who has several goes on with the first. What he is just doing keeps him from calls, too: that
+// stands with the states (states.cpp).
+constexpr Duty kDuties[] = {
+    {Has<Human::FLAG_CONQUEST>,
+     kToBuild | kToFarm | kToRescue | kToFight | kToServe | kToBed | kToBath | kToOwnWork |
+         kToWorkshop | kBackToPost | kToParty | kToHelpParty | kToSurvey | kToStudy | kToLeave,
+     kOut, Human::STATE_CONQUERING},
+    {Has<Human::FLAG_SURVEY>,
+     kToBuild | kToFarm | kToRescue | kToFight | kToServe | kToBed | kToBath | kToOwnWork |
+         kToWorkshop | kBackToPost | kToLaboratory | kToParty | kToHelpParty | kToExplore |
+         kToSurvey | kToStudy | kToLeave,
+     kOut, Human::STATE_SURVEYING},
+    {Has<Human::FLAG_DISPATCH>,
+     kToBuild | kToFarm | kToRescue | kToOwnWork | kToWorkshop | kBackToPost | kToSurvey, kOut,
+     Human::STATE_EXPLORE},
+    {IsStudying, kToOwnWork | kToWorkshop | kBackToPost, kStudies, Human::STATE_RESEARCHING},
+    {WillStudy, kToParty | kToSurvey | kToStudy, kStudies},
+    {Has<Human::FLAG_LOOKOUT>,
+     kToFarm | kToRescue | kToFight | kToBed | kToBath | kToHospital | kToWorkshop | kToExplore,
+     kBusy, Human::STATE_LOOKOUT},
+    {DrivesCart, kToWorkshop | kToExplore, kBusy, Human::STATE_TRANSPORT},
+    {Mines, kToWorkshop, kBusy, Human::STATE_MINING},
+    // ---- What is no duty, and keeps him all the same
+    {Has<Human::FLAG_SLEEPY>, kToBuild | kToFarm, kBusy},
+    {HasNoHealth, kToBuild | kToFarm | kToRescue, kHurt},
+    {HasTask, kToBuild, kBusy},
+    {MindsTheTown, kToParty, kMinds},
+    {WaitsForMine, kToLeave, kBusy},
+    {HasLaboratory, kToLeave, kBusy},
+    {IsTiedTo<Human::STATE_DELETE>, kToLeave, kBusy},
+    {IsTiedTo<Human::STATE_LOOKOUT>, kToNewPost, kBusy},  // the same for all posts
+};
+
+}  // namespace
+
+const char* Ai::WhyNot(const Entity& e, Call call) {
+    if (StateOf(e).keepsFrom & call) return e.ai().state == Human::STATE_DOWN ? kHurt : kBusy;
+    for (const Duty& duty : kDuties)
+        if (duty.keepsFrom & call && duty.has(e)) return duty.why;
+    return nullptr;
+}
+
+int Ai::TaskOf(const Entity& e) {
+    if (!e.hasHuman()) return 0;
+    for (const Duty& duty : kDuties)
+        if (duty.task && duty.has(e)) return duty.task;
+    return 0;
+}
+
+void Ai::FollowDuty(Entity& e, int otherwise) {
+    int task = TaskOf(e);
+    e.ai().priorityState = task ? task : otherwise;
+}
+
+Entity* Ai::PostIn(const Entity& e, int category) {
+    Entity* post = e.world().GetEntity(e.human().staffId);
+    return IsAlive(post) && post->hasMapChip() && post->hasFacility() &&
+                   post->mapChip().GetData().category == category
+               ? post
+               : nullptr;
+}
+
+}  // namespace game

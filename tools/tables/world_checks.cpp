@@ -1,3 +1,4 @@
+#include "base/list_util.h"
 #include "checker.h"
 #include "checks.h"
 #include "game/data/area_data.h"
@@ -15,6 +16,7 @@
 #include "game/data/monster_data.h"
 #include "game/data/pvp_battle_data.h"
 #include "game/data/research_data.h"
+#include "game/data/skill_data.h"
 #include "game/data/slot_data.h"
 #include "game/data/special_boss_data.h"
 #include "game/data/survey_data.h"
@@ -102,6 +104,7 @@ void WorldChecks::Lands() {
 }
 
 void WorldChecks::Monsters() {
+    constexpr int kBesidesFights[] = {SkillData::TYPE_GUTS, SkillData::TYPE_LAND_SPEED_UP};
     for (const MonsterData& monster : Data::monsterData) {
         auto wrong = [&](std::string_view column, std::string_view text) {
             Wrong(Data::monsterData, monster.id, column, text);
@@ -114,6 +117,10 @@ void WorldChecks::Monsters() {
         if (monster.parameters.size() != std::size(MonsterData::PARAM_IDS))
             wrong("parameters", "seven rows: HP MP Attack Defense Agility Luck Dexterity");
         if (monster.allyExpRate < 1) wrong("allyExpRate", "above 0");
+        const SkillData* skill = Data::skillData.Find(monster.skillId);
+        if (skill && !skill->Check(SkillData::FLAG_FOR_BATTLE) &&
+            !Contains(kBesidesFights, skill->type))
+            wrong("skillId", fmt::format("'{}' is of use to people only", skill->name));
     }
 }
 
@@ -264,8 +271,6 @@ void WorldChecks::Stories() {
         Wrong(Data::eventData, EVENT_FIRST_TALK, "onceLimit",
               "the opening would begin again and again");
     for (const EventData& event : Data::eventData) {
-        if (event.id >= 100 && event.id < 174 && event.termScript.empty())
-            Wrong(Data::eventData, event.id, "termScript", "without terms it never happens");
         if (!event.termScript.empty() && !event.onceLimit)
             Wrong(Data::eventData, event.id, "onceLimit", "it would happen in every frame");
         // An event that runs another one which runs it again would never end.

@@ -13,6 +13,7 @@
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/mission_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/pvp_battle_data.h"
 #include "game/data/research_data.h"
@@ -54,6 +55,7 @@ class WorldChecks : Checker {
     void Lottery(const BaseTable& table, const BaseGacha& gacha, const Ints& rankRates,
                  const BaseTable& prizes, int usualRank, bool forces);
     void Prizes();
+    void Lives(const BaseTable& table, int id, std::string_view column, int monsterId);
     void Steps();
     void Stories();
 };
@@ -238,6 +240,19 @@ void WorldChecks::Prizes() {
     if (places < 80) Missing(Data::slotData, "80 places on the wheel, all rates together");
 }
 
+// Who is to be seen off in numbers has to turn up in more than a corner of the island. Turf, where
+// the first kinds live, is everywhere.
+void WorldChecks::Lives(const BaseTable& table, int id, std::string_view column, int monsterId) {
+    constexpr int kTurf = 1, kEnough = 3;
+    const MonsterData& monster = Data::monsterData.Get(monsterId);
+    int areas = 0;
+    for (const AreaData& area : Data::areaData)
+        areas += (monster.terrain == kTurf || monster.terrain == area.terrain) &&
+                 monster.areaLevelMin <= area.level && area.level <= monster.areaLevelMax;
+    if (areas < kEnough)
+        Wrong(table, id, column, fmt::format("'{}' lives in {} areas", monster.name, areas));
+}
+
 void WorldChecks::Steps() {
     for (const ResearchData& research : Data::researchData) {
         int kinds = 0;
@@ -257,9 +272,16 @@ void WorldChecks::Steps() {
     for (const PvPBattleData& rank : Data::pvPBattleData)
         if (rank.levelUpBorder < 1 || rank.levelDownBorder < 1)
             Wrong(Data::pvPBattleData, rank.id, "levelUpBorder", "both borders are above 0");
-    for (const CampaignData& campaign : Data::campaignData)
+    for (const CampaignData& campaign : Data::campaignData) {
         if (campaign.periodOfTime < 1)
             Wrong(Data::campaignData, campaign.id, "periodOfTime", "a day or more");
+        for (const Ints& line : campaign.clearTerm)
+            if (line.size() > 1 && line[0] == Script::FriendMonsterNum)
+                Lives(Data::campaignData, campaign.id, "clearTerm", line[1]);
+    }
+    for (const MissionData& mission : Data::missionData)
+        if (mission.condType == MissionData::TYPE_MONSTAER_DEFEAT && mission.condTarget != -1)
+            Lives(Data::missionData, mission.id, "condTarget", mission.condTarget);
     for (const ValuableData& valuable : Data::valuableData)
         if (valuable.isShopItem() && valuable.coinPrice < 1 && valuable.buyTerm.empty())
             Wrong(Data::valuableData, valuable.id, "coinPrice", "the shop would give it away");

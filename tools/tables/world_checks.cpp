@@ -10,6 +10,7 @@
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/gacha_data.h"
+#include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
@@ -265,9 +266,19 @@ void WorldChecks::Steps() {
         if (kinds < 1 || kinds > 2)
             Wrong(Data::researchData, research.id, "minCosts", "one or two kinds of material");
     }
-    for (const SurveyData& survey : Data::surveyData)
+    auto canSurvey = [](int jobGroup) {
+        return Data::houseData.First([=](const HouseData& house) {
+            const Chip* desk = Data::mapChipData.Find(house.studioId);
+            return desk && desk->facilityData().Check(FacilityData::FLAG_SURVEYABLE) &&
+                   (house.jobGroup == -1 || house.jobGroup == jobGroup);
+        });
+    };
+    for (const SurveyData& survey : Data::surveyData) {
         if (survey.minHearts < 1 || survey.maxHearts < 1)
             Wrong(Data::surveyData, survey.id, "minHearts", "above 0");
+        if (survey.jobGroupId != -1 && !canSurvey(survey.jobGroupId))
+            Wrong(Data::surveyData, survey.id, "jobGroupId", "none of them may have a map table");
+    }
     EveryId(Data::pvPBattleData, 1, Data::pvPBattleData.size() - 1);
     for (const PvPBattleData& rank : Data::pvPBattleData)
         if (rank.levelUpBorder < 1 || rank.levelDownBorder < 1)

@@ -70,10 +70,7 @@ bool HasEnded(const TutorialData& tutorial) {
 }
 
 // Before the realm has people it has a ruler who wonders where to begin.
-bool IsBeginning(World& world) {
-    const TutorialData* first = Data::tutorialData.Find(0);
-    return first && !first->isEnd() && !world.GetSubSet(ComponentType::Resident).count();
-}
+bool IsBeginning(World& world) { return !world.GetSubSet(ComponentType::Resident).count(); }
 
 // Nothing stands there, nor before it.
 bool CanBeSeen(World& world, Location at) {
@@ -203,8 +200,7 @@ const MapChipData* TutorialSystem::wantedBuilding() const {
 // ---- Pictures
 
 bool TutorialSystem::NeedsDrawDynamic() {
-    const TutorialData* first = Data::tutorialData.Find(0);
-    return enabled() || (first && !first->isEnd() && CameraScrollSystem::IsScrollingCamera());
+    return enabled() || (CameraScrollSystem::IsScrollingCamera() && IsBeginning(world()));
 }
 
 void TutorialSystem::DrawDynamic(Graphics& g) {

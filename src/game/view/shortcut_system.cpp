@@ -1,5 +1,7 @@
 #include "game/view/shortcut_system.h"
 
+#include <algorithm>
+
 #include "app/touch.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/enemy_base_system.h"
@@ -153,10 +155,12 @@ void ShortcutSystem::JumpTo(int type) {
     constexpr int kLength = 15, kLower = 30;
     std::vector<Location> targets = GetTargets(type);
     if (targets.empty()) return;
+    auto& towns = world().system<TownSystem>();
     int& index = index_[type];
+    if (type == BUTTON_TYPE_TOWN) index = std::max(towns.GetCurrentTonwIndex(), 0);
     index = (index + 1) % int(targets.size());
     Location to = targets[index];
-    if (type == BUTTON_TYPE_TOWN) world().system<TownSystem>().SetCurrentTown(index);
+    if (type == BUTTON_TYPE_TOWN) towns.SetCurrentTown(index);
     const MapComponent& map = world().map();
     Pos point = Coordinate::CellLocationToIsometric(to.x, to.y, map.stepX, map.stepZ);
     AppData::Push(CreateCameraMove(point.x, point.y - kLower, {}, kLength));

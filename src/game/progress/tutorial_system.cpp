@@ -4,6 +4,7 @@
 
 #include "app/touch.h"
 #include "base/deref.h"
+#include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
@@ -244,6 +245,7 @@ void TutorialSystem::DrawRuler(Graphics& g) const {
 std::optional<Rect> TutorialSystem::BalloonArea() const {
     constexpr int WIDTH = 180, RISE = 45;
     constexpr int MENU = 44, PANEL = 52, BONUS = 57;  // what stands right, at the top and left
+    if (world().system<EnemyBaseSystem>().IsAttacking()) return {};  // the alarm stands there
     const GameForm& town = *AppData::Get().frmGame_;
     Pos at = AppData::ToScreenPos(world(), hitujiX(), 30, hitujiZ(), true);
     if (!AppData::IsInOffscreen(at.x - 15, at.y, 30, 30)) return {};

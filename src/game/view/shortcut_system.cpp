@@ -7,9 +7,13 @@
 #include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
 #include "game/data/survey.h"
 #include "game/economy/survey_system.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/enemy_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
@@ -35,6 +39,14 @@ constexpr int kSprite = 163;  // in the set game: frames hidden, shown, then the
 constexpr int kStripWidth = 100;
 constexpr int kShown = -ShortcutSystem::BUTTON_HEIGHT;  // above the foot of the strip
 constexpr auto kValue = TouchValueType(36 << 16);
+
+// Monster holes call somebody at night. By day the sword would lead to a place without a fight.
+bool IsEmptyHole(Entity& base) {
+    if (base.mapChip().GetData().category != MapChipData::CATEGORY_ENEMY_GENERATOR) return false;
+    for (const Entity& monster : base.world().GetSubSet(ComponentType::Enemy))
+        if (monster.enemy().enemyBase == &base) return false;
+    return Param::GetValue(&base, Param::Deposit) < 1;
+}
 
 }  // namespace
 
@@ -75,8 +87,8 @@ std::vector<Location> ShortcutSystem::GetTargets(int type) const {
             targets.push_back({at.x, at.y});
         }
     } else if (type == BUTTON_TYPE_DUNGEON) {
-        for (const Entity* dungeon : world().system<EnemyBaseSystem>().EnumerateDungeons(true))
-            targets.push_back({dungeon->cell().xi, dungeon->cell().yi});
+        for (Entity* dungeon : world().system<EnemyBaseSystem>().EnumerateDungeons(true))
+            if (!IsEmptyHole(*dungeon)) targets.push_back({dungeon->cell().xi, dungeon->cell().yi});
     }
     return targets;
 }

@@ -7,10 +7,12 @@
 #include "app/keypad.h"
 #include "game/common/save_keys.h"
 #include "game/data/facility_data.h"
+#include "game/data/param.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/town.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
+#include "game/town/town_rank.h"
 
 using namespace game;
 
@@ -120,8 +122,9 @@ TEST_CASE("a building put together from several is carried and removed as one") 
     FirstTown realm;
     World& world = realm.world;
     const MapChipData &yard = realm.Chip("荷車置き場"), &mine = realm.Chip("鉱山");
+    while (Param::GetValue(&realm.town(), Param::Rank) < 40) RaiseRank(realm.town());
     Location hall = At(*realm.town().town().townhall);
-    const Location here{hall.x - 6, hall.y - 6}, there{hall.x + 2, hall.y - 6};
+    const Location here{hall.x - 6, hall.y - 6};
     FacilityData& whole = yard.facilityData();
     whole.chips = {mine.id};
     SUBCASE("one on top of the other") { whole.combinatoin = FacilityData::COMBINATION_STACK; }
@@ -143,7 +146,12 @@ TEST_CASE("a building put together from several is carried and removed as one") 
 
     auto& hand = world.system<ChipReplaceSystem>();
     hand.SetSrcFacility(MapSystem::GetMapChip(world, here.x, here.y, true));
-    REQUIRE(hand.PlaceChip(there));
+    Location there = here;
+    for (Location to : world.system<TownSystem>().EnumerateLocationsOfTownTerritory())
+        if (there == here && std::max(std::abs(to.x - here.x), std::abs(to.y - here.y)) >= 4 &&
+            hand.PlaceChip(to))
+            there = to;
+    REQUIRE(there != here);
     hand.SetSrcFacility(nullptr);
     CHECK(count(here) == 0);
     CHECK(count(there) == pieces);

@@ -14,6 +14,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
+#include "game/screens/debt.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -77,8 +78,7 @@ class SurveyFindings final : public SubForm {
                         Language::LT("使用"), coins));
     }
 
-    // However the screen closes, what was found is not lost.
-    void OnFinish() override {
+    void ThrowChests() {
         for (const SurveyResult::Detail& detail : result_.Details)
             if (detail.CanEarnReward) {
                 SurveyData& survey = Data::surveyData.Get(detail.DataId);
@@ -148,6 +148,7 @@ class SurveyFindings final : public SubForm {
     SurveyResult result_;
     std::vector<std::string_view> comments_;  // by detail
     ScreenList list_{*this, {.cellW = kRowWidth, .cellH = kRowHeight, .height = 120}};
+    Debt chests_{*this, [this] { ThrowChests(); }};
 };
 
 // Back at the door.

@@ -56,6 +56,12 @@ class Mistakes(unittest.TestCase):
                 ('skills', 'ember', 'range', '', "range of 'Ember' (skills, row ROW): it strikes nobody"),
                 ('buildings', 'mine', 'flag', 'PLACABLE INIT_FIND', "flag of 'Mine' (buildings, row ROW): nobody in the first land can work there"),
                 ('story', 'lamp_hem', 'execScript', '', "towns end at rank 92"),
+                ('goods', 'full_barns', 'group', '', "flag of 'Full barns' (goods, row ROW): there is no way to get it"),
+                ('people', 'cook', 'saleCount', '3', "saleCount of 'Cook' (people, row ROW): the job office sells"),
+                ('places', 'area0', 'treasureId', 'doorstep', "group of 'Parcel for Next Door' (places, row "),
+                ('progress', 'wrapped_gift', 'buyTerm', 'Item evergreen 5 >=', "nobody ever has so many of 'Evergreen'"),
+                ('story', 'no_herring', 'execScript', '', "text of 'no_herring' (story, row "),
+                ('monsters', 'gale_ram', 'skillId', 'spectacles', "skillId of 'Gale ram' (monsters, row ROW): 'Spectacles' is of use to people only"),
                 ('places', 'area12', 'boss', 'area12', "boss of 'area12' (places, row ROW): there is no Monster 'area12'")):
             with self.subTest(words):
                 told, row = self.told(sheet, key, column, cell)

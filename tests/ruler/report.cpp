@@ -91,14 +91,13 @@ void Report::Talked() {
     lastTalk_ = now_;
 }
 
-// Talks and what he has begun himself are welcome.
 void Report::Interrupted(int screenType) {
-    if (!lateSince_ || screenType == TYPE_TALK) return;
-    interruptions_[screenType == TYPE_FACILITY_LEVELUP ? "level-ups"
-                   : screenType == TYPE_GET_EVENT      ? "presents"
-                   : screenType == TYPE_RESEARCH_NOTICE || screenType == TYPE_DELIVERY_NOTICE
-                       ? "notices"
-                       : fmt::format("screen {}", screenType)]++;
+    stages_.back().stops[screenType == TYPE_FACILITY_LEVELUP ? "level-ups"
+                          : screenType == TYPE_GET_EVENT      ? "presents"
+                          : screenType == TYPE_TALK           ? "talks"
+                          : screenType == TYPE_RESEARCH_NOTICE || screenType == TYPE_DELIVERY_NOTICE
+                              ? "notices"
+                              : fmt::format("screen {}", screenType)]++;
 }
 
 void Report::Look(Ruler& ruler, int64_t seconds) {
@@ -120,7 +119,8 @@ void Report::Look(Ruler& ruler, int64_t seconds) {
         if (world.system<AreaSystem>().GetAreaState(Data::areaData.Get(lamp.area)) ==
             AreaData::STATE_EXPLORED)
             Note(lamp.name);
-    if (!lateSince_ && Has("lamp 6")) lateSince_ = now_;
+    if (auto lamps = Lamps(); !lamps.empty() && lamps.back() != stages_.back().lamp)
+        stages_.push_back({.lamp = lamps.back(), .since = now_});
     LookForHomeless(ruler);
     if (std::exchange(day_, Day()) != Day()) {
         days_++;
@@ -183,6 +183,7 @@ void Report::Recall(const std::string& text) {
         now_ = lastTalk_ = std::max(now_, int64_t(milestone.hours * 3600));
         milestones_.push_back(milestone);
     }
+    if (auto lamps = Lamps(); !lamps.empty()) stages_ = {{.lamp = lamps.back(), .since = now_}};
 }
 
 void Report::LookForHomeless(Ruler& ruler) {
@@ -217,9 +218,18 @@ std::string Report::Text(Ruler& ruler) const {
         for (const auto& [count, name] : most) text += fmt::format(" {} {},", name, -count);
         text += "\n";
     };
-    if (lateSince_)
-        list(fmt::format("interruptions in {} min since lamp 6:", (now_ - lateSince_) / 60).c_str(),
-             interruptions_);
+    constexpr double kOften = 15;  // once in four minutes
+    for (size_t i = 0; i < stages_.size(); i++) {
+        const Stage& stage = stages_[i];
+        int64_t end = i + 1 < stages_.size() ? stages_[i + 1].since : now_;
+        double hours = std::max(double(end - stage.since) / 3600, 0.1);
+        int stops = 0;
+        for (const auto& [_, count] : stage.stops) stops += count;
+        list(fmt::format("stops from {} on: {:.1f} an hour{} in {:.1f} h,", stage.lamp,
+                         stops / hours, stops > kOften * hours ? " (TOO OFTEN)" : "", hours)
+                 .c_str(),
+             stage.stops);
+    }
     list("no room for:", lostOf_);
     list("short of:", shortOf);
     text += "tries and levels:";

@@ -26,7 +26,7 @@ class Report {
     bool Has(const std::string& name) const;
     std::vector<std::string> Lamps() const;            // that shine
     void Talked();                                     // somebody had something new to say
-    void Interrupted(int screenType);                  // this opened while he only watched
+    void Interrupted(int screenType);                  // this stopped the game while he watched
     void Earned(Ruler& ruler, const std::string& by);  // all that is more than when last asked
     std::string Text(Ruler& ruler) const;
     void Recall(const std::string& text);  // such a text: what has been reached, and when
@@ -60,8 +60,12 @@ class Report {
     int64_t now_ = 0, lastTalk_ = 0;
     std::array<int64_t, 2> silence_{};          // the longest: in the first hour, later
     int64_t silenceEnd_ = 0;                    // of that later one
-    int64_t lateSince_ = 0;                     // lamp 6
-    std::map<std::string, int> interruptions_;  // since then
+    struct Stage {  // from one lamp to the next
+        std::string lamp = "lamp 1";
+        int64_t since = 0;
+        std::map<std::string, int> stops{};  // by what stopped the game
+    };
+    std::vector<Stage> stages_{{}};
     int day_ = 0, days_ = 0, poor_ = 0;
     int homeless_ = 0;  // looks at which several people had no bed
 };

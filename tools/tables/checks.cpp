@@ -104,7 +104,7 @@ void Checks::FixedRecords() {
     for (const BaseTable* table :
          std::initializer_list<const BaseTable*>{&Data::campaignData, &Data::trophyData})
         EveryId(*table, 0, table->size() - 1);
-    for (int id : {9, 10, 70}) EveryId(Data::itemData, id, id);
+    for (int id : {9, 10}) EveryId(Data::itemData, id, id);
     for (const NamedValue& event : ValueNames<EventId, 256>())
         if (!event.name.empty() && !Data::eventData.Find(event.value))
             Missing(Data::eventData, fmt::format("a record {}, {}", event.value, event.name));

@@ -12,14 +12,20 @@
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
 #include "game/data/skill_data.h"
+#include "game/data/special_boss_data.h"
+#include "game/data/talk_data.h"
+#include "game/data/terrain_data.h"
+#include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/town/define.h"
 #include "script_lines.h"
 #include "sheets.h"
 
 // Whatever the tables hold can be had somehow: known from the start, made, bought, drawn, or given
-// by one of the tables that give things away.
+// by one of the tables that give things away. There is no shop for diamonds: SHOP_SALE sells
+// nothing.
 namespace game {
 namespace {
 
@@ -36,6 +42,11 @@ void CollectGiven(const BaseTable& table, Records& given) {
                     given.insert({type, (*record).**one});
                 else if (auto* some = std::get_if<Ints BaseData::*>(&column.field))
                     for (int to : (*record).**some) given.insert({type, to});
+            } else if (column.meaning.kind == Meaning::First) {
+                if (auto* grids = std::get_if<Ints3 BaseData::*>(&column.field))
+                    for (const Ints2& grid : (*record).**grids)
+                        for (const Ints& row : grid)
+                            if (!row.empty()) given.insert({type, row[0]});
             } else if (column.meaning.kind == Meaning::Command) {
                 for (const Ints& line : (*record).*std::get<Ints2 BaseData::*>(column.field)) {
                     const Ints* operands =
@@ -60,6 +71,66 @@ bool IsDrawn(const auto& lotteries, int group, int rank) {
         for (const Ints& row : gacha.GroupSRankExtraRateTable())
             if (row[0] == group && rank == 6) return true;
     return false;
+}
+
+// Chests lie where an area was won and in caves, fall from monsters, come out of the ground, or are
+// prizes.
+void CheckChests(Sheets& sheets) {
+    Records given;
+    for (const BaseTable* table : std::initializer_list<const BaseTable*>{
+             &Data::areaData, &Data::dungeonData, &Data::surveyData})
+        CollectGiven(*table, given);
+    for (const MonsterData& monster : Data::monsterData)
+        if (monster.dropDataType == MonsterData::DROP_DATA_TYPE_TREASURE)
+            given.insert({DataTypes::Treasure, monster.dropDataId});
+    auto isDug = [](const TreasureData& chest) {
+        return Data::terrainData.First([&](const TerrainData& ground) {
+            return ground.itemDropRate > 0 && ground.dropGroupId == chest.group;
+        });
+    };
+    auto isWon = [](const TreasureData& chest) {
+        return Data::specialBossData.First(
+            [&](const SpecialBossData& boss) { return boss.rewardGroupId == chest.group; });
+    };
+    for (const TreasureData& chest : Data::treasureData)
+        if (!chest.Check(TreasureData::FLAG_SCORE_RANKING | TreasureData::FLAG_PVP_REWARD) &&
+            !given.contains({DataTypes::Treasure, chest.id}) && !isDug(chest) && !isWon(chest))
+            sheets.Complain(Data::treasureData, chest.id, "group", "nobody ever finds this chest");
+}
+
+// What a curio is swapped for has to come again and again: one chest in a game is not enough.
+void CheckSwaps(Sheets& sheets) {
+    Records steady;
+    for (const BaseTable* table : std::initializer_list<const BaseTable*>{
+             &Data::materialShopData, &Data::missionData, &Data::slotData})
+        CollectGiven(*table, steady);
+    for (const ValuableData& valuable : Data::valuableData)
+        for (const Ints& line : valuable.buyTerm) {
+            if (line.size() < 2 || line[0] != Script::Item) continue;
+            const ItemData& item = Data::itemData.Get(line[1]);
+            if (!item.IsCraftable() && !IsDrawn(Data::gachaItemData, item.group, item.rank) &&
+                !steady.contains({DataTypes::Item, item.id}))
+                sheets.Complain(Data::valuableData, valuable.id, "buyTerm",
+                                fmt::format("nobody ever has so many of '{}'", item.name));
+        }
+}
+
+// Talks that nobody begins, and events that neither fall due nor are called.
+void CheckStories(Sheets& sheets) {
+    Records called;
+    for (const BaseTable* table : Data::Tables()) CollectGiven(*table, called);
+    for (const NamedValue& event : ValueNames<EventId, 256>())
+        if (!event.name.empty()) called.insert({DataTypes::Event, event.value});
+    for (const ItemData& item : Data::itemData)
+        if (item.type == ItemData::TYPE_REVIEW || item.type == ItemData::TYPE_SHARE)
+            called.insert({DataTypes::Event, item.relatedDataId});
+    for (const TalkData& talk : Data::talkData)
+        if (!called.contains({DataTypes::Talk, talk.id}))
+            sheets.Complain(Data::talkData, talk.id, "text", "nobody ever says it");
+    for (const EventData& event : Data::eventData)
+        if (event.termScript.empty() && !called.contains({DataTypes::Event, event.id}))
+            sheets.Complain(Data::eventData, event.id, "termScript",
+                            "without terms, and without anything that calls it, it never happens");
 }
 
 // Buildings known from the start need somebody who can work there before new land is won.
@@ -117,6 +188,9 @@ void CheckRanks(Sheets& sheets) {
 void CheckReach(Sheets& sheets) {
     CheckFirstWork(sheets);
     CheckRanks(sheets);
+    CheckChests(sheets);
+    CheckSwaps(sheets);
+    CheckStories(sheets);
     Records given;
     for (const BaseTable* table : std::initializer_list<const BaseTable*>{
              &Data::eventData, &Data::researchData, &Data::slotData, &Data::campaignData,
@@ -142,8 +216,8 @@ void CheckReach(Sheets& sheets) {
                equip.IsCraftable() || IsDrawn(Data::gachaEquipData, equip.group, equip.rank);
     });
     check(Data::itemData, [](const ItemData& item) {
-        return item.Check(ItemData::FLAG_INIT_FIND | ItemData::FLAG_SHOP_SALE) ||
-               item.IsCraftable() || IsDrawn(Data::gachaItemData, item.group, item.rank);
+        return item.Check(ItemData::FLAG_INIT_FIND) || item.IsCraftable() ||
+               IsDrawn(Data::gachaItemData, item.group, item.rank);
     });
     check(Data::skillData, [](const SkillData& skill) {
         return skill.Check(SkillData::FLAG_INIT_FIND | SkillData::FLAG_FOR_BOW_NORMAL_ATTACK |

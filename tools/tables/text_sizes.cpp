@@ -8,6 +8,7 @@
 #include "game/data/hints_data.h"
 #include "game/data/job_data.h"
 #include "game/data/manual_data.h"
+#include "game/data/mission_data.h"
 #include "game/data/talk_data.h"
 #include "game/data/tutorial_data.h"
 #include "game/data/valuable_data.h"
@@ -78,6 +79,10 @@ void CheckTextSizes(Sheets& sheets) {
         sizes.Fits(Data::facilityData, facility.id, "explain", facility.explain, {106, 51, 4, 10});
     for (const JobData& job : Data::jobData)
         sizes.Fits(Data::jobData, job.id, "explain", job.explain, {205, 14, 0, 10});
+    for (MissionData& errand : Data::missionData) {
+        errand.NewGame();  // asks for the most
+        sizes.Fits(Data::missionData, errand.id, "name", errand.GetMissionTitle(), {198, 14});
+    }
     for (const HintsData& hint : Data::hintsData)
         sizes.Fits(Data::hintsData, hint.id, "text", hint.text, {220, 64, 2});
     for (const BalloonData& balloon : Data::balloonData)

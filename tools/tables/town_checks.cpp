@@ -4,6 +4,7 @@
 #include "game/data/column.h"
 #include "game/data/equip_data.h"
 #include "game/data/facility_data.h"
+#include "game/data/gacha_prize.h"
 #include "game/data/item_data.h"
 #include "game/data/item_group_data.h"
 #include "game/data/job_data.h"
@@ -141,6 +142,8 @@ void TownChecks::People() {
             wrong("parameters", "13 rows, HP to Love");
         for (const Ints& row : job.parameters)
             if (row.size() < 4) wrong("parameters", "top level, needed experience, value, gain");
+        if (job.saleCount > 0 && (job.rank < GachaPrize::RANK_D || job.rank > GachaPrize::RANK_A))
+            wrong("saleCount", "the job office sells trades of rank D to A");
         kings += job.isKing();
     }
     if (kings == 0) Missing(Data::jobData, "a KING");
@@ -179,6 +182,9 @@ void TownChecks::Goods() {
     for (const MissionData& mission : Data::missionData) {
         if (mission.condType == MissionData::TYPE_TOURIST)
             Wrong(Data::missionData, mission.id, "condType", "nobody counts visitors for errands");
+        if (mission.condType == MissionData::TYPE_ITEM_GET && mission.condTarget == -1)
+            Wrong(Data::missionData, mission.id, "condTarget",
+                  "without one each copper coin counts, too");
         int to = mission.condType == MissionData::TYPE_MONSTAER_DEFEAT ? DataTypes::Monster
                  : mission.condType == MissionData::TYPE_MATERIAL_GET  ? DataTypes::Material
                  : mission.condType == MissionData::TYPE_ITEM_GET      ? DataTypes::Item

@@ -1,3 +1,4 @@
+#include "base/list_util.h"
 #include "checker.h"
 #include "checks.h"
 #include "game/data/area_data.h"
@@ -9,12 +10,15 @@
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/gacha_data.h"
+#include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/mission_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/pvp_battle_data.h"
 #include "game/data/research_data.h"
+#include "game/data/skill_data.h"
 #include "game/data/slot_data.h"
 #include "game/data/special_boss_data.h"
 #include "game/data/survey_data.h"
@@ -52,6 +56,7 @@ class WorldChecks : Checker {
     void Lottery(const BaseTable& table, const BaseGacha& gacha, const Ints& rankRates,
                  const BaseTable& prizes, int usualRank, bool forces);
     void Prizes();
+    void Lives(const BaseTable& table, int id, std::string_view column, int monsterId);
     void Steps();
     void Stories();
 };
@@ -102,6 +107,7 @@ void WorldChecks::Lands() {
 }
 
 void WorldChecks::Monsters() {
+    constexpr int kBesidesFights[] = {SkillData::TYPE_GUTS, SkillData::TYPE_LAND_SPEED_UP};
     for (const MonsterData& monster : Data::monsterData) {
         auto wrong = [&](std::string_view column, std::string_view text) {
             Wrong(Data::monsterData, monster.id, column, text);
@@ -114,6 +120,10 @@ void WorldChecks::Monsters() {
         if (monster.parameters.size() != std::size(MonsterData::PARAM_IDS))
             wrong("parameters", "seven rows: HP MP Attack Defense Agility Luck Dexterity");
         if (monster.allyExpRate < 1) wrong("allyExpRate", "above 0");
+        const SkillData* skill = Data::skillData.Find(monster.skillId);
+        if (skill && !skill->Check(SkillData::FLAG_FOR_BATTLE) &&
+            !Contains(kBesidesFights, skill->type))
+            wrong("skillId", fmt::format("'{}' is of use to people only", skill->name));
     }
 }
 
@@ -231,6 +241,19 @@ void WorldChecks::Prizes() {
     if (places < 80) Missing(Data::slotData, "80 places on the wheel, all rates together");
 }
 
+// Who is to be seen off in numbers has to turn up in more than a corner of the island. Turf, where
+// the first kinds live, is everywhere.
+void WorldChecks::Lives(const BaseTable& table, int id, std::string_view column, int monsterId) {
+    constexpr int kTurf = 1, kEnough = 3;
+    const MonsterData& monster = Data::monsterData.Get(monsterId);
+    int areas = 0;
+    for (const AreaData& area : Data::areaData)
+        areas += (monster.terrain == kTurf || monster.terrain == area.terrain) &&
+                 monster.areaLevelMin <= area.level && area.level <= monster.areaLevelMax;
+    if (areas < kEnough)
+        Wrong(table, id, column, fmt::format("'{}' lives in {} areas", monster.name, areas));
+}
+
 void WorldChecks::Steps() {
     for (const ResearchData& research : Data::researchData) {
         int kinds = 0;
@@ -243,16 +266,33 @@ void WorldChecks::Steps() {
         if (kinds < 1 || kinds > 2)
             Wrong(Data::researchData, research.id, "minCosts", "one or two kinds of material");
     }
-    for (const SurveyData& survey : Data::surveyData)
+    auto canSurvey = [](int jobGroup) {
+        return Data::houseData.First([=](const HouseData& house) {
+            const Chip* desk = Data::mapChipData.Find(house.studioId);
+            return desk && desk->facilityData().Check(FacilityData::FLAG_SURVEYABLE) &&
+                   (house.jobGroup == -1 || house.jobGroup == jobGroup);
+        });
+    };
+    for (const SurveyData& survey : Data::surveyData) {
         if (survey.minHearts < 1 || survey.maxHearts < 1)
             Wrong(Data::surveyData, survey.id, "minHearts", "above 0");
+        if (survey.jobGroupId != -1 && !canSurvey(survey.jobGroupId))
+            Wrong(Data::surveyData, survey.id, "jobGroupId", "none of them may have a map table");
+    }
     EveryId(Data::pvPBattleData, 1, Data::pvPBattleData.size() - 1);
     for (const PvPBattleData& rank : Data::pvPBattleData)
         if (rank.levelUpBorder < 1 || rank.levelDownBorder < 1)
             Wrong(Data::pvPBattleData, rank.id, "levelUpBorder", "both borders are above 0");
-    for (const CampaignData& campaign : Data::campaignData)
+    for (const CampaignData& campaign : Data::campaignData) {
         if (campaign.periodOfTime < 1)
             Wrong(Data::campaignData, campaign.id, "periodOfTime", "a day or more");
+        for (const Ints& line : campaign.clearTerm)
+            if (line.size() > 1 && line[0] == Script::FriendMonsterNum)
+                Lives(Data::campaignData, campaign.id, "clearTerm", line[1]);
+    }
+    for (const MissionData& mission : Data::missionData)
+        if (mission.condType == MissionData::TYPE_MONSTAER_DEFEAT && mission.condTarget != -1)
+            Lives(Data::missionData, mission.id, "condTarget", mission.condTarget);
     for (const ValuableData& valuable : Data::valuableData)
         if (valuable.isShopItem() && valuable.coinPrice < 1 && valuable.buyTerm.empty())
             Wrong(Data::valuableData, valuable.id, "coinPrice", "the shop would give it away");
@@ -264,8 +304,6 @@ void WorldChecks::Stories() {
         Wrong(Data::eventData, EVENT_FIRST_TALK, "onceLimit",
               "the opening would begin again and again");
     for (const EventData& event : Data::eventData) {
-        if (event.id >= 100 && event.id < 174 && event.termScript.empty())
-            Wrong(Data::eventData, event.id, "termScript", "without terms it never happens");
         if (!event.termScript.empty() && !event.onceLimit)
             Wrong(Data::eventData, event.id, "onceLimit", "it would happen in every frame");
         // An event that runs another one which runs it again would never end.

@@ -15,6 +15,7 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/world.h"
 #include "game/program/battle_form.h"
+#include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/icons.h"
 #include "game/view/number_image.h"
@@ -56,6 +57,21 @@ int AverageLevel(const Team& team) {
     return count ? sum / count : 0;
 }
 
+// Whose people a bar counts.
+void DrawLeader(Graphics& g, const Team& team, int x, int top) {
+    constexpr int kWidth = 24, kHeight = 20, kHeadBelowFeet = 30;
+    const Entity* leader = team.Member.Leader;
+    if (!IsAlive(leader)) return;
+    g.ClipRect(x, top + 2, kWidth, kHeight, true);
+    int middle = x + kWidth / 2;
+    if (leader->hasHuman())
+        DrawHuman(g, *leader, middle, top + kHeadBelowFeet);
+    else if (leader->hasMonster())
+        DrawMonsterEx(g, leader->monster().data(), middle, top + kHeight + 4, {},
+                      {.l = 50, .xl = 25});
+    g.PopClip();
+}
+
 }  // namespace
 
 void BattleSystem::Draw(Graphics& g) {
@@ -76,6 +92,7 @@ void BattleSystem::DrawTeamBars(Graphics& g) {
     constexpr int kBottomRight = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM;
     int top = Top(), right = Width(), bottom = top + kStrip;
     DrawSprite(g, Battle(), INFO_BAR, 0, top, {.frame = 0});
+    DrawLeader(g, teams_[1], 2, top);
     g.PushFont(8);
     g.SetColor(AppData::ColorWhite);
     g.DrawString(Language::LT("平均Lv"), 27, top + 5);
@@ -84,6 +101,7 @@ void BattleSystem::DrawTeamBars(Graphics& g) {
     g.DrawString(Standing(teams_[1]), 97, top + 14, Graphics::ANCHOR_RIGHT);
 
     DrawSprite(g, Battle(), INFO_BAR, right, bottom, {.frame = 1, .anchor = kBottomRight});
+    DrawLeader(g, teams_[0], right - 100, bottom - 24);
     g.DrawString(Language::LT("ﾒﾝﾊﾞｰ"), right - 70, bottom - 17);
     g.DrawString(Standing(teams_[0]), right - 3, bottom - 17, Graphics::ANCHOR_RIGHT);
     g.PopFont();
@@ -142,7 +160,7 @@ void BattleSystem::DrawPrizes(Graphics& g, int y) {
 
 // The strip darkens and the sign of defeat falls in, or it flashes and the other one rises.
 void BattleSystem::DrawEnding(Graphics& g) {
-    constexpr int kWait = 40;
+    constexpr int kWait = 40, kShown = 80;
     bool won = result_ == Result::Victory;
     int shade = Graph::Easing(0, 255, 30, frame_, 80), top = Top();
     int y = won ? Graph::Easing(268, kAxis, 40, frame_ - kWait, 80)
@@ -155,6 +173,8 @@ void BattleSystem::DrawEnding(Graphics& g) {
     DrawSprite(g, Sprites(AppData::RSRES_COM2), won ? RESCOM2_SEB_WIN : RESCOM2_SEB_LOSE,
                float(Width()) / 2, top + y, {.anchor = kMiddle});
     g.PopClip();
+    if (frame_ >= kShown)
+        DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, Width() - 22, top + kStrip - 20 + frame_ / 8 % 2);
     GameView::AddTouch(ID_DLGCMD);
 }
 

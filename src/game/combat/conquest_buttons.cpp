@@ -7,13 +7,27 @@
 #include "game/program/game_form.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
+#include "game/view/game_view.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
+#include "game/view/status_render_system.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "language/language.h"
 
 namespace game {
+namespace {
+
+// Whether what begins there lies above the view or behind the town's panel.
+bool IsCovered(int middle, int top) {
+    constexpr int kHalf = 36, kEnergyBar = 12;
+    int zoom = AppData::Get().frmGame_->GetScale();
+    int panel = GameView::GetInstance().GetGameWidth() - StatusRenderSystem::STATUS_BAR_WIDTH;
+    bool behind = (middle + kHalf) * zoom / 100 > panel;
+    return top * zoom / 100 < (behind ? StatusRenderSystem::STATUS_BAR_HEIGHT + kEnergyBar : 0);
+}
+
+}  // namespace
 
 bool ConquestButtons::AreHidden() {
     const auto& town = AppData::Get().frmGame_;
@@ -52,8 +66,9 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
         g.DrawString(Language::LT(text), foot.x, top - 11, kMiddle);
         g.PopFont();
     };
-    choice(y - 72, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");
-    choice(y - 48, 1, ButtonIds::CancelConquest, true, "キャンセル");
+    int top = IsCovered(foot.x, y - 96) ? foot.y + 30 : y - 72;
+    choice(top, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");
+    choice(top + 24, 1, ButtonIds::CancelConquest, true, "キャンセル");
 }
 
 void ConquestButtons::DrawMarks(Graphics& g, const Conquest& conquest) {

@@ -310,7 +310,6 @@ std::optional<FacilityButton> ButtonOf(const Entity& e) {
 bool FacilitySystem::NeedsDrawDynamic() { return enabled() && !world_.systemManager().isPause; }
 
 void FacilitySystem::DrawDynamic(Graphics& g) {
-    if (const auto* stamina = world_.findSystem<StaminaSystem>()) stamina->DrawPumpButtons(g);
     int bob = loopCounter_ / 10 % 2;
     std::vector<Sign> signs;
     if (world_.system<TownSystem>().townsCount() > 0)
@@ -335,6 +334,8 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
                 DrawUnlockItem(g, e, {at.x, at.y + button->offsetY});
         }
     DrawSigns(g, world_, std::move(signs), selectFacility_);
+    // What one collects lies over the signs.
+    if (const auto* stamina = world_.findSystem<StaminaSystem>()) stamina->DrawPumpButtons(g);
     DrawSelectedFacilityButton(g, bob);
 }
 

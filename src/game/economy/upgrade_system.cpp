@@ -25,13 +25,16 @@
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
+#include "game/program/game_save.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/info_system.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
+#include "game/view/quiet.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/touch_kind.h"
@@ -42,12 +45,16 @@ namespace game {
 namespace {
 
 bool IsTownHall(const Entity& e) { return e.mapChip().GetData().IsTownHall(); }
+// Before all others: whoever pays for it has an upgrade end now, and sees the result at once.
+constexpr int64_t kHurried = 1;
+
 bool IsOfKind(const Entity& a, const Entity& b) { return a.mapChip().dataId == b.mapChip().dataId; }
 
 }  // namespace
 
 void UpgradeSystem::Init(World& world) {
     upgradingFacilities_.clear();
+    finished_.clear();
     for (Entity& e : world.GetSubSet(ComponentType::Facility)) {
         if (!e.facility().isUpgrading()) continue;
         auto same = std::ranges::find_if(upgradingFacilities_, [&](const Entity* other) {
@@ -99,11 +106,29 @@ void UpgradeSystem::Update(int) {
         else
             std::erase(upgradingFacilities_, e);
     }
+    if (!finished_.empty()) Celebrate();
+}
+
+// Several show together at a quiet moment. Until then a line says what has just been finished.
+void UpgradeSystem::Celebrate() {
+    std::erase_if(finished_, [](const FinishedUpgrade& f) { return !IsAlive(f.facility); });
+    if (finished_.empty()) return;
+    if (std::exchange(isHurried_, false) || Quiet::IsMoment())
+        return void(AppData::Push(CreateFacilityLevelup(std::exchange(finished_, {}))));
+    std::string names;
+    for (FinishedUpgrade& finished : finished_) {
+        if (std::exchange(finished.isTold, true)) continue;
+        const Entity& e = *finished.facility;
+        names += (names.empty() ? "" : ", ") + Language::LT(e.mapChip().GetData().name) + " " +
+                 Language::LT("Lv.<0>", e.facility().level());
+    }
+    if (!names.empty()) InfoSystem::AddPopup(world_, names);
 }
 
 void UpgradeSystem::FinishUpgrade(Entity& e) {
     FacilityComponent& facility = e.facility();
     if (!facility.isUpgrading()) return;
+    bool isHurried = facility.upgradeFinishTimeMillis == kHurried;
     facility.upgradeFinishTimeMillis = 0;
     facility.GetData().isUpgrading = false;
     facility.FlagOff(FacilityComponent::FLAG_UPGRADING);
@@ -118,7 +143,12 @@ void UpgradeSystem::FinishUpgrade(Entity& e) {
         facility.FlagOff(FacilityComponent::FLAG_LOCK);
     else  // another of its kind may have begun it, in a town of higher rank
         FacilitySystem::Raise(e);
-    AppData::Push(CreateFacilityLevelup(&e, unlock));
+    isHurried_ |= isHurried;
+    std::erase_if(finished_, [&](const FinishedUpgrade& f) {  // it has risen once more
+        return !f.unlock && IsAlive(f.facility) && IsOfKind(*f.facility, e);
+    });
+    finished_.push_back({&e, unlock});
+    AppData::ReserveAutoSave();
 }
 
 void UpgradeSystem::OnPlaceMapChips(const Entities& chips) {
@@ -187,8 +217,7 @@ void UpgradeSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         return IsAlive(touched) ? touched->facility().remainingUpgradeTimeSeconds() : 0;
     };
     auto finish = [touched] {
-        constexpr int kLongAgo = 1;
-        if (IsAlive(touched)) touched->facility().upgradeFinishTimeMillis = kLongAgo;
+        if (IsAlive(touched)) touched->facility().upgradeFinishTimeMillis = kHurried;
     };
     AppData::Push(MakeTimeShorteningDialog(
         Language::LT("<0>を<br>すぐに完了します", Language::LT("ランクアップ")),

@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
@@ -7,6 +9,11 @@ struct TouchEvent;
 }
 
 namespace game {
+
+struct FinishedUpgrade {
+    Entity* facility = nullptr;
+    bool unlock = false, isTold = false;
+};
 
 // Level-ups, unlockings and the ranks of towns take their time. A kind of facility rises as one:
 // one building of it carries the clock for all. Each town hall has its own.
@@ -24,11 +31,14 @@ class UpgradeSystem final : public BaseSystem {
 
   private:
     void Carry(Entity& facility);
+    void Celebrate();
     void OnButtonTouch(const TouchEvent& e, Entity* entity);
     void OnPlaceMapChips(const Entities& chips);
     void OnDestructMapChips(const Entities& chips, bool byAttack);
 
     Entities upgradingFacilities_;  // those that carry the clock
+    std::vector<FinishedUpgrade> finished_;  // of which the player has not seen the result yet
+    bool isHurried_ = false;                 // the player has paid for the last one
 };
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "game/common/app_data.h"
 #include "game/common/currency.h"
 #include "game/common/number_text.h"
+#include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
@@ -28,6 +29,8 @@ namespace game {
 namespace {
 
 using Chip = MapChipData;
+
+constexpr int kWorth = 5;  // the level from which on the player is asked
 
 // The first cell of the block that holds `to`: blocks lie side by side from `from` on.
 int FirstOfBlock(int from, int to, int size) {
@@ -93,6 +96,7 @@ void DestructSystem::Select() {
         const Entity& box = Deref(MapSystem::GetMapChipBuild(world_.map(), at.x, at.y));
         if (int coins = CoinSystem::GetDeposit(box); coins > 0) return AskAboutCoins(coins);
     }
+    if (chip_->facilityData().level >= kWorth) return AskAboutLevel();
     Destruct(true);
     drags_ = false;
 }
@@ -126,6 +130,17 @@ void DestructSystem::AskForRefund() {
             if (answer == kKeep)
                 AppData::Push(CreatePayCost(keep, {{kPrice, AppData::CURRENCY_COIN, 0}}));
         }));
+}
+
+// What has grown so far is not cleared away by mistake.
+void DestructSystem::AskAboutLevel() {
+    std::string name = AppData::LT(chip_->name) + " " +
+                       AppData::LT("Lv.<0>", chip_->facilityData().level);
+    AppData::Push(MakeDialog(AppData::LT("<0>を撤去しますか?", name), "いいえ\tはい",
+                             [this](int answer) {
+                                 if (answer == 1) Destruct(true);
+                                 drags_ = false;
+                             }));
 }
 
 // Nobody carries them elsewhere: they go with their box.

@@ -54,6 +54,7 @@ class DestructSystem final : public BaseCursorSystem {
     void Select();
     void AskForRefund();
     void AskAboutCoins(int coins);
+    void AskAboutLevel();
     void Destruct(bool addStock);
 
     const MapChipData* chip_ = nullptr;   // under the cursor

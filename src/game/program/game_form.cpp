@@ -57,6 +57,7 @@
 #include "game/view/game_view.h"
 #include "game/view/glide.h"
 #include "game/view/menu_system.h"
+#include "game/view/quiet.h"
 #include "game/view/return_notice.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/toast.h"
@@ -139,6 +140,7 @@ bool GameForm::Init() {
 
 void GameForm::EnterWorld() {
     ClearReturnTownPopups();
+    Quiet::Reset();
     world_ = &Worlds::Instance().Main;
     bool isLoaded = world_->isLoaded();
     if (!isLoaded) CreateRealm(*world_, Get().mapSize);
@@ -225,8 +227,10 @@ bool GameForm::Update() {
         if (canvas_->CheckKeyState(KEY_0 << 9)) count = 250;
     }
     ClearZSortObjects();
+    bool watches = state_ == STATE_MAIN && IsTopForm(this);
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
+    if (watches && !IsTopForm(this)) Quiet::Break();
     anyoneMoves_ = Glide::AnyoneMoved(*world_);
     world_->LateUpdate();  // lists what can be seen
     if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");

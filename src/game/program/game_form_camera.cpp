@@ -27,6 +27,18 @@ constexpr int kMaxDragSteps = 5;
 
 bool touchEnabled = true;
 
+// In an edit mode keys move on what a finger has left somewhere. The view follows as soon as that
+// would get out of sight.
+void StepCursor(GameForm& town, Pos step) {
+    constexpr int kSide = 36, kTop = 90, kBottom = 110;  // what panels and buttons cover
+    Pos to{GameForm::GetCursor().x + step.x, GameForm::GetCursor().y + step.y};
+    int x = to.x - town.camX_, y = to.y - town.camY_;
+    if ((step.x < 0 && x < kSide) || (step.x > 0 && x > town.GetGameWidth() - kSide) ||
+        (step.y < 0 && y < kTop) || (step.y > 0 && y > town.GetGameHeight() - kBottom))
+        town.SetCameraPosition(town.camX_ + step.x, town.camY_ + step.y);
+    town.PointAt(to);
+}
+
 }  // namespace
 
 void GameForm::SetTouchEnable(bool on) { touchEnabled = on; }
@@ -138,8 +150,12 @@ bool GameForm::MoveCursor(bool key) {
             TellCamera();
         } else {
             if (auto* cursor = world_->findSystem<CursorRenderSystem>()) cursor->StopCatch();
-            CenterCursor();
-            SetCursor(cursorX + dx, cursorY + dy);
+            if (IsCursorState() && touchCursorRevision_) {
+                StepCursor(*this, {dx, dy});
+            } else {
+                CenterCursor();
+                SetCursor(cursorX + dx, cursorY + dy);
+            }
         }
         touchCameraSpeed_ = {};
         UpdateStaticRender();

@@ -4,6 +4,7 @@
 
 #include "app/touch.h"
 #include "base/deref.h"
+#include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
@@ -69,10 +70,7 @@ bool HasEnded(const TutorialData& tutorial) {
 }
 
 // Before the realm has people it has a ruler who wonders where to begin.
-bool IsBeginning(World& world) {
-    const TutorialData* first = Data::tutorialData.Find(0);
-    return first && !first->isEnd() && !world.GetSubSet(ComponentType::Resident).count();
-}
+bool IsBeginning(World& world) { return !world.GetSubSet(ComponentType::Resident).count(); }
 
 // Nothing stands there, nor before it.
 bool CanBeSeen(World& world, Location at) {
@@ -202,8 +200,7 @@ const MapChipData* TutorialSystem::wantedBuilding() const {
 // ---- Pictures
 
 bool TutorialSystem::NeedsDrawDynamic() {
-    const TutorialData* first = Data::tutorialData.Find(0);
-    return enabled() || (first && !first->isEnd() && CameraScrollSystem::IsScrollingCamera());
+    return enabled() || (CameraScrollSystem::IsScrollingCamera() && IsBeginning(world()));
 }
 
 void TutorialSystem::DrawDynamic(Graphics& g) {
@@ -248,6 +245,7 @@ void TutorialSystem::DrawRuler(Graphics& g) const {
 std::optional<Rect> TutorialSystem::BalloonArea() const {
     constexpr int WIDTH = 180, RISE = 45;
     constexpr int MENU = 44, PANEL = 52, BONUS = 57;  // what stands right, at the top and left
+    if (world().system<EnemyBaseSystem>().IsAttacking()) return {};  // the alarm stands there
     const GameForm& town = *AppData::Get().frmGame_;
     Pos at = AppData::ToScreenPos(world(), hitujiX(), 30, hitujiZ(), true);
     if (!AppData::IsInOffscreen(at.x - 15, at.y, 30, 30)) return {};

@@ -19,6 +19,7 @@
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
+#include "game/town/land_boards.h"
 #include "game/town/land_system.h"
 #include "game/view/assistant.h"
 #include "game/view/button_ids.h"
@@ -99,7 +100,7 @@ class SubMenu final : public SubForm {
         if (IsStudiedIn(land)) return Toast::Add(Language::LT("研究中は撤去できません"));
         if (game::IsAlive(owner) && owner->human().Check(HumanComponent::FLAG_SURVEY))
             return Toast::Add(Language::LT("調査中は撤去できません"));
-        Push(MakeDialog("土地を撤去しますか?", "いいえ\tはい", [world = world_](int answer) {
+        Push(MakeDialog(AskToClear(land), "いいえ\tはい", [world = world_](int answer) {
             if (answer == 1) world->system<LandSystem>().DestroyLastSelectedLand();
         }));
     }

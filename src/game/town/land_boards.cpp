@@ -117,6 +117,17 @@ std::optional<Rect> LandSystem::GetBoardArea(const Entity& land) const {
     return board;
 }
 
+std::string AskToClear(const Entity& land) {
+    const LandComponent& plot = land.land();
+    std::string question = Language::LT("土地を撤去しますか?");
+    if (plot.isHouseSetupFinished() && IsAlive(plot.owner()))
+        question += "<br>" + Language::LT("<0>さんの<1>もなくなります", plot.owner()->human().name,
+                                          Language::LT(plot.houseData().name));
+    if (auto things = std::ranges::count_if(plot.furnitures, IsAlive); things > 0)
+        question += "<br>" + Language::LT("家具<0>個は片付けます", int(things));
+    return question;
+}
+
 List<Rect> BoardsInView(World& world) {
     int zoom = AppData::Get().frmGame_->GetScale();
     List<Rect> boards;
@@ -212,7 +223,7 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
         case VALUE_UNASSIGNED_LAND_DESTRUCT:
             if (Entity* land = SearchLand(number))
                 AppData::Push(
-                    MakeDialog("土地を撤去しますか?", "いいえ\tはい", [this, land](int yes) {
+                    MakeDialog(AskToClear(*land), "いいえ\tはい", [this, land](int yes) {
                         if (yes == 1) DestroyLand(land);
                     }));
             return;

@@ -33,9 +33,12 @@ static void LetGoOfFarAway(World& world) {
 
 void CameraScrollSystem::Init(World&) {
     ResetScrollCamera();
+    waiting_.clear();
     GameForm::SetTouchEnable(true);  // the realm before may have ended in a flight
 }
-bool CameraScrollSystem::NeedsUpdate(int) { return enabled() && duringCamera_; }
+bool CameraScrollSystem::NeedsUpdate(int) {
+    return enabled() && (duringCamera_ || !waiting_.empty());
+}
 bool CameraScrollSystem::NeedsDraw() { return enabled() && duringCamera_ && flags_ & FLAG_BOSS; }
 
 void CameraScrollSystem::ResetScrollCamera() {
@@ -72,6 +75,10 @@ bool CameraScrollSystem::ScrollCamera(int xi, int yi, float speed) {
 void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
                                            std::function<void()> arrived, int flags, int length) {
     constexpr int BASE_CAMERA_SCROLL_FRAME = 10;
+    if (AppData::Get().frmGame_ && Town().IsCursorState()) {
+        waiting_.push_back({{targetXi, targetYi}, std::move(arrived), flags, length});
+        return;
+    }
     // Of two sights at once the camera shows the last; both are told when it gets there.
     if (arrived_)
         arrived = [first = std::exchange(arrived_, {}), then = std::move(arrived)] {
@@ -107,6 +114,13 @@ bool CameraScrollSystem::ScrollCameraEasing(int xi, int yi, int frame, int lengt
 }
 
 void CameraScrollSystem::Update(int) {
+    if (!duringCamera_) {
+        if (Town().GetState() == GameForm::STATE_MAIN)
+            for (Flight& flight : std::exchange(waiting_, {}))
+                StartScrollCamera(flight.target.x, flight.target.y, std::move(flight.arrived),
+                                  flight.flags, flight.length);
+        return;
+    }
     if (!ScrollCameraEasing(target_.x, target_.y, ++scrollFrame_, scrollLength_)) return;
     HoldWorld(false);
     LetGoOfFarAway(world());

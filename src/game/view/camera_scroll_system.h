@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <vector>
 
 #include "base/coordinate.h"
 #include "game/ecs/system.h"
@@ -18,7 +19,8 @@ class CameraScrollSystem final : public BaseSystem {
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
 
-    // A length of −1 follows from the distance.
+    // A length of −1 follows from the distance. In an edit mode the flight waits until the player has
+    // placed what he holds.
     void StartScrollCamera(int targetXi, int targetYi, std::function<void()> arrived = {},
                            int flags = 0, int length = -1);
     static bool IsScrollingCamera() { return duringCamera_; }
@@ -32,6 +34,12 @@ class CameraScrollSystem final : public BaseSystem {
     void HoldWorld(bool hold);
     Pos CornerAround(int xi, int yi) const;  // of a view with this cell in its middle
 
+    struct Flight {
+        Location target;
+        std::function<void()> arrived;
+        int flags, length;
+    };
+    std::vector<Flight> waiting_;
     Pos from_;  // the corner of the view
     Location target_;
     int scrollLength_ = 0, scrollFrame_ = 0, flags_ = 0;

@@ -1,13 +1,19 @@
 #include "game/view/shortcut_system.h"
 
+#include <algorithm>
+
 #include "app/touch.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
+#include "game/data/map_chip_data.h"
+#include "game/data/param.h"
 #include "game/data/survey.h"
 #include "game/economy/survey_system.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/enemy_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
@@ -33,6 +39,14 @@ constexpr int kSprite = 163;  // in the set game: frames hidden, shown, then the
 constexpr int kStripWidth = 100;
 constexpr int kShown = -ShortcutSystem::BUTTON_HEIGHT;  // above the foot of the strip
 constexpr auto kValue = TouchValueType(36 << 16);
+
+// Monster holes call somebody at night. By day the sword would lead to a place without a fight.
+bool IsEmptyHole(Entity& base) {
+    if (base.mapChip().GetData().category != MapChipData::CATEGORY_ENEMY_GENERATOR) return false;
+    for (const Entity& monster : base.world().GetSubSet(ComponentType::Enemy))
+        if (monster.enemy().enemyBase == &base) return false;
+    return Param::GetValue(&base, Param::Deposit) < 1;
+}
 
 }  // namespace
 
@@ -73,8 +87,8 @@ std::vector<Location> ShortcutSystem::GetTargets(int type) const {
             targets.push_back({at.x, at.y});
         }
     } else if (type == BUTTON_TYPE_DUNGEON) {
-        for (const Entity* dungeon : world().system<EnemyBaseSystem>().EnumerateDungeons(true))
-            targets.push_back({dungeon->cell().xi, dungeon->cell().yi});
+        for (Entity* dungeon : world().system<EnemyBaseSystem>().EnumerateDungeons(true))
+            if (!IsEmptyHole(*dungeon)) targets.push_back({dungeon->cell().xi, dungeon->cell().yi});
     }
     return targets;
 }
@@ -141,10 +155,12 @@ void ShortcutSystem::JumpTo(int type) {
     constexpr int kLength = 15, kLower = 30;
     std::vector<Location> targets = GetTargets(type);
     if (targets.empty()) return;
+    auto& towns = world().system<TownSystem>();
     int& index = index_[type];
+    if (type == BUTTON_TYPE_TOWN) index = std::max(towns.GetCurrentTonwIndex(), 0);
     index = (index + 1) % int(targets.size());
     Location to = targets[index];
-    if (type == BUTTON_TYPE_TOWN) world().system<TownSystem>().SetCurrentTown(index);
+    if (type == BUTTON_TYPE_TOWN) towns.SetCurrentTown(index);
     const MapComponent& map = world().map();
     Pos point = Coordinate::CellLocationToIsometric(to.x, to.y, map.stepX, map.stepZ);
     AppData::Push(CreateCameraMove(point.x, point.y - kLower, {}, kLength));

@@ -35,7 +35,7 @@ TEST_CASE("what is used helps, and what helps nobody is kept") {
         kBarns,
         kLogs = 134,
         kPocket = 141,
-        kLimit = 150,
+        kTin = 149,
         kNail = 163,
         kHorn = 166,
         kBread = 20,
@@ -138,7 +138,7 @@ TEST_CASE("what is used helps, and what helps nobody is kept") {
                     AppData::GetMaxPoint(Param::Wood) > 0;
          }},
         {"a pocket more", kPocket, 1, 1, 'a', nullptr, kYes, 1, nullptr},
-        {"a limit is not for this bag", kLimit, 1, 1, 'a', nullptr, kNo, 0, nullptr},
+        {"the tin is for next door", kTin, 1, 1, 'a', nullptr, kNo, 0, nullptr},
         {"a nail neither", kNail, 1, 1, '-', nullptr, kNo, 0, nullptr},
         {"bread is eaten elsewhere", kBread, 0, 0, 'a', nullptr, kNo, 0, nullptr},
     };

@@ -1,4 +1,5 @@
 // Levels, their clock, and the buttons that lead to them.
+#include "base/clock.h"
 #include "game/ai/character_factories.h"
 #include "game/common/clock.h"
 #include "game/data/facility_data.h"
@@ -12,7 +13,9 @@
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
+#include "game/fixture/stage.h"
 #include "game/view/button_ids.h"
+#include "game/view/quiet.h"
 
 using namespace game;
 
@@ -159,4 +162,37 @@ TEST_CASE("curios make people and buildings stronger for as long as the realm ha
         curio.SubStock(3);
         CHECK(now() == before);
     }
+}
+
+TEST_CASE("buildings that are finished shortly after each other show in one window") {
+    static int64_t now;
+    Stage stage;
+    now = AppData::GetTimeMillis();
+    Clock::SetSource({[] { return now; }, [] { return now; }});
+    World& world = Worlds::Instance().Main;
+    auto& upgrades = world.system<UpgradeSystem>();
+    Build(world, "Town hall");
+    auto finish = [&](std::string_view name) {
+        Entity& e = Build(world, name);
+        upgrades.StartUpgrade(e);
+        e.facility().GetData().upgradeFinishTimeMillis = now - 1;
+        upgrades.Update(0);
+        stage.Wait(100);
+    };
+    finish("Watchtower");
+    CHECK(stage.Shows("Level up!"));
+    stage.Leave();
+    Quiet::Break();
+    finish("Timber store");
+    finish("Hay store");
+    CHECK_FALSE(stage.top());
+    now += 5 * 60'000;
+    upgrades.Update(0);
+    stage.Wait(100);
+    REQUIRE(stage.top());
+    CHECK(stage.Shows("Timber store Lv.2"));
+    CHECK(stage.Shows("Hay store Lv.2"));
+    stage.Leave();
+    upgrades.Update(0);
+    CHECK_FALSE(stage.top());
 }

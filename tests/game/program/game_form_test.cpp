@@ -1,5 +1,7 @@
 #include "game/program/game_form.h"
 
+#include "app/canvas.h"
+#include "app/keypad.h"
 #include "base/clock.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/fixture/stage.h"
@@ -108,4 +110,27 @@ TEST_CASE("behind a fight the town is there in another window, too") {
     CHECK(AppData::Viewer() == stage.top());
     AppData::SetViewer(nullptr);
     realm.Active = true;
+}
+
+TEST_CASE("in an edit mode an arrow key moves on what the finger has left, and the view stays") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    UncoverTown(stage);
+    GameForm& town = *AppData::Get().frmGame_;
+    town.ChangeState(GameForm::STATE_DESTRUCT);
+    auto press = [&](int key) {
+        Canvas::GetInstance().KeyClickImmediate(key);
+        town.MoveCursor();
+        return GameForm::GetCursor();
+    };
+    Pos view{town.camX_, town.camY_}, left{view.x + 50, view.y + 100};
+    town.PointAt(left);
+    Pos moved = press(KEY_RIGHT);
+    CHECK(moved.x > left.x);
+    CHECK(moved.y == left.y);
+    CHECK(Pos{town.camX_, town.camY_} == view);
+    town.PointAt({view.x + 5, left.y});
+    CHECK(press(KEY_LEFT).x < view.x + 5);
+    CHECK(town.camX_ < view.x);  // it would get out of sight
 }

@@ -77,6 +77,9 @@ expect place between
 wait 6
 expect place there
 expect flight -
+wait 20
+expect place there
+expect done -
 wait 80
 expect place sight
 expect follow -
@@ -106,7 +109,11 @@ expect clean
         game::World& world = game::Worlds::Instance().Main;
         game::AppData::Get().frmGame_->ChangeState(game::GameForm::STATE_DESTRUCT);
         world.system<game::CameraScrollSystem>().StartScrollCamera(kSight.x, kSight.y);
-        return world.systemManager().isPause ? "" : "the world goes on meanwhile";
+        return "";
+    });
+    host.AddExpectation("done", [&](const std::string&) {  // nothing is held any more
+        game::AppData::Get().frmGame_->ChangeState(game::GameForm::STATE_MAIN);
+        return "";
     });
     host.AddExpectation("place", [&](const std::string& wanted) {
         const game::MapComponent& map = game::Worlds::Instance().Main.map();

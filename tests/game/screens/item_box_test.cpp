@@ -101,6 +101,12 @@ TEST_CASE("whoever is called back has three lives, and is paid for once") {
         int coins = MyCoin::GetInstance().GetCoin();
         stage.Open(CreateRevival(&dead, &keeper));
         stage.Tap(pays ? "Lives +3" : "Give up");
+        if (!pays) {  // it is asked, since nobody comes back from there
+            stage.Tap("No");
+            CHECK(IsAlive(&dead));
+            stage.Tap("Give up");
+            stage.Tap("Yes");
+        }
         if (waits) {
             stage.Wait(110);
             stage.Press(KEY_SELECT);

@@ -13,7 +13,9 @@
 #include "game/fixture/belongings.h"
 #include "game/fixture/lived_in.h"
 #include "game/progress/gacha_system.h"
+#include "game/economy/trade.h"
 #include "game/screens/open.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/town/open.h"
 
@@ -148,4 +150,37 @@ TEST_CASE("a level takes the things it asks for") {
     realm.stage.Press(KEY_SELECT);
     CHECK(well.facility().isUpgrading());
     for (auto [id, left] : things) CHECK(held(id) == left);
+}
+
+TEST_CASE("all that is bought in a shop goes to its town with one question") {
+    LivedIn realm;
+    Stage& stage = realm.stage;
+    Entity& first = realm.town();
+    for (const char* name : {"Town hall", "Goods yard"}) Build(realm.world, name);
+    realm.world.system<TownSystem>().SetCurrentTown(&first);
+    ItemData& porridge = *Data::itemData.First([](const ItemData& item) {
+        return item.category == ItemData::CATEGORY_ITEM && item.IsCrafted() &&
+               AppData::IsTownToChoose(item);
+    });
+    auto held = [&] {
+        int sum = 0;
+        for (const Entity* town : realm.world.system<TownSystem>().towns())
+            sum += AppData::GetHeld(town, porridge);
+        return sum;
+    };
+    int before = held();
+    stage.Open(CreateTownShop());
+    for (int i = 0; i < 2; i++) {
+        Choose(stage, porridge.name);
+        stage.Press(KEY_SELECT);  // it says that it was bought
+        stage.Wait();
+        CHECK(stage.top()->type_ == TYPE_TOWN_SHOP);
+    }
+    stage.Press(KEY_SOFT2);
+    stage.Wait();
+    REQUIRE(stage.top()->type_ == TYPE_ITEM_ADD_TO_TOWN_SELECT);
+    stage.Press(KEY_SELECT);
+    stage.Wait();
+    CHECK_FALSE(stage.top());
+    CHECK(held() == before + 2);
 }

@@ -62,6 +62,10 @@ class SurveySelect final : public SubForm {
         return sum;
     }
 
+    int Energy() const {  // for the way there
+        return DispatchAreaSelectSystem::GetCost(town(), place_.x, place_.y, surveyor_);
+    }
+
     void OnInit() override {
         world_->system<TownSystem>().SetCurrentTown(surveyor_.resident().town);  // it pays
         const Entity* area = world_->system<AreaSystem>().GetArea(place_.x, place_.y);
@@ -88,10 +92,9 @@ class SurveySelect final : public SubForm {
     }
     void OnButton(int) override {
         if (ticked_.empty()) return;
-        int stamina = DispatchAreaSelectSystem::GetCost(town(), place_.x, place_.y, surveyor_);
         Pay({{SumOf(&SurveyData::GetSilverCoinCost), AppData::CURRENCY_SILVER_COIN,
               Param::SilverCoin},
-             {stamina, AppData::CURRENCY_STAMINA, Param::Stamina}},
+             {Energy(), AppData::CURRENCY_STAMINA, Param::Stamina}},
             [this] {
                 if (!game::IsAlive(&surveyor_)) return false;
                 Pop();
@@ -104,8 +107,12 @@ class SurveySelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "調査する");
         DrawTownIcon(g, town()->town().id - 1, 10, 27);
-        g.DrawString(town()->town().name, 28, 28, Graphics::ANCHOR_LEFT, AppData::ColorBrown);
-        DrawPurse(g, 128, 26);
+        g.SetColor(AppData::ColorBrown);
+        g.DrawText(town()->town().name, 28, 28, 62, Graphics::ANCHOR_LEFT);
+        const ItemData& silver = Deref(DataCache::silverCoin());
+        DrawPrice(g, 92, "stamina", Energy(), AppData::GetStamina());
+        DrawPrice(g, 162, "coin_silver", SumOf(&SurveyData::GetSilverCoinCost),
+                  AppData::GetCoinDeposit(town(), silver));
         DrawBox(g, 12, 43, kRowWidth + 2, 148, {Rgb(83, 67, 22), Rgb(83, 67, 22)});
         list_.Draw(g, 13, 44, [&](int i, int x, int y) { DrawRow(g, *offered_[i], x, y); });
         if (offered_.empty())
@@ -122,16 +129,14 @@ class SurveySelect final : public SubForm {
                    118, 193, START, {.enabled = !ticked_.empty()});
     }
 
-    // The price, and what the town has.
-    void DrawPurse(Graphics& g, int x, int y) const {
-        const ItemData& silver = Deref(DataCache::silverCoin());
-        int price = SumOf(&SurveyData::GetSilverCoinCost);
-        bool enough = AppData::CheckCoinDeposit(town(), silver, price);
-        DrawBox(g, x, y, 100, 14, {Rgb(0xFF, 0xF1, 0xE2), Rgb(0xBF, 0xA1, 0x82)});
-        g.DrawString2("<pic=coin_silver>", x + 2, y);
-        DrawNumImage(g, fmt::format("{}/{}", price, AppData::GetCoinDeposit(town(), silver)),
-                     enough ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED, x + 97, y + 7,
-                     {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
+    // What it takes, and what there is.
+    static void DrawPrice(Graphics& g, int x, std::string_view picture, int price, int held) {
+        constexpr int y = 26, kWidth = 66;
+        DrawBox(g, x, y, kWidth, 14, {Rgb(0xFF, 0xF1, 0xE2), Rgb(0xBF, 0xA1, 0x82)});
+        g.DrawString2(fmt::format("<pic={}>", picture), x + 2, y);
+        DrawNumImage(g, fmt::format("{}/{}", price, held),
+                     price <= held ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED, x + kWidth - 3,
+                     y + 7, {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
     }
 
     void DrawRow(Graphics& g, const SurveyData& survey, int x, int y) const {

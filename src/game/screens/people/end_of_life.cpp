@@ -106,6 +106,9 @@ class EndOfLife final : public SubForm {
             DrawFarewell(g);
         g.PopFont();
         g.PopRenderMode();
+        if (Waits() && frame_ >= kFade)
+            DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, kWidth - 22,
+                       kHeight - 16 + loopCounter_ / 8 % 2);
         GameView::AddTouch(ID_DLGCMD);
     }
     void DrawFarewell(Graphics& g) {

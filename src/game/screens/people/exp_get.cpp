@@ -146,6 +146,9 @@ class ExpGet final : public SubForm {
             DrawMember(g, members_[index], cellX, cellY + kBadgeRoom);
         });
         if (!scrolls) GameView::AddTouch(ID_DLGCMD);
+        if (IsDone())
+            DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, x + kWidth - 20,
+                       y + height - 14 + loopCounter_ / 8 % 2);
         g.PopOrigin();
     }
     void DrawMember(Graphics& g, const Member& member, int x, int y) const {

@@ -12,6 +12,7 @@
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
+#include "game/town/land_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
@@ -48,8 +49,11 @@ class ResidentMenu final : public SubForm {
         if (human.job().isKing()) return void(AppData::ExecEvent(EVENT_KING_STAYS));
         if (!AISystem::CanRemoveResident(resident_))
             return void(AppData::ExecEvent(EVENT_CAN_NOT_LEAVE_NOW));
-        Ask(Language::LT("<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>",
-                         human.name),
+        std::string question = Language::LT(
+            "<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>", human.name);
+        if (LandSystem::IsHouseowner(&resident_))
+            question += fmt::format("\n<co=d94646>{}</co>", Language::LT("※家もなくなります"));
+        Ask(question,
             [this] {
                 std::string name = resident_.human().name;
                 AppData::PopAllSubForms();

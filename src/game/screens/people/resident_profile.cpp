@@ -29,6 +29,7 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/town/define.h"
 #include "game/town/inherit_system.h"
+#include "game/town/land_system.h"
 #include "game/town/relocation_system.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -161,7 +162,10 @@ class ResidentProfile final : public SubForm {
     }
     void AskToRetire() {
         if (world_->system<InheritSystem>().isFull()) return;
-        Ask("師匠に設定します。<br>※街に戻せなくなります。", [this] {
+        std::string question = Language::LT("師匠に設定します。<br>※街に戻せなくなります。");
+        if (LandSystem::IsHouseowner(&who()))
+            question += "<br>" + Language::LT("※家もなくなります");
+        Ask(question, [this] {
             AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
             world_->system<InheritSystem>().Retire(who());
             ReturnTo(CreateInheritSelect());
@@ -212,11 +216,12 @@ class ResidentProfile final : public SubForm {
 
     void DrawNote(Graphics& g) const {
         DrawBox(g, 12, 162, 211, 30, {Rgb(0xE5, 0xE5, 0xE5), Rgb(0xFB, 0xFB, 0xFB)});
+        std::string note = Language::LT(purpose_.note, Define::INHERIT_EXP_BONUS_VALUE,
+                                        Define::INHERIT_JOB_BONUS_VALUE);
+        if (options_.ctrl == RESIDENT_CTRL_RELOCATION && LandSystem::IsHouseowner(&who()))
+            note += Language::LT("。家もなくなります");
         g.PushFont(10);
-        TextLayout::Draw(g,
-                         Language::LT(purpose_.note, Define::INHERIT_EXP_BONUS_VALUE,
-                                      Define::INHERIT_JOB_BONUS_VALUE),
-                         14, 163, 207, 28, AppData::ColorBlack, 2, kMiddle);
+        TextLayout::Draw(g, note, 14, 163, 207, 28, AppData::ColorBlack, 2, kMiddle);
         g.PopFont();
     }
 

@@ -62,9 +62,13 @@ class Revival final : public SubForm {
     void OnButton(int button) override { button == REVIVE ? Revive() : OnBack(); }
     void OnBack() override {
         if (step_ != OFFER) return;
-        if (game::IsAlive(&dead_)) AISystem::RemoveResident(dead_, {});
-        AppData::ReserveAutoSave();
-        Pop();
+        Ask(Language::LT("<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>",
+                         dead_.human().name),
+            [this] {
+                if (game::IsAlive(&dead_)) AISystem::RemoveResident(dead_, {});
+                AppData::ReserveAutoSave();
+                Pop();
+            });
     }
     void Revive() {
         if (step_ != OFFER) return;

@@ -67,8 +67,14 @@ class JobShopList final : public SubForm {
         auto index = list_.chosen();
         if (!index) return;
         JobData& job = *jobs_[*index];
-        if (!job.IsBuyLimit())
+        auto pay = [this, &job] {
             Pay({{Price(), AppData::CURRENCY_COIN, 0}}, [this, &job] { return Buy(job); });
+        };
+        if (!job.IsBuyLimit() && AppData::CheckCoin(Price()))
+            Ask(Language::LT("ダイヤ<0>個<br>消費しますか？", Price()), pay, {},
+                fmt::format("いいえ\t<pic=money>{}", Price()));
+        else if (!job.IsBuyLimit())
+            pay();  // which says that there are too few
         else if (job.canRestock())
             Restock(job);
     }

@@ -19,11 +19,11 @@
 #include "game/screens/screen_types.h"
 #include "game/screens/shops/counter.h"
 #include "game/screens/shops/open.h"
-#include "game/screens/town/open.h"
 #include "game/screens/widgets/goods_cell.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/tab_bar.h"
 #include "game/screens/widgets/town_header.h"
+#include "game/screens/widgets/unplaced_goods.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/amount.h"
@@ -165,8 +165,21 @@ class TownShop final : public SubForm {
         Push(CreateMessageBox(item ? Language::LT("<0> を倉庫に入れました。", name)
                                    : Language::LT("<0> を購入しました。\n現在 <1>個", name,
                                                   AppData::GetHeld(town(), goods))));
-        if (asksWhere) Push(CreateItemAddToTownSelect(item, num));  // below the message
+        if (!asksWhere) return;
+        unplaced_.Take(*item, num);
+        if (unplaced_.count() >= MostRoom(*item)) unplaced_.AskWhere(*this);  // below the message
     }
+    int MostRoom(const ItemData& item) const {
+        int most = 0;
+        for (const Entity* at : Towns().towns()) most = std::max(most, AppData::GetRoom(at, item));
+        return most;
+    }
+    // All that was bought goes to its town with one question.
+    void OnBack() override {
+        unplaced_.AskWhere(*this);
+        Pop();
+    }
+    void OnFinish() override { unplaced_.Store(); }
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
@@ -197,7 +210,9 @@ class TownShop final : public SubForm {
         bool enough = Coins() >= price;
         DrawGoodsCell(g, x, y, {.goods = &goods, .frame = loopCounter_});
         if (chosen)
-            DrawNumImage(g, Language::LT("x<0>", AppData::GetHeld(town(), goods)),
+            DrawNumImage(g,
+                         Language::LT("x<0>", AppData::GetHeld(town(), goods) +
+                                                  unplaced_.count(&goods)),
                          RESCOM_SEB_NUM_S_01, x + 51, y + 23, {.anchor = Graphics::ANCHOR_RIGHT});
         int width =
             DrawAmount(g, price, enough, x + 51, y + 45, {.anchor = Graphics::ANCHOR_RIGHT});
@@ -206,6 +221,7 @@ class TownShop final : public SubForm {
             Lib::FillAlpha(g, Graphics::BLACK, x, y, GoodsCell::kWidth, GoodsCell::kHeight, 96);
     }
 
+    UnplacedGoods unplaced_;
     std::array<std::vector<Cell>, TOWN_SHOP_TAB_END> cells_;
     TownHeader header_{*this};
     TabBar tabs_{*this, {{}, {}, {}, {}}};

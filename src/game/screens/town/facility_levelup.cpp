@@ -11,6 +11,7 @@
 #include "game/data/param.h"
 #include "game/data/rank_data.h"
 #include "game/data/valuable_data.h"
+#include "game/economy/upgrade_system.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -39,21 +40,43 @@ namespace {
 // When what begins, in updates
 constexpr int kLight = 25, kLanded = 55;
 
-// The reward for a wait: the building as it is now, in a rain of paper, and what it does better.
+// The reward for a wait: the building as it is now, in a rain of paper, and what it does better. Of
+// several one shows after the other, above a list of all.
 class FacilityLevelup final : public SubForm {
   public:
-    FacilityLevelup(Entity& facility, bool unlock)
+    explicit FacilityLevelup(std::vector<FinishedUpgrade> finished)
         : SubForm({.type = TYPE_FACILITY_LEVELUP}),
-          entity_(facility),
-          chip_(facility.mapChip().GetData()),
-          rankUp_(chip_.IsTownHall()),
-          lines_(unlock ? std::vector{Language::LT("<0>が使えるようになった!!", chip_.name)}
-                        : Improvements()) {}
+          finished_(std::move(finished)),
+          rankUp_(shown().mapChip().GetData().IsTownHall()),
+          lines_(Lines()) {}
 
   private:
-    std::vector<std::string> Improvements() const {
+    Entity& shown() const {
+        constexpr int kEach = 45;  // updates
+        return *finished_[size_t(std::max(frame_ - kLanded, 0) / kEach) % finished_.size()].facility;
+    }
+
+    std::vector<std::string> Lines() const {
+        constexpr size_t kRows = 3;
+        if (finished_.size() == 1 && !finished_[0].unlock) return Improvements(shown());
         std::vector<std::string> lines;
-        const FacilityComponent& facility = entity_.facility();
+        for (auto [facility, unlock, _] : finished_) {
+            const std::string& name = facility->mapChip().GetData().name;
+            lines.push_back(unlock ? Language::LT("<0>が使えるようになった!!", name)
+                                   : Language::LT(name) + " " +
+                                         Language::LT("Lv.<0>", facility->facility().level()));
+        }
+        if (lines.size() > kRows) {
+            lines.resize(kRows);
+            lines.back() = Language::LT("ほか<0>件", finished_.size() - kRows + 1);
+        }
+        return lines;
+    }
+
+    std::vector<std::string> Improvements(const Entity& e) const {
+        std::vector<std::string> lines;
+        const MapChipData& chip = e.mapChip().GetData();
+        const FacilityComponent& facility = e.facility();
         const FacilityData& data = facility.GetData();
         int level = rankUp_ ? facility.level() : data.level,
             limit = rankUp_ ? facility.limitLevel() : 0;
@@ -79,9 +102,9 @@ class FacilityLevelup final : public SubForm {
                 lines.push_back(Language::LT("～利用時の効果が高まった～"));
                 break;
             }
-        if (chip_.category == MapChipData::CATEGORY_GATE)
+        if (chip.category == MapChipData::CATEGORY_GATE)
             lines.push_back(Language::LT("～船からのお客さんが増えそうだ～"));
-        else if (chip_.category == MapChipData::CATEGORY_STUDIO)
+        else if (chip.category == MapChipData::CATEGORY_STUDIO)
             lines.push_back(Language::LT("工房の作成内容が向上した"));
         return lines;
     }
@@ -95,7 +118,8 @@ class FacilityLevelup final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
-        const Entity* town = entity_.facility().belongTown;
+        const Entity& facility = shown();
+        const Entity* town = facility.facility().belongTown;
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold(
             rankUp_ && game::IsAlive(town) ? town->town().name : Language::LT("レベルアップ"), 118,
@@ -110,8 +134,8 @@ class FacilityLevelup final : public SubForm {
         DrawBox(g, 4, 164, 228, 50, {Rgb(233, 173, 73), Rgb(186, 140, 86), Rgb(253, 247, 203)});
         if (frame_ > kLanded) DrawLines(g);
         g.SetColor(AppData::ColorBlack);
-        DrawFacilityNameAndLevel(g, winW_ / 2, 30, entity_, Graphics::ANCHOR_CENTER);
-        if (!rankUp_ && entity_.facility().isReachedLimitLevel()) {
+        DrawFacilityNameAndLevel(g, winW_ / 2, 30, facility, Graphics::ANCHOR_CENTER);
+        if (!rankUp_ && facility.facility().isReachedLimitLevel()) {
             constexpr int kNoHigher = 169;  // a picture of the set com
             g.DrawScaledImage(Sprites().GetImage(kNoHigher), 187, 28, 32, 16, 0, 0, 64, 32);
         }
@@ -123,10 +147,11 @@ class FacilityLevelup final : public SubForm {
                       116, {.dir = 2, .frame = loopCounter_});
         if (frame_ < kLight) Lib::FillAlpha(g, Lib::BLACK, 2, 46, 232, 118, 192);
         int strength = Graph::Easing(0, 255, kLight, frame_, 100);
-        int dir = chip_.type == MapChipData::TYPE_FURNITURE ? 3 : 1;
+        const MapChipData& chip = shown().mapChip().GetData();
+        int dir = chip.type == MapChipData::TYPE_FURNITURE ? 3 : 1;
         if (strength > 0) {
             g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
-            DrawScaledChipModel(g, chip_, 120, 148, 100, dir);
+            DrawScaledChipModel(g, chip, 120, 148, 100, dir);
             g.PopRenderMode();
         }
         if (frame_ > kLight) paper_.Draw(g);
@@ -157,8 +182,7 @@ class FacilityLevelup final : public SubForm {
         g.PopFont();
     }
 
-    Entity& entity_;
-    const MapChipData& chip_;
+    const std::vector<FinishedUpgrade> finished_;
     const bool rankUp_;
     const std::vector<std::string> lines_;  // three at most
     PaperStorm paper_;
@@ -167,7 +191,10 @@ class FacilityLevelup final : public SubForm {
 }  // namespace
 
 SubFormRef CreateFacilityLevelup(Entity* facility, bool unlock) {
-    return std::make_shared<FacilityLevelup>(*facility, unlock);
+    return CreateFacilityLevelup({{facility, unlock}});
+}
+SubFormRef CreateFacilityLevelup(std::vector<FinishedUpgrade> finished) {
+    return std::make_shared<FacilityLevelup>(std::move(finished));
 }
 
 }  // namespace game

@@ -22,6 +22,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/facility_boxes.h"
+#include "game/town/town_system.h"
 #include "game/view/amount.h"
 #include "game/view/assistant.h"
 #include "game/view/library_drawing.h"
@@ -81,8 +82,10 @@ class FacilityLvupConfirm final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, Verb(), CLOSE_BUTTON);
         const Entity* town = facility_.belongTown;
+        // A hall has always reached the rank of its town, and still goes on.
+        int highest = IsRankUp() ? TownSystem::GetMaxTownRank() : facility_.maxLevel();
         std::string level = fmt::format("{} Lv.{}/{}", Language::LT(ChipData().name),
-                                        facility_.level(), facility_.maxLevel());
+                                        facility_.level(), highest);
         g.DrawString(level, 13, 31, kTopLeft, AppData::ColorBrown);
         int left = 13 + g.StringWidth(level) + 6;
         g.SetColor(AppData::ColorBrown);

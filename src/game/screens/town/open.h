@@ -5,6 +5,7 @@
 
 // Towns, buildings and production.
 namespace game {
+struct FinishedUpgrade;
 struct Goods;
 struct ItemData;
 struct Research;
@@ -16,6 +17,7 @@ SubFormRef CreateNewTownhall(Entity* town);
 SubFormRef CreateAreaOpen();
 SubFormRef CreateFacilityInfo(Entity* facility);
 SubFormRef CreateFacilityLevelup(Entity* facility, bool unlock);
+SubFormRef CreateFacilityLevelup(std::vector<FinishedUpgrade> finished);
 SubFormRef CreateFacilityLvupConfirm(Entity* facility);
 SubFormRef CreateBelongTownSelect(Entity* facility);
 SubFormRef CreateStaffAssignForm(Entity* building);  // null where nobody is assigned

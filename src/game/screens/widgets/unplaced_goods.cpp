@@ -34,6 +34,13 @@ void UnplacedGoods::Open(const std::vector<TreasureResult>& chest) {
     while (!rest.empty()) TreasureBoxResult(rest, nullptr, false);
 }
 
+int UnplacedGoods::count(const BaseData* what) const {
+    int sum = 0;
+    for (const Goods& goods : goods_)
+        if (!what || goods.what == what) sum += goods.num;
+    return sum;
+}
+
 void UnplacedGoods::AskWhere(SubForm& show) {
     if (!goods_.empty()) show.Push(CreateItemAddToTownSelect(std::exchange(goods_, {})));
 }

@@ -105,7 +105,8 @@ TEST_CASE("a house takes as many lodgers as it has room for") {
 TEST_CASE("the removal men ask before they take somebody whose house would go, too") {
     Stage stage;
     World& world = Worlds::Instance().Main;
-    Entity& town = *Build(world, "Town hall").facility().belongTown;
+    for (int hall = 0; hall < 2; hall++) Build(world, "Town hall");
+    Entity& town = *world.system<TownSystem>().currentTown();
     for (bool owns : {false, true}) {
         CAPTURE(owns);
         Entity& mover = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &town});

@@ -16,6 +16,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/paper_storm.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/town/promotion.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
@@ -100,7 +101,7 @@ class KingRankUp final : public SubForm {
         g.DrawString("王様ランクアップ!", middle, 34, kMiddle, AppData::ColorWhite);
         Sprites().DrawSeb(g, left, height - 110, PANEL);
         text_.Draw(g, left, height - 110);
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
         g.PopOrigin();
     }
 

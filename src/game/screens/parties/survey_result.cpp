@@ -20,9 +20,9 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/status.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/view/effect_ids.h"
 #include "game/view/figures.h"
-#include "game/view/game_view.h"
 #include "game/view/icons.h"
 #include "game/view/library_texts.h"
 #include "game/view/sprite_drawing.h"
@@ -177,7 +177,7 @@ class ReturnFromSurvey final : public SubForm {
         TextLayout::Draw(g, Language::LT("<0>さん\n調査から帰ってきました", surveyor_.human().name),
                          16, 102, 208, 99, AppData::ColorBrown, 0, kMiddle);
         g.PopRenderMode();
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
     }
 
     Entity& surveyor_;

@@ -6,7 +6,7 @@
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/resident_boxes.h"
-#include "game/view/game_view.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/view/windows.h"
 
 namespace game {
@@ -29,7 +29,7 @@ class NewJobFind final : public SubForm {
     void OnDraw(Graphics& g) override {
         SetOffsetPosCenter(g, 240, 64);
         DrawFindingJob(g, job_, 0, 0, loopCounter_);
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
     }
 
     JobData& job_;

@@ -20,8 +20,8 @@
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/paper_storm.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/view/figures.h"
-#include "game/view/game_view.h"
 #include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -122,7 +122,7 @@ class Revival final : public SubForm {
             g.DrawStringBold(Language::LT("<0>は復活した!", dead_.human().name), 120, 184,
                              AppData::ColorBlack, kMiddle);
             g.PopClip();
-            GameView::AddTouch(ID_DLGCMD);
+            DrawTapToGoOn(g, loopCounter_);
         }
     }
     void DrawScene(Graphics& g) {

@@ -210,10 +210,9 @@ class TownShop final : public SubForm {
         bool enough = Coins() >= price;
         DrawGoodsCell(g, x, y, {.goods = &goods, .frame = loopCounter_});
         if (chosen)
-            DrawNumImage(g,
-                         Language::LT("x<0>", AppData::GetHeld(town(), goods) +
-                                                  unplaced_.count(&goods)),
-                         RESCOM_SEB_NUM_S_01, x + 51, y + 23, {.anchor = Graphics::ANCHOR_RIGHT});
+            DrawNumImage(
+                g, Language::LT("x<0>", AppData::GetHeld(town(), goods) + unplaced_.count(&goods)),
+                RESCOM_SEB_NUM_S_01, x + 51, y + 23, {.anchor = Graphics::ANCHOR_RIGHT});
         int width =
             DrawAmount(g, price, enough, x + 51, y + 45, {.anchor = Graphics::ANCHOR_RIGHT});
         DrawCoin(g, x + 44 - width, y + 49);

@@ -123,11 +123,16 @@ void Ruler::Wait(int updates) {
     constexpr int kGlance = 5 * kUpdatesPerSecond;
     for (int i = 0; i < updates; i++) {
         if (!AppData::IsTopFormGame()) {
-            if (lastScreen_.empty() && top()) report.Interrupted(top()->type_);
+            constexpr int kAtOnce = 2 * kUpdatesPerSecond;  // one leads to the next
+            if (lastScreen_.empty() && top() && frame_ - stoppedUntil_ > kAtOnce)
+                report.Interrupted(top()->type_);
             Answer();
             continue;
         }
-        if (!lastScreen_.empty()) report.Earned(*this, "prizes and fights");
+        if (!lastScreen_.empty()) {
+            report.Earned(*this, "prizes and fights");
+            stoppedUntil_ = frame_;
+        }
         lastScreen_.clear();
         Step();
         if (frame_ % kGlance == 0) report.Glance(*this);

@@ -208,6 +208,22 @@ bool Overlap(const Rect& a, const Rect& b) {
 // Where its name hangs
 Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
 
+// As far beside or above what one collects as it must be.
+Pos FreeOf(const std::vector<StaminaSystem::Balloon>& balloons, Pos at) {
+    for (const auto& balloon : balloons) {
+        Rect board = BoardOf(at);
+        const Rect& area = balloon.area;
+        if (!Overlap(board, area)) continue;
+        int left = board.Right() - area.x, right = area.Right() - board.x,
+            up = board.Bottom() - area.y;
+        if (up <= std::min(left, right))
+            at.y -= up;
+        else
+            at.x += left <= right ? -left : right;
+    }
+    return at;
+}
+
 // Of boards that would lie over each other the nearest can be read, and that of a building which
 // was just touched. They are thin where the hall stands behind them.
 void DrawSigns(Graphics& g, World& world, std::vector<Sign> signs, const Entity* touched) {
@@ -311,6 +327,9 @@ bool FacilitySystem::NeedsDrawDynamic() { return enabled() && !world_.systemMana
 
 void FacilitySystem::DrawDynamic(Graphics& g) {
     int bob = loopCounter_ / 10 % 2;
+    const auto* stamina = world_.findSystem<StaminaSystem>();
+    if (stamina) stamina->DrawPumpButtons(g);
+    auto balloons = stamina ? stamina->GetBalloons() : std::vector<StaminaSystem::Balloon>();
     std::vector<Sign> signs;
     if (world_.system<TownSystem>().townsCount() > 0)
         for (const Entity& e : *facilitiesSet_) {
@@ -324,7 +343,7 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             }
             at.y += bob;
             if (button->button == ButtonIds::SpFacility) {
-                signs.push_back({&e, at});
+                signs.push_back({&e, FreeOf(balloons, at)});
                 continue;
             }
             if (Pos roof = RoofOf(e); roof.y < at.y - bob + button->offsetY)
@@ -334,8 +353,6 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
                 DrawUnlockItem(g, e, {at.x, at.y + button->offsetY});
         }
     DrawSigns(g, world_, std::move(signs), selectFacility_);
-    // What one collects lies over the signs.
-    if (const auto* stamina = world_.findSystem<StaminaSystem>()) stamina->DrawPumpButtons(g);
     DrawSelectedFacilityButton(g, bob);
 }
 

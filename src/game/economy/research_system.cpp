@@ -33,6 +33,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/town/town_system.h"
+#include "game/view/quiet.h"
 
 namespace game {
 namespace {
@@ -85,8 +86,12 @@ void ResearchSystem::Update(int) {
         bool running = research.state == Research::Running;
         if (!IsAlive(researcher) || (running && !CanResearch(*researcher)))
             CancelResearch(research);
-        else if (running && research.remainingTimeMs() == 0)
+        else if (running && research.remainingTimeMs() == 0 && Quiet::IsMoment())
             CompleteResearch(research);
+    }
+    if (looksForSubjects_ && Quiet::IsMoment()) {
+        looksForSubjects_ = false;
+        CheckAndFindResearches();
     }
 }
 

@@ -60,11 +60,12 @@ class ResearchSystem final : public BaseSystem {
     }
 
   private:
-    void OnChangeHour(int, int) { CheckAndFindResearches(); }
+    void OnChangeHour(int, int) { looksForSubjects_ = true; }
     void OnDestructMapChips(const Entities& chips, bool byAttack);
     void OnHumanDied(Entity* human);
 
     List<Research> researches_;  // one for each subject; their places stay
+    bool looksForSubjects_ = false;
 };
 
 }  // namespace game

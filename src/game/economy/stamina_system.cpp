@@ -227,19 +227,28 @@ void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
 }
 
 // On the roof; left of the town's buttons, which stay where they are when this one goes.
-void StaminaSystem::DrawPumpButtons(Graphics& g) const {
-    if (!enabled()) return;
-    constexpr int kButton = 108, kWidth = 38, kHeight = 38;
-    const MapComponent& map = world_.map();
+std::vector<StaminaSystem::Balloon> StaminaSystem::GetBalloons() const {
+    constexpr int kWidth = 38, kHeight = 38;
     const auto& towns = world_.system<TownSystem>();
-    for (Entity* pump : FindPumps(towns)) {
+    std::vector<Balloon> balloons;
+    for (Entity* pump : enabled() ? FindPumps(towns) : Entities()) {
         if (!CheckStaminaStock(*pump)) continue;
         Pos at = RoofOf(*pump);
-        at.y += loopCounter_ / 10 % 2;
         if (const Entity* town = towns.SearchTown(pump))
             if (int others = towns.GetHallButtons(*town).count())
                 at.x -= (others + 1) * kButtonStep / 2;
-        if (!AppData::IsInOffscreen(at.x - kWidth / 2, at.y - kHeight, kWidth, kHeight)) continue;
+        Rect area{at.x - kWidth / 2, at.y - kHeight, kWidth, kHeight};
+        if (AppData::IsInOffscreen(area.x, area.y, kWidth, kHeight))
+            balloons.push_back({pump, at, area});
+    }
+    return balloons;
+}
+
+void StaminaSystem::DrawPumpButtons(Graphics& g) const {
+    constexpr int kButton = 108;
+    const MapComponent& map = world_.map();
+    for (auto [pump, at, _] : GetBalloons()) {
+        at.y += loopCounter_ / 10 % 2;
         ButtonSystem::DrawButton(
             g, at.x, at.y, AppData::RSRES_GAME, kButton,
             {.value = kCollect | map.GetCellKey(pump->cell().xi, pump->cell().yi),

@@ -1,4 +1,8 @@
 #pragma once
+#include <vector>
+
+#include "base/coordinate.h"
+#include "base/rect.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
@@ -16,7 +20,13 @@ class StaminaSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
     void Draw(morvo::Graphics& g) override;
-    void DrawPumpButtons(morvo::Graphics& g) const;   // below the names of shops
+    struct Balloon {
+        Entity* pump;
+        morvo::Pos tip;
+        morvo::Rect area;
+    };
+    std::vector<Balloon> GetBalloons() const;  // those in view that have energy to give
+    void DrawPumpButtons(morvo::Graphics& g) const;
     void DrawStaminaGauge(morvo::Graphics& g) const;  // in its corner
     void DrawStaminaGauge(morvo::Graphics& g, int x, int y) const;
     void DrawBehindQuestion(morvo::Graphics& g) const;  // … without the button that fills it

@@ -18,8 +18,10 @@
 #include "game/common/soft_labels.h"
 #include "game/common/sound.h"
 #include "game/data/campaign_data.h"
+#include "game/data/data.h"
 #include "game/data/delay_event.h"
 #include "game/data/event_data.h"
+#include "game/data/script.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -110,6 +112,20 @@ constexpr StateRow kStates[] = {
     {SOFT_NONE, SOFT_NONE, SOFT_NONE},
 };
 static_assert(std::size(kStates) == GameForm::STATE_END);
+
+// Up to the next long pause there are only words and presents: nothing that the player waits for.
+bool IsLongDelay(const Ints2& script, int line) {
+    constexpr int kLong = 200;  // updates
+    return line >= 0 && line < int(script.size()) && script[line].size() > 1 &&
+           script[line][0] == Script::Delay && script[line][1] >= kLong;
+}
+bool IsChatter(const Ints2& script, int line) {
+    constexpr int kHarmless[] = {Script::Talk,  Script::Delay, Script::Item,
+                                 Script::Point, Script::Coin,  Script::Building};
+    for (; line < int(script.size()) && !IsLongDelay(script, line); line++)
+        if (!script[line].empty() && !std::ranges::count(kHarmless, script[line][0])) return false;
+    return true;
+}
 
 }  // namespace
 
@@ -228,9 +244,10 @@ bool GameForm::Update() {
     }
     ClearZSortObjects();
     bool watches = state_ == STATE_MAIN && IsTopForm(this);
+    Quiet::BeginUpdate();
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
-    if (watches && !IsTopForm(this)) Quiet::Break();
+    Quiet::EndUpdate(watches && !IsTopForm(this));
     anyoneMoves_ = Glide::AnyoneMoved(*world_);
     world_->LateUpdate();  // lists what can be seen
     if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");
@@ -302,10 +319,18 @@ bool GameForm::UpdateWorld(int frameCount) {
             BattleScoreSystem::ResetBattleScore();
         ProgressTime(GetAddTime(), frameCount);
         // What has just happened may leave no reason for the next one.
-        for (int id : world_->system<EventSystem>().executableEventIds())
-            if (CheckTerm(id) && ExecEvent(id)) return true;
-        ExecDelayEvent();
-        world_->system<TrophySystem>().Execute();
+        bool talks = false;
+        for (int id : world_->system<EventSystem>().executableEventIds()) {
+            if (!Quiet::IsMoment() && IsChatter(Data::eventData.Get(id).execScript, 0)) continue;
+            if (!CheckTerm(id) || !ExecEvent(id)) continue;
+            if (!Quiet::IsMoment()) return true;
+            talks = true;  // what else waits comes with it
+            break;
+        }
+        if (!talks) {
+            ExecDelayEvent();
+            world_->system<TrophySystem>().Execute();
+        }
     }
     MoveCursor();
     {
@@ -336,7 +361,12 @@ void GameForm::ExecDelayEvent() {
     auto& events = Get().delayEvents_;
     size_t i = 0;
     for (size_t left = events.size(); left > 0 && i < events.size(); left--) {
-        if (--events[i].wait_ > 0) {
+        const DelayEvent& next = events[i];
+        bool waits = --events[i].wait_ > 0;
+        if (!waits && IsLongDelay(next.script_, next.line_ - 1) &&
+            IsChatter(next.script_, next.line_))
+            waits = !Quiet::IsMoment() || !IsTopForm(this);
+        if (waits) {
             i++;
             continue;
         }

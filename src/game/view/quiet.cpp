@@ -2,6 +2,7 @@
 
 #include "base/clock.h"
 #include "game/common/app_data.h"
+#include "game/common/clock.h"
 #include "game/program/game_form.h"
 
 namespace game {
@@ -9,11 +10,26 @@ namespace game {
 constexpr int64_t kRest = 4 * 60'000;  // ms between two that can wait
 
 bool Quiet::IsMoment() {
+    if (inUpdate_) return *inUpdate_;
     const auto& town = AppData::Get().frmGame_;
-    return town && town->GetState() == GameForm::STATE_MAIN && AppData::IsTopFormGame() &&
-           Clock::ElapsedMs() >= until_;
+    if (!town) return true;
+    bool isFirstDay = AppData::GetYear() == 0 && AppData::GetMonth() == 0;
+    return town->GetState() == GameForm::STATE_MAIN && AppData::IsTopFormGame() &&
+           (isFirstDay || Clock::ElapsedMs() >= until_);
+}
+
+void Quiet::BeginUpdate() {
+    inUpdate_.reset();
+    inUpdate_ = IsMoment();
+}
+void Quiet::EndUpdate(bool opened) {
+    inUpdate_.reset();
+    if (opened) Break();
 }
 void Quiet::Break() { until_ = Clock::ElapsedMs() + kRest; }
-void Quiet::Reset() { until_ = 0; }
+void Quiet::Reset() {
+    inUpdate_.reset();
+    until_ = 0;
+}
 
 }  // namespace game

@@ -25,6 +25,8 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/territory_system.h"
+#include "game/online/game_friend.h"
+#include "game/online/my_friend.h"
 #include "game/progress/terms.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/people/resident_choice.h"
@@ -131,6 +133,11 @@ bool SetOut(Ruler& ruler, const std::shared_ptr<Conquest>& conquest) {
     ruler.Press(kMembers);
     ruler.Key(KEY_SOFT1);  // "choose for me"
     ruler.Key(KEY_SOFT2);
+    if (!MyFriend::GetInstance().friendList().empty() && FindHelper()) {
+        ruler.Press(kFriends);
+        ruler.Pick(0);
+        ruler.Key(KEY_SOFT2);
+    }
     ruler.Press(kStart);
     ruler.CloseAll();
     return conquest->state != 0 && !conquest->memberIds.empty();

@@ -6,7 +6,9 @@
 //                              fails where it is not the one that he left
 //           [--expect NAME]    fails without this milestone, like every error that was caught
 //           [--until NAME]     expects it, and needs no more days
+//           [--beyond N]       … but these, after it
 //           [--order]          fails where somebody keeps what he no longer wants (fixture/order.h)
+//           [--company]        with others at a service of his own, who are his friends
 #include <algorithm>
 #include <cctype>
 #include <cstdio>
@@ -14,10 +16,14 @@
 #include <filesystem>
 #include <fstream>
 #include <iterator>
+#include <optional>
+#include <set>
 #include <string_view>
 
 #include "base/log.h"
 #include "blind_gpu.h"
+#include "company.h"
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/form_manager.h"
@@ -44,10 +50,10 @@ using namespace morvo;
 namespace {
 
 struct Wish {
-    int days = 3;
+    int days = 3, beyond = 0;
     const game::Temper* temper = &game::kTempers[0];
     std::string save, load, expected;  // a milestone, or it ends with 1
-    bool log = false, untilExpected = false, reloads = false, order = false;
+    bool log = false, untilExpected = false, reloads = false, order = false, company = false;
 };
 
 // Nobody hears what is played, so it must not pile up.
@@ -64,8 +70,9 @@ struct Silence final : SoundOutput {
 // A machine without a screen whose clock goes on with each update, or by hours.
 class Machine final : public ScriptedHost {
   public:
-    Machine(const Options& options, const Wish& wish)
-        : ScriptedHost(options, Beginning(options, wish)) {
+    Machine(const Options& options, const Wish& wish, game::Company* company)
+        : ScriptedHost(options, Beginning(options, wish)), company_(company) {
+        if (company) company->KeepTime(WallMs());
         if (!wish.load.empty()) std::filesystem::copy(wish.load, DataDir(), kAll);
         AddCommand("rule", [this, wish](const std::string&) {
             Rule(wish);
@@ -87,9 +94,13 @@ class Machine final : public ScriptedHost {
     static constexpr const char* kReport = "report.txt";
 
     static Script Beginning(const Options& options, const Wish& wish) {
+        constexpr const char* kRegisters =
+            "expect shows \"Before we begin\"\ntap \"Tap here\"\ntype Ada\nanswer ok\nwait 3\n"
+            "tap \"I agree. Let me in!\"\nwait 3\n";
         bool goesOn =
             !wish.load.empty() || (!options.data.empty() && std::filesystem::exists(options.data));
-        Script script = ParseScript("ruler", goesOn ? "tap \"Continue\"\nwait 100" : "town");
+        Script script = ParseScript("ruler", std::string(wish.company ? kRegisters : "") +
+                                                 (goesOn ? "tap \"Continue\"\nwait 100" : "town"));
         script.lines.push_back({.command = "rule"});
         script.lines.push_back({.command = "quit"});
         return script;
@@ -121,6 +132,10 @@ class Machine final : public ScriptedHost {
                                },
                            .keep = [&](const std::string& name) { Keep(wish.save, name, ruler); },
                            .read = [&] { return Read(); },
+                           .breathe =
+                               [&] {
+                                   if (wish.reloads && HasNewPartyInside(world)) Reload(world);
+                               },
                            .now = [&] { return (passed_ - begin - away) / 1000; }});
         ruler.talks = wish.log;
         if (!wish.load.empty()) {
@@ -130,11 +145,19 @@ class Machine final : public ScriptedHost {
         }
         world.DisableSystem<game::RenderSystem>();
         game::AppData::Get().debugAutoSaveOff = true;  // he saves when he rests
-        while (game::Report::Day() <= wish.days &&
-               !(wish.untilExpected && ruler.report.Has(wish.expected))) {
+        int last = wish.days;
+        for (bool awaits = wish.untilExpected; game::Report::Day() <= last;) {
             ruler.Sit(40);
             ruler.Rest(11 * 60);
+            if (company_) {
+                company_->KeepTime(WallMs());
+                company_->Visit(world);
+            }
             if (wish.reloads) Reload(world);
+            if (awaits && ruler.report.Has(wish.expected)) {
+                awaits = false;
+                last = std::min(last, game::Report::Day() + wish.beyond - 1);
+            }
         }
         std::fputs(ruler.report.Text(ruler).c_str(), stdout);
         for (const std::string& error : Log::FirstErrors())
@@ -146,6 +169,13 @@ class Machine final : public ScriptedHost {
         }
     }
 
+    // A party that is in a cave for the first time since the last load.
+    bool HasNewPartyInside(game::World& world) {
+        std::set<int> inside;
+        for (const auto& party : world.system<game::DungeonConquestSystem>().conquests())
+            if (party->isInside()) inside.insert(party->id);
+        return !std::ranges::includes(std::exchange(inside_, inside), inside);
+    }
     void Reload(game::World& world) {
         auto left = game::Derived(world);
         game::SaveRecorder::SaveGame();
@@ -193,6 +223,8 @@ class Machine final : public ScriptedHost {
         return all;
     }
 
+    game::Company* company_;
+    std::set<int> inside_;  // parties in caves, by number
     game::Order order_{3};
     int hour_ = -1;
     BlindGpu gpu_;
@@ -210,8 +242,12 @@ int main(int count, char** arguments) try {
         auto next = [&]() -> std::string { return ++i < count ? arguments[i] : ""; };
         if (word == "--days")
             wish.days = std::atoi(next().c_str());
+        else if (word == "--beyond")
+            wish.beyond = std::atoi(next().c_str());
         else if (word == "--order")
             wish.order = true;
+        else if (word == "--company")
+            wish.company = true;
         else if (word == "--log")
             wish.log = true;
         else if (word == "--expect" || word == "--until")
@@ -233,7 +269,9 @@ int main(int count, char** arguments) try {
     if (const char* folder = std::getenv("CONTENT_DIR"); folder && options.content.empty())
         options.content = folder;
     Log::SetSink([](const std::string&) {});  // errors are told at the end
-    Machine host(options, wish);
+    std::optional<game::Company> company;
+    if (wish.company) options.service = company.emplace().address();
+    Machine host(options, wish, company ? &*company : nullptr);
     game::Main program;
     return host.Run(program);
 } catch (const std::exception& error) {

@@ -93,11 +93,11 @@ void Report::Talked() {
 
 void Report::Interrupted(int screenType) {
     stages_.back().stops[screenType == TYPE_FACILITY_LEVELUP ? "level-ups"
-                          : screenType == TYPE_GET_EVENT      ? "presents"
-                          : screenType == TYPE_TALK           ? "talks"
-                          : screenType == TYPE_RESEARCH_NOTICE || screenType == TYPE_DELIVERY_NOTICE
-                              ? "notices"
-                              : fmt::format("screen {}", screenType)]++;
+                         : screenType == TYPE_GET_EVENT      ? "presents"
+                         : screenType == TYPE_TALK           ? "talks"
+                         : screenType == TYPE_RESEARCH_NOTICE || screenType == TYPE_DELIVERY_NOTICE
+                             ? "notices"
+                             : fmt::format("screen {}", screenType)]++;
 }
 
 void Report::Look(Ruler& ruler, int64_t seconds) {

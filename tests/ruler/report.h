@@ -58,9 +58,9 @@ class Report {
     std::map<int64_t, Hours> today_;     // by person
     int workdays_ = 0, idleDays_ = 0;    // of all people; on which they strolled half the time
     int64_t now_ = 0, lastTalk_ = 0;
-    std::array<int64_t, 2> silence_{};          // the longest: in the first hour, later
-    int64_t silenceEnd_ = 0;                    // of that later one
-    struct Stage {  // from one lamp to the next
+    std::array<int64_t, 2> silence_{};  // the longest: in the first hour, later
+    int64_t silenceEnd_ = 0;            // of that later one
+    struct Stage {                      // from one lamp to the next
         std::string lamp = "lamp 1";
         int64_t since = 0;
         std::map<std::string, int> stops{};  // by what stopped the game

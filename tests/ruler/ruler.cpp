@@ -144,6 +144,7 @@ void Ruler::Sit(int minutes) {
         for (auto lamps = report.Lamps(); kept_ < lamps.size(); kept_++)
             machine_.keep(lamps[kept_]);
         TellDay();
+        if (AppData::IsTopFormGame()) machine_.breathe();
     }
 }
 
@@ -301,6 +302,7 @@ void Ruler::Answer() {
         if (top() && top()->type_ == TYPE_TALK) report.Talked();
         if (talks) Log(fmt::format("reads {}: {}", name, machine_.read()));
         if (top() && top()->type_ == TYPE_ITEM_ADD_TO_TOWN_SELECT) GiveToNeedy();
+        if (top() && top()->type_ == TYPE_FRIEND_THANK) Press(0);
     }
     if (++stuck_ == kPatience) {
         report.refused["stuck on " + name]++;
@@ -330,7 +332,16 @@ void Ruler::CloseAll() {
         game.ChangeState(GameForm::STATE_MAIN);
 }
 
+// While the view flies somewhere nobody can open anything, and what it shows comes first.
 void Ruler::Open(const SubFormRef& screen) {
+    auto flies = [] {
+        return AppData::IsTopFormGame() &&
+               AppData::Get().frmGame_->GetState() == GameForm::STATE_CAMERA_SCROLL;
+    };
+    if (flies()) {
+        while (flies()) Step();
+        CloseAll();
+    }
     Forms().Push(screen);
     for (int i = 0; i < 3; i++) Step();
     machine_.pass(1);

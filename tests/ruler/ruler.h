@@ -76,6 +76,7 @@ class Ruler {
         std::function<void()> leave, comeBack;              // it goes into the background, and back
         std::function<void(const std::string& name)> keep;  // a save
         std::function<std::string()> read;                  // all that stands on the screen
+        std::function<void()> breathe;                      // between two looks around
         std::function<int64_t()> now;  // seconds of real time since the realm began
     };
     Ruler(World& world, const Temper& temper, Machine machine);
@@ -226,11 +227,13 @@ bool Haul(Ruler&);          // carts.cpp: from town to town
 bool TurnWheel(Ruler&);     // lucky_hut.cpp
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
+bool MeetOthers(Ruler&);    // others.cpp: friends and the arena, where there is a service
 
 inline constexpr Concern kConcerns[] = {
     {"use up", UseUp},
     {"found", Found},
     {"collect", Collect},
+    {"others", MeetOthers},
     {"fight", Fight},
     {"sow", Sow},
     {"shops", OpenShop},

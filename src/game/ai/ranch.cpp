@@ -45,11 +45,6 @@ using Monster = MonsterComponent;
 
 AnimalSystem& Animals(const Entity& e) { return e.world().system<AnimalSystem>(); }
 
-bool IsPasture(const Entity* e) {
-    return IsAlive(e) && e->hasMapChip() && !e->hasConstruction() &&
-           e->mapChip().GetData().category == Chip::CATEGORY_PASTURE;
-}
-
 void TalkToAnimal(Entity& e, int percent) {
     if (e.ai().loopCounter % 20 == 0 && Random::Hits(percent))
         e.world().CreateFukidashi(e, 0, BalloonFlags::CaptureAnimal, 20);
@@ -122,8 +117,7 @@ void Ai::UpdateCaptureAnimal(Entity& e) {
         case kAtPasture: {
             Entity* animal = Recall(e, BKL::ANIMAL_ENTITY_ID);
             if (!animal) return AISystem::ToNextState(e, 0);
-            if (IsPasture(pasture) && Param::Get(pasture, Param::Animal) &&
-                Param::GetRate(pasture, Param::Animal) < 100) {
+            if (pasture && Param::GetRate(pasture, Param::Animal) < 100) {
                 PutDown(*animal, *pasture);
             } else if (const Entity* other = TownSystem::SearchEmptyPasture(e.resident().town)) {
                 Remember(e, BKL::PASTURE_ENTITY_ID, *other);
@@ -206,7 +200,7 @@ void Ai::UpdateBreeding(Entity& e) {
     enum { kSetOut, kWalks, kTends, kDone };
     AIComponent& ai = e.ai();
     Entity* pasture = Recall(e, BKL::PASTURE_ENTITY_ID);
-    if (!IsPasture(pasture)) return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
+    if (!pasture) return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
     if (ai.phase == kSetOut) {
         const PositionComponent& p = pasture->position();
         Plan(e)
@@ -237,8 +231,7 @@ void Ai::UpdateBreeding(Entity& e) {
 }
 
 void Ai::ExitBreeding(Entity& e) {
-    if (Entity* pasture = Recall(e, BKL::PASTURE_ENTITY_ID); pasture && pasture->hasFacility())
-        pasture->facility().UnassignStaff(&e);
+    if (Entity* pasture = Recall(e, BKL::PASTURE_ENTITY_ID)) pasture->facility().UnassignStaff(&e);
     e.ai().bl.Remove(BKL::PASTURE_ENTITY_ID);
     e.ai().bl.Remove(BKL::ANIMAL_ENTITY_ID);
 }

@@ -65,21 +65,14 @@ void StrollNext(Entity& e) {
 
 // ---- Repairing
 
-namespace {
-// Of a store or a fence that has burnt down or was removed the ground is left.
-bool CanBeMended(const Entity& facility) {
-    return facility.hasFacility() && !facility.hasConstruction() &&
-           Param::GetMaxValue(&facility, Param::HP) > 0;
-}
-}  // namespace
-
 bool Ai::DecideRepairing(Entity& e) {
     constexpr int kBuilders = 3;
     const JobGroupData* group = e.human().jobGroup();
     if (!group || group->id != kBuilders || !e.hasResident()) return false;
     Entities broken;
     for (Entity& facility : e.world().GetSubSet(ComponentType::Facility))
-        if (facility.facility().belongTown == e.resident().town && CanBeMended(facility) &&
+        if (facility.facility().belongTown == e.resident().town && !facility.hasConstruction() &&
+            Param::GetMaxValue(&facility, Param::HP) > 0 &&
             Param::GetRate(&facility, Param::HP) < 100)
             broken.push_back(&facility);
     if (broken.empty()) return false;
@@ -107,7 +100,6 @@ void Ai::UpdateRepairing(Entity& e) {
     AIComponent& ai = e.ai();
     if (ai.phase == 0) return;
     Entity* facility = Recall(e, BKL::REPAIRING_FACILITY_ENTITY_ID);
-    if (facility && !CanBeMended(*facility)) facility = nullptr;
     if (ai.phase == 1) {
         e.human().FlagOff(Human::FLAG_DASH);
         if (!facility) return StrollNext(e);

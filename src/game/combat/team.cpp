@@ -18,6 +18,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
+#include "game/data/valuable_data.h"
 #include "game/ecs/components/equip_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/monster_component.h"
@@ -25,12 +26,13 @@
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/world.h"
+#include "game/progress/define.h"
 
 // How a team travels to other players.
 namespace game {
 namespace {
 
-constexpr int kLargestParty = 32;
+constexpr int kLargestParty = 32;  // a few people, and the monsters of their houses
 
 struct Fighter {
     int kind = 0;  // a job, or a monster from MONSTER_DATA_ID_OFFSET on
@@ -100,9 +102,20 @@ bool IsSound(const Fighter& fighter) {
     return Data::jobData.Find(fighter.kind) && (fighter.gender == 0 || fighter.gender == 1);
 }
 
+// With all the curios that let one more come. Each of them can be had once.
+int MostPeople() {
+    int most = Define::PVP_BATTLE_JOIN_MAX_DEFAULT;
+    for (const ValuableData& valuable : Data::valuableData)
+        if (valuable.bonusType == ValuableData::VALUABLE_TYPE_BOSS_CONQUEST_MEMBERS_NUM_MAX)
+            most += valuable.bonusMaxValue;
+    return most;
+}
+
 void Check(const SentTeam& team) {
+    auto people = std::ranges::count_if(
+        team.fighters, [](const Fighter& fighter) { return !fighter.isMonster(); });
     if (team.fighters.empty() || team.fighters.size() > kLargestParty || team.leader < 0 ||
-        !std::ranges::all_of(team.fighters, IsSound))
+        people > MostPeople() || !std::ranges::all_of(team.fighters, IsSound))
         throw IllegalFileException("another player's team is damaged");
 }
 

@@ -70,6 +70,20 @@ std::unique_ptr<Property> Read() {
     return nullptr;
 }
 
+// What a new day brings lies in the realm, so the day counts from the realm's next save on.
+struct Days {
+    int save = -1;
+    int64_t last = 0, count = 0;
+} savedDays;
+
+Days DaysNow() {
+    return {Get().saveLine_, Saved(SYSSAVEL_LAST_LOGIN_DATE), Saved(SYSSAVEL_LOGIN_DAILY_COUNT)};
+}
+void SetDays(const Days& days) {
+    Saved(SYSSAVEL_LAST_LOGIN_DATE) = days.last;
+    Saved(SYSSAVEL_LOGIN_DAILY_COUNT) = days.count;
+}
+
 // Keeps a copy of the damaged file, to find out what happened to it.
 void KeepBroken() try {
     std::string from = RecordStore::GetFileName(RS_SYSTEM, RSSYS_SYSSAVE);
@@ -93,6 +107,7 @@ void OpenSystemSave() {
         InitSystemSaveData();
     }
     Saved(SYSSAVEI_VER) = APPLI_VERSION;
+    savedDays = DaysNow();
     // A realm outlives the settings that knew of it.
     Saved(SYSSAVEI_SAVE_EXISTS) = !SaveExists();
     auto block = [&](int id) { return save->bins[id].value_or(morvo::Bytes()); };
@@ -103,11 +118,16 @@ void OpenSystemSave() {
 
 static morvo::Bytes PackSystem() {
     Property& save = Deref(Get().sysSave_.get());
+    Days now = DaysNow();
+    if (savedDays.save != now.save) savedDays = now;
     if (auto& service = MorvoService::GetInstance(); service.IsInit())
         save.bins[SYSSAVEB_MORVO_SERVICE] = service.Write();
     save.bins[SYSSAVEB_GAME_FRIENDS] = GameFriendManager::GetInstance().Write();
     if (int& first = Saved(SYSSAVEI_FIRST_VERSION); first == -1) first = APPLI_VERSION;
-    return save.ToByteArray();
+    SetDays(savedDays);
+    morvo::Bytes record = save.ToByteArray();
+    SetDays(now);
+    return record;
 }
 
 void SaveSystem() { RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SYSSAVE, PackSystem()); }

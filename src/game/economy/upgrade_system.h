@@ -36,7 +36,7 @@ class UpgradeSystem final : public BaseSystem {
     void OnPlaceMapChips(const Entities& chips);
     void OnDestructMapChips(const Entities& chips, bool byAttack);
 
-    Entities upgradingFacilities_;  // those that carry the clock
+    Entities upgradingFacilities_;           // those that carry the clock
     std::vector<FinishedUpgrade> finished_;  // of which the player has not seen the result yet
     bool isHurried_ = false;                 // the player has paid for the last one
 };

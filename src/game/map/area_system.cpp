@@ -314,7 +314,8 @@ bool AreaSystem::CloseArea(Entity* area) {
     auto index = GetAreaIndex(area);
     if (!index || area->area().state != AreaData::STATE_OPENED) return false;
     const MapComponent& map = world_.map();
-    for (Location at : CellsOf(map, AreaIndexToLocation(*index))) {
+    Location origin = AreaIndexToLocation(*index);
+    for (Location at : CellsOf(map, origin)) {
         // Nobody explores a town: it would lie under clouds for ever.
         if (world_.system<TownSystem>().IsTownTerritory(at.x, at.y)) continue;
         Entities here = world_.system<CellCullingSystem>().GetCellEntities(at.x, at.y);
@@ -326,6 +327,8 @@ bool AreaSystem::CloseArea(Entity* area) {
             chest->AddColor(kShadow);
         if (Cover(world_, at)) world_.system<TerritorySystem>().SetTerritory(at.x, at.y, false);
     }
+    world_.system<PathFindingSystem>().UpdateNodeCost(origin.x, origin.y, map.areaWidth,
+                                                      map.areaHeight);
     return true;
 }
 

@@ -45,10 +45,72 @@ void Shift(Entity& e, Location step, const MapComponent& map) {
     }
 }
 
+struct Load {
+    Entity& e;
+    Rect from, to;
+    int dir;  // −1: as it stands
+};
+
+bool HasRoom(const Load& load) {
+    World& world = load.e.world();
+    const auto& [e, from, to, dir] = load;
+    return MapSystem::CheckLocationInRange(world.map(), to.x, to.y, to.width, to.height) &&
+           std::ranges::all_of(CellUtil::GetRange(to, Direction::DOWN), [&](Location at) {
+               return ChipPlaceSystem::WhyNot(world, at.x, at.y, dir, &e.mapChip().GetData(), {},
+                                              &e) == Refusal::None;
+           });
+}
+
+void PickUp(const Load& load) {
+    World& world = load.e.world();
+    const auto& [e, from, to, _] = load;
+    // Who takes a bed out of a house leaves the sleeper there.
+    e.facility().moves = LandSystem::GetLandHits(world, from.x, from.y) ==
+                         LandSystem::GetLandHits(world, to.x, to.y);
+    world.Send(EventType::DestructMapChips, Entities{&e}, false);
+    e.facility().moves = false;
+    e.facility().belongTown = nullptr;  // whoever hears of its new place tells it
+    for (Location at : CellUtil::GetRange(from, Direction::DOWN)) {
+        Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+        CellSystem::RemoveChild(ground, &e);
+        if (IsAlive(ground)) ground->RemoveMapChipRect();  // that of the building site
+    }
+}
+
+void PutDown(const Load& load) {
+    World& world = load.e.world();
+    const MapComponent& map = world.map();
+    const auto& [e, from, to, dir] = load;
+    int oldKey = map.GetCellKey(e.cell().xi, e.cell().yi);
+    Location step{to.x - from.x, to.y - from.y};
+    Entities children = CellSystem::SearchAllChildren(&e);  // its flame
+    std::erase_if(children, &IsNullOrDestroyed);
+    for (Entity* child : children) Shift(*child, step, map);
+    Shift(e, step, map);
+    e.mapChipRect().xi = to.x, e.mapChipRect().yi = to.y;
+    if (e.hasDirection() && dir != -1) {
+        e.direction().dir = dir;
+        e.seb().SetLayer(dir);
+    }
+    for (Location at : CellUtil::GetRange(to, Direction::DOWN))
+        CellSystem::AddChild(MapSystem::GetMapChip(map, at.x, at.y, false), &e);
+    e.cell().parent = MapSystem::GetMapChip(map, to.x, to.y, false);
+    e.RemoveModifyAnimation();
+    e.AddModifyAnimation({.scaleY = 0, .maxFrame = 20});
+
+    std::vector<Location> left = CellUtil::GetRange(from, Direction::DOWN);
+    world.Send(EventType::DestructedMapChips, List<Location>(left.begin(), left.end()));
+    world.Send(EventType::PlaceMapChip, &e);
+    world.Send(EventType::PlaceMapChips, Entities{&e});
+    world.Send(EventType::CellChange, &e, oldKey);
+    for (Entity* child : children) world.Send(EventType::CellChange, child, oldKey);
+    TownSystem::CallStaff(e);
+}
+
 }  // namespace
 
 void ChipReplaceSystem::SetSrcFacility(Entity* facility, int dir) {
-    facility_ = facility;
+    facility_ = IsAlive(facility) ? Footprint::Pieces(*facility).front() : nullptr;
     dir_ = dir != -1                                       ? dir
            : IsAlive(facility) && facility->hasDirection() ? facility->direction().dir
                                                            : int(Direction::RIGHT);
@@ -121,53 +183,21 @@ void ChipReplaceSystem::Carry() {
 
 bool ChipReplaceSystem::PlaceChip() {
     if (!IsAlive(facility_)) return false;
-    Entity& e = *facility_;
-    const Chip& chip = *mapChipData();
-    MapComponent& map = world_.map();
-    const Rect to = GetDragRect(), from = e.mapChipRect().ToRect();
-    if (!MapSystem::CheckLocationInRange(map, to.x, to.y, to.width, to.height)) return false;
-    std::vector<Location> cells = CellUtil::GetRange(to, Direction::DOWN);
-    if (!std::ranges::all_of(cells, [&](Location at) { return CheckPlace(at.x, at.y); }))
-        return false;
-
-    // Who takes a bed out of a house leaves the sleeper there.
-    e.facility().moves = LandSystem::GetLandHits(world_, from.x, from.y) ==
-                         LandSystem::GetLandHits(world_, to.x, to.y);
-    world_.Send(EventType::DestructMapChips, Entities{&e}, false);
-    e.facility().moves = false;
-    e.facility().belongTown = nullptr;  // whoever hears of its new place tells it
-    std::vector<Location> left = CellUtil::GetRange(from, Direction::DOWN);
-    for (Location at : left) {
-        Entity* ground = MapSystem::GetMapChip(map, at.x, at.y, false);
-        CellSystem::RemoveChild(ground, &e);
-        if (IsAlive(ground)) ground->RemoveMapChipRect();  // that of the building site
+    const Rect to = GetDragRect(), from = facility_->mapChipRect().ToRect();
+    std::vector<Load> loads;
+    for (Entity* e : Footprint::Pieces(*facility_)) {
+        Rect area = e->mapChipRect().ToRect();
+        Rect there{area.x + to.x - from.x, area.y + to.y - from.y, area.width, area.height};
+        bool held = e == facility_;
+        loads.push_back({*e, area, held ? to : there, held ? dir_ : -1});
     }
-    if (chip.type == Chip::TYPE_BUILDING)
-        for (Location at : cells) MapSystem::DestroyChildren(world_, at.x, at.y);
-
-    int oldKey = map.GetCellKey(e.cell().xi, e.cell().yi);
-    Location step{to.x - from.x, to.y - from.y};
-    Entities load = CellSystem::SearchAllChildren(&e);  // its flame
-    std::erase_if(load, &IsNullOrDestroyed);
-    for (Entity* child : load) Shift(*child, step, map);
-    Shift(e, step, map);
-    e.mapChipRect().xi = to.x, e.mapChipRect().yi = to.y;
-    if (e.hasDirection()) {
-        e.direction().dir = dir_;
-        e.seb().SetLayer(dir_);
-    }
-    for (Location at : cells)
-        CellSystem::AddChild(MapSystem::GetMapChip(map, at.x, at.y, false), &e);
-    e.cell().parent = MapSystem::GetMapChip(map, to.x, to.y, false);
-    e.RemoveModifyAnimation();
-    e.AddModifyAnimation({.scaleY = 0, .maxFrame = 20});
-
-    world_.Send(EventType::DestructedMapChips, List<Location>(left.begin(), left.end()));
-    world_.Send(EventType::PlaceMapChip, &e);
-    world_.Send(EventType::PlaceMapChips, Entities{&e});
-    world_.Send(EventType::CellChange, &e, oldKey);
-    for (Entity* child : load) world_.Send(EventType::CellChange, child, oldKey);
-    TownSystem::CallStaff(e);
+    if (!std::ranges::all_of(loads, HasRoom)) return false;
+    for (const Load& load : loads) PickUp(load);
+    for (const Load& load : loads)
+        if (load.e.mapChip().GetData().type == Chip::TYPE_BUILDING)
+            for (Location at : CellUtil::GetRange(load.to, Direction::DOWN))
+                MapSystem::DestroyChildren(world_, at.x, at.y);
+    for (const Load& load : loads) PutDown(load);
     return true;
 }
 

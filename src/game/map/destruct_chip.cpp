@@ -168,10 +168,17 @@ bool DestructSystem::DestructChip(World& world, const Removal& r) {
                          : MapSystem::GetMapChip(world, at.x, at.y, r.building);
     };
     Entity* reference = chipAt({r.xi, r.yi});
+    if (IsAlive(reference)) reference = Footprint::Pieces(*reference).front();
     Entities chips;
-    for (Location at : range) {
+    for (Location at : std::vector(range)) {
         Entity* chip = chipAt(at);
-        if (IsAlive(chip)) AddIfNotContains(chips, chip);
+        if (!IsAlive(chip) || Contains(chips, chip)) continue;
+        chips.push_back(chip);
+        for (Entity* piece : Footprint::Pieces(*chip)) {
+            if (!AddIfNotContains(chips, piece)) continue;
+            for (Location cell : CellUtil::GetRange(Footprint::Of(*piece), Direction::DOWN))
+                AddIfNotContains(range, cell);
+        }
     }
     if (r.addStock && IsAlive(reference) &&
         reference->mapChip().GetData().Check(Chip::FLAG_PLACABLE))

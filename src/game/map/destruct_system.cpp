@@ -134,13 +134,13 @@ void DestructSystem::AskForRefund() {
 
 // What has grown so far is not cleared away by mistake.
 void DestructSystem::AskAboutLevel() {
-    std::string name = AppData::LT(chip_->name) + " " +
-                       AppData::LT("Lv.<0>", chip_->facilityData().level);
-    AppData::Push(MakeDialog(AppData::LT("<0>を撤去しますか?", name), "いいえ\tはい",
-                             [this](int answer) {
-                                 if (answer == 1) Destruct(true);
-                                 drags_ = false;
-                             }));
+    std::string name =
+        AppData::LT(chip_->name) + " " + AppData::LT("Lv.<0>", chip_->facilityData().level);
+    AppData::Push(
+        MakeDialog(AppData::LT("<0>を撤去しますか?", name), "いいえ\tはい", [this](int answer) {
+            if (answer == 1) Destruct(true);
+            drags_ = false;
+        }));
 }
 
 // Nobody carries them elsewhere: they go with their box.

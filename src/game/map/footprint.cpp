@@ -5,11 +5,14 @@
 #include <utility>
 
 #include "base/point.h"
+#include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
-#include "game/ecs/entity.h"
+#include "game/ecs/subset.h"
+#include "game/ecs/world.h"
 #include "game/town/land_system.h"
 
 namespace game::Footprint {
@@ -35,6 +38,17 @@ int BlockSize(const Chip& chip) { return chip.unitWidth * chip.unitHeight; }
 Rect Of(const Entity& chip) {
     if (const auto* area = chip.findMapChipRect()) return area->ToRect();
     return {chip.cell().xi, chip.cell().yi, 1, 1};
+}
+
+Entities Pieces(Entity& chip) {
+    const FacilityComponent* facility = chip.findFacility();
+    Entity& whole = facility && IsAlive(facility->parent) ? *facility->parent : chip;
+    Entities pieces{&whole};
+    if (whole.hasFacility() &&
+        whole.facility().GetData().combinatoin != FacilityData::COMBINATION_NONE)
+        for (Entity& e : chip.world().GetSubSet(ComponentType::Facility))
+            if (e.facility().parent == &whole) pieces.push_back(&e);
+    return pieces;
 }
 
 Rect Alone(const Chip& chip, Location first, int dir) {

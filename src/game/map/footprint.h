@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "base/coordinate.h"
+#include "base/list.h"
 #include "base/rect.h"
 #include "game/game.h"
 
@@ -15,6 +16,9 @@ struct MapChipData;
 namespace Footprint {
 
 Rect Of(const Entity& chip);  // as it stands
+// Some buildings are put together from several. All of them, the one that was built first; else the
+// chip alone.
+List<Entity*> Pieces(Entity& chip);
 Rect Alone(const MapChipData& chip, Location first, int dir);
 // Laid from one block to another, as a line or over an area.
 Rect Laid(const MapChipData& chip, Location from, Location to, int dir);

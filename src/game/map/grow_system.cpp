@@ -194,6 +194,8 @@ void GrowSystem::Grow(int group) {
     Entity* chip = candidates[at];
     auto drop = [&] { candidates.erase(candidates.begin() + ptrdiff_t(at)); };
     if (!IsAlive(chip) || !chip->hasMapChip()) return drop();
+    if (!world_.system<TerritorySystem>().IsTerritory(chip->cell().xi, chip->cell().yi))
+        return drop();  // it has been covered up
     if (NatureOn(*chip)) {
         drop();
         AddIfNotContains(territoryPlacedChipLists_[group], chip);

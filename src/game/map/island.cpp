@@ -156,9 +156,9 @@ void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int heig
                 territory.SetTerritory(x, y, true);
         }
 
-    for (int y = yi; y < yi + height; y++)
-        for (int x = xi; x < xi + width; x++) {
-            Entity* water = GetMapChip(world, x, y, true);
+    for (int y = yi - 1; y <= yi + height; y++)  // the shores around it, too
+        for (int x = xi - 1; x <= xi + width; x++) {
+            Entity* water = GetMapChip(world, x, y, false);  // also below a bridge
             if (!IsAlive(water) ||
                 water->mapChip().GetData().category != MapChipData::CATEGORY_WATER)
                 continue;

@@ -214,9 +214,26 @@ void MapSystem::DestroyChildren(World& world, int xi, int yi) {
     CellSystem::DestroyChildren(GetMapChip(world, xi, yi, false));
 }
 
+// A store, a field or a fence is the ground itself. With it goes its entity, or whoever remembers
+// it would take what lies there next for the same thing.
+static Entity& TakeFacilityAway(MapComponent& map, Entity& gone) {
+    Entity& ground = gone.Clone(gone.world(), false);
+    CellComponent& cell = ground.cell();
+    cell.children = std::exchange(gone.cell().children, {});
+    for (Entity* child : cell.children)
+        if (IsAlive(child) && child->hasCell() && child->cell().parent == &gone)
+            child->cell().parent = &ground;
+    ground.Removefacility();
+    MapSystem::SetMapChip(map, cell.xi, cell.yi, &ground);
+    gone.Destroy();
+    return ground;
+}
+
 bool MapSystem::ChangeMapChip(MapComponent& map, int xi, int yi, int dataId, bool destroyChildren) {
     Entity* chip = GetMapChip(map, xi, yi, false);
     if (!IsAlive(chip)) return false;
+    if (chip->hasFacility() && chip->mapChip().dataId != dataId)
+        chip = &TakeFacilityAway(map, *chip);
     const MapChipData& data = Data::mapChipData.Get(dataId);
     chip->mapChip().dataId = dataId;
     chip->image().texIds = {data.img};
@@ -279,10 +296,14 @@ void MapSystem::OnMapChips(const Entities& chips) {
 }
 
 void MapSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
-    if (change.chip->mapChip().GetData().category == MapChipData::CATEGORY_GROUND) {
-        UpdateAroundWaterDarkness(*change.chip);
+    auto hasWater = [](const MapChipData& chip) {  // it runs on below a bridge
+        return chip.category == MapChipData::CATEGORY_WATER ||
+               chip.type == MapChipData::TYPE_BRIDGE;
+    };
+    const MapChipData& now = change.chip->mapChip().GetData();
+    if (now.category == MapChipData::CATEGORY_GROUND) UpdateAroundWaterDarkness(*change.chip);
+    if (hasWater(now) != hasWater(Data::mapChipData.Get(change.oldDataId)))
         UpdateAroundWaterEdge(*change.chip);
-    }
     UpdateMapChipModifyState(change.chip);
 }
 

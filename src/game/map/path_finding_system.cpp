@@ -35,7 +35,7 @@ void PathFindingSystem::Build() {
     auto cells = CellUtil::GetRange(0, 0, map.width, map.height, Direction::DOWN);
     std::vector<Ground> ground(cells.size());
     for (Location cell : cells) ground[links_.IndexOf(cell)] = Look(cell);
-    // Nobody may enter a closed cell, but whoever stood there when the game was saved must get out.
+    // Nobody may enter a closed cell, but whoever stands there, as a fence is put up, must get out.
     for (Location cell : cells)
         links_.ConnectNeighbors(cell, [&](Location neighbor, int dir) {
             return dir == NodeLinks::kItself || CanEnter(neighbor, ground[links_.IndexOf(neighbor)],
@@ -125,8 +125,7 @@ void PathFindingSystem::UpdateNodeCost(Location cell) {
     for (Location at : CellUtil::GetRange(around, Direction::DOWN))
         if (links_.Contains(at))
             links_.ConnectNeighbors(at, [&](Location neighbor, int dir) {
-                Ground to = Look(neighbor);
-                return dir == NodeLinks::kItself ? to.isOpen : CanEnter(neighbor, to, Look(at));
+                return dir == NodeLinks::kItself || CanEnter(neighbor, Look(neighbor), Look(at));
             });
 }
 

@@ -260,10 +260,10 @@ struct Pass {
     }
 
     void PlaceGround(Location at) {
-        Entity& ground = *MapSystem::GetMapChip(world, at.x, at.y, false);
-        const Chip& old = ground.mapChip().GetData();
+        const Chip& old = MapSystem::GetMapChip(world, at.x, at.y, false)->mapChip().GetData();
         int id = chip.category == Chip::CATEGORY_RECLAIM ? RandomGround() : chip.id;
         MapSystem::ChangeMapChip(world.map(), at.x, at.y, id, true);
+        Entity& ground = *MapSystem::GetMapChip(world, at.x, at.y, false);
         if (p.constructStart && p.chip->Check(Chip::FLAG_OVERRIDABLE) &&
             old.Check(Chip::FLAG_PLACABLE) && old.Check(Chip::FLAG_OVERRIDABLE))
             Data::mapChipData.Get(old.id).AddStock(1);  // what lay there comes back

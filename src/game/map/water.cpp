@@ -36,6 +36,7 @@ bool HasWater(const Entity* chip) {
 }  // namespace
 
 void MapSystem::UpdateAroundWaterDarkness(Entity& chip) {
+    Entities changed;
     for (const auto& [cell, offset] :
          CellUtil::GetRange(chip.cell().xi, chip.cell().yi, 4, false)) {
         Entity* water = GetMapChip(*map_, cell.x, cell.y, true);
@@ -48,7 +49,12 @@ void MapSystem::UpdateAroundWaterDarkness(Entity& chip) {
         CellSystem::RemoveChild(water, mist);
         ChangeMapChip(*map_, cell.x, cell.y, newId, true);
         CellSystem::AddChild(water, mist);  // nobody has seen what lies below
+        changed.push_back(water);
         world_.Send(EventType::ChangeMapChip, {water, oldId, newId});
+    }
+    for (Entity* water : changed) {  // which have lost their shores
+        RemoveWaterEdge(*water);
+        AddWaterEdge(*water);
     }
 }
 
@@ -92,12 +98,15 @@ void MapSystem::RemoveWaterEdge(Entity& water) {
 
 void MapSystem::UpdateAroundWaterEdge(Entity& chip) {
     Location center = {chip.cell().xi, chip.cell().yi};
-    for (const Location& offset : Direction::OCTAGONAL_OFFSETS) {
-        Entity* water = GetMapChip(*map_, center.x + offset.x, center.y + offset.y, false);
-        if (!IsWater(water)) continue;
+    auto update = [&](Location at) {
+        Entity* water = GetMapChip(*map_, at.x, at.y, false);
+        if (!IsWater(water)) return;
         RemoveWaterEdge(*water);
         AddWaterEdge(*water);
-    }
+    };
+    update(center);
+    for (const Location& offset : Direction::OCTAGONAL_OFFSETS)
+        update({center.x + offset.x, center.y + offset.y});
 }
 
 }  // namespace game

@@ -210,8 +210,8 @@ bool GameForm::Update() {
     result_ = 0;
     PlayBgm();
     GreetOnReturn();
-    // Nobody unpacks a parcel with a building in his hands.
-    if (state_ == STATE_MAIN && std::exchange(postIsDue_, false)) TakeNotices();
+    // Nobody unpacks a parcel with a building in his hands, or before he has got today's present.
+    if (state_ == STATE_MAIN && IsTopForm(this) && std::exchange(postIsDue_, false)) TakeNotices();
     MyFriend::GetInstance().UpdatePlayTime();
     if (state_ == STATE_CAPTURE_EXE) return TakePhoto(), true;
     if (ProcessSoftKeys()) return true;

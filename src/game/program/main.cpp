@@ -151,7 +151,7 @@ void Main::OnLeave() {
     if (!hasRealm) return AppData::SaveSystem();
     while (true) {
         try {
-            return SaveRecorder::SaveGame();
+            return void(SaveRecorder::SaveGame());
         } catch (const std::exception& error) {
             int answer =
                 Host::Get().Dialog(Host::DIALOG_WARNING, "", SaveRecorder::FailureText(error),

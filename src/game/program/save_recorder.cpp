@@ -12,6 +12,7 @@
 #include "game/common/system_save.h"
 #include "game/online/morvo_service.h"
 #include "game/program/game_save.h"
+#include "game/screens/debt.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/library_misc.h"
@@ -57,21 +58,17 @@ std::string FailureText(const std::exception& error) {
 WorldStep::WorldStep() { worldSteps++; }
 WorldStep::~WorldStep() { worldSteps--; }
 
-void SaveGame() {
-    if (worldSteps > 0) {
-        reserved = true;
-        return;
-    }
+bool SaveGame() {
+    reserved = worldSteps > 0 || Debt::IsAnyOpen();
+    if (reserved) return false;
     AppData::KeepSoundSave();
     RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, Pack());
     AfterSave();
     AppData::SaveSystem();
+    return true;
 }
 
-bool SaveGameOrTell() try {
-    SaveGame();
-    return true;
-} catch (const std::exception& error) {
+bool SaveGameOrTell() try { return SaveGame(); } catch (const std::exception& error) {
     TellFailure(error);
     return false;
 }
@@ -86,7 +83,9 @@ void AutoSaveGame() try {
 }
 
 void RunReserved() {
-    if (std::exchange(reserved, false) && AppData::Get().save_) SaveGameOrTell();  // else: no realm
+    if (!reserved || Debt::IsAnyOpen()) return;
+    reserved = false;
+    if (AppData::Get().save_) SaveGameOrTell();  // else: no realm
 }
 
 }  // namespace game::SaveRecorder

@@ -8,12 +8,13 @@
 // is always whole and in order.
 namespace game::SaveRecorder {
 
-// On the disk when it returns; throws if it could not be written. Asked for while the world runs,
-// it waits until the step has ended.
-void SaveGame();
+// At once: true if it lies on the disk. Throws if it could not be written. While the world runs, or
+// a screen owes the player something (screens/debt.h), it waits until that is over.
+bool SaveGame();
 // The same for callers that go on either way: the player is told if it failed.
 bool SaveGameOrTell();
-// Goes on at once, and tells the player if it failed.
+// The usual automatic save, for which all others ask with AppData::ReserveAutoSave. It is written
+// while the game goes on, and the player is told if that failed.
 void AutoSaveGame();
 
 std::string FailureText(const std::exception& error);  // what the player can do about it

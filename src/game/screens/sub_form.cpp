@@ -1,4 +1,5 @@
 #include "game/screens/sub_form.h"
+#include "game/screens/debt.h"
 
 #include <algorithm>
 #include <bit>
@@ -172,6 +173,7 @@ Entity* SubForm::town() const {
 bool SubForm::Finish() {
     if (!world_) Init();  // closed in the update that opened it: the player still gets what it owes
     ShowTown();           // closing all screens at once passes Pop by
+    Guard("Finish", [this] { Debt::GiveAll(*this); });
     Guard("Finish", [this] { OnFinish(); });
     broken_ = false;
     taps_.clear();

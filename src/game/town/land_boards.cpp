@@ -222,10 +222,9 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
             return;
         case VALUE_UNASSIGNED_LAND_DESTRUCT:
             if (Entity* land = SearchLand(number))
-                AppData::Push(
-                    MakeDialog(AskToClear(*land), "いいえ\tはい", [this, land](int yes) {
-                        if (yes == 1) DestroyLand(land);
-                    }));
+                AppData::Push(MakeDialog(AskToClear(*land), "いいえ\tはい", [this, land](int yes) {
+                    if (yes == 1) DestroyLand(land);
+                }));
             return;
     }
 }

@@ -10,6 +10,8 @@
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
 #include "game/ai/route.h"
+#include "game/combat/dungeon_conquest.h"
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
@@ -161,6 +163,24 @@ bool TownSystem::IsNeededElsewhere(const Entity& human) {
     return !Ai::IsFree(human, Ai::kBackToPost);
 }
 
+// Who has been on his way there, or busy without a post: his way leads to where it stood before.
+static bool MeansToUse(const Entity& human, const Entity& e) {
+    constexpr BKL kGoals[] = {
+        BKL::REPAIRING_FACILITY_ENTITY_ID, BKL::RECOVERY_FACILITY_ENTITY_ID,
+        BKL::USE_FACILITY_ENTITY_ID,       BKL::USE_FURNITURE_ENTITY_ID,
+        BKL::EXPEDITION_HUT_ENTITY_ID,     BKL::WASTELAND_GUIDE_ENTITY_ID,
+        BKL::COLLECTING_SPOT_ENTITY_ID,
+    };
+    const BlackboardLong& memory = human.ai().bl;
+    if (human.ai().state != Human::STATE_CONQUERING)
+        return std::ranges::any_of(kGoals, [&](BKL key) { return memory.Get(key, -1) == e.id(); });
+    auto party = memory.Get(BKL::CONQUEST_TYPE, -1) == Conquest::Dungeon
+                     ? e.world().system<DungeonConquestSystem>().SearchConquest(
+                           int(memory.Get(BKL::CONQUEST_ID, -1)))
+                     : nullptr;
+    return party && party->dungeon() == &e && !party->isInside();
+}
+
 void TownSystem::CallStaff(Entity& e) {
     constexpr int kAtWork[] = {Human::STATE_LOOKOUT, Human::STATE_MINING, Human::STATE_RESEARCHING};
     for (Entity* staff : e.facility().EnumerateAssignedStaffs()) {
@@ -172,6 +192,13 @@ void TownSystem::CallStaff(Entity& e) {
         Halt(*staff);
         staff->position().y = 0;
         AISystem::ChangeState(*staff, state, 0);
+    }
+    Entities users =
+        e.world().GetSubSet(Filter::And(ComponentType::Human, ComponentType::AI)).ToList();
+    for (Entity* user : users) {
+        if (!MeansToUse(*user, e)) continue;
+        Halt(*user);
+        AISystem::ChangeState(*user, user->ai().state, 0);
     }
 }
 

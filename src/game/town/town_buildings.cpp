@@ -38,7 +38,6 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
 #include "game/progress/event_scripts.h"
@@ -130,6 +129,7 @@ bool TownSystem::AddWarehouseToTownParam(Entity& warehouse, Entity* town) {
 
 void TownSystem::OnBelongToTown(const BelongToTownEventArgs& args) {
     Entity& e = *args.Facility;
+    for (auto& [townId, buildings] : buildings_) std::erase(buildings, &e);  // of another town
     if (WarehouseSystem::IsWarehouse(e)) AddWarehouseToOstrelOrTownParam(e, args.Town);
     if (e.hasMapChip() && e.mapChip().GetData().type == Chip::TYPE_BUILDING && IsAlive(args.Town))
         AddIfNotContains(buildings_[args.Town->town().id], &e);
@@ -184,22 +184,12 @@ void TownSystem::OnWarehouseCompleted(Entity& warehouse) {
     }));
 }
 
-// All that a town can reach is the realm's, as soon as somebody begins to build there. No cloud
-// stays over it: nobody could be sent there any more.
+// What it will bring is the realm's as soon as somebody begins to build there.
 void TownSystem::Claim(Entity& e, const Chip& data) {
-    const MapChipRectComponent& area = e.mapChipRect();
-    Rect land = RectUtil::GetRangeRect(area.xi, area.yi, area.width, area.height,
-                                       data.facilityData().validRange);
-    for (Location cell : CellUtil::GetRange(land, Direction::DOWN))
-        if (world_.map().Contains(cell.x, cell.y))
-            AreaSystem::ToTerritory(world_, cell.x, cell.y, 0);
-    if (e.hasConstruction()) return;
+    Rect land = GetTownAreaExpansionRect(e);
+    if (e.hasConstruction()) return UncoverLand(world_, land);
     if (data.IsTownHall()) return Found(e, land);
-    if (Entity* town = SearchTown(e.cell().xi, e.cell().yi)) {
-        town->town().territoryChips.push_back(&e);
-        OnTerritoryChanged();
-        world_.Send(EventType::AddTownArea, {land, &e, town});
-    }
+    if (Entity* town = SearchTown(e.cell().xi, e.cell().yi)) GainLand(*town, e);
 }
 
 // Around a new town hall lie a ring of paving, a fence and its first stores; in front of the first
@@ -214,12 +204,10 @@ void TownSystem::Found(Entity& hall, Rect land) {
                   .width = land.width,
                   .height = land.height,
                   .townhall = &hall,
-                  .territoryChips = {&hall},
                   .name = Language::LT("<0>つ目の街", std::to_string(id))});
     town.AddParameter({.paramSet = std::make_shared<ParamSet>(CreateTownParamSet())});
     hall.facility().belongTown = &town;
-    OnTerritoryChanged();
-    world_.Send(EventType::AddTownArea, {land, &hall, &town});
+    GainLand(town, hall);
     world_.Send(EventType::TownCreate, &town);
 
     auto place = [&](const Chip& chip, Location at, int dir, bool force) {
@@ -320,11 +308,7 @@ Entities TownSystem::TownsOf(Entity& building) const {
 void TownSystem::Leave(Entity& town, Entity& building) {
     RemoveBuilding(town.town().id, &building);
     if (IsWarehouseChip(building)) std::erase(town.parameter().extras, &building);
-    if (!Contains(town.town().territoryChips, &building)) return;
-    Rect land = GetTownAreaExpansionRect(building);
-    std::erase(town.town().territoryChips, &building);
-    OnTerritoryChanged();
-    world_.Send(EventType::RemoveTownArea, {land, &building, &town});
+    LoseLand(town, building);
 }
 
 // Who worked or slept there goes on his way.

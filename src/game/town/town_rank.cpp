@@ -6,11 +6,9 @@
 #include <numeric>
 
 #include "app/touch.h"
-#include "base/cell_util.h"
 #include "game/common/app_data.h"
 #include "game/common/form_manager.h"
 #include "game/common/save_keys.h"
-#include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/event_data.h"
@@ -30,14 +28,12 @@
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/map/area_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/open.h"
@@ -136,16 +132,6 @@ bool TownSystem::AnyTownCanRankup() const {
         towns(), [](const Entity* town) { return CanRankup(town) && !IsMaxTownRank(town); });
 }
 
-// What lies there is the town's from now on, as where a town is founded.
-static void TakeLand(Entity& town, const Rect& land) {
-    World& world = town.world();
-    for (Location at : CellUtil::GetRange(land, Direction::DOWN))
-        if (world.map().Contains(at.x, at.y) &&
-            world.system<AreaSystem>().GetAreaState(at.x, at.y) <= AreaData::STATE_OPENED)
-            AreaSystem::ToTerritory(world, at.x, at.y, 0);
-    world.Send(EventType::AddTownArea, {land, town.town().townhall, &town});
-}
-
 void RaiseRank(Entity& town) {
     World& world = town.world();
     Parameter& points = RankOf(town);
@@ -155,7 +141,6 @@ void RaiseRank(Entity& town) {
     Param::AddValue(&town, Param::Rank, 1);
     int rank = points.value();
     if (rank < points.maxValue()) points.SetMaxExp(Data::rankData.Get(rank + 1).exp);
-    world.system<TownSystem>().OnTerritoryChanged();
 
     const RankData& now = Data::rankData.Get(rank);
     hall.parameter()[Param::Stamina].SetMaxValue(now.staminaCapacity);
@@ -164,8 +149,7 @@ void RaiseRank(Entity& town) {
     if (rank >= kind.level) kind.Levelup();
     FacilitySystem::UpdateAndRecoveryFacilityMaxHp(hall);
     world.system<AroundEffectSystem>().Refresh();
-    if (Rect land = TownSystem::GetTownAreaExpansionRect(hall); land != before)
-        TakeLand(town, land);
+    if (TownSystem::GetTownAreaExpansionRect(hall) != before) GainLand(town, hall);
 }
 
 bool TownSystem::Rankup(World& world, Entity* town) {

@@ -5,7 +5,9 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "game/combat/define.h"
+#include "game/data/area_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -17,11 +19,14 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/town_component.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/map/area_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/town/define.h"
+#include "game/town/town_area.h"
 #include "game/town/town_system.h"
 
 namespace game {
@@ -67,6 +72,32 @@ int TownSystem::GetTownAreaExpansionRadius(const Entity& part) {
         radius += facility->limitLevel() / Define::TOWN_AREA_EXPANSION_RANK_INTERVAL *
                   Define::TOWN_AREA_EXPANSION_NUM;
     return radius;
+}
+
+void UncoverLand(World& world, const Rect& land) {
+    const auto& areas = world.system<AreaSystem>();
+    ForCells(world.map(), land, [&](int x, int y) {
+        if (areas.GetAreaState(x, y) <= AreaData::STATE_OPENED)
+            AreaSystem::ToTerritory(world, x, y, 0);
+    });
+}
+
+void GainLand(Entity& town, Entity& by) {
+    World& world = town.world();
+    Rect land = TownSystem::GetTownAreaExpansionRect(by);
+    AddIfNotContains(town.town().territoryChips, &by);
+    world.system<TownSystem>().OnTerritoryChanged();
+    UncoverLand(world, land);
+    world.Send(EventType::AddTownArea, {land, &by, &town});
+}
+
+void LoseLand(Entity& town, Entity& by) {
+    if (!Contains(town.town().territoryChips, &by)) return;
+    World& world = town.world();
+    Rect land = TownSystem::GetTownAreaExpansionRect(by);
+    std::erase(town.town().territoryChips, &by);
+    world.system<TownSystem>().OnTerritoryChanged();
+    world.Send(EventType::RemoveTownArea, {land, &by, &town});
 }
 
 TownSystem::Owner TownSystem::OwnerOf(int xi, int yi) const {

@@ -19,8 +19,8 @@ class CameraScrollSystem final : public BaseSystem {
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
 
-    // A length of −1 follows from the distance. In an edit mode the flight waits until the player has
-    // placed what he holds.
+    // A length of −1 follows from the distance. In an edit mode the flight waits until the player
+    // has placed what he holds.
     void StartScrollCamera(int targetXi, int targetYi, std::function<void()> arrived = {},
                            int flags = 0, int length = -1);
     static bool IsScrollingCamera() { return duringCamera_; }

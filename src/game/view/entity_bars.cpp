@@ -73,11 +73,6 @@ Entity* TownOf(const Entity& hall) {
     return nullptr;
 }
 
-int ChipOf(const Entity* e) {
-    const MapChipComponent* chip = IsAlive(e) ? e->findMapChip() : nullptr;
-    return chip ? chip->dataId : -1;
-}
-
 }  // namespace
 
 void EntityBar::Wait() {
@@ -109,8 +104,7 @@ bool EntityBar::Equals(const PopupBar& other) const {
 }
 
 ResidentInfoBar::ResidentInfoBar(int id, Entity* resident) : EntityBar(id, kResident, resident) {}
-FacilityInfoBar::FacilityInfoBar(int id, Entity* facility)
-    : EntityBar(id, kFacility, facility), chipId_(ChipOf(facility)) {}
+FacilityInfoBar::FacilityInfoBar(int id, Entity* facility) : EntityBar(id, kFacility, facility) {}
 MonsterInfoBar::MonsterInfoBar(int id, Entity* monster) : EntityBar(id, kMonster, monster) {}
 
 // ---- People
@@ -153,11 +147,6 @@ void MonsterInfoBar::DrawContents(Graphics& g) {
 }
 
 // ---- Buildings
-
-void FacilityInfoBar::Wait() {
-    EntityBar::Wait();
-    if (ChipOf(entity) != chipId_) Drop();
-}
 
 void FacilityInfoBar::DrawContents(Graphics& g) {
     const ConstructionComponent* site = entity->findConstruction();

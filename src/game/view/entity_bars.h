@@ -22,6 +22,8 @@ class EntityBar : public PopupBar {
     virtual void DrawContents(morvo::Graphics& g) = 0;  // from the bar's corner
     void DrawMiniButton(morvo::Graphics& g, int left, int top, int frame, int value) const;
     void DrawInfoButton(morvo::Graphics& g) const;
+
+  private:
     void Wait() override;
 };
 
@@ -38,14 +40,11 @@ class FacilityInfoBar final : public EntityBar {
     FacilityInfoBar(int id, Entity* facility);
 
   private:
-    void Wait() override;
     void DrawContents(morvo::Graphics& g) override;
     void DrawTownHall(morvo::Graphics& g);
     void DrawDungeon(morvo::Graphics& g);
     void DrawFacility(morvo::Graphics& g, const MapChipData& chip);
     void DrawStock(morvo::Graphics& g, int x);
-
-    const int chipId_;  // fields and stores leave their ground behind
 };
 
 class MonsterInfoBar final : public EntityBar {

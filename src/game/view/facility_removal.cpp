@@ -72,15 +72,16 @@ void InfoSystem::AskToRemove(const PopupBar& bar) {
 // The bar goes, too: the ground that is left has nothing to tell. Or the player learns why it
 // stays.
 void InfoSystem::Remove(int barId, Entity& facility) {
+    World& world = facility.world();
     MapChipData& chip = facility.mapChip().GetData();
+    Location at{facility.cell().xi, facility.cell().yi};
     bool removed = chip.category == MapChipData::CATEGORY_BARRIER_ENTRANCE
                        ? RemoveGate(facility, chip)
                        : chip.Check(MapChipData::FLAG_AREA_MERGE) && RemoveMerged(facility, chip);
-    const CellComponent& at = facility.cell();
     if (removed)
         RemovePopupBar(SearchPopupBar(barId));
     else
-        DestructSystem::CheckDestruct(facility.world(), at.xi, at.yi, &chip, false, true);
+        DestructSystem::CheckDestruct(world, at.x, at.y, &chip, false, true);
 }
 
 }  // namespace game

@@ -277,6 +277,7 @@ ScrollList::Touch ScrollList::OnTouch(const TouchEvent& e) {
     if (e.type == TouchEvent::TYPE_PINCH) OnWheel(e);
     if (e.type != TouchEvent::TYPE_CLICK) return Touch::Taken;
     int index = TouchNumberOf(region.value);
+    if (index >= GetMaxNumElement()) return Touch::Taken;  // it has gone since it was drawn
     bool again = std::exchange(chosen_, index) == index;
     return grid_.asksTwice && !again ? Touch::Taken : Touch::Opened;
 }

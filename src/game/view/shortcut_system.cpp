@@ -6,6 +6,7 @@
 #include "game/combat/dispatch_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
+#include "game/common/clock.h"
 #include "game/common/save_keys.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -45,7 +46,7 @@ bool IsEmptyHole(Entity& base) {
     if (base.mapChip().GetData().category != MapChipData::CATEGORY_ENEMY_GENERATOR) return false;
     for (const Entity& monster : base.world().GetSubSet(ComponentType::Enemy))
         if (monster.enemy().enemyBase == &base) return false;
-    return Param::GetValue(&base, Param::Deposit) < 1;
+    return !AppData::IsNight() || Param::GetValue(&base, Param::Deposit) < 1;
 }
 
 }  // namespace

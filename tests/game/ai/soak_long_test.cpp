@@ -14,6 +14,18 @@ TEST_CASE("ten villages live through a month, whatever happens to them") {
     }
 }
 
+TEST_CASE("twenty pairs of towns share goods and people, and beat their bosses or lose") {
+    int fights = 0, victories = 0;
+    for (int seed = 1; seed <= Trials(20); seed++) {
+        CAPTURE(seed);
+        Soak towns({.people = 60, .seed = uint64_t(seed), .neighbour = "hall"});
+        towns.LiveThrough(20);
+        fights += towns.fights(), victories += towns.victories();
+    }
+    CHECK(victories > 0);
+    CHECK(victories < fights);
+}
+
 TEST_CASE("five hundred people live through a month") {
     Soak({.people = 500}).LiveThrough(Trials(30));
 }

@@ -7,9 +7,9 @@
 
 using namespace game;
 
-TEST_CASE("a village lives on, whatever happens to it") {
-    Soak village({.people = 80});
-    village.LiveThrough(3);
+TEST_CASE("two towns live on, whatever happens to them") {
+    Soak towns({.people = 40, .neighbour = "hall"});
+    towns.LiveThrough(3);
 }
 
 TEST_CASE("two hundred people go on where they were saved") {

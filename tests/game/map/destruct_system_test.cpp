@@ -1,11 +1,18 @@
 // What the player takes away in the mode for it.
 #include "game/map/destruct_system.h"
 
+#include <set>
+
 #include "app/canvas.h"
 #include "app/keypad.h"
 #include "game/common/save_keys.h"
+#include "game/data/facility_data.h"
+#include "game/data/param.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/town.h"
+#include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
+#include "game/town/town_rank.h"
 
 using namespace game;
 
@@ -109,4 +116,49 @@ TEST_CASE("one carpet lies on a cell, and goes before the floor below it") {
     CHECK(carpets().empty());
     CHECK(walls() == 10);
     CHECK(MapSystem::GetMapChip(map, at.x, at.y, false)->mapChip().GetData().name == "板の間");
+}
+
+TEST_CASE("a building put together from several is carried and removed as one") {
+    FirstTown realm;
+    World& world = realm.world;
+    const MapChipData &yard = realm.Chip("荷車置き場"), &mine = realm.Chip("鉱山");
+    while (Param::GetValue(&realm.town(), Param::Rank) < 40) RaiseRank(realm.town());
+    Location hall = At(*realm.town().town().townhall);
+    const Location here{hall.x - 6, hall.y - 6};
+    FacilityData& whole = yard.facilityData();
+    whole.chips = {mine.id};
+    SUBCASE("one on top of the other") { whole.combinatoin = FacilityData::COMBINATION_STACK; }
+    SUBCASE("side by side") {
+        whole.combinatoin = FacilityData::COMBINATION_NEIGHBOR;
+        whole.chips.assign(3, mine.id);
+    }
+    auto count = [&](Location first) {
+        std::set<const Entity*> found;
+        for (Location at : CellUtil::GetRange(first.x, first.y, 4, 4, Direction::DOWN))
+            for (const Entity* e : MapSystem::GetMapChip(world, at.x, at.y, false)->cell().children)
+                if (e->mapChip().dataId == yard.id || e->mapChip().dataId == mine.id)
+                    found.insert(e);
+        return found.size();
+    };
+    size_t pieces = whole.chips.size() + 1;
+    REQUIRE(ChipPlaceSystem::PlaceChip(world, {.xi = here.x, .yi = here.y, .chip = &yard}));
+    REQUIRE(count(here) == pieces);
+
+    auto& hand = world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(MapSystem::GetMapChip(world, here.x, here.y, true));
+    Location there = here;
+    for (Location to : world.system<TownSystem>().EnumerateLocationsOfTownTerritory())
+        if (there == here && std::max(std::abs(to.x - here.x), std::abs(to.y - here.y)) >= 4 &&
+            hand.PlaceChip(to))
+            there = to;
+    REQUIRE(there != here);
+    hand.SetSrcFacility(nullptr);
+    CHECK(count(here) == 0);
+    CHECK(count(there) == pieces);
+
+    DestructSystem::DestructChip(
+        world, {.xi = there.x,
+                .yi = there.y,
+                .range = CellUtil::GetRange(there.x, there.y, 2, 2, Direction::DOWN)});
+    CHECK(count(there) == 0);
 }

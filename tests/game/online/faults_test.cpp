@@ -15,6 +15,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
+#include "game/fixture/disk.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/friends.h"
 #include "game/fixture/neighbours.h"
@@ -173,40 +174,6 @@ struct Scene {
     }
     void Refresh() {  // as every start of the game does
         MyFriend::GetInstance().RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
-    }
-
-    // What lies on the disk, for a game that ends just now.
-    using Disk = std::map<std::string, Bytes>;
-    static std::filesystem::path Preferences() { return Host::Get().DataDir() / "preferences"; }
-    static Disk LookAtDisk() {
-        Disk disk;
-        for (const std::string& name : Storage::GetFiles(Storage::MEDIA_RECORDSTORE))
-            disk[name] = Storage::Read(Storage::MEDIA_RECORDSTORE, name).value();
-        disk[""] = ReadWholeFile(Preferences()).value_or(Bytes());
-        return disk;
-    }
-    void StartAgain(const Disk& disk) {
-        for (const std::string& name : Storage::GetFiles(Storage::MEDIA_RECORDSTORE))
-            Storage::Delete(Storage::MEDIA_RECORDSTORE, name);
-        for (const auto& [name, data] : disk)
-            if (!name.empty()) Storage::Write(Storage::MEDIA_RECORDSTORE, name, data);
-        PlayerPrefs::DeleteAll();
-        for (const std::string& row : StringUtil::Split(AsText(disk.at("")), "\n", true)) {
-            auto cells = StringUtil::Split(row, "\t");
-            if (cells.at(0) == "i")
-                PlayerPrefs::SetInt(cells.at(1), ParseInt(cells.at(2)));
-            else
-                PlayerPrefs::SetString(cells.at(1), cells.at(2));
-        }
-        FormManager::GetInstance().Clear();  // no screen finishes
-        FormManager::GetInstance().Push(std::make_shared<MyFormBase>(AppData::FORMID_GAME));
-        MorvoService::GetInstance().Reboot();
-        Config::PORTAL_SITE = line->address;
-        AppData::OpenSystemSave();
-        Config::PORTAL_SITE.clear();
-        AppData::LoadGame();
-        world.Init();
-        stage.Wait();
     }
 
     static int IdOf(const Identity& who) { return std::stoi(who.friendId); }
@@ -466,8 +433,8 @@ TEST_CASE("the game may end while it asks, and the next start neither loses nor 
             scene.Begin();
             action.prepare(scene);
             SaveRecorder::SaveGame();
-            Scene::Disk disk;
-            scene.line->Watch(request, [&] { disk = Scene::LookAtDisk(); });
+            Disk disk;
+            scene.line->Watch(request, [&] { disk = Disk::Look(); });
             action.act(scene);
             scene.stage.Wait();
             if (disk.empty()) {  // there are no more requests
@@ -475,7 +442,7 @@ TEST_CASE("the game may end while it asks, and the next start neither loses nor 
                 break;
             }
             scene.line->Mend();
-            scene.StartAgain(disk);
+            disk.StartAgain(scene.stage, scene.line->address);
             action.act(scene);
             scene.stage.Wait();
             CHECK(action.outcome(scene) == action.wanted);

@@ -76,6 +76,16 @@ TEST_CASE("a team travels to another realm, and a damaged one is refused") {
     for (Entity* e : boaster.Entities)
         for (int id : {Param::HP, Param::Attack}) CHECK(e->parameter()[id].value() < 100'000);
 
+    // Two people come, the Stern mask brings a third; but all the monsters of their houses do.
+    Entities crowd(3, sent.Entities[0]);
+    crowd.insert(crowd.end(), 20, sent.Entities[1]);
+    CHECK(
+        TeamMember(*world, TeamMember(crowd[0], crowd).UploadSerialize(), false).Entities.size() ==
+        crowd.size());
+    crowd.push_back(sent.Entities[0]);
+    CHECK_THROWS_AS(TeamMember(*world, TeamMember(crowd[0], crowd).UploadSerialize(), false),
+                    MorvoException);
+
     int living = world->entityManager().entitiesCount();
     for (size_t length = 0; length < bytes.size(); length += 7)
         CHECK_THROWS_AS(TeamMember(*world, {bytes.begin(), bytes.begin() + int(length)}, false),

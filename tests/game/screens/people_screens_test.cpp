@@ -19,6 +19,17 @@
 
 namespace game {
 
+static Location FindRoomForPlot(World& world) {
+    for (int cell = 0; cell < 156 * 156; cell++) {
+        Location at{cell % 156, cell / 156};
+        if (world.system<LandPlaceSystem>().CheckPlace(
+                CellUtil::GetRange(at.x, at.y, 4, 4, Direction::DOWN)))
+            return at;
+    }
+    FAIL("no room for a plot");
+    return {};
+}
+
 TEST_CASE("a neighbour costs one right, and no stranger stays behind") {
     Stage stage;
     World& world = Worlds::Instance().Main;
@@ -75,12 +86,7 @@ TEST_CASE("a house takes as many lodgers as it has room for") {
             return e.AddResident({.town = &town});
         };
         Entity &owner = settle("Ada"), &guest = settle("Ida");
-        Location corner{-1, -1};
-        for (int cell = 0; corner.x < 0 && cell < 156 * 156; cell++)
-            if (int xi = cell % 156, yi = cell / 156; world.system<LandPlaceSystem>().CheckPlace(
-                    CellUtil::GetRange(xi, yi, 4, 4, Direction::DOWN)))
-                corner = {xi, yi};
-        REQUIRE(corner.x >= 0);
+        Location corner = FindRoomForPlot(world);
         Entity& land =
             BuildHouse(world, {.at = corner, .plot = 115, .house = house, .owner = owner});
         const MapChipData& chip = ChipCalled("Lodger's bed");
@@ -93,6 +99,27 @@ TEST_CASE("a house takes as many lodgers as it has room for") {
         bool hasRoom = house == 0;
         CHECK(guest.resident().isLivingHouse() == hasRoom);
         CHECK(bed.facility().AnyStaff() == hasRoom);
+    }
+}
+
+TEST_CASE("the removal men ask before they take somebody whose house would go, too") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    for (int hall = 0; hall < 2; hall++) Build(world, "Town hall");
+    Entity& town = *world.system<TownSystem>().currentTown();
+    for (bool owns : {false, true}) {
+        CAPTURE(owns);
+        Entity& mover = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &town});
+        mover.AddResident({.town = &town});
+        if (owns)
+            BuildHouse(world,
+                       {.at = FindRoomForPlot(world), .plot = 115, .house = 0, .owner = mover});
+        stage.Open(CreateResidentProfile(&mover, {.ctrl = RESIDENT_CTRL_RELOCATION}));
+        stage.Tap("Confirm");
+        CHECK(stage.Shows("The house goes, too.") == owns);
+        CHECK(IsAlive(&mover) == owns);
+        if (owns) stage.Tap("Yes");
+        CHECK_FALSE(IsAlive(&mover));
     }
 }
 

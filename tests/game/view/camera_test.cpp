@@ -4,6 +4,8 @@
 #include <set>
 
 #include "app/touch.h"
+#include "game/common/save_keys.h"
+#include "game/data/param.h"
 #include "game/ecs/components/camera_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
@@ -88,6 +90,18 @@ TEST_CASE("the button of the towns leads to each in turn") {
         seen.insert(world.system<TownSystem>().currentTown());
     }
     CHECK(seen.size() == kTowns);
+}
+
+TEST_CASE("the sword leads to a monster hole only while somebody is there to fight") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    Param::SetValue(&Build(world, "Monster hole"), Param::Deposit, 1, true);
+    auto& strip = world.system<ShortcutSystem>();
+    for (auto [hour, targets] : {std::pair{12, 0}, {22, 1}}) {
+        AppData::Saved(AppData::SAVEI_TIME) = hour * 3600;
+        CHECK(strip.GetTargetsNum(ShortcutSystem::BUTTON_TYPE_DUNGEON) == targets);
+    }
 }
 
 TEST_CASE("of two sights at once both are told when the view gets there") {

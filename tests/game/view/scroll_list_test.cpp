@@ -107,6 +107,14 @@ TEST_CASE("of a list that gets shorter, only what is still there stays chosen") 
     CHECK(list.chosen() == 4);
     list.SetCount(4);
     CHECK_FALSE(list.chosen());
+
+    Shown shown;  // a finger comes down where an element stood a moment ago
+    auto drawn = shown.Regions(ID_LIST);
+    shown.list.SetCount(3);
+    shown.list.OnTouch({.type = TouchEvent::TYPE_CLICK, .component = drawn.at(3)});
+    CHECK_FALSE(shown.list.chosen());
+    shown.list.OnTouch({.type = TouchEvent::TYPE_CLICK, .component = drawn.at(2)});
+    CHECK(shown.list.chosen() == 2);
 }
 
 TEST_CASE("a list tells how its elements stand, also those that the last line lacks") {

@@ -15,6 +15,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/progress/my_billing.h"
+#include "game/screens/debt.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -65,14 +66,13 @@ class GetEvent : public SubForm {
         if (step_ < kSteps) return;
         if (gain_.kind == GetEventType::Item &&
             AppData::IsTownToChoose(Data::itemData.Get(gain_.id))) {
-            taken_ = true;  // that screen stores it
+            owed_.Drop();  // that screen stores it
             Push(CreateItemAddToTownSelect(&Data::itemData.Get(gain_.id), gain_.num));
         }
         Pop();
     }
     void OnBack() override { OnSelect(); }
-    void OnFinish() override {  // however it closes
-        if (std::exchange(taken_, true)) return;
+    void Take() {
         if (gain_.kind == GetEventType::Item) {
             auto* town = world_->system<TownSystem>().currentTown();
             MyBilling::GetInstance().StoreAndTell(town, Data::itemData.Get(gain_.id), gain_.num);
@@ -86,9 +86,7 @@ class GetEvent : public SubForm {
     const Gain gain_;
     int step_ = 0;
     PaperStorm paper_;
-
-  private:
-    bool taken_ = false;
+    Debt owed_{*this, [this] { Take(); }};
 };
 
 // Anything but a rarity: in a window.

@@ -10,11 +10,13 @@
 #include "game/data/job_data.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
+#include "game/screens/debt.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/paper_storm.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/town/promotion.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
@@ -60,10 +62,11 @@ class KingRankUp final : public SubForm {
             sinceTurn_ = 0;
             dir_ = (dir_ + 1) % Direction::END;
         }
-        if (text_.IsEnd() && frame_ > kSpins) Promote();
+        if (text_.IsEnd() && frame_ > kSpins) promotion_.Give();
     }
     void Promote() {
-        if (std::exchange(promoted_, true) || !game::IsAlive(&king_)) return;
+        promoted_ = true;
+        if (!game::IsAlive(&king_)) return;
         PromoteKing(king_);
         const HumanComponent& human = king_.human();
         text_.SetText(
@@ -77,7 +80,6 @@ class KingRankUp final : public SubForm {
     void OnSelect() override {
         if (promoted_ && text_.IsEnd() && frame_ > kCanClose) Pop();
     }
-    void OnFinish() override { Promote(); }
 
     void OnDraw(Graphics& g) override {
         constexpr int TITLE = 155, PANEL = 156, kBelowTitle = 54;
@@ -99,7 +101,7 @@ class KingRankUp final : public SubForm {
         g.DrawString("王様ランクアップ!", middle, 34, kMiddle, AppData::ColorWhite);
         Sprites().DrawSeb(g, left, height - 110, PANEL);
         text_.Draw(g, left, height - 110);
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
         g.PopOrigin();
     }
 
@@ -108,6 +110,7 @@ class KingRankUp final : public SubForm {
     int dir_ = kFront, sinceTurn_ = 0;
     TextLayout text_{true, true};
     PaperStorm paper_;
+    Debt promotion_{*this, [this] { Promote(); }};
 };
 
 }  // namespace

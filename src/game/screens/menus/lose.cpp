@@ -6,7 +6,7 @@
 #include "game/screens/menus/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
-#include "game/view/game_view.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
@@ -53,7 +53,7 @@ class Lose final : public SubForm {
         g.DrawString(Language::LT("蓄えていた資源が半減した…"), kWidth / 2, 118, kMiddle,
                      AppData::ColorWhite);
         g.PopRenderMode();
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
     }
 
     std::string townName_;

@@ -1,6 +1,7 @@
 #include "game/common/colors.h"
 #include "game/common/sound.h"
 #include "game/economy/holdings.h"
+#include "game/screens/debt.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -40,7 +41,6 @@ class RankUp final : public SubForm {
     void OnSelect() override {
         if (frame_ >= CAN_CLOSE) Pop();
     }
-    void OnFinish() override { AppData::AddCoin(bonusCoins_); }
 
     void OnDraw(Graphics& g) override {
         constexpr int RAYS = 13, TITLE = 155;
@@ -77,6 +77,7 @@ class RankUp final : public SubForm {
 
     int bonusCoins_, residents_;
     PaperStorm paper_;
+    Debt bonus_{*this, [this] { AppData::AddCoin(bonusCoins_); }};
 };
 
 }  // namespace

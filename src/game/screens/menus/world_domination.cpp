@@ -13,9 +13,9 @@
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/paper_storm.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/town/ostrel_system.h"
 #include "game/view/figures.h"
-#include "game/view/game_view.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
@@ -110,7 +110,7 @@ class WorldDomination final : public SubForm {
         DrawParade(g);
         paper_.Draw(g);
         g.PopRenderMode();
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
     }
     static void DrawHeadline(Graphics& g) {
         g.PushFont(16);

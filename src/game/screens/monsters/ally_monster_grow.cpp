@@ -14,6 +14,7 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
+#include "game/screens/debt.h"
 #include "game/screens/monsters/monster_screens.h"
 #include "game/screens/monsters/open.h"
 #include "game/screens/screen_types.h"
@@ -95,7 +96,9 @@ class AllyMonsterGrow final : public SubForm {
         if (!useful) return Toast::Add("レベル上限に達しています");
         meals_ = std::move(meals);
         eater_ = &monster();
-        if (!meals_.empty()) SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_NONE);
+        if (meals_.empty()) return;
+        SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_NONE);
+        meal_.Owe([this] { EatUp(); });
     }
     void OnBack() override {
         if (meals_.empty()) Pop();
@@ -110,11 +113,11 @@ class AllyMonsterGrow final : public SubForm {
         for (Meal& meal : meals_)
             if (++meal.frame >= kArrives) Eat(meal);
         if (meals_.back().frame <= kGone) return;
-        ClearTable();
+        meal_.Give();
         FindEggs();
         SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
     }
-    void OnFinish() override {
+    void EatUp() {
         for (Meal& meal : meals_)
             if (game::IsAlive(&monster())) Eat(meal);
         ClearTable();
@@ -212,6 +215,7 @@ class AllyMonsterGrow final : public SubForm {
     std::vector<Offer> offers_;
     std::vector<Meal> meals_;    // given, until the last has gone
     std::vector<int> sparkles_;  // updates since something rose
+    Debt meal_{*this};
     ScreenList list_{*this,
                      {.cellW = 56, .cellH = 38, .gapX = 1, .gapY = 1, .columns = 2, .height = 116}};
 };

@@ -16,6 +16,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
+#include "game/screens/debt.h"
 #include "game/screens/monsters/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
@@ -86,6 +87,7 @@ class EggHatching final : public SubForm {
             Toast::Add("投入数が最大を超えています", Toast::COLOR_AQUA);
         } else if (CountFood() > 0) {
             feeding_ = true;
+            meal_.Owe([this] { EatUp(); });
             SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_NONE);
         }
     }
@@ -106,7 +108,7 @@ class EggHatching final : public SubForm {
         Feed(&AppData::PlaySe);
         if (!feeding_) SetSoftLabel(AppData::SOFT_YOSOU, AppData::SOFT_MODORU);
     }
-    void OnFinish() override {
+    void EatUp() {
         while (feeding_ && game::IsAlive(&egg_)) Feed([](int) {});
     }
     void Feed(void (*play)(int sound)) {
@@ -132,6 +134,7 @@ class EggHatching final : public SubForm {
         if (!food_->empty() || !flying_.empty() || !gain_.IsEmpty()) return;
         feeding_ = false;
         EggSystem::DecideMonster(egg_);
+        meal_.Drop();
         AppData::ReserveAutoSave();
     }
     void Land(const Flying& piece) {
@@ -246,6 +249,7 @@ class EggHatching final : public SubForm {
     std::vector<Flying> flying_;
     EggGain gain_;                   // eaten, on its way into the egg
     int shaking_ = 0, levelUp_ = 0;  // updates that it still shows
+    Debt meal_{*this};
 };
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/progress/event_scripts.h"
+#include "game/screens/debt.h"
 #include "game/screens/monsters/monster_screens.h"
 #include "game/screens/monsters/open.h"
 #include "game/screens/open.h"
@@ -75,6 +76,7 @@ class MonsterGrow final : public SubForm {
         if (!base() || materials_->empty()) return;
         mixing_ = true;
         hurries_ = false;
+        mix_.Owe([this] { MixUp(); });
         frame_ = 0;
         SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_NONE);
         AppData::PlaySe(AppData::RESSOUND_SND_SE_MISS);
@@ -89,7 +91,7 @@ class MonsterGrow final : public SubForm {
             if (*shown >= 0 && ++*shown > kShown) *shown = -1;
         if (mixing_) Mix(&AppData::PlaySe);
     }
-    void OnFinish() override {
+    void MixUp() {
         hurries_ = true;
         while (mixing_ && game::IsAlive(base())) Mix([](int) {});
     }
@@ -110,6 +112,7 @@ class MonsterGrow final : public SubForm {
         }
         if (coming_ > 0 || !materials_->empty() || !swallowed_.empty()) return;
         mixing_ = false;
+        mix_.Drop();
         SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
         farm().UpdateMonsterFromFarm(*base());
         AppData::ReserveAutoSave();
@@ -215,6 +218,7 @@ class MonsterGrow final : public SubForm {
     int64_t coming_ = 0;  // experience on its way
     bool mixing_ = false, hurries_ = false;
     int levelUp_ = -1, hop_ = -1;  // updates since, −1: not now
+    Debt mix_{*this};
 };
 
 }  // namespace

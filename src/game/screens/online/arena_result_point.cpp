@@ -12,6 +12,7 @@
 #include "game/progress/define.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/pvp_battle_system.h"
+#include "game/screens/debt.h"
 #include "game/screens/online/arena_parts.h"
 #include "game/screens/online/open.h"
 #include "game/screens/screen_types.h"
@@ -71,8 +72,10 @@ class ArenaResultPoint final : public SubForm {
         } else {
             change_ = arena().SettleMatch(won_);
         }
-        owesBonus_ = Rank() > rankBefore_;
-        SaveRecorder::AutoSaveGame();
+        if (Rank() > rankBefore_)
+            bonus_.Owe(
+                [this] { AppData::ExecuteScript(Data::pvPBattleData.Get(rankBefore_).bonusItem); });
+        SaveRecorder::SaveGameOrTell();
     }
 
     void OnUpdate() override {
@@ -113,7 +116,6 @@ class ArenaResultPoint final : public SubForm {
         return matches <= 1;
     }
     void OnFinish() override {
-        if (owesBonus_) AppData::ExecuteScript(Data::pvPBattleData.Get(rankBefore_).bonusItem);
         if (defences_) return;
         arena().ClearPvPCacheData(arena().GetPvPCacheData(Slot::Versus).friendId);
         arena().ClearPvPCacheData(Slot::Versus);
@@ -195,7 +197,7 @@ class ArenaResultPoint final : public SubForm {
     int shownRank_ = 1, shownPoints_ = 0;
     int rankMoves_ = 0, frame2_ = 0;  // up or down, and since when
     bool isRevenge_ = false;
-    bool owesBonus_ = false;  // for a new rank
+    Debt bonus_{*this};  // for a new rank
 };
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "game/data/treasure_data.h"
 #include "game/ecs/world.h"
 #include "game/progress/pvp_battle_system.h"
+#include "game/screens/debt.h"
 #include "game/screens/online/arena_parts.h"
 #include "game/screens/online/open.h"
 #include "game/screens/screen_types.h"
@@ -70,16 +71,9 @@ class ArenaResultReward final : public SubForm {
             shown_++;
             frame_ = 0;
         } else {
-            goesOn_ = true;
-            unplaced_.AskWhere(*this);
-            Push(CreateArenaResultPoint(won_));  // below that question
+            unplaced_.AskWhere();
             Pop();
         }
-    }
-    // Whoever leaves the game here has fought all the same.
-    void OnFinish() override {
-        if (!goesOn_) AppData::Push(CreateArenaResultPoint(won_));
-        unplaced_.Store();
     }
 
     void OnDraw(Graphics& g) override {
@@ -149,8 +143,9 @@ class ArenaResultReward final : public SubForm {
     int chest_ = 0;  // its picture
     List<TreasureResult> prizes_;
     size_t shown_ = 0;
-    bool goesOn_ = false;
-    UnplacedGoods unplaced_;
+    UnplacedGoods unplaced_{*this};
+    // Below the question where things go
+    Debt points_{*this, [this] { Push(CreateArenaResultPoint(won_)); }};
 };
 
 }  // namespace

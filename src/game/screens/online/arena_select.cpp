@@ -179,7 +179,7 @@ class ArenaSelect final : public SubForm {
         arena().SendTeam(own);
         Pop();
         AppData::Push(BattleForm::CreatePvPBattle(world, own, opponents));
-        SaveRecorder::AutoSaveGame();
+        SaveRecorder::SaveGameOrTell();  // nobody leaves and fights again
     }
 
     // ---- The picture

@@ -2,7 +2,7 @@
 #include "game/common/colors.h"
 #include "game/common/sound.h"
 #include "game/online/my_friend.h"
-#include "game/program/game_save.h"
+#include "game/program/save_recorder.h"
 #include "game/screens/online/late_forms.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_types.h"
@@ -66,7 +66,7 @@ class FriendBonusReport final : public SubForm {
     void OnFinish() override {
         if (!take_ || !std::exchange(take_, nullptr)()) return;
         MyFriend::PlayBonus(count_);
-        AppData::ReserveAutoSave();
+        SaveRecorder::SaveGameOrTell();  // what it is for lies in the system save
     }
     void OnDraw(Graphics& g) override {
         DrawBonus(g, Language::LT("ﾌﾚﾝﾄﾞﾎﾞｰﾅｽGET"), text_, count_, loopCounter_);

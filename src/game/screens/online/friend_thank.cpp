@@ -22,6 +22,7 @@
 #include "game/online/game_friend.h"
 #include "game/online/game_network.h"
 #include "game/program/game_save.h"
+#include "game/screens/debt.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/online/open.h"
 #include "game/screens/screen_types.h"
@@ -159,14 +160,15 @@ class FriendPresent final : public SubForm {
         bonus += count_;
         hasTicket_ = bonus >= kPerTicket;
         bonus %= kPerTicket;
+        if (hasTicket_) ticket_.Owe(&GiveTicket);
         text_ = Say(BalloonFlags::Surething);
         AppData::ReserveAutoSave();
     }
     void OnSelect() override {
         if (loopCounter_ > kDeaf) Pop();
     }
-    void OnFinish() override {
-        if (std::exchange(hasTicket_, false) && DataCache::friendTicket())
+    static void GiveTicket() {
+        if (DataCache::friendTicket())
             AppData::Push(CreateGetEvent(
                 {.kind = GetEventType::Item, .id = DataCache::friendTicket()->id, .message = 3}));
     }
@@ -190,6 +192,7 @@ class FriendPresent final : public SubForm {
     int count_;
     Entity* helper_ = nullptr;
     bool hasTicket_ = false;
+    Debt ticket_{*this};
     std::string text_;
 };
 

@@ -10,6 +10,7 @@
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
 #include "game/program/game_save.h"
+#include "game/screens/debt.h"
 #include "game/screens/online/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -94,11 +95,11 @@ class TrialShopList final : public SubForm {
                    List<int> ids;
                    for (const Friend& other : found.value_or(List<Friend>()))
                        ids.push_back(other.friendId);
-                   if (ids.empty()) return Settle();
+                   if (ids.empty()) return refund_.Give();
                    Online(*this, GameFriendManager::CgiGeFriendDataList(ids),
                           [this, found = *found](std::optional<GameFriendManager::Rows> rows) {
                               if (rows) Take(found, GameFriendManager::ReadFriends(*rows));
-                              Settle();
+                              refund_.Give();
                           });
                });
     }
@@ -109,9 +110,7 @@ class TrialShopList final : public SubForm {
         }
         list_.Show(int(strangers_.size()));
     }
-    // The screen may close before anybody came: then it settles as well, and only once.
     void Settle() {
-        if (std::exchange(isSettled_, true)) return;
         int missing = count_ - int(strangers_.size());
         if (missing <= 0) return;
         if (cost_)
@@ -120,7 +119,6 @@ class TrialShopList final : public SubForm {
             FreeUses()++;
         AppData::ReserveAutoSave();
     }
-    void OnFinish() override { Settle(); }
 
     void OnSelect() override {
         if (list_.chosen()) Push(CreateFriendApply(strangers_[*list_.chosen()].who));
@@ -155,8 +153,8 @@ class TrialShopList final : public SubForm {
     }
 
     int count_, cost_;
-    bool isSettled_ = false;
     std::vector<Stranger> strangers_;
+    Debt refund_{*this, [this] { Settle(); }};  // also where the screen closes before anybody came
     ScreenList list_{*this,
                      {.cellW = HUMAN_LIST_BOX_CHIP_W, .cellH = HUMAN_LIST_BOX_CHIP_H, .gapY = 1}};
 };

@@ -14,14 +14,15 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
+#include "game/screens/debt.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/status.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/view/effect_ids.h"
 #include "game/view/figures.h"
-#include "game/view/game_view.h"
 #include "game/view/icons.h"
 #include "game/view/library_texts.h"
 #include "game/view/sprite_drawing.h"
@@ -77,8 +78,7 @@ class SurveyFindings final : public SubForm {
                         Language::LT("使用"), coins));
     }
 
-    // However the screen closes, what was found is not lost.
-    void OnFinish() override {
+    void ThrowChests() {
         for (const SurveyResult::Detail& detail : result_.Details)
             if (detail.CanEarnReward) {
                 SurveyData& survey = Data::surveyData.Get(detail.DataId);
@@ -148,6 +148,7 @@ class SurveyFindings final : public SubForm {
     SurveyResult result_;
     std::vector<std::string_view> comments_;  // by detail
     ScreenList list_{*this, {.cellW = kRowWidth, .cellH = kRowHeight, .height = 120}};
+    Debt chests_{*this, [this] { ThrowChests(); }};
 };
 
 // Back at the door.
@@ -176,7 +177,7 @@ class ReturnFromSurvey final : public SubForm {
         TextLayout::Draw(g, Language::LT("<0>さん\n調査から帰ってきました", surveyor_.human().name),
                          16, 102, 208, 99, AppData::ColorBrown, 0, kMiddle);
         g.PopRenderMode();
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
     }
 
     Entity& surveyor_;

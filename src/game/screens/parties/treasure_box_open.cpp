@@ -54,9 +54,8 @@ class TreasureBoxOpen final : public SubForm {
             if (prize.Info.DataType == DataTypes::Job)
                 newJob_ |= Data::jobData.Get(prize.Info.DataId).isUnfound();
         unplaced_.Open(prizes_);
-        if (unplaced_.empty()) SaveRecorder::AutoSaveGame();  // else the choice saves
+        SaveRecorder::SaveGameOrTell();
     }
-    void OnFinish() override { unplaced_.Store(); }
 
     void OnSelect() override {
         if (prizes_.empty()) return Pop(), void();
@@ -82,7 +81,7 @@ class TreasureBoxOpen final : public SubForm {
         show_ = PRIZE;
         frame_ = 0;
         if (shown_ + 1 < prizes_.size()) return void(shown_++);
-        unplaced_.AskWhere(*this);
+        unplaced_.AskWhere();
         Pop();
     }
 
@@ -170,7 +169,7 @@ class TreasureBoxOpen final : public SubForm {
     Show show_ = PRIZE;
     int frame2_ = 0, closing_ = -1;
     bool newJob_ = false;
-    UnplacedGoods unplaced_;
+    UnplacedGoods unplaced_{*this};
 };
 
 }  // namespace

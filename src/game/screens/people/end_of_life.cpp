@@ -18,9 +18,9 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/status.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/town/land_system.h"
 #include "game/view/figures.h"
-#include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -106,10 +106,7 @@ class EndOfLife final : public SubForm {
             DrawFarewell(g);
         g.PopFont();
         g.PopRenderMode();
-        if (Waits() && frame_ >= kFade)
-            DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, kWidth - 22,
-                       kHeight - 16 + loopCounter_ / 8 % 2);
-        GameView::AddTouch(ID_DLGCMD);
+        if (Waits()) DrawTapToGoOn(g, loopCounter_);
     }
     void DrawFarewell(Graphics& g) {
         constexpr int x = 120, y = 38;

@@ -43,7 +43,6 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
                 pieces.push_back(&equip);
         board_.Show(pieces, nullptr);
     }
-    void OnFinish() override { board_.Finish(); }
     void OnUpdate() override {
         SetSoftLabel(AppData::SOFT_NONE, board_.busy() ? AppData::SOFT_NONE : AppData::SOFT_MODORU);
     }

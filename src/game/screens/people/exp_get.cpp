@@ -13,6 +13,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/entity.h"
 #include "game/program/game_save.h"
+#include "game/screens/debt.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -122,9 +123,6 @@ class ExpGet final : public SubForm {
         Pop();
     }
     void OnBack() override { OnSelect(); }
-    void OnFinish() override {
-        while (!IsDone()) Share(0, false);
-    }
 
     // ---- The picture
 
@@ -183,6 +181,9 @@ class ExpGet final : public SubForm {
     std::vector<Member> members_;
     std::vector<BattlePrize> prizes_;  // one for each ability
     size_t shared_ = 0;
+    Debt rest_{*this, [this] {
+                   while (!IsDone()) Share(0, false);
+               }};
 };
 
 }  // namespace

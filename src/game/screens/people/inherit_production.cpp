@@ -15,6 +15,7 @@
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/town/inherit_system.h"
 #include "game/view/figures.h"
 #include "game/view/fukidashi_system.h"
@@ -149,7 +150,10 @@ class InheritProduction final : public SubForm {
         else
             DrawResult(g);
         if (!lines_.empty() && lines_.front().frame > 0) DrawLine(g, lines_.front());
-        GameView::AddTouch(step_ == TEACHES ? ID_KEYPRESS : ID_DLGCMD);
+        if (step_ == TEACHES)
+            GameView::AddTouch(ID_KEYPRESS);
+        else
+            DrawTapToGoOn(g, loopCounter_);
     }
     void DrawResult(Graphics& g) {
         std::string text =

@@ -1,11 +1,12 @@
 #include "game/common/sound.h"
 #include "game/data/data.h"
 #include "game/data/job_data.h"
+#include "game/screens/debt.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/resident_boxes.h"
-#include "game/view/game_view.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/view/windows.h"
 
 namespace game {
@@ -25,18 +26,18 @@ class NewJobFind final : public SubForm {
         if (loopCounter_ == 1) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
     }
     void OnSelect() override { Pop(); }
-    void OnFinish() override {
-        if (job_.isUnfound()) job_.Find(true);
-        job_.AddRecruitChance(std::exchange(rights_, 0));
-    }
     void OnDraw(Graphics& g) override {
         SetOffsetPosCenter(g, 240, 64);
         DrawFindingJob(g, job_, 0, 0, loopCounter_);
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
     }
 
     JobData& job_;
     int rights_;
+    Debt owed_{*this, [this] {
+                   if (job_.isUnfound()) job_.Find(true);
+                   job_.AddRecruitChance(rights_);
+               }};
 };
 
 }  // namespace

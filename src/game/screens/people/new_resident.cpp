@@ -22,10 +22,10 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/paper_storm.h"
 #include "game/screens/widgets/resident_boxes.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/figures.h"
-#include "game/view/game_view.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/windows.h"
@@ -154,7 +154,7 @@ class EventNewResident final : public SubForm {
         DrawText(g, title_, (width - 196) / 2, 9);
         DrawText(g, text_, (width - 196) / 2, height - 60);
         g.PopOrigin();
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
     }
     static void DrawText(Graphics& g, const std::string& text, int x, int y) {
         DrawBox(g, x, y, 196, 50, {Rgb(0xFF, 0xCA, 0xAD), Rgb(0x4C, 0x36, 0x21)});

@@ -91,7 +91,6 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         else
             Pop();
     }
-    void OnFinish() override { board_.Finish(); }
 
     void OnUpdate() override {
         if (!game::IsAlive(resident_)) return Close(-1);

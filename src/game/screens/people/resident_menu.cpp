@@ -53,14 +53,13 @@ class ResidentMenu final : public SubForm {
             "<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>", human.name);
         if (LandSystem::IsHouseowner(&resident_))
             question += fmt::format("\n<co=d94646>{}</co>", Language::LT("※家もなくなります"));
-        Ask(question,
-            [this] {
-                std::string name = resident_.human().name;
-                AppData::PopAllSubForms();
-                AppData::ExecEvent(EVENT_FAREWELL, nullptr, name);
-                AISystem::RemoveResident(resident_, {});
-                AppData::ReserveAutoSave();
-            });
+        Ask(question, [this] {
+            std::string name = resident_.human().name;
+            AppData::PopAllSubForms();
+            AppData::ExecEvent(EVENT_FAREWELL, nullptr, name);
+            AISystem::RemoveResident(resident_, {});
+            AppData::ReserveAutoSave();
+        });
     }
 
     void OnButton(int row) override {

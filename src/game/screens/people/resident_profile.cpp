@@ -57,6 +57,8 @@ class ResidentProfile final : public SubForm {
         const char* label;
         void (ResidentProfile::*act)();
     };
+    static constexpr const char* kAwayUntilCalled =
+        "設定すると他の街で呼ぶまで<br>街からいなくなります";
     struct Purpose {
         List<Choice> choices;
         const char* note = "";
@@ -99,8 +101,7 @@ class ResidentProfile final : public SubForm {
                 return {{{"師匠にする", &P::AskToRetire}},
                         "能力と経験値を他の住民に渡します。<br>設定すると街に戻せなくなります。"};
             case RESIDENT_CTRL_RELOCATION:
-                return {{{"戻る", &P::OnBack}, {"決定", &P::SendAway}},
-                        "設定すると他の街で呼ぶまで<br>街からいなくなります"};
+                return {{{"戻る", &P::OnBack}, {"決定", &P::SendAway}}, kAwayUntilCalled};
             case RESIDENT_CTRL_RELOCATOR_DETAIL:
                 return {{{"閉じる", &P::OnBack}},
                         "呼び出すには空きのある<br>タウンホールを選択してください"};
@@ -173,8 +174,12 @@ class ResidentProfile final : public SubForm {
         });
     }
     void SendAway() {
-        world_->system<RelocationSystem>().SendAway(who());
-        ReturnTo(CreateRelocationSelect(0, nullptr));
+        auto leave = [this] {
+            world_->system<RelocationSystem>().SendAway(who());
+            ReturnTo(CreateRelocationSelect(0, nullptr));
+        };
+        if (!LandSystem::IsHouseowner(&who())) return leave();
+        Ask(Language::LT(kAwayUntilCalled) + "<br>" + Language::LT("※家もなくなります"), leave);
     }
     void MoveIn() {
         Entity& resident = world_->system<RelocationSystem>().MoveIn(who(), Deref(options_.town));

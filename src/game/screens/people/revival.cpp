@@ -13,14 +13,15 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/entity.h"
 #include "game/program/game_save.h"
+#include "game/screens/debt.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/paper_storm.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/view/figures.h"
-#include "game/view/game_view.h"
 #include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -74,6 +75,7 @@ class Revival final : public SubForm {
         if (step_ != OFFER) return;
         Pay({{.Value = cost_, .Currency = AppData::CURRENCY_COIN}}, [this] {
             if (!game::IsAlive(&dead_)) return false;
+            lives_.Owe([this] { Rise(); });
             Go(PRAYER, AppData::RESSOUND_SND_SE_KIRAN1);
             SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_NONE);
             return true;
@@ -96,11 +98,8 @@ class Revival final : public SubForm {
     void OnSelect() override {
         if (step_ == RISEN && frame_ > 10) Pop();
     }
-    // However it closes: what is paid for comes. Who lies there needs one life more to come round.
-    void OnFinish() override {
-        if (step_ != OFFER && game::IsAlive(&dead_))
-            Param::AddValue(&dead_, Param::Life, kLives + 1);
-        step_ = OFFER;
+    void Rise() {  // who lies there needs one life more to come round
+        if (game::IsAlive(&dead_)) Param::AddValue(&dead_, Param::Life, kLives + 1);
     }
 
     // ---- The picture
@@ -123,7 +122,7 @@ class Revival final : public SubForm {
             g.DrawStringBold(Language::LT("<0>は復活した!", dead_.human().name), 120, 184,
                              AppData::ColorBlack, kMiddle);
             g.PopClip();
-            GameView::AddTouch(ID_DLGCMD);
+            DrawTapToGoOn(g, loopCounter_);
         }
     }
     void DrawScene(Graphics& g) {
@@ -173,6 +172,7 @@ class Revival final : public SubForm {
     const int cost_;
     Step step_ = OFFER;
     PaperStorm feathers_{PaperStorm::FEATHERS};
+    Debt lives_{*this};
 };
 
 }  // namespace

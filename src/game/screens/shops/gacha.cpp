@@ -57,12 +57,9 @@ class Gacha final : public SubForm {
         prizes_ = GachaSystem::Lot(type_, count_);
         AppData::PlaySe(AppData::RESSOUND_SND_SE_WAVE);
         HandOver();
-        if (unplaced_.empty()) SaveRecorder::SaveGameOrTell();  // else the choice saves
+        SaveRecorder::SaveGameOrTell();  // nobody leaves and draws again
     }
-    void OnFinish() override {
-        AppData::SetRecourceManager(AppData::RSRES_GACHA, nullptr);
-        unplaced_.Store();
-    }
+    void OnFinish() override { AppData::SetRecourceManager(AppData::RSRES_GACHA, nullptr); }
 
     void HandOver() {
         Entity* town = world_->system<TownSystem>().currentTown();
@@ -96,7 +93,7 @@ class Gacha final : public SubForm {
     void OnSelect() override {
         if (step_ == GACHA_STEP_SHIP_ARRIVAL) return GoTo(GACHA_STEP_CAPSULE_OPEN);
         if (step_ == GACHA_STEP_RESULT && frame_ > 24) {
-            unplaced_.AskWhere(*this);
+            unplaced_.AskWhere();
             return void(Pop());
         }
         // The best take their time.
@@ -257,7 +254,7 @@ class Gacha final : public SubForm {
     GachaType type_;
     int count_;
     std::vector<GachaPrize> prizes_;
-    UnplacedGoods unplaced_;
+    UnplacedGoods unplaced_{*this};
     Step step_ = GACHA_STEP_SHIP_ARRIVAL;
 };
 

@@ -167,7 +167,7 @@ class TownShop final : public SubForm {
                                                   AppData::GetHeld(town(), goods))));
         if (!asksWhere) return;
         unplaced_.Take(*item, num);
-        if (unplaced_.count() >= MostRoom(*item)) unplaced_.AskWhere(*this);  // below the message
+        if (unplaced_.count() >= MostRoom(*item)) unplaced_.AskWhere();  // below the message
     }
     int MostRoom(const ItemData& item) const {
         int most = 0;
@@ -176,10 +176,9 @@ class TownShop final : public SubForm {
     }
     // All that was bought goes to its town with one question.
     void OnBack() override {
-        unplaced_.AskWhere(*this);
+        unplaced_.AskWhere();
         Pop();
     }
-    void OnFinish() override { unplaced_.Store(); }
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
@@ -210,10 +209,9 @@ class TownShop final : public SubForm {
         bool enough = Coins() >= price;
         DrawGoodsCell(g, x, y, {.goods = &goods, .frame = loopCounter_});
         if (chosen)
-            DrawNumImage(g,
-                         Language::LT("x<0>", AppData::GetHeld(town(), goods) +
-                                                  unplaced_.count(&goods)),
-                         RESCOM_SEB_NUM_S_01, x + 51, y + 23, {.anchor = Graphics::ANCHOR_RIGHT});
+            DrawNumImage(
+                g, Language::LT("x<0>", AppData::GetHeld(town(), goods) + unplaced_.count(&goods)),
+                RESCOM_SEB_NUM_S_01, x + 51, y + 23, {.anchor = Graphics::ANCHOR_RIGHT});
         int width =
             DrawAmount(g, price, enough, x + 51, y + 45, {.anchor = Graphics::ANCHOR_RIGHT});
         DrawCoin(g, x + 44 - width, y + 49);
@@ -221,7 +219,7 @@ class TownShop final : public SubForm {
             Lib::FillAlpha(g, Graphics::BLACK, x, y, GoodsCell::kWidth, GoodsCell::kHeight, 96);
     }
 
-    UnplacedGoods unplaced_;
+    UnplacedGoods unplaced_{*this};
     std::array<std::vector<Cell>, TOWN_SHOP_TAB_END> cells_;
     TownHeader header_{*this};
     TabBar tabs_{*this, {{}, {}, {}, {}}};

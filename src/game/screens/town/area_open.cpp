@@ -6,6 +6,7 @@
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
@@ -56,7 +57,7 @@ class AreaOpen final : public SubForm {
             x += kStep;
         }
         g.PopRenderMode();
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
         g.PopOrigin();
     }
 

@@ -9,7 +9,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/chip_model.h"
-#include "game/view/game_view.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
@@ -50,7 +50,7 @@ class BuildComplete final : public SubForm {
             g, Language::LT("<0>完成!!\n収納上限が<1>UP!", Language::LT(chip_.name), Capacity()),
             77, 0, 156, 64, AppData::ColorWhite, 8, kMiddle);
         g.PopRenderMode();
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
     }
 
     const MapChipData& chip_;

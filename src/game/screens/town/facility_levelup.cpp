@@ -53,7 +53,8 @@ class FacilityLevelup final : public SubForm {
   private:
     Entity& shown() const {
         constexpr int kEach = 45;  // updates
-        return *finished_[size_t(std::max(frame_ - kLanded, 0) / kEach) % finished_.size()].facility;
+        return *finished_[size_t(std::max(frame_ - kLanded, 0) / kEach) % finished_.size()]
+                    .facility;
     }
 
     std::vector<std::string> Lines() const {

@@ -84,8 +84,8 @@ class FacilityLvupConfirm final : public SubForm {
         const Entity* town = facility_.belongTown;
         // A hall has always reached the rank of its town, and still goes on.
         int highest = IsRankUp() ? TownSystem::GetMaxTownRank() : facility_.maxLevel();
-        std::string level = fmt::format("{} Lv.{}/{}", Language::LT(ChipData().name),
-                                        facility_.level(), highest);
+        std::string level =
+            fmt::format("{} Lv.{}/{}", Language::LT(ChipData().name), facility_.level(), highest);
         g.DrawString(level, 13, 31, kTopLeft, AppData::ColorBrown);
         int left = 13 + g.StringWidth(level) + 6;
         g.SetColor(AppData::ColorBrown);

@@ -13,6 +13,7 @@
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/status.h"
+#include "game/screens/widgets/tap_to_go_on.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/icons.h"
@@ -57,7 +58,7 @@ class ResearchNotice final : public SubForm {
             DrawScholar(g, *scholar);
         g.PopFont();
         g.PopOrigin();
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
     }
     void DrawScholar(Graphics& g, const Entity& scholar) const {
         DrawHuman(g, scholar, kWidth / 2, 68, {.dir = 2, .frame = loopCounter_});
@@ -103,7 +104,7 @@ class ResearchFind final : public SubForm {
         DrawPanel(g, turned);
         g.PopRenderMode();
         if (since > 0) DrawSubject(g, since);
-        GameView::AddTouch(ID_DLGCMD);
+        DrawTapToGoOn(g, loopCounter_);
     }
     static void DrawPanel(Graphics& g, const Matrix& matrix) {  // about its middle
         g.PushMatrix(matrix);

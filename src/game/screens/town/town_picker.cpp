@@ -26,6 +26,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/progress/my_billing.h"
+#include "game/screens/debt.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
@@ -205,10 +206,9 @@ class ItemAddToTownSelect final : public TownPicker {
             if (hasRoom(town)) return Show(town);
     }
     void Choose(Entity&) override { Pop(); }
-    // However it closes, the goods are given: to the town that was shown.
-    void OnFinish() override {
+    void Store() {  // in the town that is shown
         if (!shown()) return;
-        for (const Goods& goods : std::exchange(items_, {}))
+        for (const Goods& goods : items_)
             MyBilling::GetInstance().Store(shown(), Data::itemData.Get(goods.what->id), goods.num);
         AppData::ReserveAutoSave();
     }
@@ -233,6 +233,7 @@ class ItemAddToTownSelect final : public TownPicker {
     }
 
     std::vector<Goods> items_;
+    Debt owed_{*this, [this] { Store(); }};
 };
 
 }  // namespace

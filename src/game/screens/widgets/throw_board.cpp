@@ -67,7 +67,8 @@ ThrowBoard::ThrowBoard(SubForm& screen, Eater& eater, const Target& target)
       eater_(eater),
       target_(target),
       list_({.cellW = kCellW, .cellH = kCellH, .rows = kRows, .width = kColumns * kCellW}, 0,
-            valueType_) {}
+            valueType_),
+      thrown_(screen) {}
 
 void ThrowBoard::Show(std::vector<BaseData*> things, Entity* town) {
     held_.reset();
@@ -171,6 +172,7 @@ void ThrowBoard::Let(const Throw& thrown) {
     Take(*thrown.thing, thrown.count, town_);
     flights_.push_back({thrown});
     flights_.back().thrown.from.y -= kRise;
+    thrown_.Owe([this] { Finish(); });
     AppData::ReserveAutoSave();
     AppData::PlaySe(AppData::RESSOUND_SND_SE_MISS);
 }
@@ -185,6 +187,7 @@ void ThrowBoard::Update() {
     Age(hits_, kFlash);
     FlowIn();
     Age(levelUps_, 2 * target_.flow);
+    if (flights_.empty() && gains_.empty()) thrown_.Drop();
 }
 
 void ThrowBoard::Land(const Throw& thrown) {

@@ -6,6 +6,7 @@
 
 #include "base/list.h"
 #include "base/point.h"
+#include "game/screens/debt.h"
 #include "game/screens/widgets/widget.h"
 #include "game/view/scroll_list.h"
 
@@ -15,7 +16,7 @@ class Entity;
 
 // Feeding: things lie in a grid. A finger held on one gathers more and more of it, a swipe up
 // throws them at a person or monster, and what they bring flows in, one gain after the other. What
-// has left the store is not lost when the screen closes early: Finish() gives it all at once.
+// has left the store is not lost when the screen closes early: the screen owes it.
 class ThrowBoard final : public Widget {
   public:
     struct Throw {
@@ -120,6 +121,7 @@ class ThrowBoard final : public Widget {
     std::vector<Flight> flights_;
     std::deque<Inflow> gains_;
     std::vector<int> hits_, levelUps_;  // the frames of what flashes
+    Debt thrown_;
 };
 
 }  // namespace game

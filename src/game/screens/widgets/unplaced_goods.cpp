@@ -22,6 +22,7 @@ bool UnplacedGoods::Take(ItemData& item, int num) {
     if (!AppData::IsTownToChoose(item)) return false;
     if (item.isUnfound()) item.Find(true);
     goods_.push_back({&item, num});
+    owed_.Owe([this] { Store(); });
     return true;
 }
 
@@ -41,12 +42,12 @@ int UnplacedGoods::count(const BaseData* what) const {
     return sum;
 }
 
-void UnplacedGoods::AskWhere(SubForm& show) {
-    if (!goods_.empty()) show.Push(CreateItemAddToTownSelect(std::exchange(goods_, {})));
+void UnplacedGoods::AskWhere() {
+    if (!goods_.empty()) show_.Push(CreateItemAddToTownSelect(std::exchange(goods_, {})));
+    owed_.Drop();  // that screen owes it now
 }
 
 void UnplacedGoods::Store() {
-    if (goods_.empty()) return;
     Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
     for (const Goods& goods : std::exchange(goods_, {}))
         MyBilling::GetInstance().Store(town, Data::itemData.Get(goods.what->id), goods.num);

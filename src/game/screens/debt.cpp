@@ -1,0 +1,42 @@
+#include "game/screens/debt.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "game/common/form_manager.h"
+#include "game/screens/sub_form.h"
+
+namespace game {
+namespace {
+
+std::vector<Debt*>& All() {
+    static auto& all = *new std::vector<Debt*>;
+    return all;
+}
+
+}  // namespace
+
+Debt::Debt(SubForm& screen, std::function<void()> give) : screen_(screen), give_(std::move(give)) {
+    All().push_back(this);
+}
+Debt::~Debt() { std::erase(All(), this); }
+
+void Debt::Give() {
+    if (auto give = std::exchange(give_, {})) give();
+}
+
+// One may open another screen, whose debts come to the end of the list.
+void Debt::GiveAll(const SubForm& screen) {
+    for (size_t i = 0; i < All().size(); i++)
+        if (&All()[i]->screen_ == &screen) All()[i]->Give();
+}
+
+bool Debt::IsAnyOpen() {
+    const FormManager& forms = FormManager::GetInstance();
+    return std::ranges::any_of(All(), [&](const Debt* debt) {
+        return debt->give_ && forms.GetFormIndex(&debt->screen_) >= 0;
+    });
+}
+
+}  // namespace game

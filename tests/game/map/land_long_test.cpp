@@ -1,0 +1,22 @@
+#include "game/fixture/changing_land.h"
+#include "trials.h"
+
+using namespace game;
+
+TEST_CASE("years of changes leave nothing behind that a loaded realm would not know") {
+    for (int seed = 1; seed <= Trials(10); seed++) {
+        CAPTURE(seed);
+        ChangingLand realm{uint64_t(seed)};
+        for (int i = 0; i < 60; i++) {
+            std::string changes;
+            for (int n = Random::Rand(1, 8); n > 0; n--) {
+                const LandChange& change = Random::Pick(LandChanges());
+                changes += std::string(change.what) + ". ";
+                change.happens(realm.world);
+                realm.Live(Random::Rand(1, 40));
+            }
+            CAPTURE(changes);
+            realm.Compare();
+        }
+    }
+}

@@ -10,6 +10,7 @@
 
 #include "base/rect.h"
 #include "base/ref.h"
+#include "graphics/anchor.h"
 #include "graphics/color_f.h"
 #include "graphics/font.h"
 #include "graphics/matrix.h"
@@ -269,26 +270,26 @@ class Graphics {
     void PopFont();
     int StringWidth(std::string_view text) const;
     float StringWidthF(std::string_view text) const;
-    void DrawString(std::string_view text, float x, float y, int anchor = 17);
+    void DrawString(std::string_view text, float x, float y, int anchor = kTopLeft);
     void DrawString(std::string_view text, float x, float y, int anchor, int32_t color);
     void DrawString(const TextFormat* format, std::string_view text, float x, float y,
-                    int anchor = 17);
-    void DrawString(int64_t value, float x, float y, int anchor = 17);
+                    int anchor = kTopLeft);
+    void DrawString(int64_t value, float x, float y, int anchor = kTopLeft);
     void DrawChars(std::u32string_view letters, float x, float y, size_t offset, size_t length);
     // Marked-up text
-    void DrawString2(std::string_view text, float x, float y, int anchor = 17);
+    void DrawString2(std::string_view text, float x, float y, int anchor = kTopLeft);
     void DrawString2(std::string_view text, float x, float y, int anchor, int32_t color);
     void DrawString2(const TextFormat* format, std::string_view text, float x, float y,
-                     int anchor = 17);
+                     int anchor = kTopLeft);
     // With an edge in edgeColor
     void DrawStringBold(std::string_view text, float x, float y, int32_t edgeColor,
-                        int anchor = 17);
+                        int anchor = kTopLeft);
     void DrawStringBold(const TextFormat* format, std::string_view text, float x, float y,
-                        int32_t edgeColor, int anchor = 17);
+                        int32_t edgeColor, int anchor = kTopLeft);
     void DrawStringBold2(std::string_view text, float x, float y, int32_t edgeColor,
-                         int anchor = 17);
+                         int anchor = kTopLeft);
     void DrawStringBold2(const TextFormat* format, std::string_view text, float x, float y,
-                         int32_t edgeColor, int anchor = 17);
+                         int32_t edgeColor, int anchor = kTopLeft);
     // One marked-up line, made smaller until it fits the width
     void DrawText(std::string_view text, float x, float y, float width, int anchor);
     void DrawText(const TextFormat* format, std::string_view text, float x, float y, float width,
@@ -360,8 +361,7 @@ class Graphics {
     static int32_t background_;
 };
 
-// The anchor of what stands about its point.
-inline constexpr int kMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE;
-inline constexpr int kTopLeft = Graphics::ANCHOR_TOP | Graphics::ANCHOR_LEFT;
+static_assert(kMiddle == (Graphics::ANCHOR_CENTER | Graphics::ANCHOR_MIDDLE));
+static_assert(kTopLeft == (Graphics::ANCHOR_TOP | Graphics::ANCHOR_LEFT));
 
 }  // namespace morvo

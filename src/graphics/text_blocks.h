@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "base/ref.h"
+#include "graphics/anchor.h"
 #include "graphics/font.h"
 #include "graphics/matrix.h"
 #include "graphics/text_state.h"
@@ -41,7 +42,7 @@ struct TextBlock {
 
 struct TextBox {
     float width = -1, height = -1;  // -1: no limit
-    int lineSpace = 0, anchor = 17;
+    int lineSpace = 0, anchor = kTopLeft;
     bool multiLine = true;
     bool hangingPunctuation = false;
     bool cuts = false;  // cuts off what does not fit, instead of breaking the line

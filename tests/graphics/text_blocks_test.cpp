@@ -107,7 +107,7 @@ TEST_CASE("a full stop hangs out of the box rather than beginning a line") {
 
 TEST_CASE("a line that cannot be made to fit ends with dots") {
     Language::Set(Language::ENGLISH);
-    auto cut = [](const char* text, float width, int anchor = 17) {
+    auto cut = [](const char* text, float width, int anchor = kTopLeft) {
         TextBox box{.width = width, .anchor = anchor, .multiLine = false, .cuts = true};
         return Show(LayOutText(text, Font(12), 0, box, FixedWidth));
     };

@@ -5,6 +5,7 @@
 
 #include "game/data/traits.h"
 #include "game/game.h"
+#include "graphics/anchor.h"
 
 namespace morvo {
 class Graphics;
@@ -16,7 +17,7 @@ struct MapChipData;
 // Numbers that tell by their colour whether there is enough. All answer the width.
 enum class Digits { Normal, Light, Small };
 struct AmountLook {
-    int anchor = 17;
+    int anchor = kTopLeft;
     Digits digits = Digits::Normal;
 };
 int DrawAmount(morvo::Graphics& g, std::string_view number, bool enough, int x, int y,
@@ -24,14 +25,16 @@ int DrawAmount(morvo::Graphics& g, std::string_view number, bool enough, int x, 
 int DrawAmount(morvo::Graphics& g, int64_t number, bool enough, int x, int y,
                const AmountLook& look = {});
 // "x12" over "/30"
-int DrawItemStockAndNum(morvo::Graphics& g, int stock, int num, int x, int y, int anchor = 17);
+int DrawItemStockAndNum(morvo::Graphics& g, int stock, int num, int x, int y,
+                        int anchor = kTopLeft);
 
 // Prices in points: their picture, then the amount. Without a town the current one pays.
-int DrawPointCost(morvo::Graphics& g, int x, int y, int type, int cost, int anchor = 17,
+int DrawPointCost(morvo::Graphics& g, int x, int y, int type, int cost, int anchor = kTopLeft,
                   int padding = 0, Entity* town = nullptr);
-void DrawPointCost(morvo::Graphics& g, int x, int y, std::span<const Cost> costs, int anchor = 17);
+void DrawPointCost(morvo::Graphics& g, int x, int y, std::span<const Cost> costs,
+                   int anchor = kTopLeft);
 // What it costs to place `num` cells of something.
 void DrawChipCost(morvo::Graphics& g, int x, int y, int num, const MapChipData& chip,
-                  int anchor = 17);
+                  int anchor = kTopLeft);
 
 }  // namespace game

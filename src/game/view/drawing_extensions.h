@@ -11,18 +11,18 @@ namespace game {
 
 // DrawNumImage with everything in a row; a minus is left out. Answers the drawn width.
 inline int DrawNum(Graphics& g, ResourceManager& res, std::string_view value, int x, int y, int seb,
-                   int anchor = 17, int padding = 0, int scale = 100) {
+                   int anchor = kTopLeft, int padding = 0, int scale = 100) {
     return DrawNumImage(g, res, value, seb, x, y,
                         {.anchor = anchor, .scale = scale, .padding = padding, .sign = false});
 }
 inline int DrawNum(Graphics& g, ResourceManager& res, int64_t value, int x, int y, int seb,
-                   int anchor = 17, int padding = 0, int scale = 100) {
+                   int anchor = kTopLeft, int padding = 0, int scale = 100) {
     return DrawNum(g, res, std::to_string(value), x, y, seb, anchor, padding, scale);
 }
 
 // Lib::DrawStringBoldLite by Graphics::DrawString2
 inline void DrawStringBoldLite2(Graphics& g, std::string_view text, float x, float y, int32_t edge,
-                                int anchor = 17) {
+                                int anchor = kTopLeft) {
     int32_t own = g.GetColor();
     for (auto [dx, dy] : {std::pair(0, -1), {0, 1}, {-1, 0}, {1, 0}})
         g.DrawString2(text, x + float(dx), y + float(dy), anchor, edge);
@@ -35,8 +35,8 @@ inline TouchOption& Margin(TouchOption& option, int margin) {
     return option.Margin(margin, margin, margin, margin);
 }
 
-inline void DrawFurnitureIcon(Graphics& g, int x, int y, const MapChipData& chip, int anchor = 17,
-                              int scale = 100) {
+inline void DrawFurnitureIcon(Graphics& g, int x, int y, const MapChipData& chip,
+                              int anchor = kTopLeft, int scale = 100) {
     DrawMapChipIcon(g, x, y, chip, anchor, scale);
 }
 

@@ -46,11 +46,12 @@ void DrawString2(Graphics& g, std::string_view text, int x, int y, int w, int h,
                  int lineSpace = 0, bool bold = false);
 // With a thin edge; with an edge below and to the right; with a shadow below
 void DrawStringBoldLite(Graphics& g, std::string_view text, float x, float y, int32_t edge,
-                        int anchor = 17);
+                        int anchor = kTopLeft);
 void DrawStringBoldFast(Graphics& g, std::string_view text, float x, float y, int32_t edge,
-                        int anchor = 17);
+                        int anchor = kTopLeft);
 void DrawStringShadow(Graphics& g, std::string_view text, float x, float y, int32_t color = -1,
-                      int anchor = 17, int32_t shadow = -1);  // −1: the current one, light grey
+                      int anchor = kTopLeft,
+                      int32_t shadow = -1);  // −1: the current one, light grey
 // A wave runs along the letters, from frame 1 on.
 void DrawFlowString(Graphics& g, std::string_view text, int x, int y, int frame, int32_t color,
                     int32_t edge);
@@ -69,6 +70,6 @@ inline void DrawRepeatSebAnchorW(Graphics& g, const Seb& seb, int x, int y, int 
 }
 void DrawRepeatSeb(Graphics& g, const Seb& seb, int x, int y, int width, int height);
 void DrawSebRepeatHorizontal(Graphics& g, ResourceManager& res, int x, int y, int seb, int frame,
-                             int right, int anchor = 17, int space = 0);
+                             int right, int anchor = kTopLeft, int space = 0);
 
 }  // namespace game::Lib

@@ -4,6 +4,7 @@
 #include <string_view>
 
 #include "game/game.h"
+#include "graphics/anchor.h"
 
 namespace morvo {
 class Graphics;
@@ -14,7 +15,7 @@ namespace game {
 
 // Numbers from digit sprites: 0–9, commas, signs and the few unit characters that such a set has.
 struct NumberOption {
-    int anchor = 17, scale = 100, padding = 0;
+    int anchor = kTopLeft, scale = 100, padding = 0;
     bool sign = true;  // a minus is shown
 };
 // Both answer the drawn width. The sprite set `seb` lies in the set com unless another is given.

@@ -1,6 +1,7 @@
 #pragma once
 #include "base/coordinate.h"
 #include "game/game.h"
+#include "graphics/anchor.h"
 
 namespace game {
 class Entity;
@@ -28,7 +29,7 @@ void SetViewer(const MyFormBase* fight);  // null: the town again
 
 // Whether a rectangle of the view can be seen; touching its edge counts.
 bool IsInOffscreen(int x, int y, int width, int height);
-bool IsInOffscreen(const Entity* entity, int anchor = 17);
+bool IsInOffscreen(const Entity* entity, int anchor = kTopLeft);
 
 // Two small numbers in one.
 constexpr int PackXY(int x, int y) { return x * 10000 + y; }

@@ -6,6 +6,7 @@
 #include "app/touch.h"
 #include "base/rect.h"
 #include "game/game.h"
+#include "graphics/anchor.h"
 
 namespace morvo {
 class Graphics;
@@ -18,19 +19,19 @@ namespace game {
 // How screens draw sprites. A frame of −1 is the running one, a layer or picture of −1 means "as
 // the sprite says", scale is in percent.
 struct SpriteOption {
-    int frame = -1, layer = -1, picture = -1, scale = 100, anchor = 17;
+    int frame = -1, layer = -1, picture = -1, scale = 100, anchor = kTopLeft;
     bool flip = false;
 };
 void DrawSprite(Graphics& g, ResourceManager& res, int sebId, float x, float y,
                 const SpriteOption& option = {});
 // … with everything in a row
 inline void DrawSebEx(Graphics& g, ResourceManager& res, float x, float y, int sebId,
-                      int frame = -1, int scale = 100, int anchor = 17, int layer = -1) {
+                      int frame = -1, int scale = 100, int anchor = kTopLeft, int layer = -1) {
     DrawSprite(g, res, sebId, x, y,
                {.frame = frame, .layer = layer, .scale = scale, .anchor = anchor});
 }
 inline void DrawScaledSeb(Graphics& g, ResourceManager& res, float x, float y, int sebId, int frame,
-                          int scale, int anchor = 17, int layer = -1, int picture = -1) {
+                          int scale, int anchor = kTopLeft, int layer = -1, int picture = -1) {
     DrawSprite(
         g, res, sebId, x, y,
         {.frame = frame, .layer = layer, .picture = picture, .scale = scale, .anchor = anchor});

@@ -3,6 +3,7 @@
 #include <string_view>
 
 #include "game/game.h"
+#include "graphics/anchor.h"
 
 namespace morvo {
 class Graphics;
@@ -12,7 +13,7 @@ class Entity;
 
 // What screens and bars show of one building.
 int DrawFacilityNameAndLevel(morvo::Graphics& g, int x, int y, const Entity& facility,
-                             int anchor = 17);  // answers the width
+                             int anchor = kTopLeft);  // answers the width
 // Where it stands; both end at x and fit the width. Nothing is drawn where there is none.
 void DrawFacilityTownName(morvo::Graphics& g, int x, int y, int width, const Entity& facility);
 void DrawFacilityHouseName(morvo::Graphics& g, int x, int y, int width, const Entity& facility);

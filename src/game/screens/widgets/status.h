@@ -3,6 +3,7 @@
 
 #include "game/common/colors.h"
 #include "game/game.h"
+#include "graphics/anchor.h"
 
 namespace morvo {
 class Graphics;
@@ -10,7 +11,7 @@ class Graphics;
 namespace game {
 
 // What the player has, beside what something asks for.
-void DrawStamina(morvo::Graphics& g, std::string_view stamina, int x, int y, int anchor = 17,
+void DrawStamina(morvo::Graphics& g, std::string_view stamina, int x, int y, int anchor = kTopLeft,
                  bool enough = true);
 void DrawStaminaBox(morvo::Graphics& g, std::string_view stamina, int x, int y, int w, int h,
                     int borderColor, int color, bool enough = true);

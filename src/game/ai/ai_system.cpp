@@ -44,8 +44,8 @@ bool TravelsFar(const AIComponent& ai) {
            ai.priorityState == HumanComponent::STATE_RAIDING;
 }
 
-// What waits in the queue outlives a state, so somebody may be carrying things in one that knows
-// nothing of it.
+// Commands outlive a state. So somebody may still carry a thing when a state begins that does not
+// use it.
 void EmptyHands(Entity& e) {
     const Entity* thing = e.ai().subject4;
     if (!e.hasHuman() || !IsAlive(thing) || !thing->hasGatherable() ||
@@ -62,12 +62,12 @@ std::string WhatItDoes(const Entity& e) {
     return fmt::format("AI state {}, phase {}, command {}", ai->state, ai->phase, command);
 }
 
-// Leaves its state as anybody does: a building site or a bed that it holds would wait for ever.
+// Runs the exit step of the state first: it frees the building site or the bed that was reserved.
 void BeginAnew(Entity& e) {
     if (!IsAlive(&e) || !e.hasAI()) return;
     try {
         if (Ai::Step exit = Ai::StateOf(e).exit) exit(e);
-    } catch (const std::exception&) {  // what it stumbled over has been reported
+    } catch (const std::exception&) {  // the fault itself has been reported
     }
     Halt(e);
     AIComponent& ai = e.ai();
@@ -101,7 +101,7 @@ void AISystem::Init(World& world) {
     world.AddEventHandler<&Ai::OnRemovedSkill>(EventType::RemovedSkill);
 }
 
-// What may be used once a day may be used again: a day is a month of the calendar.
+// What can be used once a day can be used again: a day is a month of the calendar.
 void AISystem::OnChangeMonth(int, int) {
     for (Entity& e : world().GetSubSet(ComponentType::Resident)) {
         ResidentComponent& resident = e.resident();
@@ -134,7 +134,7 @@ void AISystem::OnCellChange(Entity* e, int) {
 
 void AISystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
-    // Somebody who cannot go on begins anew; the others have not noticed anything.
+    // If the step of one character fails, that character begins anew; all others go on.
     for (Entity& entity : *characters_) try {
             Step(entity);
         } catch (const std::exception& error) {
@@ -151,7 +151,7 @@ void AISystem::Step(Entity& e) {
     if (e.hasHuman() && e.hasResident()) Ai::TakeCareOf(e);
     if (e.hasMonster() && Ai::LongsForItsHut(e))
         ChangeState(e, MonsterComponent::STATE_RECOVERY, 0);
-    // Whoever has just been told to do something else begins nothing that he would take along.
+    // With a change of state at the front of the queue, the old state does not begin anything new.
     bool leaves = !ai.scripts.empty() && ai.scripts.front().code() == SCR_STATE;
     if (Ai::Step update = Ai::StateOf(e).update; update && !leaves) update(e);
     if (IsAlive(&e) && e.hasMonster()) e.monster().elpasedFrames++;

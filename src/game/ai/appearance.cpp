@@ -27,7 +27,7 @@
 #include "game/view/sprites.h"
 #include "graphics/resource_manager.h"
 
-// What is in somebody's hands, and what the ground does to his feet.
+// Pictures of what people hold, and of their feet on different ground.
 namespace game {
 namespace {
 
@@ -86,7 +86,7 @@ void AISystem::ChangeShadowImage(Entity& e) {
     e.image().texIds[0] = firm ? size : large ? 5 : 4;
 }
 
-// Who hurries wears a mark, which blinks before it ends; who fights shows how it goes.
+// People who hurry carry a mark, which blinks before it ends. Fighters have gauges.
 void AISystem::DrawDynamic(Graphics& g) {
     constexpr int kEnds = 60, kMark = 159, kCentred = 2, kAbove = 57, kInParty = 24;
     int hurry = AppData::Saved(AppData::SAVEI_RESIDENT_SPEED_UP_EFFECT_FRAMES);

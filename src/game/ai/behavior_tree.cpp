@@ -25,7 +25,7 @@ struct Action final : Node {
     Step onStart;
 };
 
-// One after the other until one ends otherwise than the rest; goes on where it stopped.
+// Runs its children in order until one ends with another result. Goes on where it stopped.
 struct Series final : Node {
     Series(NodeType type, std::string name, std::vector<NodeRef> children, Status goesOn)
         : Node(type, std::move(name), std::move(children)), goesOn(goesOn) {}
@@ -53,7 +53,7 @@ struct Decorator : Node {
     Condition holds;
 };
 
-// Without a child it has nothing to ask for.
+// Without a child there is no value to check.
 struct BlackboardDecorator final : Decorator {
     using Decorator::Decorator;
     Status Run(Entity& e, Blackboard& board) override {
@@ -85,7 +85,7 @@ struct LoopDecorator final : Node {
         } else if (Status status = child.StatusOf(board); IsDone(status)) {
             // An update passes between two rounds, and one before the end is known.
             if (int* rounds = std::get_if<int>(&count); !rounds)
-                count = 1;  // somebody has taken it off the board
+                count = 1;  // another node has removed the count from the blackboard
             else if (times > 0 && ++*rounds >= times)
                 return status;
             child.Reset(board);
@@ -100,7 +100,7 @@ struct LoopDecorator final : Node {
     int times;
 };
 
-// Nothing and "no" count as not set.
+// No value and the value "no" both count as not set.
 bool IsThere(const Blackboard& board, const std::string& key) {
     auto found = board.find(key);
     return found != board.end() && found->second != Value() && found->second != Value(false);
@@ -168,7 +168,7 @@ Status Node::Update(Entity& e, Blackboard& board) {
     Status status = StatusOf(board);
     if (IsDone(status)) return status;
     status = Run(e, board);
-    // A decorator without a child asks anew each time.
+    // A decorator without a child checks its condition anew each time.
     bool isBare = type_ == NodeType::Decorator && children_.empty();
     if (!isBare || status != Status::Success) SetStatus(board, status);
     return status;

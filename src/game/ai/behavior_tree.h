@@ -13,12 +13,12 @@
 namespace game {
 class Entity;
 
-// A behaviour put together from small ones. A tree keeps nothing itself, so it can lead many
-// characters: how far each has come stands on its own blackboard. The people of the island follow
-// the tables of states.h instead.
-//
-//     auto guard = SelectorOf(Nodes(When("enemy", IsSet, Do(Fight)), Do(Stroll)));
-//     Update(*guard, entity, blackboard);
+// A behaviour made of small ones. The tree
+// itself stores no progress: that is on
+// the blackboard of each character, so one
+// tree can lead many. The people of the
+// island use the tables of states.h
+// instead.
 namespace BehaviorTree {
 
 enum class Status { Ready, Running, Success, Failure };
@@ -57,7 +57,7 @@ using NodeRef = std::unique_ptr<Node>;
 
 class Node {
   public:
-    // A null child is none.
+    // Null children are left out.
     Node(NodeType type, std::string name, std::vector<NodeRef> children = {});
     virtual ~Node() = default;
     Node(const Node&) = delete;
@@ -66,7 +66,7 @@ class Node {
     NodeType GetNodeType() const { return type_; }
     virtual std::string GetPropertiesText() const { return {}; }
 
-    // What is done stays done until the tree begins anew.
+    // A finished node keeps its result until the tree begins anew.
     Status Update(Entity& e, Blackboard& board);
     void Reset(Blackboard& board) const;
     Status StatusOf(const Blackboard& board) const;
@@ -95,7 +95,7 @@ Status Update(Node& root, Entity& e, Blackboard& board);
 
 enum Query { IsSet, IsNotSet };
 using Step = std::function<Status(Entity&)>;
-NodeRef Do(Step execute, Step onStart = {});  // what fails to start is not executed
+NodeRef Do(Step execute, Step onStart = {});  // `execute` does not run if `onStart` fails
 NodeRef SetBlackboardValue(std::string key, Value value);
 NodeRef When(std::function<bool(Entity&)> holds, NodeRef child);
 NodeRef When(std::string key, Query query, NodeRef child);
@@ -124,7 +124,7 @@ class Manager {
     std::map<std::string, NodeRef> trees_;
 };
 
-// Their full names, outside of code that is about trees alone
+// Their full names, for code that is not only about trees
 using BehaviorNode = Node;
 using BehaviorNodeStatus = Status;
 using NodeTypes = NodeType;

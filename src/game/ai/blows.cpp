@@ -37,7 +37,7 @@
 #include "game/view/effect_ids.h"
 #include "game/view/sprites.h"
 
-// What a blow does to whom it hits.
+// What a blow does to the fighter that it hits.
 namespace game {
 namespace {
 
@@ -65,7 +65,7 @@ void Steal(const Blow& blow) {
                                                      });
 }
 
-// Who has guts stands up once more.
+// With the skill "guts" a beaten fighter stands up once more.
 bool StandsUp(Entity& e) {
     return SkillSystem::UseActivitySkillIfSatisfyConditions(
         e, SkillData::TYPE_GUTS, [&](const SkillData& skill) {
@@ -77,7 +77,7 @@ bool StandsUp(Entity& e) {
         });
 }
 
-// A boss gives up its area, and leaves it through the air.
+// The area of a beaten boss goes to the realm, and the boss flies away.
 void LoseArea(Entity& boss, Entity& victor) {
     constexpr int kFar = 10, kHigh = 300, kFrames = 20;
     World& world = boss.world();
@@ -116,7 +116,7 @@ void FallMonster(Entity& e, Entity& attacker) {
         Die(e, attacker);
 }
 
-// The town of the victor learns from it.
+// The town of the winner gains experience.
 void RewardTown(const Entity& e, Entity& attacker) {
     if (!attacker.hasResident() || !e.hasEnemy() || !IsAlive(attacker.resident().town)) return;
     const Entity* area = e.world().system<AreaSystem>().GetArea(e.enemy().areaIndex);

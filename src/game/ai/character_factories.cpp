@@ -58,7 +58,7 @@ int ChooseWeapon(const JobData& job, bool isAdventurer) {
     });
 }
 
-// A family name and a first name; some are made of two pieces that go together with any other.
+// A family name and a first name. Some are made of two parts, and any first part fits any second.
 std::string MakeName(int gender) {
     int own = gender == 0 ? NameData::FLAG_MAN_ONLY : NameData::FLAG_WOMAN_ONLY;
     int other = gender == 0 ? NameData::FLAG_WOMAN_ONLY : NameData::FLAG_MAN_ONLY;

@@ -9,7 +9,7 @@ struct NewHuman {
     Spot at;
     int gender = 0;
     int flag = 0;
-    Entity* town = nullptr;  // its rank decides what newcomers can do
+    Entity* town = nullptr;  // its rank decides the abilities of newcomers
     bool isDraft = false;
     bool isAdventurer = false;
     int level = -1;

@@ -36,7 +36,7 @@
 #include "game/view/effect_ids.h"
 #include "graphics/resource_manager.h"
 
-// Out in the morning for beetles, fish and animals, and with them to the collector's hall.
+// Collectors catch beetles, fish and animals in the morning and bring them to the collector's hall.
 namespace game {
 namespace {
 
@@ -82,7 +82,7 @@ void TakeTool(Entity& e, const Entity& spot, bool fishes) {
         plan.Animate(spot.facility().GetData().motion);
 }
 
-// True: something has bitten, or time is up.
+// True: a fish has bitten, or the time is up.
 bool Waits(Entity& e, bool fishes) {
     BlackboardInt& memory = e.ai().bi;
     int frame = memory.Get(BKI::COLLECTING_FRAME, 0), length = Ai::CalcCollectingTimeFrame(e);
@@ -95,7 +95,7 @@ bool Waits(Entity& e, bool fishes) {
     return frame >= length;
 }
 
-// Answers whether there was anything to take along.
+// False: there was nothing to catch.
 bool CatchPiece(Entity& e, int category) {
     List<const CollectionData*> pieces;
     for (const CollectionData& piece : Data::collectionData)
@@ -196,7 +196,7 @@ void Ai::UpdateCollecting(Entity& e) {
                 Plan(e).Wait(10).Lift().Phase(kAtHall);
             } else if (animal) {
                 const PositionComponent& p = hall->position();
-                Plan(e).Wait(20).WalkTo(int(p.x), int(p.z)).Phase(kAtHall);  // searching costs time
+                Plan(e).Wait(20).WalkTo(int(p.x), int(p.z)).Phase(kAtHall);  // a search takes time
             } else {
                 AISystem::ToNextStateImmediate(e, 0);
             }

@@ -8,12 +8,12 @@ class Entity;
 }
 namespace game::Ai {
 
-// Of somebody who is out for beetles, fish or animals to show. Until he has arrived he may be
-// called away; whoever loses his catch on the way looks at the hall whether there is another.
+// Phases of somebody who collects beetles, fish or animals. Until kArrived other calls may
+// interrupt it. Somebody who has lost the catch on the way looks for another one at the hall.
 namespace CollectPhase {
 enum : int32_t { kSetOut, kWalks, kArrived, kWaits, kTakes, kCarries, kAtHall };
 }
 
-int CalcCollectingTimeFrame(const Entity& e);  // how long he stays at the spot, the same for all
+int CalcCollectingTimeFrame(const Entity& e);  // how long the search takes; the same for all
 
 }  // namespace game::Ai

@@ -8,7 +8,7 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/entity.h"
 
-// One command each for whoever has something to do. `first` puts it before all that waits.
+// One function for each command of a character. With `first` it goes before all queued commands.
 namespace game {
 
 inline Plan PlanOf(Entity& e, bool first) { return first ? Plan::First(e) : Plan(e); }
@@ -59,7 +59,7 @@ inline void AddCommandSleep(Entity& e) { AddCommandLast(e, {SCR_SLEEP}); }
 inline void AddCommandWait(Entity& e, int updates, bool stopAnimation, bool first) {
     AddCommand(e, {SCR_WAIT, updates, stopAnimation}, first);
 }
-// Nobody goes past one of these, until somebody else takes it away.
+// These commands stop the queue until other code removes them.
 inline void AddCommandRemove(Entity& e, bool first) { AddCommand(e, {SCR_REMOVE}, first); }
 inline void AddCommandAction(Entity& e) { AddCommandLast(e, {SCR_ACTION}); }
 inline void AddCommandReturn(Entity& e, int reason) { AddCommandLast(e, {SCR_RETURN, reason}); }
@@ -97,7 +97,7 @@ inline void AddCommandFadeOut(Entity& e, int updates, bool first) {
     AddCommand(e, {SCR_FADE_OUT, updates}, first);
 }
 
-// ---- Taken back. What is done for good goes by itself.
+// ---- Removing commands. Those that cannot be undone are left out.
 inline void RemoveCommandAt(Entity& e, int index) {
     auto& queue = e.ai().scripts;
     if (index >= 0 && index < int(queue.size())) queue.erase(queue.begin() + index);

@@ -60,7 +60,7 @@
 #include "game/view/effect_ids.h"
 #include "graphics/graph.h"
 
-// Making things at home, and fetching what that takes.
+// Making things at home, and fetching the material for them.
 namespace game {
 namespace {
 
@@ -99,7 +99,7 @@ bool SuitsHouse(const BaseData& record, int craftType) {
     return true;
 }
 
-// Whoever was sent out goes on exploring.
+// People who have a duty, for instance exploring, go on with it.
 void EndWork(Entity& e, int otherwise) {
     Halt(e);
     Ai::FollowDuty(e);
@@ -123,7 +123,7 @@ Entity* FreeShelf(const Entity& land) {
     return nullptr;
 }
 
-// What to make next, and for which shelf: more of what lies there, or something new.
+// What to make next, and for which shelf: more of the goods on it, or something new.
 const char* ChoosePiece(Entity& e, const Entity& land, const Entity& studio) {
     AIComponent& ai = e.ai();
     const HouseData& house = land.land().houseData();
@@ -152,7 +152,7 @@ const char* ChoosePiece(Entity& e, const Entity& land, const Entity& studio) {
     return nullptr;
 }
 
-// Null: there is no such piece, and the work is over.
+// Null: there is no such piece, and the work ends.
 BaseData* PieceInWork(Entity& e) {
     const AIComponent& ai = e.ai();
     if (!Ai::IsCraftableDataType(ai.work1)) {
@@ -186,7 +186,7 @@ void Finish(Entity& e, BaseData& piece) {
     e.ai().subject = &product;
 }
 
-// True: the piece is done. The day's work may end before.
+// True: the piece is done. The working day may end earlier.
 bool Work(Entity& e, BaseData& piece) {
     BlackboardInt& memory = e.ai().bi;
     int frames = memory.Get(BKI::CRAFT_ELAPSED_TIME_FRAME, 0) + 1;
@@ -201,7 +201,7 @@ bool Work(Entity& e, BaseData& piece) {
     return true;
 }
 
-// What he has just made, or was taking to the shelf, stays where he stops, for others to store.
+// A piece that is finished or on its way to the shelf stays on the ground here. Others store it.
 void LetPieceLie(Entity& e) {
     AIComponent& ai = e.ai();
     if (IsAlive(ai.subject) && (ai.phase == kDone || ai.subject->position().parent == &e)) {
@@ -328,7 +328,7 @@ void Ai::EnterCraft(Entity& e) {
                               e.human().name));
         return EndWork(e, Human::STATE_THINKING);
     }
-    // Whoever is called away while he fetches has not begun his day yet.
+    // The working time of the day is set after this: fetching material does not use it up.
     if (store->rate() <= 99) return AISystem::ChangeState(e, Human::STATE_SUPPLY_MATERIAL, 0);
     memory.Set(BKI::CRAFTABLE_TIME_IN_ONE_DAY, CalcCraftTimeSecInOneDay(e));
 }
@@ -340,7 +340,7 @@ void Ai::UpdateCraft(Entity& e) {
     if (!land) return SuspendCraft(e, "土地が無い");
     switch (ai.phase) {
         case kChoose: {
-            LetPieceLie(e);  // his shelf may have gone while he was on the way to it
+            LetPieceLie(e);  // the shelf may have been removed in the meantime
             const Entity* studio = StudioOf(land);
             if (!studio) return SuspendCraft(e, "利用可能な工房が無い");
             if (const char* reason = ChoosePiece(e, *land, *studio)) return SuspendCraft(e, reason);
@@ -400,7 +400,7 @@ void Ai::UpdateCraft(Entity& e) {
             else
                 ai.phase = kChoose;
             return;
-        case kAtHall:  // what could not be put down there is carried on
+        case kAtHall:  // what does not fit there is carried on
             if (!CollectorHall(e)) return SuspendCraft(e, "収集家の間がない");
             ai.phase = kCarries;
             if (IsAlive(ai.subject4))
@@ -425,7 +425,7 @@ const MaterialData* MaterialFor(const Entity& land) {
     return Data::materialData.First([&](const MaterialData& m) { return m.type == type; });
 }
 
-// From a store, or what the town itself keeps; false: there is none.
+// Takes it from a store or from what the town itself keeps. False: there is none.
 bool Fetch(Entity& e, const MaterialData& material) {
     AIComponent& ai = e.ai();
     World& world = e.world();

@@ -7,10 +7,10 @@ namespace game {
 class BaseData;
 class Entity;
 
-// What residents make, in words that workshops and kitchens share.
+// What residents make. Workshops and kitchens use these functions.
 namespace Ai {
 
-// Of somebody who makes one piece after the other.
+// Phases of somebody who makes one piece after another.
 namespace CraftPhase {
 enum : int32_t {
     kChoose,
@@ -25,7 +25,7 @@ enum : int32_t {
 };
 }
 
-// 20 updates make a second.
+// In updates, of which a second has 20.
 int CalcCraftTimeFrame(const Entity& e, const BaseData& record);
 inline int CalcCraftTimeSec(const Entity& e, const BaseData& record) {
     return CalcCraftTimeFrame(e, record) / 20;

@@ -29,9 +29,9 @@ inline constexpr int RESTORING_WASTELAND_DAMAGE_RATE_WHEN_EQUIPPED_FARM_SKILL = 
 
 inline constexpr int RESTORING_WASTELAND_NEEDED_DAMAGES[] = {25, 30, 40, 50};
 
-// What tires them, in energy
-inline constexpr int kRunTires = 1;        // each straight piece of a way
-inline constexpr int kGatherTires = 5;     // each piece of ground that is worked out
+// How much energy each piece of work costs
+inline constexpr int kRunTires = 1;        // each straight part of a way
+inline constexpr int kGatherTires = 5;     // each cell that is used up
 inline constexpr int kClearMistTires = 5;  // each blow
 inline constexpr int kBreakDownTires = 5;  // each blow
 

@@ -64,11 +64,11 @@ struct Duty {
     bool (*has)(const Entity& e);
     uint32_t keepsFrom;  // calls
     const char* why;
-    int task = 0;  // the state in which he does it
+    int task = 0;  // the state in which the person carries it out
 };
 
-// Who has several goes on with the first. What he is just doing keeps him from calls, too: that
-// stands with the states (states.cpp).
+// A person with several duties does the first of them. The current state also keeps people from
+// calls: see the table in states.cpp.
 constexpr Duty kDuties[] = {
     {Has<Human::FLAG_CONQUEST>,
      kToBuild | kToFarm | kToRescue | kToFight | kToServe | kToBed | kToBath | kToOwnWork |
@@ -89,7 +89,7 @@ constexpr Duty kDuties[] = {
      kBusy, Human::STATE_LOOKOUT},
     {DrivesCart, kToWorkshop | kToExplore, kBusy, Human::STATE_TRANSPORT},
     {Mines, kToWorkshop, kBusy, Human::STATE_MINING},
-    // ---- What is no duty, and keeps him all the same
+    // ---- Other reasons why a person cannot come
     {Has<Human::FLAG_SLEEPY>, kToBuild | kToFarm, kBusy},
     {HasNoHealth, kToBuild | kToFarm | kToRescue, kHurt},
     {HasTask, kToBuild, kBusy},
@@ -97,7 +97,7 @@ constexpr Duty kDuties[] = {
     {WaitsForMine, kToLeave, kBusy},
     {HasLaboratory, kToLeave, kBusy},
     {IsTiedTo<Human::STATE_DELETE>, kToLeave, kBusy},
-    {IsTiedTo<Human::STATE_LOOKOUT>, kToNewPost, kBusy},  // the same for all posts
+    {IsTiedTo<Human::STATE_LOOKOUT>, kToNewPost, kBusy},  // on whichever tower it is
 };
 
 }  // namespace

@@ -62,7 +62,7 @@
 #include "game/view/cell_culling_system.h"
 #include "game/view/info_system.h"
 
-// Out into the mist, back to town, and with the others against a boss.
+// Explorers in the mist, their way back to town, and the way of a party to a boss.
 namespace game {
 namespace {
 
@@ -103,7 +103,7 @@ void SetOut(Entity& e) {
 }
 
 void Travel(Entity& e) {
-    constexpr int kSearchEvery = 20;  // a way is dear
+    constexpr int kSearchEvery = 20;  // searching for a way is slow
     AIComponent& ai = e.ai();
     Human& human = e.human();
     if (!human.Check(Human::FLAG_NO_ROUTE)) {
@@ -131,7 +131,7 @@ void Travel(Entity& e) {
     ai.phase = kTravels;
 }
 
-// ---- Round by round over the cells about his flag
+// ---- Cells around the flag, one ring after another
 
 void PlanRound(Entity& e) {
     Human& human = e.human();
@@ -181,7 +181,7 @@ bool IsBarrierOutside(World& world, Location cell) {
            world.system<TerritorySystem>().IsOutOfTerritory(cell.x, cell.y);
 }
 
-// True: something beside him is worth a blow.
+// True: something next to the explorer can be struck.
 bool BeginToStrike(Entity& e) {
     World& world = e.world();
     Location here = At(e);
@@ -244,7 +244,7 @@ void OpenArea(World& world, Location cell) {
         cell.x, cell.y, [&world] { InfoSystem::AddPopup(world, "新しいエリアを見つけました。"); });
 }
 
-// Somebody may have lived there.
+// A monster may have lived there.
 void CallMonster(Entity& e, Location cell) {
     World& world = e.world();
     const MonsterData* monster = EnemyBaseSystem::ChooseMonsterData(world, cell, 0, false);
@@ -283,7 +283,7 @@ void Strike(Entity& e) {
             OpenArea(world, cell);
         }
     }
-    if (!stirred) {  // nothing that he could harm
+    if (!stirred) {  // nothing here could be cleared
         Plan(e).Animate(BEHAVIOR_EQUIP_WAIT).Phase(kNextCell);
         e.ai().phase = kWorks;
         return;
@@ -295,14 +295,14 @@ void Strike(Entity& e) {
     Param::SubValue(&e, Param::Energy, Define::kClearMistTires);
 }
 
-// Badly hurt, and a bath is free at home: he goes on when he is well again.
+// For badly hurt explorers with a free bath at home. They go on exploring when they are well again.
 void TurnBack(Entity& e) {
     Halt(e);
     e.human().FlagOn(Human::FLAG_NO_ROUTE);
     AISystem::ToNextStateImmediate(e, 0);
 }
 
-// Called back, or sent home while he was away.
+// The exploration has ended, or the explorer was called home.
 void StopExploring(Entity& e) {
     AIComponent& ai = e.ai();
     Halt(e);
@@ -320,7 +320,7 @@ void Ai::UpdateExplore(Entity& e) {
     Human& human = e.human();
     const Dispatch* dispatch = e.world().system<DispatchSystem>().SearchDispatch(e);
     if (!dispatch || ai.priorityState != Human::STATE_EXPLORE || human.Check(Human::FLAG_CONQUEST))
-        return StopExploring(e);  // his party comes first
+        return StopExploring(e);  // the party comes first
     if (dispatch->xi != human.dispatchXi || dispatch->yi != human.dispatchYi) {
         Halt(e);
         human.dispatchXi = dispatch->xi, human.dispatchYi = dispatch->yi;
@@ -439,7 +439,7 @@ void Ai::UpdateConquering(Entity& e) {
     }
 }
 
-// Somebody may need him before he is back in sight.
+// If another call interrupts the walk, the person must become visible again.
 void Ai::ExitConquering(Entity& e) {
     e.human().FlagOff(Human::FLAG_DASH);
     if (e.hasInvisible())

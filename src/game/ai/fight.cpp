@@ -41,7 +41,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 
-// The side of the realm: who takes up a fight, and how he strikes.
+// How residents begin a fight, and how they strike.
 namespace game {
 namespace {
 
@@ -50,7 +50,7 @@ using Monster = MonsterComponent;
 
 // ---- Taking it up
 
-// The side of the enemy that is nearest; of several the first. Against a raid any ground will do.
+// The nearest cell beside the enemy, the first of several. In a raid any ground is allowed.
 std::optional<Location> ChooseStand(const Entity& ally, const Entity& enemy) {
     if (Ai::IsOnWatch(ally)) return At(ally);
     bool anywhere = enemy.hasMonster() && enemy.ai().priorityState == Monster::STATE_ATTACK;
@@ -71,7 +71,7 @@ void Exclaim(Entity& e) {
     e.world().CreateEffect({p.x, p.y + 25, p.z}, EffectIds::EXCLAMATION);
 }
 
-// Where he goes on after the fight; other work is lost.
+// The phase after the fight. Only these states go on where they stopped.
 int PhaseToResume(const AIComponent& ai) {
     switch (ai.state) {
         case Human::STATE_EXPLORE:
@@ -121,8 +121,8 @@ void MaySay(Entity& e, BalloonFlags line) {
 
 void EndBattle(Entity& e) {
     AIComponent& ai = e.ai();
-    if (Ai::IsUsingSkill(e)) return;  // it may strike others, too
-    if (ai.phase == kRuns) Halt(e);   // there is nobody to run to
+    if (Ai::IsUsingSkill(e)) return;  // the skill may be striking others
+    if (ai.phase == kRuns) Halt(e);   // there is no opponent to run to
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
     Human* human = e.findHuman();
     if (human && human->Check(Human::FLAG_RECALL))

@@ -36,8 +36,8 @@
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 
-// A chair at home in the morning and in the evening, a bath in town in the afternoon. Both teach a
-// little, and where there is a stove something may be cooked.
+// People sit on a chair at home in the morning and in the evening, and bathe in town in the
+// afternoon. Both teach a little. Beside a stove they sometimes cook a dish.
 namespace game {
 namespace {
 
@@ -108,7 +108,7 @@ void Enter(Entity& e, const Leisure& leisure) {
     place->facility().AssignStaff(&e);
 }
 
-// ---- What comes out of a kitchen now and then
+// ---- Dishes that a kitchen makes now and then
 
 const ItemData* ChooseDish(Entity& e, const FacilityData& stove) {
     if (stove.craftGroup == -1 || !Random::Hits(Define::CRAFT_SUCCESS_RATE)) return nullptr;
@@ -180,7 +180,7 @@ void StandUp(Entity& e, Entity& place, const Leisure& leisure) {
     auto* dish = const_cast<ItemData*>(DishInWork(e));
     if (dish) ServeDish(e, *dish);
     Plan(e).Say(dish ? BalloonFlags::CraftEnd : BalloonFlags::UseFurnitureEnd);
-    if (!e.hasOwnerPlayer()) {  // a friend's character learns at home
+    if (!e.hasOwnerPlayer()) {  // a friend's character does not learn here
         List<FacilityData::BonusParam> lessons = facility.GetAvailableBonusParams();
         Random::Shuffle(lessons);
         size_t most = size_t(Random::Rand(1, 3));
@@ -197,7 +197,7 @@ void Update(Entity& e, const Leisure& leisure) {
     enum { kSetOut, kWalks, kArrived, kUses, kLeaves };
     AIComponent& ai = e.ai();
     if (ai.phase == kWalks || ai.phase == kLeaves) {
-        if (ai.scripts.empty()) ai.phase = kSetOut;  // somebody cut it short
+        if (ai.scripts.empty()) ai.phase = kSetOut;  // the walk was interrupted
         return;
     }
     if (ai.phase == kSetOut && !leisure.isTime()) return AISystem::ToNextStateImmediate(e, 0);

@@ -117,7 +117,7 @@ void Fetch(Entity& e, Entity& thing, int phase) {
         .Phase(phase);
 }
 
-// The nearest tree or rock of the town that nobody has reserved.
+// Chooses the nearest tree or rock of the town that nobody has reserved.
 bool BeginNature(Entity& e) {
     constexpr int kNear = 5, kAnywhere = 999;
     int reach = HasSkill(e, SkillData::TYPE_TOWN_MAINTENANCE_PRIORITY) ? kAnywhere : kNear;
@@ -196,7 +196,7 @@ void ShowStroke(Entity& e, const Entity& chip, int amount) {
     Ai::ShowJumpingNumber(e, amount);
 }
 
-// What comes out of it lies on the ground, and the gatherer reserves the last of it.
+// What a worked chip gives lies on the ground. The gatherer reserves the last piece.
 class Yield {
   public:
     Yield(Entity& e, const Entity& chip) : e_(e), world_(e.world()), at_(At(e)), chip_(chip) {}
@@ -289,8 +289,8 @@ void Place(World& world, Location cell, const MapChipData& chip, bool finished) 
         {.xi = cell.x, .yi = cell.y, .chip = &chip, .range = {cell}, .constructEnd = finished});
 }
 
-// In town the ground is tidy afterwards, and so is the edge of the wild around it, but for what
-// somebody has built there.
+// In town, and on the cells at its edge that nobody has built on, gathered ground becomes plain
+// ground.
 void LevelGround(Entity& e) {
     World& world = e.world();
     const MapChipData& ground = *Random::Pick(DataCache::groundData());
@@ -324,7 +324,7 @@ void WearOutField(Entity& chip) {
         chip.seb().frame = 0;
 }
 
-// Out in the wild it leaves traces.
+// Outside the towns the ground shows that something was gathered there.
 void TurnGround(Entity& e, Entity& chip) {
     const MapChipData& data = chip.mapChip().GetData();
     if (data.category == Chip::CATEGORY_LOG_BRIDGE) return;
@@ -364,7 +364,7 @@ const TerrainData* HarvestOf(const Entity& field) {
     });
 }
 
-// The last stroke: what it gave, and what becomes of the place. True: the command is done.
+// The last stroke: drops the yield and changes the ground. True: the command is done.
 bool Exhaust(Entity& e, Entity& chip, bool levels) {
     const MapChipData& data = chip.mapChip().GetData();
     Param::SubValue(&e, Param::Energy, Define::kGatherTires);
@@ -414,7 +414,7 @@ bool Exhaust(Entity& e, Entity& chip, bool levels) {
 }  // namespace
 
 void AISystem::GiveExpToHuman(Entity& e, int paramId, int exp) {
-    // A friend's character learns at home.
+    // A friend's character does not learn here.
     if (!e.hasHuman() || e.hasOwnerPlayer() || !e.hasParameter()) return;
     if (!e.parameter().ContainsId(paramId)) return;
     ExpSystem::Award(e, paramId, ExpSystem::CalcGainExp(e, exp));
@@ -570,7 +570,7 @@ bool Ai::ScrGather(Entity& e, Command& c) {
     return Exhaust(e, chip, c.w[3] == 0);
 }
 
-// Whoever works a field that is torn down looks for something else.
+// The workers of fields that are torn down look for other work.
 void Ai::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* chip : chips) {
         if (!IsAlive(chip) || !chip->hasMapChip() || !chip->hasGatherable() ||

@@ -5,20 +5,20 @@
 namespace game {
 struct TerrainData;
 
-// Taking up what lies about, in words that several trades use.
+// Steps for gathering that several trades use.
 namespace Ai {
 
 bool CanPickUpGatherable(const Entity& thing, morvo::Location from, int reach);
-// For travellers: both go on with JourneyPhase::kNextCell.
+// For travellers. After both the state goes on with JourneyPhase::kNextCell.
 bool SearchAndGather(Entity& e);   // fetches what lies nearby; false: there is nothing
-void AttemptGathering(Entity& e);  // works the ground underfoot if it gives something
+void AttemptGathering(Entity& e);  // works the ground of this cell if it gives something
 void CancelMaterialGatherReserve(Entity& e);
 void OnDestructMapChips(const Entities& chips, bool byAttack);
 
 void ShowHammerBlow(const Entity& at);
-void ShowJumpingNumber(Entity& e, int amount);  // off the tool
+void ShowJumpingNumber(Entity& e, int amount);  // rises from the tool
 void UpdateWastelandParam(Entity& chip, const TerrainData& stage);
-bool StrikesWasteland(const Entity& e);  // is making it green just now (scout.cpp)
+bool StrikesWasteland(const Entity& e);  // is making waste land green now (scout.cpp)
 
 }  // namespace Ai
 }  // namespace game

@@ -4,26 +4,26 @@
 #include "base/coordinate.h"
 #include "game/game.h"
 
-// What explorers and raiders do alike on their way through the wild.
+// Steps that explorers and raiders share on their way through the wild.
 namespace game {
 class Entity;
 
 namespace Ai {
 
-// An explorer or raider who was interrupted out there goes on with the next cell of his round.
+// Explorers and raiders who were interrupted on their way go on with the next cell.
 namespace JourneyPhase {
 enum : int32_t { kPlanRound = 4, kNextCell };
 }
-// A member of a party, at the place where it gathers.
+// Phases of a party member at the meeting place.
 namespace PartyPhase {
 enum : int32_t { kArrives = 1, kWaits, kDeparts, kGone };
 }
 void OnConquestStartAdvance(Entity* member);
 
-Entity* ReserveToRentVehicle(Entity& e);  // the stable that keeps a mount for him; null: none
-// All that can be explored around a place, the nearest first.
+Entity* ReserveToRentVehicle(Entity& e);  // the stable that keeps a mount; null: none
+// All cells around a place that can be explored, the nearest first.
 std::deque<morvo::Vector2D<int>> CellsToExplore(const Entity& e, morvo::Location around);
-void SearchSpecialTreasure(Entity& e);  // a closed chest beside him opens
+void SearchSpecialTreasure(Entity& e);  // opens a closed chest beside this person
 
 }  // namespace Ai
 }  // namespace game

@@ -51,7 +51,7 @@
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
 
-// Carrying things: to a store, on a cart, out of the way.
+// Carrying things to a store or away from a place, by hand or on a cart.
 namespace game {
 namespace {
 
@@ -60,7 +60,7 @@ using Human = HumanComponent;
 
 constexpr int kCart = 18, kWheelbarrow = 19;  // pictures of IMG_VEHICLE
 
-// Whoever puts something down may find that a neighbour has taken it up.
+// Before a thing is put down, somebody else may already have taken it.
 bool IsInOtherHands(const Entity& thing, const Entity& e) {
     const Entity* holder = thing.position().parent;
     return IsAlive(holder) && holder != &e;
@@ -92,7 +92,7 @@ const char* WhyNot(const Entity& e, const Entity* thing) {
                                        : nullptr;
 }
 
-// Somebody else was quicker, or it is gone: the state begins anew where it can, with empty hands.
+// The thing is gone or taken by others. The state begins anew where it can, with empty hands.
 bool GiveUp(Entity& e, const char* why) {
     Log::Info(fmt::format("[ScrLift] {} 運ぼうとしたけど、失敗。 {}",
                           e.hasHuman() ? e.human().name : "", why));
@@ -118,7 +118,7 @@ bool GiveUp(Entity& e, const char* why) {
     return false;
 }
 
-// The cell before the town hall and the one beside it, where the way up ends.
+// The cell in front of the town hall, and the cell beside it at the end of the path.
 struct Doorstep {
     Location front, beside, top;
 };
@@ -135,7 +135,7 @@ std::optional<Doorstep> DoorstepOf(const Entity& e) {
 
 enum LiftStep { kPickUp, kChoose, kPutDown };
 
-// Begins the way to where the thing belongs. False: there is no such place.
+// Starts the way to the place where the thing belongs. False: there is no such place.
 bool ChoosePlace(Entity& e, const Entity& thing, Command& c) {
     World& world = e.world();
     Entity* place = nullptr;
@@ -185,15 +185,15 @@ bool PutDown(Entity& e, Entity& thing, Command& c) {
     if (IsAlive(store) && kind != -1 && kind != Param::Egg &&
         store->mapChip().GetData().category == Chip::CATEGORY_WAREHOUSE) {
         const Parameter* stock = store->hasParameter() ? store->parameter().Get(kind) : nullptr;
-        if (!stock || stock->rate() >= 100) return false;  // somebody has filled it: another one
+        if (!stock || stock->rate() >= 100) return false;  // full by now: look for another one
     }
     AISystem::DropOff(e);
     if (!IsAlive(&thing)) return true;
-    if (e.ai().state == Human::STATE_SUPPLY_MATERIAL) {  // his own place is full
+    if (e.ai().state == Human::STATE_SUPPLY_MATERIAL) {  // the store at home is full
         e.ai().subject4 = nullptr;
         return true;
     }
-    Plan::First(e).Wait(20);  // there may be no way: searching costs time
+    Plan::First(e).Wait(20);  // there may be no way, and searching for one is slow
     return false;
 }
 
@@ -283,7 +283,7 @@ void Ai::UpdateLift(Entity& e) {
 
 void Ai::ExitLift(Entity& e) { AISystem::DropGatherableIfCarrying(e); }
 
-// ---- A carter drives to another town and brings back what his park is for
+// ---- Carters drive to another town and bring back the goods that their cart park is set to
 
 namespace {
 
@@ -340,7 +340,7 @@ Entity* LoadingPlace(World& world, const Entity* town, const Cargo& cargo) {
     return stores.ChooseRandomlyWarehouseHasStock(town, cargo.kind);
 }
 
-// What the cart takes from where it stands; null: there is nothing, or no way led to that town.
+// Loads goods of that town onto the cart. Null: it has none, or the cart did not get there.
 Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
     World& world = e.world();
     Location cell = At(e);

@@ -41,7 +41,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 
-// The watch on the tower, and what becomes of buildings that are broken down.
+// Watchmen on towers, and what happens to buildings that are broken down.
 namespace game {
 namespace {
 
@@ -121,7 +121,7 @@ void Smoke(World& world, Location cell) {
     world.CreateEffect({at.x, 10, at.z}, EffectIds::SMOKE);
 }
 
-// True: nothing is left to strike at.
+// True: there is nothing left to strike.
 bool StrikeDown(Entity& e, Entity& target) {
     constexpr int kShakes = 10;
     World& world = e.world();
@@ -154,7 +154,7 @@ bool StrikeDown(Entity& e, Entity& target) {
     return true;
 }
 
-// ---- What has fallen
+// ---- Buildings that have fallen
 
 void Explode(World& world, Vector3 at, Entity* parent) {
     constexpr int kFrames = 30;
@@ -168,7 +168,7 @@ void Explode(World& world, Vector3 at, Entity* parent) {
                         .parent = parent});
 }
 
-// The raiders have what they came for, and the town has half of what it had.
+// The raid ends, and the town loses half of its goods.
 void LoseTown(Entity& hall) {
     constexpr int kExplosions = 10, kCameraFrames = 20;
     World& world = hall.world();
@@ -192,7 +192,7 @@ void LoseTown(Entity& hall) {
         kCameraFrames));
 }
 
-// A building becomes a ruin that waits for hands to put it up again.
+// A building becomes a ruin, which people can build up again.
 void Wreck(Entity& chip) {
     World& world = chip.world();
     const Chip& data = chip.mapChip().GetData();
@@ -249,13 +249,13 @@ void Ai::EnterLookout(Entity& e) {
 
 void Ai::UpdateLookout(Entity& e) {
     constexpr int kLooksRound = 20;
-    if (!IsFree(e, kBackToPost)) {  // something else comes first
+    if (!IsFree(e, kBackToPost)) {  // another duty comes first
         Halt(e);
         FollowDuty(e);
         return AISystem::ToNextStateImmediate(e, 0);
     }
     if (e.human().staffId == -1) return AbortLookout(e);
-    if (e.ai().phase != kOnTop) {  // somebody cut the climb short
+    if (e.ai().phase != kOnTop) {  // the climb was interrupted
         if (e.ai().scripts.empty()) AISystem::ChangeState(e, Human::STATE_LOOKOUT, 0);
         return;
     }

@@ -52,7 +52,7 @@ std::optional<Location> ChooseWildSpot(const Entity& e) {
                : std::nullopt;
 }
 
-// Where it is kept: on a pasture, or on show.
+// Whether an animal is on its pasture or in its place in the menagerie.
 bool IsAtHome(const Entity& animal) {
     Location at = At(animal);
     const Entity* chip = MapSystem::GetMapChip(animal.world(), at.x, at.y, true);
@@ -119,7 +119,7 @@ void Ai::UpdateMonsterIdle(Entity& e) {
     if (Random::Hits(25)) e.direction().dir = Random::Rand(4);
 }
 
-// It disappears when nobody holds it any more.
+// A carried animal disappears when nobody carries it any more.
 void Ai::UpdateMonsterCarried(Entity& e) {
     const Entity* carrier = e.position().parent;
     if (IsAlive(carrier) && carrier->ai().bl.Get(BKL::ANIMAL_ENTITY_ID, -1) == e.id()) return;

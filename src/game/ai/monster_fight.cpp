@@ -25,7 +25,7 @@
 #include "game/view/animation_set.h"
 #include "graphics/graph.h"
 
-// How monsters fight, march on a town, and get well again in their huts.
+// How monsters fight, raid a town and recover in their huts.
 namespace game {
 namespace {
 
@@ -36,7 +36,7 @@ using Monster = MonsterComponent;
 
 bool Stands(Entity* e) { return IsAlive(e) && Param::GetValue(e, Param::HP) > 0; }
 
-// Buildings have no choice.
+// A building can always be attacked.
 bool StillFights(Entity* e) {
     if (!Stands(e)) return false;
     if (!e->hasAI()) return true;
@@ -49,12 +49,12 @@ void ForgetTheGone(BattleComponent& battle) {
         Entity* e = *at++;
         if (!StillFights(e)) battle.opponents.Remove(e);
     }
-    // An opponent who has walked away leaves the queue; a fallen one leaves it when his turn comes.
+    // Opponents who have walked away leave the queue now, fallen ones when their turn comes.
     std::erase_if(battle.opponentQueue,
                   [&](Entity* e) { return Stands(e) && !battle.opponents.Contains(e); });
 }
 
-// Those who came last wait longest.
+// New opponents go to the end of the queue.
 Entity* NextOpponent(BattleComponent& battle) {
     std::deque<Entity*>& queue = battle.opponentQueue;
     for (Entity* e : battle.opponents) AddIfNotContains(queue, e);
@@ -72,7 +72,7 @@ void EndFight(Entity& e) {
     e.RemoveBattle();
 }
 
-// The first blow of a raid tells the player.
+// The first blow of a raid sends a message to the player.
 void AnnounceRaid(Entity& e) {
     Entity* town = Recall(e, BKL::ATTACK_TARGET_TOWN_ENTITY_ID);
     if (e.ai().priorityState != Monster::STATE_ATTACK || !town || !town->hasTown() ||
@@ -89,7 +89,7 @@ void Animate(Entity& e, int behavior, int rate) {
 
 enum Phase : int32_t { kBegins, kAwaits, kStands, kWaits, kSwings, kUsesSkill };
 
-// True: somebody else comes next.
+// True: the monster turns to another opponent.
 bool TurnFrom(Entity& e, Entity* opponent) {
     if (Stands(opponent) || !e.hasbattle()) return false;
     std::deque<Entity*>& queue = e.battle().opponentQueue;
@@ -121,7 +121,7 @@ Entity* ChooseTarget(World& world, const Entity* town) {
     return Random::PickOr<Entities, Entity*>(targets, nullptr);
 }
 
-// None where its hut does no good.
+// Null if the hut of this monster cannot heal it.
 const Entity* HealingHomeOf(const Entity& e) {
     const Entity* home = Recall(e, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
     if (!home || !home->hasFacility()) return nullptr;
@@ -149,7 +149,7 @@ void Ai::UpdateMonsterBattle(Entity& e) {
         case kAwaits:
             if (opponent->hasAI()) {
                 FaceOpponent(e, *opponent);
-                if (opponent->ai().phase <= FightPhase::kRuns) return;  // still on his way
+                if (opponent->ai().phase <= FightPhase::kRuns) return;  // still on the way
             }
             ai.phase = kStands;
             return;
@@ -191,7 +191,7 @@ void Ai::ExitMonsterBattle(Entity& e) {
     e.ai().bi.Remove(BKI::BATTLE_ATTACK_GAUGE);
 }
 
-// Whoever arrives is fought before the building that is being broken down.
+// A resident who arrives comes before the building that the monster is breaking down.
 void Ai::OnArrivedAtNextCell(Entity* fighter, Entity* monster) {
     if (!IsAlive(monster) || !monster->hasMonster() || !monster->hasbattle()) return;
     std::deque<Entity*>& queue = monster->battle().opponentQueue;

@@ -4,7 +4,7 @@
 namespace game {
 class Subset;
 
-// Adds speed to position. An entity with a parent goes where the parent goes.
+// Adds speed to position. An entity with a parent moves with it.
 class MoveSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

@@ -38,7 +38,7 @@
 #include "game/view/sprites.h"
 #include "graphics/easing.h"
 
-// What each command does. A command that is done leaves the queue in RunCommands.
+// What each command does. RunCommands removes finished commands from the queue.
 namespace game {
 namespace {
 
@@ -51,7 +51,7 @@ bool ScrMove(Entity& e, Command& c) {
     return true;
 }
 
-// The way replaces the command, so it goes first.
+// The steps of the way take the place of this command, so it is removed first.
 bool WalkRoute(Entity& e, Command& command, Ground ground) {
     Command c = command;
     AIComponent& ai = e.ai();
@@ -72,7 +72,7 @@ bool WalkRoute(Entity& e, Command& command, Ground ground) {
 bool ScrMoveRoute(Entity& e, Command& c) { return WalkRoute(e, c, Ground::Walk); }
 bool ScrMoveAttackRoute(Entity& e, Command& c) { return WalkRoute(e, c, Ground::Attack); }
 
-// Whoever turns round faces the viewer for a moment.
+// To turn right round, a character first shows its front for one update.
 bool ScrRotate(Entity& e, Command& c) {
     int& dir = e.direction().dir;
     if (c.w[2] > 0) return c.w[2]--, false;
@@ -85,7 +85,7 @@ bool ScrRotate(Entity& e, Command& c) {
     return true;
 }
 
-// Steps of the new state may clear the queue and fill it again.
+// The new state may change the queue, so the command is removed first.
 bool ScrChangeState(Entity& e, Command& command) {
     Command c = command;
     e.ai().scripts.pop_front();
@@ -146,7 +146,7 @@ bool ScrFadeIn(Entity& e, Command& c) {
 bool ScrFadeOut(Entity& e, Command& c) {
     return Fade(e, ModifyAnimationComponent::Type::FadeOutAndHide, c.w[1]);
 }
-// Up steeply, down gently; the way over the ground is a straight one.
+// Rises steeply and comes down gently. Seen from above the way is straight.
 bool ScrFly(Entity& e, Command& c) {
     PositionComponent& p = e.position();
     int total = std::abs(c.w[1] - c.w[4]) + std::abs(c.w[2] - c.w[6]);
@@ -203,7 +203,7 @@ bool ScrEquipExp(Entity& e, Command& c) {
 }
 bool ScrDropOff(Entity& e, Command&) { return AISystem::DropOff(e), true; }
 
-// One blow falls in the middle of the movement; several follow each other quickly.
+// A single blow falls in the middle of the movement. Several blows follow each other quickly.
 bool ScrSkill(Entity& e, Command& c) {
     constexpr int kInterval = Define::SKILL_CONTINUITY_ATTACK_INTERVAL;
     const SkillData* skill = Data::skillData.Find(c.w[3]);
@@ -223,7 +223,7 @@ bool ScrSkill(Entity& e, Command& c) {
     bool done = length < frame + 1 && (!open || !many);
     if (strikes) {
         Entity* opponent = e.world().GetEntity(BitUtil::Join(c.w[1], c.w[2]));
-        c.w[6]++;  // a blow may be answered, and the queue be another afterwards
+        c.w[6]++;  // counted first: after the blow the queue may be another one
         SkillSystem::UseSkill(e, opponent, *skill, hits, 0);
         return false;
     }
@@ -235,7 +235,7 @@ bool ScrSkill(Entity& e, Command& c) {
 
 }  // namespace
 
-// By opcode.
+// In the order of the command numbers.
 const Ai::Op Ai::kOps[] = {
     {"直進 (MOVE)", 4, ScrMove, Flow::ByResult},
     {"2段階曲り移動 (MOVE_STEP)"},
@@ -279,7 +279,7 @@ void Ai::RunCommands(Entity& e) {
         const Op& op = kOps[size_t(command.code()) < SCR_END ? command.code() : SCR_REMOVE];
         if (op.flow == Flow::Hold) return;
         bool done = op.run(e, command);
-        // A command that answers false either goes on or has seen to the queue itself.
+        // A command that answers false either goes on, or has changed the queue itself.
         if (done && !queue.empty()) queue.pop_front();
         if (op.flow == Flow::EndFrame || (op.flow == Flow::ByResult && !done)) return;
     }

@@ -8,20 +8,20 @@ class Entity;
 
 namespace Ai {
 
-// After a command: what its function answers decides whether the next one follows in the same
-// update, or it always follows, or the update ends here, or nothing follows any more.
+// What follows a command in the same update: the next command if its function answers true; always
+// the next one; nothing; or nothing until the command is removed.
 enum class Flow : uint8_t { ByResult, GoOn, EndFrame, Hold };
 struct Op {
     const char* name;
     uint8_t length = 0;
-    // Answers true when the command is done. An event may empty the queue: a function writes into
-    // its command first, and sends then.
+    // Answers true when the command is done. An event may empty the queue, so a function changes
+    // its command before it sends one.
     bool (*run)(Entity&, Command&) = nullptr;
     Flow flow = Flow::Hold;
 };
 extern const Op kOps[SCR_END];
 
-void RunCommands(Entity& e);  // as far as it gets in one update
+void RunCommands(Entity& e);  // as many as fit into one update
 
 }  // namespace Ai
 }  // namespace game

@@ -12,23 +12,23 @@ struct EquipData;
 struct SkillData;
 enum class BalloonFlags : int64_t;
 
-// What somebody is to do next, as a sentence:
+// What a character does next, written as a sentence:
 //
 //     Plan(e).Animate(BEHAVIOR_EQUIP_WALK).Walk(At(*tree)).Animate(BEHAVIOR_EQUIP_WAIT).Phase(2);
 //
-// Each word appends a command. First(e) puts its words before all that waits, in their order.
+// Each function appends a command. First(e) puts its commands before all queued ones.
 class Plan {
   public:
     explicit Plan(Entity& e);
     static Plan First(Entity& e);
 
     Plan& Add(const Command& command);
-    // Cells become places in the world. Without a way there the next command follows at once.
+    // Goes to a cell. If no way leads there, the next command follows at once.
     Plan& Walk(morvo::Location cell);
     Plan& WalkTo(int x, int z);                   // a place in the world
-    Plan& WalkToUse(const Entity& facility);      // its seat, its bench, the place before it
-    Plan& Straight(int x, int z, int rapid = 0);  // whatever lies between
-    Plan& Storm(morvo::Location cell);            // the way of those who break through
+    Plan& WalkToUse(const Entity& facility);      // to the seat or bench, or in front of it
+    Plan& Straight(int x, int z, int rapid = 0);  // straight, whatever stands in between
+    Plan& Storm(morvo::Location cell);            // breaks through what stands in the way
     Plan& Turn(int dir) { return Add({SCR_ROTATE, dir, 0}); }
     Plan& Animate(int behavior) { return Add({SCR_CHANGE_ANIME, behavior}); }
     Plan& Play(int behavior) { return Add({SCR_PLAY_ANIME, behavior, 0, 0}); }  // once, to its end
@@ -38,10 +38,10 @@ class Plan {
     Plan& State(int state, int phase = 0) { return Add({SCR_STATE, state, phase}); }
     Plan& Flag(int bits) { return Add({SCR_FLAG_ON, bits}); }
     Plan& Unflag(int bits) { return Add({SCR_FLAG_OFF, bits}); }
-    Plan& Lift() { return Add({SCR_LIFT, 0}); }  // what subject4 is
+    Plan& Lift() { return Add({SCR_LIFT, 0}); }  // takes up `subject4`
     Plan& Drop() { return Add({SCR_DROP_OFF, 0}); }
     Plan& Gather(bool leveling = false) { return Add({SCR_GATHER, 0, 60, !leveling}); }
-    // Strikes with the skill, as often as it does; no opponent where it needs none.
+    // Uses the skill with all its blows. The opponent may be null for skills that need none.
     Plan& Skill(Entity* opponent, const SkillData& skill);
     Plan& Climb(int height) { return Add({SCR_CLIMB, height}); }
     Plan& Exp(int paramId, int exp) { return Add({SCR_EXP, 0, paramId, exp, exp / 5 + 35}); }
@@ -53,11 +53,11 @@ class Plan {
   private:
     Entity& entity_;
     AIComponent& ai_;
-    int at_ = -1;  // where the next command goes; −1 the end
+    int at_ = -1;  // index of the next command; −1: at the end
 };
 
-// Somebody is in one of these phases, which only a queued command ends, and nothing is queued any
-// more: an interruption took it away.
+// True if the character is in one of these phases, and the command that would end the phase is gone
+// because of an interruption.
 bool IsStuckIn(const AIComponent& ai, std::initializer_list<int> phases);
 
 }  // namespace game

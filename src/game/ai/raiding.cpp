@@ -28,16 +28,16 @@
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
 
-// Riders who look after the land around their town: they search it cell by cell, and fight what
-// they meet there.
+// Riders who protect the land around their town. They search it cell by cell and fight the monsters
+// there.
 namespace game {
 namespace {
 
 using Human = HumanComponent;
 
-// ---- Where
+// ---- The land that they search
 
-// A ring around all that the town owns, as wide as the skill says: above, left, right, below.
+// A ring around all land of the town, as wide as the skill says: above, left, right, below.
 std::vector<Rect> GetRectsAroundTown(const Entity& e) {
     const SkillData* skill = FindSkill(e, SkillData::TYPE_RAID);
     const Entity* town = e.hasResident() ? e.resident().town : nullptr;
@@ -104,7 +104,7 @@ void ForgetRaid(Entity& e) {
     if (e.ai().priorityState == Human::STATE_RAIDING) e.ai().priorityState = 0;
 }
 
-// True: something else is more important now.
+// True: something else is more urgent.
 bool IsCalledAway(Entity& e) {
     bool isFree = Ai::IsFree(e, Ai::kToOwnWork);
     if (isFree && e.human().Check(Human::FLAG_RAID)) return false;
@@ -117,7 +117,7 @@ bool IsCalledAway(Entity& e) {
 void SetOut(Entity& e, Location to) {
     if (!IsOnVehicle(e) && Ai::ReserveToRentVehicle(e)) Mount(e);
     if (UseTeleportIfSatisfyConditions(e, to.x, to.y)) return;
-    Plan(e).Walk(to);  // through the air if his mount can
+    Plan(e).Walk(to);  // through the air if the mount can fly
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);
 }
 

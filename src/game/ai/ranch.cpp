@@ -35,7 +35,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/sprites.h"
 
-// Animals: catching wild ones in the morning, and looking after those on the pastures.
+// Catching wild animals in the morning, and looking after those on the pastures.
 namespace game {
 namespace {
 
@@ -149,7 +149,7 @@ bool Ai::DecideBreeding(Entity& e) {
 
 namespace {
 
-// First one of the pastures that lie together, then a piece of it.
+// Chooses one of the connected pastures first, then a cell of it.
 Entity* ChoosePasture(const Entity& e) {
     const Entity* town = e.hasResident() ? e.resident().town : nullptr;
     if (!IsAlive(town)) return nullptr;
@@ -191,7 +191,7 @@ void Ai::EnterBreeding(Entity& e) {
     Entity* pasture = ChoosePasture(e);
     const Entity* animal = pasture ? Animals(e).GetKeptAnimal(At(*pasture)) : nullptr;
     if (!animal) return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
-    pasture->facility().AssignStaff(&e);  // for a while: it is not his post
+    pasture->facility().AssignStaff(&e);  // only for a while: it is not this person's post
     Remember(e, BKL::PASTURE_ENTITY_ID, *pasture);
     Remember(e, BKL::ANIMAL_ENTITY_ID, *animal);
 }
@@ -214,7 +214,7 @@ void Ai::UpdateBreeding(Entity& e) {
         Entity* animal = Recall(e, BKL::ANIMAL_ENTITY_ID);
         if (!animal) return AISystem::ToNextState(e, 0);
         const MonsterData& data = animal->monster().data();
-        // Both counts stay with the animal: the next one goes on where this one stops.
+        // Both counters are stored with the animal: the next keeper continues them.
         int &frames = animal->ai().work1, &given = animal->ai().work2;
         if (++frames < data.dropTakeTimeSeconds * 20) return;
         frames = 0;

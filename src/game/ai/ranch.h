@@ -8,11 +8,11 @@ class Entity;
 
 namespace Ai {
 
-// Of somebody who catches a wild one for a pasture. Until he is at its feed he may be called away.
+// Phases of catching a wild animal for a pasture. Until kAtFeed other calls may interrupt it.
 namespace CapturePhase {
 enum : int32_t { kSetOut, kWalks, kAtFeed, kCarries = 4, kAtPasture };
 }
-void CarryAnimal(Entity& e, Entity& animal);  // catches a wild one and takes it into his arms
+void CarryAnimal(Entity& e, Entity& animal);  // catches a wild animal and picks it up
 
 }  // namespace Ai
 }  // namespace game

@@ -44,7 +44,7 @@
 #include "game/view/return_notice.h"
 #include "game/view/sprites.h"
 
-// Those who have fallen, those who carry them home, and the beds where they get well.
+// Wounded people, the helpers who carry them home, and the beds in which they recover.
 namespace game {
 namespace {
 
@@ -80,13 +80,13 @@ void Fall(Entity& e) {
                                            .loop = true,
                                            .anim = true});
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_DOWN, false);
-    Halt(e);  // he may have been on a ladder
+    Halt(e);  // the person may have been on a ladder
     Plan(e).Say(BalloonFlags::Down);
     e.world().Send(EventType::Wound, &e);
     ai.phase = kLies;
 }
 
-// Below 0 is for ever: at 0 he stays until his farewell is over.
+// A life count below 0 never ends. At 0 the person stays until the farewell is over.
 bool LosesHisLastLife(Entity& e) {
     int life = Param::GetValue(&e, Param::Life);
     if (life == -1 || e.human().job().isKing()) return false;
@@ -94,7 +94,7 @@ bool LosesHisLastLife(Entity& e) {
     return life <= 1;
 }
 
-// Nobody came: one life less, and the way home through the air.
+// No helper came: the person loses a life and flies home.
 void ComeRound(Entity& e) {
     AIComponent& ai = e.ai();
     if (IsAlive(ai.subject2) && ai.subject2->hasEffect() && ai.subject2->effect().value1-- > 0)
@@ -114,7 +114,7 @@ const Entity* CarrierOf(const Entity& e) {
     return IsAlive(rescuer) && rescuer->hasHuman() ? rescuer : nullptr;
 }
 
-// ---- Carrying somebody home
+// ---- Carrying a wounded person home
 
 enum RescuePhase { kSetOut, kRuns, kReached, kKneels, kTakesUp, kCarries, kAtHome };
 
@@ -169,7 +169,7 @@ void Ai::LieOnBed(Entity& e, const Entity& bed) {
 
 void Ai::ShowRecovery(Entity& e, int paramId) {
     constexpr int kPicture = 5;
-    // One that was cut short would stay over his head.
+    // A gauge whose recovery was interrupted would stay.
     e.world().DestroyEntity(e.ai().bl.Pop(BKL::RECOVERY_GAUGE_ENTITY_ID, -1));
     Entity& gauge = e.world().CreateGauge(
         e, {.type = GaugeComponent::TYPE_RECOVERY,
@@ -231,7 +231,7 @@ void Ai::OnHumanDown(Entity* e, Entity*) {
         AISystem::ChangeState(*e, Human::STATE_DOWN, 0);
 }
 
-// Somebody who was down has flown home; all else hits what is there.
+// People who were wounded have landed at home. Anything else that flies hits its target.
 void Ai::OnProjectileImpact(Entity* e) {
     if (!IsAlive(e)) return;
     if (e->hasHuman() && e->ai().state == Human::STATE_DOWN && e->ai().phase == kLeaves)
@@ -445,11 +445,11 @@ void Ai::UpdateRecovery(Entity& e) {
 }
 
 void Ai::ExitRecovery(Entity& e) {
-    AISystem::ChangeLayer(e, Human::IMG_FURNITURE, -2);  // the bed may be gone already
+    AISystem::ChangeLayer(e, Human::IMG_FURNITURE, -2);  // the bed may have been removed already
     if (Entity* facility = Recall(e, BKL::RECOVERY_FACILITY_ENTITY_ID)) {
         const Chip& chip = facility->mapChip().GetData();
         bool bed = chip.category == Chip::CATEGORY_BED;
-        // A bed at home keeps its sleeper.
+        // A bed at home stays reserved for its owner.
         if (!bed || chip.type != Chip::TYPE_FURNITURE) facility->facility().UnassignStaff(&e);
     }
     e.human().FlagOff(Human::FLAG_RECOVERY);

@@ -1,15 +1,15 @@
 #pragma once
 #include "game/ecs/entity.h"
 
-// Getting well again, in words that beds, chairs and baths share.
+// Recovering. Beds, chairs and baths use these functions.
 namespace game::Ai {
 
-bool LiesWounded(const Entity& e);  // on the ground, and nobody has come for him yet
+bool LiesWounded(const Entity& e);  // on the ground, and no helper has come yet
 void OnHumanDown(Entity* human, Entity* attacker);
 void OnProjectileImpact(Entity* thing);
 
-bool CanChangeToRecoveryState(Entity& e);  // it is hurt, and nothing else is more urgent
-// Where it can get well: what is free in its town, and the best of that.
+bool CanChangeToRecoveryState(Entity& e);  // is hurt, and nothing else is more urgent
+// The free places in town where this person can recover, and the best of them.
 Entities SearchAvailableRecoveryHpFacilities(const Entity& e);
 Entity* GetHighestPriorityFacility(const Entities& facilities);  // null: there is none
 inline Entity* SearchAvailableRecoveryHpFacility(const Entity& e) {
@@ -17,10 +17,10 @@ inline Entity* SearchAvailableRecoveryHpFacility(const Entity& e) {
 }
 void LieOnBed(Entity& e, const Entity& bed);
 void ShowRecovery(Entity& e, int paramId);  // a gauge
-void HideRecovery(Entity& e);               // and forgets what it was about
-// What the facility can do most for; −1: nothing that is missing.
+void HideRecovery(Entity& e);               // removes the gauge and what was noted for it
+// The parameter that this facility restores best; −1: nothing is missing.
 int DecideRecoveryParamId(Entity& user, const Entity& facility);
-int CalcRecoveryValue(Entity& user, const Entity& facility, int paramId);  // at a time
-void GiveBack(Entity& e, int paramId, int value);  // at once, and shows how much
+int CalcRecoveryValue(Entity& user, const Entity& facility, int paramId);  // restored in one step
+void GiveBack(Entity& e, int paramId, int value);  // restores it at once and shows the number
 
 }  // namespace game::Ai

@@ -29,7 +29,7 @@ namespace {
 
 constexpr int kSweat = EffectIds::SebId(EffectIds::SWEAT);
 
-// Skills that give back a little now and then, while their owner walks.
+// Some skills restore a little now and then while the person walks.
 void Recover(Entity& e) {
     constexpr int kEvery = Define::SKILL_AUTO_RECOVERY_INTERVAL_SECONDS * 20;
     const SpeedComponent& speed = e.speed();
@@ -51,7 +51,7 @@ void Recover(Entity& e) {
 void UpdateSweat(Entity& e) {
     constexpr int kBrow = 23;
     HumanComponent& human = e.human();
-    bool sweats = Ai::IsTired(e) && !e.hasInvisible();  // no drops over a cave or a tent
+    bool sweats = Ai::IsTired(e) && !e.hasInvisible();  // no drops above a cave or a tent
     if (sweats == human.Check(HumanComponent::FLAG_SWEAT)) return;
     BlackboardLong& memory = e.ai().bl;
     if (!sweats) {
@@ -93,7 +93,7 @@ void Ai::TakeCareOf(Entity& e) {
         Random::Hits(30))
         AISystem::Sleep(e);
     int state = e.ai().state;
-    if (state != HumanComponent::STATE_DOWN) e.position().parent = nullptr;  // is carried no more
+    if (state != HumanComponent::STATE_DOWN) e.position().parent = nullptr;  // is not carried now
     if (state != HumanComponent::STATE_SHOPPING && e.hasQueue()) e.RemoveQueue();
     if (looksRound && !AISystem::SearchAndRescue(e) && !AISystem::SearchAndRecovery(e))
         AISystem::SearchAndBattle(e);
@@ -102,7 +102,7 @@ void Ai::TakeCareOf(Entity& e) {
     else
         human.FlagOff(HumanComponent::FLAG_DASH_ALWAYS);
     Recover(e);
-    constexpr int kSweats = 5;  // nobody sees a quarter of a second
+    constexpr int kSweats = 5;  // in updates: a delay this short is not visible
     if (e.ai().loopCounter % kSweats == 0) UpdateSweat(e);
 }
 

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// Along a diagonal one keeps looking where one looked.
+// On a diagonal way characters keep their direction.
 int WayOf(const SpeedComponent& speed, int now, bool side) {
     float x = speed.vx, z = speed.vz;
     if (std::abs(z) > std::abs(x))

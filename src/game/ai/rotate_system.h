@@ -4,7 +4,7 @@
 namespace game {
 class Subset;
 
-// Turns people and monsters the way they walk, and shows their front or their back.
+// Turns people and monsters in the direction in which they walk, and shows their front or back.
 class RotateSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

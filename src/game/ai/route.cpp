@@ -47,7 +47,7 @@
 
 namespace game {
 
-// Of three places in a row the middle one goes while the way leads straight on behind them.
+// Removes the middle one of three cells in a row, so that the way has fewer steps.
 static void Straighten(List<Location>& way) {
     for (size_t i = 0; i + 3 < way.size();) {
         Location a = way[i], c = way[i + 2], d = way[i + 3];
@@ -121,7 +121,7 @@ bool MoveVerticalBase(Entity& e, float y, float rapid) {
 void Halt(Entity& e) {
     e.ai().RemoveAllCommands();
     if (SpeedComponent* speed = e.findSpeed()) *speed = {};
-    // Whoever is called off a ladder would go on without the ground.
+    // This flag keeps people on a ladder above the ground. Without the ladder they must come down.
     if (HumanComponent* human = e.findHuman())
         human->FlagOff(HumanComponent::FLAG_HEIGHT_NO_EFFECT);
 }
@@ -191,11 +191,11 @@ void Mount(Entity& e) {
 }
 void GiveBackMount(Entity& e) {
     if (auto* stables = e.world().findSystem<VehicleRentalSystem>())
-        stables->Return(stables->SearchRentalFacility(&e));  // perhaps it was only reserved
+        stables->Return(stables->SearchRentalFacility(&e));  // perhaps the mount was only reserved
     if (IsOnVehicle(e)) GetOff(e);
 }
 
-// Only a long way is worth the magic.
+// Teleports only if the way is long.
 bool UseTeleportIfSatisfyConditions(Entity& e, int xi, int yi) {
     Location goal{xi, yi};
     if (Distance(At(e), goal) < Define::TELEPORT_MIN_DISTANCE) return false;
@@ -258,7 +258,7 @@ void MoveToFrontOf(Entity& e, Location cell, int dir) {
     MoveTo(e, {cell.x + back.x, cell.y + back.y}, dir);
 }
 
-// Over the edge, down backwards, and a step away.
+// Over the edge, backwards down the ladder, and one step away.
 void DownLadder(Entity& e) {
     using namespace AnimationSet;
     Location cell = At(e);

@@ -4,47 +4,47 @@
 #include "base/coordinate.h"
 #include "game/game.h"
 
-// How characters get from one place to another. A route is a row of straight steps at the front of
-// the queue of commands; places are in world units.
+// How characters get from one place to another. A route is a list of straight steps at the front of
+// the command queue. Places are in world units.
 namespace game {
 class Entity;
 struct NodeGraph;
 struct SkillData;
 struct TerrainData;
 
-enum class Ground { Walk, Attack };  // raiders break through
-// False, and a balloon, where no way leads there.
+enum class Ground { Walk, Attack };  // Attack: for raiders, who break through
+// False if no way leads there; then a balloon says so.
 bool MoveStart(Entity& e, Ground ground, int toX, int toZ, int rapid, bool abort);
-// One update towards a place: true on arrival. A speed of 0 is the character's own.
+// Moves one update towards a place; true on arrival. Speed 0: the usual speed of the character.
 bool Move(Entity& e, float x, float z, float rapid);
 bool MoveVertical(Entity& e, float y, float rapid);
-// The plain steps behind these two: the animation keeps its pace.
+// The plain steps behind these two. They do not change the pace of the animation.
 bool MoveBase(Entity& e, float x, float z, float rapid);  // near 0: the character's own speed
 bool MoveVerticalBase(Entity& e, float y, float rapid);
-void Halt(Entity& e);           // drops all that it was to do, and stands on the ground
+void Halt(Entity& e);           // removes all queued commands; the character stands on the ground
 float GetMoveSpeed(Entity& e);  // also sets the pace of the animation
 
-// What a ground chip gives, which depends on what grows there.
+// What a ground chip gives. That depends on what grows there.
 const TerrainData& GetTerrainData(const Entity& chip);
 
 bool IsOnVehicle(const Entity& e);
 bool IsOnFlyingVehicle(const Entity& e);
-bool IsSpeedAffectedByChip(const Entity& e);  // not up in the air
+bool IsSpeedAffectedByChip(const Entity& e);  // false for those that fly
 void GetOn(Entity& e, int vehicleDataId);
 void GetOff(Entity& e);
-void Mount(Entity& e);          // what a stable has reserved for him, if any (journey.h)
-void GiveBackMount(Entity& e);  // gets off for good
+void Mount(Entity& e);          // takes the mount that a stable has reserved, if any (journey.h)
+void GiveBackMount(Entity& e);  // returns the mount to its stable
 
-// Walks that many jobs need; each is added to what somebody has to do.
+// Ways that many jobs need. Each is added to the queued commands.
 void MoveRoute(Entity& e, int xi, int yi);
 void MoveTo(Entity& e, morvo::Location cell, int dir);
-void MoveToFrontOf(Entity& e, morvo::Location cell, int dir);  // looking at it
+void MoveToFrontOf(Entity& e, morvo::Location cell, int dir);  // and look at that cell
 void DownLadder(Entity& e);                                    // from the tower on that cell
 bool UseTeleportIfSatisfyConditions(Entity& e, int xi, int yi);
-// Before the town hall of somebody's town, in world units; with `center` in the middle of its door.
+// Before the hall of this person's town, in world units; `center`: in the middle of its door.
 std::optional<morvo::Location> SearchTownhallPosition(const Entity& e, bool center);
 
-// Through the air on an arc; the answer is how many updates it takes. `ProjectileImpact` follows.
+// Flies on an arc. Answers the number of updates that it takes; `ProjectileImpact` follows.
 struct Shot {
     morvo::Vector3 start, end;
     int speed = 10;

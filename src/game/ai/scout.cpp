@@ -38,8 +38,8 @@
 #include "game/view/cell_culling_system.h"
 #include "game/view/effect_factories.h"
 
-// Looking out for new land, and making waste land green: from a hut near the town's gate a round of
-// up to three cells in the wild.
+// Scouts look for new land, and others make waste land green. Both start at a hut near the gate of
+// the town and visit up to three cells in the wild.
 namespace game {
 namespace {
 
@@ -120,7 +120,7 @@ bool ObeysOrders(Entity& e) {
     return true;
 }
 
-// A pile underfoot goes home first.
+// A pile on this cell is carried home first.
 bool TakesUp(Entity& e) {
     Location at = At(e);
     for (Entity* thing : e.world().system<CellCullingSystem>().GetCellEntities(at.x, at.y)) {
@@ -134,7 +134,7 @@ bool TakesUp(Entity& e) {
     return false;
 }
 
-// The steps that both trades share. True: the resident stands on a cell of the round.
+// Steps that both trades share. True: the resident stands on one of the cells to visit.
 bool Walks(Entity& e, const Trade& trade) {
     AIComponent& ai = e.ai();
     const Entity* hut = Recall(e, trade.hut);
@@ -173,7 +173,7 @@ void Exit(Entity& e, const Trade& trade) {
     ai.bl.Remove(trade.hut);
 }
 
-// ---- Striking waste land until it is green again
+// ---- Striking waste land until it becomes green
 
 bool SomebodyIsAtIt(const Entity& e) {
     Location at = At(e);

@@ -39,13 +39,13 @@ namespace {
 using Chip = MapChipData;
 using Human = HumanComponent;
 
-// Whoever is called comes at once. What he has just learned he still gets, and he lands first.
+// The called person comes at once. Queued gains of experience stay, and a flight ends first.
 void Answer(Entity& called, Entity& caller, int state) {
     std::erase_if(called.ai().scripts, [](const Command& c) {
         return c.code() != SCR_EXP && c.code() != SCR_EQUIP_EXP && c.code() != SCR_FLY;
     });
     called.speed() = {};
-    called.human().FlagOff(Human::FLAG_HEIGHT_NO_EFFECT);  // he may have been on a ladder
+    called.human().FlagOff(Human::FLAG_HEIGHT_NO_EFFECT);  // the person may have been on a ladder
     AISystem::ChangeState(called, state, 0);
     called.ai().subject2 = &caller;
 }
@@ -164,7 +164,7 @@ void Ai::OnBillingCall(Entity* customer, Entity* clerk) {
         case Human::STATE_BILLING:
             if (phase == HostPhase::kRuns) return;
             break;
-        case Human::STATE_CRAFTING:  // with a finished piece in his hands
+        case Human::STATE_CRAFTING:  // a craftsman with a finished piece
             if (phase >= CraftPhase::kDone && phase <= CraftPhase::kAtShelf) return;
             break;
     }

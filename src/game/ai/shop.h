@@ -5,17 +5,17 @@
 namespace game {
 struct ItemData;
 
-// What residents and guests do alike in a shop: take something off a shelf, stand in line at the
-// register, put it down there and pay with coins on the floor, which the town gathers.
+// Steps that residents and guests share in a shop. They take something from a shelf, stand in line
+// at the register, put it down there and leave coins on the floor, which the town collects.
 namespace Ai {
 
-// A customer's way through a shop, as far as others see it: the line sends the first one from
-// kQueueing to kFirst, whoever serves him from kWaiting to kServed.
+// Phases of a customer that other code sets: the line moves its first customer from kQueueing to
+// kFirst, the clerk moves a customer from kWaiting to kServed.
 namespace ShopPhase {
 enum : int32_t { kTaking = 4, kQueueing, kFirst, kWaiting, kServed, kLaidDown, kPaying, kPaid };
 }
 
-// A clerk, or whoever receives guests: once called he runs to his place.
+// Phases of a clerk or a host, who runs to the counter or the throne when called.
 namespace HostPhase {
 enum : int32_t { kRuns, kInPlace };
 }
@@ -28,17 +28,17 @@ Entity* ClerkOf(const Entity& counter, const Entity& land);  // who stands there
 bool IsAtWork(const Entity& clerk);                          // at a register
 bool AwaitsClerk(const Entity* customer);
 
-Entity* TakeOne(Entity& pile);               // the last one is the pile itself
-void TakeAlong(Entity& e, Entity& product);  // hidden, in his hands
+Entity* TakeOne(Entity& pile);               // the last piece is the pile itself
+void TakeAlong(Entity& e, Entity& product);  // hidden: the customer carries it
 void LayOnCounter(Entity& product, const Entity& counter);
 void DropCoins(const Entity& e, const ItemData& coin, int num);
 
 void WalkToCounter(Entity& e, const Entity& counter);
 void GoToCounter(Entity& e, const Entity& counter);    // and stand in line
-void TakeToCounter(Entity& e, const Entity& counter);  // … with what he has just chosen
-void LeaveLine(Entity& e);                             // at once, whatever he was about
+void TakeToCounter(Entity& e, const Entity& counter);  // … with the goods just chosen
+void LeaveLine(Entity& e);                             // at once, in any phase
 
-// Somebody has come to the head of the line, calls a clerk, or wants to see the king.
+// For a customer who has reached the head of the line, calls a clerk, or wants to see the king.
 void OnArrivedAtQueue(Entity* customer);
 void OnBillingCall(Entity* customer, Entity* clerk);
 void OnKingCall(Entity* guest, Entity* host);

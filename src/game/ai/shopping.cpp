@@ -39,7 +39,7 @@
 #include "game/town/land_system.h"
 #include "game/view/animation_set.h"
 
-// Buying, selling and being received.
+// Buying, selling, and guests of the king.
 namespace game {
 namespace {
 
@@ -59,7 +59,7 @@ Entity* ChipAt(const Entity& e) {
     return IsAlive(chip) ? chip : nullptr;
 }
 
-// ---- What a fighter buys: whatever trains a piece that he wears
+// ---- What fighters buy: things that train the equipment which they wear
 
 EquipData* PieceTrainedIn(const Entity& e, const HouseData& shop) {
     if (!e.hasEquip()) return nullptr;
@@ -79,7 +79,7 @@ void TryAnotherShop(Entity& e, const char* why = nullptr) {
     AISystem::ChangeState(e, Human::STATE_SHOPPING, 0);
 }
 
-// What the visit stands on at each step; one that is gone ends it.
+// What a visit needs in each step. If something of it is gone, the visit ends.
 struct Visit {
     Entity *shop, *counter, *product;
     explicit Visit(const Entity& e)
@@ -98,7 +98,7 @@ bool WalkToShelf(Entity& e, const Entity& shop) {
     Entities shelves = LandSystem::GetMapChips(shop, {Chip::CATEGORY_STORE_SHELF});
     std::erase_if(shelves, [](const Entity* shelf) {
         const Entity* goods = Ai::GoodsOn(*shelf);
-        return !goods || !goods->hasStock() || goods->stock().num < 2;  // one stays to be seen
+        return !goods || !goods->hasStock() || goods->stock().num < 2;  // the last piece stays
     });
     if (shelves.empty()) return false;
     const Entity& shelf = *Random::Pick(shelves);
@@ -253,7 +253,7 @@ void Ai::UpdateShopping(Entity& e) {
                 return TryAnotherShop(e, visit.WhatIsMissing(false));
             ai.phase = kPaid;
             return Pay(e, visit);
-        case kLeaves: {  // with a parcel
+        case kLeaves: {  // with the goods
             const Entity* door = EntranceOf(visit.shop);
             if (!door) return TryAnotherShop(e);
             ai.phase = kToDoor;
@@ -403,7 +403,7 @@ void Ai::ExitStandBehindRegi(Entity& e) {
     e.ai().work1 = 0;
 }
 
-// ---- The king receives
+// ---- The king receives guests
 
 void Ai::EnterWelcoming(Entity& e) {
     const Entity* room =

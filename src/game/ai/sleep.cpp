@@ -39,7 +39,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/sprites.h"
 
-// Home, to bed, and up again.
+// Going home, sleeping and getting up.
 namespace game {
 namespace {
 
@@ -61,7 +61,7 @@ int CategoryUnderfoot(const Entity& e) {
 
 bool IsAdventurer(const Entity& e) { return e.hasVisitor() && e.visitor().isAdventurer(); }
 
-// The plot where somebody sleeps: his own, or the inn of a guest.
+// The plot where a person sleeps: a resident's own, or the inn of a guest.
 Entity* HomeOf(const Entity& e) {
     if (e.hasOwnerPlayer()) return Recall(e, BKL::FRIEND_STAYING_INN_ENTITY_ID);
     if (IsAdventurer(e)) return Recall(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID);
@@ -83,7 +83,7 @@ bool CanCampHere(const Entity& e) {
     return data.category == Chip::CATEGORY_TOWER || data.category == Chip::CATEGORY_CART_PARK;
 }
 
-// Explorers sleep wherever they are, others at home or in a tent on open ground.
+// Explorers sleep anywhere, others at home or in a tent on open ground.
 bool MaySleepHere(const Entity& e) {
     return !e.hasResident() || e.hasOwnerPlayer() || e.resident().isLivingHouse() ||
            e.ai().priorityState == Human::STATE_EXPLORE || CanCampHere(e);
@@ -115,7 +115,7 @@ void GoToBed(Entity& e, const LandComponent& home) {
     plan.State(Human::STATE_SLEEP);
 }
 
-// ---- Lying down: on a tower, in a bed, or in a tent. Each gives another rest.
+// ---- Lying down on a tower, in a bed or in a tent. How well people rest depends on it.
 
 int PitchTent(Entity& e) {
     constexpr int kPicture = 85;
@@ -155,8 +155,8 @@ void FallAsleep(Entity& e) {
     Plan(e).Say(BalloonFlags::Sleep);
 }
 
-// True: as well rested as this bed makes. That only matters to whoever sleeps to recover; for all
-// others it is enough to look now and then.
+// True: the person is as well rested as this bed allows. People who recover are checked in every
+// update, all others now and then.
 bool Rest(Entity& e) {
     AIComponent& ai = e.ai();
     bool recovers = ai.loopCounter % (e.human().Check(Human::FLAG_TENT) ? 10 : 3) == 0;
@@ -257,7 +257,7 @@ void AISystem::Sleep(Entity& e) {
         ai.phaseBackup = ai.priorityState == Human::STATE_RAIDING ? kNextCell : 0;
         ai.nextState = Human::STATE_SLEEP;
     } else if (ai.state == ai.priorityState) {
-        ai.nextState = Human::STATE_WANDER;  // or he would begin his work anew with every yawn
+        ai.nextState = Human::STATE_WANDER;  // else the old work would begin anew each time
     }
     ToNextState(e, 0);
 }
@@ -282,7 +282,7 @@ void AISystem::WakeUpAndKeep(Entity& e, int updates) {
     WakeUp(e);
     e.human().awakeTimer = updates;
     ToNextState(e, std::exchange(ai.phaseBackup, 0));
-    if (sleeps) ai.phase = kGetsUp;  // whoever was awake goes on where he is
+    if (sleeps) ai.phase = kGetsUp;  // people who were awake do not need to get up
 }
 
 // ---- On the way home
@@ -329,14 +329,14 @@ void Ai::EnterSleeping(Entity& e) {
     AIComponent& ai = e.ai();
     Halt(e);
     e.human().FlagOff(Human::FLAG_SLEEPY);
-    ai.work1 = Param::Energy;  // it held what the work before was counting
+    ai.work1 = Param::Energy;  // the state before has used it as a counter
 }
 
 void Ai::UpdateSleeping(Entity& e) {
     constexpr int kOpenTent = 1;
     AIComponent& ai = e.ai();
     switch (ai.phase) {
-        case kLiesDown:  // where the last errand led him
+        case kLiesDown:  // where the last way ended
             if (!MaySleepHere(e)) return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
             FallAsleep(e);
             ai.phase = kSleeps;
@@ -365,7 +365,7 @@ void Ai::UpdateSleeping(Entity& e) {
 void Ai::ExitSleeping(Entity& e) {
     AIComponent& ai = e.ai();
     AISystem::WakeUp(e);
-    // Enough to work again: a town whose people were all beaten has to build its first spring.
+    // Gives back enough to work: a town whose people were all beaten must build its first spring.
     if (Param::GetValue(&e, Param::HP) < 1) Param::SetValue(&e, Param::HP, 1);
     ai.bi.Remove(BKI::EXPECTED_PARAM_RECOVERY_RATE);
     ai.subject = ai.subject2 = ai.subject3 = nullptr;

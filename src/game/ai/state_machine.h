@@ -6,7 +6,7 @@
 
 #include "game/game.h"
 
-// States as objects, for whoever needs few of them. The people of the island follow the tables of
+// States as objects, for code that needs only a few. The people of the island use the tables of
 // states.h instead.
 namespace game {
 
@@ -18,7 +18,7 @@ struct IState {
 };
 using StateRef = std::shared_ptr<IState>;
 
-// A stack of states, of which the top one is updated. Push and Pop leave Enter and Exit to others.
+// A stack of states; only the top one is updated. Push and Pop do not call Enter and Exit.
 class FiniteStateMachine {
   public:
     explicit FiniteStateMachine(StateRef first = nullptr) {

@@ -4,10 +4,10 @@
 namespace game {
 class Entity;
 
-// Which state of a character's mind may follow which.
+// Which state of a character may follow another one.
 namespace StateTable {
 bool CanChange(int srcState, int dstState);
-// Of its present, its urgent and its next state, all must allow it.
+// True if the current, the urgent and the next state of the character all allow it.
 bool CanChange(const Entity& e, int state);
 }  // namespace StateTable
 

@@ -187,7 +187,7 @@ constexpr auto kNames = Column(&Row::name);
 constexpr auto kNext = Column(&Row::next);
 constexpr auto kResident = Column(&Row::steps);
 
-// ---- Visitors and monsters. In states without a row nothing happens.
+// ---- Visitors and monsters. A state without a row does nothing.
 
 template <size_t Size>
 constexpr auto ByState(std::initializer_list<std::pair<int, State>> rows) {
@@ -219,9 +219,9 @@ constexpr auto kMonster = ByState<std::size(M::STATE_NAMES)>({
     {M::STATE_RECOVERY, {nullptr, UpdateMonsterRecovery, ExitMonsterRecovery}},
 });
 
-// ---- How somebody without a task finds one
+// ---- How people without a task find work
 
-// The first that answers true has begun it. The order is a rule of the game.
+// The first function that answers true has begun its job. The order is a rule of the game.
 constexpr bool (*kJobs[])(Entity&) = {
     DecideRaid,
     DecideGathering,

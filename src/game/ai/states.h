@@ -3,8 +3,8 @@
 
 #include "game/game.h"
 
-// All that characters can be about. A state is three steps, each null where nothing happens. The
-// tables in states.cpp name them all; a step lies in the file that the comment here names.
+// All states of characters. A state has up to three steps: enter, update and exit. The table with
+// all of them is in states.cpp; the comments below name the file of each step.
 namespace game {
 class Entity;
 struct Command;
@@ -15,11 +15,11 @@ using Step = void (*)(Entity&);
 
 struct State {
     Step enter, update, exit;
-    uint32_t keepsFrom = 0;  // calls that do not reach him then (duties.h)
+    uint32_t keepsFrom = 0;  // calls that do not interrupt it (duties.h)
 };
-const State& StateOf(const Entity& e);  // the one it is in
+const State& StateOf(const Entity& e);  // the current one
 
-bool BeginJob(Entity& e);  // for somebody without a task; false: there is nothing to do
+bool BeginJob(Entity& e);  // for people without a task; false: there is nothing to do
 
 // think.cpp
 void EnterThinking(Entity&), UpdateThinking(Entity&), ExitThinking(Entity&);

@@ -13,20 +13,20 @@
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
 
-// Time without work: a walk through town.
+// People without work walk through the town.
 namespace game {
 namespace {
 
 enum Stroll : int32_t { kChoose, kWalking, kBack };
 
-// People whom developers settle before there is a town may go anywhere.
+// Developers can place people before there is a town. They may go anywhere.
 bool OwnsGround(const TownSystem& towns, Location cell) {
     return towns.townsCount() == 0 || towns.IsTownTerritory(cell.x, cell.y);
 }
 
 }  // namespace
 
-// Looks around the person, row by row.
+// Searches the cells around the person, row by row.
 std::optional<Location> FindSpotToStroll(const Entity& e) {
     World& world = e.world();
     Location here = At(e);
@@ -46,7 +46,7 @@ void Ai::UpdateWander(Entity& e) {
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kChoose: {
-            if (!ai.scripts.empty()) return;  // two plans at once would never end
+            if (!ai.scripts.empty()) return;  // a second plan each time would never end
             auto spot = FindSpotToStroll(e);
             if (!spot) {
                 Log::Info("[うろつき中] 範囲内に行けるマスがない");
@@ -63,7 +63,7 @@ void Ai::UpdateWander(Entity& e) {
         }
         case kBack:
             return AISystem::ChangeState(e, HumanComponent::STATE_THINKING, 0);
-        default:  // somebody cut the walk short
+        default:  // the walk was interrupted
             if (ai.scripts.empty()) ai.phase = kChoose;
     }
 }

@@ -6,7 +6,7 @@
 #include "game/ecs/components/speed_component.h"
 #include "game/view/animation_set.h"
 
-// Standing a moment, then looking for something to do.
+// People stand for a moment, then look for something to do.
 namespace game {
 
 void Ai::EnterThinking(Entity& e) {

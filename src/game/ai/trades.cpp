@@ -41,7 +41,7 @@
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
 
-// Work that has its place: what is broken, the field, the mine, the laboratory, a site out there.
+// Work at a fixed place: repairs, fields, mines, laboratories and surveys.
 namespace game {
 namespace {
 
@@ -271,7 +271,7 @@ void Ai::UpdateMining(Entity& e) {
 void Ai::ExitMining(Entity& e) {
     if (IsAlive(e.ai().subject4)) AISystem::DropOff(e);
     AISystem::ChangeLayer(e, Human::IMG_VEHICLE, -2);
-    Show(e);  // also whoever was just going in, or he would vanish on his way home
+    Show(e);  // also people who were just entering: they would stay hidden
 }
 
 // ---- The laboratory
@@ -293,7 +293,7 @@ void Ai::EnterResearching(Entity& e) {
 
 void Ai::UpdateResearching(Entity& e) {
     if (e.ai().phase != kFinished && e.ai().priorityState != Human::STATE_RESEARCHING) {
-        Halt(e);  // he was sent exploring meanwhile
+        Halt(e);  // the person was sent to explore in the meantime
         AISystem::ToNextStateImmediate(e, 0);
     } else if (e.ai().phase == kSitsDown) {
         Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_SIT);
@@ -317,7 +317,7 @@ void Ai::OnResearchCompleted(Entity* e) {
     AISystem::ToNextState(*e, 0);
 }
 
-// ---- Surveying: out of sight until the time is up
+// ---- Surveying: the person is hidden until the time is up
 
 void Ai::UpdateSurveying(Entity& e) {
     enum { kSetOut, kWalks, kThere, kAway };

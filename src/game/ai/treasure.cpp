@@ -55,7 +55,7 @@
 #include "game/view/info_system.h"
 #include "language/language.h"
 
-// Chests: from where they stand to the one who can open them.
+// Chests: who carries them to the workshop, and who opens them.
 namespace game {
 namespace {
 
@@ -87,7 +87,7 @@ void Announce(const Entity& chest, int dataType, std::string_view name, int num)
         InfoSystem::Header{AppData::RSRES_MATERIAL, 2, chest.treasure().GetData().img});
 }
 
-// Diamonds and energy go to the realm, the rest lies beside the chest.
+// Diamonds and energy go to the realm. Other contents lie beside the chest.
 void GivePoints(const ItemData& item, int num, Entity* chest) {
     enum { kDiamond = 0, kEnergy = 6 };
     if (item.type == ItemData::TYPE_DIA || item.type == ItemData::TYPE_POINT_STAMINA) {
@@ -128,7 +128,7 @@ void GiveItem(ItemData& item, int num, Entity* chest) {
             return;
         case ItemData::CATEGORY_ITEM:
             if (chest && (item.IsCoinItem() || item.IsFood())) return PutDown(item, num, *chest);
-            if (chest) {  // it stays in the town where the chest stands
+            if (chest) {  // the contents stay in the town where the chest stands
                 Location at = At(*chest);
                 Entity* town = towns.SearchTown(at.x, at.y);
                 int rest = AppData::AddItem(town ? town : towns.currentTown(), item, num);
@@ -179,7 +179,7 @@ void TreasureBoxResult(std::deque<TreasureResult>& contents, Entity* chest, bool
     }
 }
 
-// ---- Who can open them
+// ---- People who can open chests
 
 namespace {
 
@@ -202,7 +202,7 @@ Entity* FindBench(const Entity& e) {
     return Random::PickOr<Entities, Entity*>(free, nullptr);
 }
 
-// From the store to the bench.
+// Carries a chest from the store to the bench.
 bool TakeChest(Entity& e, const Entity& bench) {
     AIComponent& ai = e.ai();
     if (!IsAlive(ai.subject)) return false;
@@ -228,7 +228,7 @@ void LogContents(const std::deque<TreasureResult>& contents) {
     Log::Info("宝箱の中身: " + names);
 }
 
-// False: it was empty.
+// False: the chest was empty.
 bool BeginOpening(Entity& e, const Entity& bench, Entity& chest) {
     AIComponent& ai = e.ai();
     const MapComponent& map = e.world().map();
@@ -352,7 +352,7 @@ void Ai::ExitTreasureAnalysing(Entity& e) {
         const auto& contents = chest->treasure().resultQueue;
         if (contents && contents->empty()) {
             chest->Destroy();
-        } else {  // somebody else goes on with it
+        } else {  // another person continues the work
             ai.subject4 = chest;
             AISystem::DropGatherableIfCarrying(e);
         }

@@ -8,11 +8,11 @@ class Entity;
 struct TreasureData;
 struct TreasureResult;
 
-// What a chest holds, drawn by lot once.
+// What a chest holds. It is drawn at random once.
 std::deque<TreasureResult> DrawContents(const TreasureData& chest);
 
-// Gives one thing out of it. With a chest on the map that is seen there, and what lies about for
-// others to gather comes out beside it; without one, as on a screen, all goes into the stores.
+// Gives one thing out of the chest. With a chest on the map the player sees that there, and things
+// that people gather lie beside it. Without one, as on a screen, all goes into the stores.
 void TreasureBoxResult(std::deque<TreasureResult>& contents, Entity* chest, bool addsPopup);
 
 }  // namespace game

@@ -39,9 +39,9 @@
 #include "game/view/info_system.h"
 #include "language/language.h"
 
-// How visitors see a town: from signpost to signpost, and into every house on the way that is open.
-// A shop sells, a collection takes its price at the door, the king receives, an inn has beds for
-// adventurers. Subjects: where they go, what they carry, the register, who serves them.
+// Visitors walk from signpost to signpost and enter every open house on the way. A shop sells
+// goods, a collection takes its price at the door, the king receives guests, and an inn has beds
+// for adventurers. Subjects of the AI: the goal, the carried goods, the register, the clerk.
 namespace game {
 namespace {
 
@@ -77,7 +77,7 @@ void GiveUp(Entity& e, const char* why) {
 
 // ---- From place to place
 
-// None twice, and no house by its other door.
+// Leaves out places that the visitor has seen, also the other doors of the same house.
 Entity* FindNextPlace(const Entity& e) {
     constexpr int kPlaces[] = {Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_BARRIER_ENTRANCE,
                                Chip::CATEGORY_ENTRANCE};
@@ -117,7 +117,7 @@ void SetOut(Entity& e) {
 
 // ---- Through a door
 
-// What he has bought before is in his bag by now.
+// Goods that the visitor bought before are packed away: their entity is not needed any more.
 void PackGoods(const AIComponent& ai) {
     if (Carries(ai)) ai.subject2->Destroy();
 }
@@ -299,7 +299,7 @@ int SilverPriceOf(const Entity& exhibit) {
     return piece ? piece->silverPrice : 0;
 }
 
-// The dearer the collection, the more a guest may give.
+// The more a collection costs, the more a guest may pay.
 void VisitCollection(Entity& e, const Entity& land) {
     constexpr int kValuePerCoin = 100;
     Entities shelves = LandSystem::GetMapChips(land, {Chip::CATEGORY_EXHIBITION_SHELF});
@@ -378,7 +378,7 @@ void Ai::UpdateVisitorVisitTown(Entity& e) {
             ai.phase = kChooses;
             return;
     }
-    // The rest happens in a house, for as long as it stands and somebody owns it.
+    // All other phases take place in a house. It may have been removed, or have lost its owner.
     const Entity* land = Recall(e, BKL::VISITING_LAND_ENTITY_ID);
     switch (ai.phase) {
         case kTaking:

@@ -19,8 +19,8 @@
 #include "game/town/visitor_system.h"
 #include "game/view/animation_set.h"
 
-// Those who come by ship: ashore, and back on board. What they do in between is in visit_town.cpp.
-// Adventurers who have found a bed stroll by day and go home after some months.
+// Visitors come ashore from a ship and go back on board. What they do in town is in visit_town.cpp.
+// Adventurers who have found a bed walk about by day and leave after some months.
 namespace game {
 namespace {
 
@@ -35,7 +35,7 @@ Entity* BoughtBy(const Entity& e) {
 
 }  // namespace
 
-// For visitors without orders, and for those who had to begin anew after a fault.
+// For visitors without commands, and for those who begin anew after a fault.
 void Ai::UpdateVisitorThinking(Entity& e) {
     AISystem::ChangeState(e, InnOf(e) ? Human::STATE_WANDER : Human::STATE_VISIT_TOWN, 0);
 }
@@ -85,7 +85,7 @@ void Ai::UpdateVisitorDown(Entity& e) {
     AISystem::ChangeState(e, Human::STATE_RETURN_EXIT, 0);
 }
 
-// The way to bed is the residents', but whoever has lost his inn has no reason to stay.
+// They go to bed as residents do. Adventurers without an inn leave the realm.
 void Ai::EnterVisitorGoHome(Entity& e) {
     if (!InnOf(e)) VisitorSystem::ReturnAdventurerToCountry(e, true);
 }

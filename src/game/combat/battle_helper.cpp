@@ -67,7 +67,7 @@ bool LotHit(Entity& attacker, Entity& receiver) {
     int rate = BattleHelper::CalcHitRate(Param::GetValue(&attacker, Param::Dexterity),
                                          Param::GetValue(&receiver, Param::Agility),
                                          Param::GetValue(&receiver, Param::Luck));
-    // Whoever strikes keenly also dodges keenly.
+    // The same skill that brings critical hits also helps to dodge.
     if (const SkillData* boost = BoostOf(receiver, SkillData::TYPE_CRITICAL_UP))
         rate = (100 - boost->value) * rate / 100;
     return Random::Hits(rate);
@@ -84,7 +84,7 @@ void PayFor(const SkillData& skill, Entity& user) {
     SkillSystem::CreateSkillBalloon(user, skill);
 }
 
-// The first skill with that flag which can be used now and wants to.
+// The first skill with that flag that can be used now and is chosen by chance.
 const SkillData* Answer(Entity& user, Entity& opponent, int flag) {
     if (!user.hasSkill()) return nullptr;
     for (SkillData* skill :
@@ -119,7 +119,7 @@ void Defend(AttackResult<Entity>& blow) {
     AppData::PlaySe(AppData::RESSOUND_SND_SE_BTL_GUARD, receiver);
 }
 
-// Boosts last for so many blows; a new one works from the next on.
+// A boost lasts for a fixed number of blows. A new one works from the next blow on.
 void Boost(Entity& attacker, Entity& receiver) {
     if (!attacker.hasSkill()) return;
     SkillComponent& skills = attacker.skill();
@@ -239,7 +239,7 @@ bool BattleHelper::IsGoodMatchAttribute(const Entity& attacker) {
     return terrain != -1 && terrain == attacker.equip().weapon()->attribute;
 }
 
-// In a cave, a mine or the hall. A tent hides people, too, but stands in the open.
+// In a cave, a mine or the hall. People in a tent are hidden, too, but they are outside.
 static bool IsInside(const Entity& e) {
     return e.hasInvisible() && !(e.hasHuman() && e.human().Check(HumanComponent::FLAG_TENT));
 }
@@ -259,7 +259,7 @@ bool BattleHelper::CanDamage(const Entity& attacker, Entity& receiver, const Ski
 
 void BattleHelper::DamageEntitiesOnCell(int xi, int yi, Entity& attacker, const SkillData* skill) {
     World& world = attacker.world();
-    Entities struck;  // a blow may drive somebody off the cell
+    Entities struck;  // a blow may move somebody to another cell
     for (Entity* e : world.system<CellCullingSystem>().GetCellEntities(xi, yi))
         if (IsAlive(e) && CanDamage(attacker, *e, skill)) struck.push_back(e);
     if (struck.empty()) return;

@@ -78,7 +78,7 @@ void BattleScoreSystem::UpdateBattleScoreRanking(int dayNumber, int rank) {
     if (rank >= 1 && (best < 1 || rank < best)) best = rank;
 }
 
-// Among many the best share decides, among few the place.
+// With many players the percentage of beaten players decides, with few players the place.
 int BattleScoreSystem::GetTreasureRank(int currentRank, int allNum) {
     constexpr int kRanks = int(std::size(Define::BATTLE_SCORE_RANKING_BORDER));
     int n = std::max(allNum, 1), rank = kRanks - 1;

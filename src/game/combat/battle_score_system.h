@@ -15,8 +15,8 @@ struct BattleScoreLog {
     void Saved(auto& io) { io(entryDayNumber, rank, point); }
 };
 
-// What the realm has dealt out in fights today, less what it took. A score that the player has
-// registered gets its rank on the next day of the real calendar.
+// The score of the day: the damage that the realm has done in fights, less the damage that it has
+// taken. A score that the player sends in gets its rank on the next day of the real calendar.
 class BattleScoreSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -25,7 +25,7 @@ class BattleScoreSystem final : public BaseSystem {
 
     void Init(World& world) override;
 
-    // Before the blow is taken off the receiver's health.
+    // Call it before the blow reduces the receiver's health.
     void UpdateBattleScore(const AttackResult<Entity>& blow, bool allysAttack);
     void UpdateBattleScore(int damage, int receiverHp, bool allysAttack);
     static int CalcBattlePoint(int damage, int receiverHp);
@@ -35,7 +35,7 @@ class BattleScoreSystem final : public BaseSystem {
     static int64_t GetBattleScore();
 
     static bool IsSentBattleScoreToday();
-    static bool IsEnabledTime();  // to register: not around midnight
+    static bool IsEnabledTime();  // scores can be sent in; not around midnight
     const List<BattleScoreLog>& GetBattleScoreLog() const { return battleScoreLogs_; }
     void AddBattleScoreLog(int day, int64_t point);
     void UpdateBattleScoreRanking(int dayNumber, int rank);
@@ -54,7 +54,7 @@ class BattleScoreSystem final : public BaseSystem {
   private:
     int frame_ = 0;
     int todayNumber_ = -1;
-    int64_t askAgainAt_ = 0;                // on the host's clock: not at every return to the town
+    int64_t askAgainAt_ = 0;                // on the host's clock: not at each return to the town
     List<BattleScoreLog> battleScoreLogs_;  // the newest day first
 };
 

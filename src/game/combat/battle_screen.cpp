@@ -28,7 +28,7 @@
 #include "graphics/resource_manager.h"
 #include "language/language.h"
 
-// What stands around a team battle: bars, buttons, prizes, and how it ends.
+// What the screen of a team battle shows besides the fighters: bars, buttons, prizes, the result.
 namespace game {
 namespace {
 
@@ -36,7 +36,7 @@ constexpr int kStrip = BattleForm::HEIGHT, kAxis = kStrip / 2;
 enum BattleSprite { TREASURE_BAR = 1, INFO_BAR, COMMAND_BUTTON, COMMAND_BAR, MAGICIAN = 6 };
 
 int Width() { return GameView::GetInstance().GetGameWidth(); }
-int Margin() { return (Width() - 240) / 2; }  // beside what stands in the middle
+int Margin() { return (Width() - 240) / 2; }  // beside the 240 pixels in the middle
 int Top() { return (GameView::GetInstance().GetGameHeight() - kStrip) / 2; }
 ResourceManager& Battle() { return Sprites(AppData::RSRES_BATTLE); }
 
@@ -57,7 +57,7 @@ int AverageLevel(const Team& team) {
     return count ? sum / count : 0;
 }
 
-// Whose people a bar counts.
+// The leader whose team a bar counts.
 void DrawLeader(Graphics& g, const Team& team, int x, int top) {
     constexpr int kWidth = 24, kHeight = 20, kHeadBelowFeet = 30;
     const Entity* leader = team.Member.Leader;
@@ -158,7 +158,7 @@ void BattleSystem::DrawPrizes(Graphics& g, int y) {
     g.PopFont();
 }
 
-// The strip darkens and the sign of defeat falls in, or it flashes and the other one rises.
+// After a defeat the screen darkens and the sign falls in. After a victory the sign rises.
 void BattleSystem::DrawEnding(Graphics& g) {
     constexpr int kWait = 40, kShown = 80;
     bool won = result_ == Result::Victory;
@@ -178,7 +178,7 @@ void BattleSystem::DrawEnding(Graphics& g) {
     GameView::AddTouch(ID_DLGCMD);
 }
 
-// Speed lines, a magician who runs through, and what chance has given.
+// Speed lines, a running magician, and the bonus that the player has won.
 void BattleSystem::DrawBonusChance(Graphics& g) {
     constexpr int kLines = 70, kTrail = 10;
     int width = Width(), top = Top();

@@ -68,7 +68,7 @@ constexpr int kEntranceWay = 250, kEntranceFrames = 20;
 
 World& Realm() { return Worlds::Instance().Main; }
 
-// Whom a fighter stands for; null: nobody of the realm.
+// The person or monster of the realm that a fighter stands for; null: there is none.
 Entity* OriginOf(const Entity& fighter) {
     Entity* origin = Realm().GetEntity(fighter.ai().bl.Get(BKL::BATTLE_ORIGIN_ENTITY_ID, -1));
     return IsAlive(origin) && !origin->hasOwnerPlayer() ? origin : nullptr;
@@ -120,7 +120,7 @@ void BattleSystem::Start(const TeamMember& own, const TeamMember& opponents,
     world_.system<FighterSystem>().OnStart({teams_[0], teams_[1]});
     for (const ItemData& item : Data::itemData)
         if (item.Check(ItemData::FLAG_BOSS_BATTLE_USEABLE)) items_.push_back(item.id);
-    if (kind == Kind::Boss) {  // the longer without luck, the likelier it comes
+    if (kind == Kind::Boss) {  // the chance grows with each battle without a bonus
         int& extra = AppData::Saved(AppData::SAVEI_BOSS_BATTLE_BONUS_CHANCE_EXTRA_RATE);
         if (Random::Hits(extra + Define::BOSS_BATTLE_BONUS_CHANCE_RATE)) {
             bonusChance_ = Random::Hits(50) ? BONUS_CHANCE_EXP : BONUS_CHANCE_TREASURE;
@@ -175,14 +175,14 @@ void BattleSystem::UpdateStarting() {
         ChangeState(bonusChance_ == BONUS_CHANCE_NONE ? STATE_BATTLING : STATE_BONUS_CHANCE);
 }
 
-// ---- Fighting, and another try
+// ---- Fighting, and paying for another try
 
 void BattleSystem::UpdateBattling() {
-    if (asksForRetry_) {  // the world stands still while he thinks
+    if (asksForRetry_) {  // the world is paused while the question is open
         asksForRetry_ = false;
         if (!std::exchange(wantsRetry_, false)) return ChangeState(STATE_ENDING);
         if (!AppData::CheckCoin(Define::BOSS_BATTLE_RETRY_COSTS[retryCount_])) {
-            AppData::ExecNotEnoughEvent(AppData::CURRENCY_COIN);  // lies above the question
+            AppData::ExecNotEnoughEvent(AppData::CURRENCY_COIN);  // it lies above the question
             return AskForRetry();
         }
         AppData::SubCoin(Define::BOSS_BATTLE_RETRY_COSTS[retryCount_++]);
@@ -219,7 +219,7 @@ void BattleSystem::BeginEnding() {
         conquest_->state = lost ? BossConquest::Lose : BossConquest::Victory;
 }
 
-// A tap ends the show, the next one goes on.
+// The first tap skips to the end of the animation, the next one continues.
 void BattleSystem::UpdateEnding() {
     constexpr int kShown = 80;
     if (!Canvas::GetInstance().CheckKeyPulse(KEY_SELECT)) return;
@@ -239,7 +239,7 @@ void BattleSystem::ShareExp() {
     int sum = 0;
     for (const BattlePrize& prize : prizes_)
         if (prize.type == PrizeType::Exp) exps.push_back(prize), sum += prize.value;
-    if (exps.empty()) return;  // the next update goes on
+    if (exps.empty()) return;  // the next update continues
     std::vector<Entity*> people;
     bool monsters = false;
     int share = std::max(sum / Define::MONSTER_GAIN_EXP_DIVIDE_VALUE, 1);
@@ -285,8 +285,8 @@ void BattleSystem::Finish() {
     if (isGuerrilla() && boss) boss->Destroy();
 }
 
-// The picture closes too early: the game is being left, or something has failed. A fight that was
-// decided counts; from any other everybody comes home as he set out.
+// For a battle screen that closes early: the player leaves the game, or there was a fault. A battle
+// that is already decided counts. Otherwise it is cancelled, and all come home as they were before.
 void BattleSystem::BreakOff() {
     if (isFinished_) return;
     if (result_ == Result::None) {
@@ -300,7 +300,7 @@ void BattleSystem::BreakOff() {
     Finish();
 }
 
-// One after another they stand there again; who has fallen is thrown out and lies down.
+// The members appear one after another. Those who have fallen are thrown out and lie down.
 void BattleSystem::BringHome() {
     bool won = result_ == Result::Victory;
     const Entities& members = Own().Member.Entities;
@@ -384,7 +384,7 @@ void BattleSystem::UseItem(size_t button) {
     Entities targets;
     for (Entity* e : Own().Member.Entities)
         if (IsAlive(e) && !FighterSystem::IsOut(*e)) targets.push_back(e);
-    if (targets.empty()) return;  // all who could drink it lie on the ground
+    if (targets.empty()) return;  // everybody who could drink it has fallen
     if (!AppData::ExecuteItem(world_, items_[button], 1, nullptr, targets).Succeeded) return;
     for (Entity* e : targets) {
         const PositionComponent& p = e->position();

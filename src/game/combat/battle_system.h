@@ -14,17 +14,17 @@ namespace game {
 class BossConquest;
 class SubForm;
 
-// What a beaten monster leaves: a chest, or experience of a parameter.
+// What a beaten monster leaves: a chest, or experience for one parameter.
 enum class PrizeType { Treasure, Exp };
 struct BattlePrize {
     PrizeType type = PrizeType::Treasure;
-    int dataId = 0;  // of the chest
+    int dataId = 0;  // the number of the chest
     int paramId = 0;
-    int value = 0;  // of the experience
+    int value = 0;  // the amount of experience
 };
 
-// A battle of two teams from the entrance to the homecoming. Fighters fight by themselves
-// (FighterSystem); the player has some items, may retreat, and may pay for another try.
+// A battle of two teams, from the entrance to the way home. The fighters act by themselves
+// (FighterSystem). The player can use some items, retreat, or pay for another try.
 class BattleSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -51,7 +51,7 @@ class BattleSystem final : public BaseSystem {
     bool isPvP() const { return kind_ == Kind::PvP; }
     bool isGuerrilla() const { return kind_ == Kind::Guerrilla; }
     int bonusChance() const { return bonusChance_; }
-    int GetTerrain() const;  // −1: of no weapon's liking
+    int GetTerrain() const;  // −1: ground that suits no weapon
     Result result() const { return result_; }
     static bool IsAnnihilated(const Team& team);
     static Entities GetAllMembers(std::span<const Team> teams);
@@ -85,12 +85,12 @@ class BattleSystem final : public BaseSystem {
     void DrawBonusChance(morvo::Graphics& g);
 
     Team& Own() { return teams_[0]; }
-    static const int RETREAT;  // what its button reports
+    static const int RETREAT;  // the number that its button sends
 
     Team teams_[2];
     std::shared_ptr<BossConquest> conquest_;  // null in the arena
     Kind kind_ = Kind::Boss;
-    std::function<void()> leave_;  // closes the picture of the fight
+    std::function<void()> leave_;  // closes the screen of the fight
     State state_ = STATE_STARTING;
     int frame_ = 0;
     int bonusChance_ = BONUS_CHANCE_NONE;
@@ -99,8 +99,8 @@ class BattleSystem final : public BaseSystem {
     int retryCount_ = 0;
     bool asksForRetry_ = false, wantsRetry_ = false;
     std::vector<BattlePrize> prizes_;
-    std::vector<Vector3> places_;  // where the own team stands after its entrance
-    std::vector<int> items_;       // one button each
+    std::vector<Vector3> places_;  // where the player's team stands after its entrance
+    std::vector<int> items_;       // one button for each
 };
 
 }  // namespace game

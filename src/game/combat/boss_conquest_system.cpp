@@ -62,8 +62,8 @@ void RefuseSecond() { Toast::Add("別のボス討伐が進行中です。"); }
 
 }  // namespace
 
-// A realm that was left in the middle of a fight, or before its result was told, may try again.
-// One that was left on the way to the boss goes there again.
+// After a game that ended during a battle, or before its result was shown, the party may try again.
+// A party that was on its way to the boss continues.
 void BossConquestSystem::Init(World& world) {
     auto& towns = world.system<TownSystem>();
     for (const auto& conquest : conquests_) {
@@ -95,7 +95,7 @@ void BossConquestSystem::Init(World& world) {
     world.AddEventHandler<&System::OnBossConquestDefeat>(EventType::BossConquestDefeat, this);
 }
 
-// ---- The register
+// ---- The list of all bosses
 
 void BossConquestSystem::AddConquest(Entity& boss) {
     Index index{boss.enemy().areaIndex.x, boss.enemy().areaIndex.y};
@@ -162,7 +162,7 @@ List<int> BossConquestSystem::GetFollowerIdsGuerrilla(const SpecialBossData& bos
     return ids;
 }
 
-// ---- From the finding to the fight
+// ---- From finding a boss to the battle
 
 void BossConquestSystem::OnBossFound(Entity* boss) {
     BossConquest* conquest = SearchConquest(*boss);
@@ -173,7 +173,7 @@ void BossConquestSystem::OnBossFound(Entity* boss) {
         at.x, at.y, [this] { InfoSystem::AddPopup(world_, "ボスを見つけました。"); });
 }
 
-// Nobody is sent to explore a town, so whoever hides on its land is found at once.
+// Explorers are never sent to town land, so a boss who hides there is found at once.
 void BossConquestSystem::ShowOnTownLand(Entity& boss) {
     boss.RemoveColor();
     OnBossFound(&boss);
@@ -206,12 +206,12 @@ void BossConquestSystem::StartBossBattle(BossConquest& conquest) {
         place.x, place.y,
         [this, id = conquest.id] {
             auto started = SearchConquest(id);
-            // Two taps are two scrolls, but one battle.
+            // Two taps start two scrolls, but only the first one begins a battle.
             if (!started || !started->boss() || started->state != BossConquest::WaitingForMember)
                 return;
             for (Entity* member : started->Members()) member->AddInvisible({});
             started->state = BossConquest::Battling;
-            // The first one lies on top.
+            // The screen that is pushed first lies on top.
             AppData::Push(CreateBossBattleStart(started->boss()->monster().data()));
             AppData::Push(BattleForm::CreateBossBattle(started, false));
         },
@@ -269,7 +269,7 @@ void BossConquestSystem::OnHumanDied(Entity* human) {
 
 void BossConquestSystem::Update(int) {
     buttons_.Update();
-    std::erase_if(conquests_, [&](const auto& conquest) {  // his area was won without a fight
+    std::erase_if(conquests_, [&](const auto& conquest) {  // his area was won in another way
         if (conquest->boss()) return false;
         CancelConquest(*conquest);
         return true;

@@ -14,8 +14,8 @@ namespace game {
 struct SpecialBossData;
 struct TownArea;
 
-// Parties against bosses: who has been found, who walks there, and what came of it. There is one
-// record for each boss of the island until he is beaten.
+// Bosses and the parties that fight them: which bosses have been found, which parties are on their
+// way, and the results. There is one record for each boss of the island until he is beaten.
 class BossConquestSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -42,7 +42,7 @@ class BossConquestSystem final : public BaseSystem {
     BossConquest* SearchConquest(const Entity& boss) const;
     BossConquest* SearchConquest(const AreaData& area) const;
     bool IsFound(const Entity& boss) const;
-    void Forget(const Entity& boss);  // the mist lies over it again
+    void Forget(const Entity& boss);  // the mist covers it again
     int CountChallengeAbleConquest() const;
     bool ExistsStartedConquest() const;
     static int GetMaxMembersNum();
@@ -72,7 +72,7 @@ class BossConquestSystem final : public BaseSystem {
     void OnBossConquestVictory(BossConquest* conquest);
     void OnBossConquestDefeat(BossConquest* conquest);
 
-    int createdBossConquestsNum_ = 0;  // the next one's number
+    int createdBossConquestsNum_ = 0;  // gives each record its number
     std::vector<std::shared_ptr<BossConquest>> conquests_;
     ConquestButtons buttons_;
 };

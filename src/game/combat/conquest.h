@@ -8,14 +8,14 @@
 namespace game {
 struct AreaData;
 
-// People who are out to beat somebody: who they are, from which town, and how far they have come.
+// A party that goes out to beat an enemy: its members, its town, and how far it has come.
 class Conquest {
   public:
     enum Type : int { None, Dungeon, Boss };
     virtual ~Conquest() = default;
     virtual Type type() const = 0;
-    virtual morvo::Location place() const = 0;  // where they gather
-    // In energy: for the party, and to get somebody there.
+    virtual morvo::Location place() const = 0;  // where the party meets
+    // Costs in energy: of the whole party, and of one member.
     virtual int EntryCost() const { return 0; }
     virtual int CostOf(const Entity& member) const = 0;
 
@@ -26,7 +26,7 @@ class Conquest {
     List<int> friendIds;
 
     int membersNum() const { return int(memberIds.size()); }
-    Entities EnumerateMembers() const;  // as in memberIds; null: the realm knows him no more
+    Entities EnumerateMembers() const;  // as in memberIds; null for members who no longer exist
     Entities Members() const;           // those who are alive
     Entities Friends() const;           // characters that other players have lent
     Entity* town() const;
@@ -34,10 +34,10 @@ class Conquest {
     void SendOut();  // the members set out as soon as they can
     int CountArrivedMember() const;
     bool CheckAllMemberArrived() const { return CountArrivedMember() >= membersNum(); }
-    void LeaveLatecomers();                            // whoever has not arrived goes home
-    void ReportAgain();                                // whoever has arrived says so once more
-    static void CancelMemberConquest(Entity& member);  // nothing holds him any more
-    static void SendBack(Entity& member);              // … and he goes on with his day
+    void LeaveLatecomers();                            // members who have not arrived go home
+    void ReportAgain();                                // members who have arrived report again
+    static void CancelMemberConquest(Entity& member);  // the party no longer needs this member
+    static void SendBack(Entity& member);              // … who then goes on with the day
 
   protected:
     void SavedParty(auto& io) {
@@ -55,20 +55,20 @@ class Conquest {
     }
 };
 
-// Against a boss, who waits in the middle of an area.
+// A party against a boss, who waits in the middle of an area.
 class BossConquest final : public Conquest {
   public:
     enum State : int { Hidden, Found, WaitingForMember, Battling, Victory, Lose };
 
     int areaDataId = -1;    // −1: the guest of a special cave
-    int spBossDataId = -1;  // … this one
+    int spBossDataId = -1;  // … the number of that guest
     int64_t bossId = -1;
     List<int> followerDataIds;
 
     Type type() const override { return Boss; }
-    morvo::Location place() const override;  // before him
+    morvo::Location place() const override;  // in front of the boss
     int CostOf(const Entity& member) const override;
-    Entity* boss() const;  // null: he is gone
+    Entity* boss() const;  // null: the boss is gone
     const AreaData* area() const;
 
     void Saved(auto& io) {
@@ -78,7 +78,7 @@ class BossConquest final : public Conquest {
     }
 };
 
-// A hop to somewhere near; answers how long it takes.
+// Throws somebody to a cell nearby. Answers how many updates the flight takes.
 int ThrowOut(Entity& e);
 
 }  // namespace game

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// Whether what begins there lies above the view or behind the town's panel.
+// Whether a button that begins there lies above the view or behind the town's panel.
 bool IsCovered(int middle, int top) {
     constexpr int kHalf = 36, kEnergyBar = 12;
     int zoom = AppData::Get().frmGame_->GetScale();
@@ -45,7 +45,7 @@ void ConquestButtons::ShowMenu(std::shared_ptr<const Conquest> conquest) {
     focusCounter_ = kStays;
 }
 
-// Dungeons and bosses are numbered alike, so each button says of which kind it is.
+// Dungeons and bosses use the same numbers, so each button also says which kind it means.
 void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int height,
                            bool gathers) const {
     constexpr int kSword = 122, kWide = 153;

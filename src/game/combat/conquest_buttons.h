@@ -12,16 +12,16 @@ struct TouchEvent;
 
 namespace game {
 
-// What hangs over a place that parties go to: the sword, and for a while after a tap on it the
-// choice to begin at once or to call everybody back.
+// The sword above a place that parties go to. After a tap on it two buttons appear for a while: to
+// begin at once, and to call everybody back.
 class ConquestButtons {
   public:
     void Update();
-    // `foot` is where the place stands on the view, `height` how far the sword hangs above it.
-    // While the party gathers, those who are on their way carry a mark.
+    // `foot` is the place on the view, `height` how far above it the sword hangs. While the party
+    // meets, members on their way carry a mark.
     void Draw(morvo::Graphics& g, const Conquest& conquest, morvo::Pos foot, int height,
               bool gathers) const;
-    static bool AreHidden();  // something is being built, or a picture taken
+    static bool AreHidden();  // while the player builds or takes a picture
     void ShowMenu(std::shared_ptr<const Conquest> conquest);
 
     struct Touched {
@@ -36,7 +36,7 @@ class ConquestButtons {
     static void DrawMarks(morvo::Graphics& g, const Conquest& conquest);
 
     int loopCounter_ = 0;
-    std::weak_ptr<const Conquest> focus_;  // its menu is open …
+    std::weak_ptr<const Conquest> focus_;  // the party whose menu is open …
     int focusCounter_ = 0;                 // … for so many updates
 };
 

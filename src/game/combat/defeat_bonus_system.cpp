@@ -31,7 +31,7 @@ void DefeatBonusSystem::Update(int) {
 }
 
 void DefeatBonusSystem::GiveBonuses() {
-    if (defeatList_.empty()) return;  // a realm that has not begun
+    if (defeatList_.empty()) return;  // the realm has not begun yet
     for (const MonsterData& data : Data::monsterData) {
         int before = std::exchange(defeatList_[data.id], data.defeatCount());
         if (before != 0 || data.defeatCount() == 0) continue;

@@ -14,8 +14,8 @@ struct DefeatData_t {
     void Saved(auto& io) { io(frame, monsterId, rewardText); }
 };
 
-// A reward for each kind of monster that is beaten for the first time, wherever that was: the
-// monsters' records count.
+// Gives a reward for the first victory over each kind of monster, in any sort of fight. It reads
+// the number of victories in the records of the monsters.
 class DefeatBonusSystem final : public BasePauseSystem {
   public:
     using BasePauseSystem::BasePauseSystem;
@@ -23,7 +23,7 @@ class DefeatBonusSystem final : public BasePauseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
     void Draw(morvo::Graphics& g) override;
-    void OnBeforeSerialize() override { GiveBonuses(); }  // a loaded realm looks at none again
+    void OnBeforeSerialize() override { GiveBonuses(); }  // after loading only new victories count
     void AddPopup(int monsterId, std::string rewardText);
 
     void Saved(auto& io) {
@@ -35,8 +35,8 @@ class DefeatBonusSystem final : public BasePauseSystem {
     void GiveBonuses();
 
     int loopCounter_ = 0;
-    List<int> defeatList_;          // how often each kind was beaten when we last looked
-    List<DefeatData_t> sidePopup_;  // the first is shown
+    List<int> defeatList_;          // victories by kind at the last check
+    List<DefeatData_t> sidePopup_;  // only the first one is shown
 };
 
 }  // namespace game

@@ -60,8 +60,8 @@ namespace {
 using Chip = MapChipData;
 using Human = HumanComponent;
 
-constexpr int kFree = 10;     // cells around the town hall
-constexpr int kFarAway = 75;  // from here on the way counts twice
+constexpr int kFree = 10;     // going there costs nothing; cells around the town hall
+constexpr int kFarAway = 75;  // from this distance on the price is doubled
 
 Entity* TownOf(const Entity& explorer) {
     const ResidentComponent* resident = explorer.findResident();
@@ -73,7 +73,7 @@ GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 }  // namespace
 
 void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
-    Town().ChangeState(GameForm::STATE_DISPATCH);  // which forgets whoever was to go before
+    Town().ChangeState(GameForm::STATE_DISPATCH);  // this also forgets the explorer chosen before
     explorer_ = &explorer;
     canSurvey_ = Ai::IsFree(explorer, Ai::kToSurvey) &&
                  SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
@@ -81,7 +81,7 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
     if (!CheckDispatch(false, false)) LookAtNearestMist();
 }
 
-// The player has been looking at a town, where nothing is left to explore.
+// The view shows a town, where there is nothing to explore. So it moves to the nearest mist.
 void DispatchAreaSelectSystem::LookAtNearestMist() {
     const Entity* town = TownOf(*explorer_);
     std::optional<Location> mist = town ? FindNearestMist(*town) : std::nullopt;
@@ -124,7 +124,7 @@ Rect DispatchAreaSelectSystem::GetDragRect() const {
     return {cursorLocation().x - 1, cursorLocation().y - 1, 2, 2};
 }
 
-// ---- Where, and at what price
+// ---- The place, and what it costs
 
 bool DispatchAreaSelectSystem::CheckDispatch(int xi, int yi, bool isSurvey, bool showToast) const {
     const Entity* chip = MapSystem::GetMapChip(world_, xi, yi, true);
@@ -175,7 +175,7 @@ int DispatchAreaSelectSystem::GetCost() const {
     return GetCost(TownOf(*explorer_), cursorLocation().x, cursorLocation().y, *explorer_);
 }
 
-// ---- Off he goes
+// ---- Sending the explorer
 
 void DispatchAreaSelectSystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
@@ -220,10 +220,10 @@ void DispatchAreaSelectSystem::SendOut(Entity& explorer, Location at) {
     dispatchs.AddExplorer(at.x, at.y, explorer);
     human.FlagOff(Human::FLAG_EXPLORE_SUSPENDED | Human::FLAG_EXPLORED_ROUND);
     human.FlagOn(Human::FLAG_DISPATCH | Human::FLAG_NO_ROUTE);
-    Ai::FollowDuty(explorer);  // if he is out with a party, that comes first
+    Ai::FollowDuty(explorer);  // if he is in a party, that comes first
 }
 
-// ---- The picture
+// ---- Drawing
 
 void DispatchAreaSelectSystem::DrawDynamic(Graphics& g) {
     if (!IsAlive(explorer_)) return;

@@ -11,7 +11,7 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
   public:
     using BaseCursorSystem::BaseCursorSystem;
 
-    // Enters the mode. Whoever is out already can only be sent elsewhere.
+    // Enters the mode. Explorers who are already out can only be sent to another place.
     void Choose(Entity& explorer, bool isChangeLocation);
 
     void OnEnabled() override;
@@ -23,15 +23,15 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override;
 
-    // The order itself: from his next update on he is an explorer.
+    // Gives the order. From the next update on this person is an explorer.
     static void SendOut(Entity& explorer, morvo::Location to);
 
-    // Whether somebody may be sent to a cell, or survey it.
+    // Whether the explorer may be sent to the chosen cell, or survey it.
     bool CheckDispatch(int xi, int yi, bool isSurvey, bool showToast) const;
-    // Where somebody of this town could clear it, however far that is.
+    // The nearest cell with mist that people of this town could clear, at any distance.
     std::optional<morvo::Location> FindNearestMist(const Entity& town) const;
     static bool IsExplorableChip(World& world, int xi, int yi);
-    static int GetDispatchRange(const Entity& explorer);  // in cells around the goal; 1 is the goal
+    static int GetDispatchRange(const Entity& explorer);  // cells around the goal; 1: only the goal
     static int GetCost(const Entity* town, int destXi, int destYi, const Entity& explorer);
 
   private:

@@ -67,7 +67,7 @@ void DispatchSystem::Init(World& world) {
     world.AddEventHandler<&DispatchSystem::OnAddTownArea>(EventType::AddTownArea, this);
 }
 
-// ---- Who is where
+// ---- Who explores which cell
 
 const Dispatch* DispatchSystem::GetDispatch(int index) const {
     return index >= 0 && index < dispatchsCount() ? &dispatchs_[index] : nullptr;
@@ -155,7 +155,7 @@ SubFormRef DispatchSystem::AskWhatToChange(Entity& explorer, const DialogOptions
                       "帰還する\t場所変更", change, options);
 }
 
-// Where a town has grown nothing is left to explore.
+// There is nothing to explore on the land of a town.
 void DispatchSystem::OnAddTownArea(const TownArea& area) {
     std::vector<Location> covered;
     for (const Dispatch& dispatch : dispatchs_)
@@ -203,7 +203,7 @@ void DispatchSystem::ResumeExplore(Entity* explorer) {
     if (!IsAlive(explorer) || !explorer->human().Check(Human::FLAG_EXPLORE_SUSPENDED)) return;
     AIComponent& ai = explorer->ai();
     ai.bl.Set(BKL::EXPLORATION_ELAPSED_FRAMES, 0);
-    if (ai.state == Human::STATE_EXPLORE)  // else he sleeps or fights
+    if (ai.state == Human::STATE_EXPLORE)  // else he sleeps or fights now
         ai.phase = Ai::JourneyPhase::kNextCell;
     explorer->human().FlagOff(Human::FLAG_EXPLORE_SUSPENDED);
 }

@@ -13,7 +13,7 @@ struct DialogOptions;
 struct TownArea;
 using SubFormRef = std::shared_ptr<SubForm>;
 
-// Explorers sent to one cell.
+// The explorers who were sent to one cell.
 struct Dispatch {
     int xi = 0, yi = 0;
     Entities explorers;
@@ -21,8 +21,8 @@ struct Dispatch {
     void Saved(auto& io) { io(xi, yi, explorers); }
 };
 
-// Who is out in the wild, and where. What they do there is in ai/explore.cpp, the choice of the
-// place in DispatchAreaSelectSystem.
+// Who explores the wild, and where. What explorers do there is in ai/explore.cpp; the player
+// chooses the place in DispatchAreaSelectSystem.
 class DispatchSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -40,26 +40,26 @@ class DispatchSystem final : public BaseSystem {
     const Dispatch* SearchDispatch(const Entity& explorer) const;
     Entity* SearchExplorer(int explorerId) const;
 
-    Entities explorers() const;  // all that live
+    Entities explorers() const;  // all who are alive
 
-    static bool CanDispatch(const Entity& resident);  // nobody needs him here
-    int NextExplorerId() const;                       // the first that nobody has
-    Dispatch& AddDispatch(int xi, int yi);   // that to a cell; a new one waits for its explorers
-    void FinishDispatch(Dispatch dispatch);  // all of them give up
+    static bool CanDispatch(const Entity& resident);  // no other duty keeps this person
+    int NextExplorerId() const;                       // the first number that is free
+    Dispatch& AddDispatch(int xi, int yi);   // to that cell; a new one has no explorers yet
+    void FinishDispatch(Dispatch dispatch);  // all of its explorers stop
     void AddExplorer(int xi, int yi, Entity& explorer);
     void RemoveExplorer(Entity* const& explorer);
-    // He gives up and comes home, or joins the party that he belongs to.
+    // This explorer stops and comes home, or joins the party that he belongs to.
     void CancelExplore(Entity& explorer);
-    // A question: home, or to another place?
+    // Asks the player: home, or to another place?
     static SubFormRef AskWhatToChange(Entity& explorer, const DialogOptions& options);
 
-    // An explorer's time runs out; then he waits at his flag until somebody pays for more.
+    // The time of an explorer runs out. Then he waits at his flag until the player pays for more.
     int CountSuspendedExplorer() const;
     Entities SearchSuspendedExplorers(const Entity* town) const;
     int GetResumeCost(const Entities& explorers) const;
     void PayAndResume(const Entities& explorers);
     static void ResumeExplore(Entity* explorer);
-    // Home at once, beside the town hall; else after what he does just now.
+    // Calls the explorer home: at once beside the town hall, or after the current action.
     static void RecallExplorer(Entity& explorer, bool immediately);
 
     void Saved(auto& io) { io(dispatchs_); }
@@ -69,7 +69,7 @@ class DispatchSystem final : public BaseSystem {
     void OnAddTownArea(const TownArea& area);
     void DrawExplorer(morvo::Graphics& g, Entity& explorer) const;
 
-    List<Dispatch> dispatchs_;  // no two have one cell
+    List<Dispatch> dispatchs_;  // one for each cell
     int loopCounter_ = 0;
 };
 

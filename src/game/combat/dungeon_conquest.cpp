@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// The rows are tried in their order, again and again until one hits; −1: none ever does.
+// Draws a row by its chance. The rows are tried in order, several times if none hits; −1: none.
 int Lot(const Ints3& table) {
     constexpr int kRounds = 100;
     if (table.empty()) return -1;
@@ -39,7 +39,7 @@ Location DungeonConquest::place() const {
     const Entity* e = dungeon();
     if (!e) return {};
     Location at = At(*e);
-    return {at.x + 1, at.y};  // before its mouth
+    return {at.x + 1, at.y};  // in front of the entrance
 }
 
 int DungeonConquest::EntryCost() const {
@@ -76,8 +76,8 @@ bool DungeonConquest::IsTaken(int distanceRate) const {
     });
 }
 
-// From a tenth of the way to nine tenths, every twentieth has room for one thing. The least number
-// comes whatever chance says, as far as there is room.
+// Places things between 10 and 90 percent of the way, at most one every 5 percent. At least `least`
+// come, unless there is no room.
 template <class Make>
 void DungeonConquest::Strew(int rate, int least, int most, Make make) {
     constexpr int kPasses = 100;

@@ -6,7 +6,7 @@
 namespace game {
 struct DungeonData;
 
-// A party in a cave. It walks from left to right; the first of it fights whatever is nearest.
+// A party in a cave. It walks from left to right, and its first member fights the nearest enemy.
 class DungeonConquest final : public Conquest {
   public:
     using GameObject = conquest::GameObject;
@@ -29,18 +29,18 @@ class DungeonConquest final : public Conquest {
         GettingExp,
         StateNum,
     };
-    static constexpr int kEndlessId = -1;  // there is one such run at a time
+    static constexpr int kEndlessId = -1;  // there is only one at a time
 
     int dataId = 0;
     int64_t dungeonId = -1;                // the entrance
     int travelDistance = 0;                // on this floor, in pixels
     int travelDepth = 0;                   // floors below the first
-    List<GameObject> memberQueue;          // the first one fights
-    List<GameObject> dungeonObjectQueue;   // what lies ahead, the nearest first
-    List<GameObject> effectList;           // what floats over them
-    List<int> gotTreasureDataIds;          // not yet handed out
-    int gainExp = 0, gainExpParamId = -1;  // that flows to the first one
-    bool isOver = false;                   // leaves the register with this update
+    List<GameObject> memberQueue;          // the first member fights
+    List<GameObject> dungeonObjectQueue;   // monsters and chests ahead, the nearest first
+    List<GameObject> effectList;           // effects above them
+    List<int> gotTreasureDataIds;          // found, but not yet handed out
+    int gainExp = 0, gainExpParamId = -1;  // for the first member
+    bool isOver = false;                   // is removed in this update
 
     Type type() const override { return Dungeon; }
     morvo::Location place() const override;
@@ -53,8 +53,8 @@ class DungeonConquest final : public Conquest {
     bool isInside() const { return state >= Advancing; }
 
     void ChangeState(State next) { state = next, frame = 0; }
-    void PlaceDungeonObjects();               // a new floor
-    static const DungeonData& PickEndless();  // any that has no bottom
+    void PlaceDungeonObjects();               // for a new floor
+    static const DungeonData& PickEndless();  // any dungeon without an end
     static std::string_view ToString2(int state);
     std::string ToString() const;
 
@@ -66,7 +66,7 @@ class DungeonConquest final : public Conquest {
     }
 
   private:
-    void Place(GameObject object, int distanceRate);  // percent of the way
+    void Place(GameObject object, int distanceRate);  // percent of the floor
     bool IsTaken(int distanceRate) const;
     template <class Make>
     void Strew(int rate, int least, int most, Make make);

@@ -43,7 +43,7 @@ bool IsCave(const Entity& chip) {
 void DungeonConquestSystem::Init(World& world) {
     for (const auto& conquest : conquests_)
         std::erase_if(conquest->memberIds, [&](int64_t id) { return world.IsNullOrDestroyed(id); });
-    // Older realms have caves that nobody could enter yet.
+    // In older realms some caves have no record yet: they could not be entered.
     for (const Entity& chip : world.GetSubSet(ComponentType::MapChip))
         if (IsCave(chip) && !Contains(conquests_, chip.id(),
                                       [](const auto& conquest) { return conquest->dungeonId; }))
@@ -56,7 +56,7 @@ void DungeonConquestSystem::Init(World& world) {
     world.AddEventHandler<&System::OnHumanDied>(EventType::HumanDied, this);
 }
 
-// ---- The register
+// ---- The list of all parties
 
 void DungeonConquestSystem::OnPlaceMapChips(const Entities& chips) {
     for (const Entity* chip : chips)
@@ -102,7 +102,7 @@ int DungeonConquestSystem::GetMaxMembersNum() {
                ValuableData::VALUABLE_TYPE_DUNGEON_CONQUEST_MEMBERS_NUM_MAX);
 }
 
-// ---- Until the party goes in
+// ---- Before the party goes in
 
 bool DungeonConquestSystem::CanJoin(const Entity& member, bool isFriend) {
     return Ai::IsFree(member, isFriend ? Ai::kToHelpParty : Ai::kToParty);
@@ -132,7 +132,7 @@ void DungeonConquestSystem::OnArrivedAtConquestPlace(Entity* member) {
         StartAdvancing(*conquest);
 }
 
-// Whose house has monsters lets them go first.
+// Monsters that live in the houses of members walk in front of them.
 void DungeonConquestSystem::StartAdvancing(DungeonConquest& conquest) {
     constexpr int kFront = 40, kStep = 33, kFloor = 42;
     auto& queue = conquest.memberQueue;
@@ -179,7 +179,7 @@ void DungeonConquestSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     }
 }
 
-// Also whoever leaves the realm alive. Those whom he left go on without him.
+// Also called for people who leave the realm alive. The other members go on.
 void DungeonConquestSystem::OnHumanDied(Entity* human) {
     using C = DungeonConquest;
     for (const auto& conquest : conquests_) {

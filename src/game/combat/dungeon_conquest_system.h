@@ -9,8 +9,8 @@
 
 namespace game {
 
-// Parties in dungeons. Each cave of the island has its record from the day it opens until it is
-// beaten; the endless one has one while somebody is in it.
+// Parties in dungeons. A cave of the island has a record from the day it opens until it is beaten.
+// The endless dungeon has one while a party is inside.
 class DungeonConquestSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -46,13 +46,13 @@ class DungeonConquestSystem final : public BaseSystem {
   private:
     using GameObject = conquest::GameObject;
 
-    // ---- Their entrances and parties
+    // ---- Entrances and parties
     void OnPlaceMapChips(const Entities& chips);
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* entity);
     void OnArrivedAtConquestPlace(Entity* member);
     void OnHumanDied(Entity* human);
 
-    // ---- The run, state by state
+    // ---- One function for each state of a party
     void UpdateAdvancing(DungeonConquest& c);
     void UpdateEnemyAppearing(DungeonConquest& c);
     void UpdateBattling(DungeonConquest& c);
@@ -72,15 +72,15 @@ class DungeonConquestSystem final : public BaseSystem {
     void Release(DungeonConquest& c, const GameObject& member);
     void FireTreasure(const DungeonConquest& c, int treasureDataId);
     void FireAllTreasures(DungeonConquest& c);
-    void ResetConquest(DungeonConquest& c);  // the next party meets others
+    void ResetConquest(DungeonConquest& c);  // the next party meets other monsters
     void CompleteConquest(DungeonConquest& c);
-    void Abandon(DungeonConquest& c);  // its entrance is gone
+    void Abandon(DungeonConquest& c);  // for an entrance that is gone
     void ReStartEndlessDungeon(DungeonConquest& c);
 
-    // ---- Its window
+    // ---- The window that shows the party
     void DrawDungeon(morvo::Graphics& g, const DungeonConquest& c, morvo::Pos foot) const;
 
-    int createdConquestsNum_ = 0;  // the next one's number
+    int createdConquestsNum_ = 0;  // gives each record its number
     std::vector<std::shared_ptr<DungeonConquest>> conquests_;
     ConquestButtons buttons_;
 };

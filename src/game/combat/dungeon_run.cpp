@@ -45,7 +45,7 @@
 #include "graphics/graph.h"
 #include "language/language.h"
 
-// What happens to a party from the moment it has gone in: step by step, state by state.
+// What happens to a party inside a dungeon, one function for each state.
 namespace game {
 namespace {
 
@@ -88,8 +88,8 @@ void Tell(World& world, const C& c, std::string_view what) {
 void DungeonConquestSystem::Update(int) {
     using System = DungeonConquestSystem;
     static constexpr void (System::*kSteps[])(DungeonConquest&) = {
-        nullptr,  // nobody is there
-        nullptr,  // somebody is on his way
+        nullptr,  // no party
+        nullptr,  // members are on their way
         &System::UpdateAdvancing,
         &System::UpdateEnemyAppearing,
         &System::UpdateBattling,
@@ -152,7 +152,7 @@ void DungeonConquestSystem::UpdateFadeShift(DungeonConquest& c) {
     if (c.frame > kLength) c.ChangeState(C::Advancing);
 }
 
-// The deeper, the stronger whoever lives there.
+// The deeper the floor, the stronger its monsters.
 void DungeonConquestSystem::ReStartEndlessDungeon(DungeonConquest& c) {
     c.travelDistance = 0;
     c.travelDepth++;
@@ -232,12 +232,12 @@ void DungeonConquestSystem::Attack(DungeonConquest& c, GameObject& attacker, Gam
     world_.system<BattleScoreSystem>().UpdateBattleScore(blow.Damage, health, allysAttack);
 }
 
-// Who has fallen flies out of the entrance, and lies there like anybody beaten on the map.
+// A member who has fallen flies out of the entrance and lies there, as after a fight on the map.
 void DungeonConquestSystem::UpdateMemberKnockedOut(DungeonConquest& c) {
     constexpr int kFlies = 20;
     if (c.frame < kFlies) return;
     GameObject fallen = TakeFirst(c.memberQueue);
-    if (Entity* e = fallen.entity(); e && !e->isDraft()) {  // whom a friend lent is simply gone
+    if (Entity* e = fallen.entity(); e && !e->isDraft()) {  // a friend's character just disappears
         Param::SetValue(e, Param::HP, 0);
         Param::SetValue(e, Param::MP, fallen.battler->mp);
         if (e->hasHuman()) {
@@ -265,7 +265,7 @@ void DungeonConquestSystem::UpdateFormationToFront(DungeonConquest& c) {
     if (c.frame > kLength) c.ChangeState(C::Battling);
 }
 
-// ---- What a victory over a monster brings
+// ---- What the party gains from a beaten monster
 
 void DungeonConquestSystem::UpdateEnemyKnockedOut(DungeonConquest& c) {
     constexpr int kLength = 21;
@@ -282,7 +282,7 @@ void DungeonConquestSystem::UpdateEnemyKnockedOut(DungeonConquest& c) {
     c.ChangeState(C::GettingExp);
 }
 
-// It flows out of the buffer into the ability, quickly at first.
+// The experience moves from the buffer into the ability, quickly at first.
 void DungeonConquestSystem::UpdateGettingExp(DungeonConquest& c) {
     constexpr int kLength = 20;
     Entity* e = c.memberQueue[0].entity();
@@ -306,7 +306,7 @@ void DungeonConquestSystem::UpdateGettingExp(DungeonConquest& c) {
 
 // ---- The end
 
-// Chests first, then one after the other comes out.
+// First the chests fly out, then the members come out one after another.
 void DungeonConquestSystem::UpdateVictory(DungeonConquest& c) {
     constexpr int kEvery = 10;
     if (c.gotTreasureDataIds.empty() && c.memberQueue.empty()) {
@@ -365,7 +365,7 @@ void DungeonConquestSystem::CompleteConquest(DungeonConquest& c) {
 
 void DungeonConquestSystem::UpdateLose(DungeonConquest& c) { ResetConquest(c); }
 
-// What was found in the endless one is kept, whatever became of the party.
+// Treasures from the endless dungeon are kept, also after a defeat.
 void DungeonConquestSystem::ResetConquest(DungeonConquest& c) {
     if (c.isEndlessDungeon()) {
         FireAllTreasures(c);
@@ -385,7 +385,7 @@ void DungeonConquestSystem::ResetConquest(DungeonConquest& c) {
     c.PlaceDungeonObjects();
 }
 
-// Nobody and nothing stays below.
+// All members and all treasures come out.
 void DungeonConquestSystem::Abandon(DungeonConquest& c) {
     CancelConquest(c);
     FireAllTreasures(c);

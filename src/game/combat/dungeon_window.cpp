@@ -24,7 +24,7 @@
 #include "graphics/seb.h"
 #include "language/language.h"
 
-// The little window over a dungeon in which the party can be watched.
+// The small window above a dungeon that shows the party inside.
 namespace game {
 namespace {
 
@@ -45,7 +45,7 @@ void DrawGauges(Graphics& g, const conquest::BattlerComponent& fighter, int x, i
                                .gauge = fighter.attackGauge});
 }
 
-// Who is beaten flies away, turning.
+// Beaten fighters fly away and turn while they fly.
 struct Flight {
     int x = 0, y = 0, dir;
 };
@@ -55,7 +55,7 @@ Flight FlyAway(int frame, int side, int dir, int turn) {
             turn % 4};
 }
 
-// Looking in from the side, at x, y on the view.
+// The dungeon from the side. Its window stands at x, y on the view.
 class Scene {
   public:
     Scene(Graphics& g, const C& c, Pos at, int loopCounter)
@@ -68,7 +68,7 @@ class Scene {
     void DrawObjects() const {
         for (size_t i = c_.dungeonObjectQueue.size(); i-- > 0;) {
             const GameObject& object = c_.dungeonObjectQueue[i];
-            if (object.x > kWidth + 40) continue;  // far ahead
+            if (object.x > kWidth + 40) continue;  // too far ahead to be seen
             if (object.treasure)
                 DrawTreasure(object, i == 0);
             else
@@ -140,7 +140,7 @@ class Scene {
                    {.picture = chest.treasure->data().img, .flip = true});
     }
 
-    // Numbers grow as they rise, since there is little room.
+    // Numbers grow while they rise, because there is little room.
     void DrawEffect(const conquest::EffectComponent& effect, int x, int y) const {
         if (effect.effectType != conquest::EffectType::DamageValue)
             return EffectManager::Draw(g_, x, y, effect);
@@ -189,7 +189,7 @@ void DungeonConquestSystem::DrawDungeon(Graphics& g, const DungeonConquest& c, P
     int width = kWidth - 6, height = kHeight - 6;
     g.PushClipEnable(true);
     g.PushClip(x, y, width, height);
-    // The rock goes by, and begins anew at its end.
+    // The picture of the rock moves past and is repeated.
     int length = GetSpriteRect(game, RESGAME_SEB_DUNGEON).width;
     for (int at = -(c.travelDistance % std::max(length, 1)); at < width; at += length)
         DrawSprite(g, game, RESGAME_SEB_DUNGEON, x + at, y, {.frame = c.isEndlessDungeon()});

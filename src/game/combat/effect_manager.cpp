@@ -16,7 +16,7 @@ using conquest::EffectComponent;
 using conquest::EffectType;
 constexpr int kFootMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
 
-// Digit after digit jumps up; then all fade.
+// The digits jump up one after another, then all fade.
 void DrawDamage(Graphics& g, int x, int y, const EffectComponent& effect) {
     std::string digits = std::to_string(effect.value);
     int width = GetNumImageWidth(Sprites(), "0", effect.sebId, effect.scale);

@@ -8,11 +8,11 @@ class Graphics;
 }
 namespace game {
 
-// Sparks, words and numbers that float over a fight seen from the side.
+// Sparks, words and numbers above a fight that is seen from the side.
 class EffectManager {
   public:
     void Add(conquest::GameObject effect) { effects_.push_back(std::move(effect)); }
-    void Update();  // those that have ended are gone
+    void Update();  // removes effects that have ended
     void Draw(morvo::Graphics& g, int x, int y) const;
     static void Draw(morvo::Graphics& g, int x, int y, const conquest::EffectComponent& effect);
 

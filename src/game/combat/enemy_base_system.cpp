@@ -87,7 +87,7 @@ const Entity* ChipAt(World& world, Location cell) {
     return IsAlive(chip) ? chip : nullptr;
 }
 
-// Dry land of the realm beyond the towns; none where there is no such place.
+// A random cell of the realm outside the towns that is not water; none if there is no such cell.
 std::optional<Location> SomewhereWild(World& world) {
     std::vector<Location> cells;
     for (Location cell : world.system<TownSystem>().EnumerateLocationsOutOfTownTerritory())
@@ -136,7 +136,7 @@ void EnemyBaseSystem::OnDisabled() {
     world_.RemoveEventHandler<&EnemyBaseSystem::OnTownAttack>(EventType::TownAttack, this);
 }
 
-// ---- The raid
+// ---- Raids
 
 bool EnemyBaseSystem::IsAttackTiming() {
     return AppData::IsFullMoon() && AppData::IsHourBetween(20, 24);
@@ -145,7 +145,7 @@ bool EnemyBaseSystem::IsAttackTiming() {
 void EnemyBaseSystem::Update(int) {
     constexpr int kMostAttackers = 128, kCaveEvery = 100;
     std::erase_if(enemyBases_, &IsNullOrDestroyed);
-    std::erase_if(attackEnemies_, [](const Entity* e) {  // gone, or it has given up
+    std::erase_if(attackEnemies_, [](const Entity* e) {  // it is gone, or its raid has ended
         return !IsAlive(e) || e->ai().priorityState != Monster::STATE_ATTACK;
     });
     auto& towns = world_.system<TownSystem>();
@@ -195,8 +195,8 @@ void EnemyBaseSystem::Attack(Entity& e) {
     attackEnemies_.push_back(&e);
 }
 
-// Each of them looks at a whole town and for a way through half of the island. They take turns in
-// the order of their coming to the island.
+// Choosing a target is slow: the monster searches a whole town and a way through half of the
+// island. So only a few choose in each update, the oldest first.
 bool EnemyBaseSystem::MayChooseTarget() {
     constexpr int kAtOnce = 4;
     if (std::exchange(choosingAt_, world_.updates()) != world_.updates()) choosing_ = 0;
@@ -221,7 +221,7 @@ bool EnemyBaseSystem::IsTownBeingAttacked(const Entity* town) const {
            });
 }
 
-// ---- Caves and who comes out of them
+// ---- Caves and the monsters that come out of them
 
 bool EnemyBaseSystem::CanPlaceDungeon(World& world, int xi, int yi,
                                       std::initializer_list<int> excluded) {
@@ -248,7 +248,7 @@ bool EnemyBaseSystem::GenerateDungeon() {
     return cell && PlaceDungeon({cell->x - 1, cell->y - 1});
 }
 
-// With a free ring around it.
+// The cave needs free cells all around it.
 bool EnemyBaseSystem::PlaceDungeon(Location at) {
     for (int y = at.y - 1; y <= at.y + 2; y++)
         for (int x = at.x - 1; x <= at.x + 2; x++)
@@ -299,7 +299,7 @@ void EnemyBaseSystem::CreateMonster(Entity& source) {
     world_.CreateEffect({p.x, 20, p.z}, kAppear);
 }
 
-// Each cave sends one at a time, and so does a boss who has been seen.
+// Each cave, and each boss who has been found, sends one monster at a time.
 void EnemyBaseSystem::GenerateMonster() {
     const RankData& rank = BestRank();
     Entities sources;
@@ -369,7 +369,7 @@ void EnemyBaseSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* e : chips) std::erase(enemyBases_, e);
 }
 
-// ---- Who lives where
+// ---- Which monster lives where
 
 MonsterData* EnemyBaseSystem::ChooseMonsterData(World& world, Location cell, int type,
                                                 bool forZoo) {
@@ -395,8 +395,8 @@ MonsterData* EnemyBaseSystem::ChooseMonsterData(World& world, Location cell, int
 }
 
 Entity* EnemyBaseSystem::ChooseMonster(Location cell, int range) const {
-    // All people look round, and most of them live where no monster ever comes. Monsters change
-    // their cells once an update, after all of that.
+    // All people call this, and most of them live where no monsters are. So the squares with
+    // monsters are noted once an update. Monsters change their cells only after all these calls.
     if (std::pair now{world_.updates(), world_.entityManager().createdEntitesNum()};
         std::exchange(roamedAt_, now) != now) {
         roamed_ = {};
@@ -414,7 +414,7 @@ Entity* EnemyBaseSystem::ChooseMonster(Location cell, int range) const {
     return Random::PickOr<Entities, Entity*>(near, nullptr);
 }
 
-// ---- What a fallen monster leaves
+// ---- What a beaten monster leaves
 
 void EnemyBaseSystem::OnMonsterDown(Entity* e, Entity*) {
     if (!IsAlive(e) || e->hasAlly()) return;
@@ -470,7 +470,7 @@ Entity* EnemyBaseSystem::DropTreasure(Entity& e) {
     return &chest;
 }
 
-// ---- What the player sees
+// ---- Drawing
 
 void EnemyBaseSystem::Draw(Graphics& g) {
     constexpr int kBox = 164, kTop = 44;

@@ -13,8 +13,8 @@ namespace game {
 class Subset;
 struct MonsterData;
 
-// Where wild monsters come from, and the raids they make. Caves open on the nights of the full
-// moon, and whatever roams about then marches on the nearest town.
+// Where wild monsters come from, and their raids. Caves open in nights with a full moon. Then all
+// monsters outside march to the nearest town.
 class EnemyBaseSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -29,21 +29,21 @@ class EnemyBaseSystem final : public BaseSystem {
     bool IsAttacking() const { return showsAttackEnemyNumBox_; }
     bool IsTownBeingAttacked(const Entity* town) const;
     static bool IsAttackTiming();
-    void AttackTown();  // all that may
+    void AttackTown();  // sends all monsters that may go
     void Attack(Entity& monster);
-    bool MayChooseTarget();  // a few raiders in each update, the others go on waiting
+    bool MayChooseTarget();  // only a few raiders in each update; the others wait
     void AnnihilateAttackEnemies();
 
-    // Caves, and what calls monsters; last the one that opens by the real clock.
+    // Caves and buildings that call monsters. The cave that opens by the real clock is last.
     Entities EnumerateDungeons(bool includeTolliver) const;
     Entity* GetDungeon(int index, bool includeTolliver) const;  // null beyond the last
-    bool GenerateDungeon();  // false: there was no room where chance looked
+    bool GenerateDungeon();  // false: the random place had no room
     bool PlaceDungeon(morvo::Location at);
     static bool CanPlaceDungeon(World& world, int xi, int yi, std::initializer_list<int> excluded);
     void GenerateMonster();
     void CreateMonster(Entity& source);
 
-    // What could live on a cell, and who does nearby; null: nothing.
+    // The kind of monster that could live on a cell, and the monster that is nearby; null: none.
     static MonsterData* ChooseMonsterData(World& world, morvo::Location cell, int type,
                                           bool forZoo);
     Entity* ChooseMonster(morvo::Location cell, int range) const;
@@ -63,10 +63,10 @@ class EnemyBaseSystem final : public BaseSystem {
 
     int frame_ = 0;
     bool attacked_ = false;   // tonight's raid has begun
-    Entities enemyBases_;     // caves, and what the player has placed to call monsters
+    Entities enemyBases_;     // caves, and buildings of the player that call monsters
     Entities attackEnemies_;  // monsters on their way to a town
 
-    // Squares of eight by eight cells in which something is.
+    // Notes in which squares of 8 × 8 cells something is.
     class Whereabouts {
       public:
         void Add(morvo::Location cell) { rows_[Square(cell.y)] |= uint64_t(1) << Square(cell.x); }
@@ -84,10 +84,10 @@ class EnemyBaseSystem final : public BaseSystem {
 
         std::array<uint64_t, kLast + 1> rows_{};
     };
-    mutable Whereabouts roamed_;  // by monsters, in that update
+    mutable Whereabouts roamed_;  // monsters, as of that update
     mutable std::pair<int64_t, int64_t> roamedAt_{-1, -1};
 
-    int64_t choosingAt_ = 0;  // the last update in which raiders chose, and how many
+    int64_t choosingAt_ = 0;  // the last update in which raiders chose a target, and how many did
     int choosing_ = 0;
     Subset* wild_ = nullptr;
     bool showsAttackEnemyNumBox_ = false;

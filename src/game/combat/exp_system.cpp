@@ -33,7 +33,7 @@ void ShowLevelUp(Entity& e, int paramId) {
                             .parent = &e});
 }
 
-// True: all that was waiting is taken in.
+// True: nothing is left in the buffer.
 bool TakeIn(Entity& e, int paramId) {
     constexpr int kMost = 5;
     Parameter& parameter = e.parameter()[paramId];

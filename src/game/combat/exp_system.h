@@ -6,8 +6,8 @@
 
 namespace game {
 
-// Experience and the levels it brings. `Award` puts it into the buffer of a parameter, from which
-// it flows in, point by point.
+// Experience and levels. `Award` puts experience into the buffer of a parameter. From there it
+// moves into the parameter, some points in each update.
 class ExpSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -15,15 +15,15 @@ class ExpSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
 
-    static int CalcGainExp(const Entity& e, int exp);    // with what skills add
-    static void Award(Entity& e, int paramId, int exp);  // a gauge shows how it flows in
-    // At once, with all levels that it brings; answers how many. Somebody who grows in potential
-    // can rise further in all abilities.
+    static int CalcGainExp(const Entity& e, int exp);    // adds the bonus of skills
+    static void Award(Entity& e, int paramId, int exp);  // shows a gauge while it is added
+    // Adds it at once and raises the level. Answers how many levels it brought. With each level of
+    // Potential all other abilities can rise further.
     static int Learn(Entity& e, int paramId, int exp);
     static int64_t LearntOf(const Entity& e, int paramId);  // since the first level
     static bool IsParamMax(const Entity& e, int paramId);
-    static int GetMaxPotentialUpCount();            // how often somebody can awaken
-    static void ResidentGrowLevelLimit(Entity& e);  // … which lets him rise further
+    static int GetMaxPotentialUpCount();            // how often a person can awaken
+    static void ResidentGrowLevelLimit(Entity& e);  // … and get a higher limit for the level
     static void LevelUp(Entity& entity, int paramId);
 
     void Saved(auto& io) { io(expEntities_); }
@@ -31,7 +31,7 @@ class ExpSystem final : public BaseSystem {
   private:
     void OnGetExp(Entity* entity, int paramId);
 
-    std::map<int, Entities> expEntities_;  // who still has experience to take in, by parameter
+    std::map<int, Entities> expEntities_;  // characters with experience in the buffer, by parameter
 };
 
 }  // namespace game

@@ -38,10 +38,10 @@
 namespace game {
 namespace {
 
-constexpr float kRow = 10;  // three of them, one behind the other
+constexpr float kRow = 10;  // the distance of the three rows
 constexpr float kEnemyEnd = 24, kOurEnd = 480;
 constexpr int kArrow = 1, kEnemySpell = 5, kOurSpell = 15;  // skills
-constexpr int kReach = 24;                                  // in which a shot hits
+constexpr int kReach = 24;                                  // shots within this distance hit
 
 Vector3 PlaceOf(const Entity& e, float above = 0) {
     const PositionComponent& p = e.position();
@@ -141,7 +141,7 @@ void ExpeditionBattleSystem::FindCollisions() {
         }
 }
 
-// Whoever shoots is not hit by it, but his friends may stand in the way.
+// A shot does not hit the shooter, but it can hit friends.
 void ExpeditionBattleSystem::OnCollide(const CollideEventArgs& args) {
     Entity &shot = *args.Entity1, &struck = *args.Entity2;
     Entity* shooter = shot.hasProjectile() ? shot.projectile().parent : nullptr;

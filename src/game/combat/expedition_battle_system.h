@@ -11,16 +11,16 @@ struct CollideEventArgs;
 struct JobData;
 struct TakeDamageEventArgs;
 
-// A skirmish seen from the side, for developers. Two bosses guard the ends of a strip; people walk
-// in from both, and everybody shoots at the nearest enemy. The player sends some of each job. It
-// never ends.
+// A fight seen from the side, for developers. Two bosses stand at the ends of a strip. Fighters
+// come from both sides and shoot at the nearest enemy. The player sends fighters of each job. The
+// fight never ends.
 class ExpeditionBattleSystem final : public BaseSystem {
   public:
     static constexpr int JOB_LIST_HEIGHT = 49;
     struct Job {
         const JobData* Data;
-        int Num = 100;  // that are left to be sent
-        int Gauge = 0;  // none before it is full, at 100
+        int Num = 100;  // how many can still be sent
+        int Gauge = 0;  // the player can send one when it is at 100
         bool IsReady() const { return Num > 0 && Gauge >= 100; }
     };
     using BaseSystem::BaseSystem;
@@ -42,7 +42,7 @@ class ExpeditionBattleSystem final : public BaseSystem {
 
     int loopCounter_ = 0;
     std::vector<Job> jobs_;
-    Entity* bosses_[2] = {};  // the enemy's, and ours
+    Entity* bosses_[2] = {};  // the boss of the enemy, then ours
     Subset* fighters_ = nullptr;
     Subset* shots_ = nullptr;
 };

@@ -21,7 +21,7 @@
 #include "graphics/resource_manager.h"
 #include "language/language.h"
 
-// What stands over the fighters' heads and under their feet.
+// Gauges and marks of the fighters.
 namespace game {
 
 void FighterSystem::DrawGauges(Graphics& g, int x, int y, const Condition& fighter) {
@@ -44,7 +44,7 @@ void FighterSystem::DrawGauges(Graphics& g, int x, int y, Entity& e) {
                 .gauge = e.hasAI() ? e.ai().bi.Get(BKI::BATTLE_ATTACK_GAUGE, 0) : 0});
 }
 
-// Whoever stands on the ground that his weapon likes glows.
+// Fighters on ground that suits their weapon glow.
 void FighterSystem::LateUpdate() {
     constexpr int kAura = 42;
     const BattleSystem* battle = world_.findSystem<BattleSystem>();

@@ -48,7 +48,7 @@
 namespace game {
 namespace {
 
-// Team 0 has its back to the south, team 1 to the north; rows run away from the enemy.
+// Team 0 has its back to the south, team 1 to the north. Row numbers grow away from the enemy.
 constexpr int BackOf(int team) { return team == 0 ? Direction::DOWN : Direction::UP; }
 constexpr int StepBack(int team) { return team == 0 ? 1 : -1; }
 
@@ -66,7 +66,7 @@ bool CanBeStruck(const Entity* e) {
     return false;
 }
 
-// Who stands further in front. Skills of formation choose a row; guests and leaders stay back.
+// Decides who stands in front. Skills of formation choose a row; guests and leaders stay back.
 int PriorityOf(const Entity& e, const Entity* leader) {
     enum { kMostFront, kFront, kNormal, kAdventurer, kBack, kLeader };
     constexpr int kPriorities[] = {0, 3, 6, 9, 10, 13};
@@ -158,7 +158,7 @@ bool FighterSystem::IsEmpty(Location cell) const {
                                 });
 }
 
-// The place behind the shortest column.
+// The end of the shortest column.
 Location FighterSystem::GetQueueingCell(Entity& e) {
     int best = 0, least = INT_MAX;
     for (int column = 0; column < COLUMN_NUM; column++) {
@@ -177,7 +177,7 @@ void FighterSystem::SetAim(Entity& e, Location cell) {
     e.ai().bi.Set(BKI::BATTLE_NEXT_POSITION_Z, cell.y * map.stepZ);
 }
 
-// ---- Lining up
+// ---- Taking places
 
 void FighterSystem::OnStart(const std::array<Team, 2>& teams) {
     teams_ = teams;
@@ -295,7 +295,7 @@ void FighterSystem::UpdateWaiting(Entity& e, int) {
     if (int next = DecideNextState(e); next != Waiting) ChangeState(next, e);
 }
 
-// First to the row, then to the column.
+// Walks to the row first, then to the column.
 void FighterSystem::EnterMoving(Entity& e) {
     AIComponent& ai = e.ai();
     int x = ai.bi.Get(BKI::BATTLE_NEXT_POSITION_X, 0),
@@ -320,7 +320,7 @@ void FighterSystem::UpdateMoving(Entity& e, int) {
         if (!ai.path->empty()) return;
     }
     e.direction().dir = Direction::Invert(BackOf(TeamIdOf(e)));
-    ChangeState(DecideNextState(e), e);  // no second step before a shot or a wait
+    ChangeState(DecideNextState(e), e);  // a shot or a wait begins at once
 }
 void FighterSystem::ExitMoving(Entity& e) {
     e.speed().vx = e.speed().vz = 0;
@@ -358,7 +358,7 @@ void FighterSystem::UpdateCharging(Entity& e, int) {
         Remember(e, BKL::BATTLE_TARGET_ENTITY_ID, *opponent);
         return ChangeState(Attacking, e);
     }
-    ai.bl.Set(BKL::BATTLE_TARGET_ENTITY_ID, -1);  // the gauge stays full until somebody comes
+    ai.bl.Set(BKL::BATTLE_TARGET_ENTITY_ID, -1);  // the gauge stays full until there is a target
     if (int next = DecideNextState(e); next != Charging) ChangeState(next, e);
 }
 
@@ -404,7 +404,7 @@ void FighterSystem::ExitUsingSkill(Entity& e) {
     EnterWaiting(e);
 }
 
-// ---- Blows and what they do
+// ---- Blows and their results
 
 void FighterSystem::OnAttack(const List<AttackResult<Entity>>& blows) {
     for (const AttackResult<Entity>& blow : blows) {
@@ -443,7 +443,7 @@ void FighterSystem::ExitDamaging(Entity& e) {
     e.position().x = float(cell.x * map.stepX), e.position().z = float(cell.y * map.stepZ);
 }
 
-// Whoever falls lands beside the field, one behind the other, and lies there for a while.
+// Fighters who have fallen fly to the side of the field and lie there for a while.
 void FighterSystem::EnterKnockingDown(Entity& e) {
     const MapComponent& map = world_.map();
     int team = TeamIdOf(e);

@@ -9,13 +9,13 @@
 
 namespace game {
 
-// The fighters of a team battle. They stand in two blocks of five columns that face each other, and
-// need no orders: they close up, wait for their turn, strike, fall and leave the field.
-//
-//     team 1   row 1  . . . . .
-//              row 0  . . . . .
-//     team 0   row 0  . . . . .
-//              row 1  . . . . .
+// The fighters of a team
+// battle. The teams face each
+// other in blocks of five
+// columns. Without orders they
+// move up, wait for their turn,
+// strike, fall and leave the
+// field.
 class FighterSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -41,24 +41,24 @@ class FighterSystem final : public BaseSystem {
 
     void OnStart(const std::array<Team, 2>& teams);
     void OnEnd();
-    void OnRetry();  // all of team 0 stand again, fresh
+    void OnRetry();  // everybody in team 0 stands up with full health
 
     const Team& OwnTeam() const { return teams_[0]; }
     const Team& RivalTeam() const { return teams_[1]; }
     Team& GetOpponentTeam(const Entity& fighter);
-    int GetRowOffset() const;  // where the front lies
+    int GetRowOffset() const;  // where the front row is
 
     static int StateOf(const Entity& fighter);
     static bool IsOut(const Entity& fighter) { return StateOf(fighter) >= KnockingDown; }
     static bool IsMostFront(const Entity& fighter);
-    static bool CanAttackLongRangeNormally(const Entity& fighter);  // with what he carries
+    static bool CanAttackLongRangeNormally(const Entity& fighter);  // with the current weapon
     bool ExistsOpponentIsInRange(const Entity& fighter,
                                  std::span<const morvo::Location> range) const;
 
-    // Health, magic and the time to the next blow, one line each; also on the town map.
+    // Bars for health, magic and the time to the next blow; also shown on the town map.
     struct Condition {
         int health, magic;   // percent
-        int agility, gauge;  // updates towards the next blow
+        int agility, gauge;  // in updates until the next blow
     };
     static void DrawGauges(morvo::Graphics& g, int x, int y, const Condition& fighter);
     static void DrawGauges(morvo::Graphics& g, int x, int y, Entity& e);
@@ -100,7 +100,7 @@ class FighterSystem final : public BaseSystem {
 
     std::array<Team, 2> teams_;
     int loopCounter_ = 0;
-    int shownFrames_ = 0;  // since the entrance: ranks and good ground are told at first
+    int shownFrames_ = 0;  // since the entrance; ranks and suitable ground show only at first
 };
 
 }  // namespace game

@@ -161,7 +161,7 @@ GameObject GameObject::CreateEffect(int x, int y, const EffectComponent& effect)
     return object;
 }
 GameObject GameObject::CreateEffect(int x, int y, int effectId, int scale) {
-    constexpr int kNoPicture = 10;  // a test without a screen
+    constexpr int kNoPicture = 10;  // in tests without a screen
     int sebId = EffectIds::SebId(effectId);
     const ResourceManager* set = AppData::GetResourceManager(AppData::RSRES_EFFECT);
     return CreateEffect(x, y,

@@ -5,7 +5,7 @@
 
 #include "game/game.h"
 
-// Dungeons are no world: a fighter in one is a plain copy of somebody, seen from the side.
+// Dungeons do not use a world with entities. A fighter there is a copy of a person or monster.
 namespace game {
 class Entity;
 struct EquipData;
@@ -32,8 +32,8 @@ enum class ComponentType : int {
 struct BattlerComponent {
     int maxHp = 0, hp = 0, maxMp = 0, mp = 0;
     int attack = 0, defense = 0, agility = 0, dexterity = 0, luck = 0;
-    int attackGauge = 0;                                      // updates towards his next blow
-    int frame = 0, state = 0, teamId = 0, grid = 0, dir = 0;  // saved; dungeons need none of them
+    int attackGauge = 0;                                      // in updates; at the limit he strikes
+    int frame = 0, state = 0, teamId = 0, grid = 0, dir = 0;  // saved, but dungeons do not use them
     int weaponId = 0, shieldId = 0;
     bool isLeader = false;
 
@@ -48,11 +48,11 @@ struct BattlerComponent {
     }
 };
 
-// The person of the realm whom a fighter stands for, or one whom a friend has lent.
+// The person whom a fighter stands for, from the realm or lent by a friend.
 struct HumanComponent {
-    int64_t entityId = -1;  // −1: he is not in the realm
+    int64_t entityId = -1;  // −1: this person is not in the realm
     int jobId = 0, gender = 0;
-    int ownerFriendId = -1;  // whose he is; −1: the player's own
+    int ownerFriendId = -1;  // the friend who lent the character; −1: the player's own
 
     Entity* entity() const;  // may be null
     const JobData& job() const;
@@ -62,9 +62,9 @@ struct HumanComponent {
 struct MonsterComponent {
     enum Flag : int { FLAG_BOSS = 1 };
     int dataId = 0;
-    int64_t entityId = -1;  // of one that came with its owner; −1: it lives here
+    int64_t entityId = -1;  // of a monster that came with its owner; −1: it lives in the dungeon
     int level = 0;
-    int distanceRate = 0;  // where it waits, in percent of the way
+    int distanceRate = 0;  // its place, in percent of the floor
     int flag = 0, state = 0;
 
     Entity* entity() const;
@@ -80,9 +80,9 @@ struct TreasureComponent {
 };
 
 enum class EffectType : int {
-    Normal,       // runs through a sprite of the set effect
-    DamageValue,  // a number in the digits of `sebId`
-    AttackStr,    // a word: frame `value` of a sprite
+    Normal,       // shows a sprite of the set effect once
+    DamageValue,  // a number with the digits of `sebId`
+    AttackStr,    // a word: frame number `value` of a sprite
 };
 struct EffectComponent {
     EffectType effectType = EffectType::Normal;
@@ -93,7 +93,7 @@ struct EffectComponent {
     void Saved(auto& io) { io(effectType, sebId, imgId, frame, maxFrame, value, layer, scale); }
 };
 
-// These have a place in the save; nothing uses them yet.
+// These components have a place in the save, but no code uses them yet.
 struct AnimationComponent {
     int sebId = 0, resSetType = 0;
     void Saved(auto& io) { io(sebId, resSetType); }
@@ -114,12 +114,12 @@ struct AttackComponent {
     void Saved(auto&) {}
 };
 
-// By the order of ComponentType
+// In the order of ComponentType
 using Component = std::variant<BattlerComponent, HumanComponent, MonsterComponent,
                                TreasureComponent, EffectComponent, AnimationComponent,
                                ProjectileComponent, ItemComponent, AttackComponent>;
 
-// A member of a party, what stands in its way, or a number that floats up.
+// A member of a party, a monster or chest on its way, or a number that rises.
 struct GameObject {
     int x = 0, y = 0, h = 0;  // in pixels of the dungeon's window
 
@@ -139,9 +139,9 @@ struct GameObject {
                             projectile.has_value(), item.has_value(),   attack.has_value()};
         return has[int(type)];
     }
-    // For whoever learns only while it runs which part is meant.
+    // For code that knows the type of the component only at run time.
     std::optional<Component> GetComponent(ComponentType type) const;
-    GameObject& AddComponent(Component component);  // throws if there is one of this type
+    GameObject& AddComponent(Component component);  // throws if it already has one of this type
     GameObject& RemoveComponent(ComponentType type);
     GameObject& AddProjectile(ProjectileComponent::Point start, ProjectileComponent::Point end,
                               int speed, int maxHeight, int maxFrame);
@@ -153,7 +153,7 @@ struct GameObject {
     static GameObject CreateEffect(int x, int y, const EffectComponent& effect);
     static GameObject CreateEffect(int x, int y, int effectId, int scale);  // of effect_ids.h
 
-    Entity* entity() const;    // the one of the realm that it stands for; may be null
+    Entity* entity() const;    // the entity of the realm that it stands for; may be null
     int distanceRate() const;  // of a monster or a chest
     bool isBoss() const { return monster && monster->flag & MonsterComponent::FLAG_BOSS; }
 
@@ -178,7 +178,7 @@ struct GameObject {
     }
 };
 
-// The one that a party meets first comes first.
+// Sorts by distance: the object that the party meets first comes first.
 struct GameObjectComparer {
     static int Compare(const GameObject& a, const GameObject& b) { return b.x - a.x; }
     bool operator()(const GameObject& a, const GameObject& b) const { return Compare(a, b) > 0; }

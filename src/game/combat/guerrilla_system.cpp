@@ -87,7 +87,7 @@ void GuerrillaSystem::UpdateTolliverDungeon() {
     const GuerrillaData* data = SearchGuerrillaData();
     if (data && !IsAlive(tolliverDungeon_)) {
         constexpr int kMinute = 60;
-        if (!PlaceTolliverDungeon(*data)) pause_ = kMinute;  // to search the realm is dear
+        if (!PlaceTolliverDungeon(*data)) pause_ = kMinute;  // searching the whole realm is slow
     } else if (!data && IsAlive(tolliverDungeon_)) {
         DestroyTolliverDungeon(*tolliverDungeon_);
     }

@@ -20,16 +20,16 @@ class GuerrillaSystem final : public BaseSystem {
     void Update(int frameCount) override;
     void DrawDynamic(morvo::Graphics& g) override;
 
-    // For developers: Tolliver's cellar at any hour, and every guest in any cave.
+    // For developers: opens Tolliver's cellar at any hour, and lets all guests come to all caves.
     static inline bool isAlwaysOpen = false, openMorvoRoom = false;
-    // In energy, for so many who challenge a guest; 0: nobody waits in such a building.
+    // The energy that a party of this size pays to fight the guest; 0: the building has no guests.
     int GetStaminaCost(const MapChipData& cave, const SpecialBossData& guest, int members) const;
-    static GuerrillaData* SearchGuerrillaData();  // of this hour; null: it is closed
+    static GuerrillaData* SearchGuerrillaData();  // of this hour; null: the cave is closed
     Entity* tolliverDungeon() const { return tolliverDungeon_; }
     void UpdateTolliverDungeon();
     bool PlaceTolliverDungeon(const GuerrillaData& data);  // false: there is no room yet
     void DestroyTolliverDungeon(Entity& dungeon);
-    // With a free ring around it.
+    // Places with free cells all around.
     std::vector<morvo::Location> SearchTolliverDungeonPlaceableLocations(
         const GuerrillaData& data) const;
 
@@ -38,7 +38,7 @@ class GuerrillaSystem final : public BaseSystem {
     void OnChangeMonth(int, int) { UpdateTolliverDungeon(); }
 
     int loopCounter_ = 0;
-    int pause_ = 0;  // seconds until it looks for a place again
+    int pause_ = 0;  // seconds until it searches for a place again
     Entity* tolliverDungeon_ = nullptr;
 };
 

@@ -19,7 +19,7 @@ namespace game {
 namespace {
 
 constexpr int kAppear = 13;
-constexpr ColorComponent kShadow{0, 0, 0, 128};  // under the mist
+constexpr ColorComponent kShadow{0, 0, 0, 128};  // for monsters under the mist
 
 void Appear(Entity& e, int effectId) {
     e.AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
@@ -69,7 +69,7 @@ void LazyEntityCreationSystem::EnqueueAllyMonsterCreation(const NewMonster& mons
     });
 }
 
-// What is queued meanwhile is made, too. One that cannot be made does not hold up the others.
+// Also creates what is queued while it runs. If one cannot be created, the others still are.
 void LazyEntityCreationSystem::Update(int) {
     for (size_t i = 0; i < queue_.size(); i++)
         if (auto create = std::exchange(queue_[i], {})) create();

@@ -9,7 +9,7 @@ namespace game {
 struct NewHuman;
 struct NewMonster;
 
-// Makes people and monsters a little later in the same update, when no other system is at work.
+// Creates people and monsters later in the same update, when no other system is running.
 class LazyEntityCreationSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

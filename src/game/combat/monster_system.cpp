@@ -51,7 +51,7 @@ void Keep(const Entity& e, MonsterInFarm& record) {
 
 }  // namespace
 
-// Wild monsters follow the tables of today.
+// The values of wild monsters are adjusted to the current tables.
 void MonsterSystem::Init(World& world) {
     allyMonsterSet_ = &world.GetSubSet(Filter::And(ComponentType::Monster, ComponentType::Ally));
     for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Monster, ComponentType::Enemy)))
@@ -218,7 +218,7 @@ void MonsterSystem::OnMonsterDefeated(MonsterData& monsterData) {
     MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_MONSTAER_DEFEAT, 1, monsterData.id);
 }
 
-// Whoever enters a town meets the monsters of its huts.
+// Monsters in the huts of a town attack enemies that enter the town.
 void MonsterSystem::OnCellChange(Entity* e, int) {
     if (!IsAlive(e) || !e->hasMonster() || !e->hasEnemy() || allyMonsterSet_->count() == 0) return;
     Location at = At(*e);
@@ -243,7 +243,7 @@ void MonsterSystem::OnMonsterDown(Entity* e, Entity*) {
         e->Destroy();
         InfoSystem::AddPopup(world_, AppData::LT("<0>は自然に帰っていった", name));
     } else {
-        if (AddMonsterToFarmAndDestroy(*e) && IsAlive(e)) e->Destroy();  // it had no hut
+        if (AddMonsterToFarmAndDestroy(*e) && IsAlive(e)) e->Destroy();  // it lived in no hut
         InfoSystem::AddPopup(world_, AppData::LT("<0>はモンスター牧場に向かった", name));
     }
 }

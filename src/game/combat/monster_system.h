@@ -12,13 +12,13 @@
 namespace game {
 class Subset;
 
-// A monster that rests on the farm: all that is left of it is its record.
+// A monster on the farm. It has no entity in the world, only this record.
 struct MonsterInFarm {
-    int64_t entityId = -1;  // that it had when it came
+    int64_t entityId = -1;  // its number before it came to the farm
     MonsterComponent monsterCmp;
     ParameterComponent parameterCmp;
     std::optional<SkillComponent> skillCmp;
-    Entity* standIn = nullptr;  // rebuilt: what screens show of it
+    Entity* standIn = nullptr;  // rebuilt: the entity that screens show
 
     void Saved(auto& io) {
         bool hasSkills = skillCmp.has_value();
@@ -29,9 +29,9 @@ struct MonsterInFarm {
     }
 };
 
-// The player's own monsters. They live in huts and furniture as staff does, defend their town, and
-// recover on the farm when they have fallen. There a stand-in shows each of them on the screens: an
-// entity that the world does not know. It leaves when the monster leaves the farm.
+// The player's own monsters. They live in huts and on furniture as staff does, defend their town,
+// and recover on the farm after a defeat. For screens, each monster on the farm has a stand-in: an
+// entity that is not in the world. It is removed when the monster leaves the farm.
 class MonsterSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -53,14 +53,14 @@ class MonsterSystem final : public BaseSystem {
     Entities GetMonstersInFarm();
     bool AddMonsterToFarmAndDestroy(Entity& monster);  // false: no room, or it is there already
     void RemoveMonsterFromFarm(const Entity& farmMonster);
-    void UpdateMonsterFromFarm(const Entity& farmMonster);  // keeps what was changed
+    void UpdateMonsterFromFarm(const Entity& farmMonster);  // stores changes of the stand-in
     void RecoverMonsterFromFarm(Entity& farmMonster);
     Entity* RestoreMonsterEntity(const Entity& farmMonster, Entity* room);
 
     // ---- Growth
     static void UpdateMonsterParameter(Entity& monster);
     static void LevelUpMonster(Entity& monster);
-    // What a monster has learnt so far, and how much of that another one gains by it.
+    // The experience that a monster has gained so far, and how much another monster gets from it.
     static int64_t CalcMonsterGrowExp(const Entity& monster);
     static int64_t CalcMixExp(const Entity& grows, const Entity& swallowed);
     static int CalcInitAllyMonsterMaxLevel(int rank) {
@@ -76,7 +76,7 @@ class MonsterSystem final : public BaseSystem {
         return !SearchAllyMonstersInHouse(owner).empty();
     }
 
-    // A wild one was beaten, wherever that was.
+    // For a wild monster that was beaten, in any sort of fight.
     static void OnMonsterDefeated(MonsterData& monsterData);
 
     void Saved(auto& io) {

@@ -25,7 +25,7 @@ Entity& Launch(Entity& e, Vector3 velocity, const ProjectileComponent& flight) {
     return e.AddProjectile(flight);
 }
 
-// True: it came down.
+// True: it has landed.
 bool Fly(Entity& e, ProjectileComponent& flight, PositionComponent& p, SpeedComponent& speed) {
     speed.vy -= ProjectilePhysicsSystem::G;
     if (ModifyAnimationComponent* turn = e.findModifyAnimation())
@@ -62,7 +62,7 @@ void ProjectilePhysicsSystem::Update(int) {
     }
 }
 
-// Aims above the goal by as much as the shot falls on its way.
+// Aims higher than the goal, because the shot falls on its way.
 Entity& ProjectilePhysicsSystem::Fire(Entity& e, Vector3 to, float speed, Entity* parent) {
     if (e.hasProjectile()) return e;
     Vector3 from = At(e.position());

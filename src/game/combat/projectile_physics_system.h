@@ -6,20 +6,20 @@
 namespace game {
 class Subset;
 
-// Shots that fly by weight. Nothing steers them: the speed of the start brings them down on their
-// goal.
+// Shots that fall by gravity. Only the speed at the start decides where they
+// land.
 class ProjectilePhysicsSystem final : public BaseSystem {
   public:
-    static constexpr float G = 9.81f;  // of speed, with every update
+    static constexpr float G = 9.81f;  // speed gained in each update
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
     void Update(int frameCount) override;
 
-    // What flies already goes on as it does.
+    // A shot that already flies is not changed.
     static Entity& Fire(Entity& e, Vector3 arrivalPos, float speed, Entity* parent);
 
-    // ---- The same in seconds, of which a shot of this kind takes twenty updates
+    // ---- The same with times in seconds. One second is 20 updates.
     static Entity& ShootFixedTime(Entity& e, Vector3 startPos, Vector3 targetPos, float time,
                                   Entity* parent);
     static Entity& Shoot(Entity& e, Vector3 startPos, Vector3 targetPos, float speed,
@@ -28,7 +28,7 @@ class ProjectilePhysicsSystem final : public BaseSystem {
                                                    float speed, Entity* parent) {
         return Shoot(e, startPos, targetPos, speed, parent);
     }
-    // The speed at the start: across and up, as a length, and its angle in degrees
+    // The speed at the start, across and up; its length; its angle in degrees
     static Vector2D<float> CalcVectorXYFromTime(Vector3 startPos, Vector3 targetPos, float time);
     static float CalcVectorFromTime(Vector3 startPos, Vector3 targetPos, float time);
     static float CalcAngleFromTime(Vector3 startPos, Vector3 targetPos, float time);

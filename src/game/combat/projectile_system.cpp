@@ -37,7 +37,7 @@ void DrawTrail(World& world, const PositionComponent& p, Vector3 before) {
 
 namespace {
 
-// One update on the way. True: it came down.
+// Moves a shot for one update. True: it has landed.
 bool Fly(Entity& e, ProjectileComponent& flight, PositionComponent& p, SpeedComponent& speed) {
     int height = flight.maxHeight, length = flight.maxFrame, frame = flight.frame;
     auto heightAt = [&](int f) {

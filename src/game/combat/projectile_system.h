@@ -8,7 +8,7 @@ class Subset;
 struct PositionComponent;
 struct SpeedComponent;
 
-// Flight and impact of arrows, spells and thrown things.
+// Moves arrows, spells and thrown things, and reports where they land.
 class ProjectileSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -21,7 +21,7 @@ class ProjectileSystem final : public BaseSystem {
     Entities landed_;
 };
 
-// Of the picture of a shot: along its path, as the eye sees it.
+// The angle of a shot's picture on the screen, along its path.
 int AngleOfFlight(World& world, const SpeedComponent& speed, float climb);
 void DrawTrail(World& world, const PositionComponent& p, Vector3 before);
 

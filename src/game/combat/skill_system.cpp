@@ -55,7 +55,7 @@ void FireVolley(Entity& user, Entity& opponent, const SkillData& skill) {
     }
 }
 
-// Those that fit and can be used now. A cure needs somebody whom it reaches.
+// The skills that fit and can be used now. Healing skills need a target within reach.
 std::vector<SkillTarget> Usable(Entity& user, const SkillSystem::Skills& skills,
                                 const std::function<bool(const SkillData&)>& fits,
                                 const std::function<bool(Entity&)>& target) {
@@ -99,7 +99,7 @@ bool SkillSystem::CanUseSkill(Entity& user, Entity* opponent, const SkillData* s
             return false;
     }
     if (user.hasSkill() && user.skill().IsInvoking(*skill)) return false;
-    // In a battle of teams only the first row sees what lies before it.
+    // In a team battle only the first row can strike the cells in front of it.
     const FighterSystem* fighters = user.world().findSystem<FighterSystem>();
     if (!fighters || !StrikesCells(*skill)) return true;
     return FighterSystem::IsMostFront(user) &&

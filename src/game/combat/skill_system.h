@@ -11,16 +11,16 @@ struct SkillData;
 struct SkillInfo;
 struct SkillTarget;
 
-// Skills at work: when they strike, what they cost, what they heal.
+// Skills in fights: when they are used, what they cost, and how they heal.
 class SkillSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Update(int frameCount) override;
-    void DrawDynamic(morvo::Graphics& g) override;  // a mark over whoever has a boost
+    void DrawDynamic(morvo::Graphics& g) override;  // a mark above fighters with a boost
 
-    // What a fighter could use now, with the nearest target of each, in the order in which they
-    // are tried: to revive, to heal, to strike.
+    // The skills that a fighter could use now, each with its nearest target. They are tried in this
+    // order: reviving, healing, attacking.
     static std::vector<SkillTarget> ChooseSkillCandidates(Entity& user);
     using Skills = std::vector<SkillInfo>;
     static std::vector<SkillTarget> EnumerateAvailableResurrectionSkill(Entity& user,
@@ -30,7 +30,7 @@ class SkillSystem final : public BaseSystem {
     static std::vector<SkillTarget> EnumerateAvailableAttackSkill(Entity& user,
                                                                   const Skills& skills);
     static SkillTarget ChooseSkillByInvocationLevel(const std::vector<SkillTarget>& skills);
-    // The nearest one whom it reaches, or null.
+    // The nearest target within reach, or null.
     static Entity* GetEntityInSkillRange(Entity& user, const SkillData& skill,
                                          const std::function<bool(Entity&)>& fits);
     static constexpr auto GetAllyInSkillRange = &GetEntityInSkillRange,
@@ -41,13 +41,13 @@ class SkillSystem final : public BaseSystem {
     static std::vector<morvo::Location> GetRangeAttackLocations(const Entity& user,
                                                                 const SkillData& skill);
 
-    // A skill of a fight. Those of daily life go by UseActivitySkillIfSatisfyConditions.
+    // For skills in fights. Skills of daily life use UseActivitySkillIfSatisfyConditions.
     static bool CanUseSkill(Entity& user, Entity* opponent, const SkillData* skill,
                             bool consumesMp);
-    // `countNow` blows have fallen before this one.
+    // `countNow`: how many blows of this skill came before.
     static void UseSkill(Entity& user, Entity* opponent, const SkillData& skill, int countNow,
                          int takenDamage);
-    // Asks chance and magic whether somebody's first skill of a type helps now; true: it did.
+    // Uses the first skill of that type if its chance and the magic allow it. True: it was used.
     static bool UseActivitySkillIfSatisfyConditions(
         Entity& user, int type, const std::function<void(const SkillData&)>& use = {});
 

@@ -28,14 +28,14 @@
 #include "game/ecs/world.h"
 #include "game/progress/define.h"
 
-// How a team travels to other players.
+// Teams as data that is sent to other players.
 namespace game {
 namespace {
 
-constexpr int kLargestParty = 32;  // a few people, and the monsters of their houses
+constexpr int kLargestParty = 32;  // a few people and the monsters of their houses
 
 struct Fighter {
-    int kind = 0;  // a job, or a monster from MONSTER_DATA_ID_OFFSET on
+    int kind = 0;  // a job; from MONSTER_DATA_ID_OFFSET on a monster
     int gender = -1;
     std::array<int, EquipComponent::SLOT_END> equipIds = {-1, -1, -1, -1, -1};
     ParamSet parameters;
@@ -62,7 +62,7 @@ struct EquipLevel {
 struct SentTeam {
     int version = TeamMember::DATA_VERSION, leader = 0;
     std::vector<Fighter> fighters;
-    std::vector<EquipLevel> equipLevels;  // of all that is worn
+    std::vector<EquipLevel> equipLevels;  // of all equipment that is worn
 
     void Saved(auto& io) {
         io(version, leader);
@@ -102,7 +102,7 @@ bool IsSound(const Fighter& fighter) {
     return Data::jobData.Find(fighter.kind) && (fighter.gender == 0 || fighter.gender == 1);
 }
 
-// With all the curios that let one more come. Each of them can be had once.
+// The limit with all treasures that raise it. Each of them exists only once.
 int MostPeople() {
     int most = Define::PVP_BATTLE_JOIN_MAX_DEFAULT;
     for (const ValuableData& valuable : Data::valuableData)
@@ -147,7 +147,7 @@ Entity& Create(World& world, const Fighter& fighter, bool isDraft) {
     return e;
 }
 
-// At the highest level that there is.
+// The value at the highest possible level.
 int MostOf(const Entity& e, int paramId) {
     if (const MonsterComponent* monster = e.findMonster())
         return monster->data().GetParameter(paramId, Define::MAX_MONSTER_LEVEL);
@@ -159,7 +159,7 @@ int MostOf(const Entity& e, int paramId) {
 
 }  // namespace
 
-// What he is made of here stays, whatever was sent.
+// The limits come from our tables, whatever the other player has sent.
 void TakeAbilities(Entity& e, const ParamSet& sent) {
     for (Parameter& own : *e.parameter().paramSet) {
         const Parameter* ability = sent.Get(own.id());

@@ -6,7 +6,7 @@ namespace game {
 class ParamSet;
 struct SkillComponent;
 
-// One side of a fight. Its leader need not be among those who fight.
+// One side of a fight. The leader does not have to be one of the fighters.
 struct TeamMember {
     static constexpr int DATA_VERSION = 100, MONSTER_DATA_ID_OFFSET = 10000;
 
@@ -16,12 +16,12 @@ struct TeamMember {
     TeamMember() = default;
     TeamMember(Entity* leader, game::Entities entities)
         : Leader(leader), Entities(std::move(entities)) {}
-    // The team of another player, as he has sent it; refuses what our tables do not know.
+    // Reads the team that another player has sent. Data that our tables do not know is refused.
     TeamMember(World& world, const Bytes& teamData, bool isDraft);
 
     Bytes UploadSerialize() const;
 };
-// What another player has sent of somebody's abilities and skills, as far as our tables go.
+// Takes over abilities and skills that another player has sent, within the limits of our tables.
 void TakeAbilities(Entity& e, const ParamSet& sent);
 void TakeSkills(SkillComponent& skills, int slots, List<int> ids, List<int> invocationLevels);
 

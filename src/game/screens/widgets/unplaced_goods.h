@@ -18,7 +18,7 @@ class UnplacedGoods {
     bool Take(ItemData& item, int num);                   // false: there is nothing to choose
     void Open(const std::vector<TreasureResult>& chest);  // what needs no town is given at once
     bool empty() const { return goods_.empty(); }
-    int count(const BaseData* what = nullptr) const;      // null: of all
+    int count(const BaseData* what = nullptr) const;  // null: of all
     void AskWhere();
 
   private:

@@ -305,6 +305,8 @@ bool BuyRightTo(Ruler& ruler, const std::function<bool(const JobData&)>& isMeant
     int before = job.stock(), left = job.RestBuyCount(), diamonds = AppData::GetCoin();
     ruler.Open(CreateJobShopList());
     for (int i = 0; i < 2; i++) ruler.Pick(int(offer - offers.begin()));
+    constexpr int kYes = 1;
+    if (ruler.top() && ruler.top()->type_ == TYPE_DIALOG) ruler.Press(kYes);
     ruler.CloseAll();
     if (job.stock() <= before && job.RestBuyCount() <= left) return false;
     ruler.Log(fmt::format("buys a right to hire a {} for {} diamonds", Language::LT(job.name),

@@ -120,8 +120,11 @@ bool IsLongDelay(const Ints2& script, int line) {
            script[line][0] == Script::Delay && script[line][1] >= kLong;
 }
 bool IsChatter(const Ints2& script, int line) {
-    constexpr int kHarmless[] = {Script::Talk,  Script::Delay, Script::Item,
-                                 Script::Point, Script::Coin,  Script::Building};
+    constexpr int kHarmless[] = {
+        Script::Talk,           Script::Delay,    Script::Item,
+        Script::Point,          Script::Coin,     Script::Building,
+        Script::String,         Script::Variable, Script::RandomPickupBegin,
+        Script::RandomPickupEnd};
     for (; line < int(script.size()) && !IsLongDelay(script, line); line++)
         if (!script[line].empty() && !std::ranges::count(kHarmless, script[line][0])) return false;
     return true;

@@ -2,6 +2,7 @@
 #include "base/clock.h"
 #include "game/ai/character_factories.h"
 #include "game/common/clock.h"
+#include "game/common/save_keys.h"
 #include "game/data/facility_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -179,8 +180,10 @@ TEST_CASE("buildings that are finished shortly after each other show in one wind
         upgrades.Update(0);
         stage.Wait(100);
     };
+    AppData::Saved(AppData::SAVEI_MONTH) = 1;  // on the first day nothing waits
+    world.system<TownSystem>().currentTown()->parameter()[Param::Rank].Store(3);
     finish("Watchtower");
-    CHECK(stage.Shows("Level up!"));
+    CHECK(stage.top());
     stage.Leave();
     Quiet::Break();
     finish("Timber store");

@@ -120,7 +120,8 @@ TEST_CASE("in an edit mode an arrow key moves on what the finger has left, and t
     GameForm& town = *AppData::Get().frmGame_;
     town.ChangeState(GameForm::STATE_DESTRUCT);
     auto press = [&](int key) {
-        Canvas::GetInstance().KeyClickImmediate(key);
+        Canvas::GetInstance().KeyClick(key);
+        Canvas::GetInstance().DecideKeyState();
         town.MoveCursor();
         return GameForm::GetCursor();
     };

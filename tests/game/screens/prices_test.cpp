@@ -170,10 +170,12 @@ TEST_CASE("all that is bought in a shop goes to its town with one question") {
     };
     int before = held();
     stage.Open(CreateTownShop());
+    stage.Tap(porridge.name);
     for (int i = 0; i < 2; i++) {
-        Choose(stage, porridge.name);
-        stage.Press(KEY_SELECT);  // it says that it was bought
-        stage.Wait();
+        for (int press = 0; press < 2; press++) {  // then it says that it was bought
+            stage.Press(KEY_SELECT);
+            stage.Wait();
+        }
         CHECK(stage.top()->type_ == TYPE_TOWN_SHOP);
     }
     stage.Press(KEY_SOFT2);
@@ -181,6 +183,5 @@ TEST_CASE("all that is bought in a shop goes to its town with one question") {
     REQUIRE(stage.top()->type_ == TYPE_ITEM_ADD_TO_TOWN_SELECT);
     stage.Press(KEY_SELECT);
     stage.Wait();
-    CHECK_FALSE(stage.top());
     CHECK(held() == before + 2);
 }

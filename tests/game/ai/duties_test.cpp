@@ -1,0 +1,67 @@
+// Somebody has two duties, and does the one that comes first.
+#include "game/ai/duties.h"
+
+#include "game/ai/journey.h"
+#include "game/combat/dispatch_area_select_system.h"
+#include "game/common/save_keys.h"
+#include "game/ecs/components/human_states.h"
+#include "game/fixture/parish.h"
+
+using namespace game;
+using Human = HumanComponent;
+
+namespace {
+
+constexpr int kTower = MapChipData::CATEGORY_TOWER, kCarts = MapChipData::CATEGORY_CART_PARK,
+              kMine = MapChipData::CATEGORY_MINE;
+
+// Her state after so many updates, and whether she has been in `state` meanwhile.
+bool HasBeen(Parish& p, std::initializer_list<int> states, int updates) {
+    bool was = false;
+    for (int i = 0; i < updates; i++) {
+        p.Live(1);
+        was |= std::ranges::count(states, p.ann().ai().state) > 0;
+    }
+    return was;
+}
+
+}  // namespace
+
+TEST_CASE("a study is done at the desk, and then the post again") {
+    Parish p;
+    AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
+    p.Employ(p.Post(kTower));
+    REQUIRE(HasBeen(p, {Human::STATE_LOOKOUT}, 400));
+    p.BeginStudy();
+    HasBeen(p, {}, 400);
+    CHECK_FALSE(HasBeen(p, {Human::STATE_LOOKOUT}, 400));
+    CHECK(p.ann().ai().state == Human::STATE_RESEARCHING);
+    p.studies().CompleteResearch(p.studies().researches().front());
+    CHECK(HasBeen(p, {Human::STATE_LOOKOUT}, 400));
+}
+
+TEST_CASE("who has a post does not open her workshop in the morning") {
+    Parish p;
+    int post = -1;
+    SUBCASE("none") {}
+    SUBCASE("a tower") { post = kTower; }
+    SUBCASE("a cart") { post = kCarts; }
+    SUBCASE("a mine") { post = kMine; }
+    constexpr int kUntilNoon = 7 * 3600 / AppData::FRAME_TIME;
+    AppData::Saved(AppData::SAVEI_TIME) = 5 * 3600;
+    if (post != -1) p.Employ(p.Post(post));
+    CHECK(HasBeen(p, {Human::STATE_CRAFTING, Human::STATE_SUPPLY_MATERIAL}, kUntilNoon) ==
+          (post == -1));
+}
+
+TEST_CASE("who is sent exploring gets up from her study, which goes on") {
+    Parish p;
+    AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
+    p.BeginStudy();
+    HasBeen(p, {}, 400);
+    REQUIRE(p.ann().ai().state == Human::STATE_RESEARCHING);
+    Location hall = At(*p.town().town().townhall);
+    DispatchAreaSelectSystem::SendOut(p.ann(), {hall.x, hall.y + 12});
+    CHECK(HasBeen(p, {Human::STATE_EXPLORE}, 40));
+    CHECK(p.studies().GetRunningResearchCount() == 1);
+}

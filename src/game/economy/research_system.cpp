@@ -30,6 +30,7 @@
 #include "game/ecs/world.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/town/town_system.h"
@@ -76,6 +77,7 @@ void ResearchSystem::Init(World& world) {
 }
 
 void ResearchSystem::Update(int) {
+    bool mayShow = Quiet::IsMoment() || AppData::IsTopSubForm(TYPE_RESEARCH_SELECT);
     for (Research& research : researches_) {
         if (research.state == Research::None) continue;
         if (research.state == Research::Rebirth) {
@@ -86,10 +88,10 @@ void ResearchSystem::Update(int) {
         bool running = research.state == Research::Running;
         if (!IsAlive(researcher) || (running && !CanResearch(*researcher)))
             CancelResearch(research);
-        else if (running && research.remainingTimeMs() == 0 && Quiet::IsMoment())
+        else if (running && research.remainingTimeMs() == 0 && mayShow)
             CompleteResearch(research);
     }
-    if (looksForSubjects_ && Quiet::IsMoment()) {
+    if (looksForSubjects_ && mayShow) {
         looksForSubjects_ = false;
         CheckAndFindResearches();
     }

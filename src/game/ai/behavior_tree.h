@@ -13,12 +13,12 @@
 namespace game {
 class Entity;
 
-// A behaviour made of small ones. The tree
-// itself stores no progress: that is on
-// the blackboard of each character, so one
-// tree can lead many. The people of the
-// island use the tables of states.h
+// A behaviour made of small ones. The tree itself stores no progress: that is on the blackboard of
+// each character, so one tree can lead many. The people of the island use the tables of states.h
 // instead.
+//
+//     auto guard = SelectorOf(Nodes(When("enemy", IsSet, Do(Fight)), Do(Stroll)));
+//     Update(*guard, entity, blackboard);
 namespace BehaviorTree {
 
 enum class Status { Ready, Running, Success, Failure };

@@ -20,7 +20,7 @@ class AnimalSystem final : public BaseSystem {
 
     // For people who catch animals. Animals for the zoo and animals for pastures are separate
     // kinds.
-    Entity* SearchFeedWithAnimals(bool forZoo) const;  // one by lot; null if nobody is there
+    Entity* SearchFeedWithAnimals(bool forZoo) const;  // a random one; null if it has no animals
     Entity* GetNearestAnimal(const Entity& to, bool forZoo) const;
     void CaptureAnimal(Entity& animal);  // it is no longer wild; a pasture gets it later
     void KeepAnimal(Entity& animal) { kept_.push_back(&animal); }

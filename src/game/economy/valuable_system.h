@@ -23,7 +23,8 @@ class ValuableSystem final : public BaseSystem {
     static void ApplyEffectDifferenceToTargets(int type, int diff);
 };
 
-// ---- Bonuses for people. All residents of the realm, except characters of other players.
+// ---- Bonuses for people
+// All residents of the realm, except characters of other players.
 Subset& GetTargetResidents();
 void ApplyResidentsParamValueUp(int paramId, int diff);
 void ApplyResidentsParamMaxValueUp(int paramId, int diff);

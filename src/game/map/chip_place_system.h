@@ -112,8 +112,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // gets the price back.
     static void PayCost(int cells, const MapChipData& chip, std::function<bool()> place);
 
-    // ---- Drawing that other edit modes use, too. Moves a panel so that its buttons stay visible
-    // above the assistant.
+    // ---- Drawing that other edit modes use, too
+    // Moves a panel so that its buttons stay visible above the assistant.
     static morvo::Pos InView(World& world, morvo::Pos panel);
     // No value for `rotatable`: the thing cannot be turned.
     static void DrawButtons(morvo::Graphics& g, int x, int y, bool placable,

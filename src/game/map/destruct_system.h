@@ -23,8 +23,8 @@ class DestructSystem final : public BaseCursorSystem {
     morvo::Rect GetDragRect() const override { return chip_ ? area_ : morvo::Rect{}; }
     bool isRangeMode() const { return drags_; }
 
-    // ---- Used by the mode and by all other code that removes things (destruct_chip.cpp). The
-    // reason why something cannot be removed.
+    // ---- Used by the mode and by all other code that removes things (destruct_chip.cpp)
+    // The reason why something cannot be removed.
     enum class Objection { None, Nothing, Forbidden, Upgrading, Research, Staff, HoldsTown };
     static Objection WhyNot(World& world, int xi, int yi, const MapChipData* chip,
                             bool isRangeMode = false);

@@ -17,9 +17,9 @@ class CellularAutomatonMapGenerator final : public IMapGenerator {
   public:
     Map Generate(int width, int height) override;
 
-    // ---- The steps. They work on grids of states by row and column; 0 is dead. All cells are
-    // dead, except that `func` sets those at least `margin` cells away from all edges. The second
-    // form starts from a part of another grid.
+    // ---- The steps. They work on grids of states by row and column; 0 is dead.
+    // All cells are dead, except that `func` sets those at least `margin` cells away from all
+    // edges. The second form starts from a part of another grid.
     static Lands CreateInitialStates(int width, int height, int margin,
                                      const std::function<int()>& func);
     static Lands CreateInitialStates(const Lands& source, int sxi, int syi, int width, int height,

@@ -74,7 +74,7 @@ bool Subset::Remove(const Entity& entity) {
     if (!place) return false;
     members_[*place - 1] = nullptr;
     count_--;
-    // Closes the gap, so that entities behind it are still found.
+    // Closes the gap, so that entities behind it can still be found.
     size_t mask = places_.size() - 1;
     size_t gap = size_t(place - places_.data());
     for (size_t i = (gap + 1) & mask; places_[i]; i = (i + 1) & mask) {

@@ -36,16 +36,16 @@ struct ScriptLine {
     int number = 0;  // in the file
     std::string command;
     std::vector<float> numbers;
-    std::string text;  // what follows the command, for commands that take no numbers
+    std::string text;  // the rest of the line, for commands without numbers
 };
 
 struct Script {
     std::string name;
     std::vector<ScriptLine> lines;
-    bool isTyped() const { return name == "-"; }  // line by line, while the game waits
+    bool isTyped() const { return name == "-"; }  // typed line by line while the game waits
 };
 
-// Both throw an OptionError that names file and line.
+// Both throw an OptionError with the file and the line.
 Script ReadScript(const std::filesystem::path& file);
 Script ParseScript(const std::string& name, const std::string& text);
 

@@ -387,9 +387,7 @@ TEST_CASE("depth decides in a section, the order of drawing outside of one") {
     }) == "rwwb");
 }
 
-TEST_CASE(
-    "a higher render queue covers the others of its layer, and SetDepthFront everything before "
-    "it") {
+TEST_CASE("a higher render queue covers the others of its layer; SetDepthFront covers all before") {
     Screen screen(4, 1);
     CHECK(screen.Draw([](Graphics& g) {
         g.BeginGLRender(true);
@@ -685,8 +683,7 @@ TEST_CASE("a text that fails leaves the next ones as they were") {
     TextLayout::RemovePictograph("coin");
 }
 
-TEST_CASE(
-    "pictures without alpha are never transparent, and an offscreen's changes only by drawing") {
+TEST_CASE("pictures without alpha are never transparent, and offscreens change only by drawing") {
     Screen screen(4, 1);
     auto shown = [&](const Ref<Image>& image) {
         return screen.Draw([&](Graphics& g) {

@@ -135,7 +135,7 @@ TEST_CASE("text made smaller to fit is never wider than its room") {
 }
 
 TEST_CASE(
-    "after a size of its own, text goes on as it began, in a translation with smaller letters") {
+    "after a size tag the first size is used again, also in a translation with smaller letters") {
     Language::Set(Language::ENGLISH);
     Font::SetScale(80);
     Font font(20);

@@ -16,8 +16,7 @@
 
 using namespace game;
 
-TEST_CASE(
-    "what the last run asked one by one goes out as one question, and each answer serves once") {
+TEST_CASE("the single requests of the last run are sent together, and each answer is used once") {
     Stage stage;
     Neighbours online;
     int self = MorvoService::ConnectFriendId();

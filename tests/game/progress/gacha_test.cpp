@@ -107,7 +107,7 @@ TEST_CASE("a million draws come as the rates promise") {
 }
 
 TEST_CASE(
-    "a friend's parcel has one of four kinds, by his own rates and without the extra chance") {
+    "a friend's parcel contains one of four kinds, with rates of its own and no extra chance") {
     Realm realm(8);
     constexpr int kDraws = 20'000;
     std::map<int, int> kinds, people;

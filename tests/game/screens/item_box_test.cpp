@@ -124,8 +124,7 @@ TEST_CASE("whoever is called back has three lives, and is paid for once") {
     }
 }
 
-TEST_CASE(
-    "the last life is gone, however often the game is left at the farewell; a ruler keeps his") {
+TEST_CASE("the last life is lost even if the game is left during the farewell; a ruler keeps it") {
     constexpr int kRuler = 0;
     People stage;
     for (int job : {kGuard, kRuler}) {

@@ -135,7 +135,7 @@ TEST_CASE("the mist answers only where nobody and no building stands before it")
 }
 
 TEST_CASE(
-    "a full hall says so when it is tapped, by its roof too, not when somebody before it is") {
+    "a full hall reacts to a tap, also on its roof, but not if somebody in front was tapped") {
     Taps taps;
     AppData::SetStartFlag(AppData::ResidentAdd, true);
     auto& towns = taps.world.system<TownSystem>();

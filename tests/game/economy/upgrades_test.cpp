@@ -165,7 +165,7 @@ TEST_CASE("treasures make people and buildings stronger while the realm has them
     }
 }
 
-TEST_CASE("buildings that are finished shortly after each other show in one window") {
+TEST_CASE("buildings that are finished within a short time are shown in one window") {
     static int64_t now;
     Stage stage;
     now = AppData::GetTimeMillis();
@@ -180,7 +180,7 @@ TEST_CASE("buildings that are finished shortly after each other show in one wind
         upgrades.Update(0);
         stage.Wait(100);
     };
-    AppData::Saved(AppData::SAVEI_MONTH) = 1;  // on the first day nothing waits
+    AppData::Saved(AppData::SAVEI_MONTH) = 1;  // on the first day messages do not wait
     world.system<TownSystem>().currentTown()->parameter()[Param::Rank].Store(3);
     finish("Watchtower");
     CHECK(stage.top());

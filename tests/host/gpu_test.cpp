@@ -30,7 +30,7 @@ struct Screen {
     GlGpu gpu = (OpenOffscreenContext(), GlGpu(8, 8));
 };
 
-// Drivers may round the last bit either way.
+// Drivers may round the last bit up or down.
 bool IsNear(uint32_t a, uint32_t b) {
     for (int shift = 0; shift < 32; shift += 8)
         if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > 1) return false;
@@ -39,7 +39,7 @@ bool IsNear(uint32_t a, uint32_t b) {
 
 }  // namespace
 
-TEST_CASE("how colours mix") {
+TEST_CASE("colours are mixed by the blend mode") {
     Screen screen;
     using Blend = Gpu::Blend;
     // Drawn over 100, 100, 100; colours are multiplied with their alpha.

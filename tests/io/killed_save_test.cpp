@@ -41,7 +41,7 @@ TEST_CASE("if a save is interrupted, the old or the new record exists, and the n
         CHECK(RecordStore::ReadPreviousRecord(0, 1) == record);
         std::vector<std::filesystem::path> files(std::filesystem::directory_iterator(folder.Path()),
                                                  {});
-        CHECK(files.size() == 2);  // nothing half written is left
+        CHECK(files.size() == 2);  // no incomplete file is left
     }
     CHECK(call == 7);  // killed at write, flush, link, rename, rename and flush, then not at all
 }

@@ -1,4 +1,4 @@
-// Accounts: who may link a game to one, and what strangers can see.
+// Accounts: which players can link a game to an account, and which data is public.
 #include "service/server/accounts.h"
 
 #include "players.h"

@@ -134,7 +134,7 @@ void AISystem::OnCellChange(Entity* e, int) {
 
 void AISystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
-    // If the step of one character fails, that character begins anew; all others go on.
+    // If the step of one character fails, that character starts again; all others continue.
     for (Entity& entity : *characters_) try {
             Step(entity);
         } catch (const std::exception& error) {

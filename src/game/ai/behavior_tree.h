@@ -66,7 +66,7 @@ class Node {
     NodeType GetNodeType() const { return type_; }
     virtual std::string GetPropertiesText() const { return {}; }
 
-    // A finished node keeps its result until the tree begins anew.
+    // A finished node keeps its result until the tree starts again.
     Status Update(Entity& e, Blackboard& board);
     void Reset(Blackboard& board) const;
     Status StatusOf(const Blackboard& board) const;
@@ -90,7 +90,7 @@ class Node {
     std::vector<NodeRef> children_;
 };
 
-// Runs a whole tree, which begins anew when it has come to an end.
+// Runs a whole tree, which starts again after its end.
 Status Update(Node& root, Entity& e, Blackboard& board);
 
 enum Query { IsSet, IsNotSet };

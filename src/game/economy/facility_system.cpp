@@ -29,7 +29,7 @@ namespace {
 
 bool IsTownHall(const Entity& e) { return e.hasMapChip() && e.mapChip().GetData().IsTownHall(); }
 
-// Calls `f` for each item that a level-up needs, coins included. Stops when `f` answers false.
+// Calls `f` for each item that a level-up needs, coins included. Stops when `f` returns false.
 template <class F>
 bool AllOfItems(const Entity& e, F f) {
     const FacilityComponent& facility = e.facility();

@@ -26,7 +26,7 @@ int GetRoom(const Entity* town, const BaseData& what);  // how many more fit in
 bool IsTownToChoose(const ItemData& item);
 
 // All shops use this to sell, buy and exchange. The town pays the price and gets as many of the
-// goods as fit in. If nothing fits or the price cannot be paid, nothing changes and the answer is
+// goods as fit in. If nothing fits or the price cannot be paid, nothing changes and the result is
 // the reason.
 std::string Trade(Entity* town, const Goods& price, const Goods& goods);
 

@@ -52,7 +52,7 @@ class AreaSystem final : public BaseSystem {
     int CalcPeaceRate() const;
     int GetPeaceRaiseRatePerArea() const;
 
-    // ---- Changes of state. Each function answers false and changes nothing if the area does not
+    // ---- Changes of state. Each function returns false and changes nothing if the area does not
     // exist or is in another state.
     bool ToPlayable(int areaGroup);  // these areas rise from the sea; always true
     bool ToPlayable(Entity* area);

@@ -108,7 +108,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // what is missing.
     static bool CheckCost(int cells, const MapChipData& chip, const HouseData* house,
                           bool executesEvent);
-    // `place` runs after the payment and answers whether the thing was placed. If not, the player
+    // `place` runs after the payment and returns whether the thing was placed. If not, the player
     // gets the price back.
     static void PayCost(int cells, const MapChipData& chip, std::function<bool()> place);
 

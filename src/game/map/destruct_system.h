@@ -28,7 +28,7 @@ class DestructSystem final : public BaseCursorSystem {
     enum class Objection { None, Nothing, Forbidden, Upgrading, Research, Staff, HoldsTown };
     static Objection WhyNot(World& world, int xi, int yi, const MapChipData* chip,
                             bool isRangeMode = false);
-    // Answers true if it can be removed; with `toast` the player is told why not.
+    // Returns true if it can be removed; with `toast` the player is told why not.
     static bool CheckDestruct(World& world, int xi, int yi, const MapChipData* chip,
                               bool isRangeMode, bool toast);
 

@@ -45,7 +45,7 @@ class MapSystem final : public BaseSystem {
         std::span<const Entity* const> excludeLands = {};
         bool includesConstruction = false;  // a site counts as its building
     };
-    // Visits cells one by one until `visit` answers false.
+    // Visits cells one by one until `visit` returns false.
     static void VisitMapChipsOfCategories(World& world, int xi, int yi, int width, int height,
                                           const Search& search,
                                           const std::function<bool(Entity&)>& visit);
@@ -75,7 +75,7 @@ class MapSystem final : public BaseSystem {
     void CreateMapChips(World& world, int xi, int yi, int width, int height,
                         MapChipCreationFlags flag);
     // Places the ports, each with a gate for guests, and land that leads to them from the west.
-    // Answers the number of new ports; a port is left out where the player has built something.
+    // Returns the number of new ports; a port is left out where the player has built something.
     static int PlacePorts(World& world);
     struct DefaultChip {
         int dataId = -1, texId = -1;

@@ -27,7 +27,7 @@ Entity* ChipBeside(const Entity& chip, int dir, bool building) {
     return IsAlive(neighbor) && neighbor->hasMapChip() ? neighbor : nullptr;
 }
 
-// Two entrances side by side share one double door. Answers the picture for half of it, or for a
+// Two entrances side by side share one double door. Returns the picture for half of it, or for a
 // single door.
 int DoorFrame(const Entity& entrance, int type) {
     int side = entrance.hasDirection() && Direction::IsRightOrLeft(entrance.direction().dir)

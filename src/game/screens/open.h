@@ -38,7 +38,7 @@ SubFormRef CreateMessageBelt(DrawContent drawContent);
 SubFormRef CreateWait(int wait);
 SubFormRef CreateCameraMove(int cursorTargetX, int cursorTargetY,
                             std::function<void()> cameraMoved = {}, int frameLength = 20);
-// `buy` runs after the payment and answers whether the player got the goods. If not, the price is
+// `buy` runs after the payment and returns whether the player got the goods. If not, the price is
 // given back.
 SubFormRef CreatePayCost(std::function<bool()> buy, std::vector<Cost> costs);
 struct SubMenuOptions {

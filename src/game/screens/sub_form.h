@@ -62,7 +62,7 @@ class SubForm : public MyFormBase {
     void Ask(std::string_view question, std::function<void()> yes, std::function<void()> no = {},
              std::string_view buttons = "いいえ\tはい");
     void Notice(std::string_view text, std::function<void()> then = {});
-    // `buy` runs after the payment and answers whether the player got the goods. If not, the price
+    // `buy` runs after the payment and returns whether the player got the goods. If not, the price
     // is given back.
     void Pay(std::vector<Cost> costs, std::function<bool()> buy);
     // Opens any screen. `then` is called with it when it has closed.

@@ -23,7 +23,7 @@ struct HouseData;
 // Plots of land, their houses and the people who live there. A plot goes through these states:
 // vacant; given to an owner, a building site; built, but the player still has to place the
 // entrance; furnished and lived in (house_life.cpp; its boards: land_boards.cpp). Questions about a
-// plot that is null or gone answer null, false or nothing.
+// plot that is null or gone return null, false or nothing.
 class LandSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

@@ -19,7 +19,7 @@ struct TownArea;
 
 // Towns: their land, rank, buildings, staff and wounded. The land of a town comes from its town
 // hall and from buildings that extend it (town_territory.cpp). Questions about a town that is null
-// or gone answer null, 0 or false.
+// or gone return null, 0 or false.
 class TownSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

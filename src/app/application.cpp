@@ -35,7 +35,7 @@ IApplication::~IApplication() {
 }
 
 IApplication& IApplication::GetCurrentApp() {
-    if (!instance_) throw std::logic_error("the program has not been made yet");
+    if (!instance_) throw std::logic_error("the program does not exist yet");
     return *instance_;
 }
 

@@ -165,7 +165,7 @@ void AISystem::ChangeState(Entity& e, int state, int phase) {
         ~Depth() { depth--; }
     } guard;
     if (depth > kDeepest) {
-        Log::Println(fmt::format("AI: state {} and others call each other", state));
+        Log::Println(fmt::format("AI: too many changes of state, the last one to {}", state));
         state = HumanComponent::STATE_WANDER;
     }
     if (Ai::Step exit = Ai::StateOf(e).exit) exit(e);

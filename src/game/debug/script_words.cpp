@@ -161,7 +161,7 @@ std::function<bool()> Reach(const std::string& text) {
 
 std::function<bool()> OpenScreen(const std::string& name) {
     SubFormRef screen = CreateByName(name);
-    if (!screen) throw MorvoException("no screen is called so");
+    if (!screen) throw MorvoException("there is no screen with this name");
     FormManager::GetInstance().Push(screen);
     return [screen] { return screen->GetProcessMode() != FormManager::MODE_INIT; };
 }
@@ -180,7 +180,7 @@ std::function<bool()> RunTool(const std::string& name) {
     std::span<const Row> rows = Rows();
     auto row = std::ranges::find_if(
         rows, [&](const Row& r) { return r.label == name || AppData::LT(r.label) == name; });
-    if (row == rows.end()) throw MorvoException("no tool is called so");
+    if (row == rows.end()) throw MorvoException("there is no tool with this name");
     auto menu = std::make_shared<DebugForm>();
     FormManager::GetInstance().Push(menu);
     return [menu, row = int(row - rows.begin()), hasRun = false]() mutable {

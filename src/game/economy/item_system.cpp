@@ -48,7 +48,7 @@ void ItemSystem::OnBeforeSerialize() {
     auto known = townItemStockTable_;
     Init(world_);
     if (known != townItemStockTable_)
-        Faults::Report("ItemSystem", std::logic_error("somebody took goods without a word"));
+        Faults::Report("ItemSystem", std::logic_error("goods were changed without an event"));
 }
 
 void ItemSystem::OnEnabled() {

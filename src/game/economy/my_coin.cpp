@@ -185,7 +185,7 @@ void MyCoin::LoadGame(std::span<const uint8_t> data) {
         Read(data);
     } catch (const std::exception& error) {
         if (!Config::DEBUG) throw;
-        Log::Info(fmt::format("the currency begins anew: {}", error.what()));
+        Log::Info(fmt::format("the currency starts again: {}", error.what()));
         NewGame();
     }
     UpdateExpiration();

@@ -287,7 +287,7 @@ void WarehouseSystem::OnBeforeSerialize() {
     auto known = townWarehouseTable_;
     FindWarehouses();
     if (known != townWarehouseTable_)
-        Faults::Report("WarehouseSystem", std::logic_error("a town has lost sight of a store"));
+        Faults::Report("WarehouseSystem", std::logic_error("the list of stores is not up to date"));
 }
 
 void WarehouseSystem::Init(World&) {

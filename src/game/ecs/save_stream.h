@@ -169,7 +169,7 @@ class SaveWriter {
         } else if constexpr (Record<T>) {
             const_cast<T&>(field).Saved(*this);  // the writer only reads
         } else {
-            static_assert(sizeof(Most(field)), "nobody knows how to save this");
+            static_assert(sizeof(Most(field)), "there is no function that saves this type");
             (*this)(field);
         }
     }

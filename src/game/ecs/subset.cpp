@@ -50,7 +50,7 @@ void Subset::Add(Entity& entity) {
 void Subset::AskFor(std::span<const int8_t> types) {
     std::span<const int8_t> asked = filter_.andTypes();
     if (asked.size() < types.size() || !std::ranges::equal(types, asked.first(types.size())))
-        throw std::logic_error(ToString() + " was asked for other components");
+        throw std::logic_error(ToString() + " does not contain these components");
     if (types.size() <= width_) return;
     width_ = types.size();
     table_.clear();

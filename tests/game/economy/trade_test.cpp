@@ -19,7 +19,7 @@ TEST_CASE("a trade is paid and stored, or nothing changes and the player is told
     auto called = [](auto& table, std::string_view name) -> auto& {
         for (auto& record : table)
             if (record.name == name) return record;
-        throw std::out_of_range("nothing is called so");
+        throw std::out_of_range("there is nothing with this name");
     };
     ItemData &loaf = called(Data::itemData, "丸パン"),
              &tonic = called(Data::itemData, "もりもり栄養剤");

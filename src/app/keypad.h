@@ -104,7 +104,7 @@ class Keypad {
     bool CheckKeyState(int key) const { return keyState_ & key; }
     bool CheckKeyPulse(int key);                       // newly pressed; a second call returns false
     bool GetKeyPulse(int key);                         // … every call returns true
-    bool CheckKeyRepeat(int key, int interval) const;  // pressed, or held for so many updates
+    bool CheckKeyRepeat(int key, int interval) const;  // pressed, or held for this many updates
     bool CheckKeyDouble(int key, int interval) const;  // pressed twice within that time
 
     void Press(int key, bool pulse);

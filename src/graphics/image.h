@@ -89,7 +89,7 @@ class Image : public std::enable_shared_from_this<Image> {
     void Dispose();
     bool IsDisposed() const { return disposed_; }
 
-    // Unloads the picture if it was not drawn for so many repaints (−1: the default number).
+    // Unloads the picture if it was not drawn for this many repaints (−1: the default number).
     void SetExpiration(bool yes, int validateFrames = -1);
     bool IsExpiration() const { return !exempt_; }
     static void UnuseExpirationImages();  // call it after each repaint

@@ -101,7 +101,7 @@ class InputStream {
 
     int Read() { return at_ < bytes_.size() ? bytes_[at_++] : -1; }  // −1 at the end
     int Read(std::span<uint8_t> into);  // returns the number of read bytes; −1 at the end
-    // Reads exactly so many bytes, or throws an EOFException. The result is valid as long as the
+    // Reads exactly this many bytes, or throws an EOFException. The result is valid as long as the
     // bytes of the stream exist.
     std::span<const uint8_t> Take(size_t count) {
         if (count > Available()) ThrowEnd(int64_t(count));

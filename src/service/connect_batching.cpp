@@ -25,7 +25,7 @@ namespace {
 using namespace StreamUtil;
 
 constexpr const char* kKept = "BATCH_CONNECTION";
-constexpr size_t kMost = 50;  // the service accepts so many in one request
+constexpr size_t kMost = 50;  // the service accepts this many in one request
 constexpr const char* kUsual[] = {
     R"(login\.php\?userid=[0-9]+)",
     R"(counter\.php\?values=boot\+1&)",

@@ -1,5 +1,5 @@
 // Feeds a target with damaged inputs. An input that makes it crash or fail is kept in a file.
-//     fuzz TARGET COUNT [SEED]     so many inputs, or for so long: 600s
+//     fuzz TARGET COUNT [SEED]     this many inputs, or for so long: 600s
 //     fuzz TARGET FILE             one input again
 //
 // The preset "fuzz" records which code an input reaches, and changes those further that reach new

@@ -16,7 +16,7 @@ bool PayCost(const Cost& cost);        // at once; false: the player is told wha
 bool IsPaidInCoins(const Cost& cost);  // the price itself is in diamonds
 int GetHeld(const Cost& cost);         // the amount that the player has of its currency
 int PointTypeOf(const Cost& cost);     // the Param for its currency
-// The diamonds that replace so many missing units; at least 1. −1: diamonds cannot replace them.
+// The diamonds that replace this many missing units; at least 1. −1: diamonds cannot replace them.
 int CalcCostSubstituteCoin(int missing, const Cost& cost);
 void ExecNotEnoughEvent(int currency);  // tells the player what is missing
 

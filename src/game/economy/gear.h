@@ -24,7 +24,8 @@ bool ChooseSkills(Entity& human);     // the same for learned skills, one of eac
 // For people and monsters. The old skill goes back into stock.
 ResultOfSetSkill ChangeSkill(Entity& e, int index, int skillId);
 
-// The experience that a smith gets from so many pieces: 50 % more for pieces of the same attribute.
+// The experience that a smith gets from this many pieces. Pieces of the same attribute give 50 %
+// more.
 int CalcEquipExp(const EquipData& baseEquip, const EquipData& equip, int amount);
 
 }  // namespace game

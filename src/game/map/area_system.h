@@ -65,7 +65,7 @@ class AreaSystem final : public BaseSystem {
     bool CompleteArea(Index index, Entity* winner, bool showEvent);
     bool CompleteArea(int dataId, bool showEvent);
 
-    // For one cell. Its smoke folds away. A negative `animFrame` delays that by so many frames.
+    // For one cell. Its smoke folds away. A negative `animFrame` delays that by this many frames.
     static bool ToTerritory(World& world, int xi, int yi, int animFrame);
     static void LeaveShadow(Entity& building);  // that it had under the mist
     // Sends the points for a cleared cell to the hall of the resident's town, as a flying star.

@@ -21,7 +21,7 @@ struct NewChip {
     int limitLevel = 0;  // the highest level for now
 };
 
-// The chip grows out of the ground. A negative `frame` delays that by so many frames.
+// The chip grows out of the ground. A negative `frame` delays that by this many frames.
 void PopUp(Entity& chip, int frame = 0, int length = 20);
 
 }  // namespace game

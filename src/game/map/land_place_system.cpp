@@ -47,7 +47,7 @@ int SizeOf(const FacilityData& facility) {
     return int(size - kSizes);
 }
 
-// Moves the entity and its area by so many cells.
+// Moves the entity and its area by this many cells.
 void Shift(Entity& e, Location by) {
     const MapComponent& map = e.world().map();
     CellComponent& cell = e.cell();

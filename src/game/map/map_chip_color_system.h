@@ -40,7 +40,7 @@ class MapChipColorSystem final : public BaseSystem {
     int32_t oldColor_ = 0;
     int oldLamps_ = 0;          // the number of lit houses changes while people go to bed
     bool dirty_ = true;         // other chips may be visible now
-    int forceUpdateFrame_ = 0;  // for so many frames the colours are set in any case
+    int forceUpdateFrame_ = 0;  // for this many frames the colours are set in any case
     Pos oldCamera_;
     Mode mode_ = Mode::None;
     const MapChipData* chip_ = nullptr;  // the chip of the edit mode

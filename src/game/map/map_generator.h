@@ -26,7 +26,7 @@ class CellularAutomatonMapGenerator final : public IMapGenerator {
                                      int margin, const std::function<int(int)>& func);
     static void CopyStates(const Lands& source, Lands& dest, int sxi, int syi, int width,
                            int height);
-    // Runs so many steps over a part of a grid; its edge does not change. Each cell already sees
+    // Runs this many steps over a part of a grid; its edge does not change. Each cell already sees
     // the changes of the cells before it.
     static Lands Simulate(const Lands& initialStates, int sxi, int syi, int width, int height,
                           int alive, int immutable, int itelation);

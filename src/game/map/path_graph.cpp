@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 constexpr int kClosed = -1;
-constexpr int kPatience = 500;  // after so many cells we check whether there is a way at all
+constexpr int kPatience = 500;  // after this many cells we check whether there is a way at all
 
 }  // namespace
 

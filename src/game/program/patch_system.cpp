@@ -122,7 +122,7 @@ int FixTownTerritoryChips(World& world) {
     return mended;
 }
 
-// The ruler gets the next rank of the job each time the best town has risen by so many ranks.
+// The ruler gets the next rank of the job each time the best town has risen by this many ranks.
 int FixKingRank(World& world) {
     constexpr int kHighest = 6;
     Entity* king = nullptr;

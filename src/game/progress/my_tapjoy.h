@@ -13,7 +13,7 @@ class MyTapjoy final : public Tapjoy {
 
     static MyTapjoy& GetInstance();
 
-    // Changes so many of the waiting rewards into diamonds, and saves the realm.
+    // Changes this many of the waiting rewards into diamonds, and saves the realm.
     void GiveBalance(int num);
     // Call it after another save was loaded. Rewards that are missing in that save go back to the
     // waiting ones.

@@ -17,7 +17,7 @@ class LightingSystem final : public BaseSystem {
     // buttons.
     static void DrawGlow(morvo::Graphics& g);
 
-    // Whether lamps are on that are switched on and off so many minutes late. Always false if the
+    // Whether lamps are on that are switched on and off this many minutes late. Always false if the
     // player has switched the nights off.
     static bool IsDark(int minutesLate);
     static bool IsEveningIndoors(int minutesLate);  // until people go to bed

@@ -36,7 +36,7 @@ bool IsInOffscreen(const Entity* entity, int anchor = kTopLeft);
 constexpr int PackXY(int x, int y) { return x * 10000 + y; }
 constexpr Pos UnPackXY(int value) { return {value / 10000, value % 10000}; }
 
-// The position of something that falls from p1 and bounces at p2, after so many frames.
+// The position of something that falls from p1 and bounces at p2, after this many frames.
 int GravityMoving(int p1, int p2, float bounce, int frame, float speed, float gravity);
 
 }  // namespace game::AppData

@@ -83,7 +83,7 @@ class ScrollList {
     int GetCurrentColumnElementsNum() const;  // elements in one line
     int elementsNum() const { return count_; }
     void SetElementsNum(int count) { SetCount(count); }
-    void SetElementsMaxNum(int count);  // keeps space for so many, even if there are fewer
+    void SetElementsMaxNum(int count);  // keeps space for this many, even if there are fewer
     int GetMaxNumElement() const { return std::max(count_, maxCount_); }
     int GetCursorIndex() const { return chosen_.value_or(0); }
     void SetCursorIndex(int index) { chosen_ = index; }  // does not scroll

@@ -78,7 +78,7 @@ void Looks::Check(const std::string& name, const Pixels& picture) {
         if (count++ < 5)
             places += fmt::format(" {},{}", int(i) % columns * kBlock, int(i) / columns * kBlock);
     }
-    constexpr size_t kFew = 50;  // one area in so many can change, when people walk past
+    constexpr size_t kFew = 50;  // one area in 50 can change, because people walk past
     if (count > colors.size() / kFew)
         throw MorvoException(
             fmt::format("{} of {} parts look different, from pixel{} on: see it "

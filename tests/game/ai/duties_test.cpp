@@ -15,7 +15,7 @@ namespace {
 constexpr int kTower = MapChipData::CATEGORY_TOWER, kCarts = MapChipData::CATEGORY_CART_PARK,
               kMine = MapChipData::CATEGORY_MINE;
 
-// Returns her state after so many updates, and whether she was in one of `states` in between.
+// Returns her state after this many updates, and whether she was in one of `states` in between.
 bool HasBeen(Parish& p, std::initializer_list<int> states, int updates) {
     bool was = false;
     for (int i = 0; i < updates; i++) {

@@ -52,7 +52,7 @@ struct Bakehouse : Realm {
         const Entity* goods = Ai::GoodsOn(Shelf());
         return goods ? goods->stock().num : 0;
     }
-    // Adds so many loaves, as if they were baked.
+    // Adds this many loaves, as if they were baked.
     void Fill(int num) {
         CellSystem::DestroyChildren(&Shelf());
         const PositionComponent& p = Shelf().position();

@@ -69,7 +69,7 @@ struct Wilderness : FirstTown {
     Entity& hall() { return *town().town().townhall; }
     DispatchSystem& dispatchs() { return world.system<DispatchSystem>(); }
     int cleared() const { return AppData::Saved(AppData::SAVEI_CLOUD_REMOVED_NUM); }
-    // Runs at most so many updates.
+    // Runs at most this many updates.
     template <class Until>
     bool RunUntil(int updates, Until until) {
         while (updates-- > 0 && !until()) Run(1);

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The entity is removed after so many updates.
+// The entity is removed after this many updates.
 struct GarbageComponent {
     int frame = 0;
 

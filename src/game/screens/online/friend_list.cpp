@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-constexpr int kBonusStep = 15;  // a bonus for each group of so many friends
+constexpr int kBonusStep = 15;  // a bonus for each group of this many friends
 
 // All friends with the characters that they have sent, and the places for more friends.
 class FriendList final : public SubForm {

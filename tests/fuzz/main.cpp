@@ -1,6 +1,6 @@
 // Feeds a target with damaged inputs. An input that makes it crash or fail is kept in a file.
-//     fuzz TARGET COUNT [SEED]     this many inputs, or for so long: 600s
-//     fuzz TARGET FILE             one input again
+//     fuzz TARGET COUNT [SEED]     tries this many inputs, or for a time like 600s
+//     fuzz TARGET FILE             tries one input again
 //
 // The preset "fuzz" records which code an input reaches, and changes those further that reach new
 // code:

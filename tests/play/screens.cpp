@@ -1,8 +1,8 @@
 // Opens all screens of a grown realm one after the other and saves their pictures in the data
 // folder. tools/screens shows them together. The program prints texts that are cut off or drawn
 // over each other; some of these texts only move past each other.
-//     screens NAME [options]    only screens with NAME in their names; "" for all. NIGHT=1: at
-//     night
+//     screens NAME [options]    only screens with NAME in their names; "" for all
+//     NIGHT=1 screens …         at night
 #include <algorithm>
 #include <cstdio>
 

@@ -97,7 +97,7 @@ void ResearchSystem::Update(int) {
     }
 }
 
-// ---- Finding
+// ---- Finding subjects
 
 bool ResearchSystem::IsFindTermTextReleased(const Research& research) {
     return AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) >=
@@ -120,7 +120,7 @@ void ResearchSystem::FindResearch(const Research& research) {
     research.data()->Find(true);
 }
 
-// ---- From the researcher to the result
+// ---- Running research
 
 void ResearchSystem::AttachResearcher(Research& research, const Entity& researcher) {
     const Entity* town = researcher.resident().town;
@@ -156,7 +156,7 @@ bool ResearchSystem::StartResearch(Research& research) {
     return true;
 }
 
-// It has ended before its result comes, so that nothing gives a result twice.
+// The state changes before the result is given, so no research can give its result twice.
 void ResearchSystem::CompleteResearch(Research& research) {
     if (research.state != Research::Running) return;
     ResearchData& data = *research.data();
@@ -198,7 +198,7 @@ void ResearchSystem::CancelResearch(Research& research) {
     AISystem::ChangeState(*researcher, Human::STATE_WANDER, 0);
 }
 
-// ---- Who studies what, and where
+// ---- Researchers and laboratories
 
 const Research* ResearchSystem::SearchResearch(int dataId) const {
     return Search(researches_, dataId, &Research::dataId);
@@ -269,7 +269,7 @@ void ResearchSystem::OnHumanDied(Entity* human) {
     if (lab) TownSystem::DetachStaff(*lab, 0);
 }
 
-// ---- Waits cut short
+// ---- Skipping the remaining time
 
 int ResearchSystem::CalcCostToCompleteImmediately(const Research& research) {
     return CostFor(research.remainingTimeMs(), Define::RESEARCH_SKIP_COST_RATE);

@@ -1,4 +1,4 @@
-// Somebody has two duties, and does the one that comes first.
+// Somebody with two duties does the more important one first.
 #include "game/ai/duties.h"
 
 #include "game/ai/ai_system.h"
@@ -16,7 +16,7 @@ namespace {
 constexpr int kTower = MapChipData::CATEGORY_TOWER, kCarts = MapChipData::CATEGORY_CART_PARK,
               kMine = MapChipData::CATEGORY_MINE;
 
-// Her state after so many updates, and whether she has been in `state` meanwhile.
+// Returns her state after this many updates, and whether she was in one of `states` in between.
 bool HasBeen(Parish& p, std::initializer_list<int> states, int updates) {
     bool was = false;
     for (int i = 0; i < updates; i++) {
@@ -34,7 +34,7 @@ void Begin(Parish& p, int hour) {
 
 }  // namespace
 
-TEST_CASE("a study is done at the desk, and then the post again") {
+TEST_CASE("after research at the desk a person returns to the post") {
     Parish p;
     Begin(p, 8);
     p.Employ(p.Post(kTower));
@@ -47,7 +47,7 @@ TEST_CASE("a study is done at the desk, and then the post again") {
     CHECK(HasBeen(p, {Human::STATE_LOOKOUT}, 400));
 }
 
-TEST_CASE("who has a post does not open her workshop in the morning") {
+TEST_CASE("a person with a post does not open her workshop in the morning") {
     Parish p;
     int post = -1;
     SUBCASE("none") {}
@@ -62,7 +62,7 @@ TEST_CASE("who has a post does not open her workshop in the morning") {
           (post == -1));
 }
 
-TEST_CASE("who is sent exploring gets up from her study, which goes on") {
+TEST_CASE("a researcher who is sent exploring leaves, and the research continues") {
     Parish p;
     Begin(p, 8);
     p.BeginStudy();

@@ -1,5 +1,7 @@
 #include "game/ai/duties.h"
 
+#include <algorithm>
+
 #include "game/ai/state_table.h"
 #include "game/ai/states.h"
 #include "game/data/job_data.h"
@@ -118,7 +120,9 @@ int Ai::TaskOf(const Entity& e) {
 
 void Ai::FollowDuty(Entity& e, int otherwise) {
     int task = TaskOf(e);
-    e.ai().priorityState = task ? task : otherwise;
+    // `otherwise` may be the task of a duty that has ended in the meantime.
+    bool isOver = std::ranges::count(kDuties, otherwise, &Duty::task) > 0;
+    e.ai().priorityState = task || isOver ? task : otherwise;
 }
 
 Entity* Ai::PostIn(const Entity& e, int category) {

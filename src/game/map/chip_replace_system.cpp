@@ -195,7 +195,8 @@ bool ChipReplaceSystem::PlaceChip() {
     if (!std::ranges::all_of(loads, HasRoom)) return false;
     for (const Load& load : loads) PickUp(load);
     for (const Load& load : loads)
-        if (load.e.mapChip().GetData().type == Chip::TYPE_BUILDING)
+        if (const Chip& chip = load.e.mapChip().GetData();
+            chip.type == Chip::TYPE_BUILDING && !chip.Check(Chip::FLAG_WATER_ONLY))
             for (Location at : CellUtil::GetRange(load.to, Direction::DOWN))
                 MapSystem::DestroyChildren(world_, at.x, at.y);
     for (const Load& load : loads) PutDown(load);

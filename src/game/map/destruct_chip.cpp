@@ -108,7 +108,10 @@ void TakeAway(Entity& chip) {
     World& world = chip.world();
     Location at{chip.cell().xi, chip.cell().yi};
     const Chip& data = chip.mapChip().GetData();
-    if (data.layer == Chip::LAYER_BOTTOM) return PlaceGround(world, at);
+    if (data.layer == Chip::LAYER_BOTTOM) {
+        if (chip.hasFacility()) MapSystem::TakeFacilityAway(chip);
+        return PlaceGround(world, at);
+    }
     if (data.type == Chip::TYPE_BRIDGE)
         for (Location cell : CellUtil::GetRange(Footprint::Of(chip), Direction::DOWN))
             RestoreGround(world, cell);

@@ -151,7 +151,8 @@ void GrowSystem::GrowUp(const Rect& glade) {
     }
     for (const Entities& grown : territoryPlacedChipLists_)
         for (Entity* chip : grown)
-            if (Entity* nature = NatureOn(*chip)) nature->RemoveModifyAnimation();
+            if (Entity* nature = IsAlive(chip) ? NatureOn(*chip) : nullptr)
+                nature->RemoveModifyAnimation();
 }
 
 // Where a tree was felled, a new one can grow.

@@ -216,7 +216,7 @@ void MapSystem::DestroyChildren(World& world, int xi, int yi) {
 
 // A store, a field or a fence has no entity apart from the ground. When it goes, the ground gets a
 // new entity. Otherwise references to the old one would mean whatever is there next.
-static Entity& TakeFacilityAway(MapComponent& map, Entity& gone) {
+Entity& MapSystem::TakeFacilityAway(Entity& gone) {
     Entity& ground = gone.Clone(gone.world(), false);
     CellComponent& cell = ground.cell();
     cell.children = std::exchange(gone.cell().children, {});
@@ -224,7 +224,7 @@ static Entity& TakeFacilityAway(MapComponent& map, Entity& gone) {
         if (IsAlive(child) && child->hasCell() && child->cell().parent == &gone)
             child->cell().parent = &ground;
     ground.Removefacility();
-    MapSystem::SetMapChip(map, cell.xi, cell.yi, &ground);
+    SetMapChip(gone.world().map(), cell.xi, cell.yi, &ground);
     gone.Destroy();
     return ground;
 }
@@ -232,10 +232,10 @@ static Entity& TakeFacilityAway(MapComponent& map, Entity& gone) {
 bool MapSystem::ChangeMapChip(MapComponent& map, int xi, int yi, int dataId, bool destroyChildren) {
     Entity* chip = GetMapChip(map, xi, yi, false);
     if (!IsAlive(chip)) return false;
-    if (chip->hasFacility() && chip->mapChip().dataId != dataId)
-        chip = &TakeFacilityAway(map, *chip);
+    if (chip->hasFacility() && chip->mapChip().dataId != dataId) chip = &TakeFacilityAway(*chip);
     const MapChipData& data = Data::mapChipData.Get(dataId);
     chip->mapChip().dataId = dataId;
+    chip->world().entityManager().OnChipsChanged();
     chip->image().texIds = {data.img};
     chip->seb().id = data.seb;
     chip->seb().frame = 0;

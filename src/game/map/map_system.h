@@ -64,6 +64,7 @@ class MapSystem final : public BaseSystem {
     static ModifyState GetModifyState(World& world, int xi, int yi);
     void SetModifyState(int xi, int yi, ModifyState state);
 
+    static Entity& TakeFacilityAway(Entity& ground);  // returns the ground without the facility
     // Turns a ground chip into another one. The caller has to send `ChangeMapChip`.
     static bool ChangeMapChip(MapComponent& map, int xi, int yi, int dataId, bool destroyChildren);
     static void SetMapChip(MapComponent& map, int xi, int yi, Entity* chip);

@@ -33,6 +33,7 @@
 #include "game/map/chip_factories.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/destruct_system.h"
+#include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/map/wall_place_system.h"
 #include "game/town/town_system.h"
@@ -200,6 +201,24 @@ void LightTorch(World& world, Entity& torch, const Chip& chip) {
     CellSystem::AddChild(&torch, &flame);
 }
 
+// A new ground removes the road, field or building that is there, for instance under a town hall.
+void MakeRoom(World& world, const std::vector<Location>& cells) {
+    Entities gone;
+    for (Location at : cells) {
+        if (Entity* top = MapSystem::GetMapChipBuild(world.map(), at.x, at.y);
+            IsAlive(top) && top->hasMapChip() &&
+            top->mapChip().GetData().type == Chip::TYPE_BUILDING)
+            DestructSystem::DestructChip(
+                world, {.xi = at.x,
+                        .yi = at.y,
+                        .range = CellUtil::GetRange(Footprint::Of(*top), Direction::DOWN)});
+        if (Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+            IsAlive(ground) && ground->hasFacility())
+            gone.push_back(ground);
+    }
+    if (!gone.empty()) world.Send(EventType::DestructMapChips, gone, false);
+}
+
 // Places chips cell by cell, after the rules have been checked.
 struct Pass {
     World& world;
@@ -338,6 +357,7 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
     Pass pass{world, p, *chip, town ? Param::GetValue(town, Param::Rank) : 0};
     bool large = chip->sizeWidth > 1 || chip->sizeHeight > 1;
     Location last{p.xi + chip->sizeWidth - 1, p.yi + chip->sizeHeight - 1};
+    if (chip->layer == Chip::LAYER_BOTTOM) MakeRoom(world, cells);
     for (Location at : cells) {
         if (large && at != last) continue;
         chip->layer == Chip::LAYER_BOTTOM ? pass.PlaceGround(at) : pass.PlaceObject(at);

@@ -49,6 +49,7 @@ void TownNatureSystem::Init(World& world) {
     world.AddEventHandler<&TownNatureSystem::OnDestructedMapChips>(EventType::DestructedMapChips,
                                                                    this);
     world.AddEventHandler<&TownNatureSystem::OnGrowNature>(EventType::GrowNature, this);
+    world.AddEventHandler<&TownNatureSystem::OnToTerritory>(EventType::ToTerritory, this);
     world.AddEventHandler<&TownNatureSystem::OnEntityDestroyed>(EventType::EntityDestroyed, this);
 }
 
@@ -129,6 +130,13 @@ void TownNatureSystem::OnDestructedMapChips(const List<Location>& cells) {
         if (Entity* nature = NatureOf(world_, at))
             for (const Entity* town : TownsAt(world_, nature->cell()))
                 AddNature(town->town().id, nature);
+}
+
+// Nobody can gather under the mist. A town can reach into an area that opens later.
+void TownNatureSystem::OnToTerritory(Entity* ground) {
+    Location at{ground->cell().xi, ground->cell().yi};
+    for (const Entity* town : TownsAt(world_, ground->cell()))
+        AddNature(town->town().id, NatureOf(world_, at));
 }
 
 // The plant replaces its ground in the list. Otherwise two people would come for one tree.

@@ -36,6 +36,7 @@ class TownNatureSystem final : public BaseSystem {
     void OnChangeMapChips(const morvo::List<ChangeMapChipEventArgs>& changes);
     void OnPlaceMapChips(const Entities& chips);
     void OnDestructedMapChips(const morvo::List<morvo::Location>& cells);
+    void OnToTerritory(Entity* ground);
     void OnGrowNature(Entity* nature);
     void OnEntityDestroyed(const EntityDestroyedEventArgs& args);
 

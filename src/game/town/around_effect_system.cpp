@@ -42,23 +42,28 @@ bool IsOneBuilding(const Entity& a, const Entity& b) {
     return one && other && one->xi == other->xi && one->yi == other->yi;
 }
 
+// A road has its effects under a signpost, too.
+void VisitFacilitiesAt(World& world, Location at, auto visit) {
+    Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+    Entity* top = MapSystem::GetMapChip(world, at.x, at.y, true);
+    if (IsAlive(ground) && ground->hasFacility() && ground->hasMapChip()) visit(*ground);
+    if (top != ground && IsAlive(top) && top->hasFacility() && top->hasMapChip()) visit(*top);
+}
+
 Entities FacilitiesAround(const Entity& e) {
     Rect area = AreaOf(e);
     Entities found;
     for (Location at : RectUtil::EnumerateLocationsInRangeRect(
-             area.x, area.y, area.width, area.height, Define::FACILITY_EFFECT_RANGE_RADIUS, true)) {
-        Entity* other = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
-        if (!IsAlive(other) || other == &e || !other->hasFacility() || !other->hasMapChip() ||
-            IsOneBuilding(e, *other) || Contains(found, other))
-            continue;
-        // All cells of a field receive an effect if one of them is near enough.
-        for (Location cell : CellUtil::GetRange(AreaOf(*other), Direction::DOWN)) {
-            Entity* part = MapSystem::GetMapChip(e.world(), cell.x, cell.y, true);
-            if (part == other || (IsAlive(part) && part->hasFacility() && part->hasMapChip() &&
-                                  IsOneBuilding(*other, *part)))
-                AddIfNotContains(found, part);
-        }
-    }
+             area.x, area.y, area.width, area.height, Define::FACILITY_EFFECT_RANGE_RADIUS, true))
+        VisitFacilitiesAt(e.world(), at, [&](Entity& other) {
+            if (&other == &e || IsOneBuilding(e, other) || Contains(found, &other)) return;
+            // All cells of a field receive an effect if one of them is near enough.
+            for (Location cell : CellUtil::GetRange(AreaOf(other), Direction::DOWN))
+                VisitFacilitiesAt(e.world(), cell, [&](Entity& part) {
+                    if (&part == &other || IsOneBuilding(other, part))
+                        AddIfNotContains(found, &part);
+                });
+        });
     return found;
 }
 
@@ -131,11 +136,17 @@ void AroundEffectSystem::Add(const List<AroundEffect>& effects, Entity& to, bool
 }
 
 void AroundEffectSystem::OnPlaceMapChips(const Entities& chips) {
+    bool widens = false;
     for (Entity* e : chips) {
         if (!IsFacility(e)) continue;
         Receive(*e, true);
         Give(*e, true);
+        widens |= e->facility().GetData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND) ||
+                  e->mapChip().GetData().IsTownHall();
     }
+    // Buildings that joined the town on this land have already brought a Refresh with the effects
+    // of the new one.
+    if (widens) Refresh();
 }
 
 void AroundEffectSystem::OnDestructMapChips(const Entities& chips, bool) {

@@ -64,6 +64,7 @@ class Report {
         std::string lamp = "lamp 1";
         int64_t since = 0;
         std::map<std::string, int> stops{};  // by what stopped the game
+        int fights = 0;                      // for which he had sent somebody
     };
     std::vector<Stage> stages_{{}};
     int day_ = 0, days_ = 0, poor_ = 0;

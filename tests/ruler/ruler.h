@@ -172,7 +172,8 @@ class Ruler {
     Machine machine_;
     int64_t sittingEnd_ = 0;
     int frame_ = 0, stoppedUntil_ = -1000, day_ = 0;
-    size_t kept_ = 0;  // lamps of which there is a save
+    bool flew_ = false;  // the view, and nothing has opened there yet
+    size_t kept_ = 0;    // lamps of which there is a save
     std::string lastScreen_;
     int stuck_ = 0;
     std::set<std::pair<int, int>> noHall_;        // areas where none came to stand

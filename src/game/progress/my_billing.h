@@ -26,8 +26,8 @@ struct BillingItem {
 };
 
 // Goods on their way to the player: a sold product, or a gift. A gift is a text: "dia_50",
-// "item20_3" (three of item 20), "treasure4_1", "job7_2", "PlayTimeAdd_30", each perhaps with
-// ",NAME"; or a speaker, a tab and what he says.
+// "item20_3" (three of item 20), "material2_40" (of a Param), "treasure4_1", "job7_2",
+// "PlayTimeAdd_30", each perhaps with ",NAME"; or a speaker, a tab and what he says.
 struct ApplyTask {
     enum Type { TYPE_PROVISION, TYPE_CANCEL };
 
@@ -65,7 +65,9 @@ class MyBilling {
     bool AddNotifyBonus(std::string_view value);  // a push notification has promised it
     // Into that town or else any other. What finds no room comes once there is some: false.
     bool Store(Entity* town, ItemData& item, int num);
+    bool Store(Entity* town, int material, int num);
     void StoreAndTell(Entity* town, ItemData& item, int num);  // … and the player reads why
+    void StoreAndTell(Entity* town, int material, int num);
     void UpdateApplyTask();
     static bool CheckPlayingGame();  // a realm is there that could take them
     void Provisioning(const std::vector<Task>& delivery);
@@ -89,6 +91,7 @@ class MyBilling {
     void Load(InputStream& in, bool game);
 
   private:
+    bool Keep(std::string_view what, int num);  // "item20", until there is room; false: any
     bool ExecuteApplyTask(const Task& task);
     static bool WaitsForTown(const ApplyTask& task);
     std::vector<Task> DeliveryWith(const Task& first) const;

@@ -113,20 +113,23 @@ constexpr StateRow kStates[] = {
 };
 static_assert(std::size(kStates) == GameForm::STATE_END);
 
-// Up to the next long pause there are only words and presents: nothing that the player waits for.
+// What follows is news of its own.
 bool IsLongDelay(const Ints2& script, int line) {
     constexpr int kLong = 200;  // updates
     return line >= 0 && line < int(script.size()) && script[line].size() > 1 &&
-           script[line][0] == Script::Delay && script[line][1] >= kLong;
+           script[line][0] == Script::Delay && (line == 0 || script[line][1] >= kLong);
 }
+// Up to the next long pause there are only words and presents: nothing that the player waits for.
 bool IsChatter(const Ints2& script, int line) {
     constexpr int kHarmless[] = {
-        Script::Talk,           Script::Delay,    Script::Item,
-        Script::Point,          Script::Coin,     Script::Building,
-        Script::String,         Script::Variable, Script::RandomPickupBegin,
+        Script::Talk,           Script::Delay,    Script::Item,  Script::Point,
+        Script::Coin,           Script::Building, Script::Job,   Script::Skill,
+        Script::String,         Script::Variable, Script::Event, Script::RandomPickupBegin,
         Script::RandomPickupEnd};
-    for (; line < int(script.size()) && !IsLongDelay(script, line); line++)
+    for (int first = line; line < int(script.size()); line++) {
+        if (line > first && IsLongDelay(script, line)) break;
         if (!script[line].empty() && !std::ranges::count(kHarmless, script[line][0])) return false;
+    }
     return true;
 }
 
@@ -250,7 +253,7 @@ bool GameForm::Update() {
     Quiet::BeginUpdate();
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
-    Quiet::EndUpdate(watches && !IsTopForm(this));
+    Quiet::EndUpdate(watches && (!IsTopForm(this) || state_ == STATE_CAMERA_SCROLL));
     anyoneMoves_ = Glide::AnyoneMoved(*world_);
     world_->LateUpdate();  // lists what can be seen
     if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");

@@ -15,6 +15,7 @@
 #include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
+#include "game/view/quiet.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -72,13 +73,20 @@ bool CameraScrollSystem::ScrollCamera(int xi, int yi, float speed) {
     return false;
 }
 
+// What somebody has found can wait, unless the view flies already. A fight cannot, nor can what a
+// talk wants to show.
+bool CameraScrollSystem::MustWait(const Flight& flight) {
+    if (!AppData::Get().frmGame_) return false;
+    bool isFind = flight.arrived && !(flight.flags & FLAG_BOSS);
+    return Town().IsCursorState() || (isFind && !duringCamera_ && !Quiet::IsMoment());
+}
+
 void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
                                            std::function<void()> arrived, int flags, int length) {
     constexpr int BASE_CAMERA_SCROLL_FRAME = 10;
-    if (AppData::Get().frmGame_ && Town().IsCursorState()) {
-        waiting_.push_back({{targetXi, targetYi}, std::move(arrived), flags, length});
-        return;
-    }
+    Flight flight{{targetXi, targetYi}, std::move(arrived), flags, length};
+    if (MustWait(flight)) return waiting_.push_back(std::move(flight));
+    arrived = std::move(flight.arrived);
     // Of two sights at once the camera shows the last; both are told when it gets there.
     if (arrived_)
         arrived = [first = std::exchange(arrived_, {}), then = std::move(arrived)] {
@@ -115,7 +123,7 @@ bool CameraScrollSystem::ScrollCameraEasing(int xi, int yi, int frame, int lengt
 
 void CameraScrollSystem::Update(int) {
     if (!duringCamera_) {
-        if (Town().GetState() == GameForm::STATE_MAIN)
+        if (Town().GetState() == GameForm::STATE_MAIN && !std::ranges::all_of(waiting_, MustWait))
             for (Flight& flight : std::exchange(waiting_, {}))
                 StartScrollCamera(flight.target.x, flight.target.y, std::move(flight.arrived),
                                   flight.flags, flight.length);

@@ -20,7 +20,7 @@ class CameraScrollSystem final : public BaseSystem {
     void Draw(morvo::Graphics& g) override;
 
     // A length of −1 follows from the distance. In an edit mode the flight waits until the player
-    // has placed what he holds.
+    // has placed what he holds; to a find, until a quiet moment.
     void StartScrollCamera(int targetXi, int targetYi, std::function<void()> arrived = {},
                            int flags = 0, int length = -1);
     static bool IsScrollingCamera() { return duringCamera_; }
@@ -39,6 +39,7 @@ class CameraScrollSystem final : public BaseSystem {
         std::function<void()> arrived;
         int flags, length;
     };
+    static bool MustWait(const Flight& flight);
     std::vector<Flight> waiting_;
     Pos from_;  // the corner of the view
     Location target_;

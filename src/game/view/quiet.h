@@ -15,7 +15,7 @@ class Quiet {
     // The town asks once for a whole update, so that several windows can open in it.
     static void BeginUpdate();
     static void EndUpdate(bool opened);
-    static void Break();  // a window has opened by itself
+    static void Break();  // a window has opened by itself, or the view flies somewhere
     static void Reset();  // another realm begins
 
   private:

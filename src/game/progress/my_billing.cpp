@@ -41,9 +41,9 @@ namespace {
 
 constexpr std::string_view kItem = "item", kMaterial = "material", kTreasure = "treasure",
                            kJob = "job", kDia = "dia", kPlayTime = "PlayTimeAdd";
-constexpr int kMostOfAnything = 99'999;  // whoever promises more is not believed
+constexpr int kMostOfAnything = 99'999;  // larger amounts are not valid
 
-// The n-th piece of a text, empty where it has fewer.
+// The n-th part of a text. Empty if there are fewer parts.
 std::string Piece(const std::string& text, std::string_view separator, size_t n) {
     auto pieces = StringUtil::Split(text, separator);
     return n < size_t(pieces.size()) ? pieces[n] : "";
@@ -67,7 +67,8 @@ std::optional<int> MaterialOf(const ApplyTask& task) {
 }
 bool NeedsRoom(const ApplyTask& task) { return GoodsOf(task) || MaterialOf(task); }
 
-// What may be more than any store holds comes in parts, each time that one is half empty.
+// An amount that may be too large for every store arrives in parts, each time that a store is half
+// empty.
 bool HasRoom(const Entity* town, const ApplyTask& task) {
     int room = 0, held = 0;
     if (auto material = MaterialOf(task)) {
@@ -83,10 +84,10 @@ bool HasRoom(const Entity* town, const ApplyTask& task) {
 
 }  // namespace
 
-// ---- One of them
+// ---- One task
 
 bool ApplyTask::Enable() const {
-    if (gift_.Get().find('\t') != std::string::npos) return true;  // words promise nothing
+    if (gift_.Get().find('\t') != std::string::npos) return true;  // a message has no amount
     int value = provisionValue();
     return (IsItem() || IsGift()) && value >= 0 && value <= kMostOfAnything;
 }
@@ -127,7 +128,7 @@ int ApplyTask::ObjectId(std::string_view tag) const {
     return at == type.npos ? -1 : NumberIn(std::string_view(type).substr(at + tag.size()), -1);
 }
 
-// ---- The queue
+// ---- The queue of tasks
 
 MyBilling& MyBilling::GetInstance() {
     static MyBilling billing;
@@ -162,7 +163,7 @@ bool MyBilling::RemoveApplyTask(const ApplyTask& task) {
 bool MyBilling::Store(Entity* town, ItemData& item, int num) {
     const Entities& towns = Worlds::Instance().Main.system<TownSystem>().towns();
     auto hasBox = [&](const Entity* other) { return AppData::GetRoom(other, item) > 0; };
-    if (item.IsCoinItem() && !hasBox(town))  // rather into another town's box than into the yard
+    if (item.IsCoinItem() && !hasBox(town))  // a box of another town is better
         if (Entity* other = Search(towns, hasBox)) town = other;
     num = AppData::AddItem(town, item, num);
     for (Entity* other : towns)
@@ -180,7 +181,7 @@ bool MyBilling::Store(Entity* town, int material, int num) {
 bool MyBilling::Keep(std::string_view what, int num) {
     if (num < 1) return true;
     auto gift = [&](int count) { return fmt::format("{}_{}", what, count); };
-    for (const Task& waiting : tasks_) {  // more of the same
+    for (const Task& waiting : tasks_) {  // adds to a gift of the same kind
         int count = waiting->provisionValue();
         if (waiting->lock_ || waiting->gift_.Get() != gift(count)) continue;
         if (count + num > kMostOfAnything) continue;
@@ -193,7 +194,7 @@ bool MyBilling::Keep(std::string_view what, int num) {
 }
 
 static void TellThatItWaits(const char* why) {
-    constexpr int kAbovePresent = 60;  // whose picture is in the middle
+    constexpr int kAbovePresent = 60;  // above the picture of the present in the middle
     Toast::Add(Language::LT(why), Toast::COLOR_RED, GameView::GetInstance().GetGameWidth() / 2,
                kAbovePresent);
 }
@@ -230,7 +231,8 @@ bool MyBilling::IsNotifyBonus(const ApplyTask& task) const {
 
 bool MyBilling::CheckPlayingGame() { return AppData::Get().save_ != nullptr; }
 
-// After each that was dealt with from the beginning, as it may have changed the queue.
+// Starts again from the beginning after each finished task, because that may have changed the
+// queue.
 void MyBilling::UpdateApplyTask() {
     bool playing = CheckPlayingGame();
     for (size_t i = 0; i < tasks_.size();) {
@@ -264,7 +266,7 @@ bool MyBilling::ExecuteApplyTask(const Task& task) {
         return Remove(task), true;
     }
     if (WaitsForTown(*task)) return false;
-    // Goods come one delivery after the other: each leaves less room for the next.
+    // Only one delivery of goods at a time, because each one leaves less room for the next.
     if (NeedsRoom(*task) && std::ranges::any_of(tasks_, [&](const Task& other) {
             return other != task && other->lock_ && NeedsRoom(*other);
         }))
@@ -279,7 +281,7 @@ bool MyBilling::ExecuteApplyTask(const Task& task) {
     return true;
 }
 
-// Goods that have all waited for the same goods yard come in one van.
+// Goods that have waited for the same store are delivered together.
 std::vector<MyBilling::Task> MyBilling::DeliveryWith(const Task& first) const {
     auto isGoods = [](const Task& task) {
         return task->notice_ && !task->item_ &&
@@ -296,11 +298,11 @@ std::vector<MyBilling::Task> MyBilling::DeliveryWith(const Task& first) const {
 void MyBilling::Provisioning(const std::vector<Task>& delivery) {
     std::vector<Goods> toChoose;
     for (const Task& task : delivery) {
-        if (!Contains(tasks_, task)) continue;  // another realm has begun
+        if (!Contains(tasks_, task)) continue;  // another realm was loaded
         Remove(task);
         if (task->item_) task->item_->provision_ = true;
         if (delivery.size() == 1) return Give(*task);
-        // They have been shown, all at once.
+        // The notice has shown them together.
         Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
         int num = task->provisionValue();
         if (auto material = MaterialOf(*task)) {

@@ -25,7 +25,8 @@ namespace game {
 
 static GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
-// What the view has come to see is not left at once for whoever it followed before.
+// Stops following a character who is outside of the view. Otherwise the camera would go back to
+// this character at once.
 static void LetGoOfFarAway(World& world) {
     auto* cursor = world.findSystem<CursorRenderSystem>();
     const Entity* followed = cursor ? cursor->GetCaught() : nullptr;
@@ -35,7 +36,7 @@ static void LetGoOfFarAway(World& world) {
 void CameraScrollSystem::Init(World&) {
     ResetScrollCamera();
     waiting_.clear();
-    GameForm::SetTouchEnable(true);  // the realm before may have ended in a flight
+    GameForm::SetTouchEnable(true);  // the last realm may have ended during a movement
 }
 bool CameraScrollSystem::NeedsUpdate(int) {
     return enabled() && (duringCamera_ || !waiting_.empty());
@@ -73,8 +74,8 @@ bool CameraScrollSystem::ScrollCamera(int xi, int yi, float speed) {
     return false;
 }
 
-// What somebody has found can wait, unless the view flies already. A fight cannot, nor can what a
-// talk wants to show.
+// The player need not see at once what somebody has found. Fights and places that a script shows
+// cannot wait.
 bool CameraScrollSystem::MustWait(const Flight& flight) {
     if (!AppData::Get().frmGame_) return false;
     bool isFind = flight.arrived && !(flight.flags & FLAG_BOSS);
@@ -87,14 +88,15 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
     Flight flight{{targetXi, targetYi}, std::move(arrived), flags, length};
     if (MustWait(flight)) return waiting_.push_back(std::move(flight));
     arrived = std::move(flight.arrived);
-    // Of two sights at once the camera shows the last; both are told when it gets there.
+    // If a movement is already running, the camera goes only to the new place. Both callbacks are
+    // called when it arrives there.
     if (arrived_)
         arrived = [first = std::exchange(arrived_, {}), then = std::move(arrived)] {
             first();
             if (then) then();
         };
     ResetScrollCamera();
-    if (!AppData::Get().frmGame_) {  // a world without a screen
+    if (!AppData::Get().frmGame_) {  // without a screen
         if (arrived) arrived();
         return;
     }
@@ -111,7 +113,7 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
     flags_ = flags;
     duringCamera_ = true;
     town.ChangeState(GameForm::STATE_CAMERA_SCROLL);
-    HoldWorld(true);  // last: an edit mode that ends here lets it go
+    HoldWorld(true);  // must be last: when an edit mode ends here, it releases the world
 }
 
 bool CameraScrollSystem::ScrollCameraEasing(int xi, int yi, int frame, int length) {
@@ -134,7 +136,7 @@ void CameraScrollSystem::Update(int) {
     LetGoOfFarAway(world());
     Town().UpdateStaticRender();
     auto arrived = std::exchange(arrived_, nullptr);
-    ResetScrollCamera();  // first, since the callback may start the next flight
+    ResetScrollCamera();  // must be first, because the callback can start another movement
     if (arrived) arrived();
 }
 

@@ -93,6 +93,20 @@ TEST_CASE("a mix gives all that the others knew, even if its window closes at on
     }
 }
 
+TEST_CASE("nobody goes into the cauldron for one that can learn no more") {
+    Ranch ranch;
+    Entity& grown = ranch.Rest(kRam, 2);
+    grown.monster().maxLevel = 2;
+    ranch.Rest(kPuffling, 13);
+    ranch.stage.Open(CreateMonsterGrow(&grown));
+    ranch.stage.Tap("Goes in");
+    ranch.stage.Tap("13");
+    ranch.stage.Press(KEY_SOFT2);
+    ranch.stage.Tap("Mix");
+    ranch.stage.Wait(100);
+    CHECK(ranch.farm.monstersNumInFarm() == 2);
+}
+
 TEST_CASE("a monster eats eggs, and those of its own colour let it rise further") {
     for (bool waits : {true, false}) {
         CAPTURE(waits);

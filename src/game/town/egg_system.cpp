@@ -47,22 +47,25 @@
 namespace game {
 namespace {
 
-// As the goods of a store do, the egg of a hut that the player tears down lies where it stood.
+// As the goods of a store do, an egg lies where its hut or its bed stood when the player tears that
+// down, or when the house around it goes.
 void SaveEggs(const Entities& chips, bool byAttack) {
-    for (Entity* room : chips) {
-        if (byAttack || !IsAlive(room) || FacilityComponent::Moves(*room)) continue;
-        Entity* egg = EggIn(*room);
-        if (!egg || !egg->egg().isGrowing()) continue;
-        World& world = room->world();
-        CellSystem::RemoveChild(room, egg);
-        egg->egg().hatchTimeMillis = 0;
-        egg->egg().monsterDataId = -1;
-        egg->position().y = 0;
-        int oldKey = world.map().GetCellKey(egg->cell().xi, egg->cell().yi);
-        egg->ChangeCell(room->cell().xi, room->cell().yi);
-        egg->RemoveInvisible().AddGatherable({});
-        world.Send(EventType::CellChange, egg, oldKey);
-    }
+    if (byAttack) return;
+    for (Entity* chip : chips)
+        for (Entity* egg : CellSystem::SearchAllChildren(
+                 chip, [](Entity& e) { return e.hasEgg() && e.egg().isGrowing(); })) {
+            Entity* room = egg->cell().parent;
+            if (FacilityComponent::Moves(*room)) continue;
+            World& world = room->world();
+            CellSystem::RemoveChild(room, egg);
+            egg->egg().hatchTimeMillis = 0;
+            egg->egg().monsterDataId = -1;
+            egg->position().y = 0;
+            int oldKey = world.map().GetCellKey(egg->cell().xi, egg->cell().yi);
+            egg->ChangeCell(room->cell().xi, room->cell().yi);
+            egg->RemoveInvisible().AddGatherable({});
+            world.Send(EventType::CellChange, egg, oldKey);
+        }
 }
 
 }  // namespace

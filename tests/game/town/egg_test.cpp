@@ -107,14 +107,19 @@ TEST_CASE("an egg saved half-way hatches as if nothing had been") {
 }
 
 TEST_CASE("who tears down a hut keeps the egg in it; raiders leave nothing") {
-    for (bool byAttack : {false, true}) {
+    enum { kHut, kAllOfThePlot, kByRaiders };
+    for (int what : {kHut, kAllOfThePlot, kByRaiders}) {
+        CAPTURE(what);
+        bool byAttack = what == kByRaiders;
         FirstTown realm;
         Entity &hut = realm.Build("モンスター小屋"), &egg = LayEgg(realm, 3);
         Location at = At(hut);
         egg.RemoveGatherable();
         egg.egg().hatchTimeMillis = 1'000'000;
         CellSystem::AddChild(&hut, &egg);
-        DestructSystem::DestructChip(realm.world, {.xi = at.x, .yi = at.y, .byAttack = byAttack});
+        DestructSystem::DestructChip(
+            realm.world,
+            {.xi = at.x, .yi = at.y, .building = what != kAllOfThePlot, .byAttack = byAttack});
         CHECK(IsAlive(&egg) != byAttack);
         if (byAttack) continue;
         CHECK(At(egg) == at);

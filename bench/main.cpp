@@ -5,8 +5,8 @@
 #include "host/pages.h"
 
 int main(int count, char** arguments) {
-    setenv("CONTENT_DIR", CONTENT, 0);  // as the tests have it
-    morvo::Pages::KeepFreed();          // as the game does
+    setenv("CONTENT_DIR", CONTENT, 0);  // like the tests
+    morvo::Pages::KeepFreed();          // like the game
     benchmark::Initialize(&count, arguments);
     benchmark::RunSpecifiedBenchmarks();
 }

@@ -19,7 +19,8 @@ int Run(Host& host) {
     return host.Run(program);
 }
 
-// Nobody can see a window here, but the game can show that it works.
+// On a machine without a window system, the game plays for a few seconds and saves a picture as a
+// proof that it works.
 int PlayUnseen(const Options& options, const std::string& reason) {
     std::string picture =
         (std::filesystem::temp_directory_path() / fmt::format("brindle-court-{}.png", getpid()))
@@ -53,7 +54,7 @@ int Play(Options options) {
 
 int main(int count, char** arguments) {
     Pages::KeepFreed();
-    std::signal(SIGXFSZ, SIG_IGN);  // a save that finds no room is an error, not the end
+    std::signal(SIGXFSZ, SIG_IGN);  // a full disk causes an error and must not end the game
     try {
         Options options = ParseOptions({arguments + 1, arguments + count});
         if (options.help) return std::fputs(Options::usage, stdout), 0;

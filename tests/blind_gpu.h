@@ -4,8 +4,8 @@
 
 #include "host/gpu.h"
 
-// Draws nothing, but keeps what the last picture consists of. Ten times as fast for tests that need
-// no pixels.
+// Draws nothing, but stores the vertices of the last picture. Tests that need no pixels are ten
+// times as fast with it.
 struct BlindGpu final : morvo::Gpu {
     int MaxTextureSize() const override { return 4096; }
     Texture CreateTexture(int, int, int) override { return ++textures; }

@@ -1,13 +1,13 @@
 #pragma once
 
-// As long as it lives, errors that are caught and logged do not fail the test.
+// While this object exists, errors that are caught and logged do not fail the test.
 class ExpectedErrors {
   public:
     ExpectedErrors();
     ~ExpectedErrors();
     ExpectedErrors(const ExpectedErrors&) = delete;
 
-    int Count() const;  // how many there were
+    int Count() const;  // number of these errors
 
   private:
     int before_;

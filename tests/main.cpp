@@ -1,5 +1,5 @@
-// Runs the tests of one folder. An error that the code under test catches and logs fails the test,
-// unless it has said that it expects some (expected_errors.h).
+// Runs the tests of one folder. If the tested code catches and logs an error, the test fails,
+// unless it expects errors (expected_errors.h).
 #define DOCTEST_CONFIG_IMPLEMENT
 #include <doctest/doctest.h>
 

@@ -6,8 +6,8 @@
 
 #include "host/offers.h"
 
-// Plays a provider of offers. It answers every request with the next update; an offer that is shown
-// counts as seen at once, and is paid.
+// A provider of offers for tests. It answers each request in the next update. An offer that is
+// shown counts as watched immediately, and the player is paid.
 struct PlayedOffers : morvo::Offers {
     static constexpr int kPay = 25;
 

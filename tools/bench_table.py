@@ -1,11 +1,11 @@
 #!/usr/bin/env python3
-"""Runs all benchmarks and prints a line for each: ours, its counterpart, ratio (above 1: ours is
+"""Runs all benchmarks and prints a line for each: our time, the time for comparison, and the ratio (above 1: ours is
 faster).
 
     bench_table.py BUILD [NAME]     only those whose name contains NAME
 
-A benchmark called NAMEPlain is the counterpart of NAME: the same work done by a plain alternative,
-a library's or the obvious way. It first checks that both give the same result."""
+The benchmark NAMEPlain is for comparison with NAME. It does the same work with a simple solution or
+with a library. First it checks that both have the same result."""
 
 import json
 import re
@@ -29,7 +29,7 @@ def run(program, *arguments):
 def main(build, name=""):
     program = f"{build}/bench/bench"
     times, failed = {}, []
-    # Each in a process of its own: what one leaves behind slows no other.
+    # Each benchmark runs in its own process, so that it cannot make the next ones slower.
     for test in run(program, "--benchmark_list_tests", f"--benchmark_filter={name}").split():
         result, = json.loads(run(program, "--benchmark_format=json",
                                  f"--benchmark_filter=^{re.escape(test)}$"))["benchmarks"]

@@ -12,7 +12,8 @@ using namespace game;
 
 namespace {
 
-// One update while 200 residents fight 200 monsters, none of whom ever tires.
+// One update while 200 residents fight 200 monsters. Everybody has so many hit points that the
+// fight does not end.
 void UpdateGreatRaid(benchmark::State& state) {
     constexpr int kEach = 200, kColumns = 25, kForEver = 100'000'000;
     std::string meadow;
@@ -38,7 +39,7 @@ void UpdateGreatRaid(benchmark::State& state) {
 }
 BENCHMARK(UpdateGreatRaid)->Unit(benchmark::kMicrosecond);
 
-// Eight against eight, from their entrance to the last blow.
+// A fight of eight against eight, from the beginning to the end.
 void PlayTeamBattle(benchmark::State& state) {
     Realm realm;
     uint64_t seed = 0;
@@ -51,7 +52,7 @@ void PlayTeamBattle(benchmark::State& state) {
 }
 BENCHMARK(PlayTeamBattle)->Unit(benchmark::kMillisecond);
 
-// Six parties below the ground at once, all too strong to come to an end.
+// Six parties in dungeons at the same time. They are so strong that they do not lose.
 void UpdateSixDungeons(benchmark::State& state) {
     constexpr int kParties = 6;
     FirstTown realm;

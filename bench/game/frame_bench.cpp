@@ -13,7 +13,7 @@ using namespace morvo;
 
 namespace {
 
-// Plays its script and then lets the benchmark count frames.
+// Plays its script, and then the benchmark decides how many frames follow.
 class StopwatchHost : public ScriptedHost {
   public:
     StopwatchHost(const Options& options, const char* script, benchmark::State& state)
@@ -23,7 +23,7 @@ class StopwatchHost : public ScriptedHost {
             return "";
         });
     }
-    ~StopwatchHost() override { Language::Set(Language::JAPANESE); }  // as it was before
+    ~StopwatchHost() override { Language::Set(Language::JAPANESE); }  // as before the test
     Gpu* GetGpu() override { return &gpu_; }
 
   protected:
@@ -42,7 +42,7 @@ class StopwatchHost : public ScriptedHost {
     BlindGpu gpu_;
 };
 
-// Notes when its script says so.
+// Saves the time when the script reaches a milestone.
 class MilestoneHost final : public ScriptedHost {
   public:
     MilestoneHost(const Options& options, const char* script)
@@ -54,14 +54,14 @@ class MilestoneHost final : public ScriptedHost {
     }
     Gpu* GetGpu() override { return &gpu_; }
 
-    std::vector<double> milestones;  // seconds of the processor
+    std::vector<double> milestones;  // processor time in seconds
 
   private:
     BlindGpu gpu_;
 };
 
-// A plot of 4 × 4 cells is carried through a full town, to and fro along the edge of the screen, so
-// that the view goes with it.
+// A plot of 4 × 4 cells is moved through a full town, from one edge of the screen to the other and
+// back, so that the view moves, too.
 class DraggingHost final : public StopwatchHost {
   public:
     using StopwatchHost::StopwatchHost;
@@ -108,7 +108,7 @@ expect start
 wait 1
 )";
 
-// All that one frame of the town costs, but for the graphics processor.
+// The time for one frame of the town, without the work of the graphics processor.
 void Show(benchmark::State& state, const char* script, Size window) {
     Options options;
     options.content = std::getenv("CONTENT_DIR");
@@ -121,13 +121,13 @@ void Show(benchmark::State& state, const char* script, Size window) {
 void ShowTown(benchmark::State& state) { Show(state, kToTown, {480, 854}); }
 BENCHMARK(ShowTown)->Unit(benchmark::kMicrosecond);
 
-// … of the largest realm there is, at noon, in the largest window.
+// … of the largest possible realm, at noon, in the largest window.
 void ShowCity(benchmark::State& state) {
     Show(state, "town city\nuntil 12:00\nexpect start\nwait 1", {1920, 1080});
 }
 BENCHMARK(ShowCity)->Iterations(1000)->Unit(benchmark::kMicrosecond);
 
-// From nothing to the title, then from its button into that realm.
+// The time from the start of the program to the title, or from the title's button into that realm.
 void StartAndContinue(benchmark::State& state, bool isTitle) {
     TemporaryFolder folder;
     Options options;

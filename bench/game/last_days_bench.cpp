@@ -1,6 +1,6 @@
-// The realm that `town city` builds: five towns, five hundred people, three hundred monsters, two
-// parties away. "longest" is the update that took most of the processor, whatever else ran on the
-// machine; "KB a day" is what the program has grown by.
+// The realm that `town city` builds: five towns, five hundred people, three hundred monsters, and
+// two parties on their way. "longest" is the update with the most processor time; other programs on
+// the machine do not matter. "KB a day" is the growth of the program's memory.
 #include <benchmark/benchmark.h>
 
 #include <ctime>
@@ -38,7 +38,7 @@ double ResidentKilobytes() {
 
 void LastDays(benchmark::State& state) {
     Village city(0, 1, "city");
-    city.Live(kDay);  // until everybody has found something to do
+    city.Live(kDay);  // until everybody has a task
     double longest = 0, before = ResidentKilobytes();
     for (auto _ : state) longest = std::max(longest, LongestOf(kDay, city));
     state.counters["longest ms"] = longest;
@@ -49,7 +49,7 @@ void LastDays(benchmark::State& state) {
 }
 BENCHMARK(LastDays)->Iterations(8)->Unit(benchmark::kMillisecond);  // two raids
 
-// All monsters of the island set out at once.
+// All monsters of the island start an attack at the same time.
 void BeginRaid(benchmark::State& state) {
     constexpr int kUntilAllMarch = 80;
     Village city(0, 1, "city");
@@ -63,7 +63,7 @@ void BeginRaid(benchmark::State& state) {
 }
 BENCHMARK(BeginRaid)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// For so long nothing moves while the game is saved.
+// The game stands still for this time when it is saved.
 void PackLastDays(benchmark::State& state) {
     Village city(0, 1, "city");
     city.Live(kDay);

@@ -15,7 +15,8 @@ struct Trip {
     Location from, to;
 };
 
-// Any two places of the island that can be left, with five towns in the way.
+// Routes between random places of the island, with five towns in between. Every place has at least
+// one neighbour that can be reached.
 struct Island {
     FirstTown realm{5};
     PathFindingSystem& paths = realm.world.system<PathFindingSystem>();
@@ -59,8 +60,8 @@ void FindRoute(benchmark::State& state) {
 }
 BENCHMARK(FindRoute)->Unit(benchmark::kMicrosecond);
 
-// The same ground and the same guess of what is left, searched by Boost. Of equal ways it takes
-// others, so only the time can be compared.
+// The same map and the same estimate of the remaining distance, but searched by Boost. Among routes
+// of equal length it can choose others, so only the times can be compared.
 void FindRoutePlain(benchmark::State& state) {
     struct Cost {
         int cost;

@@ -8,12 +8,12 @@ using namespace game;
 
 namespace {
 
-// Five hundred people from one morning to the next; "longest" is the update that took most of the
-// processor, whatever else ran on the machine.
+// A day of five hundred people. "longest" is the update with the most processor time; other
+// programs on the machine do not matter.
 void LiveADay(benchmark::State& state) {
     constexpr int kDay = 4320;
     Village village(500);
-    village.Live(kDay);  // until everybody has found something to do
+    village.Live(kDay);  // until everybody has a task
     double longest = 0;
     for (auto _ : state)
         for (int i = 0; i < kDay; i++) {

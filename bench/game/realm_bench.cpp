@@ -6,7 +6,7 @@ using namespace game;
 
 namespace {
 
-// One step of the living island.
+// One update of a new realm.
 void UpdateNewGame(benchmark::State& state) {
     Realm realm;
     realm.Run(2000);
@@ -14,7 +14,7 @@ void UpdateNewGame(benchmark::State& state) {
 }
 BENCHMARK(UpdateNewGame)->Unit(benchmark::kMicrosecond);
 
-// From nothing to the first update, the tables not counted.
+// The time to create a new realm and run its first update, without loading the tables.
 void BeginNewGame(benchmark::State& state) {
     Realm realm;
     for (auto _ : state) {

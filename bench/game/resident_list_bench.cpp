@@ -10,7 +10,7 @@ using namespace game;
 
 namespace {
 
-// The list of five hundred people.
+// A list of five hundred people.
 struct Crowd : Stage {
     Crowd() {
         World& world = Worlds::Instance().Main;
@@ -21,7 +21,7 @@ struct Crowd : Stage {
     }
 };
 
-void OpenResidentList(benchmark::State& state) {  // with its first picture
+void OpenResidentList(benchmark::State& state) {  // with the first picture
     Crowd crowd;
     for (auto _ : state) {
         FormManager::GetInstance().Push(CreateResidentList());

@@ -9,8 +9,8 @@ using namespace game;
 
 namespace {
 
-// Every screen over a village that has found everything; the time is that of the slowest one, with
-// its first picture. No frame has more than 50 ms.
+// Opens every screen in a village where everything was found. The time is that of the slowest
+// screen with its first picture. A frame must not take longer than 50 ms.
 void OpenSlowestScreen(benchmark::State& state) {
     Stage stage;
     for (int set : {AppData::RSRES_MONSTER, AppData::RSRES_NATURE, AppData::RSRES_GADGET})
@@ -31,7 +31,7 @@ void OpenSlowestScreen(benchmark::State& state) {
             try {
                 FormManager::GetInstance().Push(CreateByName(name));
             } catch (const std::exception&) {
-                continue;  // the village has nothing to show there
+                continue;  // this screen has nothing to show in the village
             }
             stage.Wait(1);
             std::chrono::duration<double> took = std::chrono::steady_clock::now() - start;

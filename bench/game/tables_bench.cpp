@@ -7,7 +7,7 @@
 #include "io/encrypter.h"
 #include "io/jar_inflater.h"
 
-// All tables from their archive, as the boot reads them.
+// Loads all tables from their archive, as the game does at its start.
 static void LoadTables(benchmark::State& state) {
     auto file = morvo::ReadWholeFile(std::filesystem::path(std::getenv("CONTENT_DIR")) /
                                      "English.lproj/xls.dat");

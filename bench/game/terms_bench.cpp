@@ -1,5 +1,5 @@
-// What the tables ask for in every update: is an event due, a trophy won, a subject found, an
-// errand open?
+// Checks the conditions of the tables that the game checks in every update: for events, trophies,
+// research subjects and errands.
 #include <benchmark/benchmark.h>
 
 #include "game/data/event_data.h"
@@ -18,7 +18,7 @@ using namespace game;
 
 namespace {
 
-// Five hundred people and three hundred buildings.
+// A village with five hundred people and three hundred buildings.
 class Terms {
   public:
     Terms() {
@@ -65,7 +65,7 @@ void AskAllTerms(benchmark::State& state) {
     }
     if (hold != terms.Ask()) state.SkipWithError("counted once, the terms answer otherwise");
 }
-void AskAllTermsPlain(benchmark::State& state) {  // each counts for itself
+void AskAllTermsPlain(benchmark::State& state) {  // without the shared counts
     Terms terms;
     for (auto _ : state) benchmark::DoNotOptimize(terms.Ask());
 }

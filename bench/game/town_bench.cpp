@@ -1,4 +1,4 @@
-// A town: building in it, and how little it costs to have one.
+// Building in a town, and the time that a town needs in each update.
 #include <benchmark/benchmark.h>
 
 #include <ctime>
@@ -30,8 +30,8 @@ void Found(Realm& realm) {
     realm.Run(100);
 }
 
-// One thing placed or removed at random; afterwards a loaded realm must find the same ways, land
-// and stores.
+// Places or removes a random thing. After the benchmark, a loaded realm must have the same paths,
+// land and stores.
 void BuildAtRandom(benchmark::State& state) {
     Realm realm;
     Found(realm);
@@ -41,7 +41,7 @@ void BuildAtRandom(benchmark::State& state) {
     std::vector<Rect> built;
     double longest = 0;
     for (auto _ : state) {
-        std::clock_t begin = std::clock();  // others may be at work
+        std::clock_t begin = std::clock();  // processor time, without other programs
         if (built.size() > 40 || (random() % 2 && !built.empty())) {
             size_t i = random() % built.size();
             auto cells = CellUtil::GetRange(built[i], Direction::DOWN);
@@ -65,7 +65,8 @@ void BuildAtRandom(benchmark::State& state) {
 }
 BENCHMARK(BuildAtRandom)->Iterations(1000)->Unit(benchmark::kMicrosecond);
 
-// An update of the island with 300 buildings more; its counterpart has the town hall alone.
+// An update of the island with 300 buildings. For comparison, another benchmark has only the town
+// hall.
 void UpdateTown(benchmark::State& state, int buildings) {
     Realm realm;
     Found(realm);

@@ -24,7 +24,7 @@ namespace {
 
 constexpr int kSide = 160;
 
-// What the systems of the realm ask for, as far as it touches chips or people.
+// The filters of the game's systems for map chips and people.
 void AskAsSystemsDo(World& world) {
     using namespace ComponentType;
     const ComponentFilter filters[] = {
@@ -103,7 +103,7 @@ BENCHMARK(CreateChipsPlain)->Unit(benchmark::kMillisecond);
 
 constexpr int kPeople = 10000;
 
-// One step: everyone moves, and the cell follows.
+// One step: every entity moves, and its cell is updated.
 void Step(PositionComponent& position, const SpeedComponent& speed, CellComponent& cell) {
     position.x += speed.vx;
     position.y += speed.vy;
@@ -141,7 +141,7 @@ void WalkEntitiesPlain(benchmark::State& state) {
 }
 BENCHMARK(WalkEntitiesPlain)->Unit(benchmark::kMicrosecond);
 
-// The only record that the chips here name.
+// The only record that the map chips of this benchmark use.
 void MakeGroundRecord() {
     List<std::unique_ptr<BaseData>> records;
     records.push_back(std::make_unique<MapChipData>());
@@ -149,7 +149,7 @@ void MakeGroundRecord() {
     Data::mapChipData.Set(std::move(records));
 }
 
-// A grown realm: 3,000 people and monsters, 8,000 chips that the player changed.
+// A large realm: 3,000 people and monsters, and 8,000 map chips that the player has changed.
 void Grow(World& world) {
     MakeGroundRecord();
     MakeChips(world);

@@ -37,7 +37,8 @@ class NoGpu : public Gpu {
 
 constexpr int quads = 5000;
 
-// A full screen of a town: ground, houses and people at their depths, some tinted or translucent.
+// A full screen of a town: ground, houses and people with their depths, some with another colour or
+// translucent.
 void DrawTown(Graphics& g, const std::vector<Ref<Image>>& pictures) {
     MeshManager& order = g.GetMeshManager();
     g.BeginGLRender(true);
@@ -70,7 +71,7 @@ void RecordSortAndMerge(benchmark::State& state) {
 }
 BENCHMARK(RecordSortAndMerge)->Unit(benchmark::kMicrosecond);
 
-// The sort alone, beside the library's own
+// Only the sorting, compared with the standard library.
 std::vector<int64_t> Orders() {
     std::vector<int64_t> orders;
     for (int i = 0; i < quads; i++) orders.push_back(DrawOrder(i % 3, i * 104729 % 640));

@@ -12,7 +12,7 @@ namespace {
 
 constexpr int width = 1280, height = 720, sprites = 3000, edge = 32;
 
-// A round sprite with a translucent rim.
+// A round sprite with a translucent edge.
 std::vector<uint32_t> Sprite(bool premultiplied) {
     std::vector<uint32_t> pixels;
     for (int y = 0; y < edge; y++)
@@ -59,7 +59,7 @@ struct Ours {
     std::vector<Gpu::Vertex> vertices;
 };
 
-// The library's own renderer, used as its test of sprites uses it.
+// The renderer of the library, used as in its own sprite test.
 struct Library {
     Library() {
         OpenOffscreenContext();
@@ -118,7 +118,7 @@ bool IsSamePicture() {
     return true;
 }
 
-// The picture is read at the end of a frame, or the driver would only collect work.
+// The picture is read at the end of each frame. Otherwise the driver could postpone the work.
 template <class Way>
 void Run(benchmark::State& state) {
     if (!IsSamePicture()) return state.SkipWithError("the pictures differ");

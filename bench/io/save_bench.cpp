@@ -10,7 +10,8 @@ using namespace morvo;
 
 namespace {
 
-// Some 1.5 MB like the save of a grown realm: many small records of numbers, lists and short texts.
+// About 1.5 MB of data like the save of a large realm: many small records of numbers, lists and
+// short texts.
 struct Resident {
     int32_t id = 0;
     int16_t level = 3, cellX = 80, cellY = 81;
@@ -52,7 +53,7 @@ Bytes Encode(const List<Resident>& town) {
     return std::move(out).ToByteArray();
 }
 
-// All the way to the bytes of a save's file, and back.
+// Converts the data to the bytes of a save file, and back.
 void EncodeSave(benchmark::State& state) {
     List<Resident> town = MakeTown();
     size_t size = 0;
@@ -80,7 +81,7 @@ void DecodeSave(benchmark::State& state) {
 }
 BENCHMARK(DecodeSave)->Unit(benchmark::kMillisecond);
 
-// The encoding alone. The plain way writes each byte of a number by a call of its own.
+// Only the encoding. The simple version writes each byte of a number with a separate call.
 void EncodeNumbers(benchmark::State& state) {
     List<int> numbers(375000, 123456);
     for (auto _ : state) {

@@ -1,4 +1,4 @@
-// The game's service on a busy evening: how long the slowest of a hundred requests takes.
+// The game's service with many players: the time of the slowest of a hundred requests.
 #include <benchmark/benchmark.h>
 #include <httplib.h>
 #include <netinet/in.h>
@@ -66,7 +66,7 @@ std::string Question(int i) {
            MakeQuery("high", rank + 2) + MakeQuery("count", 4);
 }
 
-// Connections that are open but idle.
+// Open connections without requests.
 struct Idle {
     explicit Idle(const std::string& address) {
         sockaddr_in place{
@@ -85,7 +85,8 @@ struct Idle {
     std::array<int, kIdle> lines;
 };
 
-// Each request is due at a fixed time, however long others take; its waiting time counts from then.
+// Each request has a fixed time at which it should start, and its waiting time is measured from
+// then. So slow requests do not hide the waiting time of later ones.
 void CrowdSlowestOfAHundred(benchmark::State& state) {
     static Crowd crowd;
     constexpr int kQuestions = kEachSecond * kSeconds, kAskers = 100;

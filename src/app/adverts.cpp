@@ -12,8 +12,8 @@
 namespace morvo {
 namespace {
 
-int awaited = 0;        // full-screen adverts that are still loading
-bool isHidden = false;  // … without telling the player
+int awaited = 0;        // advertisements for the whole screen that are still loading
+bool isHidden = false;  // … without a message for the player
 
 }  // namespace
 
@@ -23,7 +23,7 @@ std::string_view ChooseAdUnit(std::string_view units) {
     size_t at = units.find(Language::Japanese() ? "@ja" : "@en");
     if (at == units.npos) return "";
     std::string_view rest = units.substr(at + kTag), unit = Trim(rest);
-    // A longer tag that begins in the same way.
+    // Another tag that only starts with the same letters.
     if (rest.empty() || unit.data() == rest.data()) return "";
     return unit.substr(0, unit.find_first_of(" \t\r\n@"));
 }

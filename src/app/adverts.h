@@ -6,17 +6,17 @@
 
 #include "host/morvo_plugin.h"
 
-// Adverts from the provider of the host. Without a provider nothing is shown, and the strip takes
-// no room.
+// Advertisements from the provider of the host. Without a provider nothing is shown, and the strip
+// has no height.
 namespace morvo {
 
 class Graphics;
 
-// Chooses the advert unit for the present language from "@ja 123 @en 456". A text without "@" is
-// the unit for all languages.
+// Chooses the advertisement unit for the current language from a text like "@ja 123 @en 456". A
+// text without "@" is the unit for all languages.
 std::string_view ChooseAdUnit(std::string_view units);
 
-// The advert strip at the edge of the screen; config.h says where and how large.
+// The strip for advertisements at the edge of the screen. config.h defines its place and size.
 class AdMobView {
   public:
     AdMobView();
@@ -33,7 +33,7 @@ class AdMobView {
     Host::Advert advert_;
 };
 
-// An advert over the whole screen, for a pause between two screens.
+// An advertisement on the whole screen, for a pause between two screens.
 class InterstitialAd {
   public:
     enum class State { None = -1, Load, Loaded, Show, Close };
@@ -42,8 +42,8 @@ class InterstitialAd {
     bool Load();  // false: there is none. Throws without a unit.
     State GetState() const;
     bool IsLoaded() const { return GetState() == State::Loaded || GetState() == State::Show; }
-    // Shows it when it has loaded, or after 20 seconds. Returns at once; the game goes on
-    // meanwhile.
+    // Shows it when it has loaded, or after 20 seconds. Returns immediately, and the game
+    // continues.
     void Show();
     void Dispose() { advert_ = 0; }
     static void DrawLoading(Graphics& g);  // tells the player that one is loading …

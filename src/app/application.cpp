@@ -35,7 +35,7 @@ IApplication::~IApplication() {
 }
 
 IApplication& IApplication::GetCurrentApp() {
-    if (!instance_) throw std::logic_error("the program has not been made yet");
+    if (!instance_) throw std::logic_error("the program does not exist yet");
     return *instance_;
 }
 
@@ -83,7 +83,7 @@ void IApplication::Start() {
 
 namespace {
 
-// Adds up real time, since the clock of a played script stands still during a frame.
+// Measures real time, because the clock of a play script stands still during a frame.
 class Stopwatch {
   public:
     explicit Stopwatch(int64_t& ms) : ms_(ms) {}
@@ -145,7 +145,7 @@ static void LogDrawCalls() {
     Log::Info(fmt::format("========== DrawCallLog ==========\ncalls [{}]{}", sum, lines));
 }
 
-// Logs where each picture was drawn in this frame, by depth.
+// Logs the position of each drawn picture in this frame, sorted by depth.
 static void LogMeshes() {
     auto meshes = Log::EndLogMesh();
     std::ranges::stable_sort(meshes, std::greater(), &Log::MeshLog::Z);
@@ -167,7 +167,7 @@ void IApplication::Repaint() {
     try {
         auto sample = Profiler::BeginSample("OnDraw");
         Config::BeginCounts();
-        // While forms change, offscreens keep their pictures.
+        // While forms change, the pictures of offscreens are not updated.
         FormManagerBase* forms = FormManagerBase::GetInstance();
         if (Renderer::IsReady() && !(forms && forms->IsFormChanging())) Offscreen::RenderAll();
         OnDraw();
@@ -193,7 +193,7 @@ void IApplication::OnDraw() {
     if (FormManagerBase* forms = FormManagerBase::GetInstance()) forms->OnDraw();
 }
 
-// ---- Going away and coming back
+// ---- Pause and resume
 
 void IApplication::Pause(bool on) {
     if (paused_ == on) return;
@@ -215,7 +215,8 @@ void IApplication::Pause(bool on) {
     }
 }
 
-// Without the focus the game goes on, but keys and fingers could be released unseen: forget them.
+// Without the focus the game continues. But keys and fingers can be released without an event, so
+// all of them count as released.
 void IApplication::Focus(bool on) {
     focus_ = on;
     if (on) return OnRestart();
@@ -242,7 +243,8 @@ void IApplication::Leave() {
     }
     if (!ApplicationManager::IsRootApplication())
         return ApplicationManager::Boot("", BootFlags::Default);
-    // A page that was opened in this frame needs a moment to appear before the program ends.
+    // If a web page was opened in this frame, the program waits a moment before it ends, so that
+    // the page can appear.
     if (Canvas::GetLastOpenBrowserFrame() == totalFrames_)
         delayQuitFrames_ = 3;
     else
@@ -263,7 +265,8 @@ void IApplication::Error(const std::exception& e) {
     Terminate();
 }
 
-// Called while the game is paused, too, when no update would do it.
+// This is also called while the game is paused. Then there are no updates that could end the
+// program.
 void IApplication::Close() {
     Terminate();
     TerminateCheck();
@@ -303,7 +306,7 @@ std::vector<std::string> IApplication::ParseArguments(std::string_view text) {
         char32_t c = NextCodePoint(text);
         if (c == '"') {
             if (quoted)
-                arguments.push_back(std::exchange(current, ""));  // also an empty one
+                arguments.push_back(std::exchange(current, ""));  // an empty one, too
             else
                 add();
             quoted = !quoted;

@@ -19,92 +19,92 @@ namespace morvo {
 
 class FormManagerBase;
 
-// An error of the user interface.
+// An error in the user interface.
 struct UIException : MorvoException {
     using MorvoException::MorvoException;
     enum { UNDEFINED, ILLEGAL_STATE, NO_RESOURCES, BUSY_RESOURCE, UNSUPPORTED_FORMAT };
     int GetStatus() const { return -1; }
 };
 
-// Runs work later, on the UI thread. Work can be posted from any thread.
+// Runs functions later on the UI thread. They can be added from any thread.
 class Handler {
   public:
     bool Post(std::function<void()> work);
     bool PostAtTime(std::function<void()> work, int64_t wallMs);
     bool PostDelayed(std::function<void()> work, int64_t delayMs);
-    void Update();  // once a frame
+    void Update();  // once per frame
 
   private:
     struct Entry {
         std::function<void()> work;
-        int64_t wallMs, elapsedMs;  // when it is due; one of them is INT64_MAX
+        int64_t wallMs, elapsedMs;  // time for the call; one of them is INT64_MAX
     };
     bool Add(Entry entry);
-    std::vector<Entry> entries_;  // of the UI thread
+    std::vector<Entry> entries_;  // for the UI thread
 };
 
-// The program that the host runs: turns the calls of the host into updates and pictures of the
-// forms. The game derives from it and overrides the hooks.
+// The program that the host runs. It converts the calls of the host into updates and pictures of
+// the forms. The game derives a class from it and overrides the hooks.
 class IApplication : public Program {
   public:
     IApplication();
     ~IApplication() override;
     static IApplication& GetCurrentApp();
 
-    // ---- The game's hooks
+    // ---- Hooks for the game
     virtual void OnAwake() {}   // before anything else
     virtual void OnCreate() {}  // pushes the first form
     virtual void OnStart() {}
-    virtual void OnUpdate();  // the forms; a game may set the frame rate before
+    virtual void OnUpdate();  // updates the forms; a game can set the frame rate before
     virtual void OnDraw();
     virtual void OnResume() {}
     virtual void OnSuspend() {}
-    virtual void OnRestart() {}  // the window has got the focus …
-    virtual void OnStop() {}     // … and lost it
-    virtual void OnLeave() {}    // all forms have closed: the last chance to save
+    virtual void OnRestart() {}  // the window has the focus …
+    virtual void OnStop() {}     // … and has lost it
+    virtual void OnLeave() {}    // all forms have closed; last chance to save
     virtual void OnDestroy() {}
 
     // Adds a function that is called at the end of each update.
     void OnUpdated(std::function<void()> handler) { updated_.push_back(std::move(handler)); }
 
-    // The only way to end the program. Before the next step of the frame all forms finish, OnLeave
-    // saves, and the program ends.
+    // Call only this to end the program. Before the next step of the frame all forms are finished,
+    // OnLeave saves, and the program ends.
     void Terminate();
-    void Error(const std::exception& e);  // tells the player, then leaves
+    void Error(const std::exception& e);  // tells the player, then ends the program
     bool IsTermination() const { return termination_; }
-    bool IsVisible() const { return visible_; }  // not in the background
+    bool IsVisible() const { return visible_; }  // false in the background
     bool HasWindowFocus() const { return focus_; }
     int64_t GetTotalFrames() const { return totalFrames_; }
-    int64_t GetUpdateTime() const { return updateTime_; }  // of the last one, in milliseconds
+    int64_t GetUpdateTime() const { return updateTime_; }  // of the last update, in milliseconds
     int64_t GetRenderTime() const { return renderTime_; }
-    static bool IsRendering();  // a picture is being drawn
+    static bool IsRendering();  // whether a picture is being drawn
 
     // ---- The UI thread
     static bool CheckUiThread() { return Jobs::IsUiThread(); }
-    // On the UI thread, runs the work at once; from other threads, between two steps of a frame.
-    // With `wait` it returns when the work is done and throws what that has thrown, or a
-    // std::future_error if the program has ended before.
+    // Runs the work on the UI thread: immediately if this is the UI thread, else between two steps
+    // of a frame. With `wait` it returns after the work has ended, and throws its exception. If the
+    // program ends first, it throws a std::future_error.
     static void RunOnUiThread(std::function<void()> work, bool wait = false);
-    // Inside an update, runs the work at once and returns true; else at the beginning of the next
-    // one.
+    // During an update, runs the work immediately and returns true. Otherwise the work runs at the
+    // start of the next update.
     bool RunOnUpdate(std::function<void()> work);
-    // Waits until the condition holds or the time is over (0: no limit). On the UI thread posted
-    // work is done meanwhile, so the stack of forms can change.
+    // Waits until the condition is true or the time is over (0: no limit). On the UI thread, posted
+    // work runs in the meantime, so the stack of forms can change.
     bool Wait(const std::function<bool()>& condition, int intervalMs, int timeoutMs = 0);
     bool IsWaiting() const { return waiting_; }
-    // Waits so long. On the UI thread the surfaces keep to the size of the window.
+    // Sleeps. On the UI thread the surfaces still follow the size of the window.
     static void Sleep(int ms);
     Handler& GetHandler() { return handler_; }
 
     // ---- The screen
     void SetViewport(int width, int height) { viewport_ = {width, height}; }
     Size GetViewport() const { return viewport_; }
-    // By how much game pixels are enlarged, in percent: whole hundreds from 100 on.
+    // The scale of game pixels in percent; a multiple of 100.
     float GetScaleRatio(bool forceAuto = false) const;
     void SetScaleRatio(float percent) { fixedScaleRatio_ = percent; }  // 0: automatic
-    static void SetResolutionScaleRatio(int percent);                  // of the window's pixels
+    static void SetResolutionScaleRatio(int percent);  // percent of the window's pixels
     static float GetResolutionScaleRatio();
-    // The one at which the shorter side has a whole multiple of 240 pixels.
+    // The scale at which the shorter side is a multiple of 240 pixels.
     static float GetHalfResolutionScaleRatio();
     static int GetWidth();  // pixels of the picture …
     static int GetHeight();
@@ -115,29 +115,29 @@ class IApplication : public Program {
     enum Orientation { PORTRAIT, LANDSCAPE_RIGHT, UPSIDE_DOWN, LANDSCAPE_LEFT };
     int GetOrientation() const;
     bool IsSide() const { return GetOrientation() != PORTRAIT; }
-    void SetOrientation(int) {}  // nothing to do: a window has no orientation of its own
+    void SetOrientation(int) {}  // not needed: windows have no orientation
     static bool IsTablet();
     static int GetSystemBarHeight();
-    static int GetBattery();  // percent
+    static int GetBattery();  // in percent
     static bool IsBatteryCharging();
     static std::string GetPackageName();
     static std::string GetDataPath();
-    static void SetReadyAd(bool ready) { readyAd_ = ready; }  // whether adverts may be shown now
+    static void SetReadyAd(bool ready) { readyAd_ = ready; }  // whether adverts are allowed now
     static bool GetReadyAd() { return readyAd_; }
-    static std::string GetAdvertisingId();  // empty until the player's machine has told it
+    static std::string GetAdvertisingId();  // empty until the machine has returned it
     static std::string GetSourceURL();
     static std::optional<std::string> GetProperty(std::string_view key);  // "Platform": the model
-    // Copies a folder with all in it. Nothing happens if there is none.
+    // Copies a folder with all its contents. If the folder does not exist, nothing happens.
     static void CopyDirectory(const std::filesystem::path& from, const std::filesystem::path& to);
-    // To be called when the player has answered a request for a permission. A new permission is
-    // valid after a restart.
+    // Call these when the player has answered a request for a permission. A new permission is valid
+    // after a restart.
     void OnPermit(const std::string& permission);
     void OnNotPermit(const std::string& permission);
     void PermissionChangeReboot(bool reboot) { permissionReboot_ = reboot; }
     const std::string& GetLastPermitPermissionName() const { return permitted_; }
     const std::string& GetLastNotPermitPermissionName() const { return refused_; }
-    // Posts a form with the fields keyword1, keyword2 … When the job is done, GetRetOfSrvProc
-    // returns the reply, or an empty text if there was none within ten seconds.
+    // Sends a form with the fields keyword1, keyword2 … After the job has ended, GetRetOfSrvProc
+    // returns the answer, or an empty text if there was none within ten seconds.
     JobHandle DoProcOnSrv(const std::string& url, const std::vector<std::string>& keys);
     static std::string GetRetOfSrvProc() { return GetCurrentApp().ret_; }
     std::vector<std::string> GetLaunchArguments() const;
@@ -159,7 +159,7 @@ class IApplication : public Program {
   private:
     bool TerminateCheck();
     void Leave();
-    void Restart();  // closes all forms, and so the program
+    void Restart();  // closes all forms; this ends the program
 
     static inline IApplication* instance_ = nullptr;
     static inline bool readyAd_ = true;

@@ -16,13 +16,13 @@ namespace morvo {
 namespace ApplicationManager {
 namespace {
 
-// The values of an application's fields when it first began, by their types and names.
+// The values of an application's fields at its first start, by type and name.
 using Values = std::map<std::pair<std::string, std::string>, std::any>;
 
 struct State {
     std::map<std::string, Assembly> assemblies;
     std::map<std::string, Values> firstValues;
-    std::string name = kRootAssembly;  // of the present application
+    std::string name = kRootAssembly;  // of the current application
     int bootArg = 0;
     BootFlags bootFlag = BootFlags(0);
 };
@@ -113,7 +113,7 @@ void RestoreStaticFields(const Assembly* assembly) {
 
 }  // namespace ApplicationManager
 
-// ---- The program that holds them
+// ---- The program for all applications
 
 MainObject::MainObject(CreateMain root) : root_(std::move(root)), application_(root_()) {
     instance_ = this;
@@ -122,12 +122,13 @@ MainObject::~MainObject() { instance_ = nullptr; }
 
 void MainObject::Replace(CreateMain next) { next_ = next ? std::move(next) : root_; }
 
-// Between two steps of a frame, since the present application may have asked for it itself.
+// Runs between two steps of a frame, because the current application may have requested the change
+// itself.
 void MainObject::Exchange() {
     CreateMain next = std::exchange(next_, nullptr);
     if (!next) return;
     SoundPlayer::GetInstance().StopAll();
-    // What is disposed of leaves its list, and may take others with it.
+    // Disposed objects are removed from their list, and can remove others, too.
     while (!ResourceManager::All().empty()) ResourceManager::All().back()->Dispose();
     while (!Image::All().empty()) Image::All().back()->Dispose();
     application_ = nullptr;

@@ -1,4 +1,4 @@
-// How one application reaches the records and plug-ins of another.
+// Access to the records and plug-ins of other applications.
 #include <algorithm>
 
 #include <fmt/format.h>
@@ -16,7 +16,7 @@
 namespace morvo::ApplicationManager {
 namespace {
 
-// In the order in which they were registered.
+// In the order of their registration.
 std::vector<std::pair<std::string, SecureByteArray>>& Keys() {
     static std::vector<std::pair<std::string, SecureByteArray>> keys;
     return keys;
@@ -47,7 +47,7 @@ IRootPlugin* GetRootPlugin() {
     return plugin.get();
 }
 
-// As long as it lives, folders and keys are those of another application.
+// While this object exists, the folders and keys are those of another application.
 class Visit {
   public:
     explicit Visit(const std::string& name) {
@@ -74,8 +74,8 @@ SecureByteArray KeyOf(const std::string& name, IContainerPlugin& plugin) {
     return key ? *key : plugin.GetEncryptionKey();
 }
 
-// Runs `method` with that application's folder and key, and waits for it; without such an
-// application it does not run.
+// Runs `method` with the folder and key of that application, and waits for it. If the application
+// does not exist, it does not run.
 void Inside(const std::string& name, const std::function<void(IContainerPlugin&)>& method) {
     IApplication::RunOnUiThread(
         [&] {
@@ -92,8 +92,8 @@ RecordStore OpenSystemStore(const std::string& name) {
     return RecordStore::OpenRecordStore(0, name, key ? std::optional(key->Get()) : std::nullopt);
 }
 
-// A record may still be scrambled with the key of the application that it comes from. The key that
-// fits is kept for the records after it.
+// A record may be scrambled with the key of the application that it comes from. The key that fits
+// is used first for the next records.
 Bytes ReadWithAnyKey(const std::string& name, const RecordStore& store, int rcId) {
     try {
         return store.ReadRecord(rcId);
@@ -160,7 +160,7 @@ void WriteSystemRecord(const std::string& assemblyName, std::span<const uint8_t>
     Inside(assemblyName, [&](IContainerPlugin&) {
         RecordStore store = OpenSystemStore(assemblyName);
         InputStream in(data);
-        // All of them are read first, so that a bundle that is cut short changes nothing.
+        // All records are read before the first one is written. So incomplete data changes nothing.
         std::vector<Bytes> records(in.CheckCount(StreamUtil::ReadInt(in), sizeof(int32_t)));
         for (Bytes& record : records) record = StreamUtil::ReadBytes(in);
         for (size_t i = 0; i < records.size(); i++)

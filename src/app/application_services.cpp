@@ -1,5 +1,5 @@
-// The parts of IApplication that other code uses: work for the UI thread, and facts about the
-// device.
+// Parts of IApplication for other code: running functions on the UI thread, and information about
+// the device.
 #include <algorithm>
 #include <thread>
 
@@ -31,8 +31,8 @@ void IApplication::RunOnUiThread(std::function<void()> work, bool wait) {
     if (!wait) return Jobs::Post(std::move(work));
     auto task = std::make_shared<std::packaged_task<void()>>(std::move(work));
     std::future<void> done = task->get_future();
-    Jobs::Post([task = std::move(task)] { (*task)(); });  // if it is dropped, `done` throws
-    done.get();                                           // throws what the work threw
+    Jobs::Post([task = std::move(task)] { (*task)(); });  // if it never runs, `done` throws
+    done.get();                                           // throws the exception of the work
 }
 
 bool IApplication::RunOnUpdate(std::function<void()> work) {
@@ -50,7 +50,7 @@ bool IApplication::Wait(const std::function<bool()>& condition, int intervalMs, 
         }
     } waiting{ui ? &waiting_ : nullptr};
     if (ui) waiting_ = true;
-    using Clock = std::chrono::steady_clock;  // the clock of the game stands still meanwhile
+    using Clock = std::chrono::steady_clock;  // the clock of the game stands still in the meantime
     auto end = Clock::now() + std::chrono::milliseconds(timeoutMs);
     while (!condition()) {
         if (timeoutMs > 0 && Clock::now() > end) return false;
@@ -75,7 +75,7 @@ void IApplication::Sleep(int ms) {
     } while (Clock::now() < end);
 }
 
-// ---- Later
+// ---- Delayed calls
 
 bool Handler::Post(std::function<void()> work) {
     IApplication::RunOnUiThread(std::move(work));

@@ -2,7 +2,7 @@
 
 namespace morvo {
 
-// How an application begins (application_manager.h).
+// Options for the start of an application (application_manager.h).
 enum class BootFlags { Default = 1, AdMob = 4, BackToRoot = 32 };
 constexpr BootFlags operator|(BootFlags a, BootFlags b) { return BootFlags(int(a) | int(b)); }
 

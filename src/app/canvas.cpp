@@ -23,7 +23,7 @@
 namespace morvo {
 
 Canvas& Canvas::GetInstance() {
-    // Never destroyed: workers may use it until the program has ended.
+    // Never destroyed, because worker threads may use it until the program ends.
     static Canvas& canvas = *new Canvas;
     return canvas;
 }
@@ -120,9 +120,9 @@ namespace {
 constexpr int NONE = -1;  // no key at all
 constexpr int BACK_KEY = -1, MENU_KEY = -2, TRANSLATE_KEY = -3, HOME_KEY = -4;
 
-// Keys that do the same.
+// Keys with the same function.
 struct KeyGroup {
-    int bit;  // of Keys, or one of the above
+    int bit;  // one of Keys, or one of the above
     std::array<Key, 4> keys;
 };
 constexpr KeyGroup KEY_GROUPS[] = {
@@ -144,7 +144,7 @@ constexpr KeyGroup KEY_GROUPS[] = {
     {16, {Key::Left, Key::A}},
     {20, {Key::KeypadEnter, Key::Space, Key::Z, Key::Return}},
     {BACK_KEY, {Key::Escape}},
-    {HOME_KEY, {Key::Home}},  // means something to surfaces only
+    {HOME_KEY, {Key::Home}},  // only for surfaces
     {31, {Key::Backspace}},
     {MENU_KEY, {Key::M}},
     {23, {Key::F11}},
@@ -153,7 +153,7 @@ constexpr KeyGroup KEY_GROUPS[] = {
     {21, {Key::LeftShift}},
     {22, {Key::RightShift}},
 };
-// The shift keys are soft keys in the other layout, which has no use for the control keys.
+// In the other layout the shift keys are soft keys, and the control keys have no function.
 bool IsInLayout(Key key) {
     bool isShift = key == Key::LeftShift || key == Key::RightShift;
     bool isControl = key == Key::LeftControl || key == Key::RightControl;
@@ -180,7 +180,7 @@ void Canvas::UnregistMenuSoftLabel(const std::string& label) {
 }
 
 int Canvas::GetKeyID(Key key) {
-    // Some only press the first key of their group, and stand for none themselves.
+    // Some keys only press the first key of their group and have no number of their own.
     bool isControl = key == Key::LeftControl || key == Key::RightControl;
     if ((key >= Key::Digit0 && key <= Key::Digit9) || key == Key::W || key == Key::A ||
         key == Key::S || key == Key::D || (isControl && !IsInLayout(key)))
@@ -200,7 +200,7 @@ std::vector<Keypad*> Canvas::AllKeypads() {
     return all;
 }
 
-// The highest modal component gets the keys alone.
+// If there are modal components, only the highest one gets the keys.
 std::vector<Keypad*> Canvas::Receivers() {
     using Modes = UIComponent::KeyInputModes;
     constexpr int kAboveForms = 1000;
@@ -260,7 +260,7 @@ void Canvas::OnKeyDown(Key key) {
         IApplication::GetCurrentApp().IsTermination())
         return;
 
-    // On a screen that shows "Back", the back key is that soft key.
+    // If the screen shows the label "Back", the back key presses that soft key.
     CurrentKeypad().PressBack();
     for (const std::string& known : key == Key::M ? menuSoftLabels_ : backSoftLabels_)
         for (int i = 0; i < 4; i++)
@@ -327,10 +327,10 @@ void Canvas::Send(const MotionEvent& event) {
 void Canvas::OnInputUpdate() {
     const std::vector<Touch>& touches = Host::Get().Touches();
     if (touches.empty() || invalidTouch_) return;
-    // They were meant for the program that started the game.
+    // Early events were meant for the program that has started the game.
     if (IApplication::GetCurrentApp().GetTotalFrames() <= 10) return;
 
-    // Developers put three fingers on the screen to take a touch back.
+    // Developers can cancel a touch by putting three fingers on the screen.
     constexpr size_t kCancelFingers = 3;
     if (Config::DEBUG && touches.size() >= kCancelFingers) {
         invalidTouch_ = true;
@@ -383,7 +383,7 @@ void Canvas::OnInputUpdate() {
     }
     if (ended(*first)) {
         firstFinger_.reset();
-        if (touches.size() > 1) invalidTouch_ = true;  // a pinch ends when all fingers have left
+        if (touches.size() > 1) invalidTouch_ = true;  // ends the pinch when all fingers are up
     }
     Send(event);
 }
@@ -417,7 +417,7 @@ void Canvas::UpdateMouse() {
     UpdateWheel(now.x, now.y, now.wheel);
 }
 
-// The wheel is a pinch: one finger under the pointer, the other far to its right.
+// The mouse wheel works like a pinch: one finger is at the pointer, the other one far to its right.
 void Canvas::UpdateWheel(float x, float y, float wheel) {
     constexpr float DISTANCE = 500, STEP = 20;
     constexpr int REST_MS = 500;
@@ -444,7 +444,7 @@ void Canvas::UpdateWheel(float x, float y, float wheel) {
 
 namespace {
 
-// The package that a link to a phone's store names; empty if it is none.
+// The package in a link to a phone's store; empty: it is another link.
 std::string StorePackage(const std::string& url) {
     constexpr std::string_view kStore = "market://details?";
     size_t at = url.find(kStore);

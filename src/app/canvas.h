@@ -19,7 +19,7 @@ class AdMobView;
 class Graphics;
 class SurfaceManagerBase;
 
-// The screen and its input. Pictures are painted between BeginPaint and EndPaint; fingers, mouse
+// The screen and its input. Pictures are painted between BeginPaint and EndPaint. Fingers, mouse
 // and keys are read here and passed to the surfaces and the keypad.
 class Canvas : public ControllerModes {
   public:
@@ -31,28 +31,28 @@ class Canvas : public ControllerModes {
     void SetSurfaceManager(std::unique_ptr<SurfaceManagerBase> manager);
 
     // ---- Painting
-    Graphics* BeginPaint();  // null if a picture is being painted already
+    Graphics* BeginPaint();  // null if a picture is already being painted
     void EndPaint();
     Graphics* GetGraphicsInstance() const { return painting_ ? graphics_.get() : nullptr; }
     void SetBackColor(int32_t argb);
     void SetBackground(int32_t argb) { SetBackColor(argb); }
     int32_t GetBackColor() const { return background_; }
-    int GetWidth() const;  // pixels of the screen
+    int GetWidth() const;  // in screen pixels
     int GetHeight() const;
-    void SetAspectRatio(int width, int height);  // to take pictures for other screens
+    void SetAspectRatio(int width, int height);  // for pictures with the size of other screens
     void SetAspectRatio() { aspectRatio_.reset(); }
     static bool IsFullscreen();
-    static void Fullscreen(bool enable);  // not while pictures of the screen are taken
+    static void Fullscreen(bool enable);  // not during screen captures
     static int GetStatusBarHeight();
     static int GetStatusBarPosition();
-    // For developers: the size of the screen and what the controller does.
+    // For developers: shows the size of the screen and the state of the controller.
     void DrawDebugInfo(Graphics& g) const;
     static void DrawStringBG(Graphics& g, const std::string& text, int x, int y, int fontSize,
                              int32_t textColor, int32_t bgColor, int anchor);
 
-    // ---- The labels of the four soft keys. New ones are shown at the end of the update.
+    // ---- The labels of the four soft keys. New labels are shown at the end of the update.
     void SetSoftLabel(SoftLabel left, SoftLabel right, SoftLabel soft3, SoftLabel soft4);
-    void SetSoftLabel(int key, SoftLabel label);  // at once
+    void SetSoftLabel(int key, SoftLabel label);  // immediately
     void UpdateSoftLabel() { showSoftLabel_ = softLabel_; }
     const SoftLabel& GetSoftLabel(int key) const { return showSoftLabel_.at(key); }
     const SoftLabel& GetSoftLabelL() const { return GetSoftLabel(0); }
@@ -65,8 +65,9 @@ class Canvas : public ControllerModes {
 
     // ---- Keys
     void DecideKeyState();  // once per update
-    void ClearKeyBuffer();  // also forgets the fingers that are down
-    // The one that all these ask: while a component is updated, its own.
+    void ClearKeyBuffer();  // also ignores fingers that are down
+    // The keypad for the functions below. While a component is updated, it is that of the
+    // component.
     Keypad& CurrentKeypad() { return currentKeypad_ ? *currentKeypad_ : keypad_; }
     const Keypad& CurrentKeypad() const { return currentKeypad_ ? *currentKeypad_ : keypad_; }
     void SetCurrentKeypad(Keypad* keypad) { currentKeypad_ = keypad; }  // null: that of the screen
@@ -88,14 +89,14 @@ class Canvas : public ControllerModes {
     int GetKeyRepeatInterval() const { return keyRepeatInterval_; }
     int GetKeyDoubleInterval() const { return keyDoubleInterval_; }
     void SetDisableKeyBits(int keys) { disableKeyBits_ = keys; }
-    static int GetKeyID(Key key);              // of KeyId; −1 if this key stands for none
+    static int GetKeyID(Key key);              // returns a KeyId; −1: there is none for this key
     void KeyDown(int key, bool pulse = true);  // for the pads on the screen
     void KeyUp(int key);
     void KeyClick(int key);
     void KeyClickImmediate(int key);
 
     // ---- Fingers
-    void OnInputUpdate();  // to be called when one touched, moved or was lifted
+    void OnInputUpdate();  // call it when a finger was pressed, moved or released
 
     // ---- Leaving the game
     static bool OpenBrowser(const std::string& url);
@@ -104,22 +105,22 @@ class Canvas : public ControllerModes {
         if (flag) Vibrator(int64_t(100));
     }
     static void Vibrator(int64_t ms);
-    static void Vibrator(const std::vector<int64_t>& pattern);  // pause, buzz, pause … in ms
-    // Makes the advert strip, or takes it away, as Config::ADMOB_ENABLE wants it. Returns whether
-    // there is something to do; it is done a moment later.
+    static void Vibrator(const std::vector<int64_t>& pattern);  // pause, vibration, pause … in ms
+    // Creates or removes the strip for advertisements, according to Config::ADMOB_ENABLE. Returns
+    // whether something has to change; this happens a moment later.
     bool UpdateAdMobView();
     AdMobView* GetAdMobView() const { return admobView_.get(); }
-    // Asks for a text of several lines, and waits for it.
+    // Asks for a text with several lines and waits for it.
     static std::string ImeOnBlock(const std::string& text, int displayMode, int inputMode);
-    // Answers where another phone's store has the game with this package name; empty: nowhere. The
-    // library that knows our other games sets it.
+    // Returns the page of another phone's store for the game with this package name. Empty: there
+    // is none. The library that knows our other games sets this function.
     static inline std::function<std::string(const std::string& package)> findStorePage;
 
   private:
     Canvas();
     ~Canvas();
-    std::vector<Keypad*> Receivers();   // that get what is pressed now
-    std::vector<Keypad*> AllKeypads();  // … and what is let go of
+    std::vector<Keypad*> Receivers();   // these get keys that are pressed now
+    std::vector<Keypad*> AllKeypads();  // … and that are released
     void OnKeyDown(Key key);
     void OnKeyUp(Key key);
     void Send(const MotionEvent& event);
@@ -139,8 +140,8 @@ class Canvas : public ControllerModes {
     int keyRepeatInterval_ = 10, keyDoubleInterval_ = 4, disableKeyBits_ = 0;
     uint64_t heldGroups_ = 0;
 
-    bool invalidTouch_ = false;       // until all fingers have left
-    std::optional<int> firstFinger_;  // the one that touches things
+    bool invalidTouch_ = false;       // until all fingers are up
+    std::optional<int> firstFinger_;  // only this one touches things
     MotionEvent mouse_;               // action DOWN or MOVE while the button is held
     MotionEvent wheelPinch_;
     int64_t wheelTime_ = 0;

@@ -10,8 +10,8 @@ namespace morvo {
 
 class Graphics;
 
-// What a game controller is: a stick that moves the selection, or one that moves a cursor over the
-// screen. A host with a controller feeds the pointers; without one the stick stays in the middle.
+// The mode of a game controller: its stick moves the selection, or a cursor on the screen. A host
+// with a controller sets the pointers. Without one the stick stays in the middle.
 class ControllerModes {
   public:
     enum {
@@ -53,9 +53,9 @@ class ControllerModes {
         JOYSTICK_INDEX_RightSR,
         JOYSTICK_INDEX_MAX
     };
-    static constexpr int SIDE_LIMIT = 8;  // pixels between the cursor and the edge of the screen
+    static constexpr int SIDE_LIMIT = 8;  // between the cursor and the edge of the screen
 
-    void ChangeControllerType();  // to the next one
+    void ChangeControllerType();  // changes to the next mode
     int GetControllerType() const { return type_; }
     bool IsJoystick() const { return type_ == CONTROLLER_TYPE_JOYSTICK; }
     bool IsRemocon() const { return type_ == CONTROLLER_TYPE_REMOTECONTROLLER; }
@@ -66,12 +66,12 @@ class ControllerModes {
         float x = 0, y = 0, strength = 0;
     };
     void InitJoystick();
-    void SetJoystickAsobi(float strength) { deadZone_ = strength; }  // below it the stick rests
+    void SetJoystickAsobi(float strength) { deadZone_ = strength; }  // weaker movements are ignored
     void SetJoystickPointer(Stick stick) { stick_ = stick; }
-    std::optional<Stick> GetJoystickPointer() const;  // empty while it rests
-    static Key GetJoystick2Keycode(int index);        // the key that a button stands for
+    std::optional<Stick> GetJoystickPointer() const;  // empty while it is in the middle
+    static Key GetJoystick2Keycode(int index);        // the key for a button
 
-    // Marks on the screen that show the button for something.
+    // Marks on the screen that show the button for a function.
     struct ButtonDraw {
         int button, registerID;
         bool disp;
@@ -87,7 +87,7 @@ class ControllerModes {
     void SetScreenPointer(float x, float y);
     void SetScreenCursor(float x, float y);  // stays inside the screen
     void JumpScreenCursor(float x, float y);
-    std::optional<Place> GetScreenCursor() const;  // empty with a stick that moves the selection
+    std::optional<Place> GetScreenCursor() const;  // empty if the stick moves the selection
     void DrawScreenCursor(Graphics& g);            // for one more frame
 
   private:

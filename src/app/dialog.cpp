@@ -26,7 +26,7 @@ int Dialog::Show() {
             Canvas::OpenBrowser(url_);
         Canvas::GetInstance().ClearKeyBuffer();
     };
-    IApplication::RunOnUiThread(ask, true);  // workers may ask, too
+    IApplication::RunOnUiThread(ask, true);  // worker threads can ask, too
     return answer;
 }
 

@@ -5,14 +5,14 @@
 
 namespace morvo {
 
-// A message of the host, which needs no pictures of the game. Waits for the answer.
+// A message of the host, which works without pictures of the game. Waits for the answer.
 class Dialog {
   public:
     enum { DIALOG_INFO, DIALOG_WARNING, DIALOG_ERROR, DIALOG_YESNO, DIALOG_YESNOCANCEL };
     enum { BUTTON_OK = 1, BUTTON_CANCEL = 2, BUTTON_YES = 4, BUTTON_NO = 8 };
 
     Dialog(int type, const std::string& title);
-    // After a tab the text can have an address: it is opened if the answer is OK or yes.
+    // The text can contain an address after a tab. It is opened if the answer is OK or yes.
     void SetText(const std::string& message);
     void SetButtons(std::vector<std::string> captions) { captions_ = std::move(captions); }
     int Show();

@@ -13,30 +13,31 @@ namespace morvo {
 class FormManagerBase;
 class Graphics;
 
-// An event of the whole program that all forms are told.
+// An event of the program that is sent to all forms.
 struct AppEvent {
     enum AppEventType { Hidden, Sleep, Browser, Exit, Resume };
     AppEventType Type;
-    std::string Arg = {};  // the address, for Browser
+    std::string Arg = {};  // for Browser: the address
 };
 
-// One screen. A form that is pushed onto the stack is initialised, then updated while it is on top
-// and drawn while it can be seen. When it is popped it is finished. It may be pushed again later.
+// A screen. When a form is pushed onto the stack, it is initialised. Then it is updated while it is
+// on top, and drawn while it is visible. When it is popped, it is finished. It can be pushed again
+// later.
 class FormBase : public TouchValueAccessor,
                  public IComponentContainer,
                  public std::enable_shared_from_this<FormBase> {
   public:
     explicit FormBase(int id) : id_(id) {}
 
-    // ---- Called by the stack. If Init or Finish returns false it is called again in the next
-    // frame; if Update does, in the same one.
+    // ---- Called by the stack. If Init or Finish returns false, it is called again in the next
+    // frame. If Update returns false, it is called again in the same frame.
     virtual bool Init() { return true; }
     virtual bool Update() { return true; }
     virtual void Draw(Graphics& g) { (void)g; }
     virtual bool Finish() { return true; }
-    // Something moves between two updates, so more pictures are worth while.
+    // Whether something moves between two updates. Then more pictures are painted.
     virtual bool Moves() { return false; }
-    virtual bool Resume() { return true; }  // the program is back on the screen
+    virtual bool Resume() { return true; }  // the program is visible again
     virtual void Suspend() {}
     virtual bool CheckMainWindow() const { return true; }  // false for a dialog
     virtual bool IsFilledScreen() const { return CheckMainWindow(); }
@@ -44,25 +45,25 @@ class FormBase : public TouchValueAccessor,
     virtual bool ProcessEvent(const AppEvent& event) { return (void)event, false; }
     virtual bool ProcessBackKey() { return !CheckMainWindow(); }
 
-    // Gets every touch of its regions before the surface does. False: the surface does not get it.
+    // Gets each touch of the form's areas before the surface. False: the surface does not get it.
     virtual bool OnTouchEvent(const TouchEvent& event) { return (void)event, true; }
-    // Whether its regions can be touched while `top` lies over it.
+    // Whether the form's areas can be touched while `top` is above it.
     virtual bool CanRegistTouchBelow(const FormBase& top) const { return (void)top, false; }
 
     int GetTouchValue(int type, int index) override { return (void)type, (void)index, 0; }
     void SetTouchValue(int type, int value) override { (void)type, (void)value; }
     virtual std::string TypeName() const { return "Form"; }  // for reports
 
-    // ---- For the form itself
-    virtual bool Push(const Ref<FormBase>& form);  // directly above this one
+    // ---- For derived forms
+    virtual bool Push(const Ref<FormBase>& form);  // directly above this form
     virtual bool Pop();
     void SetSoftLabel(Canvas::SoftLabel left, Canvas::SoftLabel right, Canvas::SoftLabel soft3 = {},
                       Canvas::SoftLabel soft4 = {});
-    // Pictures and updates a second while it is on top. With frameSkip a slow frame is made up for
-    // by more updates.
+    // Pictures and updates per second while the form is on top. With frameSkip, additional updates
+    // follow after a slow frame.
     void SetFrameRate(int frameRate, int updateFrameRate = -1, bool frameSkip = false);
     bool CheckUsable() const;
-    bool IsAlive() const;  // initialised and not finishing
+    bool IsAlive() const;  // initialised, and not finishing
     int GetId() const { return id_; }
     int GetProcessMode() const { return formProcMode_; }
     void SetProcessMode(int mode) { formProcMode_ = mode; }

@@ -26,7 +26,8 @@ int FormManagerBase::GetFormIndex(const FormBase* form) const {
     return -1;
 }
 
-// ---- Changing the stack. Workers may do so, too, and wait until it is done between two updates.
+// ---- Changes of the stack. Worker threads can call these, too. They wait until it is done between
+// two updates.
 
 static bool OnUiThread(const std::function<void()>& change) {
     IApplication::RunOnUiThread(change, true);
@@ -67,7 +68,7 @@ bool FormManagerBase::Pop(FormBase* form) {
     if (!IApplication::CheckUiThread()) return OnUiThread([&] { Pop(form); });
     if (formStack_.empty()) return true;
     if (!form) form = GetTopForm();
-    form->formProcMode_ = MODE_FINISH;  // leaves the stack when it has finished
+    form->formProcMode_ = MODE_FINISH;  // removed from the stack when it has finished
     drawall_ = true;
     for (size_t i = formStack_.size(); i-- > 0;) {
         FormBase& next = *formStack_[i];
@@ -89,7 +90,7 @@ bool FormManagerBase::ChangeCurrentForm(const Ref<FormBase>& form, bool async) {
     const FormBase* previous = GetCurrentForm();
     for (const auto& other : formStack_) other->formProcMode_ = MODE_FINISH;
     RememberGameState(form);
-    if (old < 0 || form.get() == previous) return Push(form);  // begins anew
+    if (old < 0 || form.get() == previous) return Push(form);  // starts again
     formStack_.push_back(form);
     form->ShowSoftLabel();
     drawall_ = true;
@@ -132,8 +133,8 @@ bool FormManagerBase::RemoveAllForms() {
     return true;
 }
 
-// A form may give goods to the player as it closes, so an error in one must not keep the others
-// from finishing.
+// Forms can give goods to the player when they close. So after an error in one form the others must
+// still be finished.
 void FormManagerBase::FinishAllForms() {
     termination_ = true;
     while (!formStack_.empty()) {
@@ -145,7 +146,7 @@ void FormManagerBase::FinishAllForms() {
         } catch (const std::exception& e) {
             Log::Error(form->TypeName() + ".Finish", e);
         }
-        // What was opened a moment ago above a running form may owe the player something.
+        // A form that was opened just now above a running form may have a debt to the player.
         if (!begun && formStack_.front()->IsAlive()) PassBy(form);
         RemoveFormNow(form.get());
     }
@@ -194,7 +195,7 @@ bool FormManagerBase::DoMethod(FormBase& form, CallMethodType method, Graphics* 
 }
 
 void FormManagerBase::CallInitOrFinish(const Ref<FormBase>& form, CallMethodType method) {
-    // Keys and touches of the old screen must not affect the new one.
+    // Keys and touches for the old screen must have no effect on the new one.
     struct CleanUp {
         FormManagerBase& forms;
         ~CleanUp() {
@@ -221,10 +222,10 @@ void FormManagerBase::CallInitOrFinish(const Ref<FormBase>& form, CallMethodType
     }
 }
 
-// Init and Finish may change the stack, so each step looks at it anew and holds a reference to its
+// Init and Finish can change the stack. So each step reads it again and keeps a reference to its
 // form.
 void FormManagerBase::ExecuteInitAndFinish() {
-    // The player must see first that something is loading.
+    // The message "loading" must be visible first.
     if (asyncChange_ && asyncBeginTime_ < 0) return;
     for (size_t i = formStack_.size(); i-- > 0;) {
         if (i >= formStack_.size()) continue;
@@ -366,7 +367,7 @@ void FormManagerBase::Draw(Graphics& g) {
     int waiting = GetFormIndex(GetWaitForm());  // forms above it are shown afterwards
     size_t end = waiting < 0 ? stack.size() : size_t(waiting) + 1;
     size_t first = 0;
-    if (Config::FRAMEWORK && !drawall_)  // nothing is seen below a form that fills the screen
+    if (Config::FRAMEWORK && !drawall_)  // forms below a full screen are invisible
         for (size_t i = 0; i < end; i++)
             if (stack[i]->IsAlive() && stack[i]->IsFilledScreen()) first = i;
     for (size_t i = first; i < end; i++) {
@@ -409,7 +410,7 @@ void FormManagerBase::DrawForm(Graphics& g, const Ref<FormBase>& form, bool touc
     currentForm_ = form.get();
     try {
         DoMethod(*form, CallMethodType::Draw, &g);
-    } catch (const std::exception& e) {  // the others are drawn all the same
+    } catch (const std::exception& e) {  // the others are still drawn
         Log::Error(form->TypeName() + ".Draw", e);
     }
 }

@@ -12,25 +12,25 @@ namespace morvo {
 class Graphics;
 class SurfaceManagerBase;
 
-// The stack of screens, and the one frame that all of them share:
+// The stack of screens, and the steps of a frame:
 //
-//     forms that close are finished, new ones initialised · touches · the form on top is updated,
-//     once or as often as it asks · what it pushed or uncovered is updated too · picture
+//     forms that close are finished, new ones initialised · touches · the top form is updated, once
+//     or as often as it asks · forms that it has pushed or uncovered are updated, too · picture
 //
-// Everything happens on the UI thread.
+// All of this happens on the UI thread.
 class FormManagerBase {
   public:
     enum ProcessMode { MODE_INIT, MODE_PREUPDATE, MODE_UPDATE, MODE_DRAW, MODE_FINISH };
     enum class CallMethodType { Init, Update, Draw, Resume, Suspend, Finish };
 
-    // What libraries above add to a frame. Each may be empty.
+    // Functions that libraries above this one add to a frame. Each can be empty.
     struct FrameHooks {
-        std::function<void()> beginPass;  // before any form is called: saves wait from here …
-        std::function<void()> endPass;    // … to here, where those that were asked for are made
-        std::function<void()> serviceUpdate;  // once a frame
-        std::function<void()> serviceSave;    // at the end of every pass, also of one that failed
-        // Whether the service client counts a game as being played. A screen that becomes the only
-        // one again gets back the state that it had the first time.
+        std::function<void()> beginPass;  // before any form is called; from here on saves wait …
+        std::function<void()> endPass;    // … until here, where requested saves are made
+        std::function<void()> serviceUpdate;  // once per frame
+        std::function<void()> serviceSave;    // at the end of every pass, also if it has failed
+        // Whether the service client thinks that a realm is open. If a screen becomes the only one
+        // again, the state from its first time is restored.
         std::function<bool()> isGamePlaying;
         std::function<void(bool)> setGameState;
     };
@@ -41,7 +41,7 @@ class FormManagerBase {
     static FormManagerBase* GetInstance() { return instance_; }
     void SetFrameHooks(FrameHooks hooks) { hooks_ = std::move(hooks); }
 
-    // ---- The stack, 0 is the bottom
+    // ---- The stack; 0 is the lowest form
     FormBase* GetTopForm() const { return formStack_.empty() ? nullptr : formStack_.back().get(); }
     FormBase* GetDownForm() const {
         return formStack_.empty() ? nullptr : formStack_.front().get();
@@ -54,28 +54,29 @@ class FormManagerBase {
     bool Push(const Ref<FormBase>& form) { return Push(nullptr, form, false); }
     bool Push(const FormBase* position, const Ref<FormBase>& form, bool before = false);
     bool Pop(FormBase* form = nullptr);
-    // Closes all other forms. With `async` the player is told that the new one is loading, since
-    // its Init takes long, or several updates.
+    // Closes all other forms. With `async` the player is told that the new form is loading, because
+    // its Init takes long or several updates.
     bool ChangeCurrentForm(const Ref<FormBase>& form, bool async = false);
     bool IsFormChanging() const { return asyncChange_; }
     void MoveToTop(const FormBase* form);
     void MoveToDown(const FormBase* form);
-    // With the next update; if no form is pushed until then, the program ends.
+    // Removes them in the next update. If no form was pushed until then, the program ends.
     bool RemoveAllForms();
-    void FinishAllForms();                         // at once, at the end of the program
-    void RemoveAllDialogs();                       // down to the first main window
-    void SetPrintForm(const Ref<FormBase>& form);  // drawn above everything, not on the stack
+    void FinishAllForms();                         // immediately, at the end of the program
+    void RemoveAllDialogs();                       // down to the highest main window
+    void SetPrintForm(const Ref<FormBase>& form);  // drawn above everything; not on the stack
 
     // ---- A frame (form_manager_update.cpp)
     bool Execute();
     void OnDraw();
-    void Draw(Graphics& g);  // the forms; called by the surface that shows them
+    void Draw(Graphics& g);  // draws the forms; called by their surface
     void DrawAllForms() { drawall_ = true; }
     void SurfaceChanged() { drawall_ = true; }
     void DrawSkip() { drawskip_ = true; }
     bool IsDrawSkip() const { return drawskip_; }
     void DrawLoading(Graphics& g, int screenAlpha, int32_t screenColor, const std::string& text);
-    // Draws instead of DrawLoading; deltaTime is how long the player has waited, in milliseconds.
+    // Draws instead of DrawLoading. `deltaTime` tells how long the player has waited, in
+    // milliseconds.
     using AsyncMethod = std::function<void(Graphics&, int64_t deltaTime)>;
     void SetAsyncMethod(AsyncMethod method) { asyncMethod_ = std::move(method); }
 
@@ -90,27 +91,27 @@ class FormManagerBase {
     virtual void SetWait(int updates);  // no form is updated for so long
     bool IsWait() const { return wait_ > 0; }
     FormBase* GetWaitForm() const { return wait_ > 0 ? waitForm_ : nullptr; }
-    void StartVibrator(int) { vibrate_ = true; }  // one short buzz at the end of the update
+    void StartVibrator(int) { vibrate_ = true; }  // short vibration at the end of the update
     void StopVibrator() { vibrate_ = false; }
-    void Deactivate() { endUpdateForm_ = nullptr; }  // time that passes now is not made up for
+    void Deactivate() { endUpdateForm_ = nullptr; }  // no additional updates for this time
 
-    // While a lock is held no form is updated.
+    // While there is a lock, no form is updated.
     void LockUpdate();
-    int64_t UnlockUpdate();  // the last one returns for how many milliseconds updates have waited
-    // The same for workers. They return when the lock is set or released.
+    int64_t UnlockUpdate();  // the last one returns the time without updates in ms
+    // The same for worker threads. They return when the lock was set or released.
     void BeginSynchronize();
     void EndSynchronize();
-    // Waits for the end of the present update. False: the UI thread is waiting itself, or the
+    // Waits for the end of the current update. False: the UI thread itself is waiting, or the
     // program ends.
     bool WaitLateUpdate();
-    int64_t GetUpdateStartTime() const { return updateStartTime_; }  // a new one for each pass
+    int64_t GetUpdateStartTime() const { return updateStartTime_; }  // a new value for each pass
 
-    // Takes pictures over the next frames, in which no form is updated (screen_capture.h).
+    // Takes pictures during the next frames. Meanwhile no form is updated (screen_capture.h).
     void Capture(std::vector<std::string> tables = {},
                  ScreenCapture::OnCaptureCompleted method = {}, bool temporary = false);
     bool IsCapturing() const { return capture_ != nullptr; }
 
-    // ---- Events, from the top down until a form takes them
+    // ---- Events. They go from the top form downwards until a form uses them
     void ProcessEvent(const AppEvent& event);
     void ProcessBackKey(bool terminate = true);
     void ShowTerminationDialog();
@@ -127,7 +128,7 @@ class FormManagerBase {
     virtual void OnWaitFinished() {}
     virtual void OnProcessEvent(const AppEvent& event) { (void)event; }
     virtual bool DoTerminationDialog();
-    // Every call of a form goes through here.
+    // All functions of forms are called through this one.
     virtual bool DoMethod(FormBase& form, CallMethodType method, Graphics* g = nullptr);
     bool RemoveFormNow(const FormBase* form);
 
@@ -151,8 +152,8 @@ class FormManagerBase {
     FrameHooks hooks_;
     std::vector<std::pair<std::weak_ptr<FormBase>, bool>> formIsGame_;
     std::atomic<bool> waitLateUpdate_ = false;
-    int64_t lockUpdateTime_ = -1;  // when the first update had to wait
-    bool serviceUpdate_ = false;   // it was called in this frame
+    int64_t lockUpdateTime_ = -1;  // the first update that had to wait
+    bool serviceUpdate_ = false;   // was called in this frame
     FormBase* currentForm_ = nullptr;
     Ref<FormBase> printForm_;
     std::unique_ptr<ScreenCapture> capture_;
@@ -165,7 +166,7 @@ class FormManagerBase {
     FormBase* waitForm_ = nullptr;
     const FormBase* endUpdateForm_ = nullptr;
     int64_t updateStartTime_ = 0, endUpdateTime_ = 0, fpsTime_ = 0;
-    int64_t asyncBeginTime_ = -1;  // when the player was first told so
+    int64_t asyncBeginTime_ = -1;  // start of the message "loading"
     int frameRateBuf_ = 0, tagFps_ = 20, fps_ = 1, frameCount_ = 0;
 };
 

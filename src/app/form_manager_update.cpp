@@ -13,7 +13,7 @@
 namespace morvo {
 
 namespace {
-constexpr int MAX_PASSES = 100;  // of a form that never says it is done with its update
+constexpr int MAX_PASSES = 100;  // for a form that never ends its update
 constexpr int SLOW_STEP = 20;
 }  // namespace
 
@@ -30,7 +30,7 @@ bool FormManagerBase::Execute() {
     endUpdateTime_ = Clock::ElapsedMs();
     const FormBase* top = GetTopForm();
     endUpdateForm_ = top && top->IsAlive() ? top : nullptr;
-    // Developers slow the game down with this key: nothing is to be made up for.
+    // With this key developers slow the game down, so no additional updates must follow.
     if (Config::DEBUG_SLOW && Canvas::GetInstance().CheckKeyState(KEY_ASTERISK)) Deactivate();
     return true;
 }
@@ -67,7 +67,7 @@ FormManagerBase::Pass FormManagerBase::UpdatePass() {
         if (DoTerminationDialog()) app.Terminate();
         return Pass::Done;
     }
-    // Touches are handled once for each picture, by the regions that the player saw in it.
+    // Touches are processed once for each picture, with the areas that the player saw in it.
     if (surfaces && (formStack_.empty() || GetTopForm()->formProcMode_ == MODE_PREUPDATE))
         surfaces->DoEvents();
     ExecuteInitAndFinish();
@@ -118,7 +118,7 @@ FormManagerBase::Pass FormManagerBase::UpdateTopForm() {
             finishing = finishing || top->formProcMode_ == MODE_FINISH;
             if (i + 1 < count && top->formProcMode_ == MODE_DRAW) top->formProcMode_ = MODE_UPDATE;
         }
-        if (!finishing) return Pass::Again;  // to update a form that was pushed, or to end the pass
+        if (!finishing) return Pass::Again;  // updates a new form, or ends the pass
         currentForm_ = nullptr;
         ExecuteInitAndFinish();
     }

@@ -8,7 +8,7 @@ void Keypad::DecideKeyState() {
     int now = keyStateWork_ | std::exchange(keyEventState_, 0);
     keyPulse_ = now & ~keyState_ & ~std::exchange(keyPulseInvalid_, 0);
     keyState_ = now;
-    keyStateWork_ &= ~(KEY_SOFT1 | KEY_SOFT2);  // these two are never held
+    keyStateWork_ &= ~(KEY_SOFT1 | KEY_SOFT2);  // these two cannot be held
     keyBack_ = std::exchange(keyBackWork_, false);
     keyBuffer_[keyBufIndex_] = now;
     keyBufIndex_ = (keyBufIndex_ + 1) % KEYBUFFER_SIZE;

@@ -7,8 +7,8 @@
 
 namespace morvo {
 
-// The keys that screens know, one bit each. The keyboard, the pads drawn on the screen and the back
-// key of a phone all press these.
+// The keys for screens, one bit each. The keyboard, the pads on the screen and the back key of a
+// phone press these.
 enum Keys : int32_t {
     KEY_0 = 1,
     KEY_1 = 1 << 1,
@@ -39,10 +39,10 @@ enum Keys : int32_t {
     KEY_USER6 = 1 << 30,
     KEY_B_BACK = INT32_MIN,
     KEY_USER7 = KEY_B_BACK,
-    KEY_BACK = 0x8001,  // no bit: asks whether a back or menu key was pressed
+    KEY_BACK = 0x8001,  // not a bit: asks whether a back or menu key was pressed
 };
 
-// The numbers of these bits, as touch regions carry them.
+// The numbers of these bits, for touch areas.
 enum KeyId {
     KEYID_0,
     KEYID_1,
@@ -75,7 +75,7 @@ enum KeyId {
     KEYID_USER7 = KEYID_B_BACK,
 };
 
-// A key of the keyboard as it is, for surfaces that want more than those above.
+// A real key of the keyboard, for surfaces that need more than the keys above.
 class KeyEvent {
   public:
     enum Action { ACTION_DOWN, ACTION_UP };
@@ -86,31 +86,31 @@ class KeyEvent {
     KeyEvent(int action, Key keyCode) : action_(action), keyCode_(keyCode) {}
     int GetAction() const { return action_; }
     Key GetKeyCode() const { return keyCode_; }
-    int GetRepeatCount() const { return 0; }  // a key that is held is told once
+    int GetRepeatCount() const { return 0; }  // a held key sends only one event
 
   private:
     int action_;
     Key keyCode_;
 };
 
-// Which keys are pressed. This is decided once per update and does not change during it.
+// The pressed keys. They are determined once per update and do not change during the update.
 class Keypad {
   public:
     void DecideKeyState();
     void ClearKeyBuffer();
 
     int GetKeyState() const { return keyState_; }
-    int GetKeypadState() const { return keyStateWork_; }  // held now, for the next decision
+    int GetKeypadState() const { return keyStateWork_; }  // held now; used in the next update
     bool CheckKeyState(int key) const { return keyState_ & key; }
     bool CheckKeyPulse(int key);                       // newly pressed; a second call returns false
-    bool GetKeyPulse(int key);                         // … without this effect
-    bool CheckKeyRepeat(int key, int interval) const;  // pressed, or held that many updates
-    bool CheckKeyDouble(int key, int interval) const;  // pressed twice in that time
+    bool GetKeyPulse(int key);                         // … every call returns true
+    bool CheckKeyRepeat(int key, int interval) const;  // pressed, or held for this many updates
+    bool CheckKeyDouble(int key, int interval) const;  // pressed twice within that time
 
     void Press(int key, bool pulse);
     void Release(int key) { keyStateWork_ &= ~key; }
     void Click(int key) { keyEventState_ |= key; }      // for one update
-    void ClickImmediate(int key) { keyPulse_ |= key; }  // in the present update
+    void ClickImmediate(int key) { keyPulse_ |= key; }  // in the current update
     void PressBack() { keyBackWork_ = true; }
     void Merge(const Keypad& inner) { keyPulse_ |= inner.keyPulse_ & ~inner.keyPulseInvalid_; }
 
@@ -118,7 +118,7 @@ class Keypad {
     static constexpr int KEYBUFFER_SIZE = 60;
     int Before(int updates) const;
 
-    std::array<int, KEYBUFFER_SIZE> keyBuffer_{};  // the last decisions
+    std::array<int, KEYBUFFER_SIZE> keyBuffer_{};  // the last updates
     int keyBufIndex_ = 0;
     int keyStateWork_ = 0, keyState_ = 0, keyPulse_ = 0, keyPulseInvalid_ = 0, keyEventState_ = 0;
     bool keyBack_ = false, keyBackWork_ = false;

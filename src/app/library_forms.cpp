@@ -26,7 +26,7 @@ struct LibraryFormBase::Choice final : UIComponent {
     static constexpr int kHeight = 16;
     LibraryFormBase& form;
     int index;
-    Rect touch;  // from the corner of the window
+    Rect touch;  // relative to the corner of the window
 
     Choice(LibraryFormBase& form, const std::string& text, Rect touch)
         : UIComponent(text), form(form), index(int(form.GetComponents().size())), touch(touch) {
@@ -111,7 +111,7 @@ void DialogForm::Start(int type, const std::string& title, const std::string& me
     int left = (200 - width * count) / 2, top = kTitleHeight + kMessageHeight + 1;
     for (int i = 0; i < count; i++) {
         Rect touch{left + i * width, top - 12, width, 40};
-        if (count == 1) touch = {-2000, -2000, 4000, 4000};  // anywhere
+        if (count == 1) touch = {-2000, -2000, 4000, 4000};  // anywhere on the screen
         form->AddChoice(Language::LT(captions[i]), {left + i * width, top}, width, touch);
     }
     FormManagerBase::GetInstance()->Push(form);
@@ -127,7 +127,7 @@ bool DialogForm::IsEnd() {
     return !top || top->GetId() != FORMID_DIALOG;
 }
 
-// ---- Help for the cursor of a game controller
+// ---- The cursor of a game controller
 
 ControllerForm::ControllerForm()
     : LibraryFormBase(FORMID_CONTROLLER,
@@ -150,13 +150,13 @@ bool ControllerForm::Update() {
     return LibraryFormBase::Update();
 }
 
-// ---- The end
+// ---- The end of the game
 
 GameoverForm::GameoverForm()
     : LibraryFormBase(FORMID_GAMEOVER, {200, 110, 192, Language::LT("メッセージ"),
                                         Language::LT("ゲームを再起動して下さい。")}) {}
 
-// ---- Languages, each in its own words
+// ---- Languages, each with its name in that language
 
 LanguageSelectForm::LanguageSelectForm(const std::vector<std::string>& languages, int current,
                                        std::function<void(int index)> choose)

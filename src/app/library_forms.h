@@ -11,8 +11,8 @@
 
 namespace morvo {
 
-// Screens that use nothing of the game: a small window in the middle of the dimmed screen, with a
-// text or some choices. Only one is open at a time, above all other forms.
+// Screens that need nothing of the game: a small window in the middle of the darkened screen, with
+// a text or some choices. Only one can be open at a time. It is above all other forms.
 class LibraryFormBase : public FormBase {
   public:
     enum { FORMID_CONTROLLER = 200, FORMID_LANGUAGESELECT, FORMID_GAMEOVER, FORMID_DIALOG };
@@ -24,18 +24,18 @@ class LibraryFormBase : public FormBase {
   protected:
     struct Window {
         int width, height;
-        int dark;  // how dark the screen behind it is, up to 255
+        int dark;  // darkness of the screen behind it, up to 255
         std::string title, text = {};
     };
     LibraryFormBase(int id, Window window) : FormBase(id), window_(std::move(window)) {}
 
     struct Choice;
     void AddChoice(const std::string& text, Point at, int width, Rect touch);
-    // The number of the choice; −1: the player went back.
+    // The index of the choice. −1: the player went back.
     virtual void OnAnswer(int index) { (void)index; }
 
     int select_ = 0;
-    int current_ = -1;  // the choice that is in use now, which is marked
+    int current_ = -1;  // index of the current value, which is marked
 
   private:
     Window window_;
@@ -45,12 +45,12 @@ class DialogForm final : public LibraryFormBase {
   public:
     using Answer = std::function<void(int answer)>;
 
-    // For a type of Dialog the answer is one of its buttons, for any other type the number of the
-    // caption. −1: the player went back.
+    // If `type` is a type of Dialog, the answer is one of its buttons. Otherwise it is the index of
+    // the caption. −1: the player went back.
     static void Start(int type, const std::string& title, const std::string& message,
                       std::vector<std::string> captions = {}, Answer answer = {});
-    // For code that does not wait for a call: whether the question is closed, and what was answered
-    // to the last one; −99: nothing yet.
+    // For code without a callback: whether the question is closed, and the last answer. −99: none
+    // yet.
     static bool IsEnd();
     static int GetResult() { return dialogResult_; }
 
@@ -59,12 +59,12 @@ class DialogForm final : public LibraryFormBase {
         : LibraryFormBase(FORMID_DIALOG, {200, 131, 192, title, message}) {}
     void OnAnswer(int index) override;
 
-    std::vector<int> answers_;  // of each button; without one it is the button's number
+    std::vector<int> answers_;  // for each button; if empty, the index is the answer
     Answer answer_;
     static inline int dialogResult_ = -99;
 };
 
-// Explains the cursor of a game controller, the first time that it is used.
+// Explains the cursor of a game controller when it is used for the first time.
 class ControllerForm final : public LibraryFormBase {
   public:
     static void Start();
@@ -72,10 +72,10 @@ class ControllerForm final : public LibraryFormBase {
   private:
     ControllerForm();
     bool Update() override;
-    static inline bool disp = false;  // it was shown
+    static inline bool disp = false;  // it was already shown
 };
 
-// The end of the game: this form never closes.
+// The end of the game. This form never closes.
 class GameoverForm final : public LibraryFormBase {
   public:
     GameoverForm();
@@ -85,7 +85,7 @@ class LanguageSelectForm final : public LibraryFormBase {
   public:
     LanguageSelectForm(const std::vector<std::string>& languages, int current,
                        std::function<void(int index)> choose = {});
-    // For code that does not wait for a call: what was chosen; nothing before, or if he went back
+    // For code without a callback: the choice. Empty before it, or if the player went back
     std::optional<int> GetResults() const { return result_; }
 
   private:

@@ -77,7 +77,7 @@ void MainPanel::Show(OnFinishMethod onFinish) {
 
 std::optional<std::string> MainPanel::Check(const std::string& text) const {
     using Language::LT;
-    auto refuse = [](std::string_view letters) {  // the letters are shown as they were typed
+    auto refuse = [](std::string_view letters) {  // shows the letters as they were typed
         return StringUtil::Replace(Language::TranslateText("システムの都合上 <0> は使えません"),
                                    "<0>", letters);
     };
@@ -93,12 +93,12 @@ std::optional<std::string> MainPanel::Check(const std::string& text) const {
     }
     const PixelFont& letters = *Font().GetLetters().font;
     for (char32_t c : ToCodePoints(WithoutEndMarks(text)))
-        if (!letters.Has(c)) {  // it would always be shown as a box
+        if (!letters.Has(c)) {  // the font does not have it
             std::string box;
             AppendCodePoint(box, c);
             return refuse(box);
         }
-    bool trial = Config::DEBUG && inputMode_ == NUMBER;  // developers try large amounts
+    bool trial = Config::DEBUG && inputMode_ == NUMBER;  // developers test large amounts
     if (GetLength(text) > limit_ && !trial) {
         if (!Language::Japanese()) return LT("内容を短くして下さい");
         return inputMode_ == KANA ? LT("全角<0>文字以内にして下さい", maxLength_ / 2)

@@ -14,10 +14,10 @@ using Corner = std::array<int, 2>;
 struct Measured {
     Corner fixed, moving;
 };
-std::vector<Measured> measured;  // the one that was touched last at the end
+std::vector<Measured> measured;  // the last one touched is at the end
 Mouse last;
 
-// Takes hold of the nearest corner, or begins a new rectangle.
+// Takes the nearest corner, or starts a new rectangle.
 void Grasp(Corner at) {
     constexpr int kReach = 6;
     Measured grasped{at, at};
@@ -71,7 +71,7 @@ void MeasuringTool::Draw(Graphics& g, const SurfaceBase& surface) {
         int x = std::min(a[0], b[0]), y = std::min(a[1], b[1]);
         int w = std::abs(a[0] - b[0]), h = std::abs(a[1] - b[1]);
         g.DrawRect(x - 1, y - 1, w + 1, h + 1, Graphics::RED);
-        for (int left : {x, x + w})  // where it can be grasped
+        for (int left : {x, x + w})  // its corners
             for (int top : {y, y + h}) g.FillRect(left - 1, top - 1, 2, 2, Graphics::FUCHSIA);
         DrawLabel(g, fmt::format("{},{}", x, y), x, std::max(y - 10, 0),
                   Graphics::ANCHOR_LEFT | Graphics::ANCHOR_TOP);

@@ -26,7 +26,7 @@ void Rodazivo::DrawCursor(Graphics& g, float x, float y, int frame) {
 }
 
 void Rodazivo::DrawWindow(Graphics& g, float x, float y, int width, int height) {
-    constexpr int kBorder = 8, kBoard = 9;  // the layer at which the board begins
+    constexpr int kBorder = 8, kBoard = 9;  // first layer of the board
     if (!resource) return;
     Seb& window = Deref(resource->seb[WINDOW].get());
     window.DrawRectLayer(g, x - kBorder, y - kBorder, width + 2 * kBorder, height + 2 * kBorder, 0,

@@ -14,7 +14,7 @@ namespace {
 
 constexpr int PRIVACY_POLICY = 15, CURRENCY_POLICY = 16;  // sprites
 
-// Draws the picture, or the one behind it while a finger is on it. Returns where it lies.
+// Draws the picture, or its pressed version while it is touched. Returns its area.
 Rect DrawLink(Graphics& g, int x, int y, int anchor, Seb& seb, int frame, int touchId, int value,
               const std::string& page) {
     constexpr int kMargin = 10;

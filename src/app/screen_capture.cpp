@@ -19,7 +19,7 @@
 namespace morvo {
 namespace {
 
-constexpr int kSettling = 10;  // frames
+constexpr int kSettling = 10;  // frames to wait after a change
 constexpr const char* kShopSizes[] = {"1242:2688,_1242_2688_65inch", "1242:2208,_1242_2208_55inch",
                                       "2048:2732,_2048_2732_129inch"};
 
@@ -31,7 +31,7 @@ Ref<Image> GrabScreen() {
     return Image::Load(EncodePng(pixels), Image::Format::ARGB32, Image::Filter::Trilinear);
 }
 
-// Cuts the picture at the lower edge, or adds a black strip there.
+// Cuts the picture off at the lower edge, or adds a black strip there.
 Ref<Image> Fit(const Ref<Image>& screen, int width, int height) {
     int wanted = ToInt(float(screen->GetWidth()) * float(height) / float(width) + 0.1f);
     Ref<Image> cut = Image::CreateImage(screen->GetWidth(), wanted, Image::Format::ARGB32);

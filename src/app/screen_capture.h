@@ -8,19 +8,19 @@ namespace morvo {
 
 class Image;
 
-// Saves pictures of the running game as PNG files. To be started by FormManagerBase::Capture. No
-// form is updated meanwhile, and each picture is taken some frames after the change of size.
+// Saves pictures of the running game as PNG files. FormManagerBase::Capture starts it. Meanwhile no
+// form is updated. Each picture is taken some frames after the change of the size.
 class ScreenCapture {
   public:
     using OnCaptureCompleted = std::function<void(const std::vector<std::string>& paths)>;
 
-    // Each table is "WIDTH:HEIGHT,NAME": pixels (none: as the screen is), and what the name of its
-    // file says after the date. Without tables: the sizes that app shops ask for. A temporary
-    // picture goes where it can be cleared away.
+    // Each table is "WIDTH:HEIGHT,NAME": the size in pixels (none: that of the screen), and the end
+    // of the file name, after the date. Without tables it uses the sizes that app stores require. A
+    // temporary picture is stored in a folder that can be deleted.
     ScreenCapture(std::vector<std::string> tables, OnCaptureCompleted method, bool temporary);
     ~ScreenCapture();
 
-    bool Update();  // once a frame; true when all pictures are taken
+    bool Update();  // once per frame; true: all pictures were taken
     void Finish() const;
 
   private:
@@ -41,7 +41,8 @@ class ScreenCapture {
 
 namespace SNSShareUtil {
 
-// Gives a text and a link to other programs of the player, with or without a picture of the screen.
+// Passes a text and a link to other programs of the player, with or without a picture of the
+// screen.
 void ShareText(const std::string& text, const std::string& url);
 void ShareScreenshot(const std::string& text, const std::string& url,
                      std::function<void()> captured = {});

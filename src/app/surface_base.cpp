@@ -15,8 +15,8 @@ namespace morvo {
 
 namespace {
 
-constexpr int CLICK_DISTANCE = 15;  // a finger that moved as far as this drags
-constexpr int kUnseen = -1;  // of invalidTouchFrames_: the finger may have left in these frames
+constexpr int CLICK_DISTANCE = 15;  // longer movements are drags
+constexpr int kUnseen = -1;  // value of invalidTouchFrames_: the finger may have been released
 
 bool IsHeld() { return !Host::Get().Touches().empty() || Host::Get().GetMouse().left; }
 
@@ -24,12 +24,12 @@ int Distance2(float dx, float dy) { return ToInt(dx * dx + dy * dy); }
 
 }  // namespace
 
-// ---- Regions
+// ---- Touch areas
 
 TouchComponent* SurfaceBase::AddTouchComponent(int id, int x, int y, int width, int height,
                                                int value, const TouchOption& option) {
     if (!registTouch_) return nullptr;
-    // Reuses a region that no finger and no event refers to any more.
+    // Reuses an area that no touch and no event refers to.
     auto free = std::ranges::find_if(
         pool_, [](const Ref<TouchComponent>& region) { return region.use_count() == 1; });
     if (free == pool_.end()) free = pool_.insert(free, std::make_shared<TouchComponent>());
@@ -43,7 +43,7 @@ TouchComponent* SurfaceBase::AddTouchComponent(int id, int x, int y, int width, 
     if (UIComponent* component = UIComponent::Current())
         region.component = component->weak_from_this();
     components_.push_back(*free);
-    std::rotate(free, free + 1, pool_.end());  // the next search begins with the oldest
+    std::rotate(free, free + 1, pool_.end());  // the next search starts with the oldest one
     return &region;
 }
 
@@ -90,7 +90,7 @@ bool SurfaceBase::CheckFirstTouch(int id, int value) const {
     return Find(startTouchList_, TouchComponent::GetKey(id, value)) >= 0;
 }
 
-// Of equal ids, each component knows its own.
+// Several components can use the same id. Each one only knows its own areas.
 static bool IsOwn(const TouchComponent& region, int id) {
     return region.id == id && region.component.lock().get() == UIComponent::Current();
 }
@@ -176,7 +176,7 @@ std::array<int, 2> SurfaceBase::GetLastTouch() const {
 
 void SurfaceBase::OnReceiveTouchEvent(const MotionEvent& received) {
     MotionEvent event = received;
-    // Another finger comes or goes: for the first one this is a move.
+    // If another finger is pressed or released, this counts as a movement of the first one.
     int kind = event.action & 0xFF;
     if (event.action >= 0 &&
         (kind == MotionEvent::ACTION_POINTER_DOWN || kind == MotionEvent::ACTION_POINTER_UP)) {
@@ -208,7 +208,7 @@ void SurfaceBase::TrackPinch(const MotionEvent& event) {
     }
     pinching_ = pinchStart_ = true;
     pinchStartPoint_ = pinchNowPoint_;
-    if (event.isMousePointer) pinchStartPoint_[1] = pinchStartPoint_[0];  // the place of the wheel
+    if (event.isMousePointer) pinchStartPoint_[1] = pinchStartPoint_[0];  // position of the wheel
     pinchDistance_ = 0;
 }
 
@@ -219,7 +219,7 @@ void SurfaceBase::DoBegin() {
     CancelLostPoints(lastTouchList_);
 }
 
-// Cancels the touches of regions that are not drawn any more.
+// Cancels touches on areas that are no longer drawn.
 void SurfaceBase::CancelLostPoints(Points& points) {
     bool anyLeft = std::ranges::any_of(
         components_, [&](const auto& region) { return Find(points, region->GetKey()) >= 0; });
@@ -233,7 +233,7 @@ void SurfaceBase::AddTask(int type, const Ref<TouchComponent>& region, int dx, i
     tasks_.push_back({.type = type, .component = region, .dx = dx, .dy = dy});
     if (type != TouchEvent::TYPE_DOWN) return;
     touchDownComponentId_ = region->id;
-    delayEraseTouchDownComponentId_ = false;  // that was for the touch before
+    delayEraseTouchDownComponentId_ = false;  // it was for the last touch
 }
 
 bool SurfaceBase::DoEvent(const Ref<TouchComponent>& region) {
@@ -283,7 +283,7 @@ bool SurfaceBase::DoEvent(const Ref<TouchComponent>& region) {
                 add({E::TYPE_UP});
             } else if (touched) {
                 add({E::TYPE_UP});
-            } else if (tapped) {  // down and up between two updates
+            } else if (tapped) {  // pressed and released between two updates
                 add({E::TYPE_DOWN, E::TYPE_CLICK, E::TYPE_UP, E::TYPE_LEAVE, E::TYPE_LOST});
             } else {
                 add({E::TYPE_ENTER, E::TYPE_UP, E::TYPE_LEAVE});
@@ -322,7 +322,7 @@ void SurfaceBase::AddDrag(const Ref<TouchComponent>& region, int u, int v) {
         int count = o.dragCell[4 + axis], length = o.dragCell[2 + axis];
         if (count < 2 || length < 1) return 0;
         int index = ToInt(float(at - o.dragCell[axis]) / (float(length) / float(count)));
-        // With a thumb of several cells: the first cell that it covers.
+        // For a thumb that covers several cells: the first of these cells.
         if (o.dragCell.size() >= 8) {
             int thumb = o.dragCell[6], size = o.dragCell[7];
             if (index >= thumb + size)
@@ -394,17 +394,17 @@ void SurfaceBase::DoEnd() {
     const OnTouchEventDelegate* filter = nullptr;
     for (const Hook& hook : hooks_)
         if (forms && hook.form.lock().get() == forms->GetTopForm()) filter = &hook.method;
-    OnTouchEventDelegate chosen = filter ? *filter : nullptr;  // it may remove its own hook
+    OnTouchEventDelegate chosen = filter ? *filter : nullptr;  // a copy: it can remove its hook
 
     if (!last_.IsEmpty()) last2_ = last_;
     start_ = last_ = {};
-    while (!touchEvents_.empty()) {  // handlers can look at the events that are left
+    while (!touchEvents_.empty()) {  // handlers can read the remaining events
         TouchEvent event = std::move(touchEvents_.front());
         touchEvents_.erase(touchEvents_.begin());
         Dispatch(event, chosen ? &chosen : nullptr);
     }
 
-    // Kept for one more update after the finger was lifted.
+    // Kept for one more update after the finger was released.
     if (delayEraseTouchDownComponentId_) touchDownComponentId_ = -1;
     delayEraseTouchDownComponentId_ = touchDownComponentId_ != -1 && !touch_;
 }
@@ -436,7 +436,7 @@ void SurfaceBase::FinishMotion() {
     if (!touch_) startTouchList_.clear(), lastTouchList_.clear();
 }
 
-// Adds LEAVE events for regions that a finger was on and is not any more, unless it pinches.
+// Adds LEAVE events for areas that are no longer touched, except during a pinch.
 void SurfaceBase::LeaveRegions() {
     for (size_t i = lastTouchList_.size(); i-- > 0;) {
         int64_t key = lastTouchList_[i].component->GetKey();
@@ -455,7 +455,7 @@ void SurfaceBase::LeaveRegions() {
     }
 }
 
-// ---- Place and drawing
+// ---- Position and drawing
 
 std::array<int, 2> SurfaceBase::ScreenTouchToLocal(float x, float y) const {
     float ratio = scaleRatio_ / 100;
@@ -486,7 +486,7 @@ Alignment SurfaceBase::GetSensorHousing() const {
 Padding SurfaceBase::GetBezellessSafeArea() const {
     auto area = MorvoPlugin::GetSafeArea();
     if (!IsBezelless() || !area) return {};
-    constexpr int kCorner = 14;  // of the area, which the round corners of the picture may touch
+    constexpr int kCorner = 14;  // the round corners of the picture can touch this part of the area
     auto gamePixels = [&](int size) { return ToInt(float(std::max(size, 0)) * 300 / scaleRatio_); };
     const Canvas& canvas = Canvas::GetInstance();
     Padding padding;

@@ -12,14 +12,14 @@ namespace morvo {
 class FormBase;
 class Graphics;
 
-// An area of the screen that is drawn and touched as one: the view of the game, or the pad below
-// it. Code that draws a button also registers its region. Touches in the next update are compared
-// with the regions of the last picture.
+// An area of the screen with its own drawing and touches: the view of the game, or the pad below
+// it. Code that draws a button also registers its touch area. In the next update, touches are
+// compared with the areas of the last picture.
 //
 //     g.DrawImage(picture, x, y);
 //     surface.AddTouchComponent(TOUCH_BUY, x, y, 40, 20, index, TouchOption::Create({price}));
 //
-// Events go to the form on top, unless the region has a handler of its own.
+// Events are sent to the top form, unless the area has a handler of its own.
 class SurfaceBase {
   public:
     SurfaceBase() = default;
@@ -33,35 +33,35 @@ class SurfaceBase {
     virtual void OnKeyUp(int key) { (void)key; }
     virtual void OnKeyDown(Key keyCode, const KeyEvent& event) { (void)keyCode, (void)event; }
     virtual void OnKeyUp(Key keyCode, const KeyEvent& event) { (void)keyCode, (void)event; }
-    // Whether a form that is not on top may still register regions.
+    // Whether a form that is not on top can register areas.
     virtual bool CanForceRegistTouch(FormBase* form) const { return (void)form, false; }
 
-    // ---- Regions, while drawing. Null: nothing can be registered now.
+    // ---- Touch areas, for use while drawing. Null: nothing can be registered now.
     TouchComponent* AddTouchComponent(int id, int x, int y, int width, int height, int value = 0,
                                       const TouchOption& option = {});
     TouchComponent* AddTouchComponent(const TouchComponent& region);
-    bool ExistTouchComponent(const TouchComponent& region) const;  // one with its id and value
+    bool ExistTouchComponent(const TouchComponent& region) const;  // one with the same id and value
     void ClearTouchComponent() { components_.clear(); }
     const std::vector<Ref<TouchComponent>>& GetComponents() const { return components_; }
     Ref<TouchComponent> GetComponent(int id, int value) const;
     Ref<TouchComponent> GetComponentId(int id) const;
     void SetTouchRegistEnable(bool enable) { registTouch_ = enable; }
-    // After everything is drawn: the last chance to add regions or to change them.
+    // Called after everything was drawn. Areas can be added or changed for the last time.
     virtual void EndTouchRegist(Graphics& g) { (void)g, registTouch_ = false; }
     bool IsTouchRegistEnable() const { return registTouch_; }
 
-    // ---- What the finger does now
+    // ---- The current touch
     bool IsTouch() const { return touch_; }
-    bool CheckTouch(int id, int value) const;       // it is on the region
-    bool CheckFirstTouch(int id, int value) const;  // … and went down there
+    bool CheckTouch(int id, int value) const;       // it is on this area
+    bool CheckFirstTouch(int id, int value) const;  // … and has started there
     bool CheckTouch(int id) const;
-    std::vector<Ref<TouchComponent>> GetTouched() const;  // regions the finger is on
+    std::vector<Ref<TouchComponent>> GetTouched() const;  // the touched areas
     bool CheckFirstTouch(int id) const;
-    std::array<int, 2> GetLastTouch() const;  // where it was last
-    // Events of this update that are still to come.
+    std::array<int, 2> GetLastTouch() const;  // its last position
+    // Remaining events of this update.
     const std::vector<TouchEvent>& GetTouchEvents() const { return touchEvents_; }
-    // The first, or all, of a region's id, of its id and value, or with one of these flags. A type
-    // of −1 stands for any.
+    // The first event, or all events, for an id, for an id and value, or with one of these flags.
+    // Type −1 means any type.
     const TouchEvent* GetTouchEventId(int id, int type = -1) const;
     const TouchEvent* GetTouchEventKey(int64_t key, int type = -1) const;
     const TouchEvent* GetTouchEventFlag(int flag, int type = -1) const;
@@ -69,12 +69,13 @@ class SurfaceBase {
     std::vector<TouchEvent> GetTouchEventsKey(int64_t key, int type = -1) const;
     std::vector<TouchEvent> GetTouchEventsFlag(int flag, int type = -1) const;
 
-    // A hook of a form gets the events first. If it returns false, nothing else gets them.
+    // A form can add a hook that gets the events first. If it returns false, nothing else gets
+    // them.
     using OnTouchEventDelegate = std::function<bool(const TouchEvent&)>;
     void RegistTouchEventHook(const Ref<FormBase>& form, OnTouchEventDelegate method);
     void UnregistTouchEventHook(const FormBase* form);
 
-    // ---- Place: pixels of the screen, and how large a game pixel is, in percent
+    // ---- Position in screen pixels, and the scale of game pixels in percent
     void SetX(int x) { x_ = x; }
     void SetY(int y) { y_ = y; }
     void SetWidth(int width) { width_ = width; }
@@ -91,12 +92,13 @@ class SurfaceBase {
     virtual int GetGameHeight() const;
     std::array<int, 2> ScreenTouchToLocal(float x, float y) const;
     std::array<int, 2> LocalTouchToScreen(int x, int y) const;
-    // A screen without a frame: where its camera is, and the game pixels to keep free there.
+    // For screens without a frame: the place of the camera, and the game pixels that must stay free
+    // there.
     bool IsBezelless() const;
     Alignment GetSensorHousing() const;
     Padding GetBezellessSafeArea() const;
 
-    // Between these the picture shrinks until a screen of the game's normal size fits.
+    // Between these calls the picture is smaller, so that a screen of the game's normal size fits.
     void BeginWindow(Graphics& g);
     void EndWindow();
     bool IsWindowMode() const { return !windows_.empty(); }
@@ -105,7 +107,7 @@ class SurfaceBase {
     void OnReceiveTouchEvent(const MotionEvent& event);
     void ClearTouchEvent() { invalidTouchFrames_ = 2; }
     virtual void DoBegin();
-    // True: regions below do not get the touch.
+    // True: areas below do not get the touch.
     virtual bool DoEvent(const Ref<TouchComponent>& region);
     virtual void DoEnd();
     void OnDraw(Graphics& g);
@@ -113,8 +115,8 @@ class SurfaceBase {
   private:
     struct TouchPoint {
         Ref<TouchComponent> component;
-        float x, y;                  // where it began
-        float dragBaseX, dragBaseY;  // where the next step of the grid begins
+        float x, y;                  // start of the touch
+        float dragBaseX, dragBaseY;  // start of the next step in the grid
     };
     struct Hook {
         std::weak_ptr<FormBase> form;
@@ -141,14 +143,14 @@ class SurfaceBase {
     Points startTouchList_, lastTouchList_;
     std::vector<TouchEvent> tasks_, touchEvents_;
     MotionEvent start_, last_;  // first and last motion since the last update
-    MotionEvent last2_;         // the last one before
+    MotionEvent last2_;         // the last one before that
     int touchDownComponentId_ = -1;
     bool delayEraseTouchDownComponentId_ = false;
     bool touch_ = false, registTouch_ = false;
     int invalidTouchFrames_ = 0;
 
     bool pinching_ = false, pinchStart_ = false;
-    bool pinched_ = false;  // since the first finger went down: it no longer taps
+    bool pinched_ = false;  // since the first finger was pressed; then it is no tap
     float pinchDistance_ = 0;
     TouchEvent::Points pinchStartPoint_{}, pinchNowPoint_{};
 

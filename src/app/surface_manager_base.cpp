@@ -44,7 +44,8 @@ Rect SurfaceManagerBase::GetBoundingRect() const {
     return {left, top, right - left, bottom - top};
 }
 
-// Answers those that moved away from under the finger; they are where they were.
+// Moves buttons that have moved away from under the finger back to their old positions. Returns
+// these buttons.
 std::vector<const TouchComponent*> SurfaceManagerBase::BringBackHeld() {
     std::vector<const TouchComponent*> moved;
     std::erase_if(held_, [](const Held& held) {
@@ -76,7 +77,8 @@ void SurfaceManagerBase::DoEvents() {
     for (SurfaceBase* surface : surfaceList_)
         components_.insert(components_.end(), surface->GetComponents().begin(),
                            surface->GetComponents().end());
-    // Of equal ones the last one drawn comes first, since it lies on top.
+    // If areas have the same priority, the one that was drawn last comes first, because it is on
+    // top.
     std::vector<const TouchComponent*> moved = BringBackHeld();
     std::ranges::stable_sort(components_, {}, [&](const auto& region) {
         return std::pair(std::ranges::count(moved, region.get()), region->GetPriority());

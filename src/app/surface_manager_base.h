@@ -7,40 +7,40 @@
 
 namespace morvo {
 
-// The surfaces that make up the screen, drawn in the order of the list.
+// The surfaces of the screen, in drawing order.
 class SurfaceManagerBase {
   public:
     SurfaceManagerBase() = default;
     virtual ~SurfaceManagerBase() = default;
 
-    virtual void AdjustSurfaceLayout() = 0;  // before every picture: the window may have changed
+    virtual void AdjustSurfaceLayout() = 0;  // before each picture, as the window may change
     virtual void Draw(Graphics& g);
-    virtual void DrawComponents(Graphics& g);  // marks the regions, for developers
+    virtual void DrawComponents(Graphics& g);  // shows the touch areas to developers
 
     const std::vector<SurfaceBase*>& GetSurfaceList() const { return surfaceList_; }
-    static SurfaceBase* GetCurrentSurface() { return currentSurface_; }  // being drawn
+    static SurfaceBase* GetCurrentSurface() { return currentSurface_; }  // currently drawn
 
     void ClearTouchComponent();
     void BeginTouchRegist();
     void EndTouchRegist(Graphics& g);
-    void DoEvents();  // compares touches with the regions of the last picture
+    void DoEvents();  // compares touches with the areas of the last picture
     void OnKeyDown(int key);
     void OnKeyUp(int key);
     void OnKeyDown(Key keyCode, const KeyEvent& event);
     void OnKeyUp(Key keyCode, const KeyEvent& event);
-    Rect GetBoundingRect() const;  // around all surfaces
-    // Draws each surface in a section of its own (Graphics::BeginGLRender).
+    Rect GetBoundingRect() const;  // contains all surfaces
+    // Draws each surface in its own section (Graphics::BeginGLRender).
     static void SetAutoGLRender(bool use, bool clipEnable) {
         autoGLRender_ = use, autoGLRenderClipEnable_ = clipEnable;
     }
     static bool IsAutoGLRender() { return autoGLRender_; }
 
   protected:
-    std::vector<SurfaceBase*> surfaceList_;  // they live as long as the program
+    std::vector<SurfaceBase*> surfaceList_;  // they exist until the program ends
 
   private:
-    // A button on which the finger went down, where it was then. It may move away while the finger
-    // rests; the touch is still its own.
+    // A button that was pressed, and its position at that time. It can move while the finger does
+    // not. The touch still belongs to it.
     struct Held {
         const SurfaceBase* surface;
         TouchComponent region;

@@ -42,14 +42,15 @@ std::shared_ptr<Task::Option> ReadOption(InputStream& in) {
     return option;
 }
 
-// Damaged data must not use up the stack, and nothing may be saved that could not be read again.
+// Damaged data must not cause a stack overflow. And nothing may be saved that could not be read
+// again.
 void CheckDepth(int depth) {
     constexpr int kDeepest = 1000;
     if (depth > kDeepest) throw IllegalFileException("tasks inside each other without an end");
 }
 
-// A task holds the one after it, in the middle of its own fields: all heads of a chain come first,
-// then what follows them, from the last task to the first.
+// In the saved format a task contains the next one in the middle of its own fields. So first come
+// the first halves of all tasks, and then the second halves, from the last task to the first.
 void Write(OutputStream& out, const Task::Chain& chain, int depth = 0) {
     CheckDepth(depth);
     for (size_t left = chain.size(); const Task& task : chain) {
@@ -149,7 +150,7 @@ void TaskController::Update() {
     OnEndTask();
 }
 
-// Until a task is not done yet. The work of one may put others before it.
+// Runs tasks until one is not finished. The action of a task can insert others before it.
 void TaskController::RunChain(Task::Chain& chain) {
     while (!chain.empty()) {
         auto at = chain.begin();
@@ -158,7 +159,7 @@ void TaskController::RunChain(Task::Chain& chain) {
     }
 }
 
-// Updates the chains beside a task, then the task. True when all of them are done.
+// Updates the parallel chains of a task, and then the task. True: all of them have finished.
 bool TaskController::Run(Task::Chain& chain, Task::Chain::iterator at) {
     Task& task = *at;
     for (auto child = task.Childs.begin(); child != task.Childs.end();) {
@@ -167,11 +168,11 @@ bool TaskController::Run(Task::Chain& chain, Task::Chain::iterator at) {
     }
     if (!task.IsDone()) {
         pointer_ = {&chain, at};
-        stack_.clear();  // an earlier task may have left out EndChilds
+        stack_.clear();  // an earlier task may have forgotten EndChilds
         task.Frame++;
         task.Count++;
         if (task.Paint && task.Paint->AutoReset) task.Paint->Reset();
-        DoTaskDelegate work = DoTask;  // which may set another
+        DoTaskDelegate work = DoTask;  // a copy, because it can set another one
         bool finish = !work;
         try {
             if (work) work(*this, task, finish);
@@ -238,7 +239,7 @@ void TaskController::Deserialize(InputStream& in) {
     Clear();
     if (!StreamUtil::ReadBoolean(in)) return;
     Task::Chain read = Read(in);
-    first_.splice(first_.end(), read);  // a task that reads them is still in the list
+    first_.splice(first_.end(), read);  // added at the end: the reading task is in it
 }
 
 }  // namespace morvo

@@ -11,35 +11,35 @@
 
 namespace morvo {
 
-// A step of a script, which takes some updates. Chains of other tasks can run beside it; the next
-// step waits for them, too.
+// A step of a script. It takes some updates. Chains of other tasks can run at the same time, and
+// the next step waits for these, too.
 struct Task {
     using Chain = std::list<Task>;
 
-    // Anything else that a task carries. It is saved if its class is known (Know below).
+    // Other data of a task. It is saved if its class was registered (Know below).
     struct Option {
         virtual ~Option() = default;
         virtual void Serialize(OutputStream&) const {}
         virtual void Deserialize(InputStream&) {}
     };
-    struct PaintInfo {  // what the game draws for it
+    struct PaintInfo {  // for drawing by the game
         PointF Pos;
         int Seb = -1, Frame = -1, Dir = -1, State = -1;
         std::vector<int> Args = {};
-        bool AutoReset = true;  // forgotten before each update
+        bool AutoReset = true;  // cleared before each update
 
         void Reset() { *this = {.AutoReset = AutoReset}; }
         void SetSeb(int seb, int frame) { Seb = seb, Frame = frame; }
     };
 
-    morvo::Id Id = {};  // what it does; an empty one ends it
+    morvo::Id Id = {};  // the action; an empty id ends the task
     std::vector<XInt> I = {};
     std::vector<XLong> L = {};
     std::vector<float> F = {};
     std::vector<std::string> S = {};
     std::shared_ptr<Option> Opt = {};
-    int Frame = -1;  // updates so far, which its work may change; 0 in the first
-    int Count = -1;  // the same, never changed
+    int Frame = -1;  // number of updates, 0 in the first one; the action can change it
+    int Count = -1;  // the same, but never changed
     std::list<Chain> Childs = {};
     std::optional<PaintInfo> Paint = {};
 
@@ -47,7 +47,7 @@ struct Task {
     int Length() const { return int(I.size()); }
     std::string ToString() const { return "[ID=" + Id.ToString() + "] "; }
 
-    // Makes the options of a class part of saved scripts, under this name.
+    // Registers a class of options with this name, so that it is saved.
     template <class T>
     static void Know(const std::string& name) {
         Know(name, typeid(T), []() -> std::shared_ptr<Option> { return std::make_shared<T>(); });
@@ -58,8 +58,9 @@ struct Task {
                      std::shared_ptr<Option> (*create)());
 };
 
-// Divides the updates of a task into phases: Check(10), Check(20), End() answer true in the first
-// ten, in the twenty after them, and from then on. Check(0) is true once, between two phases.
+// Divides the updates of a task into phases. After Check(10), Check(20), End() these calls return
+// true in the first ten updates, in the next twenty, and in all later ones. Check(0) is true once,
+// between two phases.
 class TaskFrameChecker {
   public:
     explicit TaskFrameChecker(const Task& task) { Init(task); }
@@ -73,11 +74,11 @@ class TaskFrameChecker {
     bool IsFinished() const { return task_->Frame >= Length; }  // all phases so far
     operator int() const { return Frame; }
 
-    int Frame;   // within the phase that was asked for last
+    int Frame;   // within the last checked phase
     int Length;  // of all phases so far
 
   private:
-    bool Pass(int length) {  // whether the phase has begun
+    bool Pass(int length) {  // whether the phase has started
         Frame = next_;
         next_ -= length;
         Length += length;
@@ -88,8 +89,8 @@ class TaskFrameChecker {
     int next_;
 };
 
-// Runs a script of tasks, one after the other, and saves how far it is. One function does the work
-// of all of them.
+// Runs a script of tasks, one after the other, and saves its progress. One function does the work
+// of all tasks.
 class TaskController {
   public:
     using DoTaskDelegate = std::function<void(TaskController&, Task&, bool& finish)>;
@@ -98,14 +99,14 @@ class TaskController {
     TaskController(const TaskController&) = delete;
     void SetDoTaskMethod(DoTaskDelegate method) { DoTask = std::move(method); }
 
-    void Update();  // when a task ends, the next one begins in the same update
+    void Update();  // after the end of a task the next one starts in the same update
 
-    // Puts a task after the one that runs, or after the one that was added last.
+    // Adds a task after the running one, or after the one that was added last.
     virtual Task& Add(Task task);
-    void BeginInsert() { beginInsert_ = true; }  // the next one goes before all others
+    void BeginInsert() { beginInsert_ = true; }  // the next one comes before all others
     static void Remove(Task& task) { task.Id = {}; }
-    virtual void Clear();  // called by a task, it ends all of them with this update
-    // Tasks that are added between these two run beside the task before them.
+    virtual void Clear();  // if a task calls it, all tasks end with this update
+    // Tasks that are added between these two calls run at the same time as the task before them.
     void BeginChilds();
     void EndChilds();
 
@@ -113,21 +114,21 @@ class TaskController {
     Task* First() { return Empty() ? nullptr : &first_.front(); }
     Task* Last() { return Empty() ? nullptr : &first_.back(); }
     Id FirstId() const { return Empty() ? Id() : first_.front().Id; }
-    int GetTotal() const { return int(first_.size()); }  // without those beside them
-    Task* Search(int id);                                // a task before those beside it
+    int GetTotal() const { return int(first_.size()); }  // without parallel ones
+    Task* Search(int id);                                // searches a task before its parallel ones
     std::vector<Task*> SearchAll(int id);
 
     void Serialize(OutputStream& out) const;
     void Deserialize(InputStream& in);
 
   protected:
-    virtual void OnBeginTask() {}  // around each update that has a task
+    virtual void OnBeginTask() {}  // called around each update with a task
     virtual void OnEndTask() {}
 
   private:
     struct Place {
         Task::Chain* chain = nullptr;
-        Task::Chain::iterator at = {};  // the end while the chain is empty
+        Task::Chain::iterator at = {};  // the end if the chain is empty
     };
     void RunChain(Task::Chain& chain);
     bool Run(Task::Chain& chain, Task::Chain::iterator at);

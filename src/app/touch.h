@@ -17,7 +17,8 @@ class SurfaceBase;
 class UIComponent;
 struct TouchEvent;
 
-// A list of a few whole numbers that allocates no memory, since regions are made in every frame.
+// A list of a few integers that allocates no memory, because touch areas are created in every
+// frame.
 class ShortList {
   public:
     ShortList() = default;
@@ -44,21 +45,21 @@ class ShortList {
     int size_ = 0;
 };
 
-// How a region behaves. Built in a chain where it is drawn:
+// The behaviour of a touch area. It is created in a chain of calls where the area is drawn:
 //     TouchOption::Create().Arg({index}).Flag(TouchOption::FLAG_MAX_PRIORITY)
 struct TouchOption {
     enum Flags {
-        FLAG_THROUGH = 1,  // regions below get the touch too
+        FLAG_THROUGH = 1,  // areas below get the touch, too
         FLAG_MIN_PRIORITY = 2,
         FLAG_MAX_PRIORITY = 4,
         FLAG_TOP_PRIORITY = 8,
-        FLAG_MARKER = 16,  // this and most that follow mean something to the game's surfaces only
+        FLAG_MARKER = 16,  // this and most of the next ones are only for the game's surfaces
         FLAG_CANCEL_SCREEN_LIMIT = 32,
         FLAG_CANCEL_COMPONENT = 64,
         FLAG_TOUCH_RECT = 128,
         FLAG_TOUCH_F_RECT = 256,
         FLAG_SCROLL_BAR_ADD_MARGIN = 512,
-        FLAG_SAME_ID = 1024,  // a finger that went down on another id does not reach it
+        FLAG_SAME_ID = 1024,  // ignores a finger that was pressed on another id
         FLAG_TOUCH_LIGHT = 2048,
     };
     struct Sides {
@@ -68,13 +69,13 @@ struct TouchOption {
 
     int flag = 0, denyFlag = 0;
     float dragGridW = 0, dragGridH = 0;
-    ShortList dragCell;  // x, y, width, height, columns, rows, and for a thumb its start and length
+    ShortList dragCell;  // x, y, width, height, columns, rows; for a thumb its start and length
     ShortList args;
-    Sides margin;  // instead of the usual one of such regions
+    Sides margin;  // replaces the default margin of such areas
     bool hasMargin = false;
     int collisionBits = 0;
     ShortList extendValues, keys;
-    OnTouchEventDelegate onTouchEvent;  // gets the region's events instead of the form
+    OnTouchEventDelegate onTouchEvent;  // gets the events of the area instead of the form
 
     static TouchOption Create(ShortList args = {}, int flag = 0);
     static TouchOption Create(int flag);
@@ -95,16 +96,16 @@ struct TouchOption {
     bool Check(int bits) const { return flag & ~denyFlag & bits; }
 };
 
-// A part of the screen that answers touches: registered anew each time it is drawn.
+// An area of the screen that reacts to touches. It is registered again each time it is drawn.
 struct TouchComponent {
     SurfaceBase* surface_ = nullptr;
-    int id = -1;    // what kind of control
-    int value = 0;  // which one of them
+    int id = -1;    // type of control
+    int value = 0;  // number of the control
     int x = 0, y = 0, width = 0, height = 0;
     TouchOption option;
-    int paintX = INT_MAX, paintY = INT_MAX, paintFrame = 0;  // where its picture is drawn
-    int hasCount = 0;  // above 0 it belongs to a picture and gets touches last
-    std::weak_ptr<UIComponent> component = {};  // that was being drawn
+    int paintX = INT_MAX, paintY = INT_MAX, paintFrame = 0;  // position of its picture
+    int hasCount = 0;  // above 0: it belongs to a picture and gets touches last
+    std::weak_ptr<UIComponent> component = {};  // the component that was being drawn
 
     void SetPaint(int atX, int atY, int frame = 0) {
         paintX = atX, paintY = atY, paintFrame = frame;
@@ -119,7 +120,7 @@ struct TouchComponent {
     static int GetId(int64_t key) { return int(key >> 32); }
     static int GetValue(int64_t key) { return int(uint32_t(key)); }
     bool Check(int bits) const { return option.Check(bits); }
-    int GetPriority() const;  // the highest gets a touch first
+    int GetPriority() const;  // the highest one gets a touch first
 };
 
 struct TouchEvent {
@@ -142,14 +143,14 @@ struct TouchEvent {
     using Points = std::array<std::array<int, 2>, 2>;
 
     int type = TYPE_DOWN;
-    Ref<TouchComponent> component;  // the region
-    int x = 0, y = 0;               // game pixels of its surface
-    int dx = 0, dy = 0;             // pixels, grid steps or cells since the finger went down
+    Ref<TouchComponent> component;  // the touched area
+    int x = 0, y = 0;               // in game pixels of its surface
+    int dx = 0, dy = 0;             // pixels, grid steps or cells since the start of the touch
     float speedX = 0, speedY = 0;
-    int pinch = 0;                                // by how much the fingers moved apart
+    int pinch = 0;                                // how much the distance of the fingers has grown
     Points pinchPointBegin_{}, pinchPointNow_{};  // on the screen
 
-    // Whether the finger is on the region after such an event.
+    // Whether the finger is on the area after an event of this type.
     static bool IsPositive(int type) {
         return type >= 0 && type <= TYPE_CELL_DRAG && 917 >> type & 1;
     }
@@ -157,7 +158,8 @@ struct TouchEvent {
     std::string ToString() const;
 };
 
-// What the fingers or the mouse did. The first finger touches things; the second one only pinches.
+// Actions of the fingers or the mouse. Only the first finger touches things. The second one is only
+// used for pinching.
 struct MotionEvent {
     enum Action {
         ACTION_NONE = -1,
@@ -166,7 +168,7 @@ struct MotionEvent {
         ACTION_MOVE,
         ACTION_CANCEL,
         ACTION_OUTSIDE,
-        ACTION_POINTER_DOWN,  // of another finger than the first; its number stands above 8 bits
+        ACTION_POINTER_DOWN,  // another finger; its number is stored above the lowest 8 bits
         ACTION_POINTER_UP,
         ACTION_POINTER_1_DOWN = ACTION_POINTER_DOWN,
         ACTION_POINTER_2_DOWN = ACTION_POINTER_DOWN | 1 << 8,
@@ -176,7 +178,7 @@ struct MotionEvent {
         ACTION_POINTER_3_UP = ACTION_POINTER_UP | 2 << 8,
     };
     struct Pointer {
-        float x = 0, y = 0;  // pixels of the screen
+        float x = 0, y = 0;  // in screen pixels
         float dx = 0, dy = 0, dt = 0;
     };
     int action = ACTION_NONE;
@@ -196,7 +198,7 @@ struct MotionEvent {
     float GetDeltaTime(int index = 0) const { return pointers.at(size_t(index)).dt; }
 };
 
-// A value that a control reads, and whether it is the one in use.
+// A value for a control, and whether it is the current one.
 struct TouchValue {
     int Value = 0;
     bool Active = false;
@@ -209,7 +211,7 @@ struct TouchValue {
     std::string ToString() const { return std::to_string(Value); }
 };
 
-// Values of a form that its sliders and buttons read and write.
+// Values of a form that its sliders and buttons read and change.
 class TouchValueAccessor {
   public:
     virtual ~TouchValueAccessor() = default;

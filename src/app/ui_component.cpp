@@ -45,7 +45,7 @@ Ref<UIComponent> IComponentContainer::GetComponent(const std::type_info& type,
 }
 
 void IComponentContainer::UpdateComponents() {
-    auto components = components_;  // a copy, since components may be added and removed meanwhile
+    auto components = components_;  // a copy, because components can be added and removed
     for (size_t i = components.size(); i-- > 0;) components[i]->Update();
 }
 
@@ -63,7 +63,7 @@ void IComponentContainer::DrawFloating(Graphics& g) {
         if (component->DisplayMode == DisplayModes::Float) component->Draw(g);
 }
 
-// ---- Its place in the tree
+// ---- Its place in the tree of components
 
 UIComponent::~UIComponent() {
     if (current_ == this) current_ = nullptr;
@@ -102,7 +102,7 @@ void UIComponent::InvokeRemoveComponent(IComponentContainer& parent) {
 
 void UIComponent::Dispose() {
     if (std::exchange(disposed_, true)) return;
-    Ref<UIComponent> self = weak_from_this().lock();  // the containers may be all that holds it
+    Ref<UIComponent> self = weak_from_this().lock();  // the containers may hold the last references
     for (IComponentContainer* container : std::exchange(containers_, {}))
         container->RemoveComponent(this);
     form_ = nullptr;
@@ -115,7 +115,7 @@ void UIComponent::Dispose() {
     OnDispose();
 }
 
-// ---- What it is like
+// ---- Properties
 
 void UIComponent::SetPosition(PointF position) {
     position_ = position;
@@ -140,7 +140,7 @@ void UIComponent::SetBlur(bool on) {
     Offscreen.Object()->SetBlur(on);
 }
 
-// ---- A frame
+// ---- Updates and events
 
 void UIComponent::Update() {
     Keypad.DecideKeyState();
@@ -157,7 +157,7 @@ void UIComponent::Update() {
             ~Updating() {
                 current_ = before;
                 canvas.SetCurrentKeypad(&outer);
-                outer.Merge(component.Keypad);  // what it has left is for those around it
+                outer.Merge(component.Keypad);  // unused keys go to the outer component
             }
         } updating{*this, canvas};
         canvas.SetCurrentKeypad(&Keypad);
@@ -187,7 +187,7 @@ void UIComponent::Draw(Graphics& g) {
     g.SetFont(Font());
     OnPreDraw(g, surface);
     if (PreDraw) PreDraw(*this, g, surface);
-    // What lies under other forms, or in a disabled component, is drawn as if it were disabled.
+    // A component below other forms or in a disabled component is drawn as a disabled one.
     if (DisplayMode != DisplayModes::Float)
         Enable = Enable && (parent_ ? parent_->Enable : IsFormOnTop());
     Draw(g, position_.x, position_.y, size_.width, size_.height);

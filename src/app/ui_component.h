@@ -22,18 +22,18 @@ class Image;
 class Offscreen;
 class UIComponent;
 
-// Holds components. It is a form, whose Update and Draw call UpdateComponents and DrawComponents,
-// or another component. Those added last lie on top.
+// Contains components. It is another component, or a form whose Update and Draw call
+// UpdateComponents and DrawComponents. Components that were added later are above earlier ones.
 class IComponentContainer {
   public:
-    // With its form, above all forms, only when its owner calls Draw.
+    // Drawn with its form, above all forms, or only when its owner calls Draw.
     enum class DisplayModes { Form, Float, Manual };
 
     IComponentContainer() = default;
     virtual ~IComponentContainer();
     IComponentContainer(const IComponentContainer&) = delete;
 
-    // One that floats belongs to the nearest form.
+    // A floating component belongs to the nearest form.
     template <class T>
     Ref<T> AddComponent(Ref<T> component, DisplayModes mode, int layer = 0) {
         return Attach(component, mode, layer), component;
@@ -42,17 +42,17 @@ class IComponentContainer {
     Ref<T> AddComponent(Ref<T> component) {
         return AddComponent(component, component->DefaultDisplayMode, component->DefaultLayer);
     }
-    // It is disposed of when no container has it any more.
+    // The component is disposed when no container has it any more.
     void RemoveComponent(UIComponent* component);
-    // The first one of this kind and name; null if there is none. A form also finds those that
-    // float above other forms.
+    // The first component of this type with this name; null: there is none. A form also finds
+    // components that float above other forms.
     template <class T = UIComponent>
     Ref<T> GetComponent(std::string_view name = {}) const;
     // … of exactly this type.
     Ref<UIComponent> GetComponent(const std::type_info& type, std::string_view name = {}) const;
     const std::vector<Ref<UIComponent>>& GetComponents() const { return components_; }
 
-    void UpdateComponents();  // the one on top first
+    void UpdateComponents();  // the top one first
     void DrawComponents(Graphics& g, int beginLayer = INT_MIN, int lastLayer = INT_MAX);
     void DrawFloating(Graphics& g);  // called by the form manager
 
@@ -64,8 +64,8 @@ class IComponentContainer {
     std::vector<Ref<UIComponent>> components_;
 };
 
-// The picture into which a component can draw itself. It is drawn anew only if the component asks
-// for it, or while its form is on top.
+// A picture that a component draws itself. It is drawn again only if the component requests it, or
+// while its form is on top.
 class UIOffscreen {
   public:
     explicit UIOffscreen(UIComponent& component) : component_(component) {}
@@ -73,13 +73,13 @@ class UIOffscreen {
     UIOffscreen(const UIOffscreen&) = delete;
 
     void SetEnable(bool enable);
-    void SetOrder(int order);      // pictures with a lower one are drawn first
+    void SetOrder(int order);      // lower ones are drawn first
     void SetDensity(int density);  // pixels for each pixel of the component
     bool Enable() const { return enable_; }
     int Order() const { return order_; }
     int Density() const { return density_; }
     const Ref<Offscreen>& Object() const { return object_; }  // null while it is not in use
-    Ref<morvo::Image> Image() const;                          // to be drawn in OnDraw
+    Ref<morvo::Image> Image() const;                          // draw it in OnDraw
     void ResetOffscreen();
 
   private:
@@ -89,11 +89,12 @@ class UIOffscreen {
     Ref<Offscreen> object_;
 };
 
-// A part of a screen with a place, keys and touch regions of its own. It lives in a Ref. It is
-// updated once it has been drawn; if it is hidden or disabled, so are the components inside it.
+// A part of a screen with its own position, keys and touch areas. It must be held by a Ref. It is
+// updated after it was drawn for the first time. If it is hidden or disabled, so are the components
+// inside it.
 class UIComponent : public IComponentContainer, public std::enable_shared_from_this<UIComponent> {
   public:
-    // Gets no keys, gets them like others, takes them from all others.
+    // Gets no keys; gets keys like others; gets all keys, and others get none.
     enum class KeyInputModes { Disable, Modeless, Modal };
 
     explicit UIComponent(std::string name = "") : Name(std::move(name)), Offscreen(*this) {}
@@ -102,9 +103,9 @@ class UIComponent : public IComponentContainer, public std::enable_shared_from_t
 
     std::string Name;
     int Alpha = 255, Layer = 0;
-    bool Enable = false;                   // without it, it gets no keys and touches
-    bool Origin = true;                    // false: places count from the corner of the screen
-    int32_t BackColor = 0, ForeColor = 0;  // the first fills its Offscreen
+    bool Enable = false;                   // false: it gets no keys and touches
+    bool Origin = true;                    // false: positions start at the corner of the screen
+    int32_t BackColor = 0, ForeColor = 0;  // the first one fills its Offscreen
     DisplayModes DisplayMode = DisplayModes::Form, DefaultDisplayMode = DisplayModes::Form;
     int DefaultLayer = 0;
     KeyInputModes KeyInputMode = KeyInputModes::Disable;
@@ -122,9 +123,9 @@ class UIComponent : public IComponentContainer, public std::enable_shared_from_t
     bool GetVisible() const { return visible_; }
     void SetVisible(bool visible);
     bool GetBlur() const;
-    void SetBlur(bool on);               // of its Offscreen
-    void Refresh() { refresh_ = true; }  // draws that anew
-    FormBase* GetForm() const;           // that holds it, or the component around it
+    void SetBlur(bool on);               // for its Offscreen
+    void Refresh() { refresh_ = true; }  // draws the Offscreen again
+    FormBase* GetForm() const;           // the form that contains it
     UIComponent* GetParent() const { return parent_; }
     bool IsDispose() const { return disposed_; }
 
@@ -145,19 +146,20 @@ class UIComponent : public IComponentContainer, public std::enable_shared_from_t
     virtual void OnAddComponent(IComponentContainer& parent) { (void)parent; }
     virtual void OnRemoveComponent(IComponentContainer& parent) { (void)parent; }
     virtual void OnDispose() {}
-    virtual void OnPreUpdate() {}  // also while it is disabled
+    virtual void OnPreUpdate() {}  // also called while it is disabled
     virtual void OnUpdate() {}
     virtual void OnPreDraw(Graphics& g, SurfaceBase* surface) { (void)g, (void)surface; }
     virtual void OnDraw(Graphics& g, float x, float y, float width, float height) {
         (void)g, (void)x, (void)y, (void)width, (void)height;
     }
-    // Of the regions that it registers while it is drawn. False: nothing else gets the event.
+    // Events of its touch areas. False: nothing else gets the event.
     virtual bool OnTouchEvent(const TouchEvent& e) { return (void)e, true; }
     virtual TouchValue GetTouchValue(int type, int index) {
         return (void)type, (void)index, TouchValue(0);
     }
     virtual bool SetTouchValue(int type, int value) { return (void)type, (void)value, false; }
-    // What its Offscreen shows: a layer that is kept until Refresh, and one that is always new.
+    // The contents of its Offscreen: a layer that stays until Refresh, and one that is always drawn
+    // again.
     virtual void OnOffscreenLayout(int& width, int& height) { (void)width, (void)height; }
     virtual void OnStaticRender(Graphics& g, morvo::Offscreen& offscreen) {
         (void)g, (void)offscreen;

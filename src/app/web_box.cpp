@@ -12,7 +12,7 @@
 
 namespace morvo {
 
-static std::vector<WebBox*> loading;  // of the kind Gree
+static std::vector<WebBox*> loading;  // of the type Gree
 
 WebBox::WebBox(OnWebViewClosed closed, int flag) : flag_(flag) {
     const SurfaceManagerBase* surfaces = Canvas::GetInstance().GetSurfaceManager();
@@ -68,7 +68,7 @@ void WebBox::LoadUrl(const std::string& url) {
         if (std::ranges::find(loading, this) == loading.end()) loading.push_back(this);
         SetVisible(!InvisibleLoading && !ShowProgress);
     } else {
-        loadingState_ = LoadingStates::Success;  // it does not tell
+        loadingState_ = LoadingStates::Success;  // this type does not report it
     }
     view_->Load(url);
 }

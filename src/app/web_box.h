@@ -12,9 +12,9 @@ namespace morvo {
 class Graphics;
 class SurfaceBase;
 
-// A web page that belongs to a screen of the game. A new one opens in the browser, and nothing more
-// is heard of it. The kinds Old and Gree lie over the game, where the host can show that; Gree also
-// tells what becomes of the page.
+// A web page that belongs to a screen of the game. New pages open in the browser, and the game gets
+// no more events from them. Pages of the types Old and Gree are shown over the game, if the host
+// supports it. Gree also reports the state of the page.
 class WebBox {
   public:
     enum WebBoxFlags { New = 0, Old = 1, Gree = 2 };
@@ -29,7 +29,7 @@ class WebBox {
     static bool IsOld(int flag) { return flag & Old; }
     static bool IsGree(int flag) { return flag & Gree; }
 
-    // Where the page lies: game pixels of a surface, from the origin of `g` if there is one.
+    // The area of the page in game pixels of a surface; with `g` relative to its origin.
     void SetViewRect(const SurfaceBase* surface, int x, int y, int width, int height) {
         SetViewRect(nullptr, surface, x, y, width, height);
     }
@@ -41,17 +41,17 @@ class WebBox {
     void Dispose();
 
     bool InvisibleLoading = false;  // the page is hidden until it has loaded …
-    bool ShowProgress = false;      // … and its place tells how far it is
+    bool ShowProgress = false;      // … and its area shows the progress
     std::function<void(const std::string&url)> OnLoadSuccess, OnLoadFailure;
     std::function<void(const std::string& message)> OnMessage;
 
-    const Rect& DisplayRect() const { return displayRect_; }  // pixels of the window
+    const Rect& DisplayRect() const { return displayRect_; }  // in window pixels
     const SurfaceBase* DisplaySurface() const { return displaySurface_; }
     const std::string& Url() const { return url_; }
     bool Fullscreen() const { return flag_ == New; }
     LoadingStates LoadingState() const { return loadingState_; }
 
-    static void DrawProgress(Graphics& g);  // of all pages, over the surfaces
+    static void DrawProgress(Graphics& g);  // for all pages, above the surfaces
 
   private:
     void OnLoaded(const std::string& url);

@@ -10,8 +10,7 @@
 
 namespace morvo {
 
-// Lends lists for short use. One that is returned is lent again to whatever asks for its length
-// next.
+// Lends lists for short use. A returned list is used again for the next request of the same length.
 template <class T>
 class ArrayPool {
   public:
@@ -31,7 +30,7 @@ class ArrayPool {
     std::map<int, std::vector<List<T>>> pools_;
 };
 
-// The shared pool for short lists of numbers. UI thread.
+// The shared pool for short lists of numbers. For the UI thread only.
 namespace Pools {
 
 inline ArrayPool<int> intArrayPool;

@@ -8,8 +8,8 @@
 
 #include "base/list.h"
 
-// Sorting, searching and changing lists under their older names; new code uses <algorithm>. A
-// length of −1 reaches to the end.
+// Functions for lists with their older names: sorting, searching, changing. New code uses
+// <algorithm>. The length −1 means up to the end.
 namespace morvo::ArrayUtil {
 
 template <class Items>
@@ -24,7 +24,7 @@ void Change(Items& items, int a, int b) {
     std::swap(items[a], items[b]);
 }
 
-// Compares two items with their own operator <.
+// Returns a function that compares two items with their own operator <.
 template <class Items>
 auto GetCompareMethod(const Items& items) {
     using T = std::remove_cvref_t<decltype(items[0])>;
@@ -37,8 +37,8 @@ auto GetCompareMethod(const Items& items) {
     };
 }
 
-// compare(x, y) is below 0 where x goes before y; equal items keep their order. change(a, b) must
-// swap the items at a and b, and can do the same in other lists that belong to this one.
+// compare(x, y) is below 0 if x comes before y. Equal items keep their order. change(a, b) must
+// swap the items at a and b. It can also swap items in other lists that belong to this one.
 template <class Items, class Compare, class Exchange>
 void Sort(Items& items, int index, int length, Compare compare, Exchange change) {
     std::vector<int> from(std::max(End(items, index, length) - index, 0));
@@ -46,7 +46,7 @@ void Sort(Items& items, int index, int length, Compare compare, Exchange change)
     std::ranges::stable_sort(from, [&](int a, int b) { return compare(items[a], items[b]) < 0; });
     for (size_t i = 0; i < from.size(); i++) {
         int to = index + int(i), at = from[i];
-        while (at < to) at = from[at - index];  // an earlier swap has moved it there
+        while (at < to) at = from[at - index];  // an earlier swap has moved it
         if (at != to) change(to, at);
     }
 }
@@ -78,7 +78,7 @@ int Search(const Items& items, const Key& key, Equals equals) {
     return Search(items, key, 0, -1, equals);
 }
 
-// The first item in the range that compares as equal to the key.
+// The first item in the range for which `compare` returns "equal".
 template <class Items, class Key, class Compare>
 int SearchBy(const Items& items, const Key& key, Compare compare) {
     return Search(items, key, 0, -1,
@@ -94,7 +94,7 @@ bool Equals(const List<T>& a, const List<T>& b) {
     return a == b;
 }
 
-// These leave the list as it is and return a changed copy.
+// These return a changed copy.
 template <class T>
 List<T> Copy(const List<T>& items) {
     return items;
@@ -105,7 +105,7 @@ List<T> Expand(List<T> items, int newLength) {
 }
 template <class T>
 List<T> Insert(List<T> items, int index, std::type_identity_t<T> item) {
-    if (index != int(items.size())) items[index];  // throws if it is outside
+    if (index != int(items.size())) items[index];  // throws if it is out of range
     return items.insert(items.begin() + index, std::move(item)), items;
 }
 template <class T>
@@ -114,7 +114,7 @@ List<T> Add(List<T> items, std::type_identity_t<T> item) {
 }
 template <class T>
 List<T> Remove(List<T> items, int index) {
-    items[index];  // throws if it is outside
+    items[index];  // throws if it is out of range
     return items.erase(items.begin() + index), items;
 }
 

@@ -12,16 +12,16 @@
 #include "base/log.h"
 #include "base/vector.h"
 
-// Functions for lists under their older names. New code uses base/list.h and <algorithm>.
+// Functions for lists with their older names. New code uses base/list.h and <algorithm>.
 namespace morvo::Lib {
 
 inline int frame_ = 0;
-inline void Frame() { frame_ = (frame_ + 1) % INT32_MAX; }  // one more
+inline void Frame() { frame_ = (frame_ + 1) % INT32_MAX; }  // call it in each frame
 inline void Log(std::string_view text) {                    // for developers
     if (Config::DEBUG) morvo::Log::Info(text);
 }
 
-// Each place has the value, or what the function makes for it.
+// Fills each place with the value, or with a result of the function.
 template <class T>
 auto CreateArray(int length, T value) {
     if constexpr (std::invocable<T&>) {
@@ -99,7 +99,7 @@ template <class T>
 int Search(const List<T>& items, const std::type_identity_t<T>& value) {
     return IndexOf(items, value);
 }
-template <class T>  // from start up to end; −1: all
+template <class T>  // from `start` up to `end`, which is not included; −1: all
 int Count(const List<T>& items, const std::type_identity_t<T>& value, int start = 0, int end = -1) {
     int count = 0;
     for (int i = start; i < (end < 0 ? int(items.size()) : end); i++) count += items[i] == value;

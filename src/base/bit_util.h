@@ -6,7 +6,7 @@
 
 namespace morvo::BitUtil {
 
-// Whether any of the bits is set.
+// Whether any of these bits is set.
 template <class T>
 constexpr bool Check(T value, std::type_identity_t<T> bits) {
     return (value & bits) != 0;
@@ -20,7 +20,7 @@ constexpr T Off(T value, std::type_identity_t<T> bits) {
     return T(value & ~bits);
 }
 
-// Puts two numbers into one of twice the size, and takes it apart again.
+// Joins two numbers into one of twice the size, and splits it again.
 constexpr int16_t Join(int8_t high, int8_t low) { return int16_t(high << 8 | uint8_t(low)); }
 constexpr int32_t Join(int16_t high, int16_t low) { return high << 16 | uint16_t(low); }
 constexpr int64_t Join(int32_t high, int32_t low) { return int64_t(high) << 32 | uint32_t(low); }

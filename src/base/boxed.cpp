@@ -12,7 +12,7 @@ locale_t AllScripts() {
     return locale;
 }
 
-// The digit 0 of every writing system that has decimal digits; 1 to 9 follow it.
+// The digit 0 of each writing system with decimal digits. The digits 1 to 9 follow it.
 constexpr char16_t kZeros[] = {0x0030, 0x0660, 0x06F0, 0x07C0, 0x0966, 0x09E6, 0x0A66, 0x0AE6,
                                0x0B66, 0x0BE6, 0x0C66, 0x0CE6, 0x0D66, 0x0DE6, 0x0E50, 0x0ED0,
                                0x0F20, 0x1040, 0x1090, 0x17E0, 0x1810, 0x1946, 0x19D0, 0x1A80,

@@ -14,7 +14,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 
-// Numbers, characters and mathematics under their older names. New code uses base/text.h and the
+// Numbers, characters and mathematics with their older names. New code uses base/text.h and the
 // standard library.
 namespace morvo {
 
@@ -37,7 +37,7 @@ struct JNumber {
     size_t GetHashCode() const { return std::hash<T>()(value_); }
 };
 
-// Hexadecimal digits, whatever radix is asked for; a negative number has a minus sign before them.
+// Always hexadecimal digits, for any radix. A negative number starts with a minus sign.
 template <class T>
 std::string ToSignedHex(T value) {
     std::make_unsigned_t<T> digits = value;
@@ -116,7 +116,7 @@ struct JBoolean : JNumber<bool> {
     std::string ToString() const { return value_ ? "True" : "False"; }
 };
 
-// Knows the letters and digits of all writing systems, whatever the language of the machine.
+// Knows the letters and digits of all writing systems. The language of the machine does not matter.
 struct JCharacter : JNumber<char16_t> {
     using JNumber::JNumber;
     char16_t CharValue() const { return value_; }
@@ -152,7 +152,7 @@ struct JMath {
     static constexpr double ToRadians(double degrees) { return degrees * PI / 180; }
 };
 
-// A random generator with a seed of its own. The rules of the game use base/random.h.
+// A random generator with its own seed. The rules of the game use base/random.h.
 class JRandom {
   public:
     explicit JRandom(int64_t seed = Clock::WallMs()) { SetSeed(seed); }

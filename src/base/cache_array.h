@@ -8,8 +8,8 @@
 
 namespace morvo {
 
-// A list that never gives memory back: the next item takes the place of a removed one. An empty
-// place holds T().
+// A list that never releases memory. New items use the places of removed ones. An empty place
+// contains T().
 template <class T>
 class CacheArray {
   public:
@@ -26,7 +26,7 @@ class CacheArray {
     T& FirstElement() { return ElementAt(0); }
     void SetElementAt(T item, int index) { places_[index] = std::move(item); }
     void InsertElementAt(T item, int index) {
-        if (index != count_) ElementAt(index);  // throws if it is outside
+        if (index != count_) ElementAt(index);  // throws if it is out of range
         places_.insert(places_.begin() + index, std::move(item));
         count_++;
     }

@@ -12,7 +12,7 @@ namespace morvo {
 namespace {
 
 using namespace std::chrono;
-using LocalTime = sys_time<milliseconds>;  // of the calendar's zone
+using LocalTime = sys_time<milliseconds>;  // in the zone of the calendar
 
 LocalTime AddMonths(LocalTime time, int count) {
     auto day = floor<days>(time);

@@ -9,11 +9,11 @@
 
 namespace morvo {
 
-// A moment in milliseconds since 1970.
+// A point in time in milliseconds since 1970.
 class JDate {
   public:
     using DateTime = std::chrono::sys_time<std::chrono::milliseconds>;
-    static const JDate UNIX_TIME;  // from which all count
+    static const JDate UNIX_TIME;  // the start of the count
 
     JDate();  // now
     explicit constexpr JDate(int64_t date) : date_(date) {}
@@ -31,7 +31,7 @@ class JDate {
 };
 inline constexpr JDate JDate::UNIX_TIME{0};
 
-// A time zone without summer time.
+// A time zone without daylight saving time.
 class JTimeZone {
   public:
     explicit JTimeZone(const std::string& id) : JTimeZone(id, CompatPlugin::GetUtcOffset(id)) {}
@@ -42,8 +42,8 @@ class JTimeZone {
 
     const std::string& GetID() const { return id_; }
     const std::string& ToString() const { return id_; }
-    int64_t UtcOffset() const { return utcOffset_; }    // milliseconds, positive in the east
-    JTimeZone Clone() const { return JTimeZone(id_); }  // asks for the offset anew
+    int64_t UtcOffset() const { return utcOffset_; }    // in milliseconds; positive in the east
+    JTimeZone Clone() const { return JTimeZone(id_); }  // reads the offset again
     bool operator==(const JTimeZone&) const = default;
 
   private:
@@ -53,14 +53,14 @@ class JTimeZone {
     int64_t utcOffset_;
 };
 
-// A moment as year, month, day and time of day in a zone without summer time. Setting a field moves
-// the moment, so that values outside of a field's range roll over: day 0 is the last day of the
-// month before. A month that is too short for the day takes its last one.
+// A point in time as year, month, day and time, in a zone without daylight saving time. Values
+// outside of a field's range change the other fields: day 0 is the last day of the month before. If
+// the new month is too short for the day, the result is its last day.
 class JCalendar {
   public:
     enum Field {
         YEAR = 1,
-        MONTH = 2,  // from 0
+        MONTH = 2,  // starts with 0
         DATE = 5,
         DAY_OF_MONTH = 5,
         DAY_OF_YEAR = 6,
@@ -101,7 +101,7 @@ class JCalendar {
     void Set(int year, int month, int date, int hourOfDay, int minute, int second = 0);
     void Add(Field field, int value) { Set(field, Get(field) + value); }
 
-    // Fills in yyyy, MM, dd, HH, mm and ss, and copies all else.
+    // Replaces yyyy, MM, dd, HH, mm and ss. All other characters are copied.
     std::string ToString(std::string_view pattern) const;
 
     int64_t GetTimeInMillis() const { return millis_; }
@@ -109,7 +109,7 @@ class JCalendar {
     JDate GetTime() const { return JDate(millis_); }
     void SetTime(JDate date) { millis_ = date.GetTime(); }
     void SetTimeZone(const JTimeZone& zone) { utcOffset_ = zone.UtcOffset(); }
-    void Clear();  // to the beginning of year 1
+    void Clear();  // the first moment of year 1
     bool After(const JCalendar& other) const { return millis_ > other.millis_; }
     bool Before(const JCalendar& other) const { return millis_ < other.millis_; }
     bool operator==(const JCalendar& other) const { return millis_ == other.millis_; }

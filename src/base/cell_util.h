@@ -7,22 +7,23 @@
 
 namespace morvo {
 
-// Lists of cells. Their order is part of the rules of the game: a search for a place takes the
-// first cell that fits.
+// Lists of cells. Their order is part of the game's rules, because searches use the first cell that
+// fits.
 namespace CellUtil {
 
 struct Ring {
     Location cell, offset;
 };
 
-// All cells of a rectangle, row by row. Turned RIGHT or LEFT, it has width and height swapped.
+// All cells of a rectangle, row by row. For the directions RIGHT and LEFT, width and height are
+// swapped.
 std::vector<Location> GetRange(int xi, int yi, int width, int height, int direction);
 std::vector<Location> GetRange(const Rect& rect, int direction);
-// The cells of its border.
+// The cells at its edge.
 std::vector<Location> GetRect(int xi, int yi, int width, int height, bool excludeCorner);
 std::vector<Location> GetCorners(int xi, int yi, int width, int height);
-// The cells around one, nearest first, up to distance range − 1. Each ring begins with its upper
-// cell.
+// The cells around a cell, nearest first, up to the distance range − 1. Each ring starts with its
+// upper cell.
 std::vector<Ring> GetRange(int xi, int yi, int range, bool includeCenter);
 
 constexpr int CalcCellsNum(int range) { return 4 * range - 4; }  // cells of the outermost ring
@@ -42,9 +43,9 @@ namespace RectUtil {
 Rect GetRangeRect(int xi, int yi, int width, int height, int radius);
 std::vector<Location> EnumerateLocationsInRangeRect(int xi, int yi, int width, int height,
                                                     int radius, bool excludeCenter);
-// Moves and cuts r1 so that it lies in r2 without the last column and row of r2.
+// Moves and cuts r1, so that it is inside of r2, but not in the last column and row of r2.
 Rect ClampMax(const Rect& r1, const Rect& r2);
-// A random column or row. Right() and Bottom(), which lie just outside, can come, too.
+// A random column or row. The result can also be Right() or Bottom(), which are just outside.
 int RandomX(const Rect& rect);
 int RandomY(const Rect& rect);
 

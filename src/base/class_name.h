@@ -4,6 +4,6 @@
 
 namespace morvo {
 
-std::string ClassName(const std::type_info& type);  // without its namespaces, for reports
+std::string ClassName(const std::type_info& type);  // without namespaces; for reports
 
 }  // namespace morvo

@@ -2,11 +2,12 @@
 
 #include <cstdint>
 
-// The clocks of the machine. The host sets them: tests and played scripts have virtual ones.
+// The clocks of the machine. The host sets these functions. In tests and play scripts the clocks
+// are virtual.
 namespace morvo::Clock {
 
 struct Source {
-    int64_t (*wallMs)();     // since 1970; jumps when somebody sets the clock
+    int64_t (*wallMs)();     // since 1970; jumps if somebody changes the clock
     int64_t (*elapsedMs)();  // never jumps
 };
 void SetSource(Source source);

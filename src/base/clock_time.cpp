@@ -10,7 +10,7 @@ namespace morvo::ClockTime {
 namespace {
 
 std::atomic<bool> isSet = false, updating = false;
-std::atomic<int64_t> offset = 0;  // what to add to the machine's elapsed time
+std::atomic<int64_t> offset = 0;  // is added to the machine's elapsed time
 
 void Ask(void (*fetch)(), size_t attempt) {
     auto askAgain = [=](const std::exception& error) {

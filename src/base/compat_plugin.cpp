@@ -14,7 +14,8 @@ JLocale locale = {"en", "US"};
 std::string timeZone = "UTC";
 int64_t utcOffset = 0;
 
-// The smallest offset of the year, since some countries call their summer time the standard one.
+// The smallest offset of the year, because in some countries summer time is officially the standard
+// time.
 int64_t FindStandardOffset() {
     constexpr int64_t kWeek = 7 * 86400 * 1000ll;
     int64_t now = Clock::WallMs(), smallest = CompatPlugin::GetLocalOffset(now);

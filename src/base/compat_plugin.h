@@ -22,22 +22,24 @@ struct JLocale {
         TAIWAN, TRADITIONAL_CHINESE, UK, US;
 };
 
-// Language, country and time zone of the player, as the operating system tells them at start.
+// Language, country and time zone of the player. The operating system reports them at the start.
 namespace CompatPlugin {
 
-// Takes the host's answers, such as "ja-JP" and "Asia/Tokyo". The local time of the C library then
-// uses this zone, too; without a name it keeps that of the machine.
+// Sets the values from the host, for instance "ja-JP" and "Asia/Tokyo". The C library then uses
+// this zone for local times, too. Without a name it uses the zone of the machine.
 void Init(std::string_view locale, const std::string& timeZone);
 
 std::array<std::string, 2> GetDefaultLocale();  // language and country
-const std::string& GetDefaultTimeZone();        // as the host named it
-// Milliseconds by which local time is ahead of UTC. The first is the same all year, for the rules
-// of the game; the second has summer time, as the player's clocks show it at that moment.
+const std::string& GetDefaultTimeZone();        // the name from the host
+// The difference between local time and UTC in milliseconds. The first one is the same all year and
+// is for the rules of the game. The second one includes daylight saving time, like the player's
+// clocks at that moment.
 int64_t GetUtcOffset();
 int64_t GetLocalOffset(int64_t millis);
-// The same for another zone, such as "Asia/Tokyo", without its summer time; 0 for an unknown one.
+// The same for another zone, for instance "Asia/Tokyo", without daylight saving time. 0 for an
+// unknown one.
 int GetUtcOffset(const std::string& zone);
-size_t CreateUtcOffsetTable();  // of the zones that we know by ourselves; returns their number
+size_t CreateUtcOffsetTable();  // for the zones in our own table; returns their number
 
 int64_t FreeMemory();  // bytes of this machine
 int64_t TotalMemory();

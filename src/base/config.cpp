@@ -86,7 +86,7 @@ void Config::Create(const std::map<std::string, Value>& settings, bool isRoot) {
     for (const Setting& setting : kSettings) {
         auto given = settings.find(setting.name);
         if (given == settings.end() || (setting.isForDevelopers && !isRoot)) continue;
-        // A value of another type than the setting's is a fault of the game.
+        // A value of another type than the setting is an error in the game's code.
         std::visit(
             [&](auto* to) { *to = std::get<std::remove_pointer_t<decltype(to)>>(given->second); },
             setting.value);

@@ -9,8 +9,8 @@
 
 namespace morvo {
 
-// The settings of this build, with what holds unless somebody changes it: the game before anything
-// else begins (Create), the developers' menu and the program itself.
+// The settings of this build with their default values. They are changed by the game at its start
+// (Create), by the developers' menu, and by the program itself.
 struct Config {
     enum { APPLITYPE_DOCOMO, APPLITYPE_SOFTBANK, APPLITYPE_ANDROID, APPLITYPE_IPHONE };
     enum { BUILDTYPE_NORMAL, BUILDTYPE_AMAZON, BUILDTYPE_AU, BUILDTYPE_SUGO };
@@ -18,13 +18,13 @@ struct Config {
 
     static inline int BUILD_TYPE = BUILDTYPE_NORMAL;  // the store
     static inline int APPLI_VERSION = 100;
-    static inline int LANGUAGE = 0;  // Japanese, unless the language archive lets one choose
+    static inline int LANGUAGE = 0;  // Japanese, unless the player can choose a language
     static inline int AD_SIZE = 0;
     static inline int AD_LOCATION = 1;
     static inline int KeypadMode = KEYPAD_STANDARD;
     static inline int REGIST_WAIT = 30;
-    static inline std::string AD_UNIT_ID;   // of the advert strip; there is no provider
-    static inline std::string ROOT_FOLDER;  // before the names of saved values
+    static inline std::string AD_UNIT_ID;   // for the advertisement; there is no provider
+    static inline std::string ROOT_FOLDER;  // prefix for the names of saved values
     static inline std::string APPLI_NAME = "Ostrel_ja";
     static inline std::string OUTPUT_CSV_NAME = "Ostrel";
     static inline std::string PID_NAME = "cGlk";
@@ -37,15 +37,15 @@ struct Config {
     static inline bool USE_MEMORY = true;
     static inline bool USE_MEXA_UNIT1 = true;
     static inline bool FAST_BRIGHTNESS = true;
-    static inline bool LOG_COMPRESS = true;  // with PRINT: how long packing took
+    static inline bool LOG_COMPRESS = true;  // with PRINT: logs how long packing took
     static inline bool LOG_TAPJOY = true;
     static inline bool LOG_STORE = true;
     static inline bool TRACE_URL = true;
 
     static inline bool PTW = false;
     static inline bool KIT_EDITOR = false;
-    static inline bool COUNT_ENABLE = false;     // counts what is drawn, see below
-    static inline bool USE_UNUSE_CHECK = false;  // logs pictures that were dropped too early
+    static inline bool COUNT_ENABLE = false;     // counts drawing operations, see below
+    static inline bool USE_UNUSE_CHECK = false;  // logs pictures that were released too early
     static inline bool LOCALIZE_FONT_SCALE = false;
     static inline bool LOWDEPTH_TEST = false;
     static inline bool LANDSCAPE_GAME = false;
@@ -73,52 +73,53 @@ struct Config {
     static inline bool SHOW_GUIDEPOINT = false;
     static inline bool DEV_MODE = false;
 
-    // ---- --dev turns these on
+    // ---- Enabled by --dev
     static inline bool DEBUG = false;
     static inline bool DEBUG_CMD = false;  // the developer menu can be opened
-    static inline bool PRINT = false;      // the log is written
+    static inline bool PRINT = false;      // enables the log
 
-    static inline int APPLI_TYPE = APPLITYPE_ANDROID;  // the developer menu switches it
+    static inline int APPLI_TYPE = APPLITYPE_ANDROID;  // the developer menu can change it
     static inline bool FULLSCREEN = false;
     static inline bool ADMOB_ENABLE = true;
 
-    // ---- The game service; without an address the game is offline
+    // ---- The service of the game; without an address the game is offline
     static inline bool INTERNET = false;
     static inline int PID = 25;
     static inline std::string CGI_COMMON_QUERY;
-    static inline std::string PORTAL_SITE;  // "https://…" without "/" at its end
+    static inline std::string PORTAL_SITE;  // "https://…", without "/" at the end
 
-    // ---- Addresses below the portal; empty without one
+    // ---- Addresses on the portal; empty without a portal
     static inline std::string URL_SITE, URL_PACKAGE, URL_DATA, URL_PHP, URL_SP, URL_REGIST,
         URL_RANKING, URL_REGIST_SCORE, URL_GET_SCORE, URL_VERSIONUP;
     static inline std::string NUMB_SERVER, MORVO_ACOUNT_SERVER;  // accounts: scripts, pages
-    static inline std::string ANALYTICS_SERVER, ANALYTICS_ID;    // a collector of page views
-    static inline std::string URL_INSTALL_LIST;  // list of our other games; there is none yet
-    static inline std::string URL_APP_STORE;  // of phones whose store has numbers; we are in none
-    // Where players chat in Japanese; there is no such page yet.
+    static inline std::string ANALYTICS_SERVER, ANALYTICS_ID;  // the service that counts page views
+    static inline std::string URL_INSTALL_LIST;  // the list of our other games; there is none yet
+    static inline std::string URL_APP_STORE;     // for phones; the game is in no such store
+    // The page for Japanese chats. It does not exist yet.
     static inline std::string URL_CHAT;
-    static void Init();  // fills in the addresses above; again after a change of language
+    static void Init();  // sets the addresses above; call it after a change of language, too
 
-    // ---- What was drawn since the paint began, if COUNT_ENABLE is on
+    // ---- Drawing operations since the start of the paint, if COUNT_ENABLE is on
     static inline int drawImageCount_ = 0, drawStringCount_ = 0, drawShapeCount_ = 0;
     static inline int drawImageArea_ = 0, drawSourceImageArea_ = 0;  // pixels
-    static inline int createImageArea_ = 0;  // … of all pictures that were made
+    static inline int createImageArea_ = 0;  // … of all pictures that were created
     static inline int checkCount_ = 0;       // paints
     static void BeginCounts();
 
-    // Takes over the game's own settings, by their names here; others are ignored, and APPLI_TYPE
-    // stays. Within another game (`isRoot` is false) those for developers stay, too.
+    // Sets settings by their names here. Unknown names are ignored, and APPLI_TYPE never changes.
+    // For a game inside another game (`isRoot` is false) the settings for developers do not change
+    // either.
     using Value = std::variant<bool, int, std::string>;
     static void Create(const std::map<std::string, Value>& settings, bool isRoot = true);
 
     static std::string GetPlatform();  // the model of this machine
-    static bool CheckVRAM();           // whether it is one that is short of memory for pictures
-    // A line "key = value" of "config.inf" in the folder of a developer's machine.
+    static bool CheckVRAM();           // whether it has little memory for pictures
+    // Reads a line "key = value" from "config.inf" in the folder of a developer's machine.
     static inline std::string CONFIG_FOLDER;
     static std::optional<std::string> GetConfigValue(std::string_view key);
 
-    // These keys scramble archives and saves, values in addresses of the service, and data for our
-    // other games. They only keep curious eyes off and protect nothing.
+    // Keys for archives, saves, values in addresses of the service, and data for our other games.
+    // They make the data unreadable for people, but they are no protection.
     static constexpr uint8_t CIPHER_KEY[52] = {
         0x02, 0x53, 0xbd, 0x3f, 0xab, 0x27, 0x1d, 0x02, 0xdd, 0x90, 0xf6, 0x1d, 0x09,
         0xd6, 0x16, 0xd5, 0x4f, 0xa8, 0xf1, 0x5f, 0xcb, 0x5d, 0xdc, 0xc1, 0x78, 0x91,
@@ -130,7 +131,7 @@ struct Config {
         0x18, 0x60, 0xae, 0x07, 0x9b, 0x34, 0xd1, 0x7f, 0xe2, 0x4c, 0x85, 0x1a, 0xf9, 0x56, 0xbd,
         0x23, 0x70, 0xc8, 0x0e, 0x97, 0x6b, 0xdf, 0x31, 0xa4, 0x5d, 0xf2, 0x19, 0x8b, 0x46};
 
-    // Old file names to those of the content: ".gif" becomes ".png", ".mld" becomes ".ogg".
+    // Converts old file names to those of the content: ".gif" to ".png", ".mld" to ".ogg".
     static std::string ConvertExtension(std::string_view file);
 };
 

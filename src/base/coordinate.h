@@ -46,10 +46,10 @@ int Look(int x1, int y1, int x2, int y2);  // the direction from cell 1 to cell 
 
 }  // namespace Direction
 
-// From cells to places of the picture and back. The top view is a grid whose cells are stepX by
-// stepY; the isometric picture shows it turned by 45 degrees and half as high, and a cell's point
-// there is the middle of its diamond. All divisions round towards zero, so row and column 0 also
-// get points up to one cell outside.
+// Conversions between cells and points of the picture. Seen from above, the map is a grid with
+// cells of stepX by stepY. The isometric picture shows it turned by 45 degrees and half as high;
+// the point of a cell is the middle of its diamond. All divisions round towards zero. So points up
+// to one cell outside of the map still belong to row or column 0.
 namespace Coordinate {
 
 constexpr Pos CellLocationToIsometric(int xi, int yi, int stepX, int stepY) {

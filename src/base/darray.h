@@ -8,7 +8,8 @@
 
 namespace morvo {
 
-// A list whose room doubles. Its index also reaches the spare places behind the items.
+// A list that doubles its capacity when it grows. The index operator also reaches unused places
+// after the items.
 template <class T>
 class Darray {
   public:
@@ -47,7 +48,7 @@ class Darray {
         return found == end() ? -1 : int(found - begin());
     }
     bool Contains(const T& item) const { return IndexOf(item) >= 0; }
-    // The items from `from` on, to the same places of the other list.
+    // Copies the items from `from` on to the same places in the other list.
     template <class Array>
     void CopyTo(Array& array, int from) const {
         if (from < 0 || from > size_ || std::size(array) < size_t(size_))
@@ -60,7 +61,7 @@ class Darray {
     auto begin() const { return array_.begin(); }
     auto end() const { return begin() + size_; }
 
-    // Goes through the items in both directions; before the first one at the beginning.
+    // Visits the items in both directions. At the start it is before the first item.
     class Enumerator {
       public:
         explicit Enumerator(Darray& list) : list_(&list) {}

@@ -3,7 +3,7 @@
 
 namespace morvo {
 
-// Follows a pointer. Throws for null, where * would be undefined behaviour.
+// Dereferences a pointer. Throws if it is null; the operator * would have undefined behaviour.
 template <class T>
 T& Deref(T* pointer) {
     if (!pointer) throw std::logic_error("there is no object where one is needed");

@@ -2,7 +2,7 @@
 
 namespace morvo {
 
-// The four directions as pairs of steps, y downwards.
+// The four directions as steps in x and y; y points down.
 namespace Dir {
 
 enum { UP, RIGHT, DOWN, LEFT, END };

@@ -2,9 +2,9 @@
 
 namespace morvo {
 
-// The screen, as the host measured it last.
+// The size of the screen, as the host last measured it.
 struct DisplayMetrics {
-    static inline float Density = 1;        // how many pixels stand for one of a 160 dpi screen
+    static inline float Density = 1;        // pixels for one pixel of a 160 dpi screen
     static inline float ScaledDensity = 1;  // … for texts
     static inline float XDPI = 160, YDPI = 160;
     static inline int DensityDPI = 160;
@@ -18,7 +18,7 @@ struct DisplayMetrics {
         WidthPixels = width;
         HeightPixels = height;
     }
-    static inline void (*measure)() = [] {};  // the host's, which calls Set
+    static inline void (*measure)() = [] {};  // set by the host; calls Set
 };
 
 }  // namespace morvo

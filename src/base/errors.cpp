@@ -4,7 +4,8 @@
 
 namespace morvo {
 
-// Translated here and not when it is made: a worker may have thrown it.
+// The text is translated here, not in the constructor, because a worker thread may have thrown the
+// error.
 std::string NotPermitException::DisplayMessage() const {
     const char* text =
         type_ == PermissionType::Storage

@@ -5,7 +5,7 @@
 
 namespace morvo {
 
-// Errors that the player, a file or the network can cause. Faults of our own code are
+// Errors that the player, a file or the network can cause. Errors in our own code are
 // std::logic_error.
 class MorvoException : public std::runtime_error {
   public:
@@ -13,7 +13,7 @@ class MorvoException : public std::runtime_error {
     MorvoException(const std::string& message, std::string displayMessage)
         : std::runtime_error(message), displayMessage_(std::move(displayMessage)) {}
 
-    // The text that the player reads, with "<br>" between its lines. UI thread.
+    // The text for the player, with "<br>" between the lines. Call it on the UI thread.
     virtual std::string DisplayMessage() const { return displayMessage_; }
 
   private:
@@ -26,11 +26,11 @@ class FormatException : public MorvoException {  // a text that cannot be read
 class EOFException : public MorvoException {  // the data ends too early
     using MorvoException::MorvoException;
 };
-class IllegalFileException : public MorvoException {  // a file that is damaged or not ours
+class IllegalFileException : public MorvoException {  // damaged, or from another program
     using MorvoException::MorvoException;
 };
 
-// The system refuses something that the player can allow.
+// The system does not allow something, but the player can change that.
 class NotPermitException : public MorvoException {
   public:
     enum class PermissionType { Storage };

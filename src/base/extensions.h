@@ -14,7 +14,7 @@
 
 namespace morvo {
 
-// The progress of a long operation, in percent.
+// The progress of a long operation in percent.
 struct Progress {
     std::atomic<int> Value = 0;
 };
@@ -22,7 +22,7 @@ struct Progress {
 namespace Extensions {
 
 inline double GetDecimals(double v) { return v - std::trunc(v); }
-// "  3.14" for figures 3 and decimals 2; cut, not rounded.
+// "  3.14" for figures 3 and decimals 2. Digits are cut off, not rounded.
 inline std::string ToString(double v, int figures, int decimals) {
     std::string text = fmt::format("{:>{}}", int64_t(v), figures);
     if (decimals <= 0) return text;
@@ -38,12 +38,12 @@ using morvo::SearchUnusedId;
 
 namespace KitUtil {
 
-// Of a heap with a collector, which there is none of.
+// For a garbage collector; this program has none.
 inline int64_t GetZentHeapSize() { return 0; }
 inline int64_t GetZentUsedSize() { return 0; }
 
-// Whether the running version, such as "2018.1.0b4", is the wanted one or later. Parts that only
-// one of them has do not count.
+// Whether the running version, for instance "2018.1.0b4", is the wanted one or newer. Only parts
+// that both versions have are compared.
 inline bool CheckKitVersion(std::string_view running, std::string_view wanted) {
     auto parts = [](std::string_view version) {
         version = Trim(version);

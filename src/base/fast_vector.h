@@ -6,9 +6,9 @@
 
 namespace morvo {
 
-// A list that grows by a fixed number of places, and can be emptied without giving them back. In a
-// list of pointers, searches whose names end in Fast find the same object, the others also an equal
-// one.
+// A list that grows by a fixed number of places. It can be emptied without releasing memory. In a
+// list of pointers, functions with names that end in Fast look for the same object, the others also
+// accept an equal one.
 template <class T>
 class FastVector {
   public:
@@ -18,7 +18,7 @@ class FastVector {
     void AddElement(T item) { InsertElementAt(std::move(item), size_); }
     void Add(T item) { AddElement(std::move(item)); }
     void InsertElementAt(T item, int index) {
-        if (index != size_) ElementAt(index);  // throws if it is outside
+        if (index != size_) ElementAt(index);  // throws if it is out of range
         if (size_ == Capacity()) SetCapacity(size_ + increment_);
         places_[size_] = std::move(item);
         std::rotate(begin() + index, end(), end() + 1);
@@ -51,7 +51,7 @@ class FastVector {
         size_ = size;
     }
     void TrimToSize() { SetCapacity(size_); }
-    void EnsureCapacity(int) {}  // it grows by its step alone
+    void EnsureCapacity(int) {}  // no effect: it always grows by its own step
     std::string ToString() const { return fmt::format("FastVector:size={}", Capacity()); }
 
     int IndexOf(const T& item, int from = 0) const { return Find(item, from, IsEqual); }
@@ -104,7 +104,7 @@ class FastVector {
             throw std::out_of_range(fmt::format("index {} of a vector of {}", index, size_));
     }
     void SetCapacity(int capacity) {
-        places_.reserve(capacity);  // or the vector would take more than asked for
+        places_.reserve(capacity);  // otherwise the vector would reserve more
         places_.resize(capacity);
         places_.shrink_to_fit();
     }

@@ -3,10 +3,10 @@
 #include <string>
 #include <string_view>
 
-// Functions that this library needs from those built on it; they set them at start.
+// Functions that this library needs from libraries above it. Those set them at the start.
 namespace morvo::Hooks {
 
-// Translates into the player's language.
+// Translates a text into the player's language.
 inline std::string (*translate)(std::string_view text) = [](std::string_view text) {
     return std::string(text);
 };

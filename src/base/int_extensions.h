@@ -14,7 +14,7 @@
 #include "base/text.h"
 #include "base/vector.h"
 
-// Short operations under their older names, in one class for each kind of value. New code uses
+// Short functions with their older names, in one class for each type of value. New code uses
 // base/list_util.h, base/random.h and the standard library.
 namespace morvo {
 
@@ -57,7 +57,7 @@ inline bool IsNullOrEmpty(std::string_view source) { return source.empty(); }
 inline std::string Join(const List<std::string>& source, std::string_view separator) {
     return fmt::format("{}", fmt::join(source, separator));
 }
-template <class... Args>  // "{0}" and "{1}" stand for the arguments
+template <class... Args>  // "{0}" and "{1}" are replaced by the arguments
 std::string FormatWith(std::string_view source, const Args&... args) {
     return fmt::format(fmt::runtime(source), args...);
 }
@@ -82,14 +82,14 @@ inline std::string& AppendIndent(std::string& source, int level) {
 
 }  // namespace StringBuilderExtension
 
-// For any element with SetAttribute(name, text).
+// For any type of element with a function SetAttribute(name, text).
 namespace XmlElementExtension {
 
 template <class Element, class T>
 void SetAttribute(Element& source, const std::string& name, const T& value) {
     source.SetAttribute(name, fmt::format("{}", value));
 }
-template <class Element>  // the format is one of fmt, such as "{:.2f}"
+template <class Element>  // a format of the library fmt, for instance "{:.2f}"
 void SetAttribute(Element& source, const std::string& name, float value, std::string_view format) {
     source.SetAttribute(name, StringExtension::FormatWith(format, value));
 }
@@ -138,7 +138,7 @@ template <class Items>
 bool IsNotEmpty(const Items& source) {
     return !source.empty();
 }
-template <class Items>  // also for a pointer to a list
+template <class Items>  // `items` can be a pointer to a list, too
 bool IsNullOrEmpty(const Items* source) {
     return !source || source->empty();
 }
@@ -188,7 +188,7 @@ Items& Init(Items& source) {
     std::ranges::fill(source, std::ranges::range_value_t<Items>());
     return source;
 }
-// New items everywhere; `predicate` gets the place of each, and the item.
+// Creates new items in all places. `predicate` gets the index and the old item.
 template <class Items, class Predicate>
 Items& Alloc1(Items& source, Predicate predicate) {
     for (int i = 0; auto& item : Init(source)) predicate(i++, item);
@@ -251,7 +251,7 @@ template <class T>
 T Random(const Vector<T>& source) {
     return source.IsEmpty() ? T() : source.ElementAt(morvo::Random::Rand(source.Size()));
 }
-// Adds the items to v and shuffles its first ones, as many as were added.
+// Adds the items to v. Then shuffles as many items from the start of v as were added.
 template <class T>
 Vector<T> Shuffle(const Vector<T>& source, Vector<T> v = {}) {
     int n = source.Size();

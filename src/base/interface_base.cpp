@@ -16,7 +16,7 @@
 namespace morvo {
 namespace {
 
-constexpr const char* kFramework = "MorvoFramework";  // holds all objects of the framework
+constexpr const char* kFramework = "MorvoFramework";  // owns all objects of the framework
 
 std::map<std::string, std::unique_ptr<InterfaceObject>>& Objects() {
     static std::map<std::string, std::unique_ptr<InterfaceObject>> objects;

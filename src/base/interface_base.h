@@ -22,7 +22,7 @@ struct MorvoFrameworkFieldAccessor {
     std::function<void(const std::any&)> SetMethod;
 };
 
-// Says that the value of a field is handed on: when the object is created, or when it starts. The
+// Marks a field whose value is passed on, either when the object is created or when it starts. The
 // rest is for editors.
 struct MorvoFrameworkFieldAttribute {
     std::string Folder = {}, Summary = {};
@@ -30,8 +30,8 @@ struct MorvoFrameworkFieldAttribute {
     double Minimum = std::numeric_limits<double>::quiet_NaN(), Maximum = Minimum;
 };
 
-// Reads a field from the text of start values. A type for which there is one more of these can be a
-// field, too: graphics/color_field.h has it for colours.
+// Reads a field from the text of start values. To support another type, add an overload; for
+// colours it is in graphics/color_field.h.
 void ReadStartValue(std::string_view text, int& field);
 void ReadStartValue(std::string_view text, int64_t& field);
 void ReadStartValue(std::string_view text, float& field);
@@ -40,7 +40,7 @@ void ReadStartValue(std::string_view text, bool& field);
 void ReadStartValue(std::string_view text, std::string& field);
 void ReadStartValue(std::string_view text, RectF& field);
 
-// What InterfaceBase does without knowing the class.
+// The part of InterfaceBase that does not depend on the class.
 class InterfaceObject {
   public:
     using Accessor = MorvoFrameworkFieldAccessor;
@@ -49,17 +49,17 @@ class InterfaceObject {
     virtual ~InterfaceObject() = default;
     InterfaceObject(const InterfaceObject&) = delete;
 
-    void OnCreate();                    // once: reads the start values, then calls Init
-    void Start() { InitField(false); }  // hands on the values of the fields that wait for it
+    void OnCreate();                    // reads the start values, then calls Init
+    void Start() { InitField(false); }  // passes on the values of the remaining fields
     std::vector<Accessor> GetFieldAccessor();
-    const std::string& Parent() const { return parent_; }  // the object that it belongs to
+    const std::string& Parent() const { return parent_; }  // the object that owns it
 
-    // Reads a text of the content, "SerializedObjects/NAME"; null if there is none.
+    // Reads a text of the content, "SerializedObjects/NAME". Null: there is none.
     static inline std::function<std::optional<std::string>(const std::string& path)> readText;
 
   protected:
-    // ---- For the constructor. A field can be named in the text of start values; its value is then
-    // given to the property whose name is the field's with a capital letter and without "_".
+    // ---- For the constructor. The text of start values can set a field by its name. The value is
+    // then passed to the property with the same name, but with a capital letter and without "_".
     template <class T>
     void Field(std::string name, T* field, std::optional<MorvoFrameworkFieldAttribute> mark = {}) {
         fields_.push_back({std::move(name), std::move(mark),
@@ -68,7 +68,7 @@ class InterfaceObject {
     }
     void Property(std::string name, std::function<void(const std::any&)> set);
 
-    virtual void OnInitFieldAccessor() {}  // adds accessors for fields without a property
+    virtual void OnInitFieldAccessor() {}  // for fields without a property
     void Add(std::string fieldName, std::function<std::any()> get,
              std::function<void(const std::any&)> set);
     virtual void Init() { InitField(true); }

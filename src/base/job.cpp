@@ -19,7 +19,7 @@ struct JobHandle::State {
 
     std::function<void()> apply;
     std::exception_ptr error;
-    bool fetched = false;  // guarded by the mutex of the pool
+    bool fetched = false;  // protected by the mutex of the pool
     std::atomic<bool> applied = false;
     std::atomic<bool> cancelled = false;
 };
@@ -29,13 +29,13 @@ namespace {
 using State = JobHandle::State;
 using StatePtr = std::shared_ptr<State>;
 
-// Not a std::exception, so that code which catches errors and tries again lets it pass.
+// It is no std::exception. So code that catches errors and tries again does not catch it.
 struct Cancelled {};
 
-// Workers that take their jobs from one queue.
+// Worker threads with a common queue.
 struct Crew {
     size_t most;
-    bool ends = false;  // as soon as nothing waits
+    bool ends = false;  // when the queue is empty
     std::deque<StatePtr> waiting = {};
     std::vector<std::thread> workers = {};
     size_t idle = 0;
@@ -51,7 +51,8 @@ struct Pool {
     std::atomic<bool> immediate = false;
     std::atomic<std::thread::id> uiThread = std::this_thread::get_id();
 
-    // Never destroyed: workers may still run while the program destroys its static objects.
+    // Never destroyed, because worker threads may still run while the program destroys its static
+    // objects.
     static Pool& Get() {
         static Pool& pool = *new Pool;
         return pool;
@@ -73,7 +74,7 @@ struct Pool {
 thread_local State* current = nullptr;
 
 void Fetch(State& job) {
-    State* outer = std::exchange(current, &job);  // one that runs at once can start another
+    State* outer = std::exchange(current, &job);  // an immediate job can start another one
     try {
         if (!job.cancelled) job.apply = job.work();
     } catch (const Cancelled&) {
@@ -115,7 +116,7 @@ void Apply(State& job) {
     } catch (const std::exception& error) {
         if (job.error && job.fail)
             job.fail(error);
-        else if (job.error && job.lane == Lane::Service)  // it is out of reach
+        else if (job.error && job.lane == Lane::Service)  // the service cannot be reached
             Log::Info("service", error);
         else
             Log::Error("job", error);
@@ -156,7 +157,8 @@ bool Jobs::IsUiThread() { return Pool::Get().uiThread.load() == std::this_thread
 void Jobs::SetImmediate(bool on) {
     Pool& pool = Pool::Get();
     std::unique_lock lock(pool.mutex);
-    // From now on the UI thread does the work itself, so the workers must have finished theirs.
+    // From now on the UI thread does the work itself. So the worker threads must first finish their
+    // jobs.
     auto rests = [](const Crew& crew) {
         return crew.waiting.empty() && crew.idle == crew.workers.size();
     };
@@ -214,7 +216,7 @@ JobHandle Jobs::Start(Work work, std::function<void(const std::exception&)> fail
     }
     std::lock_guard lock(pool.mutex);
     if (IsUiThread()) pool.Begin();
-    if (pool.ending && lane != Lane::Records) {  // a worker asks for what nobody will need
+    if (pool.ending && lane != Lane::Records) {  // the result of this job is not needed any more
         job->cancelled = true;
         return JobHandle(job);
     }
@@ -228,7 +230,7 @@ JobHandle Jobs::Start(Work work, std::function<void(const std::exception&)> fail
 
 void Jobs::Finish() {
     Pool& pool = Pool::Get();
-    // Posted work: a worker that waits for it notices when it is destroyed.
+    // Posted work that will not run. A worker that waits for it notices its destruction.
     std::deque<StatePtr> dropped;
     {
         std::lock_guard lock(pool.mutex);
@@ -239,7 +241,7 @@ void Jobs::Finish() {
         std::erase_if(pool.finished, [](const StatePtr& job) { return job->posted; });
     }
     dropped.clear();
-    // The recorder ends last, since the others may still want something written.
+    // The recorder ends last, because the other jobs may still want to write something.
     for (Crew* crew : {&pool.fetchers, &pool.recorder}) {
         std::vector<std::thread> workers;
         {

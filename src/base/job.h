@@ -7,9 +7,9 @@
 
 namespace morvo {
 
-// Slow work that must not hold up the picture. `fetch` runs on a worker thread and uses only what
-// it was given by value; `apply` gets its result on the UI thread, `fail` the exception that it
-// threw.
+// Slow work that must not stop the picture. `fetch` runs on a worker thread and must use only data
+// that it got by value. Then `apply` gets the result on the UI thread. If `fetch` throws, `fail`
+// gets the exception.
 //
 //     Start(Job<std::string>{
 //         .fetch = [url] { return Download(url); },
@@ -19,7 +19,7 @@ template <class Result>
 struct Job {
     std::function<Result()> fetch;
     std::function<void(Result)> apply = {};
-    std::function<void(const std::exception&)> fail = {};  // without it the error is logged
+    std::function<void(const std::exception&)> fail = {};  // if it is empty, the error is logged
 };
 template <>
 struct Job<void> {
@@ -28,18 +28,18 @@ struct Job<void> {
     std::function<void(const std::exception&)> fail = {};
 };
 
-// Jobs of one lane run one after the other, in the order in which they were started. Records have a
-// worker of their own, and those that still wait when the program ends are written. A failed job of
-// the lane Service is not logged as an error of the program.
+// Jobs of one lane run one after the other, in the order of their start. The lane Records has its
+// own worker thread, and its waiting jobs are still finished when the program ends. Failed jobs of
+// the lane Service are not logged as errors of the program.
 enum class Lane { None, Records, Service };
 
 class JobHandle {
   public:
     JobHandle() = default;
-    bool IsDone() const;  // its result was applied, or it was cancelled
-    // Waits for `fetch`, then calls `apply` at once. Throws what `fetch` threw. UI thread.
+    bool IsDone() const;  // the result was applied, or the job was cancelled
+    // Waits for `fetch` and then calls `apply`. Throws the exception of `fetch`. For the UI thread.
     void Wait();
-    void Cancel();  // neither `apply` nor `fail` is called any more; a `fetch` that sleeps ends
+    void Cancel();  // `apply` and `fail` will not be called; a sleeping `fetch` ends
 
     struct State;
 
@@ -51,22 +51,22 @@ class JobHandle {
 
 class Jobs {
   public:
-    // The thread that calls this is the UI thread.
+    // The thread that calls this becomes the UI thread.
     static void Init();
-    // Calls `apply` or `fail` of all finished jobs; once or more a frame.
+    // Calls `apply` or `fail` for all finished jobs. Call it at least once per frame.
     static void Update();
     static bool IsUiThread();
-    // Runs the work on the UI thread, with the next Update. For any thread.
+    // Runs the work on the UI thread, in the next Update. Can be called from any thread.
     static void Post(std::function<void()> work);
-    // ---- Inside a fetch
-    static bool IsCancelled();  // … or the program ends: no use to go on
-    static void Sleep(int ms);  // ends the job as soon as IsCancelled is true
-    // While it is on, Start calls `fetch` at once on its own thread: so played scripts and tests
-    // run the same way every time.
+    // ---- For use in `fetch`
+    static bool IsCancelled();  // … or the program ends; then the result is not needed
+    static void Sleep(int ms);  // ends the job if it gets cancelled
+    // While it is on, Start calls `fetch` immediately on the same thread. So play scripts and tests
+    // always run in the same way.
     static void SetImmediate(bool on);
-    static void Finish();  // ends the workers; records are written first
+    static void Finish();  // ends the worker threads after all records were written
 
-    // Runs on a worker and returns what to do on the UI thread.
+    // Runs on a worker thread and returns a function for the UI thread.
     using Work = std::function<std::function<void()>()>;
     static JobHandle Start(Work work, std::function<void(const std::exception&)> fail, Lane lane);
 };

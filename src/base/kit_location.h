@@ -8,11 +8,11 @@
 
 namespace morvo {
 
-// Types of the kit whose short names also stand for something else here.
+// Types of the kit with short names that have another meaning elsewhere in this program.
 namespace Type {
 
-// A cell with a height: a Point whose numbers have other names. The cells of the map are the
-// Location of base/coordinate.h.
+// A cell with a height. It is a Point with other names for its numbers. Cells of the map use
+// Location in base/coordinate.h.
 struct Location : Point {
     Location() = default;
     Location(const Point& point) : Point(point) {}

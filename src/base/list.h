@@ -7,7 +7,7 @@
 
 namespace morvo {
 
-// A vector that throws for an index out of range.
+// A vector that throws if an index is out of range.
 template <class T>
 class List : public std::vector<T> {
   public:

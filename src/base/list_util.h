@@ -6,7 +6,7 @@
 
 #include "base/list.h"
 
-// Short forms of what is often done with lists and maps. For random choices see random.h.
+// Short functions for common operations on lists and maps. Random choices are in random.h.
 namespace morvo {
 
 template <class T, class... Values>
@@ -14,7 +14,7 @@ constexpr bool IsAny(const T& value, const Values&... values) {
     return ((value == values) || ...);
 }
 
-// `member` is the field or function of an item that is compared: IndexOf(people, 7, &Human::id).
+// `member` is the field or function that is compared: IndexOf(people, 7, &Human::id).
 template <std::ranges::range Items, class T, class Member = std::identity>
 int IndexOf(const Items& items, const T& wanted, Member member = {}) {  // −1 if it is not there
     auto found = std::ranges::find(items, wanted, member);
@@ -26,8 +26,8 @@ bool Contains(const Items& items, const T& wanted, Member member = {}) {
     return std::ranges::find(items, wanted, member) != std::ranges::end(items);
 }
 
-// The first item that fits, or null. In a list of pointers it is the pointer itself, else its
-// address.
+// The first item that fits, or null. For a list of pointers it returns the pointer, else the
+// address of the item.
 template <std::ranges::range Items, class Test>
 auto Search(Items& items, Test fits) {
     auto found = std::ranges::find_if(items, fits);
@@ -49,8 +49,8 @@ bool AddIfNotContains(Items& items, const T& item) {
     return true;
 }
 
-// Moves the item to this index, or inserts it if the list does not have it. An index outside of the
-// list changes nothing.
+// Moves the item to this index, or inserts it if it is not in the list. If the index is invalid,
+// nothing changes.
 template <class T>
 void Move(List<T>& items, int index, const std::type_identity_t<T>& item) {
     if (index < 0 || size_t(index) >= items.size()) return;
@@ -90,7 +90,7 @@ Value Pop(Map& map, const Key& key, Value otherwise) {  // removes the key
     return value;
 }
 
-// The smallest id, from 0 on, that no item has.
+// The smallest number, starting with 0, that no item has as its id.
 template <class Items, class GetId>
 int SearchUnusedId(const Items& items, GetId getId) {
     for (int id = 0;; id++)

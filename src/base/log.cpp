@@ -15,7 +15,7 @@ namespace morvo::Log {
 namespace {
 
 std::atomic<int> errors = 0;
-std::mutex firstErrorsLock;  // workers log errors, too
+std::mutex firstErrorsLock;  // worker threads log errors, too
 std::vector<std::string> firstErrors;
 std::atomic<Sink> listener = nullptr;
 std::atomic<LogListener*> listenerObject = nullptr;

@@ -6,20 +6,20 @@
 #include <string_view>
 #include <vector>
 
-// Lines for developers. Print, Println and Info are silent unless Config::PRINT is on.
+// Messages for developers. Print, Println and Info only write if Config::PRINT is on.
 namespace morvo::Log {
 
 void Print(std::string_view text);
 void Println(std::string_view text);
 void DebugLog(std::string_view text);  // always
 
-// Info and Error return the line: "IllegalFile:load" for an IllegalFileException and the text
-// "load".
+// Info and Error return the line, for instance "IllegalFile:load" for an IllegalFileException and
+// the text "load".
 std::string Info(std::string_view text);
 std::string Info(std::string_view text, const std::exception& error);
 std::string Info(const std::exception& error);
 
-// For every error that is caught: counted, and always written.
+// Call it for every error that is caught. It counts the error and always writes it.
 std::string Error(std::string_view text);
 std::string Error(std::string_view text, const std::exception& error);
 std::string Error(const std::exception& error);
@@ -27,14 +27,13 @@ int ErrorCount();
 std::vector<std::string> FirstErrors();  // the lines of the first hundred
 
 using Sink = void (*)(const std::string& line);
-void SetSink(Sink sink);          // where lines go; at first to standard error
-void SetListener(Sink listener);  // also gets the line of each Error
+void SetSink(Sink sink);          // receives all lines; default: standard error
+void SetListener(Sink listener);  // also receives the line of each Error
 
 std::string GetThrowableName(const std::exception& error);  // "IllegalFile"
 
-// ---- How often each picture is drawn. After StartLogDrawCall the next frame is counted and
-// logged.
-inline bool IsLoggingDrawCall = false;  // drawing checks this before it counts
+// ---- Counts how often each picture is drawn. StartLogDrawCall counts and logs the next frame.
+inline bool IsLoggingDrawCall = false;  // drawing functions check this first
 void StartLogDrawCall();
 void AddLogDrawCall(const std::string& name, int count = 1);
 std::map<std::string, int> EndLogDrawCall();

@@ -50,7 +50,7 @@ Hit CheckHitLine(PointF a, PointF b, PointF c, PointF d) {
     float s = ((c.x - a.x) * (b.y - a.y) - (c.y - a.y) * (b.x - a.x)) / det;
     float t = ((d.y - c.y) * (c.x - a.x) - (d.x - c.x) * (c.y - a.y)) / det;
     if (s > 1 || t < 0 || t > 1 || s < 0) return {};
-    // Upright and level segments give exact places.
+    // Vertical and horizontal segments give exact results.
     float x = c.x == d.x ? c.x : a.x == b.x ? a.x : a.x + (b.x - a.x) * t;
     float y = c.y == d.y ? c.y : a.y == b.y ? a.y : a.y + (b.y - a.y) * t;
     return {{x, y, a.h}, 1};
@@ -205,9 +205,9 @@ int Pow(int x, int y) {
 int64_t Sqrt(int64_t c) {
     if (c <= 0) return 0;
     auto root = int64_t(std::sqrt(double(c)));
-    while (root > c / root) root--;  // divisions, since the largest squares do not fit
+    while (root > c / root) root--;  // uses divisions, because large squares would overflow
     while (root + 1 <= c / (root + 1)) root++;
-    // One below a square counts as that square, except for 0.
+    // A number that is one below a square counts as that square, except 0.
     return c >= 3 && c / (root + 1) == root && c % (root + 1) == root ? root + 1 : root;
 }
 
@@ -217,7 +217,7 @@ void Sort(List<int>& numbers) { std::ranges::sort(numbers); }
 
 void QuickSort(List<List<int>>& rows, int from, int to, int column) {
     if (from > to) return;
-    rows[from], rows[to];  // throw if they are outside
+    rows[from], rows[to];  // throws if one is out of range
     std::stable_sort(rows.begin() + from, rows.begin() + to + 1,
                      [&](const List<int>& a, const List<int>& b) { return a[column] < b[column]; });
 }

@@ -13,7 +13,8 @@
 
 namespace morvo {
 
-// Where two shapes meet, and how far along the tested segment that is, from 0 to 1.
+// The point where two shapes meet. `deltaTime` tells how far along the tested segment it is, from 0
+// to 1.
 struct Hit {
     PointF crossPoint;
     float deltaTime = std::numeric_limits<float>::quiet_NaN();
@@ -22,14 +23,13 @@ struct Hit {
     explicit operator bool() const { return IsHit(); }
 };
 
-// Geometry for the rules of the game, which also say whether the border of a shape belongs to it.
-// Angles are in degrees.
+// Geometry for the rules of the game. Each function defines whether the edge of a shape belongs to
+// it. Angles are in degrees.
 namespace MorvoMath {
 
 // ---- Points and areas
 
-// Strictly inside: a point on any edge is outside. To test a cell against cells, use
-// Rect::Contains.
+// A point on an edge is outside. To test whether cells contain a cell, use Rect::Contains.
 template <class T>
 constexpr bool CheckHitPointRect(T x, T y, T rcx, T rcy, T rcw, T rch) {
     return rcx < x && x < rcx + rcw && rcy < y && y < rcy + rch;
@@ -40,7 +40,7 @@ constexpr bool CheckHitPointRect(Point p, const Rect& r) {
 constexpr bool CheckHitPointRect(PointF p, const RectF& r) {
     return CheckHitPointRect(p.x, p.y, r.x, r.y, r.width, r.height);
 }
-// Rectangles that only touch overlap.
+// Rectangles that only touch each other count as overlapping.
 template <class T>
 constexpr bool CheckHitRect(T x1, T y1, T w1, T h1, T x2, T y2, T w2, T h2) {
     return x1 <= x2 + w2 && x2 <= x1 + w1 && y1 <= y2 + h2 && y2 <= y1 + h1;
@@ -51,34 +51,35 @@ constexpr bool CheckHitRect(const Rect& a, const Rect& b) {
 constexpr bool CheckHitRect(const RectF& a, const RectF& b) {
     return CheckHitRect(a.x, a.y, a.width, a.height, b.x, b.y, b.width, b.height);
 }
-// The border belongs to circles, boxes and triangles.
+// For circles, boxes and triangles the edge belongs to the shape.
 bool CheckHitPointCircle(PointF p, const CircleF& circle);
 bool CheckHitCircle(const CircleF& a, const CircleF& b);
 bool CheckHitPointBox(PointF p, PointF min, PointF max);
 bool CheckHitPointTriangle(PointF p, PointF q1, PointF q2, PointF q3);
-// For a convex polygon, its corners in either direction. The line through its first edge lies
-// outside.
+// For a convex polygon with its corners in either direction. Points on the line through its first
+// edge are outside.
 bool IsContainPoint(std::span<const PointF> corners, float x, float y);
 
-// ---- Segments, with their ends
+// ---- Segments, including their ends
 
-Hit CheckHitLine(PointF a, PointF b, PointF c, PointF d);  // parallel ones never hit
-// Where the segment enters the circle; one that starts inside does not hit.
+Hit CheckHitLine(PointF a, PointF b, PointF c, PointF d);  // parallel segments never hit
+// The point where the segment enters the circle. A segment that starts inside has no hit.
 Hit CheckHitLineCircle(PointF p1, PointF p2, const CircleF& circle);
-bool CheckHitLinePlane(PointF a1, PointF a2, PointF b1, PointF b2);  // parallel ones can hit
+bool CheckHitLinePlane(PointF a1, PointF a2, PointF b1, PointF b2);  // parallel segments can hit
 bool CheckLineCrossRough(PointF a1, PointF a2, PointF b1, PointF b2);
 bool CheckLineCrossLeftRight(PointF a1, PointF a2, PointF b1, PointF b2);
 bool CheckHitLineRect(PointF p1, PointF p2, float rcx, float rcy, float rcw, float rch);
 int GetLineSide(float px, float py, float x1, float y1, float x2, float y2);  // 1, −1 or 0
 
-// The foot of the perpendicular from p on the line through a1 and a2.
+// The point on the line through a1 and a2 that is nearest to p.
 Hit GetCrossPlane(PointF a1, PointF a2, PointF p);
-// Where two endless lines cross. They must not be parallel.
+// The intersection of two infinite lines. They must not be parallel.
 PointF GetCrossLine(PointF q1, PointF q2, PointF q3, PointF q4);
 
 // ---- Angles and measures
 
-// From the +y axis towards the +x axis, 0 to 360: on the screen 0 is down, 90 right.
+// The angle from the +y axis towards the +x axis, 0 to 360. On the screen 0 is down and 90 is
+// right.
 float VecToAngle(float x, float y);
 float VecToAngle(float v1x, float v1y, float v2x, float v2y);  // from the first to the second
 float GetDifferenceAngle(float angle1, float angle2);
@@ -103,8 +104,8 @@ CircleF GetInscribedCircle(PointF a, PointF b, PointF c);
 CircleF GetCircumscribedCircle(PointF a, PointF b, PointF c);
 CircleF GetEscribedCircle(PointF a, PointF b, PointF c, int side = 0);  // of AB, BC or CA
 
-// How to throw something: the lower of the two angles that reach the distance (NaN if none does),
-// the distance that an angle reaches, and the speed that it takes.
+// For throwing things: the smaller angle that reaches a distance (NaN: none does), the distance for
+// an angle, and the necessary speed.
 float GetArrivalAngle(float speed, float gravity, float distance);
 float GetArrivalDistance(float speed, float gravity, float angle);
 float GetArrivalSpeed(float gravity, float angle, float distance);
@@ -113,13 +114,13 @@ int Pow(int x, int y);
 int64_t Sqrt(int64_t c);
 float Cbrt(float c);
 
-void Sort(List<int>& numbers);  // upwards
-// Rows by one of their columns, upwards: those from one to another, or all. The second returns
-// them, or a copy that goes downwards.
+void Sort(List<int>& numbers);  // ascending
+// Sort rows by one column in ascending order: a part of the rows, or all. The second function
+// returns the rows, or a copy in descending order.
 void QuickSort(List<List<int>>& rows, int from, int to, int column);
 List<List<int>> QSort(List<List<int>>& rows, int column, bool up);
 
-// The cells of a straight line, both ends included. `isXInc` tells whether each step goes along x.
+// The cells of a straight line, including both ends. `isXInc` tells whether each step goes along x.
 std::vector<Point> GetLine(int x1, int y1, int x2, int y2);
 std::vector<Point> GetLine(int x1, int y1, int x2, int y2, bool& isXInc);
 

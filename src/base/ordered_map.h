@@ -8,8 +8,8 @@
 
 namespace morvo {
 
-// A map whose loops follow the order in which the keys were added. Removing keeps the order of the
-// rest. Pointers and iterators are valid until a key is added or removed.
+// A map that keeps its keys in the order in which they were added. Removing a key does not change
+// the order of the others. Pointers and iterators are valid until a key is added or removed.
 template <class Key, class Value>
 class OrderedMap {
   public:
@@ -51,7 +51,7 @@ class OrderedMap {
         const Value* value = Find(key);
         return value ? *value : otherwise;
     }
-    Value& operator[](const Key& key) {  // adds what is missing
+    Value& operator[](const Key& key) {  // adds the key if it is missing
         auto [place, added] = places_.try_emplace(key, items_.size());
         if (added) items_.emplace_back(key, Value{});
         return items_[place->second].second;

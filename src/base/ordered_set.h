@@ -6,8 +6,8 @@
 
 namespace morvo {
 
-// A set whose loops follow the order in which the values were added. A loop may add values, and
-// remove others than the one it is at.
+// A set that keeps its values in the order in which they were added. During a loop you can add
+// values and remove any value except the current one.
 template <class T>
 class OrderedSet {
     using Items = std::map<uint64_t, T>;
@@ -34,7 +34,7 @@ class OrderedSet {
     Iterator begin() const { return Iterator(items_.begin()); }
     Iterator end() const { return Iterator(items_.end()); }
 
-    bool Add(const T& value) {  // false if it was there
+    bool Add(const T& value) {  // false: it was there already
         if (!places_.emplace(value, next_).second) return false;
         items_.emplace(next_++, value);
         return true;

@@ -68,8 +68,8 @@ void PassFinder::Expand(PassNode& node, std::span<const Location> goals, int pri
 
         PassNode& neighbour = nodes_[size_t(at.y) * size_t(width) + size_t(at.x)];
         if (hcost > neighbour.hcost) continue;
-        // Of equal nodes the one queued first is taken first, but one that was found again goes
-        // before them.
+        // Of equal nodes the oldest one comes first, but a node that was found again comes before
+        // them.
         bool again = neighbour.isQueued;
         if (again) std::erase(queue_, &neighbour);
         neighbour.from = &node;

@@ -7,8 +7,8 @@
 #include "base/job.h"
 #include "base/reflection_util.h"
 
-// Reaches types and objects by the names of their members (base/reflection_util.h), always on the
-// UI thread; a worker waits until it is done.
+// Accesses types and objects by the names of their members (base/reflection_util.h). This always
+// happens on the UI thread; a worker thread waits for it.
 namespace morvo::PluginBase {
 
 template <class Work>

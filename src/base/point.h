@@ -4,7 +4,7 @@
 
 namespace morvo {
 
-// A place with a height. Whole numbers are divided towards zero.
+// A point with a height. Integers are divided towards zero.
 template <class T>
 struct BasicPoint {
     T x = 0, y = 0, h = 0;
@@ -14,7 +14,7 @@ struct BasicPoint {
     float Length() const { return std::sqrt(Length2()); }
     T Cross(BasicPoint v) const { return x * v.y - y * v.x; }
     T Dot(BasicPoint v) const { return x * v.x + y * v.y; }
-    BasicPoint<float> Normalize() const {  // to length 1; a point without length stays
+    BasicPoint<float> Normalize() const {  // to length 1; a vector of length 0 stays as it is
         float length = Length();
         if (!(length > 0)) return {float(x), float(y), float(h)};
         return {float(x) / length, float(y) / length, float(h)};

@@ -8,12 +8,12 @@
 
 namespace morvo {
 
-// The item that compares highest comes first. This is not std::priority_queue, since the order of
-// the heap is saved, and the order of equal items is part of the rules of the game.
+// A queue whose first item is the one with the highest rank. It does not use std::priority_queue:
+// the order of the heap is saved, and the order of equal items is part of the game's rules.
 template <class T>
 class PriorityQueue {
   public:
-    using Comparison = std::function<int(const T&, const T&)>;  // above 0: the first ranks higher
+    using Comparison = std::function<int(const T&, const T&)>;  // above 0: first has higher rank
 
     PriorityQueue()  // the largest first
         : PriorityQueue([](const T& a, const T& b) { return a < b   ? -1
@@ -44,7 +44,7 @@ class PriorityQueue {
         if (heap_.empty()) throw std::logic_error("PriorityQueue<T> が空です。");
         return heap_[0];
     }
-    // To be called when the rank of an item has changed.
+    // Call it after the rank of an item has changed.
     void Update(const T& item) {
         for (size_t i = 0; i < heap_.size(); i++) {
             if (!(heap_[i] == item)) continue;

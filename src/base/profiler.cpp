@@ -14,7 +14,7 @@ struct Record {
     std::string name;
     int rank = 0, calls = 0;
     Clock::duration time{};
-    std::vector<std::unique_ptr<Record>> childs;  // by pointer, since `running` points to them
+    std::vector<std::unique_ptr<Record>> childs;  // pointers, because `running` refers to them
 };
 struct Sample {
     Record* record;

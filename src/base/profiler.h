@@ -7,16 +7,16 @@
 
 namespace morvo {
 
-// Measures where the time of a frame goes. The developers' menu switches it on and shows the result
-// over the game; while it is off, a sample only checks a flag.
+// Measures which code uses the time of a frame. The developers' menu switches it on and shows the
+// results over the game. While it is off, a sample only checks a flag.
 //
 //     auto sample = Profiler::BeginSample("TownSystem");  // until the end of the block
 class Profiler {
   public:
     enum Modes {
-        Normal,  // samples within samples; the outer ones include the inner ones
+        Normal,  // nested samples; outer ones include inner ones
         Unit,    // … and do not include them
-        Flat,    // one row for each name, wherever it runs
+        Flat,    // one row for each name
     };
     class [[nodiscard]] Controller {
       public:
@@ -34,18 +34,18 @@ class Profiler {
         if (enabled_) Begin(name);
         return Controller(enabled_);
     }
-    static Controller BeginSample(const std::invocable auto& name) {  // called only while it is on
+    static Controller BeginSample(const std::invocable auto& name) {  // not called while it is off
         if (enabled_) Begin(name());
         return Controller(enabled_);
     }
-    static void FrameUpdate();  // once a frame; makes new rows every second
+    static void FrameUpdate();  // call it once per frame; new rows appear every second
     static void SecondUpdate();
 
     struct Row {
-        int rank;  // how deep it lies
+        int rank;  // nesting depth
         std::string name;
-        int calls;      // a frame
-        double millis;  // a frame
+        int calls;      // per frame
+        double millis;  // per frame
     };
     static const std::vector<Row>& Logs() { return logs_; }
     static bool Visible() { return visible_; }
@@ -55,8 +55,8 @@ class Profiler {
     static void SetEnabled(bool on);
     static void SetMode(Modes mode);
     static std::string Title();  // "Unit [stop]"
-    // Goes through the modes. Each takes two calls: the first begins to measure, the second stops
-    // so that the rows can be read.
+    // Changes the mode. Each mode needs two calls: the first one starts measuring, the second one
+    // stops it, so that the rows can be read.
     static void ChangePattern();
 
   private:

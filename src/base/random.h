@@ -4,17 +4,17 @@
 #include <stdexcept>
 #include <utility>
 
-// All random numbers of the game. Each call draws the next number of a series, so the order of
-// calls matters: draw into named locals, never in two arguments of one call.
+// All random numbers of the game. Each call returns the next number of a sequence, so the order of
+// the calls matters. Store results in named variables; never use two random numbers as arguments of
+// the same call.
 namespace morvo::Random {
 
-// Each thread has a series of its own. Without a call of Seed it begins somewhere else in every
-// run.
+// Each thread has its own sequence. Without a call of Seed the sequence is different in every run.
 void Seed(uint64_t seed);
 
 int Rand();                  // 0 or more
 int Rand(int n);             // 0 to n − 1, and 0 for 0
-int Rand(int min, int max);  // both included
+int Rand(int min, int max);  // includes both
 
 bool Hits(int percent);
 bool Hits1000(int rate);

@@ -2,7 +2,7 @@
 
 namespace morvo {
 
-// A rectangle of cells or pixels. Right and Bottom are the first column and row outside of it.
+// A rectangle of cells or pixels. Right and Bottom are the first column and row after it.
 struct Rect {
     int x = 0, y = 0, width = 0, height = 0;
     bool operator==(const Rect&) const = default;
@@ -12,7 +12,8 @@ struct Rect {
     bool Contains(int px, int py) const {
         return px >= x && px < Right() && py >= y && py < Bottom();
     }
-    // The first turns a rectangle whose x, y name its last cell into a usual one, the second back.
+    // The first function converts a rectangle whose x, y is its last cell into a normal one. The
+    // second function does the opposite.
     Rect ToUpLeftAnchor() const { return {x - width + 1, y - height + 1, width, height}; }
     Rect ToDownRightAnchor() const { return {x + width - 1, y + height - 1, width, height}; }
 };

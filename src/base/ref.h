@@ -4,7 +4,7 @@
 
 namespace morvo {
 
-// A shared pointer, for objects that several others hold and that live as long as one of them.
+// A shared pointer, for objects that several others use. The object exists as long as one of these.
 template <class T>
 using Ref = std::shared_ptr<T>;
 

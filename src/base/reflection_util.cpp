@@ -16,7 +16,7 @@ std::vector<std::unique_ptr<TypeInfo>>& All() {
     throw std::logic_error(what + type.FullName + "." + std::string(name));
 }
 
-// Those of the type itself come before those of its objects.
+// Members of the type itself come before members of its objects.
 template <class Members, class Fits>
 const auto* FindMember(const Members& members, std::string_view name, Fits fits) {
     for (bool isStatic : {true, false})
@@ -106,7 +106,7 @@ std::any ReflectionUtil::Call(const TypeInfo::Method& method, void* self,
     return method.call(self, args);
 }
 
-// A field that cannot be used may have a property of the same name.
+// If a field cannot be used, there may be a property with the same name.
 template <class Use>
 static auto UseFieldOrProperty(const TypeInfo& type, void* self, std::string_view name, Use use) {
     auto check = [&](const TypeInfo::Field& member) -> const TypeInfo::Field& {

@@ -114,13 +114,15 @@ class TypeBuilder {
     TypeInfo& info_;
 };
 
-// Finds types and their members by their names, and uses them. It knows those that were added:
+// Finds types and their members by their names, and uses them. Types must be added before:
 //
-//     ReflectionUtil::Add<Town>("game.Town").Method("Grow", &Town::Grow).Field("size",
-//     &Town::size); ReflectionUtil::Invoke(town, "Grow", 3);
+//     ReflectionUtil::Add<Town>("game.Town")
+//         .Method("Grow", &Town::Grow)
+//         .Field("size", &Town::size);
+//     ReflectionUtil::Invoke(town, "Grow", 3);
 //
-// A type within another has "+" before its own name, where callers may write "." as well. What is
-// not there, throws.
+// The name of a type inside another type has a "+" before it; callers can also write ".". Names
+// that do not exist throw.
 class ReflectionUtil {
   public:
     template <class T>

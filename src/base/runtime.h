@@ -6,7 +6,7 @@
 
 namespace morvo {
 
-// What the program runs on.
+// Information about the machine.
 class JRuntime {
   public:
     static JRuntime& GetRuntime() {
@@ -15,7 +15,7 @@ class JRuntime {
     }
     int64_t FreeMemory() const { return CompatPlugin::FreeMemory(); }
     int64_t TotalMemory() const { return CompatPlugin::TotalMemory(); }
-    void Gc() const {}  // memory is given back as soon as nobody needs it
+    void Gc() const {}  // memory is released automatically
     void Exit(int status) const { std::exit(status); }
 };
 

@@ -57,7 +57,7 @@ fs::path Beside(const fs::path& path) {
     return path.parent_path() / ("saving." + path.filename().string());
 }
 
-// Gives the file a second name. There is no moment in which either name is missing.
+// Gives the file a second name. Both names exist at every moment.
 void Keep(const fs::path& path, const fs::path& previous) {
     fs::path link = Beside(previous);
     std::error_code error;
@@ -66,8 +66,8 @@ void Keep(const fs::path& path, const fs::path& previous) {
     if (error) fs::copy_file(path, link, fs::copy_options::overwrite_existing, error);
     CheckFile(error, "cannot keep", path);
     Rename(link, previous);
-    // If an earlier save broke off here, both names are the same file already, and Rename has left
-    // both.
+    // If an earlier save was interrupted here, both names already mean the same file. Then Rename
+    // has kept both.
     fs::remove(link, error);
 }
 
@@ -88,7 +88,7 @@ std::optional<std::vector<uint8_t>> ReadWholeFile(const fs::path& path) {
         ssize_t count = read(file.id, bytes.data() + at, bytes.size() - at);
         if (count < 0 && errno == EINTR) continue;
         if (count < 0) Fail("cannot read", path);
-        if (count == 0) break;  // it has become shorter meanwhile
+        if (count == 0) break;  // the file has become shorter in the meantime
         at += size_t(count);
     }
     bytes.resize(at);
@@ -106,7 +106,7 @@ void WriteFileSafely(const fs::path& path, std::span<const uint8_t> bytes,
         if (!previous.empty() && fs::exists(path, error)) Keep(path, previous);
         Rename(beside, path);
     } catch (...) {
-        fs::remove(beside, error);  // a full disk needs the space
+        fs::remove(beside, error);  // the space may be needed if the disk is full
         throw;
     }
     File folder(path.parent_path(), O_RDONLY | O_DIRECTORY);

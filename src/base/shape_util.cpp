@@ -5,7 +5,7 @@
 namespace morvo {
 namespace {
 
-// A number of either kind, as logs show it.
+// An integer or a float as text for logs.
 struct Number {
     std::string text;
     Number(int n) : text(fmt::to_string(n)) {}

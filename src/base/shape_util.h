@@ -6,10 +6,10 @@
 #include "base/circle.h"
 #include "base/rect.h"
 
-// What else can be done with places and shapes. One that can be missing is a std::optional.
+// More functions for points and shapes. If a result can be missing, it is a std::optional.
 namespace morvo {
 
-// ---- Points, number by number. Whole numbers are divided towards zero.
+// ---- Points. Operators work on each coordinate. Integers are divided towards zero.
 template <class T>
 BasicPoint<T>& operator++(BasicPoint<T>& a) {
     return a.x++, a.y++, a.h++, a;
@@ -38,11 +38,11 @@ template <class T>
 BasicPoint<T> operator/(const BasicPoint<T>& a, const BasicPoint<T>& b) {
     return {a.x / b.x, a.y / b.y, a.h / b.h};
 }
-inline void SetLength(PointF& point, float length) {  // the height grows with it
+inline void SetLength(PointF& point, float length) {  // scales the height, too
     point = point.Normalize() * length;
 }
 
-// ---- Rectangles. The first two move one, the others change its size.
+// ---- Rectangles. The first two functions move a rectangle, the others change its size.
 template <class AnyRect, class T>
 void SetLeft(AnyRect& rect, T left) {
     rect.x = left;
@@ -71,7 +71,7 @@ inline Padding MakePadding(int all) { return {all, all, all, all}; }
 inline Size SizeOf(const Padding& p) { return {p.left + p.right, p.top + p.bottom}; }
 inline SizeF SizeOf(const PaddingF& p) { return {p.left + p.right, p.top + p.bottom}; }
 
-// ---- Between whole numbers and others, towards zero
+// ---- Conversions between integers and floats; they round towards zero
 inline RectF ToFloat(const Rect& r) {
     return {float(r.x), float(r.y), float(r.width), float(r.height)};
 }
@@ -88,7 +88,7 @@ inline Circle ToWhole(const CircleF& c) { return {Point(c.position), int(c.radiu
 inline CylinderF ToFloat(const Cylinder& c) { return {ToFloat(c.circle), float(c.height)}; }
 inline Cylinder ToWhole(const CylinderF& c) { return {ToWhole(c.circle), int(c.height)}; }
 
-// These change the place and the size.
+// These change the position and the size.
 inline Rect operator*(const Rect& r, int f) {
     return {r.x * f, r.y * f, r.width * f, r.height * f};
 }
@@ -104,7 +104,7 @@ inline RectF operator/(const RectF& r, float f) {
 inline RectF operator*(const Rect& r, float f) { return ToFloat(r) * f; }
 inline RectF operator/(const Rect& r, float f) { return ToFloat(r) / f; }
 
-// ---- As text, for logs: "( X:1 Y:2 H:3 )"
+// ---- Texts for logs: "( X:1 Y:2 H:3 )"
 std::string ToString(const Point& p);
 std::string ToString(const PointF& p);
 std::string ToString(const Size& s);

@@ -5,8 +5,8 @@
 
 namespace morvo {
 
-// Turns Shift_JIS into UTF-8: old files and records of other players can be written in it. Unknown
-// codes become NUL, a character cut in half becomes U+FFFD.
+// Converts Shift_JIS to UTF-8. Old files and records of other players may use it. Unknown codes
+// become NUL. An incomplete character becomes U+FFFD.
 std::string DecodeShiftJis(std::string_view bytes);
 
 }  // namespace morvo

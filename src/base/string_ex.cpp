@@ -59,7 +59,7 @@ bool StringEx::EqualsIgnoreCase(std::string_view a, std::string_view b) {
     return ToLowerCase(a) == ToLowerCase(b);
 }
 
-// As the converter calls it. UTF-16 has no mark of the byte order in front.
+// The converter's name for an encoding. UTF-16 is written without a byte order mark.
 static std::string NameOf(const std::string& encoding) {
     std::string name = StringEx::ToLowerCase(encoding);
     return name == "utf-16" ? "UTF-16LE" : name == "jis" ? "ISO-2022-JP" : encoding;
@@ -70,12 +70,12 @@ std::vector<uint8_t> StringEx::GetBytes(std::string_view s, const std::string& e
     iconv_t converter = iconv_open((NameOf(encoding) + "//TRANSLIT").c_str(), "UTF-8");
     if (converter == iconv_t(-1))
         throw std::invalid_argument(fmt::format("'{}' is no encoding", encoding));
-    constexpr size_t kLongest = 8;  // bytes for one character, with what switches the set
+    constexpr size_t kLongest = 8;  // for one character and codes that change the set
     std::vector<uint8_t> bytes(kLongest * (text.size() + 1));
     char *in = text.data(), *out = reinterpret_cast<char*>(bytes.data());
     size_t left = text.size(), room = bytes.size();
     bool converted = iconv(converter, &in, &left, &out, &room) != size_t(-1);
-    iconv(converter, nullptr, nullptr, &out, &room);  // back to the first set
+    iconv(converter, nullptr, nullptr, &out, &room);  // returns to the first character set
     iconv_close(converter);
     if (!converted)
         throw std::invalid_argument(fmt::format("'{}' cannot be written in {}", s, encoding));
@@ -83,7 +83,7 @@ std::vector<uint8_t> StringEx::GetBytes(std::string_view s, const std::string& e
     return bytes;
 }
 
-// Goes on after each place that cannot be read.
+// Continues after each invalid part.
 static std::string Decode(std::string_view bytes, const std::string& encoding) {
     iconv_t converter = iconv_open("UTF-8", encoding.c_str());
     if (converter == iconv_t(-1))
@@ -125,7 +125,8 @@ char32_t JString::GetUnicode(int sjis) {
     if (sjis > 0xFF) bytes += char(sjis >> 8);
     bytes += char(sjis);
     int lead = sjis >> 8;
-    // Texts never use the codes from EB on, since those begin no pair there. F0 to F9 are free.
+    // Texts never use codes from EB on, because no pair starts with them there. F0 to F9 are
+    // unused.
     std::string text = lead < 0xEB                    ? DecodeShiftJis(bytes)
                        : lead >= 0xF0 && lead <= 0xF9 ? std::string()
                                                       : Decode(bytes, "CP932");

@@ -8,19 +8,19 @@
 
 #include <fmt/format.h>
 
-// Functions for texts under their older names; positions count characters, not bytes. New code uses
+// Functions for texts with their older names. Positions count characters, not bytes. New code uses
 // base/text.h and base/string_util.h.
 namespace morvo {
 
 namespace StringEx {
 
 int Length(std::string_view s);
-template <class Secret>  // of io/secure_value.h
+template <class Secret>  // a type of io/secure_value.h
 int Length(const Secret& s) requires requires {
     s.Get();
 }
 { return Length(std::string_view(s.Get())); }
-char32_t CharAt(std::string_view s, int index);  // throws outside of the text
+char32_t CharAt(std::string_view s, int index);  // throws if the index is not in the text
 std::string SubstringJ(std::string_view s, int begin, int end);
 std::string SubstringJ(std::string_view s, int begin);
 int IndexOf(std::string_view s, char32_t c, int from = 0);              // −1 if there is none
@@ -29,21 +29,21 @@ bool StartsWith(std::string_view s, std::string_view prefix, int offset);
 bool EqualsIgnoreCase(std::string_view a, std::string_view b);
 std::string ToLowerCase(std::string_view s);
 std::string ToUpperCase(std::string_view s);
-// Throws for an encoding that the machine does not know.
+// Throws if the machine does not know the encoding.
 std::vector<uint8_t> GetBytes(std::string_view s, const std::string& encoding = "UTF-8");
 
 }  // namespace StringEx
 
-// Makes texts of bytes, and of any value.
+// Creates texts from bytes or from any value.
 namespace JString {
 
-// Throws for an encoding that the machine does not know. What cannot be read becomes U+FFFD, in
-// Shift_JIS NUL.
+// Throws if the machine does not know the encoding. Invalid bytes become U+FFFD; in Shift_JIS they
+// become NUL.
 std::string New(std::string_view bytes = "", const std::string& encoding = "UTF-8");
 std::string New(std::string_view bytes, int offset, int length,
                 const std::string& encoding = "UTF-8");
 std::string GetSJIS(std::string_view bytes, int offset, int length);
-char32_t GetUnicode(int sjis);  // of one code, such as 0x82A0; 0 if there is none
+char32_t GetUnicode(int sjis);  // for one code, for instance 0x82A0; 0: there is none
 
 template <class T>
 std::string ValueOf(const T& value) {

@@ -34,7 +34,7 @@ List<std::string> Split(std::string_view text, std::string_view separator, bool 
         size_t backslashes = 0;
         while (escape && at - backslashes > from && text[at - backslashes - 1] == '\\')
             backslashes++;
-        if (backslashes % 2 == 1) {  // not a separator: goes on without its backslash
+        if (backslashes % 2 == 1) {  // no separator; removes the backslash
             piece += text.substr(from, at - from - 1);
             piece += separator;
         } else {
@@ -68,13 +68,13 @@ std::string Escape(std::string_view text) {
 std::string Replace(std::string_view text, std::string_view from, std::string_view to) {
     std::string result(text);
     if (from.empty()) return result;
-    // Where the new text contains the old one, this would never end.
+    // If the new text contains the old one, replacing again would never end.
     bool cascade = to.find(from) == std::string_view::npos;
     for (size_t at = 0; (at = result.find(from, at)) != std::string::npos;) {
         result.replace(at, from.size(), to);
         if (!cascade)
             at += to.size();
-        else  // a new occurrence begins at most this much earlier
+        else  // a new occurrence can start up to this much earlier
             at -= std::min(at, from.size() - 1);
     }
     return result;

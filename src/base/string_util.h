@@ -7,32 +7,34 @@
 
 namespace morvo::StringUtil {
 
-// The pieces between separators, trimmed. An empty text has none.
+// The parts between the separators, without spaces at their ends. An empty text has no parts.
 List<std::string> Split(std::string_view text, std::string_view separator, bool skipEmpty = false);
-// With `escape`, a separator after a backslash does not separate, and \t, \n and \\ in the pieces
-// become what they stand for.
+// With `escape`, a separator after a backslash does not separate. In the parts \t, \n and \\ are
+// replaced by the characters that they mean.
 List<std::string> Split(std::string_view text, std::string_view separator, bool trim,
                         bool skipEmpty, bool escape);
 List<int> SplitIntegers(std::string_view text, std::string_view separator);
-std::string Escape(std::string_view text);  // replaces \t, \n and \\ by what they stand for
+std::string Escape(std::string_view text);  // replaces \t, \n and \\ by their characters
 
-// Goes on until `from` is gone, unless `to` contains it: replacing "ab" by "b" in "aab" gives "b".
+// Repeats until `from` does not occur any more: replacing "ab" by "b" in "aab" gives "b". If `to`
+// contains `from`, it replaces only once.
 std::string Replace(std::string_view text, std::string_view from, std::string_view to);
-// Puts the arguments in the places of <0>, <1> … A placeholder within an argument stays as it is.
+// Replaces <0>, <1> … by the arguments. A placeholder inside an argument is not replaced.
 std::string Replace(std::string_view text, const List<std::string>& args);
-// The same with arguments in one text, with tabs between them; they are translated.
+// The same with all arguments in one text, separated by tabs. They are translated.
 std::string Replace(std::string_view text, std::string_view args);
 
 std::string Join(std::string_view separator, const List<std::string>& pieces);
-// Pads the text to a number of bytes.
+// Fills the text up to a number of bytes.
 std::string FormatString(std::string_view text, int length, char32_t padding = ' ',
                          bool left = false);
 
-std::string ToWideString(std::string_view text);  // ASCII as full-width characters
+std::string ToWideString(std::string_view text);  // changes ASCII to full-width characters
 
 List<std::string> ToLines(std::string_view text, bool skipEmpty = false);
 
-// Bytes of unknown origin as UTF-8: what is not valid UTF-8 is read as Shift_JIS.
+// Converts bytes of unknown encoding to UTF-8. If they are not valid UTF-8, they are read as
+// Shift_JIS.
 std::string GetString(std::string_view bytes);
 // "UTF-8" or "Shift_JIS".
 std::string_view GetCode(std::string_view bytes);

@@ -23,7 +23,8 @@ inline std::optional<std::string> GetProperty(std::string_view key) {
     return {};
 }
 
-// Also copies between plain numbers and those of io/secure_value.h. Ranges of one list may overlap.
+// Also copies between normal numbers and those of io/secure_value.h. Both ranges can overlap in the
+// same list.
 template <class From, class To>
 void Arraycopy(const From& from, int fromAt, To& to, int toAt, int length) {
     auto check = [&](int at, int size) {

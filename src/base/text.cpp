@@ -12,7 +12,7 @@ namespace {
 
 constexpr char32_t kDamaged = 0xFFFD;
 
-// The character at the start of the text and its length; length 0 for a damaged byte.
+// The first character of a text and its length in bytes. Length 0: the byte is invalid.
 struct Decoded {
     char32_t character;
     int length;

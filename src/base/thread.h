@@ -10,13 +10,13 @@
 
 namespace morvo {
 
-// Something that a thread can run.
+// Code for a thread to run.
 struct JRunnable {
     virtual ~JRunnable() = default;
     virtual void Run() = 0;
 };
 
-// A thread under its older name; it runs as a job of base/job.h. Copies stand for the same thread.
+// A thread with its older name. It runs as a job of base/job.h. Copies refer to the same thread.
 class JThread {
   public:
     enum Priority { NORM_PRIORITY, MAX_PRIORITY, MIN_PRIORITY };
@@ -45,7 +45,7 @@ class JThread {
         if (self_) self_->job.Cancel();
     }
     int GetPriority() const { return priority_; }
-    // Only remembered: all jobs have the same.
+    // Is only stored; all jobs have the same priority.
     void SetPriority(int priority) { priority_ = priority; }
 
     static void Sleep(int64_t ms) { Jobs::Sleep(int(ms)); }
@@ -66,14 +66,14 @@ class JThread {
   private:
     struct Self {
         std::function<void()> run;
-        std::atomic<std::thread::id> id = {};  // while it runs
+        std::atomic<std::thread::id> id = {};  // while it is running
         JobHandle job;
     };
     std::shared_ptr<Self> self_;
     int priority_ = NORM_PRIORITY;
 };
 
-// Work for the threads of the program.
+// Work for several threads.
 struct ThreadPool {
     template <class State>
     static bool QueueThread(std::function<void(State)> callback, State state) {

@@ -106,7 +106,7 @@ std::string TimeUtil::GetTimeTextUnit(int64_t time, bool useDay, int unitMax, bo
     int64_t seconds = std::max<int64_t>(time, 0) / 1000;
     size_t top = useDay ? 0 : 1, first = top;
     while (first < 3 && seconds < sizes[first]) first++;
-    // The last unit shown is rounded up, which can bring the one before it to its next value.
+    // The last visible unit is rounded up. This can also raise the unit before it.
     size_t last = std::min<size_t>(first + size_t(std::max(unitMax, 1)) - 1, 3);
     seconds = (seconds + sizes[last] - 1) / sizes[last] * sizes[last];
     if (first > top && seconds >= sizes[first - 1]) first--;

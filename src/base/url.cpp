@@ -32,7 +32,7 @@ std::string URLEncoder::Encode(std::string_view text) {
     return result;
 }
 
-// What is not written as bytes looks the same in all encodings.
+// Characters that are not written as "%.." are the same in all encodings.
 std::string URLEncoder::Encode(std::string_view text, const std::string& encoding) {
     std::string result;
     for (char32_t c : ToCodePoints(text)) {
@@ -47,14 +47,14 @@ std::string URLEncoder::Encode(std::string_view text, const std::string& encodin
     return result;
 }
 
-// `encode` gives the bytes of those characters that are not written as such.
+// `encode` returns the bytes of characters that are not written as "%..".
 template <class EncodePlain>
 static std::string DecodeBytes(std::string_view text, EncodePlain encode) {
     std::string result;
     for (size_t i = 0; i < text.size();) {
         if (text[i] == '%') {
             std::string digits(text.substr(i + 1, 2));
-            digits.resize(2, '?');  // refused below
+            digits.resize(2, '?');  // throws below
             result += char(ParseByte(digits, 16));
             i += 3;
         } else {
@@ -68,7 +68,7 @@ static std::string DecodeBytes(std::string_view text, EncodePlain encode) {
     return result;
 }
 
-// They come from outside: broken characters are replaced.
+// The text comes from outside, so invalid characters are replaced.
 std::string URLDecoder::Decode(std::string_view text) {
     return JString::New(DecodeBytes(text, [](const std::string& plain) { return plain; }));
 }

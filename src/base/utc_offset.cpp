@@ -12,8 +12,8 @@ namespace {
 
 constexpr int kMinute = 60 * 1000;
 
-// Zones by their minutes ahead of UTC, for machines that do not know them: as of early 2015,
-// without summer time, with the short names of phones.
+// Zones by their minutes ahead of UTC, for machines that do not know them. The values are from
+// early 2015, without daylight saving time, and include the short names used by phones.
 constexpr struct {
     int minutes;
     std::string_view names;
@@ -23,8 +23,8 @@ constexpr struct {
 
 std::unordered_map<std::string_view, int> table;  // milliseconds
 
-// Takes a name and its time off a rule such as "CET-1CEST,M3.5.0,M10.5.0/3" and returns the minutes
-// ahead of UTC, if there are any.
+// Removes a name and its time from the start of a rule like "CET-1CEST,M3.5.0,M10.5.0/3". Returns
+// the minutes ahead of UTC, if the rule has any.
 std::optional<int> TakeOffset(std::string_view& rule) {
     auto isNumber = [](char c) { return std::isdigit(uint8_t(c)) || c == '-' || c == '+'; };
     size_t end = rule.starts_with('<') ? rule.find('>') + 1 : 0;
@@ -44,7 +44,7 @@ std::optional<int> TakeOffset(std::string_view& rule) {
     return isBehind ? -minutes : minutes;
 }
 
-// From the last line of the machine's file for the zone, which tells the present rule.
+// Reads the last line of the machine's file for the zone. It contains the current rule.
 std::optional<int> AskMachine(const std::string& zone) {
     auto isPlain = [](char c) {
         return std::isalnum(uint8_t(c)) || c == '_' || c == '+' || c == '-';
@@ -56,7 +56,7 @@ std::optional<int> AskMachine(const std::string& zone) {
     std::string_view rule = last;
     std::optional<int> standard = TakeOffset(rule);
     if (!standard || rule.empty() || rule[0] == ',') return standard;
-    // Ireland has its summer time all year and takes an hour back in winter.
+    // Officially Ireland has its standard time in summer, and one hour less in winter.
     return std::min(*standard, TakeOffset(rule).value_or(*standard + 60));
 }
 

@@ -8,8 +8,8 @@
 
 namespace morvo {
 
-// A list under its older name. Copies share their elements, and only such copies are equal. New
-// code uses base/list.h.
+// A list with its older name. Copies share their elements, and a vector is equal only to its
+// copies. New code uses base/list.h.
 template <class T>
 class Vector {
   public:
@@ -21,7 +21,7 @@ class Vector {
     void Add(T item) { AddElement(std::move(item)); }
     void Add(int index, T item) { InsertElementAt(std::move(item), index); }
     void InsertElementAt(T item, int index) {
-        if (index != Size()) ElementAt(index);  // throws if it is outside
+        if (index != Size()) ElementAt(index);  // throws if it is out of range
         items_->insert(begin() + index, std::move(item));
     }
     decltype(auto) ElementAt(int index) const { return (*items_)[index]; }
@@ -51,7 +51,7 @@ class Vector {
         return index >= 0;
     }
     void RemoveElementAt(int index) {
-        ElementAt(index);  // throws if it is outside
+        ElementAt(index);  // throws if it is out of range
         items_->erase(begin() + index);
     }
     bool Remove(const T& item) { return RemoveElement(item); }
@@ -66,12 +66,12 @@ class Vector {
     void EnsureCapacity(int capacity) { items_->reserve(capacity); }
     void TrimToSize() { items_->shrink_to_fit(); }
 
-    template <class Array>  // as many as fit
+    template <class Array>  // as many items as fit
     void CopyInto(Array& array) const {
         std::copy_n(begin(), std::min(items_->size(), std::size(array)), std::begin(array));
     }
     morvo::List<T> ToArray() const { return *items_; }
-    const morvo::List<T>& Items() const { return *items_; }  // those that all copies share
+    const morvo::List<T>& Items() const { return *items_; }  // shared by all copies
 
     auto begin() const { return items_->begin(); }
     auto end() const { return items_->end(); }
@@ -81,7 +81,7 @@ class Vector {
     std::shared_ptr<List<T>> items_ = std::make_shared<List<T>>();
 };
 
-// A List with the same older names; a copy has elements of its own.
+// A List with the same older function names. A copy has its own elements.
 template <class T>
 class VList : public List<T> {
   public:
@@ -95,11 +95,11 @@ class VList : public List<T> {
     void SetElementAt(T item, int index) { ElementAt(index) = std::move(item); }
     void Set(T item, int index) { SetElementAt(std::move(item), index); }
     void InsertElementAt(T item, int index) {
-        if (index != Size()) ElementAt(index);  // throws if it is outside
+        if (index != Size()) ElementAt(index);  // throws if it is out of range
         this->insert(this->begin() + index, std::move(item));
     }
     void RemoveElementAt(int index) {
-        ElementAt(index);  // throws if it is outside
+        ElementAt(index);  // throws if it is out of range
         this->erase(this->begin() + index);
     }
     bool RemoveElement(const T& item) {

@@ -2,8 +2,9 @@
 
 namespace morvo {
 
-// The point of a text or picture that is put at the given coordinates: a sum of the
-// Graphics::ANCHOR_… values. They stand here for headers that do not need the whole of graphics.h.
+// The anchor of a text or a picture is the point that is drawn at the given coordinates. It is a
+// sum of the Graphics::ANCHOR_… values. These constants are here for headers that do not need
+// graphics.h.
 inline constexpr int kTopLeft = 17;
 inline constexpr int kMiddle = 34;  // its centre
 

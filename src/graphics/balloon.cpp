@@ -27,7 +27,7 @@ void Balloon::SetSpace(const Ref<morvo::Seb>& left, int leftFrame, const Ref<mor
                           const RectangleF& rightArea, int frame) {
         auto draw = [&](const auto& seb, int shown, float x) {
             if (!seb) return;
-            Rect size = seb->GetBoundingRect(shown);  // in the middle of the line
+            Rect size = seb->GetBoundingRect(shown);  // centred in the line
             int down = (g.GetFont().GetHeight() - size.height) / 2;
             seb->Draw(g, x - float(size.x), y + float(down - size.y), shown, -1);
         };
@@ -59,8 +59,8 @@ void Balloon::DrawRepeat(Graphics& g, float x, float y, int width, int height,
     seb->DrawRepeat(g, x - float(sprite->transX), y - float(sprite->transY), width, height, frame);
 }
 
-// The part of a balloon over `box` that can be seen. Areas that it must not cover can take one side
-// of it; if they would take more, it is not drawn.
+// The visible part of a balloon over `box`. Areas that must stay visible can cut off one side of
+// it. If they would cut off more, the balloon is not drawn.
 std::optional<RectangleF> Balloon::Visible(
     RectangleF box, float margin, const std::function<RectangleF(const RectangleF&)>& place) const {
     RectangleF seen{box.left - margin, box.top - margin, box.right + margin, box.bottom + margin};
@@ -75,7 +75,7 @@ std::optional<RectangleF> Balloon::Visible(
             place({float(area.left), float(area.top), float(area.right), float(area.bottom)});
         bool above = m.bottom <= box.top, below = m.top >= box.bottom;
         bool before = m.right <= box.left, behind = m.left >= box.right;
-        // The area overlaps the box: it may take one side of it.
+        // The area overlaps the box and can cut off one side of it.
         if (!above && !below && !before && !behind) {
             bool left = m.left <= box.left, right = m.right >= box.right;
             bool top = m.top <= box.top, bottom = m.bottom >= box.bottom;
@@ -110,7 +110,7 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
     int height = corner.height + bottom.height + top_ + bottom_;
     auto left = float(-width / 2 - 1), top = float(-height - 2);
 
-    constexpr float kAround = 200;  // beside the box, for what is drawn beside the text
+    constexpr float kAround = 200;  // beside the box, for things drawn beside the text
     float k = g.ZoomForLetters(Scale * scale);
     RectangleF box{x + left * k, y + top * k, x + (left + float(width)) * k,
                    y - (tail_ ? 0 : 2 * k)};
@@ -118,7 +118,7 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
         return RectangleF{x + (area.left - fromX) * scale, y + (area.top - fromY) * scale,
                           x + (area.right - fromX) * scale, y + (area.bottom - fromY) * scale};
     };
-    // By reference, since a copy would allocate memory.
+    // Passed by reference, because a copy would allocate memory.
     auto seen = Visible(box, kAround * k, std::ref(place));
     if (!seen) return;
     g.ClipRect(seen->left, seen->top, seen->Width(), seen->Height(), true);
@@ -132,7 +132,7 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
     float textTop = top + 4 + float(top_);
     float overhang = float(textWidth - inner) / 2;
     float textX = left + float(corner.width + left_) - overhang;
-    // In the middle of the frame
+    // Centred in the frame
     float textY = top + float(top_) + float((corner.height + bottom.height - drawn) / 2);
     auto write = [&](std::string_view text, float down, int32_t color) {
         if (WidthMax > 0)

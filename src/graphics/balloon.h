@@ -15,12 +15,12 @@ namespace morvo {
 class Graphics;
 class Seb;
 
-// A speech balloon of one line; its tail points at the place where it is drawn.
+// A speech balloon with one line. Its tail points at the position where it is drawn.
 class Balloon {
   public:
     static constexpr int32_t COLOR_BLUE = int32_t(0xFF0C45FB), COLOR_RED = int32_t(0xFFFF3838),
                              COLOR_BLACK = int32_t(0xFF1E1E1E), COLOR_SHADOW = int32_t(0xFFACACAC);
-    // Draws beside the text: `y` is the top of its line.
+    // Draws something beside the text. `y` is the top of the text line.
     using BalloonRender = std::function<void(Graphics& g, float y, const RectangleF& left,
                                              const RectangleF& right, int frame)>;
 
@@ -29,10 +29,10 @@ class Balloon {
 
     int32_t TextColor = COLOR_BLACK;
     float Scale = 1;
-    Ref<morvo::Seb> Seb = defaultSeb;  // nine pieces and the tail
+    Ref<morvo::Seb> Seb = defaultSeb;  // nine parts and the tail
     int FontSize = 9;
-    int WidthMax = 0;  // letters shrink to fit it
-    int Frame = 0;     // counts draws
+    int WidthMax = 0;  // letters get smaller to fit it
+    int Frame = 0;     // number of draws
 
     void SetText(std::string_view text);
     const std::string& GetText() const { return text_; }
@@ -42,18 +42,19 @@ class Balloon {
                   int rightFrame, int top, int bottom, BalloonRender render);
     void SetTail(bool show) { tail_ = show; }
     void SetShadow(bool show, int32_t color) { shadow_ = show, shadowColor_ = color; }
-    void AddMask(int x, int y, int width, int height);  // an area it must not cover
+    void AddMask(int x, int y, int width, int height);  // an area that must stay visible
     void SetClip(float x, float y, float width, float height);
 
-    // Drawn into a picture, it appears wherever that is shown, sharp.
+    // If it is drawn into a picture, it appears wherever that picture is shown, and stays sharp.
     void Draw(Graphics& g, float x, float y);
-    // At (x, y), enlarged; (fromX, fromY) is the same place as masks and clip know it.
+    // Draws it enlarged at (x, y). (fromX, fromY) is the same point in the coordinates of masks and
+    // clips.
     void DrawScaled(Graphics& g, float x, float y, float scale, float fromX, float fromY) const;
 
-    // One frame of a sprite in tiles over an area, wherever it stands in its set; -1: its own size
+    // Fills an area with copies of one frame of a sprite. −1 means the sprite's own size.
     static void DrawRepeat(Graphics& g, float x, float y, int width, int height,
                            const Ref<morvo::Seb>& seb, int frame);
-    static float Clamp(float value, float min, float max) {  // min counts where they cross
+    static float Clamp(float value, float min, float max) {  // `min` wins if they cross
         return ClampMin(ClampMax(value, max), min);
     }
     static float ClampMin(float value, float min) { return value < min ? min : value; }
@@ -68,7 +69,7 @@ class Balloon {
 
     std::string text_;
     bool tail_ = true, clips_ = false;
-    bool shadow_ = false;  // small letters read better without
+    bool shadow_ = false;  // small letters are easier to read without one
     int32_t shadowColor_ = COLOR_SHADOW;
     int left_ = 0, right_ = 0, top_ = 0, bottom_ = 0;
     BalloonRender render_;

@@ -5,7 +5,7 @@
 #include "graphics/graphics.h"
 #include "graphics/shape.h"
 
-// Boxes of one or more colours from outside in.
+// Boxes with one or more colours, from the outside to the inside.
 namespace morvo::Lib {
 
 using Colors = std::initializer_list<int32_t>;
@@ -29,21 +29,22 @@ inline void FillBox3(Graphics& g, float x, float y, float w, float h, int32_t bo
     RectBox(g, x, y, w, h, {border1, border2});
     g.FillRect(x + 2, y + 2, w - 4, h - 4, inside);
 }
-// An outline with its shadow to the right and below.
+// An outline with a shadow on the right and at the bottom.
 inline void DrawShadowRect2(Graphics& g, float x, float y, float w, float h, int32_t border,
                             int32_t shadow) {
     g.DrawRect2(x, y, w, h, shadow);
     g.DrawRect2(x, y, w - 1, h - 1, border);
 }
 
-// A bar of `ratio` percent, without a ground. What is not empty never looks so.
+// A bar with `ratio` percent, without a background. Only an empty bar looks empty.
 inline void DrawGauge(Graphics& g, int x, int y, int width, int height, int ratio, int32_t color) {
     int length = ratio > 0 ? std::min(std::max(width * ratio / 100, 1), width) : 0;
     if (length > 0) g.FillRect(float(x), float(y), float(length), float(height), color);
 }
 
-// ---- Filled with colours from `start` at the top towards `end`, in bands of `step` pixels. The
-// rest at the bottom has the colour of the last whole band; that of Shape has the end colour.
+// ---- Vertical gradients from `start` at the top to `end`, in bands of `step` pixels. The rest at
+// the bottom has the colour of the last complete band. In the functions of Shape it has the end
+// colour.
 inline void FillGradationRectV(Graphics& g, int x, int y, int w, int h, int32_t start, int32_t end,
                                int step) {
     if (w < 1 || h < 1) return;
@@ -74,7 +75,7 @@ inline void FillGradationRect3(Graphics& g, int x, int y, int w, int h, int32_t 
     DrawGradationBox(g, x, y, w, h, border1, border2, start, end, 2);
 }
 
-// ---- With a text in the middle; the second one reads marks in it
+// ---- With a centred text; the second function reads tags in it
 inline void DrawTextBox(Graphics& g, std::string_view text, int32_t color, int x, int y, int w,
                         int h, Colors colors) {
     FillBox(g, float(x), float(y), float(w), float(h), colors);

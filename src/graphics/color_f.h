@@ -5,7 +5,7 @@
 
 namespace morvo {
 
-// A colour in shares from 0 to 1
+// A colour with values from 0 to 1
 struct ColorF {
     float r = 0, g = 0, b = 0, a = 0;
     bool operator==(const ColorF&) const = default;
@@ -23,7 +23,7 @@ inline int32_t ColorToArgb(const ColorF& color) {
 }
 inline int32_t ColorToRgb(const ColorF& color) { return ColorToArgb(color) | int32_t(0xFF000000); }
 
-// Bytes r g b a, as the renderer takes them
+// Bytes r g b a for the renderer
 inline uint32_t Pack(float r, float g, float b, float a) {
     auto part = [](float value) { return uint32_t(std::clamp(value, 0.f, 1.f) * 255 + 0.5f); };
     return part(r) | part(g) << 8 | part(b) << 16 | part(a) << 24;

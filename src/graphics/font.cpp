@@ -43,8 +43,8 @@ Font::Letters Font::GetLetters() const {
     Letters best{};
     int height = 0;
     for (int multiple = 1; multiple == 1 || usedSize_ / multiple >= 10; multiple++) {
-        // Below 10 pixels there are only small capitals: they are used only where nothing else
-        // would fit.
+        // Sizes below 10 pixels have only small capital letters. They are used only if nothing else
+        // fits.
         int size = usedSize_ / multiple;
         if (size == 8 || size == 9) size = 10;
         const PixelFont& font = PixelFont::Get(size, style_ == STYLE_BOLD);

@@ -9,9 +9,9 @@ class Graphics;
 class PixelFont;
 struct TextFormat;
 
-// How text is set. Widths and heights are game pixels, the same in every window: the letters are
-// those of the pixel font, in the largest drawn size that is not above the one asked for, or in a
-// whole multiple of it.
+// The font for texts. Widths and heights are in game pixels and do not depend on the window. The
+// letters come from the pixel font: from the largest available size that is not larger than the
+// requested one, or from an integer multiple of a size.
 class Font {
   public:
     enum { SIZE_SMALL, SIZE_MEDIUM, SIZE_LARGE };
@@ -21,7 +21,7 @@ class Font {
     Font();
     explicit Font(int size) : Font() { SetSize(size, true); }
 
-    // With usePreset the sizes 0 to 2 stand for 12, 24 and 30 pixels.
+    // With usePreset the sizes 0 to 2 mean 12, 24 and 30 pixels.
     void SetSize(int size, bool usePreset);
     int GetSize() const { return size_; }
     int GetHeight() const { return usedSize_; }
@@ -30,17 +30,17 @@ class Font {
     int GetStyle() const { return style_; }
     void SetFace(int face) { face_ = face; }
     int GetFace() const { return face_; }
-    float GetOffset() const;  // downwards, for texts that hang from their top
+    float GetOffset() const;  // downwards, for texts with their anchor at the top
 
-    // Of the translated text; with automatic layout on, tags do not count.
+    // The width of the translated text. With automatic layout, tags are not counted.
     int StringWidth(std::string_view text) const { return StringWidth(nullptr, text); }
     int StringWidth(const TextFormat* format, std::string_view text) const;
     float StringWidthF(std::string_view text) const { return StringWidthF(nullptr, text); }
     float StringWidthF(const TextFormat* format, std::string_view text) const;
-    // Of marked-up text
+    // For texts with tags
     int StringWidth2(std::string_view text) const;
     float StringWidthF2(std::string_view text) const;
-    // Without translation and tags; of several lines the widest counts
+    // Without translation and tags. For several lines, the widest one.
     float PlainWidth(std::string_view text) const;
     float CharWidth(char32_t character) const;
     void Draw(Graphics& g, std::string_view text, float x, float y) const;
@@ -52,28 +52,28 @@ class Font {
     struct Letters {
         const PixelFont* font;
         int multiple;
-        int top;  // from the top of the line to that of the letters
+        int top;  // distance between the top of the line and that of the letters
         int Height() const;
     };
     Letters GetLetters() const;
-    // Takes the next smaller size. False at 10 pixels: below there are only capitals, which are no
-    // narrower.
+    // Changes to the next smaller size. False at 10 pixels: smaller sizes have only capital
+    // letters, which are not narrower.
     bool Shrink();
 
-    // Set by the language, for all fonts that are made afterwards: their size in percent, and by
-    // how many pixels letters stand lower.
+    // The language sets these for all fonts that are created later: the size in percent, and by how
+    // many pixels letters are moved down.
     static void SetScale(int percent);
     static void SetOffset(float offset);
-    // Whether texts that are drawn until the pop may shrink for languages other than Japanese.
+    // Whether texts can shrink for languages other than Japanese. Valid until the pop.
     static void PushLocalizeSetting(bool scale);
     static void PopLocalizeSetting();
     static void ClearLocalizeSettings();
-    static void LockLocalizeSetting();  // none shrinks until it is unlocked
+    static void LockLocalizeSetting();  // nothing shrinks until it is unlocked
     static void UnlockLocalizeSetting();
     bool IsNeedLocalizeScale() const;
     int GetLocalizeScale() const { return int(float(usedSize_) * 0.83f + 0.1f); }
-    // Takes the size of the format, or the smaller one for other languages. Returns by how much it
-    // shrank.
+    // Uses the size in the format, or the smaller size for other languages. Returns by how much the
+    // font became smaller.
     int Localize(const TextFormat* format);
 
   private:

@@ -13,13 +13,13 @@ namespace {
 
 constexpr double kRadian = std::numbers::pi / 180;
 
-// v0 and v1 as floats: long level curves rely on single precision.
+// v0 and v1 are floats, because long level curves depend on single precision.
 template <class Value, class Length>
 Value EaseBetween(Value v0, Value v1, Length length, Length frame, float edging) {
     if (frame < 0) return v0;
     if (frame >= length) return v1;
     float t = float(frame) / float(length);
-    // By way of radians: the last digit of long curves depends on it.
+    // Converts to radians first, because the last digit of long curves depends on it.
     constexpr float kPi = std::numbers::pi_v<float>;
     float bend = edging == 0 ? 0 : edging / 314.15927f * FastMath::Sin(t * kPi * 180 / kPi);
     float x = float(v0) + float(v1 - v0) * (t + bend);

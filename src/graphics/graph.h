@@ -5,11 +5,11 @@
 
 namespace morvo {
 
-// Curves of movement; Easing is also the level curve of all values of the game.
+// Curves of movement. All values that grow with a level use Easing, too.
 namespace Graph {
 
-// v0 before frame 0, v1 from frame `length` on. Edging 0 is the straight line, 100 starts fast and
-// ends slowly, -100 the other way round.
+// v0 before frame 0, v1 from frame `length` on. Edging 0 is a straight line, 100 starts fast and
+// ends slowly, −100 does the opposite.
 int Easing(int v0, int v1, int length, int frame, int edging);
 int64_t Easing(int64_t v0, int64_t v1, int64_t length, int64_t frame, int edging);
 float Easing(float v0, float v1, float length, float frame, float edging);
@@ -28,14 +28,14 @@ float Tan(float a);
 float Asin(float a);
 float Acos(float a);
 float Atan(float a);
-float Atan2(float a, float b);  // of the point (a, b), always from 0 to 180
+float Atan2(float a, float b);  // of the point (a, b); always 0 to 180
 float Sqrt(float x);
 float Abs(float a);
 constexpr float Add(float x, float y) { return x + y; }
 constexpr float Sub(float x, float y) { return x - y; }
 constexpr float Mul(float x, float y) { return x * y; }
 constexpr float Div(float x, float y) { return x / y; }
-// Fixed-point numbers, in which 4096 stands for 1. Throws for a value that is too large.
+// Fixed-point numbers; 4096 means 1. Throws if a value is too large.
 int FloatToInnerInt(float value);
 constexpr float InnerIntToFloat(int value) { return float(value) / 4096; }
 

@@ -12,7 +12,7 @@ namespace morvo {
 
 namespace {
 
-// Takes the last entry of a stack; a pop without a push does nothing.
+// Removes and returns the last entry of a stack. A pop without a push does nothing.
 template <class T>
 std::optional<T> Pop(std::vector<T>& stack) {
     if (stack.empty()) return {};
@@ -58,7 +58,7 @@ void Graphics::ContinuePaint(int width, int height, uint32_t target) {
     state_->texts.Clear();
     state_->sections = 0;
     state_->linearFilter = true;
-    state_->figureClip = {};  // an error may have ended the last paint in the middle
+    state_->figureClip = {};  // an error may have interrupted the last paint
     state_->glMatrix.reset();
     ResetRender();
     if (state_->isGui) state_->Clear(background_);
@@ -149,7 +149,7 @@ void Graphics::SetFlipMode(int mode) { state_->flipMode = mode; }
 void Graphics::LinearFilter(bool enable) { state_->linearFilter = enable; }
 bool Graphics::IsLinearFilter() const { return state_->linearFilter; }
 
-// --- Place and size
+// --- Position and size
 
 void Graphics::SetOrigin(float x, float y) {
     state_->origin = {x, y};
@@ -216,7 +216,7 @@ void Graphics::PopMatrix() {
 }
 void Graphics::SetMatrix(const Matrix& matrix) {
     State& s = *state_;
-    if (s.levels.empty()) {  // instead of origin, scale and render rectangle, until one changes
+    if (s.levels.empty()) {  // replaces origin, scale and render rectangle until one changes
         Matrix outer = matrix;
         outer.PostTranslate(-s.worldX, -s.worldY);
         s.transform = {Matrix(), outer.PostScale(1 / s.worldScale, 1 / s.worldScale, 0, 0), true};
@@ -413,12 +413,12 @@ void Graphics::ClearFigureClip() {
     auto cover = [&](const TextureRegion& region, Gpu::Blend blend) {
         s.AddUpright(0, 0, w, h, region, {0, 0, w, h}, {{{~0u, 0, blend}}, 1});
     };
-    s.CloseSection();  // the outside comes last, whatever the depth
+    s.CloseSection();  // the outside is drawn last, at any depth
     cover(*s.figureClip.outside, Gpu::Blend::Erase);
     s.SendNow();
     s.target = s.figureClip.target;
     cover(*s.figureClip.layer, Gpu::Blend::Over);
-    s.figureClip.step = State::FigureClip::None;  // its pictures are kept until they are drawn
+    s.figureClip.step = State::FigureClip::None;  // its pictures are needed until they are drawn
 }
 
 void Graphics::BeginState() {
@@ -455,7 +455,7 @@ void Graphics::EndGLRender(bool force) {
     if (!state_->isGui || !state_->sections) return;
     PopClipEnable();
     if (--state_->sections && !force) return;
-    state_->sections = 1;  // the last section is still sorted
+    state_->sections = 1;  // the last section still has to be sorted
     state_->CloseSection();
     state_->sections = 0;
     state_->glMatrix.reset();
@@ -469,7 +469,7 @@ void Graphics::SetGLMatrix(const Transform& matrix) {
     if (IsGLRender()) state_->glMatrix = matrix;
 }
 
-// There is no depth or stencil to clear: what is drawn next covers what was.
+// There is no depth or stencil buffer to clear, because new drawings always cover older ones.
 void Graphics::GLClear(bool, bool color, bool, int32_t argb) {
     if (color) state_->Clear(argb == -1 ? BLACK : argb);
 }

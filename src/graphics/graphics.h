@@ -28,9 +28,9 @@ class Offscreen;
 class Transform;
 struct TextFormat;
 
-// The drawing context: everything visible goes through one. Coordinates are game pixels from the
-// top left, colours are 0xAARRGGBB, angles degrees. A pushed matrix turns and scales each thing
-// about its own position, not about the origin.
+// The drawing context. Everything visible is drawn through one of these. Coordinates are game
+// pixels from the upper left corner, colours are 0xAARRGGBB, angles are in degrees. A pushed matrix
+// turns and scales each thing around its own position, not around the origin.
 class Graphics {
   public:
     enum : int32_t {
@@ -74,13 +74,13 @@ class Graphics {
     ~Graphics();
     Graphics(const Graphics&) = delete;
 
-    // The context that is being painted with, or null between repaints.
+    // The context that is currently used for painting. Null between repaints.
     static Graphics* GetCurrent();
-    // Begins a repaint of a screen of this size, or of another target, with all settings as new.
-    // EndPaint sends what was drawn.
+    // Starts a repaint of a screen of this size, or of another target. All settings have their
+    // defaults. EndPaint sends everything that was drawn.
     void BeginPaint(int width, int height, uint32_t target = 0);
     void EndPaint();
-    bool IsGUI() const;  // draws on the screen
+    bool IsGUI() const;  // whether it draws on the screen
     int GetTargetWidth() const;
     int GetTargetHeight() const;
     void ResetRender();
@@ -101,7 +101,7 @@ class Graphics {
     static int32_t ColorToArgb(const ColorF& color) { return morvo::ColorToArgb(color); }
     static int32_t ColorToRgb(const ColorF& color) { return morvo::ColorToRgb(color); }
 
-    // How what is drawn from now on mixes with what is there; ratios are 0 to 255.
+    // How new drawings are mixed with the existing picture. Ratios are 0 to 255.
     void SetRenderMode(int op, int srcRatio, int dstRatio);
     void SetRenderMode(int op, int srcRatio);
     void SetRenderMode();
@@ -111,7 +111,8 @@ class Graphics {
     void PushRenderMode();
     void PushRenderMode(int op, int srcRatio, int dstRatio);
     void PopRenderMode();
-    // Tint: BLEND_COLOR mixes towards the colour by its alpha, BLEND_LIGHT multiplies with it.
+    // Tint: BLEND_COLOR mixes with the colour, as strongly as its alpha; BLEND_LIGHT multiplies
+    // with it.
     void SetBlendMode(int mode, int32_t color);
     void PushBlendMode(int mode, int32_t color);
     void PushBlendMode(int mode, int r, int g, int b, int a);
@@ -122,7 +123,7 @@ class Graphics {
     void LinearFilter(bool enable);
     bool IsLinearFilter() const;
 
-    // Place and size
+    // Position and size
     void SetOrigin(float x, float y);
     int GetOriginX() const;
     int GetOriginY() const;
@@ -135,20 +136,20 @@ class Graphics {
     float GetScale() const;
     void SetRenderRect(int x, int y, int w, int h);
     void ClearRenderRect();
-    void Screen(int w, int h);  // dims everything, and draws in the middle from now on
+    void Screen(int w, int h);  // darkens everything; later drawing is centred
     void PushMatrix(const Matrix& matrix);
     void PopMatrix();
     void SetMatrix(const Matrix& matrix);
-    Matrix GetMatrix() const;  // the one pushed last; else what all coordinates go through
-    // Change the list of matrices pushed since the last BeginLocalCoordination; the first one acts
-    // last.
+    Matrix GetMatrix() const;  // the one pushed last, or that for all coordinates
+    // These change the list of matrices that were pushed since the last BeginLocalCoordination. The
+    // first one is applied last.
     void InsertMatrix(int index, const Matrix& matrix);
     void RemoveMatrix(int index);
     void ClearLocalMatrix();
-    Matrix GetLocalMatrix() const;   // of all matrices that were pushed
+    Matrix GetLocalMatrix() const;   // product of all pushed matrices
     Matrix GetScreenMatrix() const;  // to target pixels
-    bool CheckLocalMatrix() const;   // whether any matrix or local origin is in force
-    // Makes (x, y) the origin, about which the matrices pushed before act.
+    bool CheckLocalMatrix() const;   // whether there is a matrix or a local origin
+    // Makes (x, y) the origin. Matrices that were pushed before work around this point.
     void BeginLocalCoordination(float x, float y);
     void EndLocalCoordination();
     static std::pair<int, int> GetAnchorPosition(int x, int y, int width, int height, int anchor);
@@ -159,68 +160,69 @@ class Graphics {
 
     // Clipping
     void SetClip(float x, float y, float w, float h);
-    void ClipRect(float x, float y, float w, float h, bool push);  // narrows the present clip
+    void ClipRect(float x, float y, float w, float h, bool push);  // inside the current clip
     void PushClip();
     void PushClip(float x, float y, float w, float h);
     void PopClip();
     void ClearClip();
-    Rectangle GetClip() const;    // target pixels
-    RectF GetRenderRect() const;  // the same, with fractions
+    Rectangle GetClip() const;    // in target pixels
+    RectF GetRenderRect() const;  // the same with fractions
     bool SetClipEnable(bool enable);
     bool IsClipEnable() const;
     void PushClipEnable(bool enable);
     void PopClipEnable();
-    void SetImageClip(float x, float y, float w, float h);  // cuts pictures only
+    void SetImageClip(float x, float y, float w, float h);  // only clips pictures
     void PushImageClip(float x, float y, float w, float h);
     void PopImageClip();
     void ClearImageClip();
     std::optional<RectF> GetImageClip() const;
 
-    // Clips to drawn figures instead of a rectangle: begin, draw them, end, draw what they let
-    // through, clear. Without `clear` the clip rectangle belongs to them; mode false takes figures
-    // away again.
+    // Clips to figures instead of a rectangle. Call begin and draw the figures, call end, draw the
+    // things to clip, then call clear. Without `clear`, the clip rectangle is added to the figures.
+    // Mode false removes figures.
     void SetFigureClipBegin(bool clear);
     void SetFigureClipMode(bool clip);
     void SetFigureClipEnd();
     void ClearFigureClip();
 
-    void BeginState();  // EndState undoes every push since
+    void BeginState();  // EndState reverts all later pushes
     void EndState();
 
-    // Sections: what is drawn inside is sorted by depth layer and depth; texts come after all else.
+    // Sections. Everything drawn in a section is sorted by depth layer and depth. Texts are drawn
+    // after all other things.
     void BeginGLRender(bool clipEnable);
     void EndGLRender(bool force);
     void FlushGLRender(bool meshOnly);
     bool IsGLRender() const;
-    // Later things cover earlier ones.
+    // Whether later drawings cover earlier ones.
     bool IsRenderGUIMode() const { return IsGUI() && !IsGLRender(); }
-    void SetGLMatrix(const Transform& matrix);  // moves all but the texts of the open section
+    void SetGLMatrix(const Transform& matrix);  // moves everything in the open section except texts
     void GLClear(bool depth, bool color, bool stencil, int32_t argb);
-    void BeginMeshRecord();  // records what is drawn into a static layer from here on
+    void BeginMeshRecord();  // from here on, records drawings into a static layer
     Ref<MeshRecord> EndMeshRecord();
     MeshManager& GetMeshManager();
     MeshManager& GetMeshManager(int id);
     void SetCurrentMeshManager(int id);               // one for each static layer of an offscreen
-    void SetMaterial(const Ref<Material>& material);  // for all that follows; null ends it
-    // Within a layer, a higher queue covers a lower one at any depth.
+    void SetMaterial(const Ref<Material>& material);  // for all later drawing; null ends it
+    // Inside a layer, a higher queue covers a lower one at any depth.
     void SetRenderQueue(int queue);
     int GetRenderQueue() const;
     void PushRenderQueue();
     void PushRenderQueue(int queue);
     void PopRenderQueue();
     void SetDepth(float depth);
-    void SetDepthScale(float scale);  // of all depths given to the context; 100 at first
+    void SetDepthScale(float scale);  // for all depths; the default is 100
     void SetDepthOffset(float offset);
     float GetDepthOffset() const;
     void PushDepthOffset(float offset);
     void PopDepthOffset();
 
-    // Shapes, in the current colour
+    // Shapes in the current colour
     void FillRect(float x, float y, float w, float h);
     void FillRect(float x, float y, float w, float h, int32_t color);
     void FillRectPoint(float left, float top, float right, float bottom);
     void FillRectPoint(float left, float top, float right, float bottom, int32_t color);
-    void FillClipRect(float x, float y, float w, float h);  // target pixels
+    void FillClipRect(float x, float y, float w, float h);  // in target pixels
     void DrawRect(float x, float y, float w, float h);      // covers w + 1 by h + 1 pixels
     void DrawRect(float x, float y, float w, float h, int32_t color);
     void DrawRect2(float x, float y, float w, float h);  // covers w by h pixels
@@ -241,27 +243,27 @@ class Graphics {
     void FillTriangle(float x1, float y1, float x2, float y2, float x3, float y3, int32_t color);
     void ClearRect(float x, float y, float w, float h);
 
-    // Pictures; a null one is logged and draws nothing.
+    // Pictures. If a picture is null, this is logged and nothing is drawn.
     void DrawImage(const Ref<Image>& image, float x, float y);
     void DrawImage(const Ref<Image>& image, float dx, float dy, int sx, int sy, int w, int h);
     void DrawScaledImage(const Ref<Image>& image, float dx, float dy, float w, float h, int sx,
                          int sy, int sw, int sh);
     void DrawImageRepeat(const Ref<Image>& image, float x, float y, int sx, int sy, int w, int h);
-    // Triangles, three indices each: plain in the current colour, or with texels of a picture; both
-    // in colours of their own, if there are any. Matrices act about the pivot, or the left upper
-    // corner of all.
+    // Triangles with three indices each: in the current colour, or with a picture. The corners can
+    // have colours of their own. Matrices work around the pivot, or around the upper left corner of
+    // all.
     struct Corner {
         float x = 0, y = 0, u = 0, v = 0;
     };
     void DrawPolygons(const Ref<Image>& image, std::span<const Corner> corners,
                       std::span<const int> indices, std::span<const int32_t> colors = {},
                       std::optional<std::pair<float, float>> pivot = {});
-    // Only a sector of the picture, about its centre
+    // Only a sector of the picture around its centre
     void DrawImageArc(const Ref<Image>& image, float x, float y, float startAngle, float arcAngle);
     void DrawImageArc(const Ref<Image>& image, float x, float y, int sx, int sy, int w, int h,
                       float startAngle, float arcAngle);
 
-    // Text in the current font and colour
+    // Texts in the current font and colour
     const Font& GetFont() const;
     void SetFont(const Font& font);
     void PushFont();
@@ -276,12 +278,12 @@ class Graphics {
                     int anchor = kTopLeft);
     void DrawString(int64_t value, float x, float y, int anchor = kTopLeft);
     void DrawChars(std::u32string_view letters, float x, float y, size_t offset, size_t length);
-    // Marked-up text
+    // Texts with tags
     void DrawString2(std::string_view text, float x, float y, int anchor = kTopLeft);
     void DrawString2(std::string_view text, float x, float y, int anchor, int32_t color);
     void DrawString2(const TextFormat* format, std::string_view text, float x, float y,
                      int anchor = kTopLeft);
-    // With an edge in edgeColor
+    // With an outline in edgeColor
     void DrawStringBold(std::string_view text, float x, float y, int32_t edgeColor,
                         int anchor = kTopLeft);
     void DrawStringBold(const TextFormat* format, std::string_view text, float x, float y,
@@ -290,7 +292,7 @@ class Graphics {
                          int anchor = kTopLeft);
     void DrawStringBold2(const TextFormat* format, std::string_view text, float x, float y,
                          int32_t edgeColor, int anchor = kTopLeft);
-    // One marked-up line, made smaller until it fits the width
+    // One line with tags, made smaller until it fits the width
     void DrawText(std::string_view text, float x, float y, float width, int anchor);
     void DrawText(const TextFormat* format, std::string_view text, float x, float y, float width,
                   int anchor);
@@ -299,14 +301,15 @@ class Graphics {
     void DrawTextBold(const TextFormat* format, std::string_view text, float x, float y,
                       float width, int32_t edgeColor, int anchor);
 
-    // The nearest zoom at which letters fill what they stand on.
+    // The nearest zoom at which letters fill their space.
     float ZoomForLetters(float zoom) const;
-    // Upright letters, without translation and tags
+    // Letters that are never turned; without translation and tags
     void DrawPlain(std::string_view text, float x, float y, int anchor, bool edge,
                    int32_t edgeColor);
 
-    // The texts that can be read in the last paint, whole and without tags, and the pixels they
-    // cover there. For scripts and tests: nothing is kept before KeepDrawnTexts(true).
+    // The texts that were readable in the last paint, complete and without tags, and the pixels
+    // that they cover. For play scripts and tests. Texts are stored only after
+    // KeepDrawnTexts(true).
     struct DrawnText {
         std::string text;
         RectangleF area;
@@ -317,30 +320,32 @@ class Graphics {
     static bool KeepsDrawnTexts();
     static const std::vector<DrawnText>& GetDrawnTexts();
 
-    // For drawing into a picture: keeps a balloon with it, and an area that balloons must not cover
+    // For drawing into a picture: stores a balloon with it, and an area that balloons must not
+    // cover
     void KeepBalloon(const Balloon& balloon, float x, float y);
     void MaskBalloon(int x, int y, int width, int height);
-    // For drawing into a picture, whose texts are drawn last: texts in this area are covered from
-    // now on.
+    // For drawing into a picture: hides the texts in this area that were drawn so far. Otherwise
+    // they would cover later things, because texts of a picture are drawn last.
     void CoverTexts(int x, int y, int width, int height);
 
-    static void SetAutoTextLayout(bool on);  // plain strings with tags count as marked up
+    static void SetAutoTextLayout(bool on);  // plain texts can contain tags
     static bool IsAutoTextLayout();
     static void PushAutoTextLayout(bool on);  // for a while, within one paint
-    static bool PopAutoTextLayout();          // what held until now
+    static bool PopAutoTextLayout();          // the last value
     static bool PeekAutoTextLayout();
-    // The edges of letters, in whole steps of their pixels. With a quality of n they are drawn at
-    // n + 1 distances: a wide one without gaps needs as many as it is wide.
+    // The outlines of letters, in whole steps of their pixels. With a quality of n they are drawn
+    // at
+    // n + 1 distances. To avoid gaps, a wide outline needs as many distances as it is wide.
     static void SetOutlineWidth(float width);
     static float GetOutlineWidth();
     static void SetOutlineQuality(int quality);
     static int GetOutlineQuality();
     static void SetLineSpace(int pixels);
     static int GetLineSpace();
-    static void SetImageExpand(float) {}  // nothing to do: pictures side by side have no gap
-    static void SetBackground(int32_t color) { background_ = color; }  // of ClearRect
+    static void SetImageExpand(float) {}  // not needed: neighbouring pictures have no gap
+    static void SetBackground(int32_t color) { background_ = color; }  // for ClearRect
 
-    struct State;  // used only by the source files of this class
+    struct State;  // only for the source files of this class
 
   private:
     friend class Image;
@@ -350,7 +355,7 @@ class Graphics {
     struct Bitmap;
 
     explicit Graphics(std::unique_ptr<State> state);
-    void ContinuePaint(int width, int height, uint32_t target);  // over what is there
+    void ContinuePaint(int width, int height, uint32_t target);  // keeps the existing picture
     void DrawBitmap(Image& picture, const Bitmap& bitmap);
     void DrawPieces(Image& image, const Bitmap& bitmap);
     void DrawTiles(Image& image, const Bitmap& bitmap);

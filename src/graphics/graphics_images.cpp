@@ -16,11 +16,11 @@
 
 namespace morvo {
 
-// A part of a picture and where it goes; matrices turn it about the anchor.
+// A part of a picture and its target. Matrices turn it around the anchor.
 struct Graphics::Bitmap {
     State::Point anchor;
     State::Area to, from;
-    State::Area asked = from;  // before an image clip cut it
+    State::Area asked = from;  // before an image clip
 };
 
 namespace {
@@ -28,8 +28,8 @@ namespace {
 using Area = Graphics::State::Area;
 using Point = Graphics::State::Point;
 
-// Cuts the stretch [to, to + size) to the clip and the part of the source shown there with it. A
-// mirrored picture keeps the part of its other side.
+// Cuts the range [to, to + size) to the clip, and the visible part of the source in the same way.
+// For a mirrored picture the opposite part of the source remains.
 bool CutToClip(float& to, float& size, float& from, float& fromSize, float clip, float clipSize,
                bool mirrored) {
     float left = std::max(to, clip), right = std::min(to + size, clip + clipSize);
@@ -42,7 +42,8 @@ bool CutToClip(float& to, float& size, float& from, float& fromSize, float clip,
     return true;
 }
 
-// Pixels of the blocks for each of the size at which the whole is drawn
+// The size at which the whole picture is drawn has a certain number of pixels. This returns how
+// many pixels of the blocks there are for each of them.
 Point PiecesScale(const ImagePieces& pieces, int standardWidth, int standardHeight) {
     auto scale = [](int all, int standard) {
         return all > 0 && standard > 0 ? float(all) / float(standard) : 1;
@@ -100,7 +101,7 @@ void Graphics::DrawScaledImage(const Ref<Image>& image, float dx, float dy, floa
         DrawBitmap(*image, {{dx, dy}, to, from});
 }
 
-// Draws a picture that repeats beyond its edges, as often as the area has room.
+// Repeats a picture beyond its edges until the area is full.
 void Graphics::DrawTiles(Image& image, const Bitmap& bitmap) {
     const auto& [anchor, to, from, asked] = bitmap;
     float w = float(image.StandardWidth()), h = float(image.StandardHeight());
@@ -128,7 +129,7 @@ void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
         (from.x < 0 || from.y < 0 || from.x + from.w > float(picture.StandardWidth()) ||
          from.y + from.h > float(picture.StandardHeight())))
         return DrawTiles(picture, bitmap);
-    // The picture of an offscreen keeps its colours: it may change at any time.
+    // The picture of an offscreen is never converted to grey, because it can change at any time.
     bool gray = s.blendMode.mode == BLEND_GRAYSCALE && !picture.isTarget_;
     Image& image = gray ? picture.Grayscale() : picture;
     if (!image.region_) return;
@@ -170,8 +171,8 @@ void Graphics::DrawBitmap(Image& picture, const Bitmap& bitmap) {
                   {anchor, to, {from.x * kx, from.y * ky, from.w * kx, from.h * ky}});
 }
 
-// Texts and balloons drawn into a picture appear where the picture does, sharp at its size: in the
-// largest letters that there is room for.
+// Texts and balloons that were drawn into a picture are drawn together with the picture. They stay
+// sharp: the largest letters that fit are used.
 void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
     const auto& [anchor, to, from, asked] = bitmap;
     float k = std::min(to.w / from.w, to.h / from.h);
@@ -185,7 +186,7 @@ void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
     float zoom = wholeLetters ? 1 / step : k;
     for (const auto& task : tasks.Texts()) {
         Font font = task.font;
-        float room = 0;  // that larger letters would fill
+        float room = 0;  // that larger letters would need
         if (wholeLetters) {
             font.SetSize(int(k * step * float(font.GetLetters().Height()) + 0.01f), false);
             room = k * task.font.PlainWidth(task.text) - zoom * font.PlainWidth(task.text);
@@ -213,13 +214,13 @@ void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
     for (const auto& regist : tasks.Touches()) regist(to.x - from.x, to.y - from.y);
 }
 
-// A picture put together from pieces of itself or of others.
+// Draws a picture that consists of parts of itself or of other pictures.
 void Graphics::DrawPieces(Image& image, const Bitmap& bitmap) {
     const auto& [anchor, to, from, asked] = bitmap;
     const ImagePieces& pieces = *image.GetPieces();
     float kx = to.w / from.w, ky = to.h / from.h;
     int flip = std::exchange(state_->flipMode, FLIP_NONE);
-    if (flip) {  // all of them together
+    if (flip) {  // mirrors all parts together
         float px = to.x - anchor.x + to.w / 2, py = to.y - anchor.y + to.h / 2;
         PushMatrix(flip >= FLIP_ROTATE_LEFT ? Matrix::Rotate(-90, px, py)
                                             : Matrix::Scale(flip & FLIP_HORIZONTAL ? -1 : 1,
@@ -227,7 +228,7 @@ void Graphics::DrawPieces(Image& image, const Bitmap& bitmap) {
     }
     for (const auto& block : pieces.Find(asked.x, asked.y, asked.w, asked.h))
         for (const auto& piece : block.pieces) {
-            // The part of the piece inside the area asked for
+            // The part of the block inside the requested area
             float x = from.x - block.x, y = from.y - block.y;
             float left = std::max(x, float(piece.x)), top = std::max(y, float(piece.y));
             float right = std::min(x + from.w, float(piece.x + piece.w));
@@ -235,7 +236,8 @@ void Graphics::DrawPieces(Image& image, const Bitmap& bitmap) {
             if (right <= left || bottom <= top) continue;
             Image* source = pieces.Source(piece.picture);
             if (!source) source = &image;
-            // Pieces count the picture's pixels, whatever the size at which it is drawn whole.
+            // Blocks use the pixels of the picture. The size at which it is drawn as a whole does
+            // not matter.
             float ux = source->width_ ? float(source->StandardWidth()) / float(source->width_) : 1;
             float uy =
                 source->height_ ? float(source->StandardHeight()) / float(source->height_) : 1;
@@ -283,7 +285,7 @@ void Graphics::DrawPolygons(const Ref<Image>& image, std::span<const Corner> cor
     const TextureRegion& region = image ? *image->region_ : Renderer::Get().pages.White();
     auto passes = image ? s.ImagePasses() : s.ShapePasses(colors.empty() ? s.color : WHITE);
     int queue = image ? image->RenderQueue : 0;
-    Point anchor{corners[0].x, corners[0].y};  // matrices act about the left upper corner
+    Point anchor{corners[0].x, corners[0].y};  // matrices work around the upper left corner
     for (const Corner& c : corners) anchor = {std::min(anchor.x, c.x), std::min(anchor.y, c.y)};
     if (pivot) anchor = {pivot->first, pivot->second};
     if (!colors.empty() && colors.size() < corners.size())
@@ -322,7 +324,7 @@ void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, int sx, i
     if (arcAngle < 0) startAngle += arcAngle, arcAngle = -arcAngle;
     arcAngle = std::min(arcAngle, 360.f);
     if (arcAngle < 0.1f) return;
-    // Where a ray from the centre meets the edge, seen from the centre
+    // The point where a ray from the centre meets the edge, relative to the centre
     float halfW = float(w) / 2, halfH = float(h) / 2;
     auto onEdge = [&](float angle) {
         float c = FastMath::Cos(angle), s = -FastMath::Sin(angle);
@@ -333,7 +335,7 @@ void Graphics::DrawImageArc(const Ref<Image>& image, float x, float y, int sx, i
     State& s = *state_;
     image->lastUse_ = Renderer::Get().frame;
     if (s.keepsPictures) s.mesh->quads.Hold(image->region_);
-    float corner = FastMath::Atan(halfH / halfW);  // of the upper right corner
+    float corner = FastMath::Atan(halfH / halfW);  // angle of the upper right corner
     float from = startAngle, end = startAngle + arcAngle;
     while (from < end) {
         float to = end;

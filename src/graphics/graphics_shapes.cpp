@@ -12,7 +12,7 @@ namespace {
 
 using Point = Graphics::State::Point;
 
-// Draws with another colour for a moment.
+// Changes the colour while this object exists.
 struct WithColor {
     WithColor(Graphics& g, int32_t color) : g(g), old(g.GetColor()) { g.SetColor(color); }
     ~WithColor() { g.SetColor(old); }
@@ -29,7 +29,7 @@ Point OnEllipse(const Graphics::State::Area& area, float angle, float inset = 0)
             area.y + area.h / 2 - (area.h / 2 - inset) * FastMath::Sin(angle)};
 }
 
-// Calls visit(from, to) for each piece of the arc, cut at whole multiples of the step.
+// Calls visit(from, to) for each part of the arc. It is cut at multiples of the step.
 template <class Visit>
 void WalkArc(float start, float arc, float step, Visit visit) {
     start = std::fmod(start, 360.f);
@@ -75,7 +75,7 @@ void Graphics::DrawRect(float x, float y, float w, float h) {
     const State::Area sides[] = {
         {x, y, w + 1, 1}, {x + w, y + 1, 1, h - 1}, {x, y + h, w + 1, 1}, {x, y + 1, 1, h - 1}};
     auto passes = s.ShapePasses(s.color);
-    int count = h < 1 ? 1 : w < 1 ? 3 : 4;  // one row has no sides, one column only one
+    int count = h < 1 ? 1 : w < 1 ? 3 : 4;  // one row has no sides; one column has only one
     for (int i = 0; i < count; i++)
         s.AddRect({x, y}, sides[i], Renderer::Get().pages.White(), {1, 1, 0, 0}, passes);
 }
@@ -98,7 +98,7 @@ void Graphics::DrawRectPoint(float left, float top, float right, float bottom, i
 void Graphics::DrawLine(float x1, float y1, float x2, float y2, float lineWidth) {
     float dx = x2 - x1, dy = y2 - y1;
     if (lineWidth == 1 && (dx == 0 || dy == 0)) {
-        // Both ends belong to the line, whichever comes first.
+        // The line includes both ends, in any order.
         FillRect(std::min(x1, x2), std::min(y1, y2), std::abs(dx) + 1, std::abs(dy) + 1);
         return;
     }
@@ -136,7 +136,7 @@ void Graphics::FillArc(float x, float y, float w, float h, float startAngle, flo
     State::Area area{x, y, w, h};
     Point centre{x + w / 2, y + h / 2};
     WalkArc(startAngle, arcAngle, 16, [&](float from, float to) {
-        // Two pieces of 8 degrees make one quad.
+        // Two parts of 8 degrees become one quad.
         state_->FillPolygon({x, y}, {centre, OnEllipse(area, from),
                                      OnEllipse(area, (from + to) / 2), OnEllipse(area, to)});
     });

@@ -16,8 +16,8 @@ uint32_t MultiplyColors(uint32_t painted, int32_t argb) {
     return Pack(a.r * b.r * b.a, a.g * b.g * b.a, a.b * b.b * b.a, a.a * b.a);
 }
 
-// Source and target keep the shares s and d of 255. Since colours are multiplied with their alpha,
-// fading the target and adding the source is one step.
+// The result contains s parts of 255 of the source and d parts of the target. The colours are
+// multiplied with their alpha. So a single step can fade the target and add the source.
 Graphics::State::Passes MakePasses(ColorF c, uint32_t mix,
                                    const Graphics::State::RenderMode& mode) {
     float s = float(mode.src) / 255, fade = 1 - float(mode.dst) / 255;
@@ -89,7 +89,8 @@ Graphics::State::Passes Graphics::State::ForcedPasses(const ColorF& color) const
 Graphics::State::Passes Graphics::State::TextPasses(int32_t argb) {
     BlendMode tint = std::exchange(blendMode, {});
     RenderMode mode = renderMode;
-    // Letters are never added to what lies below: they are translucent instead, and else opaque.
+    // Letters are never added to the picture below. They are half transparent in that mode, and
+    // else opaque.
     if (mode.op == OP_ADD) renderMode.dst = 255 - std::min(mode.src, 255);
     if (mode.op == OP_SUB) renderMode = {};
     Passes passes = ShapePasses(argb);
@@ -148,7 +149,7 @@ void Graphics::State::AddUpright(float left, float top, float right, float botto
     if (left > right) std::swap(left, right), std::swap(u0, u1);
     if (top > bottom) std::swap(top, bottom), std::swap(v0, v1);
     if (clipEnable || isText) {
-        // Cut the quad here, so that a clip does not begin a new batch.
+        // The quad is cut here, because a clip on the GPU would need a new batch.
         auto cut = [](float& from, float& to, float& t0, float& t1, int low, int high) {
             float step = (t1 - t0) / (to - from);
             if (to > float(high)) t1 -= (to - float(high)) * step, to = float(high);
@@ -209,8 +210,8 @@ void Graphics::State::Clear(int32_t argb) {
     for (auto& layer : meshes)
         if (layer) layer->quads.Clear();
     bool clips = std::exchange(clipEnable, false);
-    // An opaque colour replaces everything in either mode, and in this one it shares the batch with
-    // what follows.
+    // An opaque colour replaces everything in both modes. With this mode it can be in the same
+    // batch as the next drawings.
     auto blend = cleared >> 24 == 255 ? Gpu::Blend::Over : Gpu::Blend::Replace;
     AddUpright(0, 0, width, height, renderer.pages.White(), {1, 1, 0, 0},
                {{{cleared, 0, blend}}, 1});
@@ -219,7 +220,7 @@ void Graphics::State::Clear(int32_t argb) {
     mesh->quads.Clear();
 }
 
-// What was drawn in depth order first, then the texts as they were issued.
+// First the things that are sorted by depth, then the texts in the order of their calls.
 void Graphics::State::CloseSection() {
     size_t first = buffer.vertices.size();
     for (auto& layer : meshes) {

@@ -13,7 +13,7 @@
 
 namespace morvo {
 
-// All settings of a drawing context, and the functions through which every shape becomes quads.
+// All settings of a drawing context, and the functions that convert all shapes to quads.
 struct Graphics::State {
     struct RenderMode {
         int op = OP_REPL, src = 255, dst = 0;
@@ -31,7 +31,7 @@ struct Graphics::State {
     struct Area {
         float x = 0, y = 0, w = 0, h = 0;
     };
-    // What one quad does to the target; some modes need two.
+    // The effect of one quad on the target. Some modes need two quads.
     struct Pass {
         uint32_t color = 0, mix = 0;
         Gpu::Blend blend = Gpu::Blend::Over;
@@ -40,19 +40,19 @@ struct Graphics::State {
         Pass pass[2];
         int count = 0;
     };
-    // A point goes through `local` about the place of what is drawn, then through `outer`, then
-    // into the world: scaled and moved.
+    // A point is first transformed with `local`, around the position of the drawn thing, then with
+    // `outer`, and then scaled and moved to the target.
     struct Transform {
         Matrix local, outer;
-        bool turned = false;  // there is a local matrix or frame at all
+        bool turned = false;  // there is a local matrix or a local origin
     };
-    // While figures are defined they cut holes into `outside`. What is drawn then goes to `layer`.
+    // While clip figures are drawn, they cut holes into `outside`. Later drawings go to `layer`.
     struct FigureClip {
         std::shared_ptr<TextureRegion> outside, layer;
         Gpu::Texture target = 0;
         enum { None, Cutting, Covering, Using } step = None;
     };
-    struct Frame {  // what a local origin replaced, and how many matrices lie outside of it
+    struct Frame {  // values replaced by a local origin, and the number of outer matrices
         Transform transform;
         size_t levels;
     };
@@ -64,8 +64,8 @@ struct Graphics::State {
     Gpu::Texture target = 0;
     int width = 0, height = 0;
     bool isGui = true;       // draws on the screen
-    Image* image = nullptr;  // or into this picture
-    // A picture that keeps what is drawn, and where it is drawn until then
+    Image* image = nullptr;  // or else into this picture
+    // A picture that stores the drawing, and its target until then
     Ref<Image> picture;
     std::shared_ptr<TextureRegion> pictureTarget;
 
@@ -89,12 +89,12 @@ struct Graphics::State {
     Font font;
     TextState text;
     int sections = 0;
-    bool keepsPictures = false;  // of a static layer, which is drawn again and again
+    bool keepsPictures = false;  // for a static layer, which is drawn repeatedly
     float depthOffset = 0, depthScale = 100;
     int renderQueue = 0;
-    Ref<Material> material;                            // forced on all that is drawn
-    std::optional<morvo::Transform> glMatrix;          // moves the open section as a whole
-    std::vector<std::unique_ptr<MeshManager>> meshes;  // by id, some empty
+    Ref<Material> material;                            // used for everything that is drawn
+    std::optional<morvo::Transform> glMatrix;          // moves the whole open section
+    std::vector<std::unique_ptr<MeshManager>> meshes;  // index: id; some are null
     MeshManager* mesh;                                 // the current one
 
     std::vector<RenderMode> renderModes;
@@ -114,20 +114,20 @@ struct Graphics::State {
     QuadList texts;     // of the open section
     DrawBuffer buffer;  // in final order
 
-    std::optional<Passes> imagePasses;  // of a plain white picture, until a mode changes
+    std::optional<Passes> imagePasses;  // for a plain white picture; reset when a mode changes
 
     static std::vector<DrawnText> drawnTexts;  // of the last paint
     static bool keepsDrawnTexts;
 
     State();
-    MeshManager& GetMesh(int id);  // makes it
+    MeshManager& GetMesh(int id);  // creates it if necessary
     void UpdateWorld();
     void SetClipArea(const Area& area);
     void SetRenderMode(const RenderMode& mode) { renderMode = mode, imagePasses.reset(); }
     void SetBlendMode(const BlendMode& mode) { blendMode = mode, imagePasses.reset(); }
 
     Passes ShapePasses(int32_t argb) const;
-    Passes TextPasses(int32_t argb);  // no tint: letters keep the colour they are given
+    Passes TextPasses(int32_t argb);  // without tint: letters keep their own colour
     const Passes& ImagePasses();
 
     Point Map(Point anchor, Point p) const {
@@ -139,14 +139,14 @@ struct Graphics::State {
         }
         return {worldX + worldScale * p.x, worldY + worldScale * p.y};
     }
-    RectangleF Map(const Area& area) const {  // matrices act about its own corner
+    RectangleF Map(const Area& area) const {  // matrices work around its corner
         Point corner{area.x, area.y}, from = Map(corner, corner);
         Point to = Map(corner, {area.x + area.w, area.y + area.h});
         return {from.x, from.y, to.x, to.y};
     }
-    // Letters that are made smaller than this lose strokes.
+    // If letters get smaller than this, parts of them disappear.
     static constexpr float kNearlyOne = 0.8f;
-    // Target pixels of a game pixel at a place
+    // The number of target pixels for a game pixel at this position
     float LocalScale(float x, float y) const {
         if (!transform.turned) return worldScale;
         Point from = Map({x, y}, {x, y}), right = Map({x, y}, {x + 1, y}),
@@ -159,10 +159,11 @@ struct Graphics::State {
         return IsSection() ? DrawOrder(m.GetDepthLayer(), m.GetDepth(), queue) : 0;
     }
 
-    // `area` in drawing coordinates, `uv` texels from the region's left top corner.
+    // `area` is in drawing coordinates, `uv` in texels from the upper left corner of the region.
     void AddRect(Point anchor, const Area& area, const TextureRegion& region, const Area& uv,
                  const Passes& passes);
-    // The same in target pixels. Texts come after all else of their section and are always clipped.
+    // The same in target pixels. Texts come after all other things of their section and are always
+    // clipped.
     void AddUpright(float left, float top, float right, float bottom, const TextureRegion& region,
                     const Area& uv, const Passes& passes, bool isText = false);
     void AddPolygon(const Point (&corners)[4], const TextureRegion& region, const Point (&uv)[4],
@@ -170,9 +171,9 @@ struct Graphics::State {
                     const int32_t* colors = nullptr);           // of each corner
     void FillPolygon(Point anchor, const Point (&corners)[4]);  // in the current colour
     void NoteText(std::string_view letters, RectangleF area);   // target pixels
-    void Clear(int32_t argb);  // the whole target, whatever the clip
+    void Clear(int32_t argb);  // the whole target, without clipping
     void CloseSection();
-    void SendNow();  // before the target changes
+    void SendNow();  // call it before the target changes
     void FillPicture();
 
   private:

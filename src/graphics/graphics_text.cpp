@@ -22,7 +22,7 @@ constexpr int kNotTop = Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM;
 float outlineWidth = 1;
 int outlineQuality = 0, lineSpace = 0;
 
-// Changes the font as the language or a format asks, for one text.
+// Changes the font for one text, as required by the language or by a format.
 class LocalFont {
   public:
     LocalFont(Graphics& g, const TextFormat* format, float& x, float& y, int& anchor) : g_(g) {
@@ -151,8 +151,8 @@ float Graphics::ZoomForLetters(float zoom) const {
     return scale < State::kNearlyOne ? zoom : std::max(1.f, std::round(scale)) / step;
 }
 
-// Letters stand upright in whole steps, whatever matrices do to their place and size: so they stay
-// sharp.
+// Letters are never turned, and their scale is always an integer. Matrices only change their
+// position and size. So they stay sharp.
 void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bool edge,
                          int32_t edgeColor) {
     State& s = *state_;
@@ -179,7 +179,7 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
     State::Point place = s.Map({x, y}, {x, y});
     float scale = s.LocalScale(x, y) * float(letters.multiple);
     if (scale >= State::kNearlyOne) scale = std::max(1.f, std::floor(scale + 0.01f));
-    float unit = scale / float(letters.multiple);  // target pixels of a game pixel
+    float unit = scale / float(letters.multiple);  // target pixels for one game pixel
     if (anchor & (ANCHOR_CENTER | ANCHOR_RIGHT)) {
         float width = s.font.PlainWidth(text);
         place.x -= unit * (anchor & ANCHOR_CENTER ? std::floor(width / 2) : width);
@@ -222,7 +222,8 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
     };
     if (edge) {
         State::Passes passes = s.TextPasses(edgeColor);
-        // Letters around the letter, at whole steps; those of the first step are kept as one.
+        // Draws copies around the letter at integer distances. The copies at the first distance are
+        // stored as one glyph.
         for (int ring = 1, last = 0; ring <= outlineQuality + 1; ring++) {
             int step = int(std::ceil(float(ring) * outlineWidth / float(outlineQuality + 1)));
             if (step == std::exchange(last, step)) continue;
@@ -272,7 +273,7 @@ void Graphics::State::NoteText(std::string_view letters, RectangleF area) {
     }
 }
 
-// --- Marked-up text
+// --- Texts with tags
 
 void Graphics::DrawString2(std::string_view text, float x, float y, int anchor) {
     DrawString2(nullptr, text, x, y, anchor);
@@ -349,7 +350,7 @@ void ImageTasks::CoverTexts(const RectangleF& area) {
     auto isCovered = [&](const Text& t) {
         float width = t.font.PlainWidth(t.text), height = float(t.font.GetHeight());
         auto [left, top] = Graphics::GetAnchorPositionF(t.x, t.y, width, height, t.anchor);
-        // A text that is covered by less than half can still be read.
+        // A text is still readable if less than half of it is covered.
         float middle = top + height / 2;
         return left < area.right && area.left < left + width && middle < area.bottom &&
                area.top < middle;

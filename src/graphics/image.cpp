@@ -15,23 +15,23 @@ namespace morvo {
 
 namespace {
 
-std::vector<Image*> loaded;  // all pictures that have a place among the textures
+std::vector<Image*> loaded;  // all pictures with a place in the textures
 int generalFrames = 0, maxCount = 0, maxPixels = 0;
 
 std::vector<Image*>& Everyone() {
-    static auto* all = new std::vector<Image*>;  // to the end of the program
+    static auto* all = new std::vector<Image*>;  // exists until the program ends
     return *all;
 }
 
-// Pictures that are still to be made
+// Pictures that still have to be created
 struct Waiting {
     std::weak_ptr<Image> image;
     std::function<Ref<Image>()> create;
 };
 std::deque<Waiting> waiting;
-constexpr int kCreatingMs = 10;  // a frame
+constexpr int kCreatingMs = 10;  // per frame
 
-// A box with a cross, as large as the picture says it is
+// A box with a cross, in the size that the picture's header contains
 Pixels MarkedBox(std::span<const uint8_t> encoded) {
     AreaSize size;
     try {
@@ -75,7 +75,7 @@ Ref<Image> Image::Create(std::vector<uint8_t> encoded, Format format, Filter fil
         AreaSize size = GetAreaSize(image->source_);
         image->width_ = size.width;
         image->height_ = size.height;
-    } catch (const std::exception&) {  // logged when it is drawn
+    } catch (const std::exception&) {  // it is logged when it is drawn
     }
     return image;
 }
@@ -132,7 +132,7 @@ void Image::CreateWaitingImages() {
     }
 }
 
-// All but its place among the textures
+// Everything except its place in the textures
 void Image::Copy(Image& from) {
     Unuse();
     name_ = from.name_;
@@ -245,14 +245,15 @@ void Image::UnuseExpirationImages() {
         if (image.HasSource())
             image.Unuse();
         else
-            image.Dispose();  // whoever made it said that it was for a while
+            image.Dispose();  // it was marked as temporary
     }
 }
 void Image::SetSourceImageValidateFrames(int frames) { generalFrames = frames; }
 void Image::SetSourceImageMaxCount(int count) { maxCount = count; }
 void Image::SetSourceImageMaxPixels(int pixels) { maxPixels = pixels; }
 
-// Drops the pictures that were not drawn for longest until the limits hold; `newest` stays.
+// Unloads the pictures that were not drawn for the longest time, until the limits are met. `newest`
+// stays.
 void Image::ApplyLimits(const Image* newest) {
     if (maxCount < 1 && maxPixels < 1) return;
     auto area = [](const Image& image) { return int64_t(image.width_) * image.height_; };
@@ -271,7 +272,7 @@ void Image::ApplyLimits(const Image* newest) {
             if (image != newest && score > best) best = score, oldest = image;
         }
         if (Config::USE_UNUSE_CHECK && oldest->lastUse_ + 1 >= now)
-            Log::Info("[" + oldest->name_ + "] use-unuse");  // it will be loaded again at once
+            Log::Info("[" + oldest->name_ + "] use-unuse");  // it will be loaded again soon
         oldest->Unuse();
     }
 }

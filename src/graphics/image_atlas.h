@@ -12,8 +12,8 @@
 
 namespace morvo {
 
-// A group of pictures that should lie together on one of the texture pages. One that had to go to
-// another page is drawn all the same.
+// A group of pictures that should be on the same texture page. A picture that is on another page
+// can still be drawn.
 class ImageAtlas {
   public:
     struct Info {
@@ -24,21 +24,22 @@ class ImageAtlas {
     Ref<Image> GetImage() const;  // the page; null while no picture is in use
     Info GetAtlasInfo() const;
     std::vector<uint8_t> GetPng() const;
-    // Lines: the number of columns of the page, the first free row below the group in each, the
-    // number of pictures, their name, place and size. A place of -1 is none on this page.
+    // The lines contain: the number of columns of the page; for each column the first free row
+    // below the group; the number of pictures; and for each picture its name, position and size.
+    // The position −1 means that it is not on this page.
     std::string GetHint() const;
-    // Returned by GetHint until the group has pictures.
+    // GetHint returns this until the group has pictures.
     void SetHint(std::string hint) { hint_ = std::move(hint); }
-    void Compaction();     // places its pictures anew, the highest first
+    void Compaction();     // places its pictures again, highest first
     void AtlasToImages();  // removes all pictures from the group
-    // The highest first, then the widest; those without a group come last.
+    // Sorts by height, then by width, largest first. Pictures without a group come last.
     static void SortForAtlas(std::span<Ref<Image>> images);
 
   private:
     friend class ImageAtlasManager;
 
     std::vector<Ref<Image>> Images() const;
-    std::optional<TextureRegion> FindPage() const;  // on which most of its pictures lie
+    std::optional<TextureRegion> FindPage() const;  // the page with most of its pictures
     static bool LiesOn(const Image& image, const std::optional<TextureRegion>& page);
 
     std::vector<std::weak_ptr<Image>> images_;
@@ -49,14 +50,14 @@ class ImageAtlasManager {
   public:
     static ImageAtlasManager& GetInstance();
 
-    void SetEnable(bool enable) { enable_ = enable; }  // of groups made from now on
+    void SetEnable(bool enable) { enable_ = enable; }  // for groups that are created later
     bool IsEnable() const { return enable_; }
     void CreateImageAtlas(int id, int width, int height,
                           Image::Format format = Image::Format::Default,
                           Image::Filter filter = Image::Filter::Default);
     Image::Result ImageToAtlas(int id, const Ref<Image>& image);
     void AtlasToImage(const Image& image);  // removes it from its group
-    // Makes a group; pictures that have no room there go to further groups, `max` in all.
+    // Creates a group. Pictures that do not fit go into more groups, up to `max` groups.
     void ImageToAtlas(int id, int size, std::span<const Ref<Image>> images,
                       const std::string* hint) {
         ImageToAtlas(id, 1, size, images, hint);
@@ -64,11 +65,11 @@ class ImageAtlasManager {
     void ImageToAtlas(int id, int max, int size, std::span<const Ref<Image>> images,
                       const std::string* hint);
     int GetAtlasCount() const { return atlases_.empty() ? 0 : atlases_.rbegin()->first + 1; }
-    ImageAtlas* GetAtlas(int id);  // null: no such group
+    ImageAtlas* GetAtlas(int id);  // null: there is none
     void Compaction(int id = -1);  // -1: all
     void Dispose();
     void Dispose(int id);
-    void SavePng();  // for developers: pages and layouts, into "atlas/" of the data folder
+    void SavePng();  // for developers: writes pages and layouts into "atlas/" of the data folder
 
   private:
     std::map<int, ImageAtlas> atlases_;

@@ -13,15 +13,15 @@ namespace morvo {
 
 class Image;
 
-// The file beside a picture that tells its pieces: "a/hero.opt" for "a/hero.png,bin"
+// The file beside a picture with the list of its parts: "a/hero.opt" for "a/hero.png,bin"
 std::string GetOptionFile(std::string_view file);
 
-// How a picture is put together from pieces of itself and of others: in a grid of equal blocks, or
-// in the areas that its sprite set shows.
+// The parts of a picture, taken from itself or from other pictures. They form a grid of equal
+// blocks, or they are the areas that its sprites use.
 class ImagePieces {
   public:
     struct Piece {
-        int picture, x, y, srcX, srcY, w, h;  // picture -1: the one itself
+        int picture, x, y, srcX, srcY, w, h;  // picture −1: itself
     };
     struct Block {
         int x, y, w, h;
@@ -30,7 +30,7 @@ class ImagePieces {
 
     ImagePieces(std::span<const uint8_t> data, const List<Ref<Image>>& pictures);
 
-    // The blocks that show the area: the one with its corner, or the one equal to it.
+    // The blocks for an area: the one that contains its corner, or the one that is equal to it.
     std::span<const Block> Find(float x, float y, float w, float h) const;
     std::span<const Block> Grid() const {
         return {blocks_.data(), blockWidth_ ? blocks_.size() : 0};

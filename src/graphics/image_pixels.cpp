@@ -17,7 +17,7 @@ std::vector<int32_t> ToArgb(std::span<const ColorF> colors) {
     return pixels;
 }
 
-// The colour of clear pixels must not show in the mixture.
+// The colour of transparent pixels must have no effect on the result.
 ColorF Mix(std::span<const int32_t> argb, int width, int height, float x, float y) {
     float left = std::floor(x - 0.5f), top = std::floor(y - 0.5f);
     ColorF sum;
@@ -42,7 +42,7 @@ void Image::BeginChange() {
 
 void Image::Apply() {
     FillAlpha();
-    if (HasSource()) exempt_ = true;  // it could not be loaded again as it is now
+    if (HasSource()) exempt_ = true;  // its current contents could not be loaded again
     source_.clear();
     load_ = nullptr;
     gray_.reset();
@@ -57,7 +57,7 @@ std::vector<uint32_t> Image::GetNativePixels(int x, int y, int width, int height
     if (isTarget_ && region_) {
         pixels_.resize(size_t(width_) * size_t(height_));
         Renderer::Get().gpu.ReadPixels(region_->texture, 0, 0, width_, height_, pixels_.data());
-        for (uint32_t& p : pixels_)  // divided by alpha again
+        for (uint32_t& p : pixels_)  // divided by their alpha
             if (uint32_t a = p >> 24) {
                 auto channel = [&](int shift) {
                     return std::min(255u, ((p >> shift & 255) * 255 + a / 2) / a) << shift;
@@ -140,7 +140,7 @@ void Image::Resize(int width, int height, Filter filter) {
     Resize(width, height, 0, 0, width_, height_, filter);
 }
 
-// Each new pixel shows what lies in the middle of the area that it covers.
+// The colour of each new pixel is that of the middle of the area that it covers.
 void Image::Resize(int width, int height, int srcX, int srcY, int srcWidth, int srcHeight,
                    Filter filter) {
     if (width < 1 || height < 1 || width > kLargestPicture || height > kLargestPicture)
@@ -170,7 +170,7 @@ std::vector<uint8_t> Image::EncodeToPNG() {
     return EncodePng({width_, height_, GetNativePixels(0, 0, width_, height_)});
 }
 
-// --- How it is drawn
+// --- Drawing modes
 
 void Image::SetFilterMode(Filter filter) {
     filter_ = filter;

@@ -14,8 +14,9 @@
 
 namespace morvo {
 
-// Texts and balloons drawn into a picture. They are kept beside it and drawn whenever the picture
-// is, so that they stay sharp when it is enlarged. Slots are used again from frame to frame.
+// Texts and balloons that were drawn into a picture. They are stored separately and drawn together
+// with the picture, so that they stay sharp when it is enlarged. Their memory is reused in the next
+// frame.
 class ImageTasks {
   public:
     struct Text {
@@ -42,12 +43,12 @@ class ImageTasks {
     void AddTouch(std::function<void(float, float)> regist) {
         touches_.push_back(std::move(regist));
     }
-    // Removes the words that something new covers.
+    // Removes the words that a new drawing covers.
     void CoverTexts(const RectangleF& area);
     void MaskBalloons(int x, int y, int width, int height) {
         for (BalloonTask& task : balloons_) task.balloon.AddMask(x, y, width, height);
     }
-    void Move(const DrawBuffer::Placement& to) {  // their places, not their size
+    void Move(const DrawBuffer::Placement& to) {  // changes positions, not sizes
         auto move = [&](auto& task) {
             task.x = task.x * to.scaleX + to.x;
             task.y = task.y * to.scaleY + to.y;

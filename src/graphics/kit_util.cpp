@@ -13,7 +13,7 @@ void KitUtil::CaptureScreenshot(const std::filesystem::path& path) {
     Size size = Host::Get().ScreenSize();
     Pixels pixels{size.width, size.height, std::vector<uint32_t>(size_t(size.width * size.height))};
     Deref(Host::Get().GetGpu()).ReadPixels(0, 0, 0, size.width, size.height, pixels.data.data());
-    for (uint32_t& pixel : pixels.data) pixel |= 0xFF000000;  // a window shows no alpha
+    for (uint32_t& pixel : pixels.data) pixel |= 0xFF000000;  // a window ignores alpha
     WriteFileSafely(path, EncodePng(pixels));
 }
 

@@ -10,10 +10,10 @@ namespace morvo {
 
 class Image;
 
-// Pictures as files. The other operations of this name lie in base/extensions.h.
+// Functions for picture files. Other functions with this name are in base/extensions.h.
 namespace KitUtil {
 
-void CaptureScreenshot(const std::filesystem::path& path);  // what was painted last
+void CaptureScreenshot(const std::filesystem::path& path);  // the last painted screen
 std::vector<uint8_t> EncodeToPNG(Image& image);
 bool LoadImage(Ref<Image>& image, std::span<const uint8_t> data);  // false: it is damaged
 

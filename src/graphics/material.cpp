@@ -37,7 +37,7 @@ MaterialManager& MaterialManager::GetInstance() {
 Ref<Material>& MaterialManager::Find(const Ref<Image>& image, const std::string& key) {
     auto [entry, isNew] = materials_.try_emplace(image.get());
     Shown& shown = entry->second;
-    // A new picture may have the address of an old one.
+    // A new picture can have the same address as an old one.
     if (isNew || shown.image.lock() != image) shown = {image, image != nullptr, {}};
     Ref<Material>& material = shown.materials[key];
     if (material && material->disposed_) material = nullptr;

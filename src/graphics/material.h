@@ -9,7 +9,8 @@
 
 namespace morvo {
 
-// A shader with the picture that it shows, or none for shapes: what can be drawn together.
+// A shader and its picture, or no picture for shapes. Things with the same material can be drawn
+// together.
 class Material {
   public:
     explicit Material(Ref<Shader> shader, Ref<Image> image = nullptr)
@@ -18,15 +19,15 @@ class Material {
     const Ref<Shader>& GetShader() const { return shader_; }
     const Ref<Image>& GetImage() const { return image_; }
     const std::string& GetKey() const { return key_; }
-    bool IsDisposed() const { return disposed_; }  // it can still be drawn with
+    bool IsDisposed() const { return disposed_; }  // it can still be used
     void Dispose() { disposed_ = true; }
 
     int RenderQueueOffset = 0;
-    ColorF BlendColor;  // towards which the picture is tinted
+    ColorF BlendColor;  // the picture is tinted with this colour
 
-    // For the renderer: the texture in use, a vertex of that colour, and what goes into the batch
+    // For the renderer: the texture, a vertex with this colour, and the data for the batch
     const TextureRegion& GetRegion() const;
-    std::shared_ptr<const void> HoldRegion() const;  // the picture stays there; null for shapes
+    std::shared_ptr<const void> HoldRegion() const;  // keeps the texture; null for shapes
     Gpu::Vertex Paint(const ColorF& color) const;
     Gpu::Batch GetState() const;
 
@@ -40,18 +41,18 @@ class Material {
     bool disposed_ = false;
 };
 
-// Keeps the materials: there is one for each shader and picture.
+// Stores the materials. There is one for each shader and picture.
 class MaterialManager {
   public:
     static MaterialManager& GetInstance();
 
     Ref<Material> GetMaterial(const Graphics& g, const ShaderBuilder::Request& request);
-    // One that shows the picture as the template does
+    // The material that draws the picture in the same way as `from`
     Ref<Material> GetMaterial(const Material& from, const Ref<Image>& image);
     Ref<Material> GetMaterial(const Ref<Shader>& shader, const Ref<Image>& image,
                               const ColorF& blendColor = {});
 
-    // Those of dropped pictures, and those that were not used lately.
+    // Removes those of destroyed pictures, and those that were not used recently.
     void RemoveInvalidMaterials();
     void Clear();
 

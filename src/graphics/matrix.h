@@ -4,8 +4,8 @@
 
 namespace morvo {
 
-// A 3 x 3 affine transform of row vectors. "Post" operations act after it, "pre" operations before
-// it.
+// A 3 × 3 affine transformation for row vectors. "Post" functions are applied after it, "pre"
+// functions before it.
 class Matrix {
   public:
     using Values = std::array<float, 9>;
@@ -29,7 +29,7 @@ class Matrix {
     Matrix& PostConcat(const Matrix& then);
     Matrix& PreConcat(const Matrix& first);
 
-    // Angles in degrees, (px, py) is the point that stays.
+    // Angles are in degrees. The point (px, py) does not move.
     Matrix& SetRotate(float angle, float px, float py);
     Matrix& PostRotate(float angle, float px, float py);
     Matrix& PreRotate(float angle, float px, float py);

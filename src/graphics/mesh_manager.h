@@ -13,8 +13,9 @@ namespace morvo {
 
 class Material;
 
-// Collects what is drawn, and sorts it inside a section: higher layers cover lower ones, within a
-// layer a greater depth covers a smaller one, and at the same depth the later covers the earlier.
+// Collects drawings and sorts them inside a section. Higher layers cover lower ones. Inside a
+// layer, a greater depth covers a smaller one. At the same depth, later drawings cover earlier
+// ones.
 class MeshManager {
   public:
     static constexpr int kDepthBack = -750'000;
@@ -23,32 +24,32 @@ class MeshManager {
 
     void SetDepthLayer(int layer) { layer_ = layer; }
     int GetDepthLayer() const { return layer_; }
-    // `back` puts it behind everything drawn without it.
+    // `back` places it behind everything that is drawn without it.
     void SetDepth(int depth, bool back = false) {
         front_ = std::max(front_, depth_);
         depth_ = back ? depth + kDepthBack : depth;
     }
     int GetDepth() const { return depth_; }
-    void SetDepthFront() { depth_ = std::max(depth_, front_); }  // the greatest depth until now
+    void SetDepthFront() { depth_ = std::max(depth_, front_); }  // the greatest depth so far
     static constexpr int GetDepthMin() { return kDepthBack + 1; }
     static constexpr int GetDepthMax() { return -kDepthBack; }
     static constexpr int GetDepthBack() { return kDepthBack; }
     void ResetDepth() { layer_ = 0, depth_ = front_ = kFirstDepth; }
 
-    // For triangles of one's own, drawn with this material
+    // For your own triangles with this material
     MeshBuilder& GetMeshBuilder(const Ref<Material>& material);
 
-    void BeginMesh();  // begins anew, without quads
+    void BeginMesh();  // starts again without quads
     void EndMesh() { quads.Sort(); }
-    void EndAlterRender();  // the same after something was added to what was there, or removed
-    void Clear();           // also forgets the builders
+    void EndAlterRender();  // the same after a part was added or removed
+    void Clear();           // also removes the builders
 
     const Graphics::State& GetContext() const { return context_; }
 
     QuadList quads;
 
   private:
-    static constexpr int kFirstDepth = kDepthBack + 1024;  // until one is set: behind almost all
+    static constexpr int kFirstDepth = kDepthBack + 1024;  // the default: behind almost all
 
     const Graphics::State& context_;
     int layer_ = 0, depth_ = kFirstDepth, front_ = kFirstDepth;

@@ -6,14 +6,14 @@
 
 namespace morvo {
 
-// Remembers what was drawn into the static layer of an offscreen between two calls. It can be
-// removed again without drawing the whole layer.
+// Stores what was drawn into the static layer of an offscreen between two calls. So this part can
+// be removed later without drawing the whole layer again.
 class MeshRecord {
   public:
     struct Range {
-        uint32_t first, end;  // quads, as they were issued
+        uint32_t first, end;  // in drawing order
     };
-    struct Layer {  // until it is drawn anew
+    struct Layer {  // valid until it is drawn again
         std::vector<std::weak_ptr<Range>> ranges;
         std::vector<Range> removed;
     };
@@ -22,10 +22,10 @@ class MeshRecord {
     MeshRecord(const std::shared_ptr<Layer>& layer, std::shared_ptr<Range> range)
         : parts_{{layer, std::move(range)}} {}
 
-    bool Delete() const;  // false once the layer was drawn anew
+    bool Delete() const;  // false: the layer was drawn again
     void Dispose() { parts_.clear(); }
     void Combine(const MeshRecord& other);
-    // Adds the second to the first and returns that; if one is missing, returns the other.
+    // Adds the second to the first and returns the first. If one is null, returns the other.
     static std::shared_ptr<MeshRecord> Combine(const std::shared_ptr<MeshRecord>& first,
                                                const std::shared_ptr<MeshRecord>& second);
 

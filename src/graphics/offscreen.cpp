@@ -14,7 +14,7 @@
 namespace morvo {
 
 namespace {
-std::vector<std::weak_ptr<Offscreen>> all;  // by order, then by age
+std::vector<std::weak_ptr<Offscreen>> all;  // sorted by `order`, then by age
 constexpr int kBlurredFrames = 3;
 }  // namespace
 
@@ -24,11 +24,11 @@ struct Offscreen::State {
     int order = 0;
 
     Ref<morvo::Image> image;
-    std::unique_ptr<ImageTasks> otherTasks;  // of the previous picture, or still to be filled
+    std::unique_ptr<ImageTasks> otherTasks;  // of the last picture, or not filled yet
     Graphics moving{Context(false)}, statics{Context(true)};
     DrawBuffer::Placement movingPlace, staticPlace;
-    std::map<int, DrawBuffer::Placement> staticPlaces;  // of layers that have their own
-    std::vector<DrawBuffer::Layer> layers;              // while they are put together
+    std::map<int, DrawBuffer::Placement> staticPlaces;  // of layers with their own
+    std::vector<DrawBuffer::Layer> layers;              // used while they are merged
     int density = 1, usedDensity = 1;
     bool isEmpty = true, staticsDrawn = false, disposed = false;
 
@@ -92,7 +92,7 @@ bool Offscreen::Resize(const Layout& layout, bool force) {
     return true;
 }
 
-// Interrupts the paint that is going on, and continues it afterwards.
+// Interrupts the current paint and continues it afterwards.
 struct Offscreen::Painting {
     Graphics* outer = Graphics::current_;
     ~Painting() { Graphics::current_ = outer; }
@@ -131,7 +131,7 @@ void Offscreen::DrawStatics(const std::function<void(Graphics&)>& begin,
     State& s = *state_;
     if (s.disposed || !s.image) return;
     s.isEmpty = true;
-    s.staticsDrawn = false;  // if drawing fails, it is tried again with the next picture
+    s.staticsDrawn = false;  // if drawing fails, it is repeated for the next picture
     Painting painting;
     s.statics.state_->image = s.image.get();
     begin(s.statics);
@@ -150,7 +150,7 @@ void Offscreen::Render() {
     if (!s.image) return;
     if (!s.staticsDrawn) RenderStatics();
 
-    // The texts of the last picture stay where nothing new is drawn.
+    // If nothing new is drawn, the texts of the last picture stay.
     struct Rendering : Painting {
         State& s;
         bool before = std::exchange(rendering_, true), drawn = false;
@@ -200,7 +200,7 @@ void Offscreen::Render() {
 void Offscreen::RenderAll() {
     auto sample = Profiler::BeginSample("Offscreen");
     std::erase_if(all, [](const auto& offscreen) { return offscreen.expired(); });
-    auto alive = all;  // a render method may make or drop others
+    auto alive = all;  // a copy, because a render method can create or destroy offscreens
     for (const auto& weak : alive)
         if (auto offscreen = weak.lock()) try {
                 offscreen->Render();

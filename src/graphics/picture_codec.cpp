@@ -21,12 +21,12 @@ void CheckSize(AreaSize size, size_t bytes) {
 
 Pixels DecodeJpeg(std::span<const uint8_t> encoded) {
     std::unique_ptr<void, int (*)(void*)> decoder(tjInitDecompress(), tjDestroy);
-    auto check = [&](int result) {  // a picture with mere warnings can be shown
+    auto check = [&](int result) {  // a picture with only warnings can be shown
         if (result != 0 && tjGetErrorCode(decoder.get()) == TJERR_FATAL)
             throw std::runtime_error(tjGetErrorStr2(decoder.get()));
     };
     auto length = static_cast<unsigned long>(encoded.size());
-    AreaSize size;  // as the decoder reads it: GetAreaSize could be misled to another header
+    AreaSize size;  // from the decoder, because GetAreaSize may find another header in damaged data
     int sampling = 0, colors = 0;
     check(tjDecompressHeader3(decoder.get(), encoded.data(), length, &size.width, &size.height,
                               &sampling, &colors));

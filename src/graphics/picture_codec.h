@@ -7,25 +7,25 @@
 
 namespace morvo {
 
-constexpr int kLargestPicture = 4096;  // on each side
+constexpr int kLargestPicture = 4096;  // in both directions
 
-// 0xAARRGGBB to the byte order of the host's pixels, or back
+// Converts 0xAARRGGBB to the byte order of the host's pixels, and back
 constexpr uint32_t SwapRedAndBlue(uint32_t color) {
     return (color & 0xFF00FF00) | (color >> 16 & 0xFF) | (color & 0xFF) << 16;
 }
 
-// PNG or JPEG; throws for anything damaged, unknown or too large.
+// Decodes PNG or JPEG. Throws if the data is damaged, unknown or too large.
 Pixels DecodePicture(std::span<const uint8_t> encoded);
 
-// What the header of a picture tells without decoding it
+// Information from the header of a picture, without decoding it
 const char* GetFileFormat(std::span<const uint8_t> encoded);  // "gif", "png", "jpg" or null
 struct AreaSize {
     int width = 0, height = 0;
 };
-AreaSize GetAreaSize(std::span<const uint8_t> encoded);  // 0 x 0 when unknown
-int GetAlphaType(std::span<const uint8_t> encoded);      // of Image; -1: only its pixels tell
+AreaSize GetAreaSize(std::span<const uint8_t> encoded);  // 0 x 0: unknown
+int GetAlphaType(std::span<const uint8_t> encoded);      // for Image; −1: depends on its pixels
 
-// The colour table of a GIF: where it starts and how many colours it has; no colours without one.
+// The colour table of a GIF: its position and its number of colours. 0 colours: there is none.
 struct PaletteInfo {
     size_t offset = 0;
     int colors = 0;

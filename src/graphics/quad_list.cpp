@@ -41,7 +41,7 @@ void QuadList::RemoveDeleted() {
     if (items_.size() < CountQuads() / 2) CloseGaps();
 }
 
-// Removes deleted quads and numbers the others anew, in the records as well.
+// Removes deleted quads and gives new numbers to the others, also in the records.
 void QuadList::CloseGaps() {
     std::vector<const Item*> alive(CountQuads());
     for (const Item& item : items_) alive[item.quad] = &item;
@@ -67,7 +67,8 @@ void QuadList::CloseGaps() {
     Sort();
 }
 
-// A radix sort that leaves out digits in which no two orders differ: mostly two or three passes.
+// A radix sort. It skips digits that are equal in all numbers, so it mostly needs two or three
+// passes.
 void QuadList::Sort() {
     auto less = [](const Item& a, const Item& b) { return a.order < b.order; };
     if (std::is_sorted(items_.begin(), items_.end(), less)) return;

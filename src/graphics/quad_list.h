@@ -11,13 +11,13 @@
 
 namespace morvo {
 
-// Where a quad stands among the others: by layer, then by render queue, then by depth, then as
-// issued.
+// The position of a quad in the drawing order: sorted by layer, then by render queue, then by
+// depth. Equal ones keep their order.
 inline int64_t DrawOrder(int layer, int depth, int queue = 0) {
     return int64_t(layer) * (int64_t(1) << 40) + int64_t(queue) * (1 << 24) + depth;
 }
 
-// Quads as they were issued. Once sorted, lists can be merged.
+// Quads in the order of their calls. Sorted lists can be merged.
 class QuadList {
   public:
     struct Item {
@@ -25,7 +25,7 @@ class QuadList {
         uint32_t quad, state;
     };
 
-    // Returns the four corners, to be filled at once, around the edge.
+    // Returns the four corners, in the order of the outline. Fill them immediately.
     Gpu::Vertex* Add(const Gpu::Batch& state, int64_t order);
     void Clear();
     void Sort();  // stable
@@ -35,32 +35,33 @@ class QuadList {
     const Gpu::Batch& GetState(const Item& item) const { return states_[item.state]; }
 
     void BeginRecord();
-    std::shared_ptr<MeshRecord> EndRecord();  // null without a begin
-    void RemoveDeleted();                     // what was deleted through records
+    std::shared_ptr<MeshRecord> EndRecord();  // null if no record was started
+    void RemoveDeleted();                     // those that were deleted through records
 
-    // Keeps a texture as long as the list has quads that show it.
+    // Keeps a texture as long as the list has quads with it.
     void Hold(std::shared_ptr<const void> texture) {
         held_.push_back({CountQuads(), std::move(texture)});
     }
 
   private:
     struct Held {
-        uint32_t quad;  // the first that shows it
+        uint32_t quad;  // the first one with this texture
         std::shared_ptr<const void> texture;
     };
 
-    uint32_t CountQuads() const { return uint32_t(vertices_.size() / 4); }  // with deleted ones
+    uint32_t CountQuads() const { return uint32_t(vertices_.size() / 4); }  // also deleted ones
     void CloseGaps();
 
     std::vector<Item> items_, scratch_;
     std::vector<Gpu::Vertex> vertices_;
-    std::vector<Gpu::Batch> states_;  // what quads must share to be drawn together
+    std::vector<Gpu::Batch> states_;  // quads with equal states can be drawn together
     std::vector<Held> held_;
     std::shared_ptr<MeshRecord::Layer> records_;
     std::optional<uint32_t> recordBegin_;
 };
 
-// What goes to the graphics processor in one call: quads in their final order, cut into batches.
+// The data for one call of the graphics processor: quads in their final order, divided into
+// batches.
 class DrawBuffer {
   public:
     struct Placement {  // scales, then moves
@@ -72,12 +73,12 @@ class DrawBuffer {
     struct Layer {
         const QuadList* quads;  // sorted
         Placement place;
-        const QuadList::Item* next = nullptr;  // of Merge
+        const QuadList::Item* next = nullptr;  // used by Merge
     };
 
     void Append(const QuadList& list, const QuadList::Item& item, const Placement* placement);
     void Append(const QuadList& list);
-    // Where they are equal, those of the first layer are drawn first.
+    // If quads have the same position, those of the first layer are drawn first.
     void Merge(std::span<Layer> layers);
     void Clear();
     bool operator==(const DrawBuffer& other) const = default;

@@ -2,7 +2,7 @@
 
 namespace morvo {
 
-// An area given by its edges; right and bottom lie outside.
+// An area given by its edges. The right and bottom edge are not part of it.
 template <class T>
 struct BasicRectangle {
     T left{}, top{}, right{}, bottom{};

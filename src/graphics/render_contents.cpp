@@ -37,7 +37,7 @@ void RenderContents::Draw(Graphics& g, float x, float y) const {
     if (BlendMode) g.PushBlendMode(BlendMode, BlendColor);
     if (Seb) Seb->Draw(g, x, y, Frame, -1);
     if (Method) {
-        bool local = g.CheckLocalMatrix();  // then matrices act about the place of the whole
+        bool local = g.CheckLocalMatrix();  // then matrices work around the position of the whole
         if (local) g.BeginLocalCoordination(std::exchange(x, 0.f), std::exchange(y, 0.f));
         Method(g, {x + float(Rectangle.x), y + float(Rectangle.y), float(Rectangle.width),
                    float(Rectangle.height)});

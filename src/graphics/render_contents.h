@@ -12,13 +12,13 @@ namespace morvo {
 class Graphics;
 class Seb;
 
-// A place, scale and turn as whole numbers, of which 4096 are 1: a, b, x, c, d, y.
+// A position, scale and rotation as integers; 4096 means 1. The order is a, b, x, c, d, y.
 struct ImageTransform {
     int x = 0, y = 0;
-    float scaleX = 1, scaleY = 1, rotate = 0;  // degrees
-    int localX = 0, localY = 0;                // from the place; turned and scaled with it
-    int imageTransX = 0, imageTransY = 0;      // likewise
-    float imageScaleX = 1, imageScaleY = 1;    // of the picture alone
+    float scaleX = 1, scaleY = 1, rotate = 0;  // in degrees
+    int localX = 0, localY = 0;                // from the position; turned and scaled with it
+    int imageTransX = 0, imageTransY = 0;      // same as above
+    float imageScaleX = 1, imageScaleY = 1;    // only for the picture
 
     void SetPosition(int newX, int newY) { x = newX, y = newY; }
     void SetScale(float scale) { SetScale(scale, scale); }
@@ -34,7 +34,7 @@ struct ImageTransform {
     }
 };
 
-// Something to draw anywhere: a frame of a sprite set, a function, or both.
+// Something that can be drawn anywhere: a frame of a sprite, a function, or both.
 struct RenderContents {
     using RenderMethod = std::function<void(Graphics&, const RectF&)>;
 
@@ -47,7 +47,7 @@ struct RenderContents {
     std::string ToString() const;
 
     Ref<morvo::Seb> Seb;
-    int Frame = 0, BlendMode = 0;  // without a mode that of the context stays
+    int Frame = 0, BlendMode = 0;  // 0: keeps the mode of the context
     int32_t BlendColor = 0;
     RenderMethod Method;
     Rect Rectangle;

@@ -38,8 +38,7 @@ Renderer& Renderer::Get() {
 int64_t Renderer::Now() { return Host::Get().ElapsedMs(); }
 
 const Renderer::Glyph& Renderer::GetGlyph(const PixelFont& font, char32_t character, bool edge) {
-    // There are few fonts, and they are never destroyed: their address is enough to tell them
-    // apart.
+    // There are only few fonts, and they are never destroyed. So their addresses identify them.
     uint64_t key =
         uint64_t(reinterpret_cast<uintptr_t>(&font)) << 22 | uint64_t(edge) << 21 | character;
     auto [entry, isNew] = glyphs_.try_emplace(key);
@@ -71,7 +70,7 @@ void Renderer::Send(Gpu::Texture target, const DrawBuffer& buffer) {
     if (buffer.batches.empty()) return;
     frameDrawCalls_ += int(buffer.batches.size());
     frameQuads_ += int(buffer.vertices.size() / 4);
-    // If the window would look the same, as with an open menu, nothing is drawn.
+    // If the window would look the same, for instance with an open menu, nothing is drawn.
     if (target == 0 && gpu.changes == windowChanges_ && buffer == window_) return;
     gpu.SetTarget(target);
     gpu.Draw(buffer.vertices, buffer.batches);

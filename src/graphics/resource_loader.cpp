@@ -8,7 +8,7 @@
 
 namespace morvo {
 
-constexpr int kContent = 1;  // the record store that comes with the game
+constexpr int kContent = 1;  // the record store of the included content
 
 Bytes LoadTask::Fetch() const {
     if (method_) method_(name_);

@@ -13,14 +13,15 @@ namespace morvo {
 
 class ResourceManager;
 
-// One thing to load: a resource set into its place, or whatever a function does. The function runs
-// on a worker and uses only what it was given by value.
+// A thing to load: either a resource set, or the work of a function. The function runs on a worker
+// thread and must use only data that it got by value.
 class LoadTask {
   public:
     enum class States { None, Loading, Complete, Failure };
     using TaskMethod = std::function<void(const std::string& name)>;
 
-    // From a record of the content, or from one of its folders. A place that is not empty stays.
+    // Loads from a record of the content, or from one of its folders. If `place` is not empty, it
+    // is not changed.
     LoadTask(Ref<ResourceManager>& place, int resRecord, Ref<ResourceManager> resource = {})
         : place_(&place), source_(resRecord), resource_(std::move(resource)) {}
     LoadTask(Ref<ResourceManager>& place, std::string resDirectory,
@@ -29,12 +30,12 @@ class LoadTask {
     LoadTask(TaskMethod method, std::string name)
         : method_(std::move(method)), name_(std::move(name)) {}
 
-    void Execute();  // at once, on this thread
+    void Execute();  // immediately, on this thread
     States State() const { return state_; }
 
   private:
     friend class ResourceLoader;
-    Bytes Fetch() const;       // on a worker
+    Bytes Fetch() const;       // on a worker thread
     void Apply(Bytes record);  // on the UI thread
     bool IsSame(const LoadTask& other) const {
         return place_ == other.place_ && name_ == other.name_;
@@ -49,7 +50,7 @@ class LoadTask {
     std::exception_ptr error_;
 };
 
-// Loads several things side by side.
+// Loads several things at the same time.
 //
 //     ResourceLoader loader;
 //     loader.Add(LoadTask(towerPictures, 12));
@@ -61,9 +62,9 @@ class ResourceLoader {
     void Add(LoadTask::TaskMethod method, std::string name) {
         Add(LoadTask(std::move(method), std::move(name)));
     }
-    int Progress() const;  // percent; 0 without tasks
-    // Runs all that are not complete yet and waits for them. If some fail, the others go on; then
-    // it throws the error of the first. UI thread.
+    int Progress() const;  // in percent; 0 without tasks
+    // Runs all incomplete tasks and waits for them. If some fail, the others continue; then the
+    // first error is thrown. For the UI thread.
     void StartLoading();
 
   private:

@@ -30,7 +30,8 @@ using Strings = List<std::string>;
 constexpr std::array<const char*, ResourceManager::RES_MAX> kUsualLists = {
     "img.inf", "seb.inf", "snd.inf", "fig.inf", "act.inf", "tex.inf", "grp.inf"};
 
-// "index TAB entry" lines to the entries by index; lines without one fill the gaps in order.
+// Converts lines "index TAB entry" to a list by index. Lines without an index fill the gaps in
+// their order.
 Strings Arrange(const Strings& lines) {
     std::vector<int> indices;
     size_t length = lines.size();
@@ -68,7 +69,7 @@ Strings ReadList(const JarInflater& archive, const std::string& name) {
     };
     Strings entries = read();
     if (Language::GetLanguagePackFolders().empty()) return entries;
-    // The list of a language contains only entries that differ from the usual list.
+    // The list of a language contains only the entries that differ from the normal list.
     struct Usual {
         Usual() { Language::SetUseResourceLanguage(false); }
         ~Usual() { Language::SetUseResourceLanguage(true); }
@@ -107,9 +108,9 @@ ImageOptions ReadOptions(const Strings& parts, const std::string& line) {
         std::string option = ToLower(parts[i]);
         size_t by = option.find('x');
         bool all = option.find_first_not_of("0123456789", 1) == option.npos;
-        if (option == "bin" || option == "res") continue;  // all are decoded when first drawn
+        if (option == "bin" || option == "res") continue;  // no effect: decoded when first drawn
         if (option == "box")
-            options.box = true;  // it was not drawn yet
+            options.box = true;  // it is only a placeholder
         else if (option == "pt")
             options.filter = Image::Filter::Point;
         else if (option == "bi")
@@ -132,7 +133,7 @@ ImageOptions ReadOptions(const Strings& parts, const std::string& line) {
         else if (option.starts_with("@"))
             options.atlas = option == "@" ? 0 : ParseInt(std::string_view(option).substr(1));
         else if (option.starts_with("a") && all)
-            continue;  // how a picture in a balloon moves; the system of the balloons reads that
+            continue;  // movement of a picture in a balloon; read by the system for balloons
         else if (by != option.npos) {
             bool english = option.starts_with("e");
             int width = ParseInt(std::string_view(option).substr(english, by - english));
@@ -235,7 +236,7 @@ bool ResourceManager::Step(int milliseconds) {
             size_t index = l.index++;
             const std::string& line = lines[index];
             if (line.empty() || IsFromSecondArchive(line) != l.secondPass) continue;
-            // After a wrong option the whole set fails, after a wrong file only that file.
+            // If an option is wrong, the whole set fails. If a file is wrong, only that file fails.
             if (l.kind == RES_IMAGE) LoadImage(index, line);
             if (l.kind == RES_SEB) LoadSeb(index, line);
             if (l.kind == RES_SOUND) LoadSound(index, line);
@@ -274,7 +275,7 @@ void ResourceManager::LoadSeb(size_t index, const std::string& line) {
     }
     try {
         Ref<Seb>& set = seb[index];
-        // The same file again: only its frames are shared.
+        // The same file again. Only its frames are shared.
         for (size_t i = 0; i < index && !set; i++)
             if (seb[i] && StringUtil::Split(FileName(list[RES_SEB][i]), ",")[0] == parts[0])
                 set = std::make_shared<Seb>(seb[i]);
@@ -428,7 +429,8 @@ Seb& ResourceManager::GetSeb(int index) const {
     return *set;
 }
 
-// Frames are counted on and on here; only Seb itself has mirrored frames, from 10000 on.
+// Here the frame number can be any number and is repeated. Only Seb itself has mirrored frames,
+// starting with 10000.
 static int Reduce(const Seb& set, int frame) { return frame % std::max(set.GetMaxFrame(), 1); }
 
 void ResourceManager::DrawSeb(Graphics& g, float x, float y, int index) {

@@ -18,8 +18,8 @@ class JarInflater;
 class Seb;
 class SoundBase;
 
-// One resource set: pictures, sprite sets and sounds of an archive, by index. What cannot be read
-// leaves its place empty and is named in the log.
+// A resource set: the pictures, sprites and sounds of an archive, by index. If one cannot be read,
+// its place stays empty and the error is logged.
 class ResourceManager {
   public:
     enum {
@@ -33,42 +33,44 @@ class ResourceManager {
         RES_MAX
     };
     enum { SOUND_MLD, SOUND_MMF, SOUND_SPF, SOUND_MIDI, SOUND_WAVE, SOUND_JET, SOUND_OGG };
-    // Names of the lists inside the archive; null means the usual name, "" that there is none.
+    // The names of the lists inside the archive. Null means the default name, "" means that there
+    // is none.
     using ListNames = std::array<const char*, RES_MAX>;
 
     List<Ref<Image>> img;
     List<Ref<Seb>> seb;
     List<Ref<SoundBase>> sound;
-    std::array<List<std::string>, RES_MAX> list;       // the line of each index
-    std::unordered_map<int, Ref<Image>> CustomImages;  // stand in for pictures of this index
+    std::array<List<std::string>, RES_MAX> list;       // the line for each index
+    std::unordered_map<int, Ref<Image>> CustomImages;  // replace the pictures with this index
 
     ResourceManager() : ResourceManager(ListNames{}) {}
     explicit ResourceManager(const ListNames& names);
     ~ResourceManager();
     ResourceManager(const ResourceManager&) = delete;
-    static std::span<ResourceManager* const> All();  // that have begun to load
+    static std::span<ResourceManager* const> All();  // those that have started to load
 
     void Load(std::vector<uint8_t> archive);
-    void Load(std::string_view directory);  // of the content
-    // A record that holds an archive; pictures are read from there whenever they are drawn again.
+    void Load(std::string_view directory);  // a folder of the content
+    // Loads an archive from a record. Pictures are read from there again whenever necessary.
     void Load(int rsId, int rcId);
-    // The two halves of Load; Step loads for some milliseconds and says whether all is there.
+    // The two parts of Load. Step loads for some milliseconds and tells whether everything is
+    // loaded.
     void LoadReady(std::vector<uint8_t> archive);
     void LoadStart(std::vector<uint8_t> archive);
     bool Step(int milliseconds);
     int GetProgTotal() const { return total_; }
     int GetProgNow() const { return done_; }
-    int GetProgLevel() const { return total_ ? done_ * 100 / total_ : 0; }  // percent
+    int GetProgLevel() const { return total_ ? done_ * 100 / total_ : 0; }  // in percent
     void Dispose(bool keepFileList = false);
-    void SetLoadFileList(int type, const List<std::string>& lines);  // instead of the one read
-    // Which things get the names of their files: 1 pictures, 2 sprite sets, 4 sounds
+    void SetLoadFileList(int type, const List<std::string>& lines);  // replaces the one read
+    // The types of things that get the names of their files: 1 pictures, 2 sprites, 4 sounds
     ResourceManager& SetRecordNameBits(int bits) {
         recordNameBits_ = bits;
         return *this;
     }
     int GetRecordNameBits() const { return recordNameBits_; }
 
-    // Single things; a sound needs the file and its kind, and only SOUND_OGG has one.
+    // For single things. For a sound pass the file and its type; only SOUND_OGG has a file.
     static Ref<Image> LoadImage(std::span<const uint8_t> data,
                                 Image::Format format = Image::Format::Default,
                                 Image::Filter filter = Image::Filter::Default);
@@ -77,13 +79,13 @@ class ResourceManager {
 
     const Ref<Image>& GetImage(int texId) const;
 
-    // Without a frame the running one is drawn. After the last frame the first one follows.
+    // Without `frame` the current frame is drawn. After the last frame the first one follows.
     void DrawSeb(Graphics& g, float x, float y, int seb);
     void DrawSeb(Graphics& g, float x, float y, int seb, int frame, int layer = -1);
     void DrawSebAnchor(Graphics& g, float x, float y, int seb, int anchor);
     void DrawSebAnchor(Graphics& g, float x, float y, int seb, int frame, int anchor);
     void DrawSebAnchor(Graphics& g, float x, float y, int seb, int frame, int layer, int anchor);
-    // Sorts the layers by the depths that the sprite set holds.
+    // Sorts the layers by the depths in the sprite.
     void RenderSeb(Graphics& g, float x, float y, float depth, int seb);
     void RenderSeb(Graphics& g, float x, float y, float depth, int seb, int frame, int layer = -1);
     void RenderSebAnchor(Graphics& g, float x, float y, float depth, int seb, int anchor);
@@ -92,15 +94,15 @@ class ResourceManager {
     void RenderSebAnchor(Graphics& g, float x, float y, float depth, int seb, int frame, int layer,
                          int anchor);
 
-    // All pieces cut from one picture; and a frame at another size, in percent
+    // Draws all parts with another picture; and a frame with another scale in percent
     void DrawSebImg(Graphics& g, int x, int y, int seb, int img, int frame, int layer = -1);
     void DrawSebScale(Graphics& g, int x, int y, int seb, int frame, int scale);
     void DrawSebScaleLine(Graphics& g, int x, int y, int seb, int frame, int layer, int scale);
 
     void UseAllImages();
     void UnuseAllImages();
-    // Loads the pictures of a record, still encoded, or those of other sets ready to be drawn; and
-    // drops them again.
+    // Loads the pictures of a record in encoded form, or those of other sets completely.
+    // DisposeJarImages frees them again.
     void LoadJarImages();
     void DisposeJarImages();
     // Archives of records stay open until the end of the frame.

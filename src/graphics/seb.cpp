@@ -9,7 +9,7 @@
 
 namespace morvo {
 
-// The content of the file, shared by all copies of a set.
+// The contents of the file. All copies of a sprite share them.
 struct Seb::Frames {
     struct Layer {
         std::vector<Sprite> keys;

@@ -10,7 +10,8 @@ namespace morvo {
 
 namespace {
 
-// Makes matrices turn the whole bar or box about its own corner, not each piece about its place.
+// Makes matrices turn the whole bar or box around its corner, instead of each part around its own
+// position.
 class LocalPlace {
   public:
     LocalPlace(Graphics& g, float& x, float& y) : g_(g), active_(g.CheckLocalMatrix()) {
@@ -25,12 +26,12 @@ class LocalPlace {
     bool active_;
 };
 
-// One of the pieces: a frame with all its layers, or one layer of a frame.
+// One of the parts: a frame with all its layers, or one layer of a frame.
 struct Piece {
     Seb& seb;
     int frame, layer;
     Rect rect;
-    int width = 0, height = 0;  // to which it is stretched across its bar
+    int width = 0, height = 0;  // the height to which it is stretched
 
     static Piece OfFrame(Seb& seb, int frame) { return {seb, frame, -1, seb.GetBRect(frame)}; }
     static Piece OfLayer(Seb& seb, int frame, int layer) {
@@ -57,7 +58,7 @@ struct Piece {
     }
 };
 
-// Draws part of a piece's picture, or of its plain colour, over an area.
+// Draws a part of a picture, or a plain colour, in an area.
 void DrawPart(Graphics& g, const Ref<Image>& image, const Sprite& s, float x, float y, float w,
               float h, int u, int v, int uw, int vh) {
     if (w <= 0 || h <= 0) return;
@@ -67,7 +68,7 @@ void DrawPart(Graphics& g, const Ref<Image>& image, const Sprite& s, float x, fl
         g.FillRect(x, y, w, h, s.color | int32_t(0xFF000000));
 }
 
-// Head, middle and tail of a bar or column, from consecutive frames or layers.
+// Left end, middle and right end of a bar or a column, from consecutive frames or layers.
 using Bar = std::array<Piece, 3>;
 
 Bar BarOfFrames(Seb& seb, int head) {
@@ -78,7 +79,7 @@ Bar BarOfLayers(Seb& seb, int frame, int head) {
     return {Piece::OfLayer(seb, frame, head), Piece::OfLayer(seb, frame, head + 1),
             Piece::OfLayer(seb, frame, head + 2)};
 }
-// Stretched across to this size; -1 takes that of the middle piece.
+// Stretched to this height; −1 means the height of the middle part.
 Bar WithHeight(Bar bar, int height) {
     for (Piece& piece : bar) piece.height = height == -1 ? bar[1].rect.height : height;
     return bar;
@@ -91,7 +92,7 @@ Bar WithWidth(Bar bar, int width) {
 void DrawBar(Graphics& g, float x, float y, int width, const Bar& bar) {
     const auto& [head, middle, tail] = bar;
     bool layers = head.layer >= 0, outside = head.rect.x < 0;
-    // Layers have a place of their own in the set.
+    // Layers have their own positions in the sprite.
     auto own = [&](int offset) { return float(layers ? offset : 0); };
     float left = x, right = x + float(width);
     int length = width;
@@ -175,7 +176,7 @@ void Seb::DrawRectLayer(Graphics& g, float x, float y, float width, float height
                         int layer, WrapModes horizontal, WrapModes vertical) {
     auto s = GetSprite(Wrap(frame), layer);
     if (!s || s->w < 1 || s->h < 1) return;
-    // Where the area is cut along one axis, and which part of the piece each cut shows
+    // Cuts an area along one axis. Each cut has the matching range of the part
     struct Cut {
         float at, size;
         int from, length;
@@ -295,7 +296,7 @@ void Seb::DrawRectLayer(Graphics& g, float x, float y, int width, int height, in
     int innerW = width - corner.rect.width - right.rect.width;
     int innerH = height - corner.rect.height - bottom.rect.height;
     if (innerW > 0 && innerH > 0) {
-        // Here the pieces fill the box, whatever their place in the set.
+        // Here the parts fill the box. Their positions in the sprite do not matter.
         auto tile = [&](const Piece& part, int left, int top, int w) {
             part.Tile(g, x + float(left - part.rect.x), y + float(top - part.rect.y), w, innerH);
         };

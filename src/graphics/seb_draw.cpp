@@ -11,7 +11,7 @@
 namespace morvo {
 
 namespace {
-std::vector<std::weak_ptr<Seb>> drawnSets;  // drawn at their running frame since the last update
+std::vector<std::weak_ptr<Seb>> drawnSets;  // drawn with their current frame since the last update
 int64_t updates = 0;
 }  // namespace
 
@@ -138,7 +138,7 @@ void Seb::DrawAnchor(Graphics& g, float x, float y, int frame, int layer, int an
     Draw(g, x, y, frame, layer);
 }
 
-// Without a depth the one of the place on the ground is used.
+// Without a depth, that of the position on the ground is used.
 float Seb::DepthOf(const DepthInfo& group, float x, float y, float depth) const {
     if (!DepthMethod) return (std::isnan(depth) ? y : depth) + float(group.depth);
     float base = std::isnan(depth) ? 0 : depth - DepthMethod(x, y);

@@ -16,9 +16,9 @@ using Bits = ShaderBuilder;
 
 bool Has(int id, int bits) { return id & bits; }
 
-// It adds light and does not cover what is there.
+// It only adds light and does not cover the target.
 bool OnlyAdds(int id) { return Has(id, Bits::NAMEBIT_ADD) && Has(id, Bits::NAMEBIT_INDEX1); }
-// It only fades what is there, without a colour of its own.
+// It only fades the target and has no colour.
 bool OnlyFades(int id) { return Has(id, Bits::NAMEBIT_INDEX2); }
 
 }  // namespace

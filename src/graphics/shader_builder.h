@@ -15,23 +15,23 @@ namespace morvo {
 class Graphics;
 class Image;
 
-// One of the ways in which drawing changes the target. The renderer has a single program for all of
-// them: they differ in the colours it is given and in how the result is blended.
+// A way in which drawing changes the target. The renderer has only one program for all shaders.
+// They differ in the colours for the vertices and in the blending of the result.
 class Shader {
   public:
     Shader(std::string name, int id) : name_(std::move(name)), id_(id) {}
 
     const std::string& GetName() const { return name_; }
-    int GetId() const { return id_; }  // bits of ShaderBuilder
+    int GetId() const { return id_; }  // flags of ShaderBuilder
     Gpu::Blend GetBlend() const;
-    uint32_t Paint(const ColorF& color) const;  // what texels are multiplied with
+    uint32_t Paint(const ColorF& color) const;  // texels are multiplied with this
 
   private:
     std::string name_;
     int id_;
 };
 
-// Finds the shader that fits the present drawing state and a picture or shape.
+// Finds the shader for the current drawing state and a picture or shape.
 class ShaderBuilder {
   public:
     enum {
@@ -60,10 +60,10 @@ class ShaderBuilder {
 
     struct Request {
         Ref<Image> image;
-        std::vector<ColorF> colors;  // of the vertices, where they have some
+        std::vector<ColorF> colors;  // of the vertices, if they have colours
         float alpha = 1;
-        bool clipRegion = false;  // it is a figure to which others are clipped
-        int opaTransOrder = -1;   // 1 the opaque pixels alone, 2 the others
+        bool clipRegion = false;  // it is a figure for clipping
+        int opaTransOrder = -1;   // 1: only the opaque pixels; 2: all others
         bool clearDepth = false, clearColor = false, clearStencil = false;
     };
 
@@ -74,16 +74,17 @@ class ShaderBuilder {
     Ref<Shader> ToShader() const;
 
     static std::string GetName(int nameBits);
-    // The renderer's program with the steps that this shader needs, and the blending as a comment
+    // The program of the renderer with the steps that this shader needs. The blending is a comment
+    // in it
     static std::string GetCode(int nameBits);
 
-    // Sets of bits in a tree: each way from the root to a leaf, with one of the flags of each node,
-    // is a shader.
+    // A tree of sets of flags. Each path from the root to a leaf, with one flag from each node, is
+    // a shader.
     struct Node {
         Node(std::vector<int> flags = {}) : Flags(std::move(flags)) {
             if (Flags.empty()) Flags.push_back(0);
         }
-        Node& Add(Node child) {  // returns the child in its new place
+        Node& Add(Node child) {  // returns the child at its new address
             Nodes.push_back(std::move(child));
             return Nodes.back();
         }

@@ -53,7 +53,7 @@ void Gauge::Draw(Graphics& g, int x, int y, ResourceManager& set, int seb, int r
     auto sprite = set.seb[seb]->GetSprite(0, 0);
     if (!sprite) return;
     int shown = rate * sprite->w / 100, width = scale * shown / 100;
-    if (rate >= 1 && (!shown || !width)) shown = width = 1;  // never looks empty before it is
+    if (rate >= 1 && (!shown || !width)) shown = width = 1;  // only an empty bar looks empty
     g.DrawScaledImage(set.img[sprite->texId], x, y, width, scale * sprite->h / 100, 0, 0, shown,
                       sprite->h);
 }

@@ -11,7 +11,8 @@ class ResourceManager;
 
 namespace Shape {
 
-// One outline for each colour from outside in; DrawBox fills the rest with the last one.
+// An outline for each colour, from the outside to the inside. DrawBox fills the rest with the last
+// colour.
 void DrawBox(Graphics& g, float x, float y, float w, float h, std::span<const int32_t> colors);
 void DrawRect(Graphics& g, float x, float y, float w, float h, std::span<const int32_t> colors);
 inline void DrawBox(Graphics& g, float x, float y, float w, float h,
@@ -36,7 +37,8 @@ inline int32_t Get(int r, int g, int b, int a) {
 
 }  // namespace Color
 
-// Bars filled from the left to `rate` percent; the one in two colours to 100 pixels at most.
+// Bars that are filled from the left up to `rate` percent. The one with two colours is at most 100
+// pixels wide.
 namespace Gauge {
 
 void Draw(Graphics& g, int x, int y, int w, int h, int32_t color, int32_t bgColor, int rate);

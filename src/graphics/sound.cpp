@@ -43,7 +43,7 @@ void SoundBase::Dispose() {
 }
 
 SoundPlayer& SoundPlayer::GetInstance() {
-    // Never destroyed, since sounds may use it until the program has ended.
+    // Never destroyed, because sounds may use it until the program ends.
     static SoundPlayer& player = *new SoundPlayer;
     return player;
 }
@@ -133,7 +133,7 @@ void SoundPlayer::ApplyVolume(int type) {
             output_->SetVolume(source, Loudness(*sound));
 }
 void SoundPlayer::SetVolume(int type, int volume) {
-    // The volume changes when the jingle has ended.
+    // During a jingle, the new volume of the music is used later.
     bool waits = type == TYPE_BGM && musicVolume_ >= 0;
     (waits ? musicVolume_ : volume_.at(size_t(type))) = volume;
     ApplyVolume(type);

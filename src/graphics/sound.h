@@ -10,12 +10,12 @@
 
 namespace morvo {
 
-// A tune or an effect. SoundPlayer decides whether and how loud it is heard.
+// A piece of music or an effect. SoundPlayer decides whether it can be heard, and how loud it is.
 class SoundBase : public std::enable_shared_from_this<SoundBase> {
   public:
     enum { NO_DATA, READY, PLAYING, PAUSED };
 
-    static Ref<SoundBase> Load(const std::string& path);  // an extension is ignored
+    static Ref<SoundBase> Load(const std::string& path);  // ignores the extension
     ~SoundBase();
 
     const std::string& GetName() const { return name_; }
@@ -23,7 +23,7 @@ class SoundBase : public std::enable_shared_from_this<SoundBase> {
     int GetSoundType() const { return type_; }
     void SetSoundType(int type) { type_ = type; }
     int GetLoop() const { return loop_; }
-    void SetLoop(int count);  // 0 plays once, anything else goes on and on
+    void SetLoop(int count);  // 0: plays once; else it repeats without end
     int GetState() const;
     void Dispose();
 
@@ -37,30 +37,30 @@ class SoundBase : public std::enable_shared_from_this<SoundBase> {
     Priority priority_ = Normal;
 };
 
-using SoundOGG = SoundBase;  // the only kind there is
+using SoundOGG = SoundBase;  // the only type
 
-// Music and effects on the four sources of the host. Where all are taken, a new sound replaces one
-// that matters less: effects first, then single tunes, music last.
+// Plays music and effects on the four sources of the host. If all are in use, a new sound replaces
+// a less important one: first effects, then music that plays once, and last the background music.
 class SoundPlayer {
   public:
     enum { TYPE_BGM, TYPE_SE, TYPE_MAX };
     enum { LOOP_INFINITY = -1, LOOP_NONE = 0 };
 
     static void Init(SoundOutput& output);
-    static void Shutdown();             // before the output ends
+    static void Shutdown();             // call it before the sound output ends
     static SoundPlayer& GetInstance();  // silent before Init and after Shutdown
 
     void Play(const Ref<SoundBase>& sound);
     void Stop(const Ref<SoundBase>& sound);
-    void StopAll();  // what plays in a loop
-    // Silences the music until a second after the jingle; null ends it at once.
+    void StopAll();  // stops repeated sounds
+    // Mutes the music until one second after the jingle. Null ends it immediately.
     void PlayJingle(const Ref<SoundBase>& sound);
-    // Silences the music until `wait` updates after a sound that somebody else plays; null: no
-    // more.
+    // Mutes the music until `wait` updates after the end of a sound that other code plays. Null:
+    // ends this.
     void SetJingle(const Ref<SoundBase>& sound, int wait = 20);
     const Ref<SoundBase>& GetJingle() const { return jingle_; }
     void UpdateJingle();  // once per update
-    void Suspend();       // silent until it resumes
+    void Suspend();       // silent until Resume
     void Resume();
 
     void SetVolume(int type, int volume);  // 0 to 255
@@ -70,7 +70,7 @@ class SoundPlayer {
     void ReflectVolumeAndMute();
     void SetMasterVolume(int type, int volume);  // 0 or 1
     const std::vector<Ref<SoundBase>>& GetPlayingList() const { return playing_; }
-    // How many sounds play at a time, as far as the host has sources
+    // How many sounds can play at the same time, if the host has enough sources
     void SetPortMax(int max);
     int GetPortMax() const { return portMax_; }
 
@@ -86,13 +86,13 @@ class SoundPlayer {
     SoundOutput* output_ = nullptr;
     std::array<Ref<SoundBase>, SoundOutput::sources> ports_;
     int portMax_ = SoundOutput::sources;
-    std::vector<Ref<SoundBase>> playing_;  // in loops
+    std::vector<Ref<SoundBase>> playing_;  // repeated sounds
     std::array<int, TYPE_MAX> volume_{127, 127}, master_{1, 1};
     std::array<bool, TYPE_MAX> mute_{};
     bool suspended_ = false;
 
     Ref<SoundBase> jingle_;
-    int musicVolume_ = -1;  // kept while a jingle plays
+    int musicVolume_ = -1;  // stored while a jingle plays
     int64_t jingleEnd_ = -1;
     int jingleWait_ = 0;
 };

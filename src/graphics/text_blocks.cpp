@@ -35,14 +35,14 @@ constexpr std::array<std::u32string_view, NoTag> kTags = {U"<co=", U"</co>", U"<
                                                           U"<po=", U"<pic=", U"<bo=", U"</bo>"};
 constexpr size_t kLongestTag = 32;
 
-// Whether it is an accent on the letter before it
+// Whether it is an accent for the letter before it
 bool IsCombining(char32_t c) {
     return (c >= 0x300 && c <= 0x36F) || (c >= 0x1AB0 && c <= 0x1AFF) ||
            (c >= 0x1DC0 && c <= 0x1DFF) || (c >= 0x20D0 && c <= 0x20FF) ||
            (c >= 0xFE20 && c <= 0xFE2F) || c == 0x3099 || c == 0x309A;
 }
 
-// Texts can come from outside, too: limits the number to what can be laid out.
+// Texts can come from outside, so very large numbers are limited.
 int ToNumber(std::string_view text, int base = 10) {
     int largest = base == 16 ? 0xFFFFFF : 999;
     int value = 0;
@@ -150,7 +150,7 @@ class Layout {
                 font_.SetSize(ToNumber(argument), true);
                 lineHeight_ = std::max(lineHeight_, font_.GetHeight());
                 break;
-            case SizeEnd: {  // to that of the letters before, which may have been made smaller
+            case SizeEnd: {  // back to the size before, which may be reduced
                 int style = font_.GetStyle();
                 font_ = base_;
                 font_.SetStyle(style);
@@ -227,7 +227,7 @@ class Layout {
         if (c != ' ' && BreaksBefore(i)) ends = true;
         if (c == ' ' && !japaneseStyle_) {
             wordStarts_ = true;
-            if (ends) advance = 0;  // a blank at the break is not drawn
+            if (ends) advance = 0;  // a space at the end of a line is not drawn
         }
         if (c == '\n') wordStarts_ = true;
         if (ends) EndLine();
@@ -236,7 +236,7 @@ class Layout {
         TextBlock& block = result_.blocks.back();
         AppendCodePoint(block.text, c);
         block.length++;
-        if (hangs) advance = std::max(box_.width - pen_, 0.f);  // it hangs out of the box
+        if (hangs) advance = std::max(box_.width - pen_, 0.f);  // goes beyond the edge of the box
         block.width += advance;
         Advance(advance);
     }
@@ -246,17 +246,17 @@ class Layout {
         return measure_ ? measure_(font, c) : font.CharWidth(c);
     }
 
-    // Whether a word begins here for which the line has no room left. Pictures belong to the word
-    // that they touch: a price stays with its coin.
+    // Whether a word starts here that does not fit into the rest of the line. Icons belong to the
+    // word beside them, so that a price stays with its coin.
     bool BreaksBefore(size_t i) {
         if (!wholeWords_ || !std::exchange(wordStarts_, false)) return false;
         float word = WordWidth(i);
         if (word <= 0 || !IsBounded() || pen_ + word <= box_.width) return false;
         if (i == 0) wholeWords_ = false;
-        return i > 0 && pen_ > 0;  // a word that fits no line leaves no empty one before it
+        return i > 0 && pen_ > 0;  // a word that fits into no line must not leave an empty line
     }
 
-    // Up to the next blank or new line, with its pictures but without other tags
+    // The width up to the next space or line break, with icons but without other tags
     float WordWidth(size_t i) const {
         float width = 0;
         for (; i < text_.size() && text_[i] != ' ' && text_[i] != '\n'; i++) {
@@ -285,7 +285,7 @@ class Layout {
 
     void Advance(float width) { pen_ += width; }
 
-    // A line that is too long ends with "…".
+    // Ends a line that is too long with "…".
     void CutLine() {
         pen_ = 0;
         for (size_t i = lineStart_; i < result_.blocks.size(); i++) {

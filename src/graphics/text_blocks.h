@@ -16,28 +16,28 @@ namespace morvo {
 
 class Seb;
 
-// A picture that texts can show: <pic=KEY>.
+// An icon in texts: <pic=KEY>.
 struct Pictograph {
     Ref<Seb> seb;
-    int frame = 0;                 // -1 plays them all
-    int wait = 1;                  // draws for each frame
-    int x = 0, y = 0, margin = 0;  // for letters of 12 pixels
+    int frame = 0;                 // −1: plays all frames
+    int wait = 1;                  // number of draws for each frame
+    int x = 0, y = 0, margin = 0;  // for letters with 12 pixels
     Matrix transform;
 
     static std::map<std::string, Pictograph, std::less<>>& All();
 };
 
-// A run of letters in one font and colour, or one inline picture.
+// Letters with the same font and colour, or an icon.
 struct TextBlock {
     static constexpr int32_t kNoBorder = TextState::kNoEdge;
 
     std::string text;
-    int length = 0;  // characters; a picture counts as one
+    int length = 0;  // characters; an icon counts as one
     Font font;
     int32_t color = 0, border = kNoBorder;
     int blink = 0, blinkCount = 0;
     float x = 0, y = 0, width = 0;
-    std::vector<std::string> picture;  // the arguments of its tag
+    std::vector<std::string> picture;  // arguments of the tag
 };
 
 struct TextBox {
@@ -45,13 +45,13 @@ struct TextBox {
     int lineSpace = 0, anchor = kTopLeft;
     bool multiLine = true;
     bool hangingPunctuation = false;
-    bool cuts = false;  // cuts off what does not fit, instead of breaking the line
+    bool cuts = false;  // cuts off the end instead of breaking the line
 };
 
 struct LaidOutText {
     std::vector<TextBlock> blocks;
     float width = 0;
-    bool overflows = false;  // something stands outside the box
+    bool overflows = false;  // something is outside of the box
 
     float Height() const;
     int Length() const;
@@ -59,7 +59,7 @@ struct LaidOutText {
 
 using MeasureCharacter = float (*)(const Font&, char32_t);
 
-// `text` is translated already. In languages that need it, lines break only between words.
+// `text` must be translated. In some languages lines break only between words.
 LaidOutText LayOutText(std::string_view text, const Font& font, int32_t color, const TextBox& box,
                        MeasureCharacter measure = nullptr);
 

@@ -8,7 +8,7 @@ void TextContents::Draw(Graphics& g, float x, float y, int anchor) const {
     int32_t color = g.GetColor();
     g.PushFont(FontSize);
     float room = float(WidthMax);
-    // Letters that shrink stay in the middle of their line.
+    // Smaller letters are still centred in their line.
     int inLine = anchor & (Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM) ? anchor : anchor & 7;
     if (WidthMax > 0) x = Graphics::GetAnchorPositionF(x, y, room, 0, anchor & 7).first;
     auto draw = [&](float right, float down, int32_t fill) {

@@ -27,9 +27,9 @@ struct TextContents {
     void Draw(Graphics& g, float x, float y, int anchor) const;
 
     std::string Text;
-    int32_t Color = int32_t(0xFF000000), Color2 = int32_t(0xFF000000);  // of the edge
+    int32_t Color = int32_t(0xFF000000), Color2 = int32_t(0xFF000000);  // Color2: of the outline
     int FontSize = 12;
-    int WidthMax = 0;  // letters shrink to fit it
+    int WidthMax = 0;  // letters get smaller to fit it
     Styles Style = Plain;
 };
 

@@ -27,7 +27,7 @@ TextFormat::Rule ToRule(std::string_view field) {
     if (std::string_view("+-*/").find(field[0]) != std::string_view::npos)
         rule.op = field[0], field.remove_prefix(1);
     std::from_chars(field.data(), field.data() + field.size(), rule.value);
-    rule.value = float(int(rule.value * 10)) / 10;  // kept in whole tenths
+    rule.value = float(int(rule.value * 10)) / 10;  // cut off after one decimal
     return rule;
 }
 

@@ -4,11 +4,11 @@
 
 namespace morvo {
 
-// Adjusts one text for languages other than Japanese: "size,x,y,anchor". Each field may be empty; x
-// and y are a place of their own or, with + - * / in front, change the one given.
+// Adjusts a text for languages other than Japanese: "size,x,y,anchor". Each field can be empty. x
+// and y are a new position, or with + - * / at the start a change of the old one.
 struct TextFormat {
     struct Rule {
-        char op = 0;  // 0: none, '=' or one of + - * /
+        char op = 0;  // 0: none, '=', or one of + - * /
         float value = 0;
         float Apply(float basis) const;
     };

@@ -28,7 +28,7 @@ std::vector<std::pair<std::string, std::string>>& ReplaceWords() {
     return words;
 }
 
-// Removes every <name=...> and </name> of the tags named.
+// Removes all tags <name=...> and </name> with these names.
 std::string RemoveTags(std::string_view text, std::initializer_list<std::string_view> names) {
     std::string result;
     while (!text.empty()) {
@@ -72,15 +72,16 @@ void TextLayout::SetText(std::string_view text) {
     Reset();
     Font font = font_;
     TextBox box = box_;
-    // A language may have smaller letters, so that labels fit. Text that can break its lines begins
-    // with larger ones, and shrinks only as far as its box needs.
+    // A language can have smaller letters, so that labels fit. Texts that can have several lines
+    // start with larger letters and shrink only as much as necessary.
     if (int percent = Font(100).GetHeight(); box.multiLine && percent > 0 && percent != 100)
         font.SetSize(font.GetHeight() * 100 / percent * 100 / percent, false);
     if (localizeFont_) font.Localize(nullptr);
     std::string_view translated = Language::Find(text_);
     auto layOut = [&] { laidOut_ = LayOutText(translated, font, color_, box); };
     layOut();
-    // Smaller letters until the text fits its box; in the end it is cut, or the box grows.
+    // Makes the letters smaller until the text fits its box. If that is not enough, the text is cut
+    // off, or the box gets larger.
     auto fits = [&] {
         if (box.multiLine) return laidOut_.Height() <= box.height + 1;
         return box.width <= 0 || laidOut_.width <= box.width;
@@ -127,7 +128,7 @@ void TextLayout::SetSpeed(int speed) { speed_ = Language::Japanese() ? speed : s
 
 void TextLayout::Frame() {
     int64_t now = Renderer::Now();
-    if (beginTime_ < 0) beginTime_ = now - 50;  // the first character shows at once
+    if (beginTime_ < 0) beginTime_ = now - 50;  // the first character appears immediately
     position_ =
         int(std::clamp<int64_t>((now - beginTime_) * speed_ / 50, position_, length_ * 1000));
     for (TextBlock& block : laidOut_.blocks)
@@ -142,7 +143,7 @@ void TextLayout::Reset() { position_ = 0, beginTime_ = -1; }
 void TextLayout::Draw(Graphics& g, float x, float y, int scrollV) {
     auto sample = Profiler::BeginSample("TextLayout");
     if (int64_t now = Seb::GetUpdates(); now != lastUpdate_) lastUpdate_ = now, updates_++;
-    bool local = g.CheckLocalMatrix();  // matrices act about the place of the whole text
+    bool local = g.CheckLocalMatrix();  // matrices work around the position of the whole text
     if (local) g.BeginLocalCoordination(std::exchange(x, 0.f), std::exchange(y, 0.f));
     bool bounded = box_.width != -1 && box_.height != -1;
     if (renderRectVisible && bounded)
@@ -223,7 +224,7 @@ void TextLayout::DrawPicture(Graphics& g, const TextBlock& block, float x, float
     if (transformed) g.PopMatrix();
 }
 
-// --- Kept layouts
+// --- Stored layouts
 
 struct TextLayout::Cached {
     std::string text;
@@ -237,7 +238,7 @@ struct TextLayout::Cached {
 
 namespace {
 size_t usualCacheSize = 20;
-// A list, so that layouts keep their addresses while others are added and removed.
+// A list, because the addresses of layouts must not change when others are added or removed.
 template <class Cached>
 std::list<Cached>& Cache() {
     static std::list<Cached> cache;
@@ -266,7 +267,8 @@ TextLayout& TextLayout::FindLayout(std::string_view text, float w, float h, int3
         }
         if (!oldest || c.lastUse < oldest->lastUse) oldest = &c;
     }
-    // Layouts drawn in this frame or the last one are kept, even if the cache has to grow.
+    // Layouts that were drawn in this frame or the last one are not removed, even if the cache has
+    // to grow.
     if (cache.size() < usualCacheSize || !oldest || oldest->lastUse >= now - 1)
         oldest = &cache.emplace_back();
     *oldest = {std::string(text),
@@ -286,7 +288,7 @@ TextLayout& TextLayout::FindLayout(std::string_view text, float w, float h, int3
     layout.SetLineSpace(lineSpace);
     layout.SetAnchor(anchor);
     layout.SetMultiLine(lineSpace > 0);
-    layout.SetTextFormat(true);  // hanging punctuation: no line begins with a full stop
+    layout.SetTextFormat(true);  // no line starts with a full stop
     layout.SetFont(font);
     layout.SetText(text);
     layout.Flush();
@@ -314,7 +316,7 @@ void TextLayout::Draw(const TextFormat* format, Graphics& g, std::string_view te
     std::optional<TextScope> scope;
     if (shrunk) {
         scope.emplace();
-        (*scope)->localizes = false;  // not once more
+        (*scope)->localizes = false;  // must not happen twice
         bool hangs = !(anchor & (Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM));
         if (hangs && (!format || format->font == -1)) y += float(shrunk) * 0.5f;
     }
@@ -328,7 +330,7 @@ float TextLayout::StringWidthF(const TextFormat* format, const Font& font, std::
     return FindLayout(text, -1, -1, Graphics::BLACK, 0, kTopLeft, local).laidOut_.width;
 }
 
-// --- Pictures and words
+// --- Icons and words
 
 Pictograph* TextLayout::GetPictograph(std::string_view key) {
     auto found = Pictograph::All().find(key);

@@ -15,14 +15,14 @@ class Seb;
 struct TextFormat;
 
 // Text with tags in a box: <co=RRGGBB> colour, <si=N> size, <st=N> style, <bl=N> blinking,
-// <bo=RRGGBB> edge, each ended by </..>, <pic=KEY> picture, <po=lcrtmb> place, <br> new line. The
-// text appears letter by letter: nothing is shown before Frame or Flush.
+// <bo=RRGGBB> outline, each ended by </..>, <pic=KEY> icon, <po=lcrtmb> position, <br> new line.
+// The text appears letter by letter: before Frame or Flush nothing is visible.
 class TextLayout {
   public:
     TextLayout();
     TextLayout(bool autoScale, bool localizeFontEnable);
 
-    // Settings; they count from the next SetText on.
+    // Settings. They are used from the next SetText on.
     void SetSize(float width, float height) { box_.width = width, box_.height = height; }
     void SetFont(const Font& font) { font_ = font; }
     const Font& GetFont() const { return font_; }
@@ -36,8 +36,8 @@ class TextLayout {
     void SetMultiLine(bool on) { box_.multiLine = on; }
     void SetTextFormat(bool on) { box_.hangingPunctuation = on; }
     void SetLocalizeFontEnable(bool on) { localizeFont_ = on; }
-    // For developers: a red frame marks a text whose letters had to become smaller than this; -1:
-    // than they should be, 0: none.
+    // For developers: draws a red frame around texts whose letters had to be smaller than this
+    // size. −1: smaller than requested; 0: no frames.
     void SetTextCheckSize(int size);
 
     void SetText(std::string_view text);
@@ -45,25 +45,25 @@ class TextLayout {
     int GetHeight() const { return int(laidOut_.Height() + 0.9f); }
     int GetTextWidth() const { return int(laidOut_.width + 0.9f); }
     float GetTextWidthF() const { return laidOut_.width; }
-    int GetRenderingWidth() const { return int(box_.width); }  // of the box; -1: no limit
+    int GetRenderingWidth() const { return int(box_.width); }  // width of the box; −1: no limit
     int GetRenderingHeight() const { return int(box_.height); }
     float GetRenderingWidthF() const { return box_.width; }
     float GetRenderingHeightF() const { return box_.height; }
-    int GetRenderingFontSize() const;  // after it was shrunk to fit; -1 without a text
-    int GetNextHeight() const;         // height of the part that is shown by now
+    int GetRenderingFontSize() const;  // after shrinking; −1: there is no text
+    int GetNextHeight() const;         // height of the visible part
     int GetLineHeight() const;
     int GetLineStep() const { return GetLineHeight() + box_.lineSpace; }
 
-    void SetSpeed(int speed);  // 1000: 20 characters a second, and half as many again in English
+    void SetSpeed(int speed);  // 1000 means 20 characters per second; in English half as many again
     int GetSpeed() const { return speed_; }
     void Frame();  // once per update
-    void Flush();  // shows everything
-    void Reset();  // shows it letter by letter again
+    void Flush();  // shows the whole text
+    void Reset();  // starts again letter by letter
     bool IsEnd() const { return position_ >= length_ * 1000; }
     void Draw(Graphics& g, float x, float y, int scrollV = 0);
     void Dispose() { *this = TextLayout(); }
 
-    // Lays out and draws in one go; the last layouts are kept.
+    // Creates the layout and draws it in one call. The last layouts are stored.
     static void Draw(Graphics& g, std::string_view text, float x, float y, int32_t color,
                      int anchor);
     static void Draw(Graphics& g, std::string_view text, float x, float y, float w, float h,
@@ -75,9 +75,10 @@ class TextLayout {
         return int(StringWidthF(nullptr, font, text) + 0.01f);
     }
     static void ClearCache();
-    static void SetCacheSize(int size);  // how many layouts are kept
+    static void SetCacheSize(int size);  // number of stored layouts
 
-    // The pictures of <pic=KEY>; a frame of -1 plays them all, `wait` draws for each.
+    // Adds an icon for <pic=KEY>. Frame −1 plays all frames; `wait` is the number of draws for
+    // each.
     static void AddPictograph(const std::string& key, const Ref<Seb>& seb, int frame, int wait,
                               int x, int y, int margin);
     static Pictograph* GetPictograph(std::string_view key);  // or null
@@ -91,7 +92,7 @@ class TextLayout {
     static std::string RemoveTag(std::string_view text);
     static std::string RemoveColorTag(std::string_view text);
     static std::string RemovePositionTag(std::string_view text);
-    static void SetRenderRectVisible(bool on);  // frames every text box, to find faults
+    static void SetRenderRectVisible(bool on);  // frames around all text boxes, to find errors
     static bool GetRenderRectVisible();
 
   private:
@@ -108,11 +109,11 @@ class TextLayout {
     TextBox box_;
     LaidOutText laidOut_;
     bool autoScale_, localizeFont_;
-    int length_ = 0, position_ = 0, speed_ = 1000;  // thousandths of a character; per 50 ms
+    int length_ = 0, position_ = 0, speed_ = 1000;  // in 1/1000 of a character; speed: per 50 ms
     int64_t beginTime_ = -1;
     int textCheckSize_ = 0;
-    int updates_ = -1;         // in which it was seen before
-    int64_t lastUpdate_ = -1;  // … and which one was the last
+    int updates_ = -1;         // number of updates in which it was visible
+    int64_t lastUpdate_ = -1;  // … and the last one of these
 };
 
 }  // namespace morvo

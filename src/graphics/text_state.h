@@ -8,27 +8,27 @@
 
 namespace morvo {
 
-// Settings for drawing texts, besides font and colour. Each paint begins with those that were made
-// outside of a paint.
+// Settings for drawing texts, in addition to font and colour. Each paint starts with the settings
+// that were made outside of a paint.
 struct TextState {
     static constexpr int32_t kNoEdge = 0x00FFFFFF;
 
-    int32_t edge = kNoEdge;         // of marked-up letters that have none of their own
-    bool pictographs = true;        // <pic=KEY> shows
-    bool autoLayout = false;        // plain strings with tags count as marked up
-    std::vector<bool> autoLayouts;  // to come back to
-    // Whether letters may shrink for languages other than Japanese; if nothing is said, as
-    // Config::LOCALIZE_FONT_SCALE has it.
+    int32_t edge = kNoEdge;         // outline of letters that have none of their own
+    bool pictographs = true;        // draws <pic=KEY>
+    bool autoLayout = false;        // plain texts can contain tags
+    std::vector<bool> autoLayouts;  // stack of earlier values
+    // Whether letters can get smaller for languages other than Japanese. Without a value,
+    // Config::LOCALIZE_FONT_SCALE decides.
     std::optional<bool> localizes;
 
-    std::string whole;         // the whole text, while a piece of it is drawn
-    bool wholeBegins = false;  // no piece was noted yet, see Graphics::GetDrawnTexts
+    std::string whole;         // the whole text while a part of it is drawn
+    bool wholeBegins = false;  // no part was stored yet, see Graphics::GetDrawnTexts
 
-    static TextState& Now();  // of the present paint, or outside of one
+    static TextState& Now();  // of the current paint, or outside of paints
     static TextState outside;
 };
 
-// Resets all changes of these settings when it ends, after an exception as well.
+// Restores these settings at its end, also after an exception.
 class TextScope {
   public:
     TextScope() : state_(TextState::Now()), before_(state_) {}

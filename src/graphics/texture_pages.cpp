@@ -6,7 +6,8 @@ namespace morvo {
 
 namespace {
 
-// Pixels leave a border of one, a copy of their edge, so that a soft edge never shows a neighbour.
+// Each picture has a border of one pixel, a copy of its edge. So soft edges never show a
+// neighbouring picture.
 constexpr int kBorder = 1;
 
 }  // namespace
@@ -18,7 +19,7 @@ uint32_t MultiplyAlpha(uint32_t pixel) {
     return a << 24 | channel(16) | channel(8) | channel(0);
 }
 
-// Shared with the pictures, which may give back their places when the pages are gone.
+// Shared with the pictures, because they may release their places after the pages were destroyed.
 struct TexturePages::State {
     std::vector<Freed> freed;
     std::vector<Gpu::Texture> freedTextures;
@@ -65,8 +66,8 @@ std::shared_ptr<TextureRegion> TexturePages::Place(int width, int height, const 
     return result;
 }
 
-// Finds a shelf for a picture, or makes one. Its height is a multiple of 8 and at most an eighth
-// more than needed, unless it was empty.
+// Finds a shelf for a picture, or creates one. The height of a shelf is a multiple of 8. A used
+// shelf may be at most one eighth higher than necessary, an empty one can be higher.
 int TexturePages::FindShelf(int width, int height) {
     int step = (height + 7) / 8 * 8, best = -1;
     for (int i = 0; i < int(shelves_.size()); i++) {
@@ -81,7 +82,7 @@ int TexturePages::FindShelf(int width, int height) {
     auto page =
         std::ranges::find_if(pages_, [&](const Page& p) { return p.bottom + step <= kPageSize; });
     if (page == pages_.end()) {
-        // Rather than a new page, take any empty shelf that is high enough.
+        // Before a new page is created, any empty shelf that is high enough is used.
         for (int i = 0; i < int(shelves_.size()); i++)
             if (shelves_[i].height >= height && shelves_[i].free.size() == 1 &&
                 shelves_[i].free[0].width == kPageSize)

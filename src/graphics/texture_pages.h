@@ -8,17 +8,17 @@
 
 namespace morvo {
 
-// For a pixel r g b a: textures and targets hold colours multiplied with their alpha.
+// Converts a pixel r g b a. In textures and targets the colours are multiplied with their alpha.
 uint32_t MultiplyAlpha(uint32_t pixel);
 
-// Where a picture lies among the textures. The place is taken as long as this object exists.
+// The place of a picture in the textures. It is reserved as long as this object exists.
 struct TextureRegion {
     Gpu::Texture texture = 0;
     int layer = 0, x = 0, y = 0, width = 0, height = 0;
     bool smooth = false;
 };
 
-// The few large textures that all pictures and letters share, so that they can be drawn together.
+// A few large textures for all pictures and letters. So these can be drawn together.
 class TexturePages {
   public:
     static constexpr int kPageSize = 2048, kPagesInTexture = 4;
@@ -26,23 +26,23 @@ class TexturePages {
     explicit TexturePages(Gpu& gpu);
     ~TexturePages();
 
-    // Pixels are bytes r g b a, not multiplied. A picture larger than a page gets a texture of its
-    // own.
+    // Pixels are bytes r g b a, not multiplied. A picture that is larger than a page gets its own
+    // texture.
     std::shared_ptr<TextureRegion> Place(int width, int height, const uint32_t* pixels);
     void Update(const TextureRegion& region, int x, int y, int width, int height,
                 const uint32_t* pixels);
     std::shared_ptr<TextureRegion> CreateTarget(int width, int height);
-    // Makes places free that were given back since the last call. To be called when nothing that is
-    // still to be drawn shows them.
+    // Makes places available that were released since the last call. Call it when no waiting
+    // drawing uses them.
     void Recycle();
 
     const TextureRegion& White() const { return *white_; }
 
-    // For developers: a page as it is, and how much of it pictures take.
+    // For developers: the contents of a page, and how much of it is used.
     int GetPageCount() const { return int(pages_.size()); }
     TextureRegion GetPage(int index) const;
     int GetUsedPixels(int index) const;
-    int GetGapPixels(const TextureRegion& page) const;  // free ones between pictures
+    int GetGapPixels(const TextureRegion& page) const;  // unused pixels between pictures
 
   private:
     struct Span {
@@ -53,7 +53,7 @@ class TexturePages {
         std::vector<Span> free;
     };
     struct Page {
-        int texture, layer, bottom;  // of the lowest shelf
+        int texture, layer, bottom;  // end of the lowest shelf
     };
     struct Freed {
         int shelf;

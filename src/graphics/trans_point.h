@@ -7,8 +7,8 @@
 
 namespace morvo::MorvoMath {
 
-// Where a point stands on a screen of 240 x 240, and how far away it is: as seen through `view`,
-// which is moved by the point, with an angle of view in degrees.
+// The position of a point on a screen of 240 × 240, and its distance. `view` is the viewer's
+// transformation; this function moves it by the point. The angle of view is in degrees.
 inline Vector3D TransPoint(const Vector3D& point, Transform& view, int viewAngle) {
     view.Translate(point);
     Vector3D seen = view.TransVector({});

@@ -17,13 +17,14 @@ struct Vector3D {
         return {y * o.z - z * o.y, z * o.x - x * o.z, x * o.y - y * o.x};
     }
     Vector3D operator/(float k) const { return {x / k, y / k, z / k}; }
-    Vector3D Normalize() const;  // throws for a vector without length
+    Vector3D Normalize() const;  // throws if the length is 0
     void Serialize(OutputStream& out) const;
     void Deserialize(InputStream& in);
     bool operator==(const Vector3D&) const = default;
 };
 
-// A 4 x 4 transform of column vectors, stored row by row. Each call acts before those made earlier.
+// A 4 × 4 transformation for column vectors, stored by rows. Each call is applied before the
+// earlier ones.
 class Transform {
   public:
     const std::array<float, 16>& Get() const { return mtx_; }
@@ -35,8 +36,8 @@ class Transform {
     Transform& Multiply(const Transform& other);
     Transform& Translate(const Vector3D& by);
     Transform& Scale(const Vector3D& by);
-    Transform& Rotate(const Vector3D& axis, float angle);  // degrees
-    // The view from `position` towards `look`: x leads to the right, y down and z away from the
+    Transform& Rotate(const Vector3D& axis, float angle);  // in degrees
+    // The view from `position` towards `look`. x points to the right, y down and z away from the
     // viewer.
     Transform& LookAt(const Vector3D& position, const Vector3D& look, const Vector3D& up);
     Transform& Transpose();

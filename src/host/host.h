@@ -19,13 +19,14 @@ class Offers;
 class Preferences;
 class Program;
 
-// Everything the machine does for the game. This class stands for a machine that can do nothing;
-// DesktopHost has a window, ScriptedHost plays a written script without one.
+// Everything that the machine does for the game. This base class is a machine that can do nothing.
+// DesktopHost has a window; ScriptedHost runs a play script without a window.
 //
-// Operations marked UI may only be called on the thread that calls Program, the others on any.
+// Functions marked UI must be called on the thread that calls Program. All others can be called on
+// any thread.
 class Host {
   public:
-    // The host that was made last; before that, one that can do nothing.
+    // The host that was created last. Before the first one, a host that can do nothing.
     static Host& Get();
 
     Host();
@@ -33,22 +34,24 @@ class Host {
     Host(const Host&) = delete;
 
     // ---- Running
-    virtual int Run(Program&) { return 0; }  // until the end; returns the exit code
+    virtual int Run(Program&) { return 0; }  // until the program ends; returns the exit code
     virtual void Quit(int exitCode = 0) { (void)exitCode; }
     virtual void SetFrameRate(int) {}
     virtual void Start(int language, bool log) { (void)language, (void)log; }
     virtual void Finish() {}
 
-    // ---- Further lines of played scripts (scripted/script.h). Other hosts ignore them.
+    // ---- More lines for play scripts (scripted/script.h). Other hosts ignore them.
     virtual bool PlaysScript() { return false; }
-    // Gets the rest of the line; returns what is wrong, or an empty text.
+    // Gets the rest of the line. Returns an error text, or an empty text.
     using Fault = std::function<std::string(const std::string& text)>;
-    enum Patience { NOW, SOON };  // SOON: it may take some seconds of the game to become true
+    enum Patience { NOW, SOON };  // SOON: it may become true within some seconds
     virtual void AddExpectation(const std::string& name, Fault fault, Patience patience = NOW);
-    // Begins the command; returns a function that is asked in every frame whether it is done.
+    // Starts the command. Returns a function that is called in each frame and tells whether the
+    // command has ended.
     using Command = std::function<std::function<bool()>(const std::string& text)>;
     virtual void AddCommand(const std::string& name, Command begin);
-    // Returns where on the screen a text can be touched now, if it can.
+    // Returns the place on the screen where a text can be touched now. No value: it cannot be
+    // touched.
     using TextFinder = std::function<std::optional<PointF>(const std::string& text)>;
     virtual void SetTextFinder(TextFinder find);
 
@@ -62,14 +65,14 @@ class Host {
     virtual std::string Model() { return ""; }
     virtual std::string PackageName() { return ""; }
     virtual std::string Locale() { return "en-US"; }  // language and region
-    virtual std::string TimeZone() { return "UTC"; }  // by its name; empty: unknown
-    virtual float Density() { return 1; }             // pixels for each of a 160 dpi screen
-    virtual int64_t WallMs() { return 0; }     // since 1970; jumps when somebody sets the clock
-    virtual int64_t ElapsedMs() { return 0; }  // goes on while the machine sleeps, never jumps
+    virtual std::string TimeZone() { return "UTC"; }  // name; empty: unknown
+    virtual float Density() { return 1; }             // pixels for one pixel of a 160 dpi screen
+    virtual int64_t WallMs() { return 0; }     // since 1970; jumps if somebody changes the clock
+    virtual int64_t ElapsedMs() { return 0; }  // also counts while the machine sleeps; never jumps
     virtual bool SetClock(int64_t ms, int precision) { return (void)ms, (void)precision, false; }
     virtual int64_t Clock() { return WallMs(); }
     virtual std::optional<std::string> LaunchText() { return std::nullopt; }
-    virtual std::string ServiceAddress() { return ""; }  // empty: the game is played alone
+    virtual std::string ServiceAddress() { return ""; }  // empty: the game is offline
     virtual bool NetworkReachable() { return true; }
     struct Battery {
         int state = 0, level = 0;  // state 2: charging; level in percent
@@ -79,12 +82,13 @@ class Host {
     virtual std::string RandomBytes(int count);  // from the system's secure source
 
     // ---- Screen, drawing, sound, input (UI)
-    virtual Size ScreenSize() { return {}; }  // pixels one can draw on now
+    virtual Size ScreenSize() { return {}; }  // pixels that are available for drawing now
     virtual Size AppSize() { return ScreenSize(); }
-    // Draws with fewer pixels than the window has, from the next frame on.
+    // Draws with fewer pixels than the window has, starting with the next frame.
     virtual void SetResolution(int percent) { (void)percent; }
     virtual int Resolution() { return 100; }
-    // The percentage at which a picture of width x height fits; `space` pixels of height are taken.
+    // The scale in percent at which a picture of width × height fits. `space` pixels of the height
+    // are not available.
     virtual float ScaleRatio(int width, int height, int space = 0);
     virtual bool IsFullscreen() { return true; }
     virtual void SetFullscreen(bool) {}
@@ -92,26 +96,26 @@ class Host {
     virtual int StatusBarPosition() { return 0; }
     virtual int SystemBarHeight() { return 0; }
     virtual void Vibrate(const std::vector<int64_t>&) {}
-    // How many screen pixels a game pixel has: scripts give places in game pixels.
+    // The number of screen pixels for a game pixel. Play scripts use game pixels.
     virtual void SetGameScale(float) {}
     virtual Gpu* GetGpu() { return nullptr; }
     virtual SoundOutput* GetSound() { return nullptr; }
     virtual const std::vector<Touch>& Touches();
-    // Pictures may be painted between two updates. StepPart is the part of the step that is over
-    // then, HandAhead how far the first finger or the pressed mouse has moved since the last
-    // update.
+    // Pictures can be painted between two updates. StepPart tells how much of the time between the
+    // updates has passed, from 0 to 1. HandAhead tells how far the first finger or the pressed
+    // mouse has moved since the last update.
     virtual float StepPart() { return 1; }
     virtual PointF HandAhead() { return {}; }
     virtual Mouse GetMouse() { return {}; }
     virtual bool IsKeyHeld(Key) { return false; }
 
-    // ---- Panels (UI), which are shown over the game. Any failure counts as "cancel" or "no".
+    // ---- Panels (UI) that are shown over the game. Any error counts as "cancel" or "no".
     enum Button { OK = 1, CANCEL = 2, YES = 4, NO = 8 };
     enum { DIALOG_INFO, DIALOG_WARNING, DIALOG_ERROR, DIALOG_YESNO, DIALOG_YESNOCANCEL };
-    // Waits for the answer. Three captions answer YES, NO, CANCEL in this order.
+    // Waits for the answer. Three captions mean YES, NO and CANCEL, in this order.
     virtual int Dialog(int type, const std::string& title, const std::string& text,
                        const std::vector<std::string>& captions = {});
-    // One of several captions by its place, or -1. Waits.
+    // Waits for the choice of one of several captions. Returns its index, or −1.
     virtual int Choose(const std::string& title, const std::string& text,
                        const std::vector<std::string>& captions);
     struct InputResult {
@@ -121,29 +125,30 @@ class Host {
     enum { INPUT_DIGITS, INPUT_LETTERS, INPUT_JAPANESE };
     struct InputRequest {
         std::string title, text;
-        int mode = INPUT_JAPANESE;  // a hint for the keyboard, no limit
+        int mode = INPUT_JAPANESE;  // a hint for the keyboard; all characters are allowed
         std::string yes, no;        // captions
-        int maxLength = 0;          // told to the player; the caller checks
+        int maxLength = 0;          // shown to the player; the caller must check it
     };
-    // One line over the running game: open, ask every frame whether it is done, take the result.
+    // A single line over the running game: open it, check in each frame whether it is done, then
+    // read the result.
     virtual void OpenInput(const InputRequest&) {}
     virtual bool InputDone() { return true; }
     virtual InputResult TakeInput() { return {}; }
     virtual InputResult AskInput(const InputRequest&) { return {}; }  // waits
-    // Several lines. Waits; answers the text as it was if the player backs out.
+    // Several lines. Waits for the player. Returns the old text if the player cancels.
     virtual std::string EditText(const std::string& text, int display, int mode);
     struct LanguageChoice {
         std::optional<std::string> code;
         std::string argument;
     };
     LanguageChoice PickLanguage(const std::vector<std::string>& names);
-    virtual void Toast(const std::string&) {}  // two seconds over the picture
+    virtual void Toast(const std::string&) {}  // visible for two seconds
 
     // ---- Files
     virtual std::filesystem::path DataDir() { return {}; }     // saves and preferences
-    virtual std::filesystem::path ContentDir() { return {}; }  // what comes with the game
+    virtual std::filesystem::path ContentDir() { return {}; }  // files included in the game
     virtual Preferences* GetPreferences() { return nullptr; }
-    // Returns where the picture lies.
+    // Returns the place of the stored picture.
     virtual std::optional<std::string> StorePicture(const std::string& name,
                                                     std::span<const uint8_t> png, bool temporary);
     virtual void ClearCaptures() {}
@@ -156,7 +161,7 @@ class Host {
     std::optional<std::vector<uint8_t>> ReadFile(const std::string& path);
 
     // ---- Leaving the game (UI)
-    virtual bool OpenUrl(const std::string&) { return false; }  // web and shop pages
+    virtual bool OpenUrl(const std::string&) { return false; }  // web pages and store pages
     virtual bool OpenMail(const std::string& subject, const std::string& text);
     virtual void Share(const std::string& text, const std::string& url, const std::string& picture);
     virtual std::optional<std::string> Referrer() { return std::nullopt; }
@@ -170,16 +175,17 @@ class Host {
     virtual int AdvertIdState() { return 0; }
     virtual std::string AdvertId() { return ""; }
 
-    // ---- Notices
+    // ---- Notifications
     virtual void Notify(int64_t time, const std::string& text, const std::string& option);
     virtual void CancelNotes(bool shown, bool planned) { (void)shown, (void)planned; }
     virtual void NoteBackground(bool) {}
     void SetNoteFilter(int level) { noteFilter_ = level; }
     int NoteFilter() const { return noteFilter_; }
-    // Some of these texts are worth money: never fill them from arguments, files or other programs.
+    // Some of these texts give the player something valuable. Never accept them from arguments,
+    // files or other programs.
     virtual std::vector<std::string> TakeNotes() { return {}; }
     virtual std::optional<std::string> PushId() { return std::nullopt; }
-    virtual bool PushConfigured() { return false; }  // notices of other players can arrive
+    virtual bool PushConfigured() { return false; }  // notifications from other players can arrive
     virtual void SetPushEnabled(bool) {}
     virtual bool PlayServices() { return false; }
     virtual bool HasPermission(const std::string&) { return true; }
@@ -187,8 +193,8 @@ class Host {
     virtual void RequestPermission(const std::string&) {}
     virtual void OpenSettings() {}
 
-    // ---- Adverts: there is no provider
-    virtual Offers& GetOffers();  // … and none of offers and videos that pay
+    // ---- Advertisements: there is no provider
+    virtual Offers& GetOffers();  // … also no provider of paid offers and videos
     virtual bool HasAdverts() { return false; }
     using Advert = int;  // 0: none
     virtual Advert CreateBanner(int size, const std::string& unit, int location);
@@ -196,7 +202,7 @@ class Host {
     virtual void StartBanner(Advert) {}
     virtual bool IsBannerStarted(Advert) { return false; }
     virtual bool IsBannerLoaded(Advert) { return false; }
-    virtual int BannerHeight() { return 0; }  // in pixels of the window; 0 until it has loaded
+    virtual int BannerHeight() { return 0; }  // in window pixels; 0 until it has loaded
     virtual Advert LoadFullScreenAdvert(const std::string&) { return 0; }
     virtual int FullScreenAdvertState(Advert) { return -1; }
     virtual void ShowFullScreenAdvert(Advert) {}

@@ -2,7 +2,8 @@
 
 namespace morvo {
 
-// Lets a person try everything the host does, one button each. Returns when it is closed.
+// Shows a page with a button for each function of the host, for tests by hand. Returns when the
+// page is closed.
 void ShowHostPage();
 
 }  // namespace morvo

@@ -10,21 +10,21 @@ namespace morvo {
 struct HttpReply {
     std::string body;
     int status = 0;     // 0: no answer
-    std::string error;  // why there is no answer, or what the status means; empty: success
+    std::string error;  // why there is no answer, or the meaning of the status; empty: success
 };
 
-// Whether an address has https, or http on this machine: nobody on the way can read along.
+// Whether nobody else can read the connection: the address uses https, or http on this machine.
 bool IsPrivateLine(const std::string& url);
 
-// Both wait for the answer, or until their job is cancelled, so they may only be called on a
-// worker. An address that is no private line is refused; a redirection is an error.
+// Both functions wait for the answer, or until their job is cancelled. So call them only on a
+// worker thread. An address that others could read is refused. A redirection is an error.
 
 struct HttpOptions {
-    const std::string* body = nullptr;  // without one it is a GET
-    std::string authorization = {};     // sent as a header, which no proxy writes into its log
+    const std::string* body = nullptr;  // without a body it is a GET request
+    std::string authorization = {};     // sent as a header, so that proxies do not log it
     int timeoutMs = 60000;
     bool isForm = false;                       // the body is a form, not just bytes
-    std::function<bool()> isInterrupted = {};  // asked all the time; gives up when it is true
+    std::function<bool()> isInterrupted = {};  // called repeatedly; true cancels the request
 };
 HttpReply Fetch(const std::string& url, const HttpOptions& options = {});
 HttpReply PostForm(const std::string& url,

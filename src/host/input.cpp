@@ -7,7 +7,7 @@
 
 namespace morvo {
 
-// In the order of Key, which begins with None.
+// In the order of Key, which starts with None.
 constexpr std::string_view kKeyNames =
     "- Keypad0 Keypad1 Keypad2 Keypad3 Keypad4 Keypad5 Keypad6 Keypad7 Keypad8 Keypad9 "
     "0 1 2 3 4 5 6 7 8 9 Asterisk Hash KeypadMultiply KeypadDivide KeypadEnter "
@@ -20,8 +20,8 @@ Key FindKey(const std::string& name) {
     return Key(std::max(IndexOf(StringUtil::Split(kKeyNames, " "), name), int(Key::None)));
 }
 
-// Applies an event. False: it must wait for the next frame, since its finger went down or was
-// lifted in this one.
+// Applies an event. False: it must wait for the next frame, because its finger was already pressed
+// or released in this one.
 bool InputState::Apply(const Event& event, float seconds) {
     auto touch =
         std::ranges::find_if(touches_, [&](const Touch& t) { return t.finger == event.finger; });
@@ -81,7 +81,7 @@ void InputState::NextFrame(float seconds) {
         touch.phase = Touch::Phase::Stationary;
         touch.dx = touch.dy = 0;
     }
-    // A button or key that went down in this frame comes up in the next one at the earliest.
+    // A button or key that was pressed in this frame is released in the next one at the earliest.
     bool pressed[size_t(Key::Count)] = {}, clicked[4] = {};
     while (!waiting_.empty()) {
         const Event& event = waiting_.front();

@@ -8,7 +8,7 @@
 
 namespace morvo {
 
-// Positions are pixels of the screen from its top left corner.
+// Positions are screen pixels from the upper left corner.
 
 enum class Key : uint8_t {
     None,
@@ -70,9 +70,9 @@ enum class Key : uint8_t {
     LeftWindows,
     Count
 };
-Key FindKey(const std::string& name);  // "Return"; None for an unknown one
+Key FindKey(const std::string& name);  // "Return"; None: unknown
 
-// What the player does, in the order in which it happens.
+// Actions of the player, in their order.
 struct Event {
     enum Kind : uint8_t {
         FingerDown,
@@ -81,11 +81,11 @@ struct Event {
         MouseMove,
         MouseDown,
         MouseUp,  // button 1 left, 3 right; x, y
-        Wheel,    // y: steps, away from the player is positive
+        Wheel,    // y: steps; positive means away from the player
         KeyDown,
-        KeyUp,  // key; KeyDown comes again while it is held
+        KeyUp,  // KeyDown is repeated while a key is held
         Text,
-        Composition,  // text; what an input method still works on
+        Composition,  // unfinished text of an input method
         Resized,
         FocusGained,
         FocusLost,
@@ -107,7 +107,7 @@ struct Touch {
     int finger = 0;
     float x = 0, y = 0;
     float dx = 0, dy = 0;  // since the last frame
-    float dt = 0;          // seconds the movement took
+    float dt = 0;          // seconds of the movement
     Phase phase = Phase::Began;
 };
 
@@ -117,18 +117,18 @@ struct Mouse {
     float wheel = 0;  // steps since the last frame
 };
 
-// Fingers, mouse and keys as a frame sees them. Nothing is lost between two frames: what was
-// pressed and let go of in that time is down for one frame.
+// Fingers, mouse and keys during a frame. Short actions are not lost: something that was pressed
+// and released between two frames counts as pressed for one frame.
 class InputState {
   public:
     void Add(const Event& event) { waiting_.push_back(event); }
     void NextFrame(float seconds);
-    void Clear();  // lets go of everything
+    void Clear();  // releases everything
 
     const std::vector<Touch>& Touches() const { return touches_; }
     const Mouse& GetMouse() const { return mouse_; }
     bool IsHeld(Key key) const { return held_[size_t(key)]; }
-    bool Changed() const { return changed_; }  // a finger or the mouse did something
+    bool Changed() const { return changed_; }  // a finger or the mouse was used
 
   private:
     bool Apply(const Event& event, float seconds);

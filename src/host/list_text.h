@@ -5,8 +5,8 @@
 #include <string_view>
 #include <vector>
 
-// Writes lists of texts into one text and reads them, in the form that other programs use. A
-// missing entry is written as nothing, an empty one as "".
+// Converts lists of texts into one text and back, in a format that other programs use. A missing
+// entry is written as nothing, an empty one as "".
 namespace morvo::native::StringUtil {
 
 using Entry = std::optional<std::string>;
@@ -15,8 +15,9 @@ std::string Escape(const Entry& entry);
 Entry Unescape(std::string_view token);
 std::vector<std::string> Split(std::string_view text, char separator);
 
-// Lists of one, two and three levels. GetString separates the outer lists with , and the inner ones
-// with & and @; GetStrArray2 and 3 expect it the other way round. Other programs rely on both.
+// For lists with one, two and three levels. GetString writes "," between the outer lists, and "&"
+// and "@" between the inner ones. GetStrArray2 and 3 expect the opposite. Other programs depend on
+// both.
 std::string GetString(const std::vector<Entry>& list);
 std::string GetString(const std::vector<std::vector<Entry>>& list);
 std::string GetString(const std::vector<std::vector<std::vector<Entry>>>& list);

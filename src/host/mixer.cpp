@@ -63,11 +63,11 @@ void Mixer::Play(int index, Clip clip, bool loop, float volume) {
     source.volume = source.heard = volume;
     if (auto left = left_.find(clip); loop && left != left_.end()) {
         source.read = left->second;
-        source.heard = 0;  // fades in, or it would click: it begins in the middle of a wave
+        source.heard = 0;  // fades in, because the sound starts in the middle of a wave
     }
 }
 
-// This is slow, so it is done on the thread of the sound device.
+// Slow, so it runs on the thread of the sound device.
 void Mixer::Open(Source& source) {
     int error = 0;
     source.decoder =
@@ -94,7 +94,7 @@ bool Mixer::IsPlaying(int index) const {
     return sources_.at(index).file != nullptr;
 }
 
-// Replaces the part that has been played by the next piece; false at the end.
+// Replaces the played part by the next one. False: the end was reached.
 bool Mixer::Decode(Source& source) {
     constexpr int piece = 2048;
     auto used = std::min(size_t(source.place), source.decoded.size() / 2);

@@ -12,8 +12,8 @@ struct stb_vorbis;
 
 namespace morvo {
 
-// Decodes and mixes the four sources. A sound device calls Mix for what it plays. Without a device
-// Mix is called once a frame, so that sounds come to their end.
+// Decodes and mixes the four sources. A sound device calls Mix for the samples that it plays.
+// Without a device, Mix is called once per frame, so that sounds still come to their end.
 class Mixer : public SoundOutput {
   public:
     static constexpr int rate = 44100;
@@ -33,15 +33,15 @@ class Mixer : public SoundOutput {
   private:
     using File = std::vector<uint8_t>;
     struct Source {
-        std::shared_ptr<const File> file;  // null: silent
+        std::shared_ptr<const File> file;  // null: nothing is playing
         Clip clip = 0;
-        stb_vorbis* decoder = nullptr;  // made when it is first heard
+        stb_vorbis* decoder = nullptr;  // created before the first sample
         bool loop = false;
-        float volume = 1, heard = 1;  // `heard` follows the volume without a click
-        double step = 1, place = 0;   // in `decoded`, frames
+        float volume = 1, heard = 1;  // `heard` approaches `volume` slowly, to avoid clicks
+        double step = 1, place = 0;   // position in `decoded`, in frames
         std::vector<int16_t> decoded;
-        unsigned read = 0;  // how far the decoder is, in samples of the file
-        float ending = 0;   // how much volume it loses with each frame while it fades out
+        unsigned read = 0;  // position of the decoder in samples of the file
+        float ending = 0;   // volume that it loses per frame while it fades out
     };
     static void Open(Source& source);
     static void Close(Source& source);
@@ -49,12 +49,12 @@ class Mixer : public SoundOutput {
     void Add(Source& source, int frames);  // to the sum
     void FadeOut(Source& source);
 
-    mutable std::mutex mutex_;  // the device plays on a thread of its own
+    mutable std::mutex mutex_;  // the sound device has its own thread
     std::map<Clip, std::shared_ptr<const File>> clips_;
     Clip lastClip_ = 0;
-    std::map<Clip, unsigned> left_;  // where music was stopped, in its samples, and will go on
+    std::map<Clip, unsigned> left_;  // stopped music and the sample where it continues
     std::array<Source, sources> sources_;
-    std::vector<Source> fading_;  // stopped ones that fade out, or they would click
+    std::vector<Source> fading_;  // stopped sources that fade out, to avoid clicks
     std::vector<float> sum_;
 };
 

@@ -30,7 +30,7 @@ float GetScaleRatio(int width, int height) {
 
 bool SetClockTime(int64_t time, int precision) { return Host::Get().SetClock(time, precision); }
 
-// ---- Bytes, files, pictures
+// ---- Data, files, pictures
 
 void PutPreference(const std::string& key, std::span<const uint8_t> data) {
     Host::Get().PutBytes(Config::ROOT_FOLDER + key, data);
@@ -42,7 +42,7 @@ void RemovePreference(const std::string& key) {
     Host::Get().RemoveBytes(Config::ROOT_FOLDER + key);
 }
 
-// Only our own: a slash leads into another application's folder.
+// Only the keys of this application. A slash in a key means the folder of another application.
 std::vector<std::string> GetPreferenceKeys() {
     std::vector<std::string> keys;
     std::string root = Config::ROOT_FOLDER;
@@ -89,7 +89,7 @@ void StartLanguagePanel(const std::vector<std::string>& languages, int, const st
 }
 Host::LanguageChoice GetLanguagePanelResult() { return languageChoice; }
 
-// ---- Notices and permissions
+// ---- Notifications and permissions
 
 void SendNotification(int64_t delay, const std::string& text, const std::string& option) {
     Host::Get().Notify(Host::Get().WallMs() + delay, text, option);
@@ -128,13 +128,13 @@ std::optional<std::string> GetInstallReferrer(const std::string& key) {
     return std::nullopt;
 }
 
-// ---- Texts as pictures
+// ---- Pictures of texts
 
 SizeF GetFontTextureSize(const std::string& text, int size) {
     const PixelFont& font = PixelFont::Get(size, false);
     int width = 0;
     for (char32_t character : ToCodePoints(text)) width += font.Find(character).advance;
-    return {float(width), float(font.Size() + 4)};  // letters reach below their line
+    return {float(width), float(font.Size() + 4)};  // some letters go below the line
 }
 
 std::optional<Pixels> MakeFontTexture(const std::string& text, uint32_t color, int size) {
@@ -174,8 +174,8 @@ std::optional<Pixels> MakeFontTextureBold(const std::string& text, uint32_t colo
 
 namespace morvo {
 
-// All strips are equally high, but for the one that fits itself to the screen: its height is known
-// when it has loaded.
+// All strips have the same height. Only the one that adapts to the screen has another; it is known
+// after loading.
 int AdMobPlugin::GetAdHeight(int adSize) {
     constexpr float kStrip = 50;
     Host& host = Host::Get();

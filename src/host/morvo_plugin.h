@@ -8,7 +8,7 @@
 #include "host/offers.h"
 #include "host/png.h"
 
-// The functions of the host under the names of the game's framework. Most of them just call the
+// The functions of the host with the names of the game's framework. Most of them only call the
 // host.
 namespace morvo::MorvoPlugin {
 
@@ -40,7 +40,7 @@ inline int GetWidth() { return Host::Get().ScreenSize().width; }
 inline int GetHeight() { return Host::Get().ScreenSize().height; }
 inline int GetAppWidth() { return Host::Get().AppSize().width; }
 inline int GetAppHeight() { return Host::Get().AppSize().height; }
-inline void UpdateAppSize() {}  // nothing to do: the size is always read from the window
+inline void UpdateAppSize() {}  // not needed: the size is always read from the window
 inline void ResetAppSize() {}
 inline void ResetResolution() {}
 float GetScaleRatio(int width, int height);
@@ -58,15 +58,14 @@ inline void Vibrator(const std::vector<int64_t>& pattern) { Host::Get().Vibrate(
 bool SetClockTime(int64_t time, int precision);
 inline int64_t GetClockTime() { return Host::Get().Clock(); }
 
-// ---- Bytes, files, pictures
+// ---- Data, files, pictures
 void PutPreference(const std::string& key, std::span<const uint8_t> data);
 std::optional<std::vector<uint8_t>> GetPreference(const std::string& key);
 void RemovePreference(const std::string& key);
 std::vector<std::string> GetPreferenceKeys();
 inline bool FileExists(const std::string& path) { return Host::Get().FileExists(path); }
 inline auto ReadFile(const std::string& path) { return Host::Get().ReadFile(path); }
-// The names "png" and "shot_{date}.png" are completed by date and time. Returns where the picture
-// lies.
+// The names "png" and "shot_{date}.png" get the date and time. Returns the place of the picture.
 std::optional<std::string> SaveToSd(const std::string& file, std::span<const uint8_t> data);
 std::optional<std::string> SaveToTmpCaptureDirectory(const std::string& file,
                                                      std::span<const uint8_t> data);
@@ -74,7 +73,7 @@ inline void DeleteTmpCaptureDirectory() { Host::Get().ClearCaptures(); }
 
 // ---- Panels
 int ShowDialog(int type, const std::string& title, const std::string& msg,
-               const std::string& buttons);  // captions with commas between
+               const std::string& buttons);  // captions separated by commas
 inline std::string ImeOnBlock(const std::string& text, int displayMode, int inputMode) {
     return Host::Get().EditText(text, displayMode, inputMode);
 }
@@ -90,11 +89,11 @@ void StartLanguagePanel(const std::vector<std::string>& languages, int index,
 inline bool IsLanguagePanelFinish() { return true; }
 Host::LanguageChoice GetLanguagePanelResult();
 
-// ---- Notices and permissions
+// ---- Notifications and permissions
 void SendNotification(int64_t delay, const std::string& text, const std::string& option);
 void CancelNotifications(bool notify, bool alarm);
 inline std::vector<std::string> GetNotificationData() { return Host::Get().TakeNotes(); }
-inline void RemoveNotificationData() {}  // nothing to do: reading them has removed them
+inline void RemoveNotificationData() {}  // not needed: reading them has removed them
 inline void SetNotificationFilter(int level) { Host::Get().SetNoteFilter(level); }
 inline int GetNotificationFilter() { return Host::Get().NoteFilter(); }
 inline void SetNotificationBackground(bool enable) { Host::Get().NoteBackground(enable); }
@@ -121,14 +120,14 @@ inline auto LaunchBonusFlow(const std::string& data, int requestCode) {
     return Host::Get().InstallBonus(data, requestCode);
 }
 inline bool CloseMorvoClub() { return Host::Get().CloseClubApp(); }
-// The text of the link through which the game was installed, or the value of one of its keys.
+// The text of the link that led to the installation, or the value of one of its keys.
 std::optional<std::string> GetInstallReferrer();
 std::optional<std::string> GetInstallReferrer(const std::string& key);
 inline void StartAdvertisingId() { Host::Get().StartAdvertId(); }
 inline int CheckAdvertisingId() { return Host::Get().AdvertIdState(); }
 inline std::string GetAdvertisingId() { return Host::Get().AdvertId(); }
 
-// ---- Texts as pictures; the colour is 0xAARRGGBB
+// ---- Pictures of texts; the colour is 0xAARRGGBB
 std::optional<Pixels> MakeFontTexture(const std::string& text, uint32_t color, int size);
 std::optional<Pixels> MakeFontTextureBold(const std::string& text, uint32_t color, int size,
                                           int outlineWidth, int ourlineQuality);
@@ -151,7 +150,7 @@ namespace morvo::AdMobPlugin {
 
 using Advert = Host::Advert;
 inline void Init() {}
-int GetAdHeight(int adSize);  // pixels to keep free for a strip, even before it has loaded
+int GetAdHeight(int adSize);  // height in pixels for a strip, also before it has loaded
 inline Advert CreateAdMobView(int adSize, const std::string& adUnitId, int location) {
     return Host::Get().CreateBanner(adSize, adUnitId, location);
 }

@@ -5,18 +5,18 @@
 
 namespace morvo {
 
-// A provider that pays players for offers and videos. This class stands for none: it never connects
-// and has no events.
+// A provider that rewards players for offers and videos. This base class is used when there is
+// none: it never connects and sends no events.
 class Offers {
   public:
     struct Event {
         enum Type {
             CONNECTED,
-            READY,      // what was requested for this placement can be shown
-            EMPTY,      // … there is nothing for it
-            FAILED,     // … the request failed; without a placement: Balance or Spend has
+            READY,      // the requested content for this placement can be shown
+            EMPTY,      // … there is none
+            FAILED,     // … the request failed; without a placement: Balance or Spend failed
             DISMISSED,  // the player has closed it
-            BALANCE,    // what the player has earned there and not spent
+            BALANCE,    // rewards that the player has not used yet
             SPENT,
         };
         Type type;
@@ -31,7 +31,7 @@ class Offers {
     virtual void Show(const std::string& placement) { (void)placement; }
     virtual void Balance() {}
     virtual void Spend(int num) { (void)num; }
-    virtual bool Restricted() { return false; }  // the player has forbidden to be tracked
+    virtual bool Restricted() { return false; }  // the player does not allow tracking
     virtual std::vector<Event> TakeEvents() { return {}; }
 };
 

@@ -10,17 +10,17 @@
 
 namespace morvo {
 
-// What the command line asks for.
+// The options of the command line.
 struct Options {
-    std::filesystem::path content, data, play;  // play: a script instead of a window
-    std::filesystem::path meet;                 // where scripts of two games wait for each other
-    std::string language;                       // "en", "ja" or the machine's
-    std::string service;                        // its address or "none"; empty: as last time
+    std::filesystem::path content, data, play;  // play: runs this script instead of a window
+    std::filesystem::path meet;  // folder where the scripts of two games wait for each other
+    std::string language;        // "en", "ja", or the language of the machine
+    std::string service;         // address or "none"; empty: same as last time
     std::optional<uint64_t> seed;
     std::optional<int64_t> timeMs;
     Size size;
     bool dev = false, help = false;
-    std::vector<std::string> all;  // as they were given
+    std::vector<std::string> all;  // all arguments
 
     static constexpr const char* usage =
         "brindle-court [options]\n"
@@ -39,7 +39,7 @@ struct Options {
         "Alt+Enter fills the screen.\n";
 };
 
-// One clear line for the player; the program ends with code 2.
+// An error text in one line for the player. The program ends with the exit code 2.
 class OptionError : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };

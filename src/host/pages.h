@@ -2,24 +2,25 @@
 
 #include <cstddef>
 
-// Memory straight from the system, for what the heap cannot do. Its pages have different sizes, but
-// kUnit bytes are whole pages on every machine.
+// Memory directly from the system, for things that the heap cannot do. The size of pages depends on
+// the machine, but kUnit is always a multiple of it.
 namespace morvo::Pages {
 
 constexpr size_t kUnit = 16384;
 
-// Zeros. Only addresses at first: each page takes memory when it is first used.
+// Memory filled with zeros. At first only the addresses are reserved; each page uses memory after
+// its first use.
 void* Reserve(size_t size);
 void* ReserveShared(size_t size);  // the same, for Show
 
-// Gives back the memory at `at`. From now on its addresses show what lies at `shared`.
+// Releases the memory at `at`. After that, its addresses show the contents of `shared`.
 void Show(void* shared, size_t size, void* at);
 
-// Fewer and larger pages, where the system has them: for what is visited all the time.
+// Asks for larger pages, if the system has them. For memory that is used all the time.
 void PreferLarge(void* at, size_t size);
 
-// The heap keeps some megabytes that are free: a save and a load need them each time, and new pages
-// cost more than what is done with them. To be called before all else.
+// Makes the heap keep some free megabytes. Saving and loading need them each time, and new pages
+// from the system would take longer than the work itself. Call it before everything else.
 void KeepFreed();
 
 }  // namespace morvo::Pages

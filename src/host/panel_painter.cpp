@@ -7,7 +7,7 @@
 namespace morvo {
 
 namespace {
-// Of the texture of letters. Its first cell is white, so that rectangles go in the same batch.
+// The texture for letters. Its first cell is white, so rectangles can be drawn in the same batch.
 constexpr int cellWidth = 32, cellHeight = 16, columns = 16, rows = 64;
 }  // namespace
 
@@ -67,7 +67,7 @@ void PanelPainter::Sheet(const Rect& r) {
     Fill({r.x + 1, r.y, r.width - 2, r.height}, INK);
     Fill({r.x, r.y + 1, r.width, r.height - 2}, INK);
     Fill({r.x + 1, r.y + 1, r.width - 2, r.height - 2}, ROPE);
-    for (int x = r.x + 2; x < r.Right() - 2; x += 4) {  // the strands of the rope
+    for (int x = r.x + 2; x < r.Right() - 2; x += 4) {  // parts of the rope
         Fill({x, r.y + 2, 2, 1}, ROPE_DARK);
         Fill({x, r.Bottom() - 3, 2, 1}, ROPE_DARK);
     }
@@ -112,7 +112,8 @@ PanelPainter::Cell PanelPainter::Find(const PixelFont& font, char32_t character,
     uint64_t key = uint64_t(character) << 8 | uint64_t(&font == &PixelFont::Get(12, true));
     auto found = cells_.find(key);
     if (found == cells_.end()) {
-        // All are taken: what is queued needs the old ones, so draw it first.
+        // All cells are in use. Things that wait to be drawn need the old letters, so draw them
+        // first.
         if (cells_.size() + 1 == columns * rows) {
             Send();
             cells_.clear();
@@ -154,7 +155,7 @@ int PanelTextWidth(std::string_view text, bool bold) {
     return width;
 }
 
-// Japanese breaks anywhere, other text after a blank.
+// Japanese texts can break anywhere, other texts after a space.
 std::vector<std::string_view> WrapPanelText(std::string_view text, int width) {
     const PixelFont& font = PixelFont::Get(panelTextSize, false);
     std::vector<std::string_view> lines;

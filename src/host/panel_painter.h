@@ -10,8 +10,8 @@
 
 namespace morvo {
 
-// Draws rectangles and lines of text for the panels of the host. One unit is `scale` pixels of the
-// screen, as in the game.
+// Draws rectangles and lines of text for the panels of the host. A unit is `scale` screen pixels,
+// as in the game.
 class PanelPainter {
   public:
     enum Color : uint32_t {  // r g b a from the lowest byte on
@@ -32,10 +32,10 @@ class PanelPainter {
 
     void Begin(Gpu::Texture target, int width, int height, int scale);
     void Fill(const Rect& area, uint32_t color);
-    void Sheet(const Rect& area);  // a linen sheet hemmed with rope
+    void Sheet(const Rect& area);  // a sheet with a border of rope
     void Button(const Rect& area, std::string_view caption, bool isDefault, bool isPressed);
     void Text(int x, int y, std::string_view text, uint32_t color, bool bold = false);
-    void Toast(std::string_view text);  // a note near the lower edge
+    void Toast(std::string_view text);  // a note at the lower edge
     void SetClip(const Rect* clip);     // null: none
     void End();
 
@@ -61,7 +61,7 @@ class PanelPainter {
 
 inline constexpr int panelTextSize = 12, panelLine = 16;
 int PanelTextWidth(std::string_view text, bool bold = false);
-// The places where lines break so that none is wider; each line with its line feed.
+// Breaks a text into lines that fit into the width. Each line includes its line feed.
 std::vector<std::string_view> WrapPanelText(std::string_view text, int width);
 
 }  // namespace morvo

@@ -11,7 +11,7 @@ namespace {
 
 constexpr int border = 12, gap = 5, buttonHeight = 20, widest = 300;
 
-// A text that scrolls when it is too long for the screen.
+// A text. It can be scrolled if it is too long for the screen.
 class MessageBox : public Panel {
   public:
     MessageBox(std::string title, std::string text, std::vector<Choice> choices, int cancel)
@@ -57,7 +57,7 @@ class TextPanel : public Panel {
         : Panel(std::move(title), std::move(choices), Host::CANCEL),
           editor_(text, hasLines),
           hasLines_(hasLines) {
-        if (!hasLines) editor_.SelectAll();  // typing replaces what stood there
+        if (!hasLines) editor_.SelectAll();  // typing replaces the old text
     }
     TextEditor* Editor() override { return &editor_; }
 
@@ -85,7 +85,7 @@ class TextPanel : public Panel {
         }
         int caretLine = LineOf(caret + composed), visible = std::max(1, field_.height / panelLine);
         int caretX = XOf(caretLine, caret + composed);
-        if (follow_) {  // the caret stays in view, unless the player scrolls away from it
+        if (follow_) {  // the caret stays visible unless the player scrolls
             first_ = std::clamp(first_, caretLine - visible + 1, caretLine);
             left_ = std::clamp(left_, caretX - field_.width + 2, std::max(0, caretX - 8));
             if (hasLines_) left_ = 0;
@@ -240,7 +240,8 @@ void Panel::Draw(PanelPainter& painter, bool caretShows) {
     if (title_.empty()) title.clear();
     int titleHeight = title.empty() ? 0 : int(title.size()) * panelLine + gap;
 
-    // Buttons stand beside each other where their captions have room, else one below the other.
+    // Buttons are side by side if there is enough space for their captions, else one below the
+    // other.
     int count = int(choices_.size()), widestCaption = 44;
     for (const Choice& choice : choices_)
         widestCaption = std::max(widestCaption, PanelTextWidth(choice.caption, true) + 12);

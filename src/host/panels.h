@@ -12,8 +12,8 @@ namespace morvo {
 
 class PanelPainter;
 
-// A window that the host itself shows over the game: a title, a text or an input, and buttons. It
-// is answered by a finger, the mouse, the keyboard or a script.
+// A window of the host over the game: a title, a text or an input field, and buttons. It accepts
+// fingers, the mouse, the keyboard, and play scripts.
 class Panel {
   public:
     struct Choice {
@@ -26,22 +26,22 @@ class Panel {
     bool IsDone() const { return done_; }
     int Answer() const { return answer_; }
     void Finish(int answer) { done_ = true, answer_ = answer; }
-    // Presses the button with this answer or caption; false if there is none.
+    // Presses the button with this answer or caption. False: there is none.
     bool Press(int answer);
     bool Press(const std::string& caption);
 
     void Draw(PanelPainter& painter, bool caretShows);
-    // Places of the event are units of the painter.
+    // Positions in the event are in units of the painter.
     void Handle(const Event& event);
     virtual TextEditor* Editor() { return nullptr; }
-    Rect CaretArea() const { return caret_; }  // where an input method shows its candidates
+    Rect CaretArea() const { return caret_; }  // an input method shows its suggestions there
 
   protected:
     Panel(std::string title, std::vector<Choice> choices, int cancel);
     virtual int ContentHeight(int width) = 0;
     virtual void DrawContent(PanelPainter& painter, const Rect& area, bool caretShows) = 0;
     virtual void HandleContent(const Event&) {}
-    virtual bool IsComposing() const { return false; }  // the keys belong to an input method
+    virtual bool IsComposing() const { return false; }  // an input method is using the keys
 
     Rect caret_;
 
@@ -55,7 +55,7 @@ class Panel {
 
 std::unique_ptr<Panel> MakeMessageBox(std::string title, const std::string& text,
                                       std::vector<Panel::Choice> choices, int cancel);
-// One line, or a page of many.
+// A single line, or a page with many lines.
 std::unique_ptr<Panel> MakeTextPanel(std::string title, const std::string& text, bool hasLines,
                                      std::vector<Panel::Choice> choices);
 

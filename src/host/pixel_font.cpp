@@ -4,7 +4,7 @@
 
 namespace morvo {
 
-extern const char* const pixelFontData[5];  // made by tools/font, which describes the layout
+extern const char* const pixelFontData[5];  // created by tools/font, which describes the format
 
 namespace {
 
@@ -36,7 +36,7 @@ class DrawnFont : public PixelFont {
     const Glyph& Find(char32_t character) const override { return glyphs_[Index(character)]; }
 
   private:
-    // Larger letters stand in the middle of the line, as far above it as below.
+    // Larger letters are centred in the line.
     void TakeMissing(const DrawnFont& rest) {
         for (size_t code = 0; code < index_.size(); code++) {
             if (index_[code] || !rest.index_[code]) continue;
@@ -51,7 +51,7 @@ class DrawnFont : public PixelFont {
     }
 
     int size_ = 0;
-    std::vector<Glyph> glyphs_;  // the first is the box for a missing one
+    std::vector<Glyph> glyphs_;  // the first one is the box for missing characters
     std::vector<uint16_t> index_;
     uint8_t box_[20] = {};
 };
@@ -65,7 +65,7 @@ const PixelFont& PixelFont::Get(int size, bool bold) {
     }
     static const DrawnFont regular(pixelFontData[1]), strong(pixelFontData[2]);
     if (size >= 10) return bold ? strong : regular;
-    // Has capitals and digits only; all other characters come from the next size.
+    // This size has only capital letters and digits. All other characters come from the next size.
     static const DrawnFont small(pixelFontData[0], &regular);
     return small;
 }

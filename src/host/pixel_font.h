@@ -4,23 +4,23 @@
 
 namespace morvo {
 
-// One drawn size and weight of the pixel font, which is part of the program.
+// The pixel font in one size and weight. It is part of the program.
 class PixelFont {
   public:
     struct Glyph {
-        uint8_t advance;        // from this character to the next
+        uint8_t advance;        // distance to the next character
         uint8_t width, height;  // of the picture
-        int8_t left, top;       // of the picture, from the pen and the top of the line
-        const uint8_t* rows;    // (width + 7) / 8 bytes each, the highest bit leftmost
+        int8_t left, top;  // position of the picture, relative to the pen and the top of the line
+        const uint8_t* rows;  // (width + 7) / 8 bytes each, the highest bit leftmost
     };
 
-    // The largest drawn size not above the one asked for, or else the smallest.
+    // The largest available size that is not larger than `size`, or else the smallest one.
     static const PixelFont& Get(int size, bool bold);
 
     virtual ~PixelFont() = default;
     virtual int Size() const = 0;  // height of a line
     virtual bool Has(char32_t character) const = 0;
-    virtual const Glyph& Find(char32_t character) const = 0;  // a small box for a missing one
+    virtual const Glyph& Find(char32_t character) const = 0;  // a small box if it is missing
 };
 
 }  // namespace morvo

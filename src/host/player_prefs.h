@@ -8,11 +8,11 @@
 #include "host/host.h"
 #include "host/preferences.h"
 
-// Small values that outlive the program, in the preferences of the host. Without any, reading
-// returns the default.
+// Small values that are stored when the program ends, in the preferences of the host. A missing
+// value is read as its default.
 namespace morvo::PlayerPrefs {
 
-// Each application in this program has keys of its own.
+// Each application in this program has its own keys.
 inline std::string GetKey(const std::string& key) {
     std::string root = Config::ROOT_FOLDER;
     std::ranges::replace(root, '/', '_');

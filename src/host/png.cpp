@@ -9,7 +9,7 @@ std::optional<Pixels> DecodePng(std::span<const uint8_t> file) {
     image.version = PNG_IMAGE_VERSION;
     if (!png_image_begin_read_from_memory(&image, file.data(), file.size())) return std::nullopt;
     image.format = PNG_FORMAT_RGBA;
-    // The header may promise any size; more than this is no picture of ours.
+    // The header can contain any size. A picture that is larger than this is not from this game.
     if (uint64_t(image.width) * image.height > 64u << 20) {
         png_image_free(&image);
         return std::nullopt;

@@ -8,7 +8,7 @@
 
 namespace morvo {
 
-// Pixels are bytes r g b a, rows from the top, colours not multiplied with their alpha.
+// Pixels are bytes r g b a. Rows start at the top. The colours are not multiplied with their alpha.
 struct Pixels {
     int width = 0, height = 0;
     std::vector<uint32_t> data;

@@ -9,8 +9,8 @@
 
 namespace morvo {
 
-// One line a value: kind, key, value, with tabs between. Line feeds, tabs and backslashes of texts
-// are written as \n, \t and \\, which StringUtil::Escape reads.
+// There is one line for each value: type, key and value, separated by tabs. In texts, line feeds,
+// tabs and backslashes are written as \n, \t and \\. StringUtil::Escape reads them.
 static std::string Escape(std::string text) {
     for (auto [plain, written] : {std::pair("\\", "\\\\"), {"\n", "\\n"}, {"\t", "\\t"}})
         text = StringUtil::Replace(text, plain, written);
@@ -80,7 +80,7 @@ void Preferences::DeleteAll() {
     values_.clear();
 }
 
-// Holds mutex_ only while it makes the text, so that no reader waits for the disk.
+// Locks mutex_ only while the text is created, so that other threads do not wait for the disk.
 void Preferences::Save() {
     std::lock_guard turn(saving_);
     std::string text = Text();

@@ -9,7 +9,7 @@
 
 namespace morvo {
 
-// Small values that outlive the program, kept in one file. Usable from any thread.
+// Small values that are stored in a file when the program ends. Can be used on any thread.
 class Preferences {
   public:
     explicit Preferences(std::filesystem::path file);
@@ -28,7 +28,7 @@ class Preferences {
   private:
     using Value = std::variant<int32_t, float, std::string>;
 
-    std::string Text() const;  // as the file has it
+    std::string Text() const;  // the contents of the file
 
     std::filesystem::path file_;
     std::map<std::string, Value> values_;

@@ -2,8 +2,9 @@
 
 namespace morvo {
 
-// The game as the host sees it. The host calls it always on the same thread: Create and Start once,
-// then in every frame Update to Repaint in this order, and the others between two frames.
+// The interface of the game for the host. The host calls it always on the same thread: first Create
+// and Start, then in each frame Update to Repaint in this order, and the other functions between
+// two frames.
 class Program {
   public:
     virtual ~Program() = default;
@@ -14,14 +15,15 @@ class Program {
     virtual void Update() {}
     virtual void LateUpdate() {}
     virtual void PreRender() {}
-    virtual void Input() {}    // a finger touched, moved or let go in this frame
-    virtual void Repaint() {}  // everything visible is drawn here
-    // Whether something moves between the last update and the next: then the host may paint again.
+    virtual void Input() {}    // a finger was pressed, moved or released in this frame
+    virtual void Repaint() {}  // draws everything that is visible
+    // Whether something moves between the last update and the next one. Then the host can paint
+    // more pictures.
     virtual bool Moves() { return false; }
 
     virtual void Pause(bool) {}
     virtual void Focus(bool) {}
-    virtual void Close();   // the player or the desktop wants the program to end
+    virtual void Close();   // the player or the desktop wants to end the program
     virtual void Quit() {}  // the last call
 };
 

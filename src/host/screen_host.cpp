@@ -41,7 +41,7 @@ void ScreenHost::SetDataDir(fs::path dir) {
     preferences_ = std::make_unique<Preferences>(dataDir_ / "preferences");
 }
 
-// The address given now, or else the last time.
+// The address from the command line, or else that of the last time.
 std::string ScreenHost::ServiceAddress() {
     constexpr const char* kKey = "service";
     if (options_.service.empty()) return preferences_->GetString(kKey);
@@ -65,13 +65,13 @@ void ScreenHost::StartScreen(Size size) {
     SetWindowSize(size);
 }
 
-// By how much the smallest picture of the game can be enlarged here.
+// The largest integer scale at which the smallest picture of the game fits.
 static int WholeSteps(Size size) {
     return std::max(1, std::min(size.width / 240, size.height / 320));
 }
 
-// The game is drawn in squares of `step` pixels. With fewer pixels the squares get smaller, and the
-// window enlarges them again: the picture stays, and drawing costs less.
+// The game is drawn in squares of `step` pixels. With a lower resolution these squares are smaller,
+// and the window enlarges the picture again. So it looks similar, and drawing is faster.
 void ScreenHost::SetWindowSize(Size size) {
     if (size.width < 1 || size.height < 1) return;
     windowSize_ = size;
@@ -113,7 +113,7 @@ void ScreenHost::Quit(int exitCode) {
     ended_ = true;
 }
 
-// Without a program the game stands still below a panel that waits for its answer.
+// Without a program the game stands still, while a panel waits for its answer.
 void ScreenHost::NextFrame(Program* program) {
     SetWindowSize(windowSize_);  // the resolution may have changed
     std::vector<Event> events = program ? std::exchange(untold_, {}) : std::vector<Event>();
@@ -178,8 +178,8 @@ void ScreenHost::Dispatch(const Event& event, Program* program) {
         case Event::FocusGained: {
             if (!program) return untold_.push_back(event);
             bool gained = event.kind == Event::FocusGained;
-            // Losing the focus to a page that the game has opened pauses it; losing it to another
-            // window does not.
+            // If the game has opened a page and loses the focus to it, the game is paused. If it
+            // loses the focus to another window, it is not.
             if (isAway_ || isPaused_) Pause(*program, !gained);
             program->Focus(gained);
             return;
@@ -191,7 +191,7 @@ void ScreenHost::Dispatch(const Event& event, Program* program) {
         case Event::FingerDown:
         case Event::MouseDown:
             if (!program || !isAway_) break;
-            Pause(*program, true);  // the player was away and is back, but no focus event came
+            Pause(*program, true);  // the player has come back, but there was no focus event
             Pause(*program, false);
             break;
         default:
@@ -251,9 +251,10 @@ void ScreenHost::ShowFrame() {
 
 std::unique_ptr<Panel> ScreenHost::Ask(std::unique_ptr<Panel> panel) {
     input_.Clear();
-    std::swap(panel_, panel);  // a panel that was open before comes back afterwards
+    std::swap(panel_, panel);  // an earlier panel is shown again afterwards
     bool wasInput = std::exchange(panelIsInput_, false);
-    // Closing the window closes an open panel, too. One that is opened after that is still shown.
+    // Closing the window also closes an open panel. A panel that is opened after that is still
+    // shown.
     bool isLast = IsEnding();
     while (!panel_->IsDone() && (isLast || !IsEnding())) NextFrame(nullptr);
     if (panel_->Editor()) SetTextInput(false, {});
@@ -351,7 +352,7 @@ void ScreenHost::ClearCaptures() {
     fs::remove_all(dataDir_ / "captures", error);
 }
 
-// Any text can be a key, so its bytes are written as hexadecimal digits.
+// A key can be any text, so its bytes are written as hexadecimal digits.
 fs::path ScreenHost::BytesFile(const std::string& key) const {
     std::string name;
     for (unsigned char c : key) name += fmt::format("{:02x}", c);
@@ -374,7 +375,7 @@ std::vector<std::string> ScreenHost::ByteKeys() {
     std::error_code error;
     for (const auto& entry : fs::directory_iterator(dataDir_ / "bytes", error)) {
         std::string name = entry.path().filename().string(), key;
-        if (name[0] != 'k') continue;  // left over from an interrupted write
+        if (name[0] != 'k') continue;  // from an interrupted write
         for (size_t i = 1; i + 1 < name.size(); i += 2)
             key += char(ParseByte(name.substr(i, 2), 16));
         keys.push_back(key);
@@ -386,11 +387,11 @@ std::vector<std::string> ScreenHost::ByteKeys() {
 // ---- Leaving the game
 
 bool ScreenHost::OpenUrl(const std::string& address) {
-    // The shop of a phone does not exist here; our own page offers the same.
+    // Links to a phone's store do not work here. Our own website offers the same.
     const std::string& url = address.starts_with("market://") ? Config::URL_SITE : address;
     if (!url.starts_with("https://") && !url.starts_with("http://")) return false;
     if (Open(url)) return isAway_ = true;
-    // There is no browser, but the player can copy the address.
+    // If there is no browser, the player can copy the address.
     bool ja = IsJapanese();
     if (Dialog(DIALOG_INFO, ja ? "ページを開けません" : "No browser found", url,
                {ja ? "コピー" : "Copy", ja ? "閉じる" : "Close"}) == YES)

@@ -16,8 +16,8 @@ class Mixer;
 class Panel;
 class PanelPainter;
 
-// What DesktopHost and ScriptedHost have in common. They differ in where events come from, where
-// pictures go and what the clock says.
+// The common part of DesktopHost and ScriptedHost. They differ in the source of events, the target
+// of pictures, and the clock.
 class ScreenHost : public Host {
   public:
     explicit ScreenHost(const Options& options);
@@ -74,33 +74,33 @@ class ScreenHost : public Host {
   protected:
     // Adds the events since the last frame.
     virtual void Poll(std::vector<Event>& events) = 0;
-    virtual void Show(uint32_t picture) = 0;  // a texture of the screen's size
-    // Until the next update is due. A window shows more pictures meanwhile, if something moves.
+    virtual void Show(uint32_t picture) = 0;  // a texture with the size of the screen
+    // Waits for the next update. Meanwhile a window shows more pictures if something moves.
     virtual void WaitForFrame(Program* program) = 0;
-    // Hands an address to the desktop; true if a program was started for it.
+    // Opens an address in another program. True: a program was started for it.
     virtual bool Open(const std::string& address) = 0;
     virtual void SetTextInput(bool on, const Rect& caretArea) { (void)on, (void)caretArea; }
     virtual void SetClipboard(const std::string&) {}
     virtual std::string Clipboard() { return ""; }
     virtual std::filesystem::path PictureDir() { return dataDir_ / "pictures"; }
 
-    void StartScreen(Size size);  // once there is a context to draw with
+    void StartScreen(Size size);  // call it after the graphics context was created
     void SetWindowSize(Size size);
     virtual void Paint(Program& program);
-    bool PaintBetween(Program& program);         // false if that would show nothing new
-    void SetDataDir(std::filesystem::path dir);  // made if it does not exist
+    bool PaintBetween(Program& program);         // false: there is nothing new to show
+    void SetDataDir(std::filesystem::path dir);  // creates the folder if it does not exist
 
     const Options options_;
     std::unique_ptr<GlGpu> gpu_;
     std::unique_ptr<Mixer> mixer_;
     std::unique_ptr<Panel> panel_;  // the one on top
-    float gameScale_ = 1;           // screen pixels for one of the game
-    float enlarged_ = 1;            // window pixels for one of the screen
-    uint32_t shown_ = 0;            // the last picture, with what stood over it
+    float gameScale_ = 1;           // screen pixels for one game pixel
+    float enlarged_ = 1;            // window pixels for one screen pixel
+    uint32_t shown_ = 0;            // the last picture, with panels over it
     float frameSeconds_ = 0.05f;
     int exitCode_ = 0;
     bool ended_ = false;
-    bool isPaused_ = false;  // minimized, or the player looks at a page that we opened
+    bool isPaused_ = false;  // minimized, or the player looks at a page that the game has opened
 
   private:
     void SetScreenSize(Size size);
@@ -121,10 +121,10 @@ class ScreenHost : public Host {
     std::unique_ptr<PanelPainter> painter_;
     uint32_t overlay_ = 0;
     InputState input_;
-    std::vector<Event> untold_;  // for the program, once it goes on
+    std::vector<Event> untold_;  // for the program, when it continues
     bool panelIsInput_ = false, hasFocus_ = true;
-    bool isAway_ = false;     // the player was sent to a page or mail
-    bool isClosing_ = false;  // the window was closed, but the program was not told yet
+    bool isAway_ = false;     // the player is looking at a web page or an email
+    bool isClosing_ = false;  // the window was closed, but the program does not know it yet
     InputResult inputResult_;
     std::string toast_;
     int64_t toastEnd_ = 0;

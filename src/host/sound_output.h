@@ -5,7 +5,7 @@
 
 namespace morvo {
 
-// Four sources, each playing one Ogg Vorbis file at a time.
+// Four sources. Each plays one Ogg Vorbis file at a time.
 class SoundOutput {
   public:
     using Clip = uint32_t;  // 0: none
@@ -13,10 +13,10 @@ class SoundOutput {
 
     virtual ~SoundOutput() = default;
 
-    virtual Clip Load(const std::string& path) = 0;  // without extension; 0 when there is none
+    virtual Clip Load(const std::string& path) = 0;  // without extension; 0: there is no such file
     virtual void Free(Clip clip) = 0;
 
-    // From the start. At volume 0 a source goes on in silence; volumes are 0 to 1.
+    // Plays from the start. With volume 0 the source continues without sound. Volumes are 0 to 1.
     virtual void Play(int source, Clip clip, bool loop, float volume) = 0;
     virtual void Stop(int source) = 0;
     virtual void SetVolume(int source, float volume) = 0;

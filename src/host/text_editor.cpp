@@ -42,7 +42,7 @@ void TextEditor::SelectAll() {
 
 bool TextEditor::HandleKey(const Event& event) {
     bool selected = caret_ != anchor_;
-    // From here to the next border of a word, or one character.
+    // Goes to the next border of a word, or moves by one character.
     auto step = [&](int by) {
         size_t place = caret_;
         auto canMove = [&] { return by < 0 ? place > 0 : place < text_.size(); };

@@ -7,7 +7,7 @@
 
 namespace morvo {
 
-// A text with a caret and a selection. Places count characters.
+// A text with a caret and a selection. Positions count characters.
 class TextEditor {
   public:
     TextEditor(const std::string& text, bool hasLines);
@@ -19,10 +19,10 @@ class TextEditor {
     size_t SelectionEnd() const { return std::max(caret_, anchor_); }
     std::string Selection() const;
 
-    void Insert(const std::string& text);  // in place of the selection
+    void Insert(const std::string& text);  // replaces the selection
     void MoveTo(size_t place, bool select);
     void SelectAll();
-    bool HandleKey(const Event& event);  // true if it did something
+    bool HandleKey(const Event& event);  // true: it had an effect
 
   private:
     void Erase(size_t begin, size_t end);

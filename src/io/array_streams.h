@@ -6,8 +6,8 @@
 #include "io/ex_secure_number.h"
 #include "io/stream_util.h"
 
-// The oldest form of lists in saves: a byte that is 0 where a list follows and 1 where there is
-// none, the other way round than everywhere else.
+// The oldest format of lists in saves. It starts with a byte: 0 means that a list follows, 1 means
+// that there is none. In all other formats it is the opposite.
 namespace morvo::Lib {
 
 inline constexpr int8_t YES = 0, NO = 1;

@@ -42,7 +42,7 @@ void SetFolder(std::filesystem::path content) { folder = std::move(content); }
 
 std::vector<std::string> GetAccessFilesList(std::string_view file) {
     std::string name = Config::ConvertExtension(file);
-    size_t slash = name.rfind('/') + 1;  // 0 without one
+    size_t slash = name.rfind('/') + 1;  // 0: there is none
     std::string directory = name.substr(0, slash), base = name.substr(slash);
 
     std::vector<std::string> languages;

@@ -8,25 +8,26 @@
 
 #include "io/stream.h"
 
-// Reads the files that come with the game: of each the variant for the present language and screen,
-// if there is one. Archives (".dat") in the content folder itself are unscrambled.
+// Reads the files that are included in the game. If a file has a variant for the current language
+// and screen, that one is read. Archives (".dat") that lie directly in the content folder are
+// unscrambled.
 namespace morvo::AssetReader {
 
 void SetFolder(std::filesystem::path content);
 
 bool Exist(std::string_view file);
 std::optional<Bytes> GetData(std::string_view file);
-// The paths at which a file is looked for, in this order.
+// The paths where a file is searched, in this order.
 std::vector<std::string> GetAccessFilesList(std::string_view file);
 std::optional<InputStream> GetInputStream(std::string_view file);
-// A file of another folder, which is never unscrambled.
+// A file of another folder. It is never unscrambled.
 std::optional<Bytes> GetCustomResource(std::string_view customFolder, std::string_view file);
-void SetSecurity(bool encrypt);  // whether archives are unscrambled; at first they are
+void SetSecurity(bool encrypt);  // whether archives are unscrambled; default: yes
 
 // Functions that the language library sets at start.
 struct LanguageHooks {
-    std::vector<std::string> (*folders)() = nullptr;  // best first, without "/"
-    // Applies the present language pack.
+    std::vector<std::string> (*folders)() = nullptr;  // best one first, without "/"
+    // Translates a file with the current language pack.
     Bytes (*convert)(std::string_view file, Bytes data) = nullptr;
 };
 inline LanguageHooks languageHooks;

@@ -4,7 +4,7 @@
 
 #include "io/stream.h"
 
-// Single bits, the lowest one of each byte first.
+// Streams of single bits. The lowest bit of each byte comes first.
 namespace morvo {
 
 class BitArrayOutputStream {
@@ -15,9 +15,9 @@ class BitArrayOutputStream {
         count_++;
     }
     uint64_t BitCount() const { return count_; }
-    size_t Size() const { return size_t(count_ / 8); }  // bytes that are full
+    size_t Size() const { return size_t(count_ / 8); }  // complete bytes
     const Bytes& ToByteArray() const { return bytes_; }
-    Bytes ToByteArray(size_t index, size_t length) const {  // less where the data ends
+    Bytes ToByteArray(size_t index, size_t length) const {  // less at the end of the data
         index = std::min(index, bytes_.size());
         auto from = bytes_.begin() + long(index);
         return {from, from + long(std::min(length, bytes_.size() - index))};
@@ -39,7 +39,7 @@ class BitArrayInputStream {
         at_++;
         return bit;
     }
-    int64_t Skip(int64_t count) {  // returns how many bits it has skipped
+    int64_t Skip(int64_t count) {  // returns the number of skipped bits
         uint64_t end = uint64_t(bytes_.size()) * 8, left = end - std::min(at_, end);
         uint64_t skipped = std::min(uint64_t(std::max<int64_t>(count, 0)), left);
         at_ += skipped;

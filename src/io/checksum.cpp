@@ -16,8 +16,8 @@ uint64_t CRC64::GetValue(std::span<const uint8_t> bytes) {
     return uint32_t(~Update(UINT32_MAX, bytes));
 }
 
-// Nobody has to invert the bytes: that shifts every state by the one that a byte of ones leaves as
-// it is.
+// The bytes do not have to be inverted. Instead, each state is changed by the constant that does
+// not change when a byte of ones is added.
 uint64_t CRC64::Update(uint64_t unfinished, std::span<const uint8_t> bytes) {
     constexpr uint32_t kShift = 0xB6D0FDC0;
     if (bytes.empty()) return uint32_t(unfinished);

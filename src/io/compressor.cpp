@@ -45,9 +45,10 @@ struct Node {
     int64_t weight = 0;
     uint8_t value = 0;
 };
-using Tree = std::vector<Node>;  // the root comes last
+using Tree = std::vector<Node>;  // the root is the last one
 
-// The order of equal weights is part of the format: the later one in the list counts as the lower.
+// The order of equal weights is part of the format: the later one in the list counts as the smaller
+// one.
 Tree BuildTree(std::span<const uint8_t> data) {
     std::array<int64_t, 256> weights{};
     for (uint8_t byte : data) weights[byte]++;
@@ -101,8 +102,8 @@ int ReadTree(Tree& tree, BitReader& in, int depth) {
     return int(tree.size()) - 1;
 }
 
-// The way from the root of the tree to a byte. For data that fits in memory it has at most some 45
-// steps, so 64 bits are enough.
+// The path from the root of the tree to a byte. For data that fits into memory it has at most about
+// 45 steps, so 64 bits are enough.
 struct Code {
     uint64_t bits = 0;
     int length = 0;
@@ -114,7 +115,7 @@ void FindCodes(const Tree& tree, int index, Code path, std::array<Code, 256>& co
         return;
     }
     FindCodes(tree, node.right, {path.bits | uint64_t(1) << path.length, path.length + 1}, codes);
-    // Last, since a tree of one byte has it on both sides.
+    // This must be last, because a tree with a single byte has it on both sides.
     FindCodes(tree, node.left, {path.bits, path.length + 1}, codes);
 }
 

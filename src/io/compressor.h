@@ -4,7 +4,7 @@
 
 #include "io/stream.h"
 
-// Compresses bytes with Huffman codes, whose tree stands before the data.
+// Compresses bytes with Huffman codes. Their tree is stored before the data.
 namespace morvo::Compressor {
 
 Bytes Compress(std::span<const uint8_t> data);

@@ -40,7 +40,7 @@ int WrappedSystemStream::overflow(int byte) {
     return byte;
 }
 
-// What is written has no places to go to, but tells where it is.
+// An output stream cannot move to another position, but it can tell the current one.
 std::streampos WrappedSystemStream::seekoff(std::streamoff offset, std::ios_base::seekdir from,
                                             std::ios_base::openmode) {
     std::streamoff at = out_ ? std::streamoff(out_->Size()) : std::streamoff(in_->Position());

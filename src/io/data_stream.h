@@ -6,15 +6,15 @@
 
 #include "io/stream_util.h"
 
-// Streams as other formats want them: numbers have their high byte first, texts a length of two
-// bytes.
+// Streams for other formats. In numbers the high byte comes first. A text starts with its length in
+// two bytes.
 namespace morvo {
 
 class DataInputStream {
   public:
     explicit DataInputStream(InputStream& in) : in_(in) {}
 
-    bool ReadBoolean() { return ReadUnsignedByte() != 0; }  // any byte but 0 is true
+    bool ReadBoolean() { return ReadUnsignedByte() != 0; }  // all bytes except 0 mean true
     int8_t ReadByte() { return in_.Get<int8_t>(); }
     uint8_t ReadUnsignedByte() { return in_.Get<uint8_t>(); }
     char16_t ReadChar() { return in_.Get<uint16_t>(); }
@@ -27,7 +27,7 @@ class DataInputStream {
     double ReadDouble() { return in_.Get<double>(); }
     std::string ReadUTF();
     int SkipBytes(int count) { return int(in_.Skip(size_t(std::max(count, 0)))); }
-    // Returns how many bytes it has read; −1 at the end.
+    // Returns the number of bytes that were read; −1 at the end.
     int ReadFully(std::span<uint8_t> into) { return in_.Read(into); }
     static void Reverse(std::span<uint8_t> bytes) { std::ranges::reverse(bytes); }
 
@@ -55,7 +55,7 @@ class DataOutputStream {
     OutputStream& out_;
 };
 
-// One of our streams as a stream of the standard library. Ours must outlive it.
+// Lets the standard library use one of our streams. Our stream must exist longer.
 class WrappedSystemStream : private std::streambuf, public std::iostream {
   public:
     explicit WrappedSystemStream(InputStream& in) : std::iostream(this), in_(&in) {}

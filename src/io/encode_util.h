@@ -5,8 +5,8 @@
 
 #include "io/stream.h"
 
-// Numbers as bytes and back. `endian` says that the high byte comes first; without it the bytes
-// stand as in the memory of this machine.
+// Converts numbers to bytes and back. With `endian` the high byte comes first, else the bytes have
+// the order of this machine's memory.
 namespace morvo::EncodeUtil {
 
 template <Scalar T>
@@ -54,7 +54,7 @@ inline uint16_t ByteAryToUShort(std::span<const uint8_t> bytes, bool endian) {
     return FromByteAry<uint16_t>(bytes, endian);
 }
 
-// The first bytes, turned round where this machine has the low byte first.
+// The first `length` bytes, in reverse order if this machine stores the low byte first.
 inline Bytes ConvertEndian(std::span<const uint8_t> bytes, size_t length) {
     if (bytes.size() < length) throw std::out_of_range("too few bytes to turn round");
     Bytes turned(bytes.begin(), bytes.begin() + long(length));

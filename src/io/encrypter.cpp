@@ -14,7 +14,7 @@ namespace {
 
 using Key = std::vector<uint8_t>;
 
-// Guarded by the mutex, since jobs read records while another key is set.
+// Protected by the mutex, because jobs can read records while another key is being set.
 struct Keys {
     std::mutex mutex;
     Key key{std::begin(Config::CIPHER_KEY), std::end(Config::CIPHER_KEY)};
@@ -22,7 +22,7 @@ struct Keys {
     std::optional<Key> stored;
 };
 Keys& Get() {
-    static Keys& keys = *new Keys;  // never destroyed: a save may still be written
+    static Keys& keys = *new Keys;  // never destroyed, because a save may still be written
     return keys;
 }
 
@@ -60,7 +60,7 @@ void Encode(std::span<uint8_t> bytes) { Encode(bytes, GetEncryptionKey()); }
 
 void Encode(std::span<uint8_t> bytes, std::span<const uint8_t> key) {
     if (key.empty()) throw std::logic_error("a cipher key is empty");
-    // Several times over, or much data would be gone through in small steps.
+    // The key is repeated, so that large data is processed in large steps.
     constexpr size_t kStep = 1024;
     Key repeated(key.begin(), key.end());
     while (repeated.size() < std::min(kStep, bytes.size()))

@@ -4,11 +4,11 @@
 #include <span>
 #include <vector>
 
-// Scrambles bytes in place with a repeating key; the same call restores them.
+// Scrambles bytes in place with a repeated key. The same call restores them.
 namespace morvo::Encrypter {
 
-// The key that counts where none is given; at first Config::CIPHER_KEY. Setting one forgets those
-// that were pushed, but not the one of BackupKey.
+// The default key; at first it is Config::CIPHER_KEY. Setting a key removes all pushed keys, but
+// not the one of BackupKey.
 void SetEncryptionKey(std::vector<uint8_t> key);
 std::vector<uint8_t> GetEncryptionKey();
 void PushEncryptionKey(std::vector<uint8_t> key);  // until the next Pop

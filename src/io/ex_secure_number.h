@@ -4,8 +4,8 @@
 
 namespace morvo {
 
-// A hidden number whose width its holder does not know. Where it is known, SecureInt and its like
-// (io/secure_value.h) will do.
+// A hidden number for code that does not know its type. If the type is known, use SecureInt and
+// similar types (io/secure_value.h).
 class ExSecureNumber {
   public:
     virtual ~ExSecureNumber() = default;
@@ -24,7 +24,7 @@ template <class T>
 class ExNumber final : public ExSecureNumber {
   public:
     explicit ExNumber(T value = 0) : ExSecureNumber(value) {}
-    T Get() const { return T(GetLong()); }  // what fits of it
+    T Get() const { return T(GetLong()); }  // cut off if it does not fit
     ExNumber& Set(T value) { return SetLong(value), *this; }
     void Add(T value) { Set(T(Get() + value)); }
     bool operator==(const ExNumber& other) const { return Get() == other.Get(); }

@@ -8,10 +8,10 @@
 
 namespace morvo {
 
-// A number with an owner: equal numbers of different owners are different ids, and a log can name
+// A number with an owner. Equal numbers of different owners are different ids, and logs can show
 // the owner. Ids are declared as constants: `inline const Id kBell{3, "town.Tower", "Bell"};`
 struct Id {
-    int32_t Value = -1;  // −1: an empty id, equal to all empty ones
+    int32_t Value = -1;  // −1: an empty id; all empty ids are equal
     std::string Type, Name = "Unknown";
 
     std::string Key() const {
@@ -33,7 +33,7 @@ struct Id {
     void Deserialize(InputStream& in) {
         Name = StreamUtil::ReadString(in);
         Type = StreamUtil::ReadString(in);
-        StreamUtil::ReadString(in);  // the key, which is made from the others
+        StreamUtil::ReadString(in);  // the key, which follows from the other values
         Value = StreamUtil::ReadInt(in);
     }
 };

@@ -29,7 +29,7 @@ JarInflater::JarInflater(Bytes data) : data_(std::move(data)) {
     block_ = in.Position();
     in.CheckCount(blockSize);
     data_.resize(block_ + size_t(blockSize));
-    // Of equal names the last one counts.
+    // If names are equal, the last entry is used.
     for (size_t i = 0; i < files_.size(); i++) places_[ToLower(files_[i].name)] = i;
 }
 

@@ -14,31 +14,31 @@
 
 namespace morvo {
 
-// An archive of named entries. Upper and lower case are the same in names. If an entry has a
-// variant for the present language or screen, that is taken.
+// An archive of named entries. Upper and lower case letters are equal in names. If an entry has a
+// variant for the current language or screen, that one is used.
 class JarInflater {
   public:
     explicit JarInflater(Bytes data);
-    // A folder of the content. What it lacks is taken from the archive of the same name, if there
-    // is one.
+    // Uses a folder of the content as an archive. If a file is missing there, it is read from the
+    // archive with the same name, if that exists.
     static JarInflater OpenDirectory(std::string_view directory);
-    // An archive that is built into another application; without it, the file of the content. Files
-    // in the content's folder "lib/NAME" take the place of its entries.
-    using Resources = std::map<std::string, Bytes>;  // by their full names: "Game.sound.dat"
+    // Opens an archive that is part of another application. If there is none, opens the file of the
+    // content. Files in the content folder "lib/NAME" replace its entries.
+    using Resources = std::map<std::string, Bytes>;  // index: full name, "Game.sound.dat"
     static JarInflater OpenAssembly(const Resources& resources, std::string_view name);
 
     bool Exist(std::string_view name) const;
     std::optional<Bytes> GetData(std::string_view name) const;
     std::optional<InputStream> GetInputStream(std::string_view name) const;
-    int64_t GetSize(std::string_view name) const;  // −1 if there is none
-    std::vector<std::string> GetFiles() const;     // in the order of the archive, in lower case
+    int64_t GetSize(std::string_view name) const;  // −1: there is none
+    std::vector<std::string> GetFiles() const;     // in the archive's order, in lower case
     const std::string& GetDirectory() const { return directory_; }
 
-    // The entry as it is packed, without the texts of a language pack.
+    // The packed entry, without the texts of a language pack.
     std::optional<std::span<const uint8_t>> Find(std::string_view name) const;
-    void Close() { *this = JarInflater(); }  // forgets all entries
+    void Close() { *this = JarInflater(); }  // removes all entries
 
-    // A file of the content, also if it is called FILE.bytes there.
+    // A file of the content. Its name there can also be FILE.bytes.
     static std::optional<InputStream> GetResourceAsStream(std::string_view file);
     static bool CheckResourceAsStream(std::string_view file);
 
@@ -55,7 +55,7 @@ class JarInflater {
     std::string ConvertExtension(std::string_view name) const;
 
     Bytes data_;
-    size_t block_ = 0;  // where the entries begin
+    size_t block_ = 0;  // start of the entries
     std::vector<FileInfo> files_;
     std::unordered_map<std::string, size_t> places_;
     std::string directory_, customFolder_;
@@ -65,7 +65,7 @@ class JarInflater {
 std::optional<List<std::string>> LoadStringArray(const JarInflater& jar, std::string_view name,
                                                  bool skipEmpty = false);
 
-// Makes an archive; returns its bytes.
+// Creates an archive and returns its bytes.
 Bytes PackArchive(const std::vector<std::pair<std::string, Bytes>>& entries);
 
 }  // namespace morvo

@@ -4,7 +4,7 @@
 #include "base/ref.h"
 #include "io/stream_util.h"
 
-// What Write and Read of stream_util.h do, with a name for each type.
+// The functions Write and Read of stream_util.h, with a separate name for each type.
 namespace morvo::StreamUtil {
 
 inline void WriteVector3D(OutputStream& out, const Vector3& value) { Write(out, value); }
@@ -33,14 +33,14 @@ inline RectF ReadRectF(InputStream& in) { return Read<RectF>(in); }
 inline Size ReadSize(InputStream& in) { return Read<Size>(in); }
 inline SizeF ReadSizeF(InputStream& in) { return Read<SizeF>(in); }
 
-// Numbers of old saves from another kind of phone: whole ten-thousandths.
+// Numbers in old saves from another type of phone: integers that count ten-thousandths.
 inline float ReadFloat_iOS_OLD(InputStream& in) { return float(ReadInt(in) / 10000.0); }
 inline Vector3 ReadVector3D_iOS_OLD(InputStream& in) {
     float x = ReadFloat_iOS_OLD(in), y = ReadFloat_iOS_OLD(in), z = ReadFloat_iOS_OLD(in);
     return {x, y, z};
 }
 
-// ---- Records, after a mark that says whether there is one
+// ---- Records after a mark that tells whether there is one
 template <Serializable T>
 void WriteObject(OutputStream& out, const T* object) {
     WriteBoolean(out, object != nullptr);
@@ -50,8 +50,8 @@ template <Serializable T>
 Ref<T> ReadObject(InputStream& in) {
     return Read<Ref<T>>(in);
 }
-// Reads into an object that is there. Null: the data says that there is none. At the end of the
-// data the object stays as it is.
+// Reads into an existing object. Null: according to the data there is none. At the end of the data
+// the object is not changed.
 template <Serializable T>
 T* ReadObject(InputStream& in, T& object) {
     if (in.Available() == 0) return &object;
@@ -60,7 +60,7 @@ T* ReadObject(InputStream& in, T& object) {
     return &object;
 }
 
-// The mark of these lists is the other way round: 0 means that there is one.
+// These lists have the opposite mark: 0 means that there is a list.
 inline void WriteDoubleIntArray(OutputStream& out, const std::optional<List<List<int>>>& rows) {
     WriteBoolean(out, !rows);
     if (rows) WriteArray(out, *rows);

@@ -10,9 +10,9 @@
 
 namespace morvo {
 
-// One list of a property tree. Once Give has set its length, loading keeps that length: items that
-// are missing in the data stay as they are, those beyond it are dropped. Without Give the list
-// takes the length of the data.
+// A list in a property tree. Give sets a fixed length. Then loading does not change the length:
+// items that are missing in the data keep their values, and additional ones are ignored. Without
+// Give the list gets the length of the data.
 template <class T>
 class Section : public List<T> {
   public:
@@ -42,7 +42,7 @@ struct PropertyBase {
     void ToByteArray(OutputStream& out) const;
     void Load(std::span<const uint8_t> data);
     void Load(InputStream& in) { Load(in, 0); }
-    // Data of older saves may end after any section.
+    // The data of older saves can end after any section.
     void Load_iOS_OLD(std::span<const uint8_t> data);
     void DisposeBin();  // empties them, but keeps their number
 

@@ -22,11 +22,11 @@ namespace {
 fs::path folder;
 std::optional<std::vector<std::string>> resourceFiles;
 
-// Records that are not on the disk yet. The mutex guards them, since jobs read and write records,
-// too.
+// Records that are not on the disk yet. They are protected by the mutex, because jobs read and
+// write records, too.
 std::mutex mutex;
 std::map<std::string, std::shared_ptr<const Bytes>> waiting;
-std::map<std::string, std::weak_ptr<const Bytes>> newest;  // of each record, written or not
+std::map<std::string, std::weak_ptr<const Bytes>> newest;  // newest versions, written or not
 
 std::shared_ptr<RecordStoreListener> listener;
 
@@ -36,7 +36,7 @@ std::shared_ptr<const Bytes> FindWaiting(const std::string& name) {
     return found == waiting.end() ? nullptr : found->second;
 }
 
-// The folder of an application, as it stands before the names of its records.
+// The folder of an application, as the first part of its records' names.
 std::string FolderOf(std::string application) {
     std::erase(application, '/');
     return application.empty() ? "" : application + "/";
@@ -64,7 +64,7 @@ bool IsSound(const fs::path& path, const Bytes& key) {
     }
 }
 
-// Without a key the data is the file.
+// Without a key the data is written unchanged.
 JobHandle WriteLater(const std::string& name, std::shared_ptr<const Bytes> data,
                      const std::optional<Bytes>& key,
                      std::function<void(const std::exception&)> fail) {
@@ -84,7 +84,7 @@ JobHandle WriteLater(const std::string& name, std::shared_ptr<const Bytes> data,
             }
         } forget{name, data};
         fs::path path = PathOf(name);
-        // A damaged record must not replace the sound one before it.
+        // A damaged record must not replace its intact previous version.
         bool isSound = IsSound(path, key ? *key : Encrypter::GetEncryptionKey());
         WriteFileSafely(path, key ? RecordStore::Pack(*data, *key) : *data,
                         isSound ? PreviousOf(name) : fs::path());
@@ -92,21 +92,21 @@ JobHandle WriteLater(const std::string& name, std::shared_ptr<const Bytes> data,
     return Start(Job<void>{.fetch = std::move(write), .fail = std::move(fail)}, Lane::Records);
 }
 
-// Lets the listener free something and write once more; false if the record is lost.
+// The listener can free resources and write again. False: the record is lost.
 bool Recover(const std::string& name, const std::shared_ptr<const Bytes>& data, const Bytes& key,
              const std::exception& error) {
     if (!listener || !Jobs::IsUiThread()) return false;
     auto retry = [&] {
         {
             std::lock_guard lock(mutex);
-            if (newest[name].lock() != data) return;  // a later version has taken its place
+            if (newest[name].lock() != data) return;  // there is a newer version
         }
         WriteLater(name, data, key, {}).Wait();
     };
     return listener->OnWriteRecordError(retry, error);
 }
 
-// The number of a file that is a record of this store, −1 for any other.
+// The number of a record of this store; −1 for other files.
 int RecordOf(int rsId, std::string_view name) {
     bool digits = std::ranges::all_of(name, [](char c) { return c >= '0' && c <= '9'; });
     if (!digits || name.size() < 4 || name.size() > 9 || name[0] != '0' + rsId) return -1;
@@ -115,7 +115,7 @@ int RecordOf(int rsId, std::string_view name) {
 
 std::vector<std::string> FileNames(const std::string& inside) {
     std::vector<std::string> names;
-    {  // before the files, or one that is written in between would be missing in both
+    {  // must come before the files, so that no record is missed while it is being written
         std::lock_guard lock(mutex);
         for (const auto& [name, data] : waiting)
             if (name.substr(0, name.rfind('/') + 1) == inside)
@@ -129,7 +129,7 @@ std::vector<std::string> FileNames(const std::string& inside) {
     return names;
 }
 
-// Runs the work when everything that waits has been written, and waits for it.
+// Runs the work after all waiting records were written, and waits for it.
 void Do(std::function<void()> work) {
     Start(Job<void>{.fetch = std::move(work)}, Lane::Records).Wait();
 }
@@ -236,7 +236,7 @@ Bytes RecordStore::ReadRecord(int rcId) const {
 }
 
 Bytes RecordStore::ReadPreviousRecord(int rsId, int rcId) {
-    Do([] {});  // writing what still waits changes which one is the previous record
+    Do([] {});  // a waiting record would change which version is the previous one
     RecordStore store(rsId);
     return ReadFile(PreviousOf(store.NameOf(rcId)), store.Key());
 }

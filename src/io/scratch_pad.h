@@ -4,8 +4,8 @@
 
 #include "io/stream.h"
 
-// The scratch pad of older phones, for code that still asks for it. It is always empty here, and
-// takes nothing.
+// The scratch pad of older phones, for code that still uses it. Here it is always empty, and
+// nothing can be written.
 namespace morvo::ScratchPad {
 
 inline std::optional<InputStream> OpenDataInputStream(int, int, int) { return std::nullopt; }

@@ -1,4 +1,4 @@
-// SecureString as a text: each operation shows it for a moment.
+// Text functions of SecureString. Each of them decodes the text for a short moment.
 #include <algorithm>
 #include <stdexcept>
 
@@ -14,7 +14,7 @@ void Check(const std::u32string& text, int begin, int length) {
         throw std::out_of_range("the range lies outside of the text");
 }
 
-// What `find` finds in a stretch of the text
+// Calls `find` for a part of the text
 int FindFrom(const std::u32string& text, int from, int count, auto find) {
     size_t begin = std::min(size_t(std::max(from, 0)), text.size());
     size_t found = find(std::u32string_view(text).substr(begin, size_t(std::max(count, 0))));

@@ -15,12 +15,12 @@
 
 namespace morvo {
 
-// A random mask whose lowest byte is never 0. It does not come from base/random.h, whose numbers
-// must stay the same.
+// A random mask. Its lowest byte is never 0. It does not use base/random.h, because the numbers of
+// the game must stay the same.
 uint32_t DrawMask();
 
-// What lists of hidden values have: `Hidden::ToArray` makes lists of plain values from them and the
-// other way round, also of lists within lists; a list that is missing stays so.
+// Functions for lists of hidden values. `Hidden::ToArray` converts them to lists of plain values
+// and back, including lists of lists. A missing list stays missing.
 template <class Hidden, class Plain>
 struct SecureArrays {
     static List<Hidden> Array(int length) { return List<Hidden>(size_t(length)); }
@@ -29,7 +29,7 @@ struct SecureArrays {
     }
     static void Arraycopy(const List<Hidden>& from, int fromAt, List<Hidden>& to, int toAt,
                           int length) {
-        const List<Hidden> items = from;  // the ranges may overlap
+        const List<Hidden> items = from;  // a copy, because the ranges may overlap
         for (int i = 0; i < length; i++) to[size_t(toAt + i)] = items[size_t(fromAt + i)];
     }
     template <class Item>
@@ -56,8 +56,8 @@ struct SecureArrays {
     }
 };
 
-// A number that no cheating tool finds by searching the memory for what the screen shows: each
-// write hides it behind another mask.
+// A number that is hidden from cheating tools. Such tools search the memory for the value on the
+// screen. Each write hides the number with another mask.
 template <class T>
 class SecureNumber : public SecureArrays<SecureNumber<T>, T> {
   public:
@@ -86,7 +86,7 @@ class SecureNumber : public SecureArrays<SecureNumber<T>, T> {
     SecureNumber& operator++() { return *this += 1; }
     SecureNumber& operator--() { return *this -= 1; }
 
-    // −1, 0 or 1. What is no number equals itself and comes before all others.
+    // Returns −1, 0 or 1. NaN is equal to itself and comes before all numbers.
     int CompareTo(T other) const {
         T own = Get();
         if (own < other) return -1;
@@ -115,7 +115,7 @@ using SecureInt = SecureNumber<int32_t>;
 using SecureLong = SecureNumber<int64_t>;
 using SecureChar = SecureNumber<char16_t>;
 
-// The same for texts. One that can be missing is a std::optional<SecureString>. Places in it count
+// The same for texts. If a text can be missing, use std::optional<SecureString>. Positions count
 // characters.
 class SecureString : public SecureArrays<SecureString, std::string> {
   public:
@@ -136,10 +136,10 @@ class SecureString : public SecureArrays<SecureString, std::string> {
     size_t Size() const { return hidden_.size(); }  // in bytes
     bool IsEmpty() const { return hidden_.empty(); }
 
-    // ---- For code that treats it as a text (secure_string.cpp)
+    // ---- Text functions (secure_string.cpp)
     std::string ToString() const { return Get(); }
     int Length() const;
-    char32_t CharAt(int index) const;  // throws outside of the text
+    char32_t CharAt(int index) const;  // throws if the index is out of range
     std::u32string ToCharArray() const;
     std::u32string ToCharArray(int begin, int length) const {
         return Substring(begin, length).ToCharArray();
@@ -154,7 +154,7 @@ class SecureString : public SecureArrays<SecureString, std::string> {
     bool EndsWith(std::string_view suffix, bool ignoreCase = false) const;
     bool RegionMatches(bool ignoreCase, int offset, std::string_view other, int otherOffset,
                        int length) const;
-    // −1 if there is none. Looked at are `count` characters from there on, or back from there.
+    // Returns −1 if there is none. Searches `count` characters, forwards or backwards from `from`.
     int IndexOf(char32_t character, int from = 0, int count = INT32_MAX) const;
     int IndexOf(std::string_view part, int from = 0, int count = INT32_MAX,
                 bool ignoreCase = false) const;
@@ -164,7 +164,7 @@ class SecureString : public SecureArrays<SecureString, std::string> {
                     bool ignoreCase = false) const;
     int LastIndexOfAny(std::u32string_view characters, int from = INT32_MAX,
                        int count = INT32_MAX) const;
-    // Copies characters into a text that is long enough.
+    // Copies characters into an existing text, which must be long enough.
     void GetChars(int begin, int end, std::u32string& into, int at) const;
     void CopyTo(int begin, std::u32string& into, int at, int count) const {
         GetChars(begin, begin + count, into, at);
@@ -189,8 +189,8 @@ class SecureString : public SecureArrays<SecureString, std::string> {
     SecureString TrimStart(std::u32string_view characters = U" ") const;
     SecureString TrimEnd(std::u32string_view characters = U" ") const;
     SecureString Clone() const { return *this; }
-    // At most `count` parts, the last of which keeps the rest. Of several separators, any ends a
-    // part.
+    // At most `count` parts; the last one contains the rest. With several separators, each of them
+    // ends a part.
     List<SecureString> Split(std::string_view separator, int count = INT32_MAX,
                              bool skipEmpty = false) const;
     List<SecureString> Split(const List<std::string>& separators, int count = INT32_MAX,

@@ -26,10 +26,11 @@ void Storage::Setup(const fs::path& folder) { dataFolder = folder; }
 
 bool Storage::TakeFolder() {
     static int lock = -1;
-    if (lock >= 0) close(lock);  // or a second call would be refused because of the first
-    // O_CLOEXEC, or a browser that the game opens would keep the lock when the game has ended.
+    if (lock >= 0) close(lock);  // otherwise a second call would fail
+    // O_CLOEXEC is needed: otherwise a browser that the game opens would keep the lock after the
+    // game has ended.
     lock = open((dataFolder / "lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
-    // Where the folder cannot be written or has no locks, the game starts all the same.
+    // If the folder cannot be written or does not support locks, the game starts anyway.
     return lock < 0 || flock(lock, LOCK_EX | LOCK_NB) == 0 || errno != EWOULDBLOCK;
 }
 
@@ -49,7 +50,7 @@ std::optional<Storage> Storage::Open(int media, const std::string& assemblyName)
     return Storage(media, folder);
 }
 
-// ---- By medium
+// ---- Functions with a medium
 
 std::optional<Bytes> Storage::Read(int media, std::string_view filename) {
     auto storage = Open(media);
@@ -74,7 +75,7 @@ std::vector<std::string> Storage::GetFiles(int media) {
     return storage ? storage->GetFiles() : std::vector<std::string>();
 }
 
-// ---- One medium
+// ---- A single medium
 
 std::optional<Bytes> Storage::Read(std::string_view filename) const {
     std::string name = Config::ConvertExtension(filename);

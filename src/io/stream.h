@@ -10,7 +10,7 @@
 #include <utility>
 #include <vector>
 
-// Streams that write and read bytes in memory. Files are read and written whole.
+// Streams that write and read bytes in memory. Files are always read and written as a whole.
 namespace morvo {
 
 using Bytes = std::vector<uint8_t>;
@@ -19,7 +19,7 @@ inline Bytes ToBytes(std::string_view text) { return {text.begin(), text.end()};
 template <class T>
 concept Scalar = std::is_arithmetic_v<T>;
 
-// Turns a number of this machine into one whose bytes stand in memory with the high one first, and
+// Converts a number of this machine into one whose bytes have the high byte first in memory, and
 // back.
 template <Scalar T>
 T SwapBigEndian(T value) {
@@ -37,14 +37,14 @@ class WrappedSystemStream;  // data_stream.h
 class OutputStream {
   public:
     OutputStream() = default;
-    // Its memory is used, its content is lost.
+    // Reuses the memory of `room`; its contents are lost.
     explicit OutputStream(Bytes&& room) : bytes_(std::move(room)) {}
 
     void Write(int byte) { *Room(1) = uint8_t(byte); }
     void Write(std::span<const uint8_t> bytes);
-    void Reserve(size_t count) { bytes_.reserve(size_ + count); }  // makes room for so many more
-    // Writes numbers, high byte first. The room is checked once for all of them: a save has
-    // millions.
+    void Reserve(size_t count) { bytes_.reserve(size_ + count); }  // reserves space for more bytes
+    // Writes numbers with the high byte first. The free space is checked only once for all of them,
+    // because a save has millions.
     template <Scalar... T>
     void Put(T... values) {
         uint8_t* at = Room((sizeof(T) + ...));
@@ -65,7 +65,7 @@ class OutputStream {
     void Reset() { size_ = 0; }
     const Bytes& ToByteArray() const& { return bytes_.resize(size_), bytes_; }
     Bytes ToByteArray() && { return bytes_.resize(size_), std::move(bytes_); }
-    Bytes ToByteArray(size_t index, size_t length) const;  // less where the data ends
+    Bytes ToByteArray(size_t index, size_t length) const;  // less at the end of the data
     WrappedSystemStream GetWrappedStream();                // for code that writes to std::ostream
     std::string ToString() const {
         return {bytes_.begin(), bytes_.begin() + std::ptrdiff_t(size_)};
@@ -78,18 +78,18 @@ class OutputStream {
     }
     void Grow(size_t count);
 
-    mutable Bytes bytes_;  // only the first size_ of them count
+    mutable Bytes bytes_;  // only the first size_ bytes are used
     size_t size_ = 0;
 };
 
 class InputStream {
   public:
-    // They must outlive the stream.
+    // The bytes must exist longer than the stream.
     explicit InputStream(std::span<const uint8_t> bytes) : bytes_(bytes) {}
     explicit InputStream(Bytes&& bytes) : owned_(std::move(bytes)), bytes_(owned_) {}
     InputStream(InputStream&&) = default;
     InputStream& operator=(InputStream&&) = default;
-    static InputStream Wrap(std::istream& from);  // all that is left of it
+    static InputStream Wrap(std::istream& from);  // reads all the rest
     WrappedSystemStream GetWrappedStream();       // for code that reads from std::istream
 
     size_t Available() const { return bytes_.size() - at_; }
@@ -97,12 +97,12 @@ class InputStream {
     void Seek(size_t position);
     void Mark() { mark_ = at_; }
     void Reset() { at_ = mark_; }
-    size_t Skip(size_t count);  // returns how many it has skipped
+    size_t Skip(size_t count);  // returns the number of skipped bytes
 
     int Read() { return at_ < bytes_.size() ? bytes_[at_++] : -1; }  // −1 at the end
-    int Read(std::span<uint8_t> into);  // returns how many it has read; −1 at the end
-    // Reads exactly so many, or throws an EOFException. They are valid as long as the stream's
-    // bytes.
+    int Read(std::span<uint8_t> into);  // returns the number of read bytes; −1 at the end
+    // Reads exactly this many bytes, or throws an EOFException. The result is valid as long as the
+    // bytes of the stream exist.
     std::span<const uint8_t> Take(size_t count) {
         if (count > Available()) ThrowEnd(int64_t(count));
         at_ += count;
@@ -127,8 +127,8 @@ class InputStream {
             at += sizeof(T);
         }
     }
-    // For the length of a list: throws if the rest of the data is too short for it. To be called
-    // before memory is reserved.
+    // Checks the length of a list. Throws if the rest of the data is too short for it. Call it
+    // before you reserve memory.
     size_t CheckCount(int64_t count, size_t bytesEach = 1) const {
         if (count < 0 || uint64_t(count) > Available() / bytesEach)
             ThrowEnd(count * int64_t(bytesEach));
@@ -136,7 +136,7 @@ class InputStream {
     }
 
     int version = 0;  // of the save that is being read; 0: unknown
-    // A part of the data that has a version of its own begins and ends.
+    // For parts of the data with a version of their own.
     void PushVersion(int inner) { outerVersions_.push_back(std::exchange(version, inner)); }
     void PopVersion() {
         if (outerVersions_.empty()) return;

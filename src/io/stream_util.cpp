@@ -92,7 +92,7 @@ int64_t ReadLength(InputStream& in, int lengthBytes) {
 void AddFinalDeserialize(std::function<void()> action) { actions.push_back(std::move(action)); }
 void ExecuteFinalDeserialize() {
     for (size_t i = 0; i < actions.size(); i++) {
-        auto action = actions[i];  // it may add others
+        auto action = actions[i];  // a copy, because it can add actions
         action();
     }
     actions.clear();

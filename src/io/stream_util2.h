@@ -3,15 +3,16 @@
 #include "base/priority_queue.h"
 #include "io/stream_util.h"
 
-// More ways to write lists, used by saves of the game only. A list must be read by the counterpart
-// of the operation that wrote it, with the same width. A missing list is an empty std::optional.
+// More formats for lists. Only saves of the game use them. A list must be read with the function
+// that belongs to the one that wrote it, with the same sizes. A missing list is an empty
+// std::optional.
 namespace morvo::StreamUtil2 {
 
 using Ints = List<int>;
 using MaybeInts = std::optional<Ints>;
 
-// ---- A length of 1, 2, 4 or 8 bytes, then each number in 1, 2 or 4 bytes. What does not fit into
-// them is cut: 200 in a byte reads back as −56.
+// ---- The length in 1, 2, 4 or 8 bytes, then each number in 1, 2 or 4 bytes. Numbers that do not
+// fit are cut off: 200 in a byte is read as −56.
 void WriteIntArrayAsByteArray(OutputStream& out, const MaybeInts& array, int lengthBytes);
 void WriteIntArrayAsShortArray(OutputStream& out, const MaybeInts& array, int lengthBytes);
 void WriteIntArray(OutputStream& out, const MaybeInts& array, int lengthBytes);
@@ -25,8 +26,8 @@ void WriteTripleIntArray(OutputStream& out, const List<List<Ints>>& planes);
 List<Ints> ReadDoubleIntArray(InputStream& in);
 List<List<Ints>> ReadTripleIntArray(InputStream& in);
 
-// ---- Whether there is a list, its count, its items. Records of a list follow each other bare,
-// those of a queue have a mark each. At the end of the data there is no list.
+// ---- A mark that tells whether there is a list, its length, and its items. Records of a list have
+// no marks, those of a queue have one each. At the end of the data there is no list.
 template <class Items>
 void WriteList(OutputStream& out, const Items& items);
 template <class Items>
@@ -52,7 +53,7 @@ inline void WriteLongArray(OutputStream& out, const std::optional<List<int64_t>>
     WriteList(out, numbers);
 }
 inline std::optional<List<int64_t>> ReadLongArray(InputStream& in) {
-    in.CheckCount(1);  // of all lists this one must be there
+    in.CheckCount(1);  // this list must exist, unlike all others
     return ReadList<std::optional<List<int64_t>>>(in);
 }
 
@@ -62,7 +63,7 @@ inline void WriteLongList(OutputStream& out, const std::optional<List<int64_t>>&
 inline std::optional<List<int64_t>> ReadLongList(InputStream& in) {
     return ReadList<std::optional<List<int64_t>>>(in);
 }
-// Lists of lists, of which each can be missing
+// Lists of lists; each of them can be missing
 inline std::optional<List<MaybeInts>> ReadIntArrayList(InputStream& in) {
     return ReadList<std::optional<List<MaybeInts>>>(in);
 }
@@ -151,7 +152,7 @@ template <class Items>
 void WriteQueue(OutputStream& out, const Items& items) {
     Detail::Write(out, items, [&](const auto& item) {
         if constexpr (Detail::isGeometry<std::remove_cvref_t<decltype(item)>>)
-            StreamUtil::WriteBoolean(out, true);  // places have no mark elsewhere
+            StreamUtil::WriteBoolean(out, true);  // in other formats they have no mark
         StreamUtil::Write(out, item);
     });
 }

@@ -1,6 +1,6 @@
 #pragma once
 
-// The templates of stream_util.h, which write and read each type in its own way.
+// The templates of stream_util.h. They write and read each type in its own way.
 namespace morvo::StreamUtil {
 
 namespace Detail {
@@ -38,7 +38,7 @@ using InnerOf = typename Inner<T>::Type;
 template <class T>
 inline constexpr bool isText = std::is_same_v<T, std::string> || std::is_same_v<T, SecureString>;
 
-// Calls visit with each number of a place or an area, in the order in which they are saved.
+// Calls `visit` for each number of a point or an area, in the order in which they are saved.
 template <class T, class Visit>
 constexpr void VisitNumbers(T& value, Visit visit) {
     using Value = std::remove_const_t<T>;
@@ -66,7 +66,7 @@ inline constexpr bool isGeometry =
 template <class T>
 inline constexpr bool unsupported = false;
 
-// How many bytes an item takes at least, to check the length of a list.
+// The smallest number of bytes for an item. Used to check the length of a list.
 template <class T>
 constexpr size_t SmallestSize() {
     if constexpr (std::is_arithmetic_v<T>) return sizeof(T);

@@ -22,7 +22,7 @@ Table LoadTable() {
     return table;
 }
 
-// Long texts, numbers, addresses and receipts are the same in every language.
+// Long texts, numbers, addresses and receipts are not translated.
 bool IsTranslated(std::string_view text) {
     constexpr int kLongest = 127;
     return text.find_first_not_of("0123456789") != std::string::npos &&

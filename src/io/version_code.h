@@ -12,8 +12,8 @@ namespace morvo {
 
 class VersionInputStream;
 
-// The latest version of a layout. Each block of data begins with the version in which it was
-// written. While a block is open, this object is that version, for all code that reads from it.
+// The newest version of a format. Each block of data starts with the version with which it was
+// written. While a block is open, this object has that version, for all code that reads the block.
 class VersionCode {
   public:
     explicit VersionCode(int latest) : Latest(latest) {}
@@ -30,10 +30,10 @@ class VersionCode {
         out.Put(int32_t(*this));
         return out;
     }
-    // Blocks close in the opposite order, at the end of their streams' lives. Throws if the version
-    // is later than the latest that is known.
+    // Blocks must be closed in reverse order. This happens when their streams are destroyed. Throws
+    // if the version is newer than the newest known one.
     VersionInputStream OpenRead(std::span<const uint8_t> data) &;
-    // An entry of an archive; empty if there is none.
+    // An entry of an archive. No value: there is none.
     std::optional<VersionInputStream> OpenRead(const JarInflater& jar, std::string_view file) &;
 
   private:
@@ -69,7 +69,7 @@ inline std::optional<VersionInputStream> VersionCode::OpenRead(const JarInflater
     return VersionInputStream(jar.GetData(file).value_or(Bytes()), *this);
 }
 
-// The same in the middle of a stream. Data from before there were versions has version 0.
+// The same inside a stream. Data from the time before versions has the version 0.
 namespace StreamUtil {
 
 inline constexpr std::array<uint8_t, 3> VersionCodeMark = {'V', 'E', 'R'};
@@ -79,7 +79,7 @@ inline void WriteVersion(OutputStream& out, int version) {
     out.Put(int32_t(version));
 }
 
-// As long as this object lives, its stream has the version that was found.
+// While this object exists, its stream has the version of the block.
 class [[nodiscard]] VersionObject {
   public:
     VersionObject(InputStream& stream, int version) : stream_(stream) {

@@ -2,7 +2,7 @@
 
 namespace morvo {
 
-// The texts of the program itself, which must be readable before any archive is.
+// The texts of the program itself. They must be available before any archive is read.
 // clang-format off
 const BuiltinText builtinTexts[] = {
     {"画面が広くなって<br>さらに<co=60,100,200>横回転</co>も<br>可能になりました!",
@@ -302,7 +302,7 @@ const BuiltinText builtinTexts[] = {
 };
 const size_t builtinTextCount = std::size(builtinTexts);
 
-// Captions of buttons and soft keys
+// Labels of buttons and soft keys
 const BuiltinText builtinSoftLabels[] = {
     {"決定", "Confirm"},
     {"終了", "Finish"},

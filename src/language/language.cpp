@@ -16,7 +16,7 @@ namespace morvo {
 
 namespace {
 
-constexpr int kKeptUpdates = 20;  // a translation that was not used meanwhile is forgotten
+constexpr int kKeptUpdates = 20;  // translations that are not used for so long are removed
 
 struct Key {
     std::string text, arg;
@@ -47,11 +47,11 @@ struct Result {
 struct State {
     int language = Language::JAPANESE;
     bool translate = Config::TRANSLATE;
-    Translations texts, labels;                // from the archives, shown in every language
+    Translations texts, labels;                // from archives; used in every language
     Translations builtinTexts, builtinLabels;  // English
     std::unordered_map<Key, Result, KeyHash, KeyEqual> cache;
     int updates = 0;
-    std::string playerText;  // everything the player has typed
+    std::string playerText;  // everything that the player has typed
 };
 
 Translations::Rows ToRows(const BuiltinText* texts, size_t count) {
@@ -85,7 +85,7 @@ const std::string* FindLabel(std::string_view label) {
 
 std::optional<std::string> LookUp(std::string_view text) {
     const State& state = Get();
-    std::string_view place;  // <po=…> does not belong to the key
+    std::string_view place;  // <po=…> is not part of the key
     if (text.starts_with("<po="))
         if (size_t end = text.find('>'); end != text.npos)
             place = text.substr(0, end + 1), text.remove_prefix(end + 1);
@@ -97,7 +97,7 @@ std::optional<std::string> LookUp(std::string_view text) {
     return std::string(place) + *found;
 }
 
-// Closing tags at the end may be missing in the tables.
+// Closing tags at the end can be missing in the tables.
 std::optional<std::string> LookUpWithoutTail(std::string_view text) {
     std::string_view rest = text;
     while (true) {
@@ -119,7 +119,7 @@ std::string LowerColorTags(std::string text) {
 std::string Translate(std::string_view source, bool tabCheck) {
     std::string text(source);
     ReplaceAll(text, "\\", "¥");
-    if (text.find('\b') != text.npos) {  // marks a text that is not translated
+    if (text.find('\b') != text.npos) {  // marks texts that must not be translated
         std::erase(text, '\b');
         return text;
     }
@@ -175,7 +175,7 @@ const std::string& Remember(std::string_view text, std::string_view arg, Make ma
 
 }  // namespace
 
-// --- Language
+// --- The current language
 
 void Language::Update() {
     State& state = morvo::Get();
@@ -216,7 +216,7 @@ void Language::SetTranslateEnable(bool on) {
     Changed();
 }
 
-// --- Look-up
+// --- Finding translations
 
 std::string_view Language::Find(std::string_view text) {
     if (text.empty()) return text;

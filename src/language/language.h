@@ -14,13 +14,13 @@
 
 namespace morvo {
 
-// Texts are looked up by their Japanese source text. All of this belongs to the UI thread.
+// Texts are translated by their Japanese original. Use all of this only on the UI thread.
 namespace Language {
 
 enum { JAPANESE, ENGLISH };
 
-void Init();    // chooses the language of the machine
-void Update();  // once per update: forgets translations that were not used for a while
+void Init();    // selects the language of the machine
+void Update();  // call it in each update; removes unused translations
 
 int Get();
 void Set(int language);
@@ -34,16 +34,18 @@ bool IsUSA();
 bool GetTranslateEnable();
 void SetTranslateEnable(bool on);
 
-// The text in the current language, or the text itself. With tabCheck each piece between tabs is
-// translated on its own.
+// The text in the current language, or the text itself. With tabCheck the parts between tabs are
+// translated separately.
 std::string TranslateText(std::string_view text, bool tabCheck = true);
-// The same without a copy; the result stays until the next update.
+// The same without a copy. The result is valid until the next update.
 std::string_view Find(std::string_view text);
-// Translated, with <0>, <1> … filled from the tab-separated pieces of arg, translated as well.
+// Translates a text and replaces <0>, <1> … by the parts of `arg`, which are separated by tabs and
+// translated, too.
 std::string LT(std::string_view text, std::string_view arg = {});
 std::string LT(std::string_view text, int64_t arg);
 std::string LT(std::string_view text, const std::exception& error);
-// The same with a list of arguments. Use it for names given by players, which may contain tabs.
+// The same with a list of arguments. Use it for names chosen by players, because these can contain
+// tabs.
 std::string LT(std::string_view text, const List<std::string>& args);
 template <class First, class Second, class... Rest>
 std::string LT(std::string_view text, const First& first, const Second& second,
@@ -53,11 +55,12 @@ std::string LT(std::string_view text, const First& first, const Second& second,
 }
 std::string TranslateSoftLabel(std::string_view label);
 
-// Whether a text has Japanese letters while another language is used, unless the player typed them
+// Whether a text has Japanese letters while another language is used. Texts typed by the player do
+// not count
 bool IsForeign(std::string_view text);
 void AddPlayerText(std::string_view typed);
 
-// Rows of a Japanese text and its translation, as "text.txt" and "softkey.txt" hold them.
+// Rows with a Japanese text and its translation, as in "text.txt" and "softkey.txt".
 using Rows = std::vector<std::vector<std::string>>;
 Rows ReadRows(std::string_view file, bool escapes);
 void SetTextTable(const Rows& rows);
@@ -65,31 +68,33 @@ void SetSoftLabelTable(const Rows& rows);
 void ClearTextTable();
 void ClearSoftLabelTable();
 
-void LoadTranslateTable();  // both, from the archive of the language in use
+void LoadTranslateTable();  // both files, from the archive of the current language
 
-// Language packs: files of translations that come with the game, or one that the player has added
+// Language packs: files with translations. They are included in the game, or the player has added
+// them
 struct PackFile {
-    std::string title, file, code;  // "a.csv", or "a.csv,b.csv" where a second one completes it
+    std::string title, file, code;  // "a.csv", or "a.csv,b.csv" if a second file completes it
 };
 const std::vector<PackFile>& GetSystemLanguagePackFiles();
-// "*Japanese", "*English", a file of the language archive, or the place that `data` came from
+// `file` is "*Japanese", "*English", a file of the language archive, or the place from which `data`
+// comes
 bool SetLanguagePack(const std::string& file, std::optional<Bytes> data = {}, bool save = false);
 std::string GetLanguagePackFile();
-std::optional<std::string> GetTitle(std::string_view code);  // as its speakers call a language
+std::optional<std::string> GetTitle(std::string_view code);  // name of a language in that language
 std::optional<std::string> GetCustomLanguagePackLocation();
 std::vector<std::string> GetLanguagePackFolders();
 bool GetUseResourceLanguage();
-// Of this thread: whether files of the language pack are preferred.
+// For this thread: whether files of the language pack are preferred.
 void SetUseResourceLanguage(bool on);
 bool IsLanguageSwitch();
 bool IsLanguageCreate();
-int GetFontScale();  // percent
-// A text file of an archive, a text and a label, as the language pack translates them
+int GetFontScale();  // in percent
+// Translate a text file of an archive, a text, and a label with the language pack
 Bytes ConvertLanguagePack(std::string_view file, Bytes data);
 const std::string* FindInPack(std::string_view text);
 const std::string* FindLabelInPack(std::string_view label);
 
-// Called when translations have changed: texts must be laid out again.
+// Called after translations have changed, because the layout of texts must be updated.
 inline void (*onChange)() = nullptr;
 
 }  // namespace Language

@@ -42,9 +42,9 @@ Choice& Current() {
 }
 
 thread_local bool useResourceLanguage = true;
-void (*readAllTexts)() = nullptr;  // registered by the program
+void (*readAllTexts)() = nullptr;  // set by the game
 
-// Reads which languages are offered, the preferred ones first.
+// Reads the available languages, preferred ones first.
 void ReadLanguages() {
     Choice& choice = Current();
     choice.packs = {{"日本語", kBuiltinJapanese, "ja-JP"}, {"English", kBuiltinEnglish, "en-US"}};
@@ -64,7 +64,7 @@ void ReadLanguages() {
                                   });
         if (known == choice.packs.end())
             choice.packs.push_back(pack);
-        else if (name.find("(cpy)") != name.npos)  // a second file that completes the first
+        else if (name.find("(cpy)") != name.npos)  // a second file that completes the first one
             known->file += "," + name;
         else
             known->file = name + "," + known->file;
@@ -77,9 +77,10 @@ void ReadLanguages() {
     });
 }
 
-// The pack for the machine's language and country, or else for its language; of several the last
+// The pack for the language and country of the machine, or else for its language. If there are
+// several, the last one
 std::string FindFor(std::string_view locale) {
-    if (locale == "zh-SG") locale = "zh-CN";  // uses the same characters
+    if (locale == "zh-SG") locale = "zh-CN";  // both use the same characters
     if (locale == "zh-HK" || locale == "zh-MO") locale = "zh-TW";
     auto language = [](std::string_view code) { return code.substr(0, code.find('-')); };
     for (const auto& pack : std::views::reverse(Current().packs))
@@ -89,13 +90,13 @@ std::string FindFor(std::string_view locale) {
     return kBuiltinEnglish;
 }
 
-// Whether the player has added this file: it is not one of the archive's.
+// Whether the player has added this file. Such a file is not in the archive.
 bool IsCustom(std::string_view file) {
     return !file.empty() && !file.starts_with('*') &&
            (!file.ends_with(".csv") || file.find('/') != file.npos);
 }
 
-// Whether the language that the player once chose is still offered
+// Whether the language that the player has chosen is still available
 bool IsOffered(const std::string& file) {
     const Choice& choice = Current();
     auto can = [&](const auto& pack, LanguageConfig::Flag flag) {
@@ -133,7 +134,7 @@ void Language::Init() {
         Log::Error("language.dat", error);
         Host::Get().Dialog(Host::DIALOG_ERROR, "error", error.what());
     }
-    // A choice of the player is valid until the language of the machine changes.
+    // The player's choice is valid until the language of the machine changes.
     std::string locale = Host::Get().Locale(), usual = FindFor(locale), file = usual;
     Preferences* kept = Host::Get().GetPreferences();
     if (kept) {
@@ -145,7 +146,7 @@ void Language::Init() {
         kept->SetString(kKeptLocale, locale);
     }
     if (SetLanguagePack(file)) return;
-    if (kept) try {  // or the player would be told at every start
+    if (kept) try {  // otherwise the player would be told at every start
             kept->DeleteKey(kKeptChoice);
             kept->Save();
         } catch (const std::exception& error) {
@@ -163,7 +164,7 @@ std::unique_ptr<LanguagePack> MakePack(const Bytes& data, const std::optional<By
         more ? StringUtil::GetString(AsText(*more)) : std::string());
 }
 
-// `data` or what the file holds; nothing if there is no such file
+// Reads the pack from `data`, or else from the file. Null: there is no such file
 std::unique_ptr<LanguagePack> ReadPack(const std::string& file, std::optional<Bytes>& data) {
     std::optional<Bytes> more;
     if (!data && IsCustom(file)) {
@@ -188,11 +189,11 @@ void ReadAllTexts() {
 
 void Speak(int language) {
     Language::Set(language);
-    Config::Init();  // the addresses of its pages name the language
+    Config::Init();  // addresses of web pages contain the language
 }
 
-// Throws if a text cannot be read with this pack, which may change the number of a table's cells,
-// or if `keep` fails. Then all is as it was.
+// Changes to another pack. Throws if a text cannot be read with it, because it may change the
+// number of a table's cells, or if `keep` fails. Then nothing has changed.
 void Use(std::unique_ptr<LanguagePack> pack, const std::function<void()>& keep = {}) {
     int before = Language::Get();
     std::swap(pack, Current().pack);
@@ -208,7 +209,7 @@ void Use(std::unique_ptr<LanguagePack> pack, const std::function<void()>& keep =
     }
 }
 
-// Whether others may hear of the player's own pack
+// Asks whether the player wants to share his own pack
 void AskToShare(Preferences& kept) {
     if (Config::ANALYTICS_SERVER.empty()) return;
     int answer = Host::Get().Dialog(
@@ -329,7 +330,7 @@ void Language::ReadTranslateTable(const JarInflater& archive) {
     SetTextTable(read("text.txt", true));
 }
 
-// Where the archive is missing or damaged, only the texts of the program are left.
+// If the archive is missing or damaged, only the texts of the program itself are available.
 void Language::LoadTranslateTable() {
     SetTextTable({});
     SetSoftLabelTable({});

@@ -4,8 +4,8 @@
 
 #include "base/list.h"
 
-// For screens in which the player chooses a language, and for code with texts of its own. The
-// choice itself is in language.h.
+// For screens that offer a choice of languages, and for code with its own texts. The functions to
+// change the language are in language.h.
 namespace morvo {
 
 class JarInflater;
@@ -13,16 +13,16 @@ struct JLocale;
 
 namespace Language {
 
-int Get(const JLocale& locale);  // the language of a machine from there
+int Get(const JLocale& locale);  // the language for a machine with this locale
 std::string GetFolder(int language);
 
 void ReadTranslateTable(const JarInflater& archive);  // "text.txt" and "softkey.txt"
-// `method` reads all texts of the game anew. LoadTranslateTable calls it, and so does each change
-// of the language.
+// `method` reads all texts of the game again. It is called by LoadTranslateTable and after each
+// change of the language.
 void RegistTranslateTable(void (*method)());
 
-// The page under which the use of this language is counted: its code. For a pack that the player
-// shares also who wrote it and where it lies.
+// The page on which the use of this language is counted: its code. For a pack that the player
+// shares, also its author and its address.
 List<std::string> GetPageView();
 
 }  // namespace Language

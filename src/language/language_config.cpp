@@ -37,8 +37,8 @@ std::optional<int> LanguageConfig::TryReadFlag(std::string_view value) {
     return flags;
 }
 
-// [global settings] and [language settings] may name the language of a build, "ja", "en" or "mu";
-// sections for another one are skipped.
+// [global settings] and [language settings] can contain the language of a build: "ja", "en" or
+// "mu". Sections for other builds are skipped.
 void LanguageConfig::Load(std::string_view file) {
     enum { Skip, Program, Global, Languages } section = Skip;
     bool opened[4] = {};
@@ -90,11 +90,11 @@ void LanguageConfig::Load(std::string_view file) {
         settings_[i].priority += int(settings_.size() - i);
 }
 
-// What holds where neither the file nor its global settings say anything. `base` is "ja", "fr" …
+// The defaults if neither the file nor its global settings have a value. `base` is "ja", "fr" …
 LanguageConfig::Settings LanguageConfig::Usual(std::string_view base) const {
     constexpr int kAll = Switch | Create;
     if (language < -1 || language > 1) return {};
-    bool any = language == -1;  // then the language in use comes first
+    bool any = language == -1;  // then the current language comes first
     bool own = base == (any ? Language::Japanese() ? "ja" : "en" : language == 0 ? "ja" : "en");
     bool known = base == "ja" || base == "en";
     if (!enable) return {{}, own && any ? 200 : 0, own ? 0 : Disable};

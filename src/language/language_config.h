@@ -9,10 +9,10 @@
 
 namespace morvo {
 
-// Reads "config.inf" of the language archive: which languages are offered, and in which order.
+// Reads "config.inf" of the language archive. It contains the available languages and their order.
 class LanguageConfig {
   public:
-    enum Flag { Switch = 1, Create = 2, Disable = 4, Empty = 255 };  // Empty: not given
+    enum Flag { Switch = 1, Create = 2, Disable = 4, Empty = 255 };  // Empty: not set
     struct Settings {
         std::string code;
         int priority = -1;
@@ -21,17 +21,17 @@ class LanguageConfig {
         bool Check(int flags) const { return (flag & flags) != 0; }
     };
 
-    void Load(std::string_view file);  // throws for a line that cannot be read
-    // The settings of "fr-FR", or else of "fr". What they leave open comes from the global
-    // settings, then from what is usual for the language that the program was built for.
+    void Load(std::string_view file);  // throws if a line cannot be read
+    // The settings of "fr-FR", or else of "fr". Missing values come from the global settings, or
+    // else from the defaults for the program's language.
     Settings GetLanguageSettings(std::string_view code) const;
 
-    // Nothing if the value is no number or names no flags; −1 and Empty for an empty one.
+    // No value: the text is not a number or flag. An empty text gives −1 or Empty.
     static std::optional<int> TryReadInt(std::string_view value);
     static std::optional<int> TryReadFlag(std::string_view value);
 
-    bool enable = false;              // there is a language archive at all
-    int language = Config::LANGUAGE;  // that the program was built for; −1: for any
+    bool enable = false;              // there is a language archive
+    int language = Config::LANGUAGE;  // language of this build; −1: any
     int version = 0;
 
   private:
@@ -42,7 +42,7 @@ class LanguageConfig {
 };
 
 namespace Language {
-LanguageConfig::Settings GetSettings();  // of the language in use
+LanguageConfig::Settings GetSettings();  // for the current language
 }
 
 }  // namespace morvo

@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* kProgramFile = "lib.language";
 
-// What stands between quotes, else the text with the blanks around it
+// The text between quotes, or else the text with its spaces
 std::string Unquote(std::string_view text) {
     std::string_view inner = Trim(text);
     if (inner.size() < 2 || inner.front() != '"' || inner.back() != '"') return std::string(text);
@@ -37,7 +37,7 @@ std::vector<Line> ReadLines(std::string_view pack) {
     return lines;
 }
 
-// A quote within a text is doubled, or more.
+// Quotes inside a text are written twice or more often.
 std::string WithSingleQuotes(std::string text) {
     auto end =
         std::unique(text.begin(), text.end(), [](char a, char b) { return a == '"' && b == '"'; });
@@ -45,7 +45,7 @@ std::string WithSingleQuotes(std::string text) {
     return text;
 }
 
-// The number of the game that a pack is for; other words may stand around it.
+// The number of the game that a pack is for. There can be other words around it.
 int FirstNumber(std::string_view text) {
     size_t begin = std::min(text.find_first_of("0123456789"), text.size());
     size_t end = std::min(text.find_first_not_of("0123456789", begin), text.size());
@@ -78,7 +78,8 @@ int Width(std::string_view text) {
     return width;
 }
 
-// Packs do not contain <po=…>, the place of a text in its box: it is taken from the original.
+// Packs do not contain <po=…>, the position of a text in its box. So it is copied from the
+// original.
 std::string WithPlace(std::string text, std::string_view original) {
     if (original.starts_with("<po="))
         if (auto place = original.substr(0, original.find('>') + 1); !place.empty()) {
@@ -168,7 +169,7 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
             }
         }
     }
-    // Whoever refers to a text without a translation has none either.
+    // If a text refers to another one without a translation, it has none either.
     auto find = [this](int id) {
         PackTexts found = Find(id);
         return found || !records_.contains(id) ? found
@@ -183,7 +184,7 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
     }
     if (scale == -1) scale = FittingScale(texts);
     scale = scale <= 0 ? 100 : std::min(scale, 200);
-    if (code.starts_with("th")) scale = scale * 85 / 100;  // Thai, whose letters are high
+    if (code.starts_with("th")) scale = scale * 85 / 100;  // Thai letters are high
     if (!ours) throw FormatException("The language packs for different applications.");
 
     if (title.empty()) title = code;
@@ -205,8 +206,8 @@ LanguagePack::LanguagePack(std::string_view pack, std::string_view english,
     programLabels = Translations(labels, true);
 }
 
-// The size in percent at which the letters of this language take as much room as the English ones:
-// the mean of some twenty texts.
+// The size in percent at which the letters of this language need as much space as the English ones.
+// It is the average of about twenty texts.
 int LanguagePack::FittingScale(const std::vector<int>& texts) const {
     std::vector<const Record*> longer;
     for (int id : texts) {
@@ -241,7 +242,7 @@ Bytes LanguagePack::Convert(std::string_view file, Bytes data) const {
     for (const auto& [row, places] : rows->second) {
         if (row < 0 || size_t(row) >= lines.size()) continue;
         auto cells = SplitKeeping(lines[row], cellEnd);
-        // From the last place on, since a translation may have more or fewer cells
+        // Starts with the last place, because a translation can have more or fewer cells
         for (auto place = places.rbegin(); place != places.rend(); ++place) {
             const Record& record = records_.at(place->record);
             if (!record.to || place->segment < 0 || size_t(place->segment) > cells.size()) continue;

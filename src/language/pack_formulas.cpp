@@ -13,12 +13,12 @@ namespace {
 
 using Find = std::function<PackTexts(int)>;
 
-// Or a few lines, each twice as long as the one before, would fill the memory.
+// Without a limit, a few lines that each double the length could fill the memory.
 constexpr size_t kLongest = 10000;
 
 bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
-// The first "#" with a number behind it
+// Finds the first "#" with a number after it
 std::optional<int> FindNumber(std::string_view text) {
     for (size_t at = text.find('#'); at != text.npos; at = text.find('#', at + 1)) {
         size_t end = at + 1;
@@ -50,7 +50,7 @@ bool IsMid(std::string_view text) {
            (text[2] | 32) == 'd';
 }
 
-// Evaluates calls of MID and texts in apostrophes, with "&" between them; ends at anything else.
+// Evaluates texts in apostrophes and calls of MID, connected by "&". Stops at anything else.
 std::string Evaluate(std::string_view formula, const Find& find) {
     std::string value;
     while (true) {

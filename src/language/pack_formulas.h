@@ -11,9 +11,9 @@ namespace morvo {
 // them.
 using PackTexts = std::shared_ptr<std::vector<std::string>>;
 
-// A translation may be that of another record, "=#12", or be put together from parts of others and
-// letters of its own: "=MID(#12,1,3)&'s'". This puts the values in their place. Throws for a part
-// that lies outside its text.
+// A translation can refer to another record, "=#12", or combine parts of others with texts:
+// "=MID(#12,1,3)&'s'". This function replaces such formulas by their values. Throws if a part is
+// outside of its text.
 void ResolveFormulas(PackTexts& texts, const std::function<PackTexts(int)>& find);
 
 }  // namespace morvo

@@ -18,9 +18,9 @@ namespace {
 
 struct Record {
     std::string file;
-    std::vector<std::string> from, to;  // one for each cell; `to` with doubled quotes
-    const Record* reference = nullptr;  // whose translation it takes
-    bool isOther = false;               // another program has translated it
+    std::vector<std::string> from, to;  // one for each cell; quotes in `to` are doubled
+    const Record* reference = nullptr;  // the record whose translation it uses
+    bool isOther = false;               // translated by another program
 };
 using Records = std::map<int, Record>;
 
@@ -42,7 +42,7 @@ Records MakeRecords(std::string_view source) {
     return records;
 }
 
-// Where a text differs from an earlier one in the number at its end
+// Finds texts that differ from an earlier one only in the number at the end
 void ReferToNames(Records& records) {
     std::map<std::string, NameElement> names;
     for (auto& [id, record] : records) {
@@ -60,7 +60,7 @@ void ReferToNames(Records& records) {
     }
 }
 
-// The value of a head line such as "@title"; nothing if there is none
+// The value of a line like "@title" at the start. Empty if there is none
 std::pair<size_t, size_t> FindValue(std::string_view pack, std::string_view key) {
     size_t at = pack.find(key), comma = pack.find(',', at);
     if (at == pack.npos || comma == pack.npos) return {};
@@ -68,7 +68,7 @@ std::pair<size_t, size_t> FindValue(std::string_view pack, std::string_view key)
     return {begin, std::min(pack.find_first_of("\"\r\n", begin), pack.size())};
 }
 
-// The program's pack for this machine: that of its country before that of its language
+// The program's pack for this machine. A pack for its country is preferred to one for its language
 std::string FindPack(const JarInflater& archive, const std::string& folder) {
     std::string locale = Lower(JLocale::GetDefault().ToString()), found;
     int best = 0;

@@ -8,9 +8,9 @@
 
 namespace morvo {
 
-// Numbers all texts that a language pack can translate and says where they stand in the game's
-// files: "id,file,line-segment&line-segment,text". Without an id the text goes on with the next
-// cell.
+// A list of all texts that a language pack can translate, with their numbers and their places in
+// the game's files: "id,file,line-segment&line-segment,text". A line without an id continues the
+// text with the next cell.
 struct TemplateLine {
     std::optional<int> id;
     std::string file, text;

@@ -17,7 +17,7 @@ namespace {
 struct Entry {
     std::string tag, text;
 };
-using Entries = std::vector<std::optional<Entry>>;  // by number, with gaps
+using Entries = std::vector<std::optional<Entry>>;  // index: number; some are not used
 
 constexpr int kLargestId = 1 << 20;
 
@@ -47,7 +47,7 @@ void TextTable::Load(const JarInflater& archive) {
             Put(systemTable, ParseInt(line.substr(0, first)),
                 {unescape(line.substr(first + 1, second - first - 1)),
                  unescape(line.substr(second + 1))});
-        } catch (const FormatException&) {  // no row of the table
+        } catch (const FormatException&) {  // this is not a row of the table
         }
     }
 }

@@ -35,7 +35,7 @@ std::optional<std::array<int, 3>> ReadColor(std::string_view text) {
     return color;
 }
 
-// Writes every colour tag in the same way.
+// Writes all colour tags in the same format.
 std::string WithColors(const std::string& text, bool decimal) {
     constexpr std::string_view kTag = "<co=";
     std::string result;

@@ -7,8 +7,8 @@
 
 namespace morvo {
 
-// Finds translations by their Japanese text, also if its colour tags are written in another way or
-// not closed. If a text has several rows, the first counts.
+// Finds translations by their Japanese text. Colour tags can be written in another way, and closing
+// tags can be missing. If a text has several rows, the first one is used.
 class Translations {
   public:
     using Rows = std::vector<std::vector<std::string>>;
@@ -17,7 +17,7 @@ class Translations {
     // With `yen`, backslashes become yen signs.
     Translations(const Rows& rows, bool yen);
 
-    const std::string* Find(std::string_view text) const;  // null: no such row
+    const std::string* Find(std::string_view text) const;  // null: there is none
     bool IsEmpty() const { return texts_.empty(); }
 
   private:
@@ -31,12 +31,12 @@ class Translations {
 };
 
 namespace Language {
-Translations MakeTextTable(const Translations::Rows& rows);  // for the language in use
-// Appends the closing tags that a text lacks: </co>, </si>, </st>.
+Translations MakeTextTable(const Translations::Rows& rows);  // for the current language
+// Adds missing closing tags: </co>, </si>, </st>.
 std::string AdjustMacroScope(std::string text);
 }  // namespace Language
 
-std::string Lower(std::string_view text);  // also trims
+std::string Lower(std::string_view text);  // also removes spaces at both ends
 void ReplaceAll(std::string& text, std::string_view from, std::string_view to);
 
 }  // namespace morvo

@@ -18,7 +18,7 @@ namespace morvo {
 
 namespace {
 
-// Removes the place of a text in its box, which translators need not know.
+// Removes the position of a text in its box, because translators do not need it.
 std::string WithoutPlace(std::string text) {
     while (true) {
         size_t end = text.find('>');
@@ -99,7 +99,7 @@ Language::TranslatorPack Language::MakeLangPackTemplate(bool japanese, int versi
             fmt::format("{}.{:02} - Do not change", version / 100, version % 100));
     AddLine(text, "@author", "Your Name");
 
-    bool taken = false;  // the whole record, with the cells that follow
+    bool taken = false;  // the whole record, including the following cells
     for (const TemplateLine& line : ReadTemplate(source)) {
         std::string key = line.id ? fmt::format("#{:05}", *line.id) : "";
         if (taken && key.empty()) continue;
@@ -125,7 +125,7 @@ Language::TranslatorPack Language::MakeLangPackTemplate(bool japanese, int versi
         optimized = OptimizeLanguagePack(text, source, separate && japanese && !loaded);
     } catch (const std::exception& error) {
         if (Config::DEBUG) throw;
-        Log::Info("language pack", error);  // it serves as it is
+        Log::Info("language pack", error);  // the pack can be used as it is
     }
     return {FileName(japanese, optimized.fileFooter, shown ? shown->code : "en-US"),
             optimized.originalText, optimized.copyText};

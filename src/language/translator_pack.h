@@ -22,27 +22,27 @@ struct NameElement {
 
 namespace Language {
 
-// Texts and their translations, as the service collects them: a part for each of the two, with a
-// number and a text on each line
+// Texts and translations that the service has collected. There is a part for the texts and one for
+// the translations; each line has a number and a text
 using Library = std::vector<std::pair<std::string, std::string>>;
 Library ReadLibrary(std::span<const Bytes> parts);
 
-// All texts of the game as a language pack for a translator to fill in. While developing, those of
-// the pack in use take their places. With `separate`, texts that another program of the language
-// archive has translated already stand in a copy of their own.
+// All texts of the game as a language pack that a translator can fill in. During development it
+// contains the texts of the current pack. With `separate`, texts that were already translated for
+// another program of the language archive are in a separate copy.
 struct TranslatorPack {
     std::string file, orgData, copyData;
 };
 TranslatorPack MakeLangPackTemplate(bool japanese, int version, bool separate = false,
                                     Library library = {});
 
-// The texts of a pack as they stand there, by their numbers: one for each cell
+// The texts of a pack by number, without changes: one for each cell
 std::map<int, std::vector<std::string>> ReadLangPackRecords(std::string_view pack);
 
-// Makes a pack shorter: a text that differs from an earlier one only in the number at its end takes
-// the translation of that one, and what another program has translated is taken from there.
+// Makes a pack shorter. If a text differs from an earlier one only in the number at the end, it
+// uses the translation of that one. Texts that another program has translated are taken from there.
 struct OptimizedPack {
-    std::string fileFooter;  // "fr", of the other program's file
+    std::string fileFooter;  // "fr", of the file of the other program
     std::string originalText, copyText;
 };
 OptimizedPack OptimizeLanguagePack(std::string_view data, std::string_view templateSource,

@@ -13,7 +13,7 @@
 #include "base/log.h"
 #include "io/jar_inflater.h"
 
-// Lua is built as C++: its errors are exceptions, so destructors run.
+// Lua is compiled as C++. So its errors are exceptions, and destructors run.
 namespace morvo {
 namespace {
 
@@ -54,8 +54,8 @@ Value ReadValue(lua_State* lua, int at) {
     }
 }
 
-// Globals are read and written past any metatable that the script gave them: its functions would
-// run where nobody catches what they throw.
+// Reads and writes globals without metatables. A script can set a metatable with functions, and
+// nothing would catch their errors here.
 int GetGlobal(lua_State* lua, const std::string& name) {
     lua_pushglobaltable(lua);
     lua_pushlstring(lua, name.data(), name.size());
@@ -63,7 +63,7 @@ int GetGlobal(lua_State* lua, const std::string& name) {
     lua_remove(lua, -2);
     return type;
 }
-void SetGlobal(lua_State* lua, const std::string& name) {  // to what is on top
+void SetGlobal(lua_State* lua, const std::string& name) {  // assigns the value on top of the stack
     lua_pushglobaltable(lua);
     lua_pushlstring(lua, name.data(), name.size());
     lua_rotate(lua, -3, -1);
@@ -71,7 +71,7 @@ void SetGlobal(lua_State* lua, const std::string& name) {  // to what is on top
     lua_pop(lua, 1);
 }
 
-// Where no script is running, only the memory can fail.
+// While no script is running, the only possible error is missing memory.
 int OnPanic(lua_State*) { throw MorvoException("the script has used all its memory"); }
 
 int CallHost(lua_State* lua) {
@@ -82,7 +82,7 @@ int CallHost(lua_State* lua) {
         for (int i = 1; i <= lua_gettop(lua); i++) args.push_back(ReadValue(lua, i));
         PushValue(lua, function(args));
         return 1;
-    } catch (const std::exception& error) {  // Lua's own errors are of another type
+    } catch (const std::exception& error) {  // Lua's own errors have another type
         lua_pushstring(lua, error.what());
     }
     return lua_error(lua);
@@ -104,7 +104,7 @@ struct LuaScript::Limits {
     using Clock = std::chrono::steady_clock;
     size_t memory = 0;
     int steps = 0;
-    Clock::time_point end;  // by then, Lua's own functions have taken too long
+    Clock::time_point end;  // after this time the functions of Lua's libraries stop, too
 
     static void* Allocate(void* self, void* block, size_t before, size_t size) {
         size_t& used = static_cast<Limits*>(self)->memory;
@@ -115,7 +115,7 @@ struct LuaScript::Limits {
         std::free(block);
         return nullptr;
     }
-    // After the first failure every further step fails, so that a script cannot go on with pcall.
+    // After the first error every further step fails. So a script cannot continue with pcall.
     static void CountSteps(lua_State* lua, lua_Debug*) {
         void* self = nullptr;
         lua_getallocf(lua, &self);
@@ -128,7 +128,7 @@ struct LuaScript::Limits {
     static constexpr int kStride = 100;
 
     static int CountWork(lua_State* lua);
-    // Counts steps at once, before work that the hook cannot interrupt.
+    // Counts steps in advance, for work that the hook cannot interrupt.
     static void Spend(lua_State* lua, double steps) {
         void* self = nullptr;
         lua_getallocf(lua, &self);
@@ -141,15 +141,15 @@ struct LuaScript::Limits {
 
 namespace {
 
-// How long a search takes at most. Repeated parts of a pattern try all ways to divide the text
-// among them.
+// The longest time that a search can take. Repeated parts of a pattern try all ways to divide the
+// text between them.
 double CountSearch(lua_State* lua) {
     size_t length = 0, patternLength = 0;
-    if (!lua_tolstring(lua, 1, &length)) return 0;  // the library reports what is wrong
+    if (!lua_tolstring(lua, 1, &length)) return 0;  // the library will report the error
     const char* text = lua_tolstring(lua, 2, &patternLength);
     if (!text) return 0;
     std::string_view pattern(text, patternLength);
-    int stretches = !pattern.starts_with('^');  // without "^" it can begin anywhere
+    int stretches = !pattern.starts_with('^');  // without "^" a match can start anywhere
     for (size_t i = 0; i < pattern.size(); i++) {
         bool isSpecial = i > 0 && pattern[i - 1] == '%';  // "%b()", "%1"
         std::string_view longer = isSpecial ? "*+-?b0123456789" : "*+-?";
@@ -163,7 +163,7 @@ double CountShifted(lua_State* lua, int top) {
     return lua_gettop(lua) < top ? 0 : double(luaL_len(lua, 1));
 }
 
-// Functions of Lua's libraries that take long, and how many steps of a script they count as.
+// Functions of Lua's libraries that can take long, and the number of steps that they count.
 struct Work {
     const char *library, *function;
     double (*steps)(lua_State* lua);
@@ -178,7 +178,7 @@ constexpr Work kWork[] = {
     {"table", "insert", [](lua_State* lua) { return CountShifted(lua, 3); }},
     {"table", "remove", [](lua_State* lua) { return CountShifted(lua, 2); }},
     {"_G", "setmetatable",
-     [](lua_State* lua) {  // __gc would run where no steps are counted
+     [](lua_State* lua) {  // __gc functions would run while no steps are counted
          bool runsUnseen = lua_istable(lua, 2) && lua_getfield(lua, 2, "__gc") != LUA_TNIL;
          lua_settop(lua, 2);
          return runsUnseen ? HUGE_VAL : 0.;
@@ -187,7 +187,7 @@ constexpr Work kWork[] = {
 
 }  // namespace
 
-// Replaces such a function, which is its first upvalue.
+// Runs instead of such a function, which is its first upvalue.
 int LuaScript::Limits::CountWork(lua_State* lua) {
     Spend(lua, static_cast<const Work*>(lua_touserdata(lua, lua_upvalueindex(2)))->steps(lua));
     lua_pushvalue(lua, lua_upvalueindex(1));
@@ -261,7 +261,7 @@ LuaScript& LuaScript::Load() {
     return Run({text->begin(), text->end()});
 }
 
-// Only takes text: bytecode could do anything.
+// Accepts only source code, because bytecode could do anything.
 LuaScript& LuaScript::Run(const std::string& text) {
     int status = luaL_loadbufferx(lua_, text.data(), text.size(), ("@" + path_).c_str(), "t");
     if (status == LUA_OK) status = CallTop(0, 0);

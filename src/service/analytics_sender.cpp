@@ -16,7 +16,7 @@ namespace {
 
 constexpr const char* INSTALL_REFERRER_KEY = "_InstallReferrer";
 
-// A new id each time, so that no one can tell what the same player has done.
+// A new id for each message, so that nobody can find out which messages come from the same player.
 std::string MakeClientId() {
     std::string id = NewNumber(16);
     id[12] = '4', id[16] = 'a';  // these digits mark a random UUID

@@ -73,7 +73,7 @@ void Setup() {
             else if (!Config::DEBUG)
                 TrackPageView(true, Config::ANALYTICS_ID,
                               {"noreferrer", JLocale::GetDefault().ToString()});
-            Save();  // even if nothing waits: the next start is not the first one
+            Save();  // also if nothing waits, because the next start is not the first one
         }
         DispatchPageView();
     } catch (const std::exception& error) {

@@ -13,10 +13,10 @@
 namespace morvo::Backup {
 namespace {
 
-// All times are seconds.
+// All times are in seconds.
 constexpr const char* BACKUP_AUTO_PREF = "BACKUP_AUTO";
 constexpr const char* BACKUP_INTERVAL_PREF = "BACKUP_INTERVAL";  // until the next one
-constexpr const char* BACKUP_LASTTIME_PREF = "BACKUP_LASTTIME";  // since when it counts
+constexpr const char* BACKUP_LASTTIME_PREF = "BACKUP_LASTTIME";  // start of the current interval
 constexpr const char* BACKUP_RESERVE_PREF = "BACKUP_RESERVE";
 constexpr const char* BACKUP_LASTDATE_PREF = "BACKUP_LASTDATE";
 constexpr int kDay = 86'400, kMinute = 60;
@@ -26,19 +26,19 @@ constexpr int kRestsAfterFailure[] = {5 * kMinute, 10 * kMinute, 30 * kMinute, 6
 BackupDelegate backupMethod;
 int interval = 0;
 bool isUploading = false;
-int64_t restUntil = 0;  // by the clock that players cannot set
+int64_t restUntil = 0;  // by a clock that players cannot change
 size_t failures = 0;
 
 int Now() { return int(ClockTime::GetTime() / 1000); }
 
-// The disk may take longer than a frame.
+// Writing to the disk can take longer than a frame.
 void Remember() { Start(Job<void>{.fetch = PlayerPrefs::Save}, Lane::Records); }
 
 void ReserveInTime() {
     int since = Now() - PlayerPrefs::GetInt(BACKUP_LASTTIME_PREF);
     if (!PlayerPrefs::HasKey(BACKUP_LASTTIME_PREF) || since < 0) {
         PlayerPrefs::SetInt(BACKUP_LASTTIME_PREF, Now());
-        Remember();  // nobody plays for days on end
+        Remember();  // nobody plays for days without a pause
     } else if (since > PlayerPrefs::GetInt(BACKUP_INTERVAL_PREF, interval)) {
         PlayerPrefs::SetInt(BACKUP_LASTTIME_PREF, Now());
         PlayerPrefs::DeleteKey(BACKUP_INTERVAL_PREF);
@@ -53,7 +53,7 @@ void Rest(int seconds) {
 
 }  // namespace
 
-// Not drawn from the chance that the game plays with.
+// Does not use the random numbers of the game.
 void SetBackupMethod(BackupDelegate method) {
     int64_t days = 3 * kDay + uint8_t(Host::Get().RandomBytes(1)[0]) * (4 * kDay / 256);
     SetBackupMethod(std::move(method), days * 1000);
@@ -94,7 +94,7 @@ bool BackupUpload() {
         MorvoBase::Connect("savedata.php" + MakeQuery("mode", "set"),
                            MorvoBase::Compress(pack(), true));
     };
-    // Beside the other questions, which would wait for it.
+    // In no lane, because other requests would have to wait for it.
     Start(Job<void>{.fetch = send, .apply = succeed, .fail = fail});
     return true;
 }

@@ -25,7 +25,7 @@ namespace {
 using namespace StreamUtil;
 
 constexpr const char* kKept = "BATCH_CONNECTION";
-constexpr size_t kMost = 50;  // requests that the service takes in one
+constexpr size_t kMost = 50;  // the service accepts this many in one request
 constexpr const char* kUsual[] = {
     R"(login\.php\?userid=[0-9]+)",
     R"(counter\.php\?values=boot\+1&)",
@@ -108,7 +108,7 @@ void ConnectBatching::Start(const std::string& host, const Patterns& extCgiList,
     }
     new_.clear();
     commands_ = ReadKept();
-    // Requests to another service must not be sent to this one.
+    // Requests for another service must not be sent to this one.
     std::erase_if(commands_, [&](const auto& command) { return !command.url.starts_with(host); });
     if (!commands_.empty()) {
         int64_t start = Host::Get().ElapsedMs();
@@ -144,7 +144,7 @@ std::optional<std::vector<Bytes>> ConnectBatching::RegistConnectBatching(
     Bytes answer = *std::exchange(kept->result, std::nullopt);
     try {
         return Http::ReadReply(answer, true, split);
-    } catch (const MorvoException&) {  // refused: ask again, the reason may have passed
+    } catch (const MorvoException&) {  // refused: ask again, the reason may be gone
         return std::nullopt;
     }
 }

@@ -26,7 +26,7 @@ GameDataRecord::GameDataRecord(int friendId, int number, std::string_view list, 
     AddList(list);
 }
 
-// ---- What is wanted
+// ---- Columns for the request
 
 void GameDataRecord::Add(std::string_view name) {
     for (const Data& data : dataSet)
@@ -62,7 +62,7 @@ void GameDataRecord::Acquire(std::string_view name, std::optional<Bytes> value) 
     }
 }
 
-// ---- What is there
+// ---- Values
 
 const GameDataRecord::Data* GameDataRecord::Find(std::string_view name) const {
     const Data* own = nullptr;
@@ -130,7 +130,7 @@ std::string GameDataRecord::ToString() const {
     return text;
 }
 
-// ---- On the way
+// ---- Sending and receiving
 
 GameDataRecord GameDataRecord::Copy(bool toSet) const {
     GameDataRecord copy(friendId, number, "", insert);

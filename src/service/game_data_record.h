@@ -22,8 +22,8 @@ class GameDataRecord {
     struct Data {
         std::string name;
         std::optional<SecureString> value;
-        bool toset = false;     // to be written
-        bool acquired = false;  // the value came from the service
+        bool toset = false;     // to write
+        bool acquired = false;  // the value is from the service
 
         void Serialize(OutputStream& out) const;
         void Deserialize(InputStream& in);
@@ -39,22 +39,22 @@ class GameDataRecord {
     void AddList(std::string_view list);  // "v0,s1=Maude"
     void Acquire(std::string_view name, std::optional<Bytes> value);
 
-    // The value from the service, else the one to be written, if there is one.
+    // The value from the service, or else the one to write, if there is one.
     std::optional<Bytes> GetData(std::string_view name) const;
     std::optional<std::string> GetString(std::string_view name) const;
     std::optional<int64_t> GetValue(std::string_view name) const;
     int32_t GetInteger(std::string_view name, int32_t otherwise = INT32_MIN) const;
     bool Contains(std::string_view name) const { return Find(name); }
-    // The value, or false and `otherwise` if there is none.
+    // The value. If there is none, false and `otherwise`.
     bool TryGetData(std::string_view name, Bytes& to, const Bytes& otherwise = {}) const;
     bool TryGetString(std::string_view name, std::string& to,
                       std::string_view otherwise = "") const;
     bool TryGetInteger(std::string_view name, int32_t& to, int32_t otherwise = 0) const;
     bool TryGetValue(std::string_view name, int64_t& to, int64_t otherwise = 0) const;
-    std::vector<std::string> GetNames() const;  // each once
+    std::vector<std::string> GetNames() const;  // each name once
     std::string ToString() const;               // for the log
 
-    // A copy with only the columns to write, or only those to read, as requests need it.
+    // A copy for requests. It contains only the columns to write, or only those to read.
     GameDataRecord Copy(bool toSet) const;
     void Pack(OutputStream& out) const;
 
@@ -63,8 +63,8 @@ class GameDataRecord {
 
     SecureInt userId = -1, friendId = -1, number = 0;
     std::vector<Data> dataSet;
-    bool exist = true;   // the service knows this row
-    bool insert = true;  // it is a new one
+    bool exist = true;   // the service has this row
+    bool insert = true;  // the row is new
 
   private:
     const Data* Find(std::string_view name) const;
@@ -72,8 +72,8 @@ class GameDataRecord {
 
 enum class ColumnType { Unknown = -1, Number, Text, Binary };
 ColumnType GetColumnType(std::string_view table, std::string_view column);
-// To the form in which values are sent, and back: texts in quotes, bytes after a mark that says
-// whether they are compressed.
+// Convert values to the form in which they are sent, and back. Texts are in quotes. Bytes start
+// with a mark that tells whether they are compressed.
 std::optional<Bytes> ToDBValue(std::string_view table, std::string_view name,
                                std::optional<Bytes> value);
 std::optional<Bytes> FromDBValue(std::string_view table, std::string_view name,

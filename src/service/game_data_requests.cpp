@@ -10,7 +10,7 @@
 #include "service/http.h"
 #include "service/morvo_base.h"
 
-// The functions of MorvoBase that write, read and search rows of players.
+// The functions of MorvoBase that write, read and search the rows of players.
 namespace morvo {
 namespace {
 
@@ -40,7 +40,7 @@ std::pair<std::string, Bytes> Question(const std::vector<GameDataRecord>& rows) 
     return {mode, std::move(body).ToByteArray()};
 }
 
-// A damaged value counts as missing, so that it does not hide the other players.
+// A damaged value counts as missing, so that the other players can still be shown.
 std::optional<Bytes> Unpack(const std::string& name, std::optional<Bytes> value) try {
     return FromDBValue(kTable, name, std::move(value));
 } catch (const MorvoException& error) {
@@ -64,7 +64,7 @@ void FillIn(std::vector<GameDataRecord>& rows, const Bytes& part) {
     }
 }
 
-// Texts of conditions go in quotes, as everywhere.
+// Texts in conditions are in quotes, too.
 std::string Conditions(std::string_view where) {
     std::string result;
     for (std::string condition : StringUtil::Split(where, ",")) {

@@ -16,7 +16,7 @@
 namespace morvo::Http {
 namespace {
 
-constexpr int32_t kPostMark = 1234567890;  // after every body; no checksum covers it
+constexpr int32_t kPostMark = 1234567890;  // at the end of every body; not in the checksum
 
 [[noreturn]] void Refuse(std::string_view why) {
     List<std::string> lines = StringUtil::Split(why, "\n");
@@ -25,7 +25,7 @@ constexpr int32_t kPostMark = 1234567890;  // after every body; no checksum cove
     try {
         code = ParseInt(lines.empty() ? "" : lines[0]);
         if (lines.size() > 1) text = StringUtil::Replace(lines[1], "|", "<br>");
-    } catch (const FormatException&) {  // perhaps a web page: remove its tags
+    } catch (const FormatException&) {  // maybe a web page: remove its tags
         text = StringUtil::Replace(StringUtil::Replace(why, "<", "("), ">", ")");
         text = StringUtil::Replace(text, "\n", " ");
     }
@@ -39,7 +39,7 @@ HttpObject& Mine() {
     return bound ? *bound : own;
 }
 
-std::atomic<int> interruptions = 0;  // of all lines
+std::atomic<int> interruptions = 0;  // for all objects
 
 }  // namespace
 
@@ -92,7 +92,7 @@ bool AskForRetry(const char* text) {
     std::future<bool> answer = ask.get_future();
     if (Jobs::IsUiThread())
         ask();
-    else  // if the program ends before, nobody answers and this throws
+    else  // if the program ends first, this throws
         Jobs::Post([ask = std::make_shared<decltype(ask)>(std::move(ask))] { (*ask)(); });
     return answer.get();
 }
@@ -158,7 +158,7 @@ std::vector<Bytes> HttpObject::ConnectOnce(const Question& question) {
     if (hasLineFailed_) throw ConnectionException(HTTP_NG, reply.error);
     try {
         return ReadReply(AsBytes(reply.body), question.check, question.split);
-    } catch (const EOFException& error) {  // cut on its way
+    } catch (const EOFException& error) {  // cut off during the transfer
         throw ConnectionException(HTTP_NG, error.what());
     }
 }
@@ -166,7 +166,7 @@ std::vector<Bytes> HttpObject::ConnectOnce(const Question& question) {
 void HttpObject::SetError(const std::exception* error) {
     auto* refusal = dynamic_cast<const ConnectionException*>(error);
     code_ = refusal ? refusal->code() : error ? int(HTTP_NG) : int(HTTP_OK);
-    // Without the usual words, which can only be translated on the UI thread
+    // Without the standard words, because these can only be translated on the UI thread
     text_ = refusal ? refusal->MorvoException::DisplayMessage() : "";
     reply_ = refusal ? refusal->reply : "";
     url_ = refusal ? refusal->url : "";

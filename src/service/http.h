@@ -13,7 +13,8 @@
 
 namespace morvo {
 
-// Why the service refuses a request: the first line of an answer that begins with "NG".
+// The reasons for which the service refuses a request. They are in the first line of an answer that
+// starts with "NG".
 namespace ErrorCode {
 enum : int32_t {
     ERROR_NG = 1,
@@ -41,16 +42,16 @@ enum : int32_t {
     ERROR_GIFT_NOT_FOUND = 210,
 };
 }
-// Whether the line or the whole service was in trouble, so that the same request may succeed later.
-// It may even have been carried out.
+// Whether the connection or the whole service had a problem. Then the same request may succeed
+// later. It is possible that the service has already processed it.
 bool IsTrouble(int code);
 
 namespace Http {
 
-// HTTP_NG: there was no answer, or none that makes sense.
+// HTTP_NG: no answer, or an invalid one.
 enum : int32_t { HTTP_OK = 0, HTTP_NG = -98 };
 
-// There was no answer, or the service refused.
+// Thrown if there was no answer, or if the service has refused the request.
 class ConnectionException final : public MorvoException {
   public:
     ConnectionException(int code, const std::string& message, std::string displayMessage = "",
@@ -60,9 +61,9 @@ class ConnectionException final : public MorvoException {
           code_(code) {}
     int code() const { return code_; }
     int GetStatus() const { return -1; }
-    std::string DisplayMessage() const override;  // in the words of the service, if it sent some
+    std::string DisplayMessage() const override;  // the words of the service, if there are any
 
-    std::string reply;  // the whole refusal, as it came
+    std::string reply;  // the complete answer
     std::string url;    // of the request
 
   private:
@@ -73,36 +74,37 @@ struct Question {
     std::string url;
     std::optional<Bytes> body = {};
     std::string secret = {};
-    bool check = true;   // the answer begins with "OK" or "NG"
-    bool split = false;  // it has several parts, each after its length
+    bool check = true;   // the answer must start with "OK" or "NG"
+    bool split = false;  // the answer has several parts, each after its length
 };
-// Sends a request and waits for the answer, so it must run on a worker. Without `split` there is
-// exactly one part.
+// Sends a request and waits for the answer, so call it on a worker thread. Without `split` the
+// result has exactly one part.
 std::vector<Bytes> Connect(const Question& question);
 std::vector<Bytes> ReadReply(std::span<const uint8_t> reply, bool check, bool split);
-void Interrupt();  // ends all requests that are on their way; from any thread
+void Interrupt();  // ends all running requests; works on any thread
 
-// ---- The error of this thread's last request. Screens ask on the UI thread, for which ConnectForm
-// repeats what the worker has met.
-void SetError(const std::exception* error);  // null: it succeeded
+// ---- The error of this thread's last request. Screens read it on the UI thread, so ConnectForm
+// copies the error of the worker thread to that one.
+void SetError(const std::exception* error);  // null: success
 int GetErrorCode();
 std::string GetErrorText();   // "<br>" between the lines
-std::string GetErrorText2();  // the whole refusal
+std::string GetErrorText2();  // the complete answer
 std::string GetErrorUrl();
-// These also forget it.
+// These also clear the error.
 int PopErrorCode();
 std::string PopErrorText();
 std::string PopErrorUrl();
 
-// Whether the player is asked to try again where a line fails; off, unless somebody waits for it.
+// Whether the player is asked to try again after a connection error. Only on while the player is
+// waiting.
 inline std::atomic<bool> IsRetryEnable = false;
-// That question, from any thread; it waits for the answer.
+// Shows that question and waits for the answer. Works on any thread.
 bool AskForRetry(const char* text);
 
 }  // namespace Http
 
-// A line for one request after the other, with the error of the last one. Http has one for each
-// thread.
+// Sends requests one after the other and stores the error of the last one. Http has one such object
+// for each thread.
 class HttpObject {
   public:
     explicit HttpObject(bool retryEnable = false) : IsRetryEnable(retryEnable) {}
@@ -110,7 +112,7 @@ class HttpObject {
 
     std::vector<Bytes> Connect(const Http::Question& question);
     bool IsConnect() const { return isConnecting_; }
-    void Interrupt() { interrupted_ = true; }  // from any thread
+    void Interrupt() { interrupted_ = true; }  // works on any thread
 
     void SetError(const std::exception* error);
     int GetErrorCode() const { return code_; }
@@ -132,8 +134,8 @@ class HttpObject {
     std::string text_, reply_, url_;
 };
 
-// While it lives, the requests of this thread go through it: without any question to the player,
-// and others can end them alone.
+// While this object exists, all requests of this thread use it. The player is not asked anything,
+// and other threads can end these requests separately.
 class ConnectObject final : public HttpObject {
   public:
     ConnectObject();

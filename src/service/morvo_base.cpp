@@ -63,7 +63,7 @@ MorvoBase::ConnectTask ReadTask(InputStream& in) {
     return task;
 }
 
-// The record of the device holds the secret as two numbers.
+// In the record of the device the secret is stored as two numbers.
 std::string ReadSecret(int64_t high, int64_t low) {
     return high || low ? fmt::format("{:016x}{:016x}", uint64_t(high), uint64_t(low)) : "";
 }
@@ -81,7 +81,7 @@ MorvoBase::MorvoBase() {
 }
 MorvoBase::~MorvoBase() = default;
 MorvoBase& MorvoBase::GetInstance() {
-    if (!instance_) static MorvoBase nobody;  // its constructor takes the place
+    if (!instance_) static MorvoBase nobody;  // the constructor sets instance_
     return *instance_;
 }
 
@@ -95,7 +95,7 @@ int MorvoBase::GetLatestVersion() const {
     return who->latestVersion ? who->latestVersion : who->appliVersion;
 }
 
-// ---- Asking
+// ---- Requests
 
 std::vector<Bytes> MorvoBase::HttpConnect(const std::string& cgi, const std::optional<Bytes>& send,
                                           bool split) {
@@ -140,7 +140,7 @@ std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::st
         forget();
         return reply;
     } catch (const Http::ConnectionException& error) {
-        // It was refused for good: the next one gets a new number.
+        // The request was refused and cannot succeed later. The next one gets a new number.
         if (!IsTrouble(error.code())) forget();
         throw;
     }
@@ -149,7 +149,7 @@ std::vector<Bytes> MorvoBase::ConnectOnce(const std::string& what, const std::st
 std::string MorvoBase::ConnectPost(const std::string& url, const std::vector<std::string>& keys) {
     constexpr int kPatience = 10'000;
     if (OfflineMode()) return "";
-    ConnectFriendId();  // logs in, since the request needs the secret
+    ConnectFriendId();  // logs in, because the request needs the secret
     std::vector<std::pair<std::string, std::string>> fields;
     for (const std::string& key : keys)
         fields.emplace_back(fmt::format("keyword{}", fields.size() + 1), key);
@@ -225,7 +225,7 @@ Bytes MorvoBase::ConnectAppList(int date) {
     if (!IsUpdateAppList) return {};
     return Connect("com/cgi/appli.php" + MakeQuery("mode", "update") + MakeQuery("date", date));
 }
-// Asks for a newer list of our games. A failure is only logged.
+// Loads a newer list of our games. An error is only logged.
 void MorvoBase::RefreshAppList() {
     if (appList_.date == 0) appList_.Load();
     morvo::Start(Job<Bytes>{.fetch = [date = appList_.date] { return ConnectAppList(date); },
@@ -265,7 +265,7 @@ void MorvoBase::ConnectLangPackSet(const std::string& file, int version, int64_t
     Connect(AskAboutPack("set", file, version, hash), ToBytes(data));
 }
 
-// ---- Requests that wait until the service can be reached
+// ---- Requests that are sent when the service can be reached
 
 void MorvoBase::Connected() {
     ConnectNotificationRegist();
@@ -273,8 +273,9 @@ void MorvoBase::Connected() {
     ConnectAccessCounter(ACCESSCOUNT_COMMON);
     ConnectAccessCounter(ACCESSCOUNT_USER);
     if (connectTasks_.size() > before) {
-        // Their numbers must be on the disk before the service hears of them, or a game that ends
-        // in between would count once more: this waits until all records are written.
+        // Their numbers must be written to the disk before the service gets them. Otherwise, if the
+        // game ends in between, they would count twice. So this waits until all records are
+        // written.
         Save();
         morvo::Start(Job<void>{.fetch = [] {}}, Lane::Records).Wait();
     }
@@ -311,10 +312,10 @@ void MorvoBase::AccessCounter(int type, std::string_view name, int64_t up, bool 
     if (save) Save();
 }
 
-// Moves the counts into a request with a number of its own, so that they count once even if it is
-// sent again.
+// Moves the counts into a request with its own number. So they count only once, even if the request
+// is repeated.
 void MorvoBase::ConnectAccessCounter(int type) {
-    constexpr int kAttempts = 100, kDays = 30;  // as long as the service knows the number
+    constexpr int kAttempts = 100, kDays = 30;  // so long the service knows the number
     auto& counters = counters_[type];
     if (counters.empty() || !IsLogin()) return;
     std::string values;
@@ -335,8 +336,7 @@ void MorvoBase::ConnectAsync(std::string cgi, std::optional<Bytes> send, int cou
                              .countMax = int8_t(std::min(count, 100))});
 }
 
-// Sends the waiting requests one after the other. After a failure the rest waits until the next
-// call.
+// Sends the waiting requests one after the other. After an error the rest waits for the next call.
 void MorvoBase::ExecuteConnectTask() {
     if (connectTasks_.empty() || isSendingTask_ || !IsLogin()) return;
     isSendingTask_ = true;
@@ -344,7 +344,7 @@ void MorvoBase::ExecuteConnectTask() {
     auto takeOut = [this, cgi = task.cgi] {
         isSendingTask_ = false;
         auto sent = std::ranges::find(connectTasks_, cgi, &ConnectTask::cgi);
-        if (sent == connectTasks_.end()) return false;  // another player began meanwhile
+        if (sent == connectTasks_.end()) return false;  // the player has changed in the meantime
         connectTasks_.erase(sent);
         return true;
     };
@@ -373,7 +373,7 @@ void MorvoBase::ExecuteConnectTask() {
 
 Bytes MorvoBase::Write() {
     if (!init_) return {};
-    OutputStream managers;  // first: it may set device bits
+    OutputStream managers;  // written first, because it can set flags of the device
     OnWrite(managers);
 
     Ref<const Identity> who = Who();

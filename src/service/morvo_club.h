@@ -5,7 +5,7 @@
 #include "base/config.h"
 #include "host/host.h"
 
-// The app of the players' club. There is none for a desktop, so its site stands for it.
+// The app of the players' club. Desktops do not have it, so its website is used.
 namespace morvo::MorvoClub {
 
 inline constexpr const char* APP_NAME = "Brindle Club";

@@ -12,7 +12,7 @@
 #include "service/analytics_tracker.h"
 #include "service/morvo_base.h"
 
-// How MorvoBase begins: whose client it is, the login, and what a start waits for.
+// The start of MorvoBase: the player's identity, the login, and what the start waits for.
 namespace morvo {
 namespace {
 
@@ -53,8 +53,8 @@ void MorvoBase::Init(int appliVersion, const std::string& address, std::span<con
     PlayerPrefs::Save();
 }
 
-// The player has another identity at each address. It is kept for when he returns there, or when
-// the game has ended before it could save the first one.
+// The player has a different identity at each address. It is stored for when the player returns to
+// that address, and for the case that the game ends before it was saved.
 void MorvoBase::TakeIdentityOf(const std::string& address) {
     Identity who = *Who();
     std::string last = PlayerPrefs::GetString(kLastAddress);
@@ -77,7 +77,7 @@ void MorvoBase::Reset() {
 void MorvoBase::Restart() {
     Reset();
     if (!init_) return;
-    // What still waits was done by the player before, and goes out in his name.
+    // The last player has made the waiting requests, so they are sent with that identity.
     auto send = [who = Who()](const ConnectTask& task) {
         Http::Connect(
             {.url = MakeUrl(*who, task.cgi, task.body), .body = task.body, .secret = who->secret});
@@ -156,7 +156,7 @@ bool MorvoBase::WaitForNetwork() const {
     return true;
 }
 
-// The game's own steps. One that fails is tried again by the next Start.
+// The steps of the game. If one fails, the next Start repeats it.
 void MorvoBase::GoOnStarting() {
     const StartProcesses::StartProcess* process = starting_.Now();
     isStarting_ = process != nullptr;
@@ -172,7 +172,7 @@ void MorvoBase::GoOnStarting() {
         starting_.Next();
         GoOnStarting();
     };
-    if (process->name == "start") return apply();  // OnStart without a name has run
+    if (process->name == "start") return apply();  // OnStart without a name was already called
     morvo::Start(Job<void>{.fetch = fetch,
                            .apply = apply,
                            .fail =
@@ -201,7 +201,7 @@ List<std::string> MorvoBase::CgiLogin(const std::string& userid, const std::stri
     return StringUtil::Split(AsText(reply), "\n");
 }
 
-// Jobs of one lane never run together, so a new player is never registered twice.
+// Jobs of one lane never run at the same time, so a new player is never registered twice.
 void MorvoBase::ConnectLogin() {
     if (OfflineMode()) throw Http::ConnectionException(Http::HTTP_NG, "there is no service");
     Identity who = *Who();
@@ -222,7 +222,7 @@ void MorvoBase::ConnectLogin() {
         who.arguments.assign(arguments.begin(), arguments.end());
     }
     who.isLoggedIn = true;
-    if (isNew) {  // what he asks for next is done in his name
+    if (isNew) {  // the next requests need this identity
         KeepPlayer(PlayerPrefs::GetString(kLastAddress), who);
         PlayerPrefs::Save();
     }

@@ -4,7 +4,7 @@
 
 namespace morvo::MorvoText {
 
-// Both kinds of line breaks are the same here.
+// Converts both kinds of line breaks into one.
 static std::string Plain(std::string_view text) { return StringUtil::Replace(text, "\n", "<br>"); }
 
 std::string LT(std::string_view text) {

@@ -4,11 +4,11 @@
 #include "io/compressor.h"
 #include "service/morvo_base.h"
 
-// The functions of MorvoBase with which a save moves to another device.
+// The functions of MorvoBase that move a save to another device.
 namespace morvo {
 namespace {
 
-constexpr std::string_view kPacked = "ZIP";  // before a packed save
+constexpr std::string_view kPacked = "ZIP";  // at the start of a packed save
 
 std::string Ask(const char* mode, const std::string& code) {
     return "migration.php" + MakeQuery("mode", mode) + MakeQuery("pw", code);

@@ -8,7 +8,7 @@ namespace morvo {
 namespace {
 
 constexpr std::u32string_view kForbidden = U"<>,|%\"";
-// Characters that cannot be seen, or that change the direction of those after them
+// Invisible characters, and characters that change the direction of the following text
 constexpr std::pair<char32_t, char32_t> kUnseen[] = {
     {0x00, 0x1F},     {0x7F, 0x9F},     {0xAD, 0xAD},       {0x034F, 0x034F},   {0x061C, 0x061C},
     {0x115F, 0x1160}, {0x17B4, 0x17B5}, {0x180B, 0x180F},   {0x2000, 0x200F},   {0x2028, 0x202E},

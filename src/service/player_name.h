@@ -5,8 +5,8 @@ namespace morvo {
 
 constexpr int kLongestPlayerName = 14;  // letters
 
-// Whether a player may have this name. Characters with a meaning in lists or texts and those that
-// cannot be seen are forbidden. Both game and service check it.
+// Whether a player can use this name. Invisible characters and characters with a meaning in lists
+// or texts are forbidden. Both the game and the service check it.
 bool IsPlayerName(std::string_view name);
 
 }  // namespace morvo

@@ -16,9 +16,9 @@
 namespace morvo {
 namespace {
 
-constexpr int kLogLevel = 222;  // everything, for the service's own log
+constexpr int kLogLevel = 222;  // everything; for the log of the service
 
-// "friend_get" of "friend/friend_get.php"
+// The name "friend_get" of "friend/friend_get.php"
 std::string_view NameOf(std::string_view script) {
     std::string_view path = script.substr(0, std::min(script.find(".php"), script.find(".cgi")));
     return path.size() == script.size() ? script : path.substr(path.rfind('/') + 1);
@@ -40,7 +40,8 @@ std::string NewNumber(int bytes) {
     return number;
 }
 
-// Where a script lies: at the service among those of this game, unless it names another place.
+// The address of a script. It is in the folder of this game in the service, unless the script
+// contains another place.
 static std::string AddressOf(const Identity& who, const std::string& script) {
     static const std::regex placed("/gm[0-9]+/cgi/");
     bool isWhole = script.starts_with("http://") || script.starts_with("https://");

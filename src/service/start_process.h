@@ -6,12 +6,12 @@
 
 namespace morvo {
 
-// What happens at a start of the game, one after the other, and how far it has come.
+// The steps at the start of the game, which run one after the other, and their progress.
 class StartProcesses {
   public:
     struct StartProcess {
         std::string name;
-        int weight = 1;  // its share of the whole
+        int weight = 1;  // its part of the total progress
         int taskIndex = 0, taskCount = 1;
     };
 
@@ -20,7 +20,7 @@ class StartProcesses {
         taskCount = std::max(taskCount, 1);
         processes_.push_back({name, weight > 0 ? weight : taskCount, 0, taskCount});
     }
-    // The one whose turn it is; null when all have ended.
+    // The current step; null: all steps have ended.
     const StartProcess* Now() const {
         return now_ < processes_.size() ? &processes_[now_] : nullptr;
     }
@@ -29,7 +29,7 @@ class StartProcesses {
         if (now_ < processes_.size()) processes_[now_].taskIndex = index;
     }
 
-    // Part 0 is the client's, 1 the game's. They only grow.
+    // Part 0 belongs to the client, part 1 to the game. The values only increase.
     void SetProgress(int part, int percent) {
         progress_[part] = std::max(progress_[part], std::min(percent, 100));
     }

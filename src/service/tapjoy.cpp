@@ -16,7 +16,7 @@ namespace {
 // Gems that are being collected from the provider.
 constexpr const char* kSpending = "_Tapjoy spending";
 
-// For an answer to a request: whoever has made it waits, and cannot leave.
+// The longest wait for an answer in ms. The player has to wait and cannot leave the screen.
 constexpr int kPatience = 30'000;
 
 Offers& Provider() { return Host::Get().GetOffers(); }
@@ -47,7 +47,7 @@ void Tapjoy::Update() {
     if (!isListening_) return;
     for (const Offers::Event& event : Provider().TakeEvents()) try {
             Hear(event);
-        } catch (const std::exception& error) {  // the disk is full: nothing was collected
+        } catch (const std::exception& error) {  // the disk is full; nothing was collected
             isTakingBack_ = false;
             Log::Info("offers", error);
         }
@@ -74,7 +74,7 @@ void Tapjoy::Hear(const Offers::Event& event) {
             isTakingBack_ = false;
             return CallBalance();
         case READY:
-            if (!std::exchange(requestedAt_, std::nullopt)) return;  // nobody waits any more
+            if (!std::exchange(requestedAt_, std::nullopt)) return;  // nobody waits for it any more
             if (event.placement != names_.freeMovie) offerState_ = OfferState::Disp;
             return Provider().Show(event.placement);
         case EMPTY:
@@ -98,19 +98,19 @@ void Tapjoy::Hear(const Offers::Event& event) {
     }
 }
 
-// ---- What the player has earned
+// ---- The player's balance
 
 void Tapjoy::CallBalance() {
-    if (!Provider().Connected()) return;  // done when it has connected
+    if (!Provider().Connected()) return;  // it will happen after connecting
     if (std::exchange(isTakingBack_, true))
         isAskedAgain_ = true;
     else
         Provider().Balance();
 }
 
-// Collects the gems: they are spent at the provider, and credited here when it confirms that. The
-// amount is noted in the preferences: if the game ends before the answer, the next balance shows
-// whether they were spent.
+// Collects the gems: they are spent at the provider, and the player gets them when the provider
+// confirms it. The amount is stored in the preferences. If the game ends before the answer, the
+// next balance shows whether they were spent.
 void Tapjoy::TakeBack(int balance) {
     balance = std::max(balance, 0);
     if (balance < PlayerPrefs::GetInt(kSpending)) Credit();

@@ -9,14 +9,14 @@
 
 namespace morvo {
 
-// A wall of offers that pay in gems.
+// A list of offers that reward the player with gems.
 struct ITapjoy {
     virtual ~ITapjoy() = default;
-    virtual void CallBalance() = 0;  // asks what the player has earned there
+    virtual void CallBalance() = 0;  // requests the player's balance
 };
 
-// Shows offers and videos of the host's provider. The gems that the player earns there are
-// collected at once and kept in the preferences until a realm takes them.
+// Shows offers and videos of the host's provider. Gems that the player earns there are collected
+// immediately and stored in the preferences until a realm gets them.
 class Tapjoy : public ITapjoy {
   public:
     enum class OfferState {
@@ -28,19 +28,19 @@ class Tapjoy : public ITapjoy {
     struct Names {  // of the placements; empty: not used
         std::string offerwall, movie = {}, freeMovie = {};
     };
-    static constexpr const char* PREFS_KEY = "_Tapjoy";  // gems that no realm has taken yet
+    static constexpr const char* PREFS_KEY = "_Tapjoy";  // gems that no realm has got yet
 
     Tapjoy(std::string key, Names names, bool log);
     ~Tapjoy() override;
     Tapjoy(const Tapjoy&) = delete;
-    static Tapjoy* GetInstance() { return instance_; }  // the one made last
+    static Tapjoy* GetInstance() { return instance_; }  // the newest one
 
     void Start();   // connects
-    void Update();  // handles events of the provider; once a frame
+    void Update();  // handles the provider's events; once per frame
     void Quit() { isListening_ = false; }
     void OnApplicationQuit() { Quit(); }
 
-    // Request something to show, which appears when it has loaded. False: there is no provider.
+    // Request contents, which appear after loading. False: there is no provider.
     bool ShowOffers() { return Request("ShowOffers", names_.offerwall); }
     bool ShowMovie() { return Request("ShowMovie", names_.movie); }
     bool ShowFreeMovie() { return Request("ShowFreeMovie", names_.freeMovie); }
@@ -66,7 +66,7 @@ class Tapjoy : public ITapjoy {
     const bool log_, isMovieOnly_;
     bool isListening_ = false;
     bool isTakingBack_ = false, isAskedAgain_ = false;
-    std::optional<int64_t> requestedAt_;  // as long as the provider has not answered
+    std::optional<int64_t> requestedAt_;  // set until the provider has answered
     OfferState offerState_ = OfferState::None;
 };
 

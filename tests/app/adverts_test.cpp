@@ -32,7 +32,7 @@ TEST_CASE("each language can have its own advert unit") {
     }
 }
 
-TEST_CASE("room for a strip is kept only if there is a provider") {
+TEST_CASE("space for a strip is kept only if there is a provider") {
     struct Provider : Host {
         bool HasAdverts() override { return isThere; }
         float Density() override { return 2; }
@@ -49,7 +49,7 @@ TEST_CASE("room for a strip is kept only if there is a provider") {
     CHECK(GetAdHeight(AdSize::SMART_BANNER) == 64);
 }
 
-TEST_CASE("the canvas makes the strip and takes it away again") {
+TEST_CASE("the canvas creates the strip and removes it") {
     struct Provider : Host {
         Advert CreateBanner(int, const std::string&, int) override { return isThere ? 5 : 0; }
         void RemoveBanner(Advert advert) override { removed = advert; }
@@ -79,7 +79,7 @@ TEST_CASE("the canvas makes the strip and takes it away again") {
     Config::ADMOB_ENABLE = true;
 }
 
-TEST_CASE("an advert is shown when it has loaded, and the game goes on meanwhile") {
+TEST_CASE("an advert is shown when it has loaded, and the game continues meanwhile") {
     using State = InterstitialAd::State;
     struct Provider : Host {
         std::atomic<int> state = int(State::Load), shown = 0;

@@ -15,7 +15,7 @@ using namespace morvo;
 
 namespace {
 
-std::string trace;  // which application was called, and how
+std::string trace;  // the application that was called, and the function
 
 struct Game : IApplication {
     explicit Game(std::string name) : name(std::move(name)) {}
@@ -46,9 +46,9 @@ struct Purse : IRootPlugin {
 
 }  // namespace
 
-TEST_CASE("one application hands over to another, and the first begins again after it") {
+TEST_CASE("after the end of an application the first one starts again") {
     using namespace ApplicationManager;
-    CHECK_THROWS_AS(Boot("Game2", BootFlags::Default), MorvoException);  // nothing can be exchanged
+    CHECK_THROWS_AS(Boot("Game2", BootFlags::Default), MorvoException);  // there is no other
     Register({.Name = "Game2", .createMain = Make("second")});
     Register({.Name = "Empty"});
     BlindGpu gpu;
@@ -68,7 +68,7 @@ TEST_CASE("one application hands over to another, and the first begins again aft
     CHECK_THROWS_WITH(Boot("Empty", BootFlags::Default),
                       "「Empty」の Main クラスが見つかりません。");
     Boot("", BootFlags::Default);
-    CHECK(frame() == "");  // it has never left
+    CHECK(frame() == "");  // it never ended
     CHECK(BootFlagsExtension::HasFlag(BootFlag(), BootFlags::BackToRoot));
 
     auto photo = Image::CreateImage(2, 2);
@@ -96,7 +96,7 @@ TEST_CASE("one application hands over to another, and the first begins again aft
     Config::ADMOB_ENABLE = true;
 }
 
-TEST_CASE("static fields of an application can be set back to what they were at first") {
+TEST_CASE("static fields of an application can be set back to their first values") {
     using namespace ApplicationManager;
     List<int> prices = {1, 2};
     auto shared = std::make_shared<int>(5);
@@ -115,12 +115,12 @@ TEST_CASE("static fields of an application can be set back to what they were at 
     RestoreStaticFields(assembly);
     CHECK(prices == List<int>{1, 2});
     CHECK(name == "a");
-    CHECK(shared == held);  // what it points to is not copied
+    CHECK(shared == held);  // the object behind the pointer is not copied
     CHECK(*shared == 6);
     Register({.Name = "Fields"});
 }
 
-TEST_CASE("the records of another application are read and written as one piece") {
+TEST_CASE("the records of another application are read and written together") {
     using namespace ApplicationManager;
     Screen s;
     Jobs::Init();
@@ -138,15 +138,15 @@ TEST_CASE("the records of another application are read and written as one piece"
     CHECK(ReadSystemRecord("Old") == bundle);
     CHECK(RecordStore::OpenRecordStore(0, "Old", Bytes{1, 2, 3}).ReadRecord(0) == Bytes{5});
     CHECK_THROWS_AS(WriteSystemRecord("Old", FromHex("00000002 00000001 07")), EOFException);
-    CHECK(ReadSystemRecord("Old") == bundle);  // half a bundle changes nothing
+    CHECK(ReadSystemRecord("Old") == bundle);  // incomplete data changes nothing
     CHECK(RecordStore(0).GetNumRecords() == 0);
 
-    // One record still has the key of somebody else who is known.
+    // One record still has the key of another known application.
     RecordStore::OpenRecordStore(0, "Old", Bytes{9}).WriteRecord(1, {6});
     CHECK_THROWS_AS(ReadSystemRecord("Old"), IllegalFileException);
     RegisterEncryptionKey("New");
     RegisterEncryptionKey("Somebody", SecureByteArray(Bytes{9}));
-    RegisterEncryptionKey("Somebody", SecureByteArray(Bytes{8}));  // the first one stays
+    RegisterEncryptionKey("Somebody", SecureByteArray(Bytes{8}));  // the first key is kept
     RegisterEncryptionKey(" ", SecureByteArray(Bytes{7}));
     CHECK(ReadSystemRecord("Old") == FromHex("00000002 00000001 05 00000001 06"));
     CHECK(SearchKeyAssembly(Bytes{9}) == "Somebody");
@@ -159,7 +159,7 @@ TEST_CASE("the records of another application are read and written as one piece"
     CHECK(Config::ROOT_FOLDER == "");
 }
 
-TEST_CASE("the first application lends its coins to the others") {
+TEST_CASE("the first application gives the others access to its coins") {
     using namespace ApplicationManager;
     Screen s;
     Register({.Name = kRootAssembly, .createRootPlugin = [] { return std::make_unique<Purse>(); }});

@@ -8,7 +8,7 @@
 
 using namespace morvo;
 
-TEST_CASE("the canvas lends its graphics to one painter, and has the size of the window") {
+TEST_CASE("the canvas gives its graphics to one painter at a time and is as large as the window") {
     Screen s;
     Canvas& canvas = Canvas::GetInstance();
     CHECK(canvas.GetGraphicsInstance() == nullptr);
@@ -68,7 +68,7 @@ TEST_CASE("labels of soft keys are shown at the end of an update; the back key p
     CHECK(pressed(Key::Escape) == KEY_SOFT2);
     canvas.UnregistBackSoftLabel("LEAVE");
     CHECK(pressed(Key::Escape) == 0);
-    CHECK(s.forms.CheckShowTerminationDialog());  // no form has taken it
+    CHECK(s.forms.CheckShowTerminationDialog());  // no form has used it
     canvas.RegistMenuSoftLabel("Save");
     CHECK(pressed(Key::M) == KEY_SOFT1);
     canvas.UnregistMenuSoftLabel("Save");
@@ -107,7 +107,7 @@ TEST_CASE("a page is opened in the player's language") {
         CHECK(s.host.opened.back() == opened);
     }
 
-    // On a phone whose store has numbers, links to another store lead to ours.
+    // On a phone whose store uses numbers, links to another store open our own page.
     const std::string link = "market://details?id=test.game_2&x=1";
     Canvas::findStorePage = [](const std::string& package) {
         return package == "test.game_2" ? "https://store.test/app/id7" : "";
@@ -127,7 +127,7 @@ TEST_CASE("a page is opened in the player's language") {
     CHECK(s.host.buzz == std::vector<int64_t>{5, 6, 7});
 }
 
-TEST_CASE("developers take a touch back with three fingers") {
+TEST_CASE("developers cancel a touch with three fingers") {
     Screen s;
     for (int i = 0; i < 11; i++) s.Frame();
     auto touch = [&](std::initializer_list<Touch::Phase> fingers) {
@@ -147,7 +147,7 @@ TEST_CASE("developers take a touch back with three fingers") {
     touch({Phase::Stationary, Phase::Stationary, Phase::Stationary});
     CHECK_FALSE(s.view->IsTouch());
     touch({Phase::Stationary});
-    CHECK_FALSE(s.view->IsTouch());  // until all have left
+    CHECK_FALSE(s.view->IsTouch());  // until all fingers are up
     touch({});
     touch({Phase::Began});
     CHECK(s.view->IsTouch());

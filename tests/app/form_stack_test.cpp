@@ -23,9 +23,9 @@ using namespace morvo;
 
 namespace {
 
-std::string trace;  // which form was called, and how, in order
+std::string trace;  // which form was called, and the function, in order
 
-// A machine without a screen, whose player answers every question with yes.
+// A machine without a screen. Its player answers every question with yes.
 struct TestHost : Host {
     int Dialog(int, const std::string&, const std::string&,
                const std::vector<std::string>&) override {
@@ -90,7 +90,7 @@ struct Fixture {
         forms.Push(a);
         Frame();
     }
-    // All that the host calls in one frame; nothing is painted.
+    // Makes all calls of the host for one frame. Nothing is painted.
     std::string Frame() {
         trace.clear();
         app.Update();
@@ -165,7 +165,7 @@ TEST_CASE("the order of hooks in a frame") {
              f.Frame();
              f.app.Focus(false);
              f.b->onFinish = [&f] {
-                 // Must be finished although it was never shown.
+                 // It must be finished, although it was never shown.
                  f.forms.Push(std::make_shared<TestForm>('c'));
                  throw std::runtime_error("broken");
              };
@@ -196,7 +196,7 @@ TEST_CASE("the order of hooks in a frame") {
     }
 }
 
-TEST_CASE("forms are put above and below others, and moved") {
+TEST_CASE("forms can be pushed above and below others, and moved") {
     Fixture f;
     auto form = [](char name) { return std::make_shared<TestForm>(name); };
     auto order = [&] {
@@ -226,7 +226,7 @@ TEST_CASE("forms are put above and below others, and moved") {
     f.forms.Pop(c.get());
     f.Frame();
     CHECK(order() == "bda");
-    f.forms.Push(f.b);  // one that is there already moves to the top
+    f.forms.Push(f.b);  // a form that is already there moves to the top
     CHECK(order() == "dab");
     f.forms.RemoveAllForms();
     f.Frame();
@@ -266,7 +266,7 @@ TEST_CASE("an error in a form does not stop the next frame") {
     CHECK(f.forms.GetCurrentForm() == f.a.get());
 }
 
-TEST_CASE("a form that cannot be drawn hides only itself") {
+TEST_CASE("if a form cannot be drawn, the others are still drawn") {
     BlindGpu gpu;
     Renderer::Init(gpu);
     Fixture f;
@@ -356,7 +356,7 @@ TEST_CASE("a form can be drawn above the whole stack") {
     Renderer::Shutdown();
 }
 
-TEST_CASE("dialogs close together, updates slow down, and the machine buzzes once") {
+TEST_CASE("dialogs close together, updates pause, and the machine vibrates once") {
     Fixture f;
     auto c = std::make_shared<TestForm>('c');
     f.b->isDialog = c->isDialog = true;
@@ -400,7 +400,7 @@ TEST_CASE("with FRAMEWORK nothing is drawn below a form that fills the screen") 
     Renderer::Shutdown();
 }
 
-TEST_CASE("a slow frame is made up for, up to a tenth of a second") {
+TEST_CASE("after a slow frame there are more updates, for up to a tenth of a second") {
     static int64_t now;
     now = 0;
     Clock::SetSource({[] { return now; }, [] { return now; }});
@@ -416,7 +416,7 @@ TEST_CASE("a slow frame is made up for, up to a tenth of a second") {
     CHECK(updates(1200) == 1);
 }
 
-TEST_CASE("workers reach the UI thread, and are not left waiting when the game ends") {
+TEST_CASE("workers reach the UI thread and do not wait for ever when the game ends") {
     Fixture f;
     std::atomic<bool> ran = false;
     JobHandle job = Start(Job<void>{
@@ -460,7 +460,7 @@ TEST_CASE("workers reach the UI thread, and are not left waiting when the game e
     CHECK(told);
 }
 
-TEST_CASE("a worker waits for the end of an update, and learns how long it held the others up") {
+TEST_CASE("a worker waits for the end of an update and learns how long updates waited for it") {
     static std::atomic<int64_t> now;
     now = 1000;
     Clock::SetSource({[] { return now.load(); }, [] { return now.load(); }});
@@ -482,7 +482,7 @@ TEST_CASE("a worker waits for the end of an update, and learns how long it held 
     CHECK(f.Frame() == "au ");
 }
 
-TEST_CASE("libraries above add to a frame, and each screen keeps the state of its game") {
+TEST_CASE("other libraries can add steps to a frame, and each screen keeps the state of its game") {
     Fixture f;
     bool isPlaying = true;
     f.forms.SetFrameHooks({
@@ -507,7 +507,7 @@ TEST_CASE("libraries above add to a frame, and each screen keeps the state of it
     CHECK(isPlaying);
 }
 
-TEST_CASE("what the program knows of its device") {
+TEST_CASE("the program knows these facts about its device") {
     struct Tablet : TestHost {
         Size ScreenSize() override { return size; }
         int Resolution() override { return resolution; }

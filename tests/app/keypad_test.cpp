@@ -9,8 +9,9 @@ using namespace morvo;
 
 namespace {
 
-// What the question answers in each update. `hands` has a letter for each: p presses the key, q
-// does so without a pulse, r releases it, c clicks it, x presses another key, . does nothing.
+// The answers of `question` in each update. `hands` has a letter for each update: p presses the
+// key, q presses it without a pulse, r releases it, c clicks it, x presses another key, . does
+// nothing.
 std::string Ask(std::string_view hands, int key, const std::function<bool(Keypad&)>& question) {
     Keypad pad;
     std::string answers;
@@ -40,7 +41,7 @@ TEST_CASE("keys that are pressed, held, repeated and pressed twice") {
     CHECK(Ask("p.....r.", KEY_UP, repeats) == "10011100");
     CHECK(Ask("p..x....", KEY_UP, repeats) == "10011001");  // another key interrupts it
 
-    // As far back as the pad remembers
+    // The longest time that the keypad stores
     auto isLong = [](Keypad& pad) { return pad.CheckKeyRepeat(KEY_UP, 1000); };
     CHECK(Ask(std::string(100, 'p'), KEY_UP, isLong).find('1', 1) == 59);
 
@@ -51,7 +52,7 @@ TEST_CASE("keys that are pressed, held, repeated and pressed twice") {
     CHECK(Ask("x.c", KEY_UP, isDouble) == "000");
 }
 
-TEST_CASE("soft keys are never held, and a pulse can be taken") {
+TEST_CASE("soft keys cannot be held, and a pulse can be consumed") {
     CHECK(Ask("p..", KEY_SOFT1, [](Keypad& p) { return p.CheckKeyState(KEY_SOFT1); }) == "100");
     CHECK(Ask("p..", KEY_SOFT3, [](Keypad& p) { return p.CheckKeyState(KEY_SOFT3); }) == "111");
 

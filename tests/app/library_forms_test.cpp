@@ -7,7 +7,7 @@
 
 using namespace morvo;
 
-TEST_CASE("a question is answered by key or finger") {
+TEST_CASE("a question is answered with a key or a finger") {
     struct {
         int type;
         std::vector<std::string> captions;

@@ -29,7 +29,7 @@ TEST_CASE("which names are valid") {
     }
 }
 
-TEST_CASE("the player is asked until the text is valid, or he backs out") {
+TEST_CASE("the player is asked until the text is valid, or until he cancels") {
     Screen s;
     Language::Set(Language::ENGLISH);
     const std::string mark(1, MainPanel::END_MARK);

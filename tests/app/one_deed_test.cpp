@@ -1,4 +1,4 @@
-// One tap and one key do one thing, on the screen where they began.
+// One tap or one key does only one thing, on the screen where it started.
 #include <doctest/doctest.h>
 
 #include "app/application.h"
@@ -27,7 +27,7 @@ struct View : SurfaceBase {
         FormManagerBase::GetInstance()->GetTopForm()->OnTouchEvent(event);
     }
 };
-// Below the view: one button, whatever screen is open.
+// A surface below the view with a button that is the same for all screens.
 struct Pad : SurfaceBase {
     void Draw(Graphics&) override { AddTouchComponent(1, 0, 0, 240, 40); }
     void OnTouchEvent(const TouchEvent& event) override {
@@ -48,7 +48,7 @@ struct Surfaces : SurfaceManagerBase {
     Pad pad;
 };
 
-// Fills the view, and makes room for the next one as soon as it is touched or gets a key.
+// Fills the view. It closes as soon as it is touched or gets a key, so that the next one appears.
 struct Page : FormBase {
     Page(int number, std::string& got) : FormBase(number), got(got) {}
     bool Update() override {
@@ -90,7 +90,7 @@ struct Book {
         Canvas::GetInstance().SetSurfaceManager(std::make_unique<Surfaces>());
         app.Start();
         forms.Push(first);
-        for (int i = 0; i < 12; i++) Frame();  // the first touches are for whoever began the game
+        for (int i = 0; i < 12; i++) Frame();  // the first touches are ignored
     }
     ~Book() {
         Canvas::GetInstance().SetSurfaceManager(nullptr);
@@ -127,7 +127,7 @@ Touch At(float x, Touch::Phase phase, int finger = 0) {
 
 }  // namespace
 
-TEST_CASE("what opens a screen does nothing on it") {
+TEST_CASE("a touch or key that opens a screen does nothing on that screen") {
     using enum Touch::Phase;
     for (bool byKey : {true, false}) {
         CAPTURE(byKey);
@@ -150,7 +150,7 @@ TEST_CASE("what opens a screen does nothing on it") {
     }
 }
 
-TEST_CASE("after a pinch nothing is tapped or dragged until all fingers have left") {
+TEST_CASE("after a pinch there are no taps and drags until all fingers are up") {
     using enum Touch::Phase;
     Book book;
     CHECK(book.Touches({{At(50, Began)},
@@ -164,7 +164,7 @@ TEST_CASE("after a pinch nothing is tapped or dragged until all fingers have lef
     CHECK(book.Touches({{At(50, Began)}, {At(50, Ended)}}) == "down1 click1 up1 ");
 }
 
-TEST_CASE("a finger that leaves while a screen opens holds no button any more") {
+TEST_CASE("if a finger is lifted while a screen opens, it no longer holds a button") {
     using enum Touch::Phase;
     auto on = [](Touch::Phase phase) { return Touch{.x = 50, .y = 340, .phase = phase}; };
     for (int rests : {1, 6}) {

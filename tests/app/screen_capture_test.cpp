@@ -8,7 +8,7 @@ using namespace morvo;
 
 namespace {
 
-// Frames until all pictures are taken.
+// Returns the number of frames until all pictures are taken.
 int Finish(Screen& s) {
     int frames = 0;
     for (; s.forms.IsCapturing() && frames < 100; frames++) s.Frame();
@@ -17,7 +17,7 @@ int Finish(Screen& s) {
 
 }  // namespace
 
-TEST_CASE("pictures of the running game are taken one after the other, in the sizes asked for") {
+TEST_CASE("pictures of the running game are taken one after the other, in the requested sizes") {
     Screen s;
     s.Frame();
     std::vector<std::string> paths;
@@ -35,7 +35,7 @@ TEST_CASE("pictures of the running game are taken one after the other, in the si
         CHECK_THROWS(ScreenCapture({wrong}, nullptr, false));
 }
 
-TEST_CASE("the player hears of a picture that cannot be written") {
+TEST_CASE("the player is told if a picture cannot be written") {
     Screen s;
     s.Frame();
     s.host.canStore = false;

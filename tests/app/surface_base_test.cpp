@@ -6,7 +6,7 @@
 
 using namespace morvo;
 
-TEST_CASE("a surface turns places of the screen into its own, and back") {
+TEST_CASE("a surface converts positions of the screen into its own, and back") {
     Screen s;
     s.view->SetLocation(10, 20);
     s.view->SetSize(480, 640);
@@ -41,7 +41,7 @@ TEST_CASE("between BeginWindow and EndWindow a screen of the usual size fits") {
             CHECK(g.GetScale() == 50);
             EndWindow();
             CHECK(g.GetScale() == 100);
-            EndWindow();  // there is none any more
+            EndWindow();  // there is no open one
         }
         void OnTouchEvent(const TouchEvent&) override {}
     } small;
@@ -52,7 +52,7 @@ TEST_CASE("between BeginWindow and EndWindow a screen of the usual size fits") {
     CHECK_FALSE(small.IsWindowMode());
 }
 
-TEST_CASE("whoever handles an event can look for those that are still to come") {
+TEST_CASE("a handler of an event can read the remaining events") {
     struct Reader : SurfaceBase {
         void Draw(Graphics&) override {}
         void OnTouchEvent(const TouchEvent& e) override {
@@ -92,7 +92,7 @@ TEST_CASE("whoever handles an event can look for those that are still to come") 
     CHECK(reader.asked);
 }
 
-TEST_CASE("the hook of the form on top gets the touches of a surface first") {
+TEST_CASE("the hook of the top form gets the touches of a surface first") {
     struct Buttons : FormBase {
         Buttons() : FormBase(0) {}
         void Draw(Graphics&) override {
@@ -122,7 +122,7 @@ TEST_CASE("the hook of the form on top gets the touches of a surface first") {
     CHECK(tapped() == "surface");
 }
 
-TEST_CASE("a finger that joins or leaves does not end the touch of the first") {
+TEST_CASE("if a second finger is pressed or released, the touch of the first one continues") {
     Screen s;
     for (int i = 0; i < 3; i++) s.Frame();  // a new form gets no touches at first
     auto send = [&](int action, int count) {
@@ -140,7 +140,7 @@ TEST_CASE("a finger that joins or leaves does not end the touch of the first") {
     CHECK(int(MotionEvent::ACTION_POINTER_3_UP) == 518);
 }
 
-TEST_CASE("a finger that went down elsewhere presses no button, however soon it came back") {
+TEST_CASE("a finger that was pressed elsewhere presses no button, even if it returns quickly") {
     struct List : SurfaceBase {
         void Draw(Graphics&) override {}
         void OnTouchEvent(const TouchEvent& e) override { pressed |= e.component->id == 2; }
@@ -170,7 +170,7 @@ TEST_CASE("a finger that went down elsewhere presses no button, however soon it 
     CHECK(surfaces.list.pressed);
 }
 
-TEST_CASE("a touch value is a number, or says whether something is on") {
+TEST_CASE("a touch value is a number, or tells whether something is on") {
     CHECK(int(TouchValue(7)) == 7);
     CHECK(bool(TouchValue(0)));
     CHECK_FALSE(bool(TouchValue(false)));

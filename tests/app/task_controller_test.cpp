@@ -10,7 +10,7 @@ namespace {
 
 enum { SAY = 1, WAIT };
 
-// A script whose tasks write a letter for each of their updates, or wait in silence.
+// A script. In each update its tasks write a letter, or wait and write nothing.
 struct Script {
     std::string said;
     TaskController tasks{[this](TaskController&, Task& task, bool& finish) {
@@ -27,7 +27,7 @@ Task Say(const char* letter, int updates) { return {.Id = {SAY}, .I = {updates},
 
 }  // namespace
 
-TEST_CASE("tasks follow each other, others run beside them, and a saved script goes on") {
+TEST_CASE("tasks run one after the other or in parallel, and a saved script continues") {
     Script script;
     script.tasks.Add(Say("a", 2));
     script.tasks.BeginChilds();
@@ -81,7 +81,7 @@ TEST_CASE("a task has phases") {
     CHECK(phase.IsFinished());
 }
 
-TEST_CASE("tasks are found, put first, and ended together") {
+TEST_CASE("tasks can be found, put first, and ended together") {
     Script script;
     TaskController& tasks = script.tasks;
     CHECK(tasks.FirstId() == Id());
@@ -102,7 +102,7 @@ TEST_CASE("tasks are found, put first, and ended together") {
     tasks.Clear();
     CHECK(tasks.Empty());
 
-    // A task that puts another before itself ends by itself, and one can end all.
+    // A task that inserts another one before itself ends by itself. A task can also end all tasks.
     tasks.Add({.Id = {SAY}});
     std::string order;
     tasks.SetDoTaskMethod([&](TaskController& all, Task& task, bool& finish) {
@@ -125,7 +125,7 @@ TEST_CASE("tasks are found, put first, and ended together") {
     CHECK(tasks.Empty());
 }
 
-TEST_CASE("a task can load another script, and give the next ones another worker") {
+TEST_CASE("a task can load another script, and change the function for the next tasks") {
     TaskController saved;
     saved.Add({.Id = {7}});
     saved.Add({.Id = {8}});
@@ -152,7 +152,7 @@ TEST_CASE("a task can load another script, and give the next ones another worker
     CHECK(tasks.Empty());
 }
 
-TEST_CASE("an error in a task leaves it where it is") {
+TEST_CASE("after an error a task stays in the queue") {
     int runs = 0;
     TaskController tasks([&](TaskController&, Task&, bool& finish) {
         if (runs++ == 0) throw std::runtime_error("no wind");
@@ -166,7 +166,7 @@ TEST_CASE("an error in a task leaves it where it is") {
     CHECK(tasks.Empty());
 }
 
-TEST_CASE("a script whose blocks were never closed is saved as long as it can be read again") {
+TEST_CASE("a script with unclosed blocks is saved as long as it can be read again") {
     TaskController tasks, read;
     auto nest = [&](int blocks) {
         for (; blocks > 0; blocks--) {
@@ -184,7 +184,7 @@ TEST_CASE("a script whose blocks were never closed is saved as long as it can be
     CHECK_THROWS(nest(600));
 }
 
-TEST_CASE("all that a task carries is saved") {
+TEST_CASE("all data of a task is saved") {
     struct Cargo : Task::Option {
         int herrings = 0;
         void Serialize(OutputStream& out) const override { StreamUtil::WriteInt(out, herrings); }
@@ -225,7 +225,7 @@ TEST_CASE("all that a task carries is saved") {
     CHECK_FALSE(task.Paint->AutoReset);
     CHECK(read.Search(8));
     CHECK_FALSE(read.Last()->Opt);
-    for (size_t length = 0; length < bytes.size(); length++) {  // a cut one is refused
+    for (size_t length = 0; length < bytes.size(); length++) {  // incomplete data is refused
         InputStream cut(std::span<const uint8_t>(bytes).first(length));
         CHECK_THROWS(read.Deserialize(cut));
     }

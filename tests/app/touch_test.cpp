@@ -41,7 +41,8 @@ struct Step {
 constexpr int DOWN = MotionEvent::ACTION_DOWN, MOVE = MotionEvent::ACTION_MOVE,
               UP = MotionEvent::ACTION_UP;
 
-// Region 1 covers the left half, 2 the right half, 3 a strip over both that lets touches through.
+// Area 1 covers the left half, 2 the right half. Area 3 is a strip over both that passes touches
+// on.
 std::string Trace(const std::vector<std::vector<Step>>& frames, const TouchOption& option = {}) {
     Surfaces surfaces;
     View& view = surfaces.Add();
@@ -65,7 +66,7 @@ std::string Trace(const std::vector<std::vector<Step>>& frames, const TouchOptio
 
 }  // namespace
 
-TEST_CASE("fingers become events of the regions under them") {
+TEST_CASE("touches become events of the areas below them") {
     struct {
         std::string what;
         std::vector<std::vector<Step>> frames;
@@ -100,8 +101,8 @@ TEST_CASE("fingers become events of the regions under them") {
     }
 }
 
-TEST_CASE("a button that moves keeps the finger that went down on it, until that slides away") {
-    // Button 1 rises by 30 after the first picture, and button 2 comes to lie under the finger.
+TEST_CASE("a moving button keeps its touch until the finger leaves it") {
+    // Button 1 moves up by 30 after the first picture, so that button 2 is under the finger.
     auto trace = [](std::vector<Step> steps) {
         Surfaces surfaces;
         View& view = surfaces.Add();
@@ -125,17 +126,17 @@ TEST_CASE("a button that moves keeps the finger that went down on it, until that
     CHECK(trace({{DOWN, 10, 110}, {MOVE, 10, 122}, {UP, 10, 122}}) == "enter1 down1 leave1 lost1 ");
 }
 
-TEST_CASE("a drag counts in steps of a grid, or in cells") {
+TEST_CASE("a drag is counted in steps of a grid, or in cells") {
     CHECK(Trace({{{DOWN, 10, 10}}, {{MOVE, 35, 10}}, {{MOVE, 40, 10}}}, TouchOption::Drag(10, 0)) ==
           "enter1 down1 | grid1(2,0) | grid1(1,0) | ");
-    // Eight rows, of which a thumb covers 3 to 6.
+    // Eight rows; the thumb covers rows 3 to 6.
     TouchOption cells = TouchOption::Drag(0, 0, 100, 80, 1, 8);
     cells.dragCell.Add(3), cells.dragCell.Add(4);
     CHECK(Trace({{{DOWN, 10, 10}}, {{MOVE, 10, 55}}, {{MOVE, 10, 75}}, {{MOVE, 10, 25}}}, cells) ==
           "enter1 down1 | cell1(0,3) | cell1(0,4) | cell1(0,2) | ");
 }
 
-TEST_CASE("the highest priority gets a touch, then what was drawn last") {
+TEST_CASE("the highest priority gets a touch first, then the area that was drawn last") {
     Surfaces surfaces;
     View &below = surfaces.Add(), &above = surfaces.Add();
     auto tap = [&](int flag) {
@@ -161,7 +162,7 @@ TEST_CASE("the highest priority gets a touch, then what was drawn last") {
     CHECK(above.got == "");
 }
 
-TEST_CASE("regions are registered only while a picture is drawn") {
+TEST_CASE("areas can only be registered while a picture is drawn") {
     View view;
     CHECK(view.AddTouchComponent(1, 0, 0, 1, 1) == nullptr);
 }

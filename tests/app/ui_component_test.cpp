@@ -66,7 +66,7 @@ using DisplayModes = UIComponent::DisplayModes;
 
 }  // namespace
 
-TEST_CASE("components are updated once they were drawn, and can be touched only if enabled") {
+TEST_CASE("components are updated after their first drawing, and react only if enabled") {
     Parts s;
     auto a = s.form->Add("a"), b = s.form->Add("b");
     auto inner = a->AddComponent(std::make_shared<Part>("inner"));
@@ -92,13 +92,13 @@ TEST_CASE("components are updated once they were drawn, and can be touched only 
     a->Alpha = 0;
     CHECK(s.Next() == "update floating update b draw floating ");
 
-    s.forms.Push(std::make_shared<Form>());  // what lies under another form cannot be touched
+    s.forms.Push(std::make_shared<Form>());  // components below another form cannot be touched
     a->Alpha = 255;
     s.Next();
     CHECK(s.Registered() == "f");
 }
 
-TEST_CASE("a component is found by its kind and name, and disposed of when nothing holds it") {
+TEST_CASE("a component is found by type and name, and disposed when no container has it") {
     struct Special : Part {
         using Part::Part;
     };
@@ -130,7 +130,7 @@ TEST_CASE("a component is found by its kind and name, and disposed of when nothi
     CHECK(other->GetComponents().empty());
 }
 
-TEST_CASE("keys go to all who want them, or to the highest modal component alone") {
+TEST_CASE("keys go to all components that want them, or only to the highest modal one") {
     Parts s;
     auto a = s.form->Add("a"), b = s.form->Add("b"), bar = s.form->Add("c", DisplayModes::Float, 3);
     s.Next();
@@ -153,7 +153,7 @@ TEST_CASE("keys go to all who want them, or to the highest modal component alone
     CHECK(keys() == "b");
 }
 
-TEST_CASE("a component gets the touches of what it has drawn, before the surface does") {
+TEST_CASE("a component gets the touches of its own areas before the surface does") {
     Parts s;
     auto a = s.form->Add("a"), b = s.form->Add("b");
     a->SetPosition(10, 10, 9, 9);
@@ -171,7 +171,7 @@ TEST_CASE("a component gets the touches of what it has drawn, before the surface
     CHECK_FALSE(a->DoSetTouchValue(0, 5));
 }
 
-TEST_CASE("the picture of a component is drawn again on top, or when it asks for it") {
+TEST_CASE("the picture of a component is drawn again if its form is on top, or on request") {
     Parts s;
     auto a = s.form->Add("a");
     CHECK(a->Offscreen.Image() == nullptr);

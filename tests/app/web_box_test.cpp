@@ -8,7 +8,7 @@ using namespace morvo;
 
 namespace {
 
-// What a phone would show
+// A web view like that of a phone
 struct Page : WebView {
     explicit Page(Events events) : events(std::move(events)) { shown = this; }
     ~Page() override { shown = nullptr; }
@@ -37,7 +37,7 @@ using States = WebBox::LoadingStates;
 
 }  // namespace
 
-TEST_CASE("a page opens in the browser, and over the game only where the host can show it") {
+TEST_CASE("a page opens in the browser, or over the game if the host supports that") {
     Screen s;
     WebBox box;
     box.LoadUrl("https://a.test/");
@@ -53,7 +53,7 @@ TEST_CASE("a page opens in the browser, and over the game only where the host ca
     CHECK(s.host.opened.size() == 1);
 }
 
-TEST_CASE("a page over the game has its place, and ends when the player closes it") {
+TEST_CASE("a page over the game has a position, and ends when the player closes it") {
     Phone s;
     s.view->SetLocation(10, 20);
     s.view->SetScaleRatio(150);

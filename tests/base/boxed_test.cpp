@@ -11,7 +11,7 @@
 
 using namespace morvo;
 
-TEST_CASE("numbers and characters under their older names") {
+TEST_CASE("numbers and characters with their older names") {
     CHECK(JInteger::ToString(255, 10) == "ff");
     CHECK(JInteger::ToString(INT32_MIN, 16) == "-80000000");
     CHECK(JLong::ToString(-1, 2) == "-1");
@@ -42,7 +42,8 @@ TEST_CASE("positions in a text count characters") {
     CHECK_THROWS_AS(StringEx::SubstringJ("abc", 2, 4), std::out_of_range);
     CHECK(StringEx::IndexOf("春の春", U'春', 1) == 2);
     CHECK(StringEx::LastIndexOf("春の春", U'春', 1) == 0);
-    CHECK(StringEx::LastIndexOf("春の春", U'春', -1) == -1);  // nothing is left before the first
+    CHECK(StringEx::LastIndexOf("春の春", U'春', -1) ==
+          -1);  // nothing is before the first character
     CHECK(StringEx::LastIndexOf("春の春", U'夏') == -1);
     CHECK(StringEx::StartsWith("春の夏", "夏", 2));
     CHECK(StringEx::StartsWith("abc", "", 10));
@@ -95,7 +96,7 @@ TEST_CASE("a range can be copied to a place that overlaps it") {
     CHECK_FALSE(JSystem::GetProperty("colour"));
 }
 
-TEST_CASE("a thread knows itself while it runs") {
+TEST_CASE("a running thread knows itself") {
     Jobs::Init();
     std::atomic<int> seen = 0;
     JThread thread;

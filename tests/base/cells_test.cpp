@@ -22,7 +22,7 @@ TEST_CASE("cells and their places in the picture") {
     CHECK(Direction::Invert(Direction::LEFT) == Direction::RIGHT);
 }
 
-TEST_CASE("cells come in the order that the rules rely on") {
+TEST_CASE("cells have the order that the rules depend on") {
     CHECK(CellUtil::GetRange(10, 20, 3, 2, Direction::RIGHT) ==
           Cells{{10, 20}, {11, 20}, {10, 21}, {11, 21}, {10, 22}, {11, 22}});
     CHECK(CellUtil::GetRect(0, 0, 3, 3, false) ==

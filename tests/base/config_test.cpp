@@ -9,18 +9,18 @@
 
 using namespace morvo;
 
-TEST_CASE("the game's settings replace those of the kit, but for the platform") {
+TEST_CASE("the game's settings replace those of the kit, except the platform") {
     Config::Create({{"APPLI_TYPE", 3}, {"APPLI_NAME", "Tarn"}, {"SHOW_FPS", true}, {"SHARE", 1}});
     CHECK(Config::APPLI_TYPE == Config::APPLITYPE_ANDROID);
     CHECK(Config::APPLI_NAME == "Tarn");
     CHECK(Config::SHOW_FPS);
     Config::Create({{"APPLI_NAME", "Ostrel_ja"}, {"SHOW_FPS", false}}, false);
     CHECK(Config::APPLI_NAME == "Ostrel_ja");
-    CHECK(Config::SHOW_FPS);  // a developer's, and this game runs inside another
+    CHECK(Config::SHOW_FPS);  // it is for developers, and this game runs inside another one
     Config::SHOW_FPS = false;
 }
 
-TEST_CASE("a developer's machine chooses language and keys") {
+TEST_CASE("the configuration of a developer's machine sets language and keys") {
     TemporaryFolder folder;
     std::ofstream(folder.Path() / "config.inf") << "Keypad Mode = one, two\n  Keypad Mode =  1 \n";
     Config::CONFIG_FOLDER = folder.Path();
@@ -36,7 +36,7 @@ TEST_CASE("a developer's machine chooses language and keys") {
     Config::Create({{"KIT_EDITOR", false}, {"LANGUAGE", 0}, {"KeypadMode", 0}});
 }
 
-TEST_CASE("file names and addresses follow platform, store and language") {
+TEST_CASE("file names and addresses depend on platform, store and language") {
     struct {
         int type;
         const char* file;

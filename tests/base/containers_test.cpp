@@ -10,7 +10,7 @@
 
 using namespace morvo;
 
-TEST_CASE("a priority queue always takes equal items in the same order") {
+TEST_CASE("a priority queue always returns equal items in the same order") {
     using Item = std::pair<int, char>;
     PriorityQueue<Item> queue([](const Item& a, const Item& b) { return b.first - a.first; });
     for (Item item : {Item{2, 'a'}, {1, 'b'}, {1, 'c'}, {3, 'd'}, {1, 'e'}}) queue.Enqueue(item);
@@ -76,7 +76,7 @@ TEST_CASE("items move within their list") {
     CHECK(list == List<char>{'a', 'x', 'b'});
 }
 
-TEST_CASE("values of maps, with a default") {
+TEST_CASE("values of maps, with a default value") {
     std::map<std::string, int> prices = {{"pie", 3}};
     CHECK(GetValue(prices, "pie", 9) == 3);
     CHECK(GetValue(prices, "cake", 9) == 9);
@@ -101,7 +101,7 @@ TEST_CASE("an ordered set can be changed while it is read") {
     CHECK_FALSE(set.Add(3));
 }
 
-TEST_CASE("the same seed gives the same random numbers, within their bounds") {
+TEST_CASE("the same seed gives the same random numbers, and they are within their limits") {
     auto draw = [] {
         Random::Seed(7);
         List<int> list = {1, 2, 3, 4, 5, 6, 7, 8};

@@ -85,6 +85,6 @@ TEST_CASE("vectors are searched, changed and joined") {
     CHECK(sum == 7);
     Vector<int> mixed = Shuffle(v, Vector<int>{8});
     CHECK(mixed.Size() == 5);
-    CHECK(mixed.LastElement() == 1);  // only as many as were added are mixed
+    CHECK(mixed.LastElement() == 1);  // only as many as were added are shuffled
     CHECK(Sum(mixed) == 15);
 }

@@ -36,7 +36,7 @@ class Bell : public InterfaceBase<Bell> {};
 
 }  // namespace framework
 
-TEST_CASE("an object that exists once gets its first values from a text") {
+TEST_CASE("an object with a single instance gets its first values from a text") {
     using framework::MorvoTowerInterface;
     CHECK_FALSE(MorvoTowerInterface::Exist());
     MorvoTowerInterface& tower = MorvoTowerInterface::Instantiate();

@@ -9,7 +9,7 @@
 
 using namespace morvo;
 
-TEST_CASE("a job fetches on a worker and applies on this thread") {
+TEST_CASE("a job runs fetch on a worker and apply on this thread") {
     std::thread::id worker, applied;
     int result = 0;
     JobHandle job = Start(Job<int>{
@@ -41,7 +41,7 @@ TEST_CASE("jobs of one lane keep their order, and Wait throws the error of its j
     CHECK(std::is_sorted(order.begin(), order.end()));
 }
 
-TEST_CASE("errors reach their handler; a cancelled job is never applied") {
+TEST_CASE("errors are passed to their handler, and a cancelled job is never applied") {
     std::string error;
     JobHandle failing = Start(Job<int>{
         .fetch = []() -> int { throw std::runtime_error("no network"); },
@@ -55,16 +55,16 @@ TEST_CASE("errors reach their handler; a cancelled job is never applied") {
     sleeping.Cancel();
     JobHandle fetched =
         Start(Job<void>{.fetch = [] {}, .apply = [&] { applied = true; }}, Lane::Records);
-    Start(Job<void>{.fetch = [] {}}, Lane::Records).Wait();  // which comes after it
+    Start(Job<void>{.fetch = [] {}}, Lane::Records).Wait();  // runs after the other record
     fetched.Cancel();
     while (!failing.IsDone()) Jobs::Update();
     CHECK(error == "no network");
-    Jobs::Finish();  // would hang if the sleeping job went on
+    Jobs::Finish();  // would not end if the job was still sleeping
     Jobs::Update();
     CHECK_FALSE(applied);
 }
 
-TEST_CASE("at the end records that wait are still written") {
+TEST_CASE("waiting records are written before the program ends") {
     std::atomic<int> written = 0;
     for (int i = 0; i < 20; i++) Start(Job<void>{.fetch = [&] { written++; }}, Lane::Records);
     Jobs::Finish();
@@ -77,21 +77,21 @@ TEST_CASE("a worker can still write a record while the program ends") {
         isRunning = true;
         while (!Jobs::IsCancelled()) std::this_thread::yield();
         Start(Job<void>{.fetch = [&] { isWritten = true; }}, Lane::Records).Wait();
-        Start(Job<void>{.fetch = [&] { isFetched = true; }}).Wait();  // no use any more
+        Start(Job<void>{.fetch = [&] { isFetched = true; }}).Wait();  // its result is not needed
     }});
     while (!isRunning) std::this_thread::yield();
-    Jobs::Finish();  // would never end otherwise
+    Jobs::Finish();  // otherwise it would never end
     CHECK(isWritten);
     CHECK_FALSE(isFetched);
 }
 
-TEST_CASE("a record is written while every fetch waits for a silent server") {
+TEST_CASE("a record is written while all other jobs wait for a server that does not answer") {
     std::atomic<bool> isWritten = false;
     for (int i = 0; i < 20; i++)
         Start(Job<void>{.fetch = [&] {
             while (!isWritten) Jobs::Sleep(1);
         }});
-    // Would never end otherwise.
+    // Otherwise it would never end.
     Start(Job<void>{.fetch = [&] { isWritten = true; }}, Lane::Records).Wait();
     Jobs::Finish();
 }

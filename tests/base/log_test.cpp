@@ -17,7 +17,7 @@ std::string written;
 
 }  // namespace
 
-TEST_CASE("errors are always written and counted, all else only if it is asked for") {
+TEST_CASE("errors are always written and counted, other lines only if the log is on") {
     Log::SetSink([](const std::string& line) { written += line + "|"; });
     ExpectedErrors errors;
     int before = Log::ErrorCount();
@@ -43,7 +43,7 @@ TEST_CASE("errors are always written and counted, all else only if it is asked f
     Log::SetSink([](const std::string& line) { std::fprintf(stderr, "%s\n", line.c_str()); });
 }
 
-TEST_CASE("a listener gets the errors alone") {
+TEST_CASE("a listener gets only errors") {
     struct Reporter : Log::LogListener {
         std::string received;
         void OnRecvLog(const std::string& log) override { received += log + "|"; }

@@ -9,7 +9,7 @@ using namespace morvo;
 using namespace morvo::MorvoMath;
 using doctest::Approx;
 
-TEST_CASE("which borders belong to a shape") {
+TEST_CASE("whether the border belongs to a shape") {
     CHECK_FALSE(CheckHitPointRect(0, 5, 0, 0, 10, 10));
     CHECK(CheckHitPointRect(1, 1, 0, 0, 10, 10));
     CHECK_FALSE(CheckHitPointRect(10, 5, 0, 0, 10, 10));

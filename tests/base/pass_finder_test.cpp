@@ -4,7 +4,7 @@
 
 using namespace morvo;
 
-TEST_CASE("the way over a grid is cheap and straight, and begins in the direction asked for") {
+TEST_CASE("the path over a grid is cheap and straight, and starts in the requested direction") {
     constexpr int x = -1;
     PassFinder finder;
     CHECK_THROWS(finder.Search({0, 0}, Location{1, 1}, -1));

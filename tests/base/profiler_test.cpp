@@ -4,7 +4,7 @@
 
 using namespace morvo;
 
-// "Frame 0 x2, Draw 1 x1": each row with its depth and how often it ran in a frame
+// "Frame 0 x2, Draw 1 x1": each row with its depth and the number of calls in a frame
 static std::string Measure() {
     for (int frame = 0; frame < 2; frame++) {
         Profiler::FrameUpdate();
@@ -21,7 +21,7 @@ static std::string Measure() {
     return rows;
 }
 
-TEST_CASE("the profiler shows each mode while it runs, then lets its rows be read") {
+TEST_CASE("the profiler measures in each mode, and then its rows can be read") {
     CHECK(Measure() == "OFF:");
     for (const char* shown :
          {"Normal: Frame0x2 Draw1x1", "Unit: Frame0x2 Draw1x1", "Flat: Frame0x2 Draw0x1"}) {

@@ -40,10 +40,10 @@ void AddTypes() {
 
 }  // namespace
 
-TEST_CASE("members are reached by their names") {
+TEST_CASE("members are found by their names") {
     AddTypes();
     Tower tower;
-    House& house = tower;  // its own class counts, not that of the reference
+    House& house = tower;  // the class of the object counts, not that of the reference
     CHECK(ReflectionUtil::Invoke<int>(house, "Climb", 5) == 15);
     CHECK(ReflectionUtil::Invoke<std::string>(house, "Climb(string)", "Ann") == "Ann climbs");
     CHECK(ReflectionUtil::Invoke<int>("town.Tower", "Count", 2, 3) == 5);
@@ -59,7 +59,7 @@ TEST_CASE("members are reached by their names") {
     CHECK(based[0]->FullName == "town.Tower");
 }
 
-TEST_CASE("what has no such name is named") {
+TEST_CASE("an error contains the name that was not found") {
     AddTypes();
     Tower tower;
     const std::pair<std::function<void()>, const char*> cases[] = {
@@ -80,7 +80,7 @@ TEST_CASE("what has no such name is named") {
     CHECK_THROWS_AS(ReflectionUtil::GetType("Tower"), std::out_of_range);
 }
 
-TEST_CASE("a worker reaches members on the UI thread") {
+TEST_CASE("a worker uses members on the UI thread") {
     AddTypes();
     Jobs::Init();
     static Tower tower;

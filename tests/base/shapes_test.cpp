@@ -6,7 +6,7 @@
 
 using namespace morvo;
 
-TEST_CASE("places are counted with, whole numbers towards zero") {
+TEST_CASE("calculations with points; integers are rounded towards zero") {
     Point p = {7, -7, 0};
     CHECK(p / 2 == Point{3, -3, 0});
     CHECK(+p - 1 == Point{6, -8, -1});
@@ -50,7 +50,7 @@ TEST_CASE("rectangles have edges, a middle and a size") {
     CHECK(ToWhole(CylinderF{{{1.5f, 2.5f, 3.5f}, 4.9f}, 10.2f}) == Cylinder{{{1, 2, 3}, 4}, 10});
 }
 
-TEST_CASE("places and shapes as text") {
+TEST_CASE("points and shapes as text") {
     const std::pair<std::string, const char*> cases[] = {
         {ToString(Point{1, 2, 3}), "( X:1 Y:2 H:3 )"},
         {ToString(PointF{0.5f, -2, 123456.7f}), "( X:0.5 Y:-2 H:123456.7 )"},

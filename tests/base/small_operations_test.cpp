@@ -1,4 +1,4 @@
-// Families of small operations, a table or a few lines each.
+// Groups of small functions, each with a table or a few lines.
 #include <doctest/doctest.h>
 
 #include <set>
@@ -62,7 +62,7 @@ TEST_CASE("numbers of all kinds") {
     CHECK(JCharacter::IsUpperCase(U'É'));
 
     JRandom a(7), b(0);
-    b.SetSeed(7 + (1ll << 32));  // only the lower half counts
+    b.SetSeed(7 + (1ll << 32));  // only the lower half is used
     for (int i = 0; i < 100; i++) {
         int n = a.NextInt(5);
         CHECK(n == b.NextInt(5));
@@ -110,7 +110,7 @@ TEST_CASE("cells, directions and distances") {
     CHECK_FALSE(MorvoMath::CheckLineCrossLeftRight({0, 0}, {2, 0}, {1, 5}, {1, 1}));
 }
 
-TEST_CASE("lists under their older names") {
+TEST_CASE("lists with their older names") {
     ArrayBuilder<int> builder;
     List<int> copy(3), one(1);
     builder.Append(1).Append(2);
@@ -163,7 +163,7 @@ TEST_CASE("lists under their older names") {
     CHECK(vector.ToArray() == List<int>{1, 5, 0});
 }
 
-TEST_CASE("rolls") {
+TEST_CASE("random choices") {
     Random::Seed(3);
     int hits = 0, many = 0;
     for (int i = 0; i < 10000; i++) {
@@ -178,7 +178,7 @@ TEST_CASE("rolls") {
     CHECK(Random::Hits10000(10000));
 }
 
-TEST_CASE("errors tell developers one thing and players another") {
+TEST_CASE("errors have one text for developers and another one for players") {
     NotPermitException refused(NotPermitException::PermissionType::Storage, "disk");
     CHECK(refused.DisplayMessage().ends_with("<br>disk"));
     CHECK(refused.DisplayMessage().starts_with("権限：ストレージ"));
@@ -191,7 +191,7 @@ TEST_CASE("errors tell developers one thing and players another") {
     CHECK_THROWS_AS(Deref(nothing), std::logic_error);
 }
 
-TEST_CASE("files are written whole, inside their folder") {
+TEST_CASE("files are written completely, inside their folder") {
     TemporaryFolder folder;
     auto file = folder.Path() / "a", old = folder.Path() / "b";
     const std::vector<uint8_t> first = {1, 2}, second = {3};
@@ -221,7 +221,7 @@ TEST_CASE("a thread that sleeps can be interrupted") {
     thread.Start();
     while (state == 0) JThread::Yield();
     thread.Interrupt();
-    while (state == 1) JThread::Yield();  // would never end otherwise
+    while (state == 1) JThread::Yield();  // otherwise it would never end
     CHECK(JSystem::CurrentTimeMillis() == Clock::WallMs());
     Jobs::Finish();
 }

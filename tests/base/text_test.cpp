@@ -8,7 +8,7 @@
 
 using namespace morvo;
 
-TEST_CASE("bytes become text") {
+TEST_CASE("bytes are converted to text") {
     struct {
         std::string bytes, text;
     } cases[] = {
@@ -19,8 +19,8 @@ TEST_CASE("bytes become text") {
         {"\x87\x40", "①"},
         {"\xef\xbf\xbd", "\uFFFD"},           // valid UTF-8, so it stays as it is
         {"\x41\x82", "A\uFFFD"},              // half a character
-        {"\xed\x40", std::string("\0@", 2)},  // ED begins no pair
-        {"\xc0\x80", std::string("ﾀ\0", 4)},  // NUL must not hide in two bytes
+        {"\xed\x40", std::string("\0@", 2)},  // no pair starts with ED
+        {"\xc0\x80", std::string("ﾀ\0", 4)},  // NUL must not be hidden in two bytes
         {"\xf0\x9f\x98\x80", "\U0001F600"},
     };
     for (auto& [bytes, text] : cases) {
@@ -29,7 +29,7 @@ TEST_CASE("bytes become text") {
     }
 }
 
-TEST_CASE("characters are counted and cut whole") {
+TEST_CASE("characters are counted and cut as a whole") {
     std::string text = "aé日\U0001F600";
     CHECK(CountCodePoints(text) == 4);
     CHECK(FirstCodePoints(text, 3) == "aé日");
@@ -38,7 +38,7 @@ TEST_CASE("characters are counted and cut whole") {
     CHECK(ToCodePoints("\xe3\x81") == U"\xFFFD\xFFFD");
 }
 
-TEST_CASE("numbers are read or refused") {
+TEST_CASE("numbers are read, or cause an error") {
     CHECK(ParseInt(" -7 ") == -7);
     CHECK(ParseInt("+12") == 12);
     CHECK(ParseInt("ffffffff", 16) == -1);
@@ -71,10 +71,10 @@ TEST_CASE("texts are replaced") {
     using StringUtil::Replace;
     CHECK(Replace("aab", "ab", "b") == "b");
     CHECK(Replace("a''''b", "''", "'") == "a'b");
-    // Would never end if the result were searched again.
+    // This would never end if the result was searched again.
     CHECK(Replace("x.x", "x", "xx") == "xx.xx");
     CHECK(Replace("<0>さん <1> <2> <x>", "A\tB") == "Aさん B <2> <x>");
-    // A name that looks like a placeholder stays a name.
+    // A name that looks like a placeholder is not replaced.
     CHECK(Replace("<0>と<1>", List<std::string>{"<1>", "<0>"}) == "<1>と<0>");
     CHECK(StringUtil::Join(",", {"", "b", "", "c"}) == "b,,c");
     CHECK(StringUtil::FormatString("7", 3, '0') == "007");

@@ -9,7 +9,7 @@
 
 using namespace morvo;
 
-TEST_CASE("calendar fields roll over into their neighbours") {
+TEST_CASE("values outside of a calendar field's range change the other fields") {
     constexpr int64_t japan = 9 * 3600 * 1000;
     JCalendar epoch(0, japan);
     CHECK(epoch.Get(JCalendar::YEAR) == 1970);
@@ -41,7 +41,7 @@ TEST_CASE("calendar fields roll over into their neighbours") {
     }
 }
 
-TEST_CASE("summer time is shown on clocks and ignored by the rules of the game") {
+TEST_CASE("summer time is visible on clocks and ignored by the rules of the game") {
     constexpr int64_t hour = 3600 * 1000, january = 1610000000000, july = 1625000000000;
     struct {
         const char* zone;
@@ -96,7 +96,7 @@ TEST_CASE("time zones by name") {
     CHECK(runtime.TotalMemory() > runtime.FreeMemory());
 }
 
-TEST_CASE("the game's clock does not follow a machine whose time is changed") {
+TEST_CASE("the game's clock does not change when the time of the machine is changed") {
     static int64_t wall, elapsed;
     wall = 5000, elapsed = 100;
     Clock::SetSource({[] { return wall; }, [] { return elapsed; }});
@@ -116,14 +116,14 @@ TEST_CASE("the service is asked for its time until it answers, unless it has no 
             asked++;
             throw std::runtime_error("404");
         });
-        Start(Job<void>{.fetch = [] {}}, Lane::Service).Wait();  // runs after the question
+        Start(Job<void>{.fetch = [] {}}, Lane::Service).Wait();  // runs after the request
         Jobs::Update();
     };
     ask();
     CHECK(asked == 0);  // the time was never set
     ClockTime::SetTime(9000);
     ask();
-    ask();  // would do nothing if another attempt were due
+    ask();  // has no effect if another attempt was planned
     CHECK(asked == 2);
     Jobs::Finish();
     ClockTime::Destroy();
@@ -152,7 +152,7 @@ TEST_CASE("durations as text") {
     for (auto& c : cases) CHECK(GetTimeTextUnit(c.time, c.day, c.units, c.fig, '0') == c.text);
 }
 
-TEST_CASE("a moment in fields, and back") {
+TEST_CASE("a point in time as fields, and back") {
     CompatPlugin::Init("en-US", "JST-9");
     Calendar newYear(JCalendar(TimeUtil::GetCalendarTime(2020, 1, 1, 0, 0, 0, 7)));
     CHECK(newYear.GetTime() == 1577804400007);  // date -u -d 2019-12-31T15:00 +%s

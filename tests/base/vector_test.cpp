@@ -67,7 +67,7 @@ TEST_CASE("a fast vector grows by its step, and finds the same object or an equa
     CHECK(texts.FirstElement() == second);
 }
 
-TEST_CASE("a cache array uses the places of removed items again") {
+TEST_CASE("a cache array reuses the places of removed items") {
     CacheArray<char> array;
     for (char c : {'a', 'b', 'c'}) array.AddElement(c);
     char* places = &array[0];
@@ -79,7 +79,7 @@ TEST_CASE("a cache array uses the places of removed items again") {
     CHECK(&array[0] == places);
     array.Reset();
     CHECK_THROWS_WITH(array.ElementAt(0), "array out ");
-    for (char c : {'\0', 'a', 'b'}) array.AddElement(c);  // the first is no empty place
+    for (char c : {'\0', 'a', 'b'}) array.AddElement(c);  // the first one is not an empty place
     array.RemoveElement('b');
     CHECK(array[1] == 'a');
 
@@ -92,7 +92,7 @@ TEST_CASE("a cache array uses the places of removed items again") {
     CHECK(Pools::rentalIntArraysCount == 1);
 }
 
-TEST_CASE("a darray doubles its room, and its index reaches the spare places") {
+TEST_CASE("a darray doubles its capacity, and its index also reaches unused places") {
     Darray<int> array;
     std::string room;
     for (int i = 0; i < 5; i++) {

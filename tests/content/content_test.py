@@ -1,4 +1,4 @@
-"""What people get told when the content has a mistake: content_test.py PACK, where PACK is the program of tools/pack."""
+"""Tests the messages for errors in the content: content_test.py PACK, where PACK is the program of tools/pack."""
 import pathlib
 import subprocess
 import sys
@@ -70,7 +70,7 @@ class Pictures(unittest.TestCase):
 
 class Sounds(unittest.TestCase):
     def test_a_loop_ends_where_it_begins(self):
-        """A note held over the end goes on at the beginning, without a click."""
+        """A note that is held over the end continues at the beginning without a click."""
         import importlib.util
         spec = importlib.util.spec_from_file_location('play', ROOT / 'content/sound/build.py')
         play = importlib.util.module_from_spec(spec)

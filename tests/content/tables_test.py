@@ -1,4 +1,4 @@
-"""What a level designer gets told about a mistake in content/tables: tables_test.py TABLES, the program of tools/tables."""
+"""Tests the messages for errors in content/tables: tables_test.py TABLES, the program of tools/tables."""
 import pathlib
 import shutil
 import subprocess
@@ -12,7 +12,7 @@ TABLES = sys.argv.pop()
 
 class Mistakes(unittest.TestCase):
     def told(self, sheet, key, column, cell):
-        """All complaints after one cell was changed, and the row it stands in."""
+        """Returns all messages after a change of one cell, and the row of this cell."""
         with tempfile.TemporaryDirectory() as folder:
             tables = pathlib.Path(folder) / 'tables'
             shutil.copytree(ROOT / 'content/tables', tables)

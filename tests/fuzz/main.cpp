@@ -1,6 +1,6 @@
 // Feeds a target with damaged inputs. An input that makes it crash or fail is kept in a file.
-//     fuzz TARGET COUNT [SEED]     so many inputs, or for so long: 600s
-//     fuzz TARGET FILE             one input again
+//     fuzz TARGET COUNT [SEED]     tries this many inputs, or for a time like 600s
+//     fuzz TARGET FILE             tries one input again
 //
 // The preset "fuzz" records which code an input reaches, and changes those further that reach new
 // code:
@@ -36,7 +36,7 @@ const FuzzTarget& Find(std::string_view name) {
 
 }  // namespace
 
-// Which code the last input has reached, by a hash of its address. Only filled in the preset
+// The code that the last input has reached, by a hash of its address. Only used in the preset
 // "fuzz".
 static std::array<uint8_t, 1 << 14> reached;
 
@@ -74,7 +74,7 @@ class Mutator {
             case 0:
                 if (!input.empty()) *from ^= uint8_t(1 << Draw(8));
                 break;
-            case 1:  // a number where a count or a length may be
+            case 1:  // a number where a length may be
                 if (input.size() - at >= 4) {
                     constexpr uint32_t numbers[] = {0,          1,          5,         255,
                                                     0x7FFFFFFF, 0x80000000, 0xFFFFFFFF};
@@ -93,7 +93,7 @@ class Mutator {
             case 4:
                 input.insert(from, uint8_t(Pick(std::string_view("\t\n-0199,|\0\x80\xff"))));
                 break;
-            case 5: {  // the end of another one
+            case 5: {  // the end of another input
                 const Bytes& other = Pick(seeds_);
                 input.erase(from, input.end());
                 input.insert(input.end(), other.begin() + long(Draw(other.size())), other.end());

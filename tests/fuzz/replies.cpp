@@ -35,7 +35,7 @@ std::function<std::string(const std::string& url, const std::string& body, const
 
 }  // namespace
 
-// Replace the functions that use the network.
+// These replace the functions that use the network.
 bool morvo::IsPrivateLine(const std::string&) { return true; }
 HttpReply morvo::Fetch(const std::string& url, const HttpOptions& options) {
     return {answer(url, options.body ? *options.body : "", options.authorization), 200, ""};
@@ -53,7 +53,7 @@ namespace {
 
 using Slot = PvPBattleSystem::PvPCache;
 
-// Ada plays; she and Odo are players of a sound service.
+// Ada is the player. She and Odo are registered at a working service.
 struct Scene {
     Scene() {
         Jobs::SetImmediate(true);
@@ -85,7 +85,7 @@ struct Scene {
         answer = [this](auto... question) { return Answer(question...); };
         Login();
     }
-    // A new player at a new address, for whom there is something of every kind.
+    // A new player at a new address. The service has something of every kind for this player.
     void Login() {
         static int count = 0;
         MorvoService::GetInstance().Reboot();
@@ -109,7 +109,7 @@ struct Scene {
                    kCode, others.service.NowMs() / 1000, ada);
         tables.Ask("INSERT INTO account_moves VALUES (?, ?)", kAccount, kCode);
     }
-    // Codes are valid once.
+    // Codes can be used only once.
     void PutFilesBack() {
         OutputStream saves;
         for (int i = 0; i < 2; i++) StreamUtil::WriteBytes(saves, Property().ToByteArray());
@@ -227,7 +227,8 @@ constexpr void (*kQuestions[])() = {
 
 constexpr int kBonus = 12;  // this service never gives one
 
-// The first byte chooses the question, the second which of its answers is replaced by the rest.
+// The first byte selects the request. The second byte selects the answer that is replaced by the
+// rest of the input.
 void Ask(size_t question, int spoiled) {
     Scene& scene = TheScene();
     scene.number = 0, scene.spoiled = spoiled;

@@ -48,7 +48,7 @@ std::vector<Bytes> ArchiveSeeds() {
     return {PackArchive({}), PackArchive({{"a.png", {1, 2, 3}}, {"en/a.png", {}}, {"b.txt", {9}}})};
 }
 
-// The saved tree without its checksum, which would refuse every changed input.
+// The saved data without its checksum. With the checksum every changed input would be refused.
 void RunRecord(Input input) {
     Property tree;
     tree.Load(input);
@@ -75,7 +75,7 @@ std::vector<Bytes> CompressorSeeds() {
     return {Compressor::Compress(Bytes{1, 2, 3, 4, 5, 1, 1, 1}), Compressor::Compress(Bytes{7})};
 }
 
-// The first byte chooses the table.
+// The first byte selects the table.
 void RunTable(Input input) {
     if (input.empty()) return;
     auto tables = game::Data::Tables();
@@ -121,7 +121,7 @@ std::vector<Bytes> PictureSeeds() {
             jpeg};
 }
 
-// The first byte holds language and width.
+// The first byte contains language and width.
 void RunText(Input input) {
     if (input.empty()) return;
     Language::Set(input[0] % 2 ? Language::JAPANESE : Language::ENGLISH);
@@ -135,7 +135,7 @@ std::vector<Bytes> TextSeeds() {
     return {{text.begin(), text.end()}};
 }
 
-// A damaged world may refuse to start, but must not end the program.
+// A damaged world can throw while it starts, but it must not end the program.
 game::Realm& TheRealm() {
     static game::Realm realm;
     return realm;

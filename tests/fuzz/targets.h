@@ -5,11 +5,11 @@
 
 #include "io/stream.h"
 
-// Code that reads data from outside. It must either read any input or throw a std::runtime_error.
+// Code that reads data from outside. It must read any input, or throw a std::runtime_error.
 struct FuzzTarget {
     const char* name;
     void (*run)(std::span<const uint8_t> input);
-    std::vector<morvo::Bytes> (*seeds)();  // sound inputs to begin with
+    std::vector<morvo::Bytes> (*seeds)();  // undamaged inputs to start with
 };
 
 extern const std::vector<FuzzTarget> fuzzTargets;

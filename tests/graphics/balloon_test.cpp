@@ -11,8 +11,8 @@ using namespace morvo;
 
 namespace {
 
-// Without a frame. Over the point (60, 40) its box reaches from 41, 18 to 77, 40, and its text,
-// which is a little wider, from 40, 22 to 79, 32.
+// A balloon without a frame. Over the point (60, 40) its box reaches from 41, 18 to 77, 40, and its
+// text, which is a little wider, from 40, 22 to 79, 32.
 Balloon Speech() {
     Balloon balloon("Herring!", Balloon::COLOR_BLUE);
     balloon.Seb = nullptr;
@@ -49,7 +49,8 @@ TEST_CASE("a balloon is cut at areas that it must not cover") {
         CHECK(seen([&](Graphics& g) { balloon.Draw(g, 60, 40); }) == c.seen);
     }
 
-    // Drawn into a picture, it keeps to the clip it was drawn under, wherever the picture is shown.
+    // When a balloon is drawn into a picture, the clip at that moment is valid, wherever the
+    // picture is shown.
     auto shown = [&](const std::function<void(Graphics&)>& draw) {
         auto picture = Offscreen::CreateOffscreen(
             [&](Graphics& g, Offscreen&) { return draw(g), true; }, nullptr,
@@ -68,7 +69,7 @@ TEST_CASE("a balloon is cut at areas that it must not cover") {
               Speech().Draw(g, 60, 40);
               g.MaskBalloon(0, 0, 50, 60);
           }) == "60,22,89,32");
-    // Texts are covered by what is drawn over at least half of their height.
+    // A text is hidden if other things are drawn over at least half of its height.
     auto covered = [&](int top) {
         return shown([&](Graphics& g) {
             g.DrawString("Herring", 0, 10);
@@ -80,7 +81,7 @@ TEST_CASE("a balloon is cut at areas that it must not cover") {
     Graphics::KeepDrawnTexts(false);
 }
 
-TEST_CASE("a balloon has room for what is drawn beside its text") {
+TEST_CASE("a balloon has room for things that are drawn beside its text") {
     Language::Set(Language::ENGLISH);
     Screen screen(120, 60);
     Balloon balloon("5", Graphics::WHITE);

@@ -13,7 +13,7 @@ struct Lamp : InterfaceBase<Lamp> {
 
 }  // namespace
 
-TEST_CASE("a colour is among the first values of an object") {
+TEST_CASE("a colour can be one of the start values of an object") {
     InterfaceObject::readText = [](const std::string&) { return std::optional("light_ = -65281"); };
     Lamp& lamp = Lamp::Instantiate();
     lamp.OnCreate();

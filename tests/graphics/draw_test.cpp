@@ -25,7 +25,7 @@ using namespace morvo;
 
 namespace {
 
-// Left half red and blue, right half green and white
+// The left half is red and blue, the right half green and white.
 Ref<Image> Flag() {
     static auto flag = Letters(4,
                                "rrgg"
@@ -108,7 +108,7 @@ const Look looks[] = {
      "........"},
     {"a matrix turns each thing about its own place",
      [](Graphics& g) {
-         g.PushMatrix(Matrix::Rotate(90, 2, 1));  // about the middle of the flag
+         g.PushMatrix(Matrix::Rotate(90, 2, 1));  // about the centre of the flag
          g.DrawImage(Flag(), 1, 2);
          g.PopMatrix();
          g.PushMatrix(Matrix::Scale(2, 1, 0, 0));
@@ -361,12 +361,12 @@ const Look looks[] = {
 
 }  // namespace
 
-TEST_CASE("everything looks the same drawn at once, in a section and into an offscreen") {
+TEST_CASE("pictures look the same when drawn directly, in a section and into an offscreen") {
     ExpectedErrors missingPictures;
     for (const Look& look : looks) CheckLook(look);
 }
 
-TEST_CASE("depth decides in a section, the order of drawing outside of one") {
+TEST_CASE("the depth decides in a section, and the order of drawing outside of one") {
     Screen screen(4, 1);
     auto draw = [](Graphics& g) {
         g.GetMeshManager().SetDepthLayer(1);
@@ -387,9 +387,7 @@ TEST_CASE("depth decides in a section, the order of drawing outside of one") {
     }) == "rwwb");
 }
 
-TEST_CASE(
-    "a higher render queue covers the others of its layer, and SetDepthFront everything before "
-    "it") {
+TEST_CASE("a higher render queue covers the others of its layer; SetDepthFront covers all before") {
     Screen screen(4, 1);
     CHECK(screen.Draw([](Graphics& g) {
         g.BeginGLRender(true);
@@ -406,7 +404,7 @@ TEST_CASE(
     }) == "rbb.");
 }
 
-TEST_CASE("a section is moved as a whole, but for its texts") {
+TEST_CASE("a section is moved as a whole, except for its texts") {
     Screen screen(4, 1);
     CHECK(screen.Draw([](Graphics& g) {
         g.BeginGLRender(true);
@@ -417,7 +415,7 @@ TEST_CASE("a section is moved as a whole, but for its texts") {
     }) == "b.r.");
 }
 
-TEST_CASE("people walk before, beside and behind the houses of the static layer") {
+TEST_CASE("people are drawn behind, beside and in front of the houses of the static layer") {
     Screen screen(6, 1);
     int houses = 0, personDepth = 0;
     Ref<MeshRecord> house;
@@ -450,7 +448,7 @@ TEST_CASE("people walk before, beside and behind the houses of the static layer"
     CHECK(look(30) == "ggrrbg");
     town->SetStaticsTransform(-2, 0, 0, 1, 1);  // the ground scrolls, the person does not
     CHECK(look(10) == "gbbr..");
-    CHECK(house->Delete());  // removed, while the rest stays as it was drawn
+    CHECK(house->Delete());  // only this house is removed from the layer
     CHECK(look(10) == "ggrr..");
     CHECK(houses == 1);
     auto old = house;
@@ -459,7 +457,7 @@ TEST_CASE("people walk before, beside and behind the houses of the static layer"
     CHECK(look(10) == "gbbr..");
 }
 
-TEST_CASE("things can be added to a layer after others were deleted from it") {
+TEST_CASE("a layer accepts new things after others were deleted from it") {
     QuadList layer;
     auto build = [&](float x) {
         layer.BeginRecord();
@@ -479,7 +477,7 @@ TEST_CASE("things can be added to a layer after others were deleted from it") {
     CHECK(layer.Corners(layer.Items()[0])->x == 2);
 }
 
-TEST_CASE("a town goes on being built: kept layers are added to, drawn anew and moved one by one") {
+TEST_CASE("static layers can be extended, drawn again and moved one by one") {
     Screen screen(6, 1);
     auto at = [](int x, int32_t color, int depth = 0) {
         return [=](Graphics& g, Offscreen&) {
@@ -512,7 +510,7 @@ TEST_CASE("a town goes on being built: kept layers are added to, drawn anew and 
     CHECK(look() == "gbgg..");
     CHECK(grounds == 1);
 
-    // Houses come and go for long, and the one that stands keeps its record.
+    // Many houses are added and removed. The tower stays, so its record must stay valid.
     Ref<MeshRecord> tower, house;
     for (int i = 0; i < 40; i++) {
         town->RenderAlterStatics([&](Graphics& g, Offscreen& o) {
@@ -536,7 +534,7 @@ TEST_CASE("a town goes on being built: kept layers are added to, drawn anew and 
     town->SetMultiStaticsTransform(1, 3, 0, 0, 1, 1);
     CHECK(look() == "gbgw..");
     town->SetMultiStaticsTransform(1, 1, 0, 0, 1, 1);
-    CHECK(look() == "gbgg..");  // behind what stands there
+    CHECK(look() == "gbgg..");  // behind the thing at the same place
     town->RenderMultiStatics(
         1, [&](Graphics& g, Offscreen& o, int) { return at(1, Graphics::RED, 7)(g, o); });
     CHECK(look() == "gbrg..");
@@ -551,7 +549,7 @@ TEST_CASE("an offscreen with more pixels than its layout looks the same, only fi
             g.GetMeshManager().SetDepth(9);
             g.FillRect(0, 0, 1, 1, Graphics::RED);
             o.Flush();
-            g.FillRect(0.5f, 0, 1, 1, Graphics::BLUE);  // above, although it lies deeper
+            g.FillRect(0.5f, 0, 1, 1, Graphics::BLUE);  // above, although its depth is behind
             return true;
         },
         nullptr,
@@ -572,7 +570,7 @@ TEST_CASE("an offscreen with more pixels than its layout looks the same, only fi
     CHECK(Offscreen::AdjustDensity(3000, 20, 3) == 1);
 }
 
-TEST_CASE("an offscreen that asks nobody for its size has the one that it was given") {
+TEST_CASE("an offscreen without a size function has the size that was set") {
     Screen screen(4, 1);
     auto sign = Offscreen::CreateOffscreen(
         [](Graphics& g, Offscreen&) { return g.FillRect(0, 0, 9, 9, Graphics::RED), true; }, {},
@@ -596,7 +594,7 @@ TEST_CASE("an offscreen that asks nobody for its size has the one that it was gi
     CHECK_FALSE(sign->Resize({2, 1}));
 }
 
-TEST_CASE("a static layer that failed is drawn again with the next picture") {
+TEST_CASE("after an error, a static layer is drawn again with the next picture") {
     Screen screen(6, 1);
     bool broken = true;
     auto town = Offscreen::CreateOffscreen(
@@ -645,7 +643,7 @@ TEST_CASE("letters keep their colour under a tint") {
               .find('w') != std::string::npos);
 }
 
-TEST_CASE("letters are translucent where all else shines or darkens") {
+TEST_CASE("letters are translucent also if other things are added or subtracted") {
     Screen screen(8, 12);
     auto letter = [&](int op, int src) {
         return screen.Draw([&](Graphics& g) {
@@ -658,14 +656,14 @@ TEST_CASE("letters are translucent where all else shines or darkens") {
     CHECK(letter(Graphics::OP_SUB, 255).find('r') != std::string::npos);
 }
 
-TEST_CASE("a text that fails leaves the next ones as they were") {
+TEST_CASE("an error in one text does not change the next texts") {
     Screen screen(60, 12);
     Language::Set(Language::ENGLISH);
     auto red = [&](const std::function<void(Graphics&)>& draw) {
         auto pixels = screen.Pixels(draw);
         return std::count(pixels.begin(), pixels.end(), 0xFF0000FFu);
     };
-    // One layer, one frame, and a picture that its set lacks
+    // One layer, one frame, and a picture that is missing in its set.
     constexpr uint8_t kSet[] = {0, 1, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0,
                                 0, 0, 0, 8, 0, 8, 0, 0, 0, 0, 0, 0, 0, 0};
     ResourceManager lacking;
@@ -685,8 +683,7 @@ TEST_CASE("a text that fails leaves the next ones as they were") {
     TextLayout::RemovePictograph("coin");
 }
 
-TEST_CASE(
-    "pictures without alpha are never transparent, and an offscreen's changes only by drawing") {
+TEST_CASE("pictures without alpha are never transparent, and offscreens change only by drawing") {
     Screen screen(4, 1);
     auto shown = [&](const Ref<Image>& image) {
         return screen.Draw([&](Graphics& g) {
@@ -712,9 +709,9 @@ TEST_CASE(
     CHECK_THROWS(offscreen->GetImage()->SetARGBPixels(0, 0, 1, 1, std::array{-1}));
 }
 
-TEST_CASE("a picture in blocks is drawn whole") {
+TEST_CASE("a picture that is stored in blocks is drawn completely") {
     Screen screen(4, 1);
-    // Two blocks of 2 x 1; each shows what stands in the place of the other.
+    // Two blocks of 2 x 1. Each of them shows the pixels at the place of the other one.
     constexpr uint8_t kBlocks[] = {2, 1,    2,    1,                                   //
                                    1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 2, 0, 0, 0, 2, 0, 1,  //
                                    1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 1};
@@ -728,7 +725,7 @@ TEST_CASE("a picture in blocks is drawn whole") {
     CHECK(shown() == "gr..");
 }
 
-TEST_CASE("a picture that was dropped comes back") {
+TEST_CASE("a picture is loaded again after it was removed from memory") {
     Screen screen(4, 2);
     auto flag = Image::Create(Letters(4, "rrggbbww")->EncodeToPNG());
     auto other = Letters(4, "wwwwwwww");
@@ -738,7 +735,7 @@ TEST_CASE("a picture that was dropped comes back") {
     };
     CHECK(show(flag) == "rrggbbww");
     for (int frame = 0; frame < 5; frame++) screen.Draw([](Graphics&) {});
-    CHECK(show(other) == "wwwwwwww");  // where the flag was
+    CHECK(show(other) == "wwwwwwww");  // uses the place of the flag
     CHECK(show(flag) == "rrggbbww");
 }
 
@@ -756,7 +753,7 @@ TEST_CASE("a static layer keeps the pictures that it shows, however they were dr
                  g.GetMeshManager().GetMeshBuilder(material).AddQuad({0, 0, 4, 1}, 0, 0, 1, 1);
              }),
          }) {
-        screen.Draw([](Graphics&) {});  // gives back the places of those before
+        screen.Draw([](Graphics&) {});  // frees the places of the last case
         auto flag = Letters(4, "rgbw");
         auto layer = Offscreen::CreateOffscreen(
             {}, [&](Graphics& g, Offscreen&) { return way(g, flag), true; },
@@ -771,12 +768,12 @@ TEST_CASE("a static layer keeps the pictures that it shows, however they were dr
         flag->Dispose();
         screen.Draw([](Graphics&) {});
         auto other = Letters(4, "mmmm");
-        other->Use();  // where the flag was
+        other->Use();  // uses the place of the flag
         CHECK(look() == "rgbw");
     }
 }
 
-TEST_CASE("a picture that stands still is drawn once") {
+TEST_CASE("a frame without changes is not drawn again") {
     Screen screen(8, 8);  // creates the renderer
     Gpu& gpu = Renderer::Get().gpu;
     Graphics g;
@@ -798,7 +795,7 @@ TEST_CASE("a picture that stands still is drawn once") {
     CHECK_FALSE(isDrawn(2));
 }
 
-TEST_CASE("the log of a frame counts each picture, and nothing once it has been read") {
+TEST_CASE("the log of a frame counts each picture, and starts again after it was read") {
     Screen screen(8, 2);
     auto flag = Letters(4, "rrggbbww"), other = Letters(1, "w");
     flag->SetName("flag.png");

@@ -7,7 +7,7 @@
 
 using namespace morvo;
 
-TEST_CASE("GetDrawnTexts has whole texts and their places") {
+TEST_CASE("GetDrawnTexts returns complete texts and their places") {
     Language::Set(Language::ENGLISH);
     Screen screen(200, 100);
     auto read = [&](const std::function<void(Graphics&)>& draw) {
@@ -62,7 +62,7 @@ TEST_CASE("GetDrawnTexts has whole texts and their places") {
     Graphics::KeepDrawnTexts(false);
 }
 
-TEST_CASE("a word that is replaced is replaced at once") {
+TEST_CASE("a new replacement for a word is used at once") {
     Language::Set(Language::ENGLISH);
     auto width = [] { return Font().StringWidth2("$NAME"); };
     TextLayout::SetReplaceWord("$NAME", "Jo");

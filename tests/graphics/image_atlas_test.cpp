@@ -19,7 +19,7 @@ Ref<Image> Picture(const char* name, int width, int height, int32_t color) {
 
 }  // namespace
 
-TEST_CASE("a group of pictures lies on one page, and its hint says where") {
+TEST_CASE("a group of pictures is on one page, and its hint gives the place") {
     Screen screen(4, 1);
     ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
     atlases.Dispose();

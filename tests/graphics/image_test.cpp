@@ -20,7 +20,7 @@ Ref<Image> Row(std::string_view letters) {
 
 }  // namespace
 
-TEST_CASE("what is written into a picture is read back and shown") {
+TEST_CASE("pixels that are written into a picture can be read and are shown") {
     Screen screen(6, 1);
     auto picture = Row("rgb ");
     auto shown = [&] { return screen.Draw([&](Graphics& g) { g.DrawImage(picture, 1, 0); }); };
@@ -29,7 +29,7 @@ TEST_CASE("what is written into a picture is read back and shown") {
     picture->SetRGBPixels(2, 0, 2, 1, std::array{0xFFFFFF, 0xFF0000});
     CHECK(shown() == ".bgwr.");
     CHECK(picture->GetRGBPixel(3, 0) == Graphics::RED);
-    picture->Clear(1, 0, 9, 1, 0x000000FF);  // clear, whatever lies below its colour
+    picture->Clear(1, 0, 9, 1, 0x000000FF);  // transparent, whatever colour is stored
     CHECK(shown() == ".b....");
     CHECK(picture->GetRGBPixel(1, 0) == Graphics::BLUE);
 
@@ -42,7 +42,7 @@ TEST_CASE("what is written into a picture is read back and shown") {
     CHECK_THROWS(picture->SetARGBPixels(0, 0, 2, 2, std::array{0, 0}));
 }
 
-TEST_CASE("drawing into a picture adds to it, while the screen is being painted too") {
+TEST_CASE("drawing into a picture changes it, also while the screen is drawn") {
     Screen screen(6, 1);
     auto picture = Row("rgrg");
     CHECK(screen.Draw([&](Graphics& g) {
@@ -56,7 +56,7 @@ TEST_CASE("drawing into a picture adds to it, while the screen is being painted 
     CHECK(picture->GetARGBPixel(1, 0) == Graphics::BLUE);
 }
 
-TEST_CASE("another size: soft, or made of the same squares") {
+TEST_CASE("a picture can be resized with or without a soft filter") {
     auto resized = [](int width, Image::Filter filter) {
         auto picture = Row("wwbb");
         picture->Resize(width, 1, filter);
@@ -71,12 +71,12 @@ TEST_CASE("another size: soft, or made of the same squares") {
     CHECK(soft[1] == int32_t(0xFF7F7FFF));
     CHECK(soft[2] == b);
 
-    auto edge = Row("r ");  // what is clear doesn't darken the edge
+    auto edge = Row("r ");  // transparent pixels do not make the edge darker
     CHECK(edge->GetARGBPixelBilinear(1, 0.5f) == 0x7FFF0000);
     CHECK(edge->GetARGBPixelBilinear(0, 0) == Graphics::RED);
 }
 
-TEST_CASE("how transparent a picture is, and making one colour clear") {
+TEST_CASE("the transparency of a picture, and one transparent colour") {
     struct {
         const char* pixels;
         int type;
@@ -91,7 +91,7 @@ TEST_CASE("how transparent a picture is, and making one colour clear") {
     CHECK(picture->GetAlpha() == 100);
 
     picture = Row("rgr");
-    picture->SetAlphaType(Image::ALPHATYPE_TRANSPARENT);  // known beforehand
+    picture->SetAlphaType(Image::ALPHATYPE_TRANSPARENT);  // set by the caller
     CHECK(picture->GetAlphaType() == Image::ALPHATYPE_TRANSPARENT);
     picture->SetTransparentColor(Graphics::RED);
     CHECK(picture->GetTransparentColor() == 0xFF0000);
@@ -102,7 +102,7 @@ TEST_CASE("how transparent a picture is, and making one colour clear") {
     CHECK(picture->GetARGBPixel(2, 0) == Graphics::RED);
 }
 
-TEST_CASE("a picture repeats beyond its edges, if that is switched on") {
+TEST_CASE("a picture can repeat beyond its edges") {
     Screen screen(8, 1);
     auto picture = Row("rgb");
     auto shown = [&](int flip) {
@@ -117,9 +117,9 @@ TEST_CASE("a picture repeats beyond its edges, if that is switched on") {
     CHECK(shown(Graphics::FLIP_HORIZONTAL) == "grbgrb..");
 }
 
-TEST_CASE("a picture in pieces is mirrored and cut as a whole") {
+TEST_CASE("a picture that is stored in parts is mirrored and cut as a whole") {
     Screen screen(6, 1);
-    // The same picture in two blocks of 2 x 1, and as the only area of a sprite set
+    // The same picture in two blocks of 2 x 1, and as the only area of a sprite set.
     constexpr uint8_t kBlocks[] = {2, 1,    2,    1,                                   //
                                    1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 0, 0, 0, 0, 2, 0, 1,  //
                                    1, 0xFF, 0xFF, 0, 0, 0, 0, 0, 2, 0, 0, 0, 2, 0, 1};
@@ -156,7 +156,7 @@ TEST_CASE("a picture in pieces is mirrored and cut as a whole") {
     }
 }
 
-TEST_CASE("an asynchronous picture is empty until it is made, and stays so if that fails") {
+TEST_CASE("an asynchronous picture is empty until it is loaded, and stays empty after an error") {
     Screen screen(3, 1);
     ExpectedErrors errors;
     auto later = Image::CreateAsyncImage([] { return Row("rgb"); });
@@ -172,19 +172,19 @@ TEST_CASE("an asynchronous picture is empty until it is made, and stays so if th
     CHECK(std::ranges::count(Image::All(), later.get()) == 0);
 }
 
-TEST_CASE("what can be touched in a picture is touched where it is shown") {
+TEST_CASE("a touch area of a picture is at the place where the picture is shown") {
     Screen screen(40, 20);
     std::vector<std::pair<float, float>> ways;
     auto picture = Row("rgbrgb");
     picture->AddTouchTask([&](float right, float down) { ways.emplace_back(right, down); });
     screen.Draw([&](Graphics& g) {
         g.DrawImage(picture, 10, 5);
-        g.DrawImage(picture, 2, 3, 4, 0, 2, 1);  // a part of it
+        g.DrawImage(picture, 2, 3, 4, 0, 2, 1);  // a part of the picture
     });
     CHECK(ways == std::vector<std::pair<float, float>>{{10, 5}, {-2, 3}});
 }
 
-TEST_CASE("a picture as a file, and as bytes") {
+TEST_CASE("a picture can be saved as a file, and read and written as bytes") {
     Screen screen(4, 1);
     auto picture = Row("rg b");
     auto copy = Image::Load(picture->EncodeToPNG());
@@ -199,7 +199,7 @@ TEST_CASE("a picture as a file, and as bytes") {
     CHECK_THROWS(Image::Load(std::array<uint8_t, 3>{1, 2, 3}));
 }
 
-TEST_CASE("a picture that is not drawn for a while is dropped") {
+TEST_CASE("a picture that is not drawn for some time is removed from memory") {
     Screen screen(4, 1);
     struct Usual {
         ~Usual() { Image::SetSourceImageValidateFrames(0); }
@@ -216,7 +216,7 @@ TEST_CASE("a picture that is not drawn for a while is dropped") {
     auto made = Row("rgbw"), lent = Row("rgbw"), changed = Image::Create(file);
     changed->SetRGBPixel(0, 0, Graphics::BLUE);
     lent->SetExpiration(true);
-    auto draw = [&](int pause) {  // answers how many had to be decoded
+    auto draw = [&](int pause) {  // returns how many pictures were decoded
         for (int i = 0; i < pause; i++) screen.Repaint([](Graphics&) {});
         decoded = 0;
         screen.Repaint([&](Graphics& g) {
@@ -226,17 +226,17 @@ TEST_CASE("a picture that is not drawn for a while is dropped") {
         return decoded;
     };
     CHECK(draw(0) == 3);
-    CHECK(draw(9) == 1);  // the patient one has a time of its own
+    CHECK(draw(9) == 1);  // `patient` has its own time limit
     Image::SetSourceImageValidateFrames(2);
     CHECK(draw(2) == 0);
     CHECK(draw(3) == 1);
     CHECK(draw(9) == 2);
     CHECK_FALSE(made->IsDisposed());
-    CHECK(lent->IsDisposed());  // nothing could bring it back
+    CHECK(lent->IsDisposed());  // it has no source to load it from again
     CHECK(changed->GetRGBPixel(0, 0) == Graphics::BLUE);
 }
 
-TEST_CASE("only so many pictures stay ready to be drawn") {
+TEST_CASE("the number of pictures in memory can be limited") {
     Screen screen(4, 1);
     struct Limits {
         ~Limits() { Image::SetSourceImageMaxCount(0), Image::SetSourceImageMaxPixels(0); }

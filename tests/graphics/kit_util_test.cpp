@@ -13,7 +13,7 @@
 
 using namespace morvo;
 
-TEST_CASE("a picture becomes a file and back") {
+TEST_CASE("a picture can be converted to a file and back") {
     Screen screen(4, 1);
     auto picture = Image::CreateImage(2, 1, Image::Format::ARGB32);
     picture->SetARGBPixel(0, 0, Graphics::RED);
@@ -118,7 +118,7 @@ TEST_CASE("the last rows of a gradient have the colour of the band above") {
     CHECK(reds(3, 4) == std::vector<int>{0, 0, 0});
 }
 
-TEST_CASE("what is drawn is counted if somebody asks") {
+TEST_CASE("drawing calls are counted if this is switched on") {
     Screen screen(8, 8);
     auto picture = Image::CreateImage(4, 2, Image::Format::ARGB32);
     auto draw = [&](Graphics& g) {
@@ -141,7 +141,7 @@ TEST_CASE("what is drawn is counted if somebody asks") {
     CHECK(Config::drawImageArea_ == 0);
 }
 
-TEST_CASE("a point is seen through a transform") {
+TEST_CASE("a point is projected through a transform") {
     Transform view;
     view.Translate({0, 0, 10});
     Vector3D seen = MorvoMath::TransPoint({5, -5, 0}, view, 90);  // half the picture wide at 10

@@ -75,7 +75,7 @@ TEST_CASE("the driver accepts every shader that OutputShaders writes") {
     TemporaryFolder folder;
     Storage::Setup(folder.Path());
     using Bits = ShaderBuilder;
-    // One that asks for each step of the program, with a picture and without
+    // A material that uses each step of the shader program, with and without a picture.
     ShaderBuilder::Node steps({0, Bits::NAMEBIT_BLEND, Bits::NAMEBIT_ALPHATEST,
                                Bits::NAMEBIT_OPATRANS1, Bits::NAMEBIT_OPATRANS2,
                                Bits::NAMEBIT_CLEAR_COLOR});
@@ -97,10 +97,10 @@ TEST_CASE("the driver accepts every shader that OutputShaders writes") {
         CHECK(compiled);
         count++;
     }
-    CHECK(count == 11);  // both ways to clear give the same shader
+    CHECK(count == 11);  // both ways to clear use the same shader
 }
 
-TEST_CASE("there is one material for each state and picture, and a context can be made to use it") {
+TEST_CASE("there is one material for each state and picture, and a graphics context can use it") {
     Screen screen(4, 1);
     MaterialManager& materials = MaterialManager::GetInstance();
     auto flag = Flag();
@@ -130,7 +130,7 @@ TEST_CASE("there is one material for each state and picture, and a context can b
     CHECK(adding->IsDisposed());
 }
 
-TEST_CASE("triangles of a MeshBuilder are sorted among the others") {
+TEST_CASE("triangles of a MeshBuilder are sorted together with other triangles") {
     Screen screen(4, 3);
     auto flag = Flag();
     auto draw = [&](Graphics& g) {

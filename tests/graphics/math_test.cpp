@@ -11,7 +11,7 @@
 
 using namespace morvo;
 
-TEST_CASE("curves: straight, bent, and where they end") {
+TEST_CASE("curves are straight or bent, and end at the right point") {
     struct {
         int v0, v1, length, frame, edging, expected;
     } cases[] = {{0, 100, 10, 5, 0, 50},  {0, 100, 10, 5, 100, 81},  {0, 100, 10, 5, -100, 18},
@@ -33,7 +33,7 @@ TEST_CASE("curves: straight, bent, and where they end") {
     CHECK(Easing::CubicInOut(0, 10, 10, 2) == doctest::Approx(0.32));
 }
 
-TEST_CASE("curves that swing begin and end where they should") {
+TEST_CASE("swinging curves begin and end at the right values") {
     using doctest::Approx;
     CHECK(Easing::SineInOut(0, 10, 10, 5) == Approx(5));
     CHECK(Easing::SineInOut(0, 10, 12, 4) == Approx(2.5));
@@ -53,7 +53,7 @@ TEST_CASE("curves that swing begin and end where they should") {
     CHECK(Graph::BezierF(0, 0, 1, 2, 2, 0, 2048) == std::pair(1.f, 1.f));
 }
 
-TEST_CASE("matrices act in the order of their calls") {
+TEST_CASE("matrices are applied in the order of their calls") {
     auto map = [](const Matrix& m, float x, float y) {
         m.MapPoints(x, y);
         return std::pair(int(std::lround(x)), int(std::lround(y)));
@@ -80,11 +80,11 @@ TEST_CASE("matrices act in the order of their calls") {
     CHECK_THROWS(view.Translate({INFINITY, 0, 0}));
 }
 
-TEST_CASE("each change of a matrix acts after or before the others") {
+TEST_CASE("each change of a matrix is applied before or after the others") {
     struct {
         const char* what;
         std::function<void(Matrix&)> change;
-        int x, y;  // where (1, 0) goes
+        int x, y;  // the new place of the point (1, 0)
     } cases[] = {
         // Before the change a point is moved by (2, 0), then doubled.
         {"nothing", [](Matrix&) {}, 6, 0},
@@ -141,7 +141,7 @@ TEST_CASE("vectors") {
     Transform moved, turned;
     moved.Translate({5, 0, 0});
     turned.Rotate({0, 0, 1}, 90);
-    moved.Multiply(turned);  // which acts first
+    moved.Multiply(turned);  // this one is applied first
     float x = 1, y = 0;
     moved.TransVectorXY(x, y);
     CHECK(x == doctest::Approx(5));

@@ -17,16 +17,16 @@ Bytes operator+(Bytes a, const Bytes& b) {
     return a;
 }
 
-// Headers by hand; none of these pictures has pixels.
+// Headers that were written by hand; none of these pictures has pixels.
 const Bytes kGif = {'G', 'I', 'F', '8', '9', 'a', 0x40, 0x01, 0x20, 0x00};  // 320 x 32
 const Bytes kPng = {0x89, 'P', 'N', 'G', 13, 10, 26, 10, 0, 0, 0, 13, 'I',
-                    'H',  'D', 'R', 0,   0,  1,  44, 0,  0, 0, 7, 8};   // 300 x 7
-const Bytes kJpeg = {0xFF, 0xD8, 0xFF, 0xE0, 0,  4, 1, 2,               // a segment to pass over
+                    'H',  'D', 'R', 0,   0,  1,  44, 0,  0, 0, 7, 8};  // 300 x 7
+const Bytes kJpeg = {0xFF, 0xD8, 0xFF, 0xE0, 0,  4, 1, 2,  // a segment that must be skipped
                      0xFF, 0xFF, 0xC2, 0,    11, 8, 0, 9, 1, 0, 3, 0};  // padding, then 256 x 9
 
 }  // namespace
 
-TEST_CASE("what the header of a picture tells") {
+TEST_CASE("type and size are read from the header of a picture") {
     struct {
         Bytes file;
         std::string format;
@@ -55,7 +55,7 @@ TEST_CASE("what the header of a picture tells") {
 
 TEST_CASE("the colours of a GIF are found and replaced") {
     const Bytes two = {1, 1, 1, 2, 2, 2};
-    // A table for all pictures; or one of the first picture, behind an extension
+    // One colour table for all pictures, or one for the first picture after an extension.
     Bytes global = kGif + Bytes{0x80, 0, 0} + two;
     Bytes local =
         kGif + Bytes{0, 0, 0, 0x21, 0xF9, 1, 7, 0, 0x2C, 0, 0, 0, 0, 1, 0, 1, 0, 0x80} + two;
@@ -68,7 +68,7 @@ TEST_CASE("the colours of a GIF are found and replaced") {
         CHECK(colors() == Bytes{1, 1, 1, 9, 9, 9});
         OverwritePaletteData(file, Bytes{7, 7, 7, 8, 8, 8}, 0, 0, 1);
         CHECK(colors() == Bytes{7, 7, 7, 9, 9, 9});
-        OverwritePaletteData(file, Bytes{5, 5, 5}, 2);  // beyond the table
+        OverwritePaletteData(file, Bytes{5, 5, 5}, 2);  // beyond the end of the table
         CHECK(colors() == Bytes{7, 7, 7, 9, 9, 9});
     }
     CHECK(GetPaletteInfo(kPng).colors == 0);

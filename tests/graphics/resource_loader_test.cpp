@@ -9,7 +9,7 @@
 
 using namespace morvo;
 
-TEST_CASE("things load side by side; those that failed are tried again") {
+TEST_CASE("resources are loaded in parallel, and only failed ones are loaded again") {
     Jobs::Init();
     std::atomic<int> loaded = 0, failed = 0;
     ResourceLoader loader;
@@ -22,7 +22,7 @@ TEST_CASE("things load side by side; those that failed are tried again") {
         "sounds");
     loader.Add([&](const std::string&) { loaded++; }, "names");
     Ref<ResourceManager> there = std::make_shared<ResourceManager>(), before = there;
-    loader.Add(LoadTask(there, 12345));  // is not read: the place is taken
+    loader.Add(LoadTask(there, 12345));  // not loaded, because this place is not empty
     CHECK_THROWS_WITH(loader.StartLoading(), "no sounds");
     CHECK(loaded == 1);
     CHECK(there == before);

@@ -32,7 +32,7 @@ Bytes Picture(int width, int height) {
     return EncodePng({width, height, std::vector<uint32_t>(size_t(width * height), 0xFF0000FF)});
 }
 
-// One layer: a piece of 4 x 2 that moves from x 0 to x 8 within 4 frames, then turns round
+// One layer: a piece of 4 x 2 that moves from x 0 to x 8 within 4 frames and then is mirrored.
 Bytes Walker() {
     Bytes out;
     Put(out, 0xFF, 1);
@@ -59,7 +59,7 @@ TEST_CASE("a set is loaded from its archive") {
                           {"walker.seb", Walker()}}));
     REQUIRE(set.img.size() == 3);
     CHECK(set.img[2]->GetWidth() == 5);
-    CHECK(set.img[0]->GetHeight() == 1);  // took the first free place
+    CHECK(set.img[0]->GetHeight() == 1);  // uses the first free place
     CHECK_FALSE(set.img[1]);
 
     const Seb& walker = *set.seb[1];
@@ -72,8 +72,8 @@ TEST_CASE("a set is loaded from its archive") {
     CHECK(set.seb[3]->GetSprite(1, 0)->transX == -6);
     CHECK_THROWS(walker.GetBoundingRect(6));
     CHECK_THROWS(set.seb[9]);
-    // After the last frame the first one follows; only the sprite itself has mirrored frames from
-    // 10000 on.
+    // After the last frame the first one follows. Only the sprite itself has mirrored frames, with
+    // numbers from 10000.
     auto look = [&](auto draw) { return screen.Draw(draw).substr(0, 8); };
     CHECK(look([&](Graphics& g) { set.DrawSeb(g, -1, 3, 1, 0); }) == "rrr.....");
     CHECK(look([&](Graphics& g) { set.DrawSeb(g, -1, 3, 1, 10002); }) == "rrr.....");
@@ -83,7 +83,7 @@ TEST_CASE("a set is loaded from its archive") {
     CHECK(set.img.empty());
 }
 
-TEST_CASE("a set loads bit by bit, by a list of one's own, and things alone") {
+TEST_CASE("a set can be loaded step by step, with another list, or one file at a time") {
     Screen screen(8, 4);
     Bytes archive = PackArchive(
         {{"img.inf", Text("a.png\nb.png")}, {"a.png", Picture(5, 4)}, {"b.png", Picture(3, 1)}});
@@ -106,7 +106,7 @@ TEST_CASE("a set loads bit by bit, by a list of one's own, and things alone") {
     CHECK_FALSE(ResourceManager::LoadSound("tune.mid", ResourceManager::SOUND_MIDI));
 }
 
-TEST_CASE("a set kept in a record reads its pictures from there whenever they are drawn") {
+TEST_CASE("a set in a record loads its pictures from there when they are drawn") {
     Screen screen(8, 4);
     TemporaryFolder folder;
     RecordStore::Setup(folder.Path());
@@ -149,7 +149,7 @@ TEST_CASE("a set kept in a record reads its pictures from there whenever they ar
     CHECK(std::ranges::count(ResourceManager::All(), &set) == 0);
 }
 
-TEST_CASE("with auto animation, sets that are drawn go on, and begin anew after a pause") {
+TEST_CASE("with auto animation, only drawn sets are animated, and they start again after a pause") {
     Screen screen(8, 4);
     ResourceManager set;
     set.Load(PackArchive({{"img.inf", Text("a.png")},
@@ -160,7 +160,7 @@ TEST_CASE("with auto animation, sets that are drawn go on, and begin anew after 
     Seb::SetAutoAnimation(true);
     auto update = [&](bool draws) {
         if (draws)
-            for (int i = 0; i < 2; i++)  // painted twice between two updates
+            for (int i = 0; i < 2; i++)  // drawn twice between two updates
                 screen.Draw([&](Graphics& g) { set.DrawSeb(g, 0, 3, 0); });
         walker.Frame();
         Seb::ThisFrameRenderAnimation();
@@ -175,9 +175,9 @@ TEST_CASE("with auto animation, sets that are drawn go on, and begin anew after 
     CHECK(update(true) == 3);
 }
 
-TEST_CASE("stretched bars, and depths given by the ground") {
+TEST_CASE("stretched bars, and depths that depend on the ground") {
     Screen screen(8, 4);
-    // Three frames of one piece each: red, green and blue, one pixel high
+    // Three frames of one piece each: red, green and blue, one pixel high.
     Bytes bar;
     Put(bar, 0xFF, 1);
     for (int value : {1, 3, 3}) Put(bar, value, 2);
@@ -211,7 +211,7 @@ TEST_CASE("stretched bars, and depths given by the ground") {
 }
 
 TEST_CASE("bars of three pieces and boxes of nine, from frames or from layers") {
-    // Nine pieces, each one pixel; as frames of one layer, and as layers of one frame
+    // Nine pieces of one pixel each, as frames of one layer and as layers of one frame.
     constexpr std::string_view kPieces = "rgbwmgbrw";
     auto make = [&](bool layers) {
         Bytes data;
@@ -290,7 +290,7 @@ TEST_CASE("bars of three pieces and boxes of nine, from frames or from layers") 
     }
 }
 
-TEST_CASE("a damaged file leaves its place empty, the others load") {
+TEST_CASE("a damaged file leaves its place in the set empty, and the others are loaded") {
     ExpectedErrors errors;
     Screen screen(8, 4);
     Bytes cut = Walker();
@@ -313,7 +313,8 @@ TEST_CASE("a damaged file leaves its place empty, the others load") {
         CHECK_FALSE(set.img[0]);
         CHECK_FALSE(set.seb[0]);
         CHECK(set.seb[1]);
-        // What cannot be decoded shows as a marked box, what lies outside the set not at all.
+        // A picture that cannot be decoded is shown as a marked box. A picture that is missing in
+        // the set is not shown.
         CHECK(screen.Draw([&](Graphics& g) { g.DrawImage(set.img[1], 0, 0); }) !=
               screen.Draw([](Graphics&) {}));
         CHECK(screen.Draw([&](Graphics& g) { set.DrawSeb(g, 0, 3, 1, 0); }).find('r') ==
@@ -331,7 +332,7 @@ TEST_CASE("a damaged file leaves its place empty, the others load") {
     }
 }
 
-TEST_CASE("a list for one language changes only the entries that it names") {
+TEST_CASE("a list for one language changes only the entries that it contains") {
     Screen screen(8, 4);
     Host host;
     AssetReader::SetFolder(std::getenv("CONTENT_DIR"));
@@ -350,7 +351,7 @@ TEST_CASE("a list for one language changes only the entries that it names") {
     CHECK(set.img[2]->GetWidth() == 5);
 }
 
-TEST_CASE("every piece of the packed sets lies inside its picture") {
+TEST_CASE("every piece of the packed sets is inside its picture") {
     Screen screen(64, 64);
     std::filesystem::path content = std::getenv("CONTENT_DIR");
     AssetReader::SetFolder(content);

@@ -15,7 +15,7 @@ using namespace morvo;
 
 namespace {
 
-// The only piece of a layer, from the first frame to the last
+// The only piece of a layer, from the first frame to the last.
 struct Piece {
     int texId = 0, x = 0, y = 0, u = 0, v = 0, w = 0, h = 0, blend = 0;
     uint32_t color = 0;
@@ -42,7 +42,7 @@ Ref<Seb> MakeSeb(const std::vector<Piece>& layers, int frames = 2) {
     return std::make_shared<Seb>(out.ToByteArray());
 }
 
-// A set with the picture "rgb / bwr", of which sprites show pieces
+// A set with the picture "rgb / bwr". Its sprites show parts of this picture.
 struct Set {
     Set() { manager.img = {Letters(3, "rgbbwr")}; }
     Ref<Seb> Make(const std::vector<Piece>& layers, int frames = 2) {
@@ -56,7 +56,7 @@ struct Set {
 
 }  // namespace
 
-TEST_CASE("a piece laid out over an area") {
+TEST_CASE("a piece can fill an area in several ways") {
     Set set;
     auto seb = set.Make({{.w = 3, .h = 2}});
     using W = Seb::WrapModes;
@@ -131,13 +131,13 @@ TEST_CASE("a piece laid out over an area") {
     for (const Look& look : looks) CheckLook(look);
 }
 
-TEST_CASE("pieces, their colours and their places") {
+TEST_CASE("pieces with their colours and places") {
     Set set;
     constexpr uint32_t kRed = 0xFFFF0000;
     auto shapes = set.Make({{.texId = Seb::TEXID_FRECT, .x = 1, .w = 2, .h = 1, .color = kRed},
                             {.texId = Seb::TEXID_RECT, .x = 4, .w = 2, .h = 2, .color = kRed},
                             {.texId = Seb::TEXID_LINE, .x = 0, .y = 4, .w = 3, .color = kRed}});
-    // Its frame is 2 x 1 from (2, 1); it stands with its middle at a point.
+    // The frame is 2 x 1 from (2, 1). It is drawn with its centre at a point.
     auto placed = set.Make({{.x = 2, .y = 1, .u = 1, .w = 2, .h = 1}});
     auto half =
         set.Make({{.texId = Seb::TEXID_FRECT, .w = 1, .h = 1, .blend = 1, .color = 0x80FFFFFF},
@@ -163,7 +163,7 @@ TEST_CASE("pieces, their colours and their places") {
          [&](Graphics& g) {
              placed->DrawAnchor(g, 1, 0, kMiddle);
              placed->DrawAnchor(g, 8, 5, 0, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_TOP);
-             placed->DrawAnchor(g, 3, 3, 1, 0, 0);  // none: from its drawing point
+             placed->DrawAnchor(g, 3, 3, 1, 0, 0);  // without an anchor, from the drawing point
          },
          "gb......"
          "........"
@@ -227,7 +227,7 @@ TEST_CASE("pieces, their colours and their places") {
     for (const Look& look : looks) CheckLook(look);
 }
 
-TEST_CASE("what a set tells of its frames") {
+TEST_CASE("a set returns information about its frames") {
     Set set;
     Ref<Seb> seb = set.Make({{.x = 2, .y = -1, .u = 1, .v = 1, .w = 2, .h = 1},
                              {.texId = Seb::TEXID_HIDERECT, .w = 4, .h = 5}});
@@ -253,7 +253,7 @@ TEST_CASE("what a set tells of its frames") {
     seb->ClearOffset();
     CHECK(row() == "..wr....");
 
-    Seb turned(seb);  // the same frames, turned for itself
+    Seb turned(seb);  // the same frames, but only this one is mirrored
     turned.Reverse(true, true);
     CHECK(turned.IsFlipHorizontal());
     CHECK(turned.IsFlipVertical());
@@ -273,7 +273,7 @@ TEST_CASE("what a set tells of its frames") {
     CHECK(turned.GetMaxFrame() == 2);
 }
 
-TEST_CASE("hidden pieces divide a set by depth") {
+TEST_CASE("hidden pieces divide a set into parts with different depths") {
     Set set;
     auto area = [](int x, uint32_t color) {
         return Piece{.texId = Seb::TEXID_FRECT, .x = x, .w = 2, .h = 1, .color = color};
@@ -297,10 +297,10 @@ TEST_CASE("hidden pieces divide a set by depth") {
     CHECK(groups[1].length == 1);
     CHECK(groups[2].depthLines == std::vector{3, 18, 2, 22, 3, 18, 7, 18});
     CHECK(groups[2].depth == 2);
-    CHECK(seb->GetDepthInfo(0, 1, 7, 40)[1].depth == 7);  // 40 counts as none
+    CHECK(seb->GetDepthInfo(0, 1, 7, 40)[1].depth == 7);  // 40 means that there is no depth
     CHECK(seb->GetDepthInfo(2).empty());
 
-    // A wall at depth 20 stands between the two parts.
+    // There is a wall at depth 20 between the two parts.
     set.manager.seb = {seb};
     auto look = [&](std::function<void(Graphics&)> draw) {
         return set.screen

@@ -14,8 +14,8 @@ namespace {
 
 constexpr int kSize = 60;
 
-// Whether a point lies in the ellipse of an area and between two angles, against the clock from the
-// right
+// Whether a point is in the ellipse of an area and between two angles, counted anticlockwise from
+// the right.
 bool InSector(double x, double y, double left, double top, double w, double h, double from,
               double to) {
     double dx = (x - left - w / 2) / (w / 2), dy = (top + h / 2 - y) / (h / 2);
@@ -82,7 +82,7 @@ const Shape shapes[] = {
 
 }  // namespace
 
-TEST_CASE("round and slanting shapes cover what they should") {
+TEST_CASE("round and slanting shapes cover the right pixels") {
     Screen screen(kSize, kSize);
     for (const Shape& shape : shapes) {
         CAPTURE(shape.name);
@@ -93,7 +93,7 @@ TEST_CASE("round and slanting shapes cover what they should") {
         int wrong = 0, covered = 0;
         for (int y = 0; y < kSize; y++)
             for (int x = 0; x < kSize; x++) {
-                // Only a pixel at the edge of the shape may fall to either side.
+                // Only pixels at the edge of the shape may be different.
                 int inside = 0;
                 for (double dy : {-0.6, 0.5, 1.6})
                     for (double dx : {-0.6, 0.5, 1.6}) inside += shape.covers(x + dx, y + dy);
@@ -106,7 +106,7 @@ TEST_CASE("round and slanting shapes cover what they should") {
     }
 }
 
-TEST_CASE("lines, edges and cleared areas to the pixel") {
+TEST_CASE("lines, edges and cleared areas are exact to the pixel") {
     const Look looks[] = {
         {"a thick line lies above its points more than below",
          [](Graphics& g) { g.DrawLine(0, 3, 8, 3, 3, Graphics::RED); },

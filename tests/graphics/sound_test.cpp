@@ -42,7 +42,7 @@ struct Watch final : Host {
 
 }  // namespace
 
-TEST_CASE("four sources: effects give way, music stays") {
+TEST_CASE("with four sources a new effect replaces an old one, and the music continues") {
     FakeOutput output;
     SoundPlayer::Init(output);
     SoundPlayer& player = SoundPlayer::GetInstance();
@@ -54,7 +54,7 @@ TEST_CASE("four sources: effects give way, music stays") {
         player.Play(effects.back());
     }
     CHECK(music->GetState() == SoundBase::PLAYING);
-    CHECK(effects[0]->GetState() == SoundBase::PAUSED);  // replaced by the fourth
+    CHECK(effects[0]->GetState() == SoundBase::PAUSED);  // replaced by the fourth effect after it
     CHECK(effects[4]->GetState() == SoundBase::PLAYING);
 
     player.SetPortMax(2);
@@ -76,7 +76,7 @@ TEST_CASE("four sources: effects give way, music stays") {
 
     player.PlayJingle(effects[1]);
     CHECK(output.volumes[0] == 0.f);
-    player.SetVolume(SoundPlayer::TYPE_BGM, 51);  // the settings are open
+    player.SetVolume(SoundPlayer::TYPE_BGM, 51);  // the player changes the settings
     CHECK(output.volumes[0] == 0.f);
     player.PlayJingle(nullptr);
     CHECK(output.volumes[0] == doctest::Approx(0.2));
@@ -84,7 +84,7 @@ TEST_CASE("four sources: effects give way, music stays") {
     CHECK(music->GetState() == SoundBase::PAUSED);
 }
 
-TEST_CASE("when the output has ended, all is silent") {
+TEST_CASE("there is no sound after the output was closed") {
     auto output = std::make_unique<FakeOutput>();
     SoundPlayer::Init(*output);
     auto before = SoundBase::Load("sound/click");
@@ -95,7 +95,7 @@ TEST_CASE("when the output has ended, all is silent") {
     CHECK(SoundBase::Load("sound/click")->GetState() == SoundBase::NO_DATA);
 }
 
-TEST_CASE("the music is back a second after a jingle, as loud as before") {
+TEST_CASE("the music returns a second after a jingle, with the same volume") {
     Watch watch;
     FakeOutput output;
     SoundPlayer::Init(output);
@@ -117,7 +117,7 @@ TEST_CASE("the music is back a second after a jingle, as loud as before") {
     player.StopAll();
 }
 
-TEST_CASE("volumes: of the player, of the program, muted, and silent for a jingle") {
+TEST_CASE("volumes of the player and of the program, and silence during a jingle") {
     Watch watch;
     FakeOutput output;
     SoundPlayer::Init(output);
@@ -144,7 +144,7 @@ TEST_CASE("volumes: of the player, of the program, muted, and silent for a jingl
     player.ReflectVolumeAndMute();
     CHECK(output.volumes[0] == 1.f);
 
-    // The music comes back a second after the jingle has ended.
+    // The music returns a second after the jingle has ended.
     player.PlayJingle(jingle);
     player.UpdateJingle();
     CHECK(output.volumes[0] == 0.f);
@@ -161,7 +161,7 @@ TEST_CASE("volumes: of the player, of the program, muted, and silent for a jingl
     CHECK(player.GetPlayingList().empty());
 }
 
-TEST_CASE("a sound that somebody else plays silences the music, too") {
+TEST_CASE("the music is also silent during a sound that other code plays") {
     Watch watch;
     FakeOutput output;
     SoundPlayer::Init(output);

@@ -18,12 +18,12 @@ std::string Text(const RectangleF& r) {
     return fmt::format("{},{},{},{}", r.left, r.top, r.right, r.bottom);
 }
 
-// A setting: how it is read, changed, kept for later and taken back
+// A setting, and how it is read, changed, pushed and popped.
 struct Setting {
     const char* name;
     std::function<std::string(const Graphics&)> read;
     std::function<void(Graphics&)> change, push, pop;
-    bool belongsToState = true;  // BeginState and EndState keep it, too
+    bool belongsToState = true;  // BeginState and EndState include it
 };
 
 const Setting settings[] = {
@@ -77,7 +77,7 @@ const Setting settings[] = {
 
 }  // namespace
 
-TEST_CASE("each setting can be kept and taken back, and all of them together") {
+TEST_CASE("each setting can be pushed and popped, and all of them together") {
     Screen(100, 80).Repaint([](Graphics& g) {
         auto all = [&](bool ofState) {
             std::string text;
@@ -94,7 +94,7 @@ TEST_CASE("each setting can be kept and taken back, and all of them together") {
             CHECK(setting.read(g) != before);
             setting.pop(g);
             CHECK(setting.read(g) == before);
-            if (std::string_view(setting.name) != "matrix") setting.pop(g);  // there is no more
+            if (std::string_view(setting.name) != "matrix") setting.pop(g);  // the stack is empty
             CHECK(setting.read(g) == before);
             CHECK(all(false) == asNew);
         }
@@ -111,10 +111,10 @@ TEST_CASE("each setting can be kept and taken back, and all of them together") {
     });
 }
 
-TEST_CASE("a render mode as it is kept") {
+TEST_CASE("a render mode is stored with corrected values") {
     struct {
         int op, src, dst, kept;
-    } cases[] = {{Graphics::OP_ADD, 128, 128, 127},  // 255 together
+    } cases[] = {{Graphics::OP_ADD, 128, 128, 127},  // the sum must be 255
                  {Graphics::OP_ADD, 255, 1, 0},
                  {Graphics::OP_ADD, 100, 200, 200},
                  {Graphics::OP_SUB, 128, 128, 128}};
@@ -131,7 +131,7 @@ TEST_CASE("a render mode as it is kept") {
     });
 }
 
-TEST_CASE("colours as numbers and as shares") {
+TEST_CASE("colours as numbers and as ratios") {
     CHECK(uint32_t(Graphics::GetColorOfRGB(-5, 300, 128)) == 0xFF00FF80);
     CHECK(uint32_t(Graphics::GetColorOfRGB(0, 0, 0, 300)) == 0xFF000000);
     CHECK(uint32_t(Graphics::ColorToArgb({1.2f, -0.1f, 0.5f, 1})) == 0xFFFF007F);
@@ -151,7 +151,7 @@ TEST_CASE("colours as numbers and as shares") {
     });
 }
 
-TEST_CASE("a box stands with its anchor at a point") {
+TEST_CASE("a box is placed with its anchor at a point") {
     struct {
         int anchor, x, y;
     } cases[] = {{Graphics::ANCHOR_LEFT | Graphics::ANCHOR_TOP, 10, 10},
@@ -165,7 +165,7 @@ TEST_CASE("a box stands with its anchor at a point") {
     }
 }
 
-TEST_CASE("places on the screen: origin, scale, render rectangle and matrices") {
+TEST_CASE("places on the screen with origin, scale, render rectangle and matrices") {
     Screen(400, 300).Repaint([](Graphics& g) {
         CHECK(g.IsGUI());
         CHECK(g.GetTargetWidth() == 400);
@@ -189,7 +189,7 @@ TEST_CASE("places on the screen: origin, scale, render rectangle and matrices") 
         g.Scale(100);
 
         g.PushMatrix(Matrix::Translate(10, 0));
-        g.PushMatrix(Matrix::Scale(2, 2, 0, 0));  // acts first
+        g.PushMatrix(Matrix::Scale(2, 2, 0, 0));  // applied first
         CHECK(g.GetTransPoint(1, 1) == std::pair(12.f, 2.f));
         CHECK(g.GetMatrix().GetValues() == Matrix::Scale(2, 2, 0, 0).GetValues());
         float x = 1, y = 1;
@@ -198,7 +198,8 @@ TEST_CASE("places on the screen: origin, scale, render rectangle and matrices") 
         CHECK(Text(g.GetTransRect(1, 1, 2, 2)) == "12,2,16,6");
         g.ClearLocalMatrix();
 
-        // With none pushed, it is the way of all coordinates, until a place or scale is set.
+        // If no matrix was pushed, the matrix is valid for all coordinates until an origin or scale
+        // is set.
         g.Scale(200);
         g.SetOrigin(3, 4);
         Matrix usual = g.GetMatrix();
@@ -212,13 +213,13 @@ TEST_CASE("places on the screen: origin, scale, render rectangle and matrices") 
     });
 }
 
-TEST_CASE("clips: narrower ones, whole pixels, and the way back") {
+TEST_CASE("clips can be made smaller, rounded and restored") {
     Screen(400, 300).Repaint([](Graphics& g) {
         g.SetClipEnable(true);
         g.SetClip(10, 10, 100, 100);
         g.ClipRect(50, 50, 100, 100, true);
         CHECK(Text(g.GetClip()) == "50,50,110,110");
-        g.ClipRect(200, 200, 10, 10, false);  // nothing is left
+        g.ClipRect(200, 200, 10, 10, false);  // nothing is visible any more
         CHECK(g.GetRenderRect().width == 0);
         g.PopClip();
         CHECK(Text(g.GetClip()) == "10,10,110,110");
@@ -241,7 +242,7 @@ TEST_CASE("clips: narrower ones, whole pixels, and the way back") {
     });
 }
 
-TEST_CASE("depths: their scale, the front, and what a flush leaves behind") {
+TEST_CASE("depths can be scaled and moved to the front, and a flush draws all earlier things") {
     Screen screen(4, 1);
     CHECK(screen.Draw([](Graphics& g) {
         g.BeginGLRender(false);
@@ -266,7 +267,7 @@ TEST_CASE("depths: their scale, the front, and what a flush leaves behind") {
         g.FillRect(2, 0, 2, 1, Graphics::BLUE);
         g.EndGLRender(false);
     }) == "wgbb");
-    // Each manager is drawn as a whole, those with higher numbers over the others.
+    // Each manager is drawn as a whole, and higher numbers are drawn over lower ones.
     CHECK(screen.Draw([](Graphics& g) {
         g.BeginGLRender(false);
         g.SetCurrentMeshManager(1);
@@ -281,7 +282,7 @@ TEST_CASE("depths: their scale, the front, and what a flush leaves behind") {
     CHECK(MeshManager::GetDepthMax() == -MeshManager::GetDepthBack());
 }
 
-TEST_CASE("an offscreen tells of itself") {
+TEST_CASE("an offscreen returns information about itself") {
     Screen screen(8, 2);
     int painted = 0;
     auto picture = Offscreen::CreateOffscreen(
@@ -309,7 +310,7 @@ TEST_CASE("an offscreen tells of itself") {
     picture->SetBlur(1, 1);
     picture->SetBlur(true);
     CHECK(picture->GetBlur());
-    Offscreen::RenderAll();  // nothing new, but softer
+    Offscreen::RenderAll();  // the same picture, but blurred
     CHECK(painted == 2);
     CHECK(shown() != ".ww.");
     Offscreen::DisposeAll();

@@ -14,7 +14,7 @@
 
 using namespace morvo;
 
-#ifndef __SANITIZE_ADDRESS__  // the sanitizer has operators of its own
+#ifndef __SANITIZE_ADDRESS__  // the sanitizer has its own operators
 
 namespace {
 std::atomic<int> allocations;
@@ -28,7 +28,7 @@ void* operator new(size_t size) {
 void operator delete(void* memory) noexcept { std::free(memory); }
 void operator delete(void* memory, size_t) noexcept { std::free(memory); }
 
-TEST_CASE("a frame like the last one allocates no memory") {
+TEST_CASE("a frame without changes allocates no memory") {
     Screen screen(64, 64);
     Language::Set(Language::ENGLISH);
     auto picture = Image::CreateImage(8, 8);

@@ -11,13 +11,14 @@ using namespace morvo;
 
 namespace {
 
-// Latin letters are 6 wide and all others 12, at 12 pixels; smaller letters shrink with them.
+// At size 12, Latin letters are 6 wide and all others 12. At other sizes the widths change in
+// proportion.
 float FixedWidth(const Font& font, char32_t c) {
-    if (c == U'\u0301') return 0;  // an accent on the letter before it
+    if (c == U'\u0301') return 0;  // an accent belongs to the letter before it
     return float((c < 0x80 ? 6 : 12) * font.GetHeight() / 12);
 }
 
-// "x,y text" of every block, one a line
+// "x,y text" of every block, one in each line.
 std::string Show(const LaidOutText& text) {
     std::string result;
     for (const TextBlock& block : text.blocks)
@@ -38,27 +39,28 @@ struct Case {
 };
 
 const Case cases[] = {
-    // Words stay whole in English; the blank at the break is gone.
+    // English words are not divided; the blank at the line break is removed.
     {Language::ENGLISH, "hello good world", 62, -1, 17, "0,0 hello good\n0,14 world\n"},
     {Language::ENGLISH, "hello\ngood<br>world", -1, -1, 17, "0,0 hello\n0,14 good\n0,28 world\n"},
-    // A first word wider than the box is broken like everything after it.
+    // If the first word is wider than the box, all words are divided.
     {Language::ENGLISH, "unbreakable a", 30, -1, 17, "0,0 unbre\n0,14 akabl\n0,28 e a\n"},
-    // … and leaves no empty line above itself, whatever stands before it.
+    // … and there is no empty line above it, also after a tag.
     {Language::ENGLISH, "<co=ff0000>unbreakable</co> a", 30, -1, 17,
      "0,0 unbre\n0,14 akabl\n0,28 e\n6,28  a\n"},
     {Language::ENGLISH, "e\u0301te\u0301", 12, -1, 17, "0,0 e\u0301t\n0,14 e\u0301\n"},
-    // What just fits stays on its line.
+    // A text with exactly the width of the box stays on its line.
     {Language::ENGLISH, "hello good world", 60, -1, 17, "0,0 hello good\n0,14 world\n"},
     {Language::JAPANESE, "領地へよ", 36, -1, 17, "0,0 領地へ\n0,14 よ\n"},
-    // Japanese breaks anywhere.
+    // Japanese text can be divided anywhere.
     {Language::JAPANESE, "領地へようこそ", 40, -1, 17, "0,0 領地へ\n0,14 ようこ\n0,28 そ\n"},
     {Language::JAPANESE, "hello good world", 62, -1, 17, "0,0 hello good\n0,14  world\n"},
-    // Places in and around a box
+    // Positions inside and outside of a box.
     {Language::ENGLISH, "ab\nabcd", 40, 40, kMiddle, "14,7 ab\n8,21 abcd\n"},
     {Language::ENGLISH, "ab", 40, 40, kCorner, "28,28 ab\n"},
     {Language::ENGLISH, "ab", -1, -1, kMiddle, "-6,-6 ab\n"},
     {Language::ENGLISH, "<po=rb>ab", 40, 40, 17, "28,28 ab\n"},
-    // Tags make blocks; what is no tag is text, what is far too long to be one loses its bracket.
+    // Tags create blocks. Unknown tags are text. A text in brackets that is much too long for a tag
+    // loses its first bracket.
     {Language::ENGLISH, "a<co=ff0000>b</co>c", -1, -1, 17, "0,0 a\n6,0 b\n12,0 c\n"},
     {Language::ENGLISH, "a<si=6>b</si>", -1, -1, 17, "0,0 a\n6,3 b\n"},
     {Language::ENGLISH, "a<si=24>b</si>\nc\nd", -1, -1, 17, "0,6 a\n6,0 b\n0,26 c\n0,40 d\n"},
@@ -67,7 +69,7 @@ const Case cases[] = {
     {Language::ENGLISH, "a<co=zz>b", -1, -1, 17, "0,0 a\n6,0 b\n"},
     {Language::ENGLISH, "<0123456789012345678901234567890123>", -1, -1, 17,
      "0,0 0123456789012345678901234567890123>\n"},
-    // An unknown picture takes no room.
+    // An unknown picture has no width.
     {Language::ENGLISH, "a<pic=nothing>b", -1, -1, 17, "0,0 a\n6,0 [picture]\n6,0 b\n"},
     {Language::ENGLISH, "", 40, 40, 17, ""},
 };
@@ -83,7 +85,7 @@ TEST_CASE("text is laid out in boxes, in all languages") {
     }
 }
 
-TEST_CASE("a picture stays in one line with the word that it touches") {
+TEST_CASE("a picture stays on the same line as the word that it touches") {
     constexpr uint8_t kSet[] = {0, 1, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0,
                                 0, 0, 0, 8, 0, 8, 0, 0, 0, 0, 0, 0, 0, 0};  // 8 wide
     Pictograph::All()["coin"] = {.seb = std::make_shared<Seb>(kSet)};
@@ -98,14 +100,14 @@ TEST_CASE("a picture stays in one line with the word that it touches") {
     Pictograph::All().erase("coin");
 }
 
-TEST_CASE("a full stop hangs out of the box rather than beginning a line") {
+TEST_CASE("a full stop may be outside of the box, but never begins a line") {
     Language::Set(Language::JAPANESE);
     TextBox box{.width = 40, .lineSpace = 2, .hangingPunctuation = true};
     CHECK(Show(LayOutText("領地へ。よう", Font(12), 0, box, FixedWidth)) ==
           "0,0 領地へ。\n0,14 よう\n");
 }
 
-TEST_CASE("a line that cannot be made to fit ends with dots") {
+TEST_CASE("a line that is too long ends with dots") {
     Language::Set(Language::ENGLISH);
     auto cut = [](const char* text, float width, int anchor = kTopLeft) {
         TextBox box{.width = width, .anchor = anchor, .multiLine = false, .cuts = true};
@@ -119,7 +121,7 @@ TEST_CASE("a line that cannot be made to fit ends with dots") {
     CHECK(cut("Fishing", 3) == "0,0 …\n");
 }
 
-TEST_CASE("text made smaller to fit is never wider than its room") {
+TEST_CASE("text that is made smaller to fit is never wider than its box") {
     Language::Set(Language::ENGLISH);
     auto fit = [](float width) {
         TextLayout layout(true, true);
@@ -135,7 +137,7 @@ TEST_CASE("text made smaller to fit is never wider than its room") {
 }
 
 TEST_CASE(
-    "after a size of its own, text goes on as it began, in a translation with smaller letters") {
+    "after a size tag the first size is used again, also in a translation with smaller letters") {
     Language::Set(Language::ENGLISH);
     Font::SetScale(80);
     Font font(20);
@@ -148,7 +150,7 @@ TEST_CASE(
     CHECK(blocks[2].font.GetHeight() == 15);
 }
 
-TEST_CASE("colours come as hexadecimal digits and as numbers") {
+TEST_CASE("colours can be written as hexadecimal digits or as numbers") {
     auto color = [](const char* text) {
         return uint32_t(LayOutText(text, Font(12), 0, {}, FixedWidth).blocks.at(0).color);
     };
@@ -157,14 +159,14 @@ TEST_CASE("colours come as hexadecimal digits and as numbers") {
     CHECK(color("<co=oops>a") == 0xFF000000);
 }
 
-TEST_CASE("tags with absurd numbers are laid out all the same") {
+TEST_CASE("tags with very large numbers can be laid out") {
     Language::Set(Language::ENGLISH);
     auto layOut = [](const char* text) {
         return LayOutText(text, Font(12), 0, {}, FixedWidth).blocks.at(0);
     };
     CHECK(layOut("<si=2000000000>a").font.GetHeight() < 1000);
 
-    // One layer, one frame: a picture 8 wide
+    // One layer with one frame: a picture that is 8 wide.
     constexpr uint8_t kSet[] = {0, 1, 0, 1, 0, 1, 0, 0, 0, 0, 0, 0, 0, 0,
                                 0, 0, 0, 8, 0, 8, 0, 0, 0, 0, 0, 0, 0, 0};
     Pictograph::All()["coin"] = {.seb = std::make_shared<Seb>(kSet)};

@@ -24,7 +24,7 @@ struct Watch : Host {
     int64_t now = 1000;
 };
 
-// How many pixels are not black, row by row from the first to the last such row
+// The number of pixels that are not black, and their bounds.
 struct Ink {
     int top = -1, bottom = -1, left = 1000, right = -1, pixels = 0;
 };
@@ -43,7 +43,7 @@ Ink Measure(Screen& screen, int width, const std::function<void(Graphics&)>& dra
 
 }  // namespace
 
-TEST_CASE("a text appears letter by letter, faster in English") {
+TEST_CASE("a text appears letter by letter, and faster in English") {
     Watch watch;
     Screen screen(80, 24);
     for (auto [language, speed, after120] :
@@ -65,7 +65,7 @@ TEST_CASE("a text appears letter by letter, faster in English") {
         CHECK(letter > 0);
         watch.now += 120;
         layout.Frame();
-        CHECK(shown() == letter * ((after120 + 1) / 2));  // every other letter is a blank
+        CHECK(shown() == letter * ((after120 + 1) / 2));  // every second letter is a blank
         CHECK(layout.GetNextHeight() == 12);
         CHECK_FALSE(layout.IsEnd());
         layout.Flush();
@@ -79,7 +79,7 @@ TEST_CASE("a text appears letter by letter, faster in English") {
     }
 }
 
-TEST_CASE("blinking letters come and go") {
+TEST_CASE("blinking letters appear and disappear") {
     Screen screen(80, 24);
     TextLayout layout;
     layout.SetColor(Graphics::WHITE);
@@ -94,7 +94,7 @@ TEST_CASE("blinking letters come and go") {
     CHECK(seen == "HHH...HH");
 }
 
-TEST_CASE("what a layout tells of itself") {
+TEST_CASE("a layout returns information about itself") {
     Language::Set(Language::ENGLISH);
     TextLayout layout(false, false);
     layout.SetFont(Font(24));
@@ -108,7 +108,7 @@ TEST_CASE("what a layout tells of itself") {
     CHECK(layout.GetText() == "hello<br>you");
     CHECK(layout.GetRenderingFontSize() == 12);
     CHECK(layout.GetLineStep() == 15);
-    CHECK(layout.GetHeight() == 60);  // down to the lower edge
+    CHECK(layout.GetHeight() == 60);  // to the lower edge of the box
     CHECK(layout.GetTextWidth() == TextLayout::StringWidth(Font(12), "<co=ff0000>hello</co>"));
     CHECK(layout.GetTextWidthF() == float(layout.GetTextWidth()));
     CHECK(layout.GetRenderingWidth() == 100);
@@ -119,7 +119,7 @@ TEST_CASE("what a layout tells of itself") {
     CHECK(layout.GetText().empty());
 }
 
-TEST_CASE("a text scrolls in its box and is cut at the edge") {
+TEST_CASE("a text can scroll in its box and is cut at the edge") {
     Screen screen(60, 40);
     TextLayout layout(false, false);
     layout.SetColor(Graphics::WHITE);
@@ -134,7 +134,7 @@ TEST_CASE("a text scrolls in its box and is cut at the edge") {
     };
     CHECK(ink(0).top >= 10);
     CHECK(ink(0).bottom < 32);
-    CHECK(ink(0).pixels > ink(30).pixels);  // only the last line is left
+    CHECK(ink(0).pixels > ink(30).pixels);  // only the last line is visible
     CHECK(ink(60).pixels == 0);
     TextLayout::SetRenderRectVisible(true);
     CHECK(TextLayout::GetRenderRectVisible());
@@ -142,10 +142,10 @@ TEST_CASE("a text scrolls in its box and is cut at the edge") {
     TextLayout::SetRenderRectVisible(false);
 }
 
-TEST_CASE("pictures in a text: chosen, sized like the letters, and played") {
+TEST_CASE("pictures in a text can be chosen, scaled and animated") {
     Screen screen(40, 30);
     Language::Set(Language::ENGLISH);
-    // Two frames of 6 x 6: white, then red from below it in the picture
+    // Two frames of 6 x 6: white, then red from the area below it in the picture.
     ResourceManager set;
     set.img = {Letters(6, std::string(36, 'w') + std::string(36, 'r'))};
     constexpr uint8_t kFrames[] = {0xFF, 0, 1, 0, 2, 0, 2,                                   //
@@ -170,7 +170,7 @@ TEST_CASE("pictures in a text: chosen, sized like the letters, and played") {
     CHECK(shown("<pic=coin>") == std::pair(36, 0));
     CHECK(shown("<pic=coin>", 24) == std::pair(144, 0));
     CHECK(shown("<pic=coin,1>") == std::pair(0, 36));
-    // One that plays goes on with the updates, however often they are painted.
+    // An animated picture continues with the updates, however often it is drawn.
     for (auto colors : {std::pair(36, 0), std::pair(36, 0), std::pair(0, 36)}) {
         CHECK(shown("<pic=coin,∞,2>") == colors);
         CHECK(shown("<pic=coin,∞,2>") == colors);
@@ -181,7 +181,7 @@ TEST_CASE("pictures in a text: chosen, sized like the letters, and played") {
     CHECK(shown("<pic=coin>") == std::pair(0, 0));
 }
 
-TEST_CASE("words can be replaced everywhere, and tags removed") {
+TEST_CASE("words can be replaced in all texts, and tags removed") {
     TextLayout::SetReplaceWord("KING", "Ada");
     CHECK(TextLayout::Replace("Hail KING, KING!") == "Hail Ada, Ada!");
     TextLayout::SetReplaceWord("KING", "KING");
@@ -213,12 +213,12 @@ TEST_CASE("letters: sizes, styles and widths") {
     bold.SetFace(Font::FACE_MONOSPACE);
     CHECK(bold.GetFace() == Font::FACE_MONOSPACE);
 
-    // A language pack may ask for smaller letters that stand lower.
+    // A language pack can use smaller letters and move them down.
     Font::SetScale(50);
     Font::SetOffset(4);
     CHECK(Font(24).GetHeight() == 12);
     CHECK(Font(24).GetOffset() == 2);
-    for (bool lines : {false, true}) {  // text that breaks its lines has room for larger ones
+    for (bool lines : {false, true}) {  // text with several lines may have larger letters
         TextLayout layout(true, true);
         layout.SetFontSize(24);
         layout.SetMultiLine(lines);
@@ -248,20 +248,20 @@ TEST_CASE("a matrix turns and scales a text as a whole") {
     CHECK(large.right - large.left + 1 == 2 * (plain.right - plain.left + 1));
 }
 
-TEST_CASE("plain strings may be read as marked up for a while") {
+TEST_CASE("tags in plain strings can be switched on for some time") {
     Screen screen(8, 8);
     screen.Repaint([](Graphics&) {
         CHECK_FALSE(Graphics::PeekAutoTextLayout());
         Graphics::PushAutoTextLayout(true);
         CHECK(Graphics::PeekAutoTextLayout());
-        CHECK_FALSE(Graphics::IsAutoTextLayout());  // for all that follows
+        CHECK_FALSE(Graphics::IsAutoTextLayout());  // the general setting is unchanged
         CHECK(Font(12).StringWidth("<co=ff0000>ab</co>") == Font(12).StringWidth("ab"));
         CHECK(Graphics::PopAutoTextLayout());
         CHECK_FALSE(Graphics::PeekAutoTextLayout());
     });
 }
 
-TEST_CASE("texts may shrink for other languages, where that is allowed") {
+TEST_CASE("texts may be smaller in other languages if this is allowed") {
     Screen screen(8, 8);
     screen.Repaint([](Graphics&) {
         Language::Set(Language::ENGLISH);
@@ -288,7 +288,7 @@ TEST_CASE("texts may shrink for other languages, where that is allowed") {
         CHECK_FALSE(font.IsNeedLocalizeScale());
         Language::Set(Language::ENGLISH);
         Font::PopLocalizeSetting();
-        Font::PopLocalizeSetting();  // there is no more
+        Font::PopLocalizeSetting();  // the stack is empty
         CHECK_FALSE(font.IsNeedLocalizeScale());
         Font::PushLocalizeSetting(true);
         Font::ClearLocalizeSettings();
@@ -298,7 +298,7 @@ TEST_CASE("texts may shrink for other languages, where that is allowed") {
     });
 }
 
-TEST_CASE("strings stand where their anchor says, edges and marks included") {
+TEST_CASE("strings are placed by their anchor, also with outlines and tags") {
     constexpr int kWidth = 80;
     Screen screen(kWidth, 40);
     Language::Set(Language::ENGLISH);
@@ -328,7 +328,7 @@ TEST_CASE("strings stand where their anchor says, edges and marks included") {
     CHECK(isMoved(ink([](Graphics& g) { g.DrawText("HHH", 10, 10, 70, 17); }), 0, 0));
     CHECK(ink([](Graphics& g) { g.DrawText("HHHHHHHHHHHHHHHHHHHH", 0, 10, 70, 17); }).right < 70);
 
-    // An edge is a pixel wide all around.
+    // An outline is one pixel wide on all sides.
     Ink bold = ink([](Graphics& g) { g.DrawStringBold("HHH", 10, 10, Graphics::RED); });
     CHECK(bold.left == plain.left - 1);
     CHECK(bold.right == plain.right + 1);
@@ -353,10 +353,10 @@ TEST_CASE("strings stand where their anchor says, edges and marks included") {
     contents.WidthMax = width;
     Ink small = ink([&](Graphics& g) { contents.Draw(g, 10, 10, 17); });
     CHECK(small.right <= 10 + width);
-    CHECK(small.top + small.bottom >= 2 * (10 + 24 / 2) - 3);  // in the middle of the line
+    CHECK(small.top + small.bottom >= 2 * (10 + 24 / 2) - 3);  // vertically centred in the line
     CHECK(small.top + small.bottom <= 2 * (10 + 24 / 2) + 3);
 
-    // Plain strings with tags count as marked up only if that is switched on.
+    // Tags in plain strings only have an effect if this is switched on.
     auto tagged = [&] { return ink([](Graphics& g) { g.DrawString("<co=ffffff>HHH", 10, 10); }); };
     CHECK_FALSE(isMoved(tagged(), 0, 0));
     Graphics::SetAutoTextLayout(true);
@@ -365,7 +365,7 @@ TEST_CASE("strings stand where their anchor says, edges and marks included") {
     CHECK(Font(12).StringWidth("<co=ffffff>HHH") == width);
     Graphics::SetAutoTextLayout(false);
 
-    // A format of its own for other languages
+    // A special format for other languages.
     TextFormat format("24,+10,5,4");
     Ink large = ink([&](Graphics& g) { g.DrawString(&format, "HHH", 50, 10); });
     CHECK(large.top >= 5);

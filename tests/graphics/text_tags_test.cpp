@@ -6,7 +6,7 @@
 
 using namespace morvo;
 
-TEST_CASE("tags are removed: all, colours or places") {
+TEST_CASE("all tags can be removed, or only those for colours or places") {
     struct {
         std::string text, plain, withoutColors, withoutPlace;
     } cases[] = {
@@ -31,7 +31,7 @@ TEST_CASE("a format changes size, place and anchor of a text") {
         const char* format;
         int font;
         float x, y;  // for a text at 10, 20
-        int anchor;  // for one that hangs from its left upper corner
+        int anchor;  // for a text that is placed by its upper left corner
     } cases[] = {
         {"", -1, 10, 20, 17},
         {"9", 9, 10, 20, 17},

@@ -8,7 +8,7 @@
 
 using namespace morvo;
 
-TEST_CASE("preferences come back as they were") {
+TEST_CASE("saved preferences are the same after loading") {
     TemporaryFolder folder;
     std::string odd = "a\tb\nc\\n \"ä\"";
     {
@@ -31,7 +31,7 @@ TEST_CASE("preferences come back as they were") {
     CHECK(preferences.GetString("number", "other kind") == "other kind");
 }
 
-TEST_CASE("files of the host") {
+TEST_CASE("the host can read and write files") {
     TemporaryFolder folder;
     Options options;
     options.data = folder.Path();
@@ -39,7 +39,7 @@ TEST_CASE("files of the host") {
     const std::vector<uint8_t> bytes{0, 1, 255};
     host.PutBytes("a/b c", bytes);
     host.PutBytes("../x", bytes);
-    std::ofstream(folder.Path() / "bytes/saving.k6162").close();  // left over from a power cut
+    std::ofstream(folder.Path() / "bytes/saving.k6162").close();  // left after a power failure
     CHECK(host.GetBytes("a/b c") == bytes);
     CHECK(host.ByteKeys() == std::vector<std::string>{"../x", "a/b c"});
     host.RemoveBytes("a/b c");

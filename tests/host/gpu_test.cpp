@@ -30,7 +30,7 @@ struct Screen {
     GlGpu gpu = (OpenOffscreenContext(), GlGpu(8, 8));
 };
 
-// Drivers may round the last bit either way.
+// Drivers may round the last bit up or down.
 bool IsNear(uint32_t a, uint32_t b) {
     for (int shift = 0; shift < 32; shift += 8)
         if (std::abs(int(a >> shift & 255) - int(b >> shift & 255)) > 1) return false;
@@ -39,7 +39,7 @@ bool IsNear(uint32_t a, uint32_t b) {
 
 }  // namespace
 
-TEST_CASE("how colours mix") {
+TEST_CASE("colours are mixed by the blend mode") {
     Screen screen;
     using Blend = Gpu::Blend;
     // Drawn over 100, 100, 100; colours are multiplied with their alpha.
@@ -71,7 +71,7 @@ TEST_CASE("how colours mix") {
     }
 }
 
-TEST_CASE("places count from the top left, in textures, targets and clips") {
+TEST_CASE("the origin of textures, targets and clips is their upper left corner") {
     Screen screen;
     uint32_t red = Rgba(255, 0, 0, 255), green = Rgba(0, 255, 0, 255), none = 0;
     uint32_t texels[] = {red, green, green, green};
@@ -87,7 +87,7 @@ TEST_CASE("places count from the top left, in textures, targets and clips") {
     CHECK(screen.At(0, 3, target) == green);
     CHECK(screen.At(3, 1, target) == none);
 
-    // What was drawn is a texture like others.
+    // A drawn target can be used as a texture.
     screen.gpu.SetTarget(0);
     screen.gpu.Clear(none);
     Gpu::Batch copy{.texture = target, .quads = 1};
@@ -96,7 +96,7 @@ TEST_CASE("places count from the top left, in textures, targets and clips") {
     CHECK(screen.At(0, 0) == none);
 }
 
-TEST_CASE("blur spreads a point and keeps its light") {
+TEST_CASE("blur spreads a point but keeps its total brightness") {
     OpenOffscreenContext();
     GlGpu gpu(64, 64);
     std::vector<uint32_t> pixels(64 * 64);

@@ -9,8 +9,8 @@
 
 using namespace morvo;
 
-TEST_CASE("requests") {
-    setenv("http_proxy", "http://127.0.0.1:1", 1);  // not asked for what lies here
+TEST_CASE("requests return status and data") {
+    setenv("http_proxy", "http://127.0.0.1:1", 1);  // the proxy is not used for local addresses
     httplib::Server server;
     server.Get("/hello",
                [](const auto&, auto& reply) { reply.set_content("herring", "text/plain"); });
@@ -27,7 +27,7 @@ TEST_CASE("requests") {
     int port = server.bind_to_any_port("127.0.0.1");
     std::string base = "http://127.0.0.1:" + std::to_string(port);
     std::thread thread([&] { server.listen_after_bind(); });
-    // Some machines cannot even reach themselves.
+    // On some machines local connections are impossible.
     bool isOffline = !httplib::Client("127.0.0.1", port).Get("/hello");
     if (isOffline) {
         MESSAGE("this machine cannot talk to itself: requests are not tried");
@@ -49,7 +49,7 @@ TEST_CASE("requests") {
     CHECK(redirected.status == 307);
     CHECK(redirected.error == "307");
 
-    // The window is closed while a server does not answer
+    // The user closes the window while a server does not answer.
     HttpReply silent;
     std::atomic<bool> asks = false;
     Start(Job<void>{

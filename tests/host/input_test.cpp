@@ -4,7 +4,7 @@
 
 using namespace morvo;
 
-// What each frame sees of the first finger: b began, m moved, s stays, e ended, . none.
+// The state of the first touch in each frame: b began, m moved, s stays, e ended, . none.
 static std::string Frames(const std::vector<std::vector<Event>>& frames, int count) {
     InputState input;
     std::string seen;
@@ -17,7 +17,7 @@ static std::string Frames(const std::vector<std::vector<Event>>& frames, int cou
     return seen;
 }
 
-TEST_CASE("no touch is too short to be seen") {
+TEST_CASE("even a very short touch is reported in two frames") {
     Event down{.kind = Event::FingerDown, .x = 5, .y = 5}, up{.kind = Event::FingerUp, .x = 5};
     Event move{.kind = Event::FingerMove, .x = 9, .y = 5};
     CHECK(Frames({{down}, {}, {move}, {up}}, 6) == "bsme..");
@@ -26,7 +26,7 @@ TEST_CASE("no touch is too short to be seen") {
     CHECK(Frames({{down, move, move, up}}, 4) == "be..");
 }
 
-TEST_CASE("a key that is pressed and released between two frames is held for one") {
+TEST_CASE("a key that is pressed and released between two frames counts as held for one frame") {
     InputState input;
     input.Add({.kind = Event::KeyDown, .key = Key::Return});
     input.Add({.kind = Event::KeyUp, .key = Key::Return});

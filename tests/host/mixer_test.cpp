@@ -9,7 +9,7 @@
 
 using namespace morvo;
 
-TEST_CASE("a sound ends, a tune goes on, a silent one too") {
+TEST_CASE("a sound ends, and music is repeated, also with volume 0") {
     Mixer mixer;
     auto folder = std::filesystem::path(std::getenv("CONTENT_DIR")) / "sound";
     SoundOutput::Clip click = mixer.Load((folder / "click").string());
@@ -30,7 +30,7 @@ TEST_CASE("a sound ends, a tune goes on, a silent one too") {
     CHECK(!mixer.IsPlaying(1));
 }
 
-TEST_CASE("a tune that gives way to another does not click") {
+TEST_CASE("music does not click when it is replaced or stopped") {
     Mixer mixer;
     std::string folder = std::string(std::getenv("CONTENT_DIR")) + "/sound/";
     auto day = mixer.Load(folder + "day");
@@ -42,7 +42,7 @@ TEST_CASE("a tune that gives way to another does not click") {
 
     SUBCASE("stopped") { mixer.Stop(0); }
     SUBCASE("replaced") { mixer.Play(0, mixer.Load(folder + "no such tune"), true, 1); }
-    SUBCASE("forgotten") { mixer.Free(day); }
+    SUBCASE("removed from memory") { mixer.Free(day); }
     CHECK_FALSE(mixer.IsPlaying(0));
     mixer.Mix(after, 1);
     CHECK(std::abs(after[0] - sample[0]) < 2000);
@@ -50,7 +50,7 @@ TEST_CASE("a tune that gives way to another does not click") {
     CHECK(after[0] == 0);
 }
 
-TEST_CASE("music goes on where it was interrupted") {
+TEST_CASE("music continues at the place where it was stopped") {
     constexpr int kSecond = Mixer::rate, kSwell = kSecond / 10;
     std::string day = std::string(std::getenv("CONTENT_DIR")) + "/sound/day";
     std::vector<int16_t> whole(size_t(kSecond) * 4), resumed(size_t(kSecond) * 2);

@@ -10,7 +10,7 @@ using Text = std::optional<std::string>;
 
 namespace {
 
-// Answers as a phone would, and writes down what it was asked.
+// Answers like a phone and records the calls.
 struct Phone : Host {
     std::string OsRelease() override { return release; }
     int64_t WallMs() override { return 1706745599000; }  // 31 January 2024, 23:59:59 UTC
@@ -53,7 +53,7 @@ struct Phone : Host {
 
 }  // namespace
 
-TEST_CASE("what MorvoPlugin adds to the host") {
+TEST_CASE("the functions that MorvoPlugin adds to the host") {
     Phone phone;
     CompatPlugin::Init("en-US", "UTC");
     const std::pair<const char*, const char*> releases[] = {
@@ -81,7 +81,7 @@ TEST_CASE("what MorvoPlugin adds to the host") {
     CHECK(MorvoPlugin::GetInstallReferrer() == phone.referrer);
 }
 
-TEST_CASE("what MorvoPlugin asks the host for") {
+TEST_CASE("the requests that MorvoPlugin sends to the host") {
     Phone phone;
     CHECK(MorvoPlugin::ShowDialog(Host::DIALOG_YESNO, "", "Sell?", "Yes,No") == Host::YES);
     CHECK(MorvoPlugin::ShowFepPanel("", "Tarn", 0, "A", "B", 9).text == "TarnAB");
@@ -92,7 +92,7 @@ TEST_CASE("what MorvoPlugin asks the host for") {
     CHECK_FALSE(MorvoPlugin::LaunchApplication("gone", "", false));
     CHECK_FALSE(MorvoPlugin::LaunchApplication("gone", "", true));
     MorvoPlugin::Fullscreen(true);
-    Config::FULLSCREEN = true;  // then it always is
+    Config::FULLSCREEN = true;  // the game must stay in full screen
     MorvoPlugin::Fullscreen(false);
     Config::FULLSCREEN = false;
     CHECK(phone.calls == "Sell?2 market://details?id=gone full ");
@@ -102,7 +102,7 @@ TEST_CASE("what MorvoPlugin asks the host for") {
     CHECK_FALSE(MorvoPlugin::CheckPermissionConfirmAfter(""));
     CHECK(MorvoPlugin::CheckPermissionConfirmAfter("storage"));
 
-    // The strip takes some of the height that the picture could have.
+    // The advertisement uses a part of the height.
     CHECK(AdMobPlugin::GetAdHeight(AdSize::BANNER) == 75);
     CHECK(AdMobPlugin::GetAdHeight(AdSize::SMART_BANNER) == 90);
     CHECK(MorvoPlugin::GetScaleRatio(240, 725) == 100);
@@ -116,7 +116,7 @@ TEST_CASE("what MorvoPlugin asks the host for") {
     Config::ROOT_FOLDER = "";
 }
 
-TEST_CASE("what MorvoPlugin only hands on") {
+TEST_CASE("the values that MorvoPlugin returns unchanged") {
     struct Answers : Host {
         int SdkLevel() override { return 1; }
         int EngineVersion() override { return 2; }
@@ -189,7 +189,7 @@ TEST_CASE("what MorvoPlugin only hands on") {
     for (const auto& [value, expected] : texts) CHECK(value == expected);
 }
 
-TEST_CASE("orders to the machine arrive in their order") {
+TEST_CASE("commands to the device arrive in the right order") {
     struct Machine : Host {
         void OpenSettings() override { calls += "settings "; }
         void StartAdvertId() override { calls += "id "; }
@@ -222,7 +222,7 @@ TEST_CASE("orders to the machine arrive in their order") {
           "settings id away captures without key strip 0 unit 1 start 7 remove 7 ");
 }
 
-TEST_CASE("a host that can do nothing returns defaults") {
+TEST_CASE("a host without any functions returns default values") {
     Host host;
     CHECK(host.Dialog(Host::DIALOG_YESNO, "", "") == Host::NO);
     CHECK(host.Dialog(Host::DIALOG_INFO, "", "") == Host::CANCEL);
@@ -244,7 +244,7 @@ TEST_CASE("a text is drawn into a picture") {
     CHECK(!MorvoPlugin::MakeFontTexture("", 0, 12));
 }
 
-TEST_CASE("lists are written into one text and read") {
+TEST_CASE("lists are written as one text and read again") {
     namespace Lists = native::StringUtil;
     using List = std::vector<Text>;
     CHECK(Lists::Escape(std::nullopt) == "");

@@ -5,7 +5,7 @@
 
 using namespace morvo;
 
-TEST_CASE("options") {
+TEST_CASE("options are read from the command line") {
     Options options = ParseOptions(
         {"--size", "720x960", "--time", "2030-04-01T09:30", "--seed", "7", "--lang", "ja"});
     CHECK(options.size == Size{720, 960});
@@ -15,7 +15,7 @@ TEST_CASE("options") {
     CHECK(ParseOptions({"--time", "1970-01-02"}).timeMs == 86400000);
 }
 
-TEST_CASE("a bad command line or script gives one line that says what is wrong") {
+TEST_CASE("a wrong command line or script causes an error message of one line") {
     struct {
         std::vector<std::string> arguments;
         std::string script;

@@ -8,7 +8,7 @@
 
 using namespace morvo;
 
-TEST_CASE("memory goes back to the system, and its addresses show what others show") {
+TEST_CASE("freed pages are returned to the system, and views of one page show the same data") {
     constexpr size_t kMany = 4096 * Pages::kUnit, kPage = 4096;
     auto resident = [] {
         size_t size = 0, pages = 0;

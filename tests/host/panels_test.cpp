@@ -10,7 +10,7 @@ static Event Press(Key key, bool shift = false, bool control = false) {
     return {.kind = Event::KeyDown, .key = key, .shift = shift, .control = control};
 }
 
-TEST_CASE("an input method has the keys until it hands over its text") {
+TEST_CASE("an input method receives all keys until its text is complete") {
     auto panel = MakeTextPanel("Name", "Tarn", false, {{Host::YES, "OK"}, {Host::CANCEL, "No"}});
     panel->Handle({.kind = Event::Composition, .text = "にし"});
     panel->Handle(Press(Key::Return));
@@ -24,7 +24,7 @@ TEST_CASE("an input method has the keys until it hands over its text") {
     CHECK(panel->Editor()->Text() == "西");
 }
 
-TEST_CASE("editing a line") {
+TEST_CASE("keys edit a line of text") {
     struct {
         std::vector<Event> keys;
         const char* text;
@@ -48,7 +48,7 @@ TEST_CASE("editing a line") {
     }
 }
 
-TEST_CASE("lines of a panel break after blanks, in Japanese anywhere") {
+TEST_CASE("lines of a panel end after blanks, and anywhere in Japanese") {
     struct {
         const char *text, *widest, *lines;
     } cases[] = {

@@ -36,7 +36,7 @@ Pixels ReadPicture(const std::filesystem::path& file) {
 
 }  // namespace
 
-TEST_CASE("a question looks as in question.png") {
+TEST_CASE("a question looks like question.png") {
     TemporaryFolder folder;
     Script script = ParseScript("test", "wait 2\npicture question.png\nanswer no");
     CHECK(Play(folder, script, [] {
@@ -51,7 +51,7 @@ TEST_CASE("a question looks as in question.png") {
     CHECK(question.data == kept.data);
 }
 
-TEST_CASE("keys, buttons and their answers") {
+TEST_CASE("questions can be answered with keys and buttons") {
     // Only an explicit "yes" counts as yes.
     struct {
         int type;
@@ -84,7 +84,7 @@ TEST_CASE("keys, buttons and their answers") {
     }
 }
 
-TEST_CASE("a question that is asked while the program ends is closed with no") {
+TEST_CASE("a question that is shown while the program ends is answered with no") {
     struct Ending : Program {
         void Quit() override { answer = Host::Get().Dialog(Host::DIALOG_YESNO, "", "Full disk"); }
         int answer = 0;
@@ -95,7 +95,7 @@ TEST_CASE("a question that is asked while the program ends is closed with no") {
     CHECK(game.answer == Host::NO);
 }
 
-TEST_CASE("a script that fails names its line") {
+TEST_CASE("an error in a script contains the line") {
     for (const char* script : {"wait 1\nexpect wonders", "wait 1\nanswer yes", "type x",
                                "wait 2\nwait 3\nwait 90\nexpect clean"}) {
         CAPTURE(script);
@@ -121,7 +121,7 @@ TEST_CASE("a script has a virtual clock and always the same random numbers") {
     }
 }
 
-TEST_CASE("a page that we opened or a minimized window pauses the game, another window does not") {
+TEST_CASE("the game pauses for an opened page or a minimized window, but not for other windows") {
     struct Told : Program {
         void Update() override {
             if (++frame == 4) Host::Get().OpenUrl("https://www.debian.org/");
@@ -153,7 +153,7 @@ TEST_CASE("a page that we opened or a minimized window pauses the game, another 
     CHECK(game.calls == "away back pause away resume back away back pause resume ");
 }
 
-TEST_CASE("a lower resolution shows as much of the game in whole squares") {
+TEST_CASE("a lower resolution shows the same part of the game with whole pixels") {
     struct {
         Size window;
         int percent;

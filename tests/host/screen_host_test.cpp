@@ -29,7 +29,7 @@ struct Desk : ScriptedHost {
 }  // namespace
 
 TEST_CASE("fingers, wheel and keys of a script reach the game frame by frame") {
-    // A finger that began, moved, stays or ended, with its place in game pixels
+    // The state of a touch (began, moved, stays or ended) with its place in game pixels.
     const std::pair<const char*, const char*> cases[] = {
         {"tap 10 20", "b10,20 e10,20 "},
         {"press 5 6\nwait 2\nrelease", "b5,6 s5,6 s5,6 e5,6 "},
@@ -54,7 +54,7 @@ TEST_CASE("fingers, wheel and keys of a script reach the game frame by frame") {
     }
 }
 
-TEST_CASE("panels answer what the player chose or wrote") {
+TEST_CASE("panels return the choice or the text of the player") {
     struct {
         const char* script;
         std::function<std::string(Host&)> ask;
@@ -92,7 +92,7 @@ TEST_CASE("panels answer what the player chose or wrote") {
     }
 }
 
-TEST_CASE("the game goes on under a line that is written") {
+TEST_CASE("the game continues while the player writes a text") {
     Desk host("wait 1\ntype Brook\nwait 2\nanswer ok\nwait 1");
     int frames = 0, open = 0;
     Host::InputResult result;
@@ -105,14 +105,14 @@ TEST_CASE("the game goes on under a line that is written") {
     CHECK(result.text == "Brook");
 }
 
-TEST_CASE("pages, mails and shared texts leave the game in a form that others read") {
+TEST_CASE("pages, mails and shared texts are encoded for other programs") {
     Desk host(
         "wait 1\nexpect opened mailto:?subject=A%20%26%20B&body=one%0D%0Atwo\n"
         "expect opened mailto:?subject=A%20%26%20B&body=one%0D%0Atwo");
     CHECK(host.Play([&] {
         CHECK(host.OpenMail("A & B", "one<br>two"));
         CHECK_FALSE(host.OpenUrl("file:///etc/passwd"));
-        CHECK_FALSE(host.OpenUrl("market://details?id=x"));  // no page stands for the shop
+        CHECK_FALSE(host.OpenUrl("market://details?id=x"));  // there is no web page for the shop
         host.Share("My town", "https://x/y", "");
     }) == 0);
     CHECK(host.Clipboard() == "My town\thttps://x/y");
@@ -123,7 +123,7 @@ TEST_CASE("pages, mails and shared texts leave the game in a form that others re
     CHECK(Desk("").LaunchText() == std::nullopt);
 }
 
-TEST_CASE("a toast stands over the picture for two seconds") {
+TEST_CASE("a toast is shown over the game for two seconds") {
     TemporaryFolder folder;
     Options options;
     options.data = folder.Path();
@@ -144,7 +144,7 @@ TEST_CASE("a toast stands over the picture for two seconds") {
     CHECK_FALSE(paints(DecodePng(*without).value()));
 }
 
-TEST_CASE("the display is measured anew with the window") {
+TEST_CASE("the display data changes with the size of the window") {
     Desk host("resize 720x960\nwait 2");
     CHECK(DisplayMetrics::WidthPixels == 480);
     CHECK(host.Play([] {}) == 0);
@@ -152,7 +152,7 @@ TEST_CASE("the display is measured anew with the window") {
     CHECK(DisplayMetrics::DensityDPI == 160);
 }
 
-TEST_CASE("saved preferences by their older name") {
+TEST_CASE("saved preferences can be used by their old names") {
     {
         Host nothing;
         PlayerPrefs::SetInt("a", 5);

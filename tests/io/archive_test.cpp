@@ -24,7 +24,7 @@ struct English {
 };
 }  // namespace
 
-TEST_CASE("an archive gives the variant for this language and screen") {
+TEST_CASE("an archive returns the variant for the current language and screen") {
     JarInflater jar(PackArchive({{"Icon.png", ToBytes("old")},
                                  {"icon.png", ToBytes("icon")},
                                  {"img/a.png", ToBytes("a")},
@@ -41,7 +41,7 @@ TEST_CASE("an archive gives the variant for this language and screen") {
     CHECK(Text(jar.GetData("img/a.png")) == "english");
 }
 
-TEST_CASE("a damaged archive is refused, at the latest when its entry is opened") {
+TEST_CASE("a damaged archive is refused, at the latest when a damaged entry is opened") {
     Bytes whole = PackArchive({{"a", ToBytes("text")}, {"b", ToBytes("text")}});
     for (size_t size = 0; size < whole.size(); size++) {
         CAPTURE(size);
@@ -59,7 +59,7 @@ TEST_CASE("a damaged archive is refused, at the latest when its entry is opened"
     }
 }
 
-TEST_CASE("files of the content") {
+TEST_CASE("files of the content can be found and read") {
     TemporaryFolder folder;
     AssetReader::SetFolder(folder.Path());
     auto write = [&](const char* name, Bytes data, bool scramble) {
@@ -81,7 +81,8 @@ TEST_CASE("files of the content") {
     CHECK(sound.Exist("bell.ogg"));
     CHECK(sound.GetInputStream("bell.ogg")->Read() == 'b');
 
-    // An archive beside the folder holds more. A language pack knows its entries by their names.
+    // The archive with the same name as the folder contains more files. A language pack gets the
+    // names of the entries.
     write("sound.dat", PackArchive({{"more.txt", ToBytes("more")}}), true);
     AssetReader::languageHooks.convert = [](std::string_view name, Bytes) { return ToBytes(name); };
     CHECK(Text(JarInflater::OpenDirectory("sound").GetData("more.inf")) == "more.txt");

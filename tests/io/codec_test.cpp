@@ -11,7 +11,7 @@
 
 using namespace morvo;
 
-TEST_CASE("compressed data") {
+TEST_CASE("data can be compressed and decompressed") {
     struct {
         const char *text, *hex;
     } cases[] = {
@@ -37,7 +37,7 @@ TEST_CASE("compressed data") {
     }
 }
 
-TEST_CASE("compressed data that never ends, nests for ever or lacks its end is refused") {
+TEST_CASE("compressed data with endless output, endless nesting or a missing end is refused") {
     for (const char* hex : {
              "00000009 0302",  // the root is a leaf
              "00001000 "
@@ -51,7 +51,7 @@ TEST_CASE("compressed data that never ends, nests for ever or lacks its end is r
     }
 }
 
-TEST_CASE("checksums and keys") {
+TEST_CASE("checksums and encryption keys") {
     CHECK(CRC64::GetValue({}) == 0);
     CHECK(CRC64::GetValue(ToBytes("abc")) == 0x359A67D0);
     CHECK(MD5::GetValue({}) == "d41d8cd98f00b204e9800998ecf8427e");
@@ -63,12 +63,12 @@ TEST_CASE("checksums and keys") {
     CHECK(data == Bytes{1, 3, 6, 2, 6});
 }
 
-TEST_CASE("a checksum can take its bytes in several pieces") {
+TEST_CASE("a checksum can be calculated in several steps") {
     uint64_t unfinished = CRC64::Update(CRC64::Update(0xFFFFFFFF, ToBytes("a")), ToBytes("bc"));
     CHECK(uint32_t(~unfinished) == CRC64::GetValue(ToBytes("abc")));
 }
 
-TEST_CASE("the key that counts can be another one for a while") {
+TEST_CASE("another encryption key can be used for some time") {
     using namespace Encrypter;
     const Bytes own = GetEncryptionKey();
     PushEncryptionKey({1});
@@ -79,7 +79,7 @@ TEST_CASE("the key that counts can be another one for a while") {
     PopEncryptionKey();
     CHECK(GetEncryptionKey() == Bytes{1});
     PopEncryptionKey();
-    PopEncryptionKey();  // there is none any more
+    PopEncryptionKey();  // the stack is empty
     CHECK(GetEncryptionKey() == own);
 
     BackupKey();
@@ -102,7 +102,7 @@ TEST_CASE("bytes as Base64") {
         CHECK_THROWS_AS(Base64::Decode(wrong), FormatException);
 }
 
-TEST_CASE("what other games send is unpacked or refused") {
+TEST_CASE("data from other games is unpacked, and refused if it is damaged") {
     Bytes data = ToBytes("a bonus for friends");
     std::string text = IntentUtil::PackSendData(data);
     CHECK(IntentUtil::UnpackReceivedData(text) == data);

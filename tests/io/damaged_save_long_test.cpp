@@ -10,8 +10,8 @@
 
 using namespace morvo;
 
-// The short form with every bit of a small record stands in record_test.cpp.
-TEST_CASE("1,000 saves with a flipped bit and 1,000 cut short are refused, the one before loads") {
+// record_test.cpp has a shorter test for each bit of a small record.
+TEST_CASE("1,000 saves with a wrong bit and 1,000 short ones are refused, the previous one loads") {
     TemporaryFolder folder;
     RecordStore::Setup(folder.Path());
     std::mt19937 random(std::random_device{}());

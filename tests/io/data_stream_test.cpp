@@ -13,7 +13,7 @@
 
 using namespace morvo;
 
-TEST_CASE("a stream of data has a name for each kind of number") {
+TEST_CASE("data streams have functions for each type of number") {
     OutputStream bytes;
     DataOutputStream out(bytes);
     out.WriteBoolean(true);
@@ -52,7 +52,7 @@ TEST_CASE("a stream of data has a name for each kind of number") {
     InputStream more(FromHex("02 01000000 0102030405"));
     DataInputStream rest(more);
     Bytes three(3);
-    CHECK(rest.ReadBoolean());  // any byte but 0
+    CHECK(rest.ReadBoolean());  // every byte except 0 is true
     CHECK(rest.ReadIntLE() == 1);
     CHECK(rest.SkipBytes(2) == 2);
     CHECK(rest.ReadFully(three) == 3);
@@ -60,7 +60,7 @@ TEST_CASE("a stream of data has a name for each kind of number") {
     CHECK(three == Bytes{5, 4, 3});
 }
 
-TEST_CASE("code that knows only std::istream and std::ostream can use our streams") {
+TEST_CASE("code for std::istream and std::ostream can use our streams") {
     OutputStream bytes;
     WrappedSystemStream out = bytes.GetWrappedStream();
     out << "gold " << 12;
@@ -85,7 +85,7 @@ TEST_CASE("code that knows only std::istream and std::ostream can use our stream
           ToBytes("bc"));
 }
 
-TEST_CASE("places and areas are written under the names of their types") {
+TEST_CASE("points and areas are written with their own types") {
     using namespace StreamUtil;
     auto check = [](const auto& value, auto write, auto read, size_t size) {
         CAPTURE(size);
@@ -114,7 +114,7 @@ TEST_CASE("places and areas are written under the names of their types") {
     CHECK(place.y == doctest::Approx(-0.0001));
 }
 
-TEST_CASE("a record that is missing leaves a mark") {
+TEST_CASE("a mark is written for a missing record") {
     struct Ship {
         int id = 0;
         void Serialize(OutputStream& out) const { StreamUtil::WriteByte(out, id); }
@@ -134,10 +134,10 @@ TEST_CASE("a record that is missing leaves a mark") {
     CHECK(other.id == 3);
     CHECK(StreamUtil::ReadObject(in, other) == &other);
     CHECK(other.id == 7);
-    CHECK(StreamUtil::ReadObject(in, other) == &other);  // at the end it stays as it is
+    CHECK(StreamUtil::ReadObject(in, other) == &other);  // unchanged at the end of the data
 }
 
-TEST_CASE("numbers as bytes, high or low one first") {
+TEST_CASE("numbers are converted to bytes in both orders") {
     using namespace EncodeUtil;
     CHECK(ToHex(IntToByteAry(1, true)) == "00000001");
     CHECK(ToHex(IntToByteAry(1, false)) == "01000000");
@@ -158,12 +158,12 @@ TEST_CASE("numbers as bytes, high or low one first") {
     CHECK_THROWS_AS(ByteAryToInt(FromHex("000001"), true), std::out_of_range);
 }
 
-TEST_CASE("single bits") {
+TEST_CASE("single bits can be written and read") {
     BitArrayOutputStream out;
     for (int bit : {1, 0, 1}) out.Write(bit);
     CHECK(out.ToByteArray() == Bytes{5});
     CHECK(out.BitCount() == 3);
-    CHECK(out.Size() == 0);  // no byte is full yet
+    CHECK(out.Size() == 0);  // the first byte is not complete yet
     for (int i = 0; i < 13; i++) out.Write(1);
     CHECK(out.Size() == 2);
     CHECK(out.ToByteArray(1, 5) == Bytes{0xFF});

@@ -31,7 +31,7 @@ struct Ship {
 };
 enum class Wind { East = 2 };
 
-// Writes the value, compares the bytes, reads it back.
+// Writes the value, compares the bytes, and reads the value again.
 template <class T>
 void Check(const T& value, std::string_view hex) {
     CAPTURE(hex);
@@ -55,7 +55,7 @@ void CheckArray(const T& value, int lengthBytes, std::string_view hex) {
 
 }  // namespace
 
-TEST_CASE("how values are written, and read back") {
+TEST_CASE("values are written in a fixed format and can be read again") {
     using Text = std::optional<std::string>;
     Check(int16_t(-2), "fffe");
     Check(1, "00000001");
@@ -82,7 +82,7 @@ TEST_CASE("how values are written, and read back") {
     Check(List<int>{7}, "01 00000001 00000007");
 }
 
-TEST_CASE("a part of a stream ends where the stream does") {
+TEST_CASE("a part of a stream ends at the latest with the stream") {
     OutputStream out;
     out.Write(Bytes{1, 2, 3});
     CHECK(out.ToByteArray(1, 100) == Bytes{2, 3});
@@ -100,7 +100,7 @@ TEST_CASE("a part of a stream ends where the stream does") {
     CHECK_THROWS_AS(in.Seek(4), EOFException);
 }
 
-TEST_CASE("the caller chooses how many bytes the length of a list has") {
+TEST_CASE("the caller chooses the number of bytes for the length of a list") {
     using Ints = List<int>;
     using MaybeInts = std::optional<Ints>;
     CheckArray(Ints{1, 2}, 4, "00000002 00000001 00000002");
@@ -124,13 +124,13 @@ TEST_CASE("the caller chooses how many bytes the length of a list has") {
         InputStream in(FromHex("00000003 00000001 00000002 00000003"));
         StreamUtil::ReadArrayInto(in, *into);
         CHECK(in.Available() == 0);
-        StreamUtil::ReadArrayInto(in, *into);  // at the end of the data nothing changes
+        StreamUtil::ReadArrayInto(in, *into);  // at the end of the data, the list stays unchanged
     }
     CHECK(two == Ints{1, 2});
     CHECK(five == Ints{1, 2, 3, 9, 9});
 }
 
-TEST_CASE("a version stands before its data") {
+TEST_CASE("a version number is stored before its data") {
     VersionCode older(3), code(4);
     OutputStream out = older.OpenWrite();
     StreamUtil::WriteVersion(out, 5);
@@ -160,7 +160,7 @@ TEST_CASE("a version stands before its data") {
     CHECK(code.OpenRead(jar, "block")->version == 3);
     CHECK_FALSE(code.OpenRead(jar, "other"));
 
-    // Data without a version is read from its first byte.
+    // Data without a version number is read from the first byte.
     for (const char* hex : {"56455200000000", "41424344454647", "564552000000"}) {
         InputStream old(FromHex(hex));
         old.version = 2;
@@ -188,7 +188,7 @@ TEST_CASE("ids with equal numbers but different owners are different") {
     CHECK(in.Available() == 0);
 }
 
-TEST_CASE("texts of a save can be translated when they are read") {
+TEST_CASE("texts of a save can be translated while they are read") {
     TemporaryFolder folder;
     AssetReader::SetFolder(folder.Path());
     std::string longText(128, 'x');
@@ -205,7 +205,7 @@ TEST_CASE("texts of a save can be translated when they are read") {
         CHECK(StreamUtil::ReadTranslate(text) == read);
 }
 
-TEST_CASE("lengths beyond the end of the data are refused before memory is reserved") {
+TEST_CASE("a length beyond the end of the data is refused before memory is reserved") {
     struct {
         const char* hex;
         std::function<void(InputStream&)> read;
@@ -233,7 +233,7 @@ TEST_CASE("numbers with the low byte first") {
     CHECK(StreamUtil::ReadLongLE(in) == -2);
 }
 
-TEST_CASE("secure numbers are copied to plain ones and back") {
+TEST_CASE("hidden numbers can be copied to normal ones and back") {
     List<int> plain = {1, 2, 3};
     List<SecureInt> hidden(3);
     JSystem::Arraycopy(plain, 1, hidden, 0, 2);

@@ -13,7 +13,8 @@ using namespace morvo;
 
 namespace {
 
-// As long as a usual save. Each byte differs from that of the saves before and after it.
+// As long as a normal save. Each byte is different from the same byte in the saves before and after
+// it.
 Bytes MakeSave(int32_t number) {
     OutputStream out;
     StreamUtil::WriteInt(out, number);
@@ -33,22 +34,22 @@ TEST_CASE("saves until it is killed" * doctest::skip()) {
     }
 }
 
-// After each kill the record must load whole, and be at least as new as the last one that the
-// process had saved.
-TEST_CASE("a process killed 1,000 times while it saves") {
+// After each kill the record must be complete, and at least as new as the last save that the
+// process has reported.
+TEST_CASE("the record is complete although the saving process is killed 1,000 times") {
     TemporaryFolder folder;
     RecordStore::Setup(folder.Path());
     std::mt19937 random(std::random_device{}());
     int32_t newest = 0;
     for (int i = 0; i < 1000; i++) {
         OtherProcess saver("saves until it is killed", folder.Path());
-        int32_t number = saver.Hear().value();  // it begins to save
+        int32_t number = saver.Hear().value();  // the process is ready to save
         std::this_thread::sleep_for(std::chrono::microseconds(random() % 20000));
         saver.Kill();
         while (auto told = saver.Hear()) number = *told;
 
         Bytes record = RecordStore::ReadRecord(0, 1);
-        if (record.empty()) {  // killed during the very first save
+        if (record.empty()) {  // killed during the first save
             REQUIRE(number == 0);
             continue;
         }

@@ -17,8 +17,7 @@ TEST_CASE("saves until the disk dies" * doctest::skip()) {
     OtherProcess::Tell(1);
 }
 
-TEST_CASE(
-    "wherever a save breaks off, the old record or the new one is there and the next goes on") {
+TEST_CASE("if a save is interrupted, the old or the new record exists, and the next save works") {
     const Bytes first = {1}, old = {2, 2}, fresh = {3, 3, 3}, next = {4};
     int call = 0;
     for (bool isSaved = false; !isSaved;) {
@@ -42,7 +41,7 @@ TEST_CASE(
         CHECK(RecordStore::ReadPreviousRecord(0, 1) == record);
         std::vector<std::filesystem::path> files(std::filesystem::directory_iterator(folder.Path()),
                                                  {});
-        CHECK(files.size() == 2);  // nothing half written is left
+        CHECK(files.size() == 2);  // no incomplete file is left
     }
     CHECK(call == 7);  // killed at write, flush, link, rename, rename and flush, then not at all
 }

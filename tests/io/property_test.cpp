@@ -7,7 +7,7 @@
 
 using namespace morvo;
 
-TEST_CASE("a property tree is written and read, and keeps the lengths of its lists") {
+TEST_CASE("a property tree keeps the lengths of its lists after writing and reading") {
     const char* empty =
         "00000005 00000000 00000000 00000001 00000000 00000002 00000000 00000003 00000000"
         "00000004 00000000";
@@ -50,7 +50,7 @@ TEST_CASE("a property tree is written and read, and keeps the lengths of its lis
         CHECK_THROWS_AS(Property().Load(std::span(bytes).first(size)), EOFException);
 }
 
-TEST_CASE("sections stand alone, and older data may end after any of them") {
+TEST_CASE("sections are independent, and older data can end after any of them") {
     Property saved;
     saved.ints = {7};
     CHECK(saved.Size(Property::TYPE_INT) == 1);

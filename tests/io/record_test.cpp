@@ -19,7 +19,7 @@
 using namespace morvo;
 namespace fs = std::filesystem;
 
-TEST_CASE("records are numbered files; others in the folder are left alone") {
+TEST_CASE("records are files with numbers, and other files in the folder are not changed") {
     TemporaryFolder folder;
     RecordStore::Setup(folder.Path() / "rs");
     RecordStore store(0), other(2);
@@ -34,7 +34,7 @@ TEST_CASE("records are numbered files; others in the folder are left alone") {
     CHECK(other.GetNumRecords() == 1);
     CHECK(store.ReadRecord(3) == Bytes{1, 2, 3});
     CHECK(fs::status(folder.Path() / "rs/0000").permissions() ==
-          fs::perms(0600));  // it holds the player's secret
+          fs::perms(0600));  // because it contains the player's secret
     CHECK(store.GetRecordSize(3) == 11);
     CHECK(store.AddRecord() == 4);
     CHECK(store.GetRecordSize(4) == 0);
@@ -55,7 +55,7 @@ TEST_CASE("records are numbered files; others in the folder are left alone") {
     CHECK(fs::exists(folder.Path() / "rs/0001~"));
 }
 
-TEST_CASE("another application has records in a folder and with a key of its own") {
+TEST_CASE("another application has its records in its own folder and with its own key") {
     TemporaryFolder folder;
     RecordStore::Setup(folder.Path());
     RecordStore own(0), other = RecordStore::OpenRecordStore(0, "Game2", Bytes{1, 2, 3});
@@ -71,7 +71,7 @@ TEST_CASE("another application has records in a folder and with a key of its own
     RecordStore wrongKey = RecordStore::OpenRecordStore(0, "Game2", std::nullopt);
     CHECK_THROWS_AS(wrongKey.ReadRecord(0), IllegalFileException);
 
-    Config::ROOT_FOLDER = "Game2/";  // while that application runs
+    Config::ROOT_FOLDER = "Game2/";  // as while that application runs
     CHECK(own.GetNumRecords() == 2);
     CHECK_FALSE(own.ExistRecord(2));
     own.WriteRecord(2, {4});
@@ -106,7 +106,7 @@ TEST_CASE("archives of the content are records of store 1") {
     RecordStore::SetResourceFiles({});
 }
 
-TEST_CASE("a record can be read before it is on the disk; a failure to write is reported") {
+TEST_CASE("a record can be read before it is written to the disk, and errors are reported") {
     TemporaryFolder folder;
     RecordStore::Setup(folder.Path() / "rs");
     for (uint8_t i = 0; i < 50; i++) {
@@ -119,7 +119,7 @@ TEST_CASE("a record can be read before it is on the disk; a failure to write is 
     RecordStore::WriteRecordLater(0, 0, {101});
     CHECK(RecordStore::ReadPreviousRecord(0, 0) == Bytes{100});
 
-    // Between two versions that are written one after the other
+    // The test reads the record between the writing of two versions.
     std::atomic<bool> isBetween = false, goesOn = false;
     RecordStore::WriteRecordLater(0, 0, {102});
     Start(Job<void>{.fetch =
@@ -140,7 +140,7 @@ TEST_CASE("a record can be read before it is on the disk; a failure to write is 
     CHECK(RecordStore::ReadRecord(0, 0).empty());
 }
 
-TEST_CASE("on a full disk the old record is kept and the error reported") {
+TEST_CASE("with a full disk the old record is kept and the error is reported") {
     TemporaryFolder folder;
     RecordStore::Setup(folder.Path());
     const Bytes old(1000, 1), larger(100000, 2);
@@ -156,12 +156,12 @@ TEST_CASE("on a full disk the old record is kept and the error reported") {
 
     CHECK(RecordStore::ReadRecord(0, 0) == old);
     std::vector<fs::path> left(fs::directory_iterator(folder.Path()), {});
-    CHECK(left.size() == 1);  // nothing half written
+    CHECK(left.size() == 1);  // no incomplete file
     RecordStore::WriteRecord(0, 0, larger);
     CHECK(RecordStore::ReadRecord(0, 0) == larger);
 }
 
-TEST_CASE("who frees something after a failed write may write the record once more") {
+TEST_CASE("after an error, a listener can free space and write the record again") {
     struct Helper final : RecordStoreListener {
         bool OnWriteRecordError(const std::function<void()>& retry,
                                 const std::exception&) override {
@@ -194,10 +194,10 @@ TEST_CASE("who frees something after a failed write may write the record once mo
     JobHandle first = RecordStore::WriteRecordLater(0, 0, {2}, count);
     JobHandle last = RecordStore::WriteRecordLater(0, 0, {3}, count);
     while (!first.IsDone() || !last.IsDone()) Jobs::Update();
-    CHECK(RecordStore::ReadRecord(0, 0) == Bytes{3});  // never the older one over it
+    CHECK(RecordStore::ReadRecord(0, 0) == Bytes{3});  // the older record must not replace it
     RecordStore::Setup(folder.Path() / "full");
     first = RecordStore::WriteRecordLater(0, 0, {4}, count);
-    Start(Job<void>{.fetch = [] {}}, Lane::Records).Wait();  // it has failed by now
+    Start(Job<void>{.fetch = [] {}}, Lane::Records).Wait();  // waits until the writing has failed
     RecordStore::Setup(helper->freed);
     RecordStore::WriteRecord(0, 0, {5});
     while (!first.IsDone()) Jobs::Update();
@@ -206,15 +206,15 @@ TEST_CASE("who frees something after a failed write may write the record once mo
 
     helper->freed = folder.Path() / "full";
     RecordStore::Setup(folder.Path() / "full");
-    helper->asked = 0;  // above, the second record may have found the room that the first one got
+    helper->asked = 0;  // there can be another call for the second record above
     CHECK_THROWS_AS(RecordStore::WriteRecord(0, 0, {4}), MorvoException);
     CHECK(helper->asked == 1);
     RecordStore::SetListener(nullptr);
 }
 
-// The record is damaged in a different place each time. The previous one must still load, also
-// after a new one was saved.
-TEST_CASE("a damaged record is refused and the one before it loads") {
+// Each time another place of the record is damaged. The previous record must still load, also after
+// a new record was saved.
+TEST_CASE("a damaged record is refused, and the previous one loads") {
     TemporaryFolder folder;
     RecordStore::Setup(folder.Path());
     const Bytes old = {1, 2, 3, 4, 5}, last = {6, 7, 8, 9, 10, 11, 12};

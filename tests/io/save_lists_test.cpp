@@ -34,7 +34,7 @@ void Check(const T& value, std::string_view hex, Write write, Read read) {
 
 }  // namespace
 
-TEST_CASE("each operation writes lists of saves in its own form") {
+TEST_CASE("each function writes lists in its own format") {
     using namespace StreamUtil2;
     auto width = [](auto operation, int bytes) {
         return [=](auto& stream, auto&... value) { return operation(stream, value..., bytes); };
@@ -78,7 +78,7 @@ TEST_CASE("each operation writes lists of saves in its own form") {
     CHECK_THROWS_AS(ReadList<List<Ship>>(hostile), EOFException);
 }
 
-TEST_CASE("a saved priority queue has the same head") {
+TEST_CASE("a priority queue has the same order after loading") {
     auto compare = [](const int& a, const int& b) { return b - a; };
     PriorityQueue<int> queue(compare), loaded(compare);
     for (int i : {5, 3, 4, 1}) queue.Enqueue(i);
@@ -89,7 +89,7 @@ TEST_CASE("a saved priority queue has the same head") {
     CHECK(std::equal(queue.begin(), queue.end(), loaded.begin(), loaded.end()));
 }
 
-TEST_CASE("in the oldest form of lists 0 means that there is one") {
+TEST_CASE("in the oldest format of lists, 0 means that the list exists") {
     Check(MaybeInts(), "01", Lib::WriteIntArray, Lib::ReadIntArray);
     Check(MaybeInts({1, -1}), "00 00000002 00000001 ffffffff", Lib::WriteIntArray,
           Lib::ReadIntArray);

@@ -7,7 +7,7 @@
 
 using namespace morvo;
 
-TEST_CASE("a hidden number is counted, compared and shown like a plain one") {
+TEST_CASE("a hidden number can be used like a normal one") {
     SecureByte byte(127);
     CHECK(++byte == -128);
     SecureInt number(5);
@@ -27,7 +27,7 @@ TEST_CASE("a hidden number is counted, compared and shown like a plain one") {
     CHECK(XDouble(1).CompareTo(kNone) == 1);
 }
 
-TEST_CASE("hidden numbers of any width are handled alike") {
+TEST_CASE("hidden numbers of all sizes have the same functions") {
     ExByte byte(127);
     byte.Add(1);
     ExLong large(1);
@@ -66,7 +66,7 @@ TEST_CASE("lists of hidden values") {
     CHECK(from == SecureByteArray(from.ToArray()));
 }
 
-TEST_CASE("a hidden text answers as the text would; places count characters") {
+TEST_CASE("a hidden text has the functions of a normal text, and positions count characters") {
     const SecureString text = "Käse abc";
     struct {
         std::string what;
@@ -154,7 +154,7 @@ TEST_CASE("a hidden text answers as the text would; places count characters") {
     CHECK_THROWS_AS(text.CharAt(8), std::out_of_range);
 }
 
-TEST_CASE("a hidden text is split at one separator or several, into as many parts as asked for") {
+TEST_CASE("a hidden text can be split at separators, up to a number of parts") {
     const struct {
         const char *text, *wanted;
         List<std::string> separators = {","};

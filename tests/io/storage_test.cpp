@@ -20,7 +20,7 @@
 using namespace morvo;
 namespace fs = std::filesystem;
 
-TEST_CASE("files by medium") {
+TEST_CASE("files are stored by medium") {
     TemporaryFolder folder;
     Storage::Setup(folder.Path());
     for (int media : {Storage::MEDIA_DATAFOLDER, Storage::MEDIA_HEAP}) {
@@ -46,7 +46,7 @@ TEST_CASE("files by medium") {
                         IllegalFileException);
 }
 
-TEST_CASE("each application in the program has files and settings of its own") {
+TEST_CASE("each application in the program has its own files and settings") {
     TemporaryFolder folder;
     Storage::Setup(folder.Path());
     auto other = Storage::Open(Storage::MEDIA_DATAFOLDER, "Game2");
@@ -67,7 +67,7 @@ TEST_CASE("each application in the program has files and settings of its own") {
     CHECK_FALSE(Storage::Open(9));
 }
 
-TEST_CASE("names that older phones allow") {
+TEST_CASE("file names that older phones allow") {
     for (const char* name : {"ABCDEFGH.TXT", "A", "A.", "A.B"})
         CHECK(Storage::_filenameCheck(name));
     for (const char* name : {"ABCDEFGHI", ".TXT", "A.TEXT", "", "ABCDEFGHI.T"})
@@ -84,8 +84,8 @@ TEST_CASE("if the system refuses access, the player is told how to allow it") {
     Storage::Write(media, "x", {});
 
     fs::permissions(folder.Path(), fs::perms::none);
-    int user = setfsuid(65534);  // root would never be refused
-    Jobs::SetImmediate(true);    // workers would still run as root
+    int user = setfsuid(65534);  // because root may read every file
+    Jobs::SetImmediate(true);    // because worker threads would still run as root
     const std::function<void()> refused[] = {
         [&] { Storage::Read(media, "x"); },       [&] { Storage::Write(media, "x", {}); },
         [&] { Storage::Write(media, "a/", {}); }, [&] { Storage::Exists(media, "x"); },
@@ -117,7 +117,7 @@ TEST_CASE("takes the folder and opens a browser" * doctest::skip()) {
     pause();
 }
 
-TEST_CASE("a folder belongs to one running game, until that ends") {
+TEST_CASE("a folder can be used by one running game at a time") {
     TemporaryFolder folder;
     Storage::Setup(folder.Path());
     const char* play = "takes the folder and opens a browser";

@@ -50,7 +50,7 @@ class Machine : public Host {
 
 }  // namespace
 
-TEST_CASE("a pack puts its words into the game's files, whatever their number of cells") {
+TEST_CASE("a language pack translates the files of the game, also texts with several cells") {
     LanguagePack pack(kFrench, kEnglish, kJapanese);
     CHECK(pack.code == "fr-FR");
     CHECK(pack.folders == std::vector<std::string>{"fr-FR", "fr"});
@@ -66,7 +66,7 @@ TEST_CASE("a pack puts its words into the game's files, whatever their number of
     CHECK_THROWS(LanguagePack(kFrench, "x,text,0-1,Hello", kJapanese));
 }
 
-TEST_CASE("a translation stands where the original does, in letters that leave it room") {
+TEST_CASE("a translation has the tags of the original, and smaller letters if it is longer") {
     constexpr const char* kPlaced =
         "1,text,0-0,<po=c>Hello</po>\n2,text,0-1,Bye\n3,text,0-2,<po=r>Yo";
     auto convert = [&](std::string_view lines) {
@@ -75,7 +75,7 @@ TEST_CASE("a translation stands where the original does, in letters that leave i
     };
     CHECK(convert("#1,Salut\n#2,Adieu") == "<po=c>Salut</po>\tAdieu\tc");
     CHECK(convert("#1,<po=c><po=c>Salut") == "<po=c>Salut</po>\tb\tc");
-    CHECK(convert("#2, a \"\"quote\"\" ") == "a\t a \"quote\" \tc");  // blanks are part of it
+    CHECK(convert("#2, a \"\"quote\"\" ") == "a\t a \"quote\" \tc");  // with its blanks
     CHECK(convert("#2,\" a \"\"\"\"\"") == "a\t a \"\tc");
     CHECK(convert("#1,Salut\n#3,=#1") == "<po=c>Salut</po>\tb\t<po=r>Salut");
     CHECK(convert("#1,Salut\n#3,=#2") == "<po=c>Salut</po>\tb\tc");  // 2 is not translated
@@ -87,7 +87,7 @@ TEST_CASE("a translation stands where the original does, in letters that leave i
         return LanguagePack(pack, texts, texts).scale;
     };
     CHECK(scale("", 60) == 100);
-    CHECK(scale("", 62) == 100);  // hardly longer
+    CHECK(scale("", 62) == 100);  // only a little longer
     CHECK(scale("@scale,AUTO", 80) == 75);
     CHECK(scale("@language,th", 80) == 63);
     CHECK(scale("@scale,80%", 60) == 80);
@@ -95,7 +95,7 @@ TEST_CASE("a translation stands where the original does, in letters that leave i
     CHECK(scale("@scale,abc", 60) == 100);
 }
 
-TEST_CASE("translations refer to others and take parts of them") {
+TEST_CASE("translations can use other translations and parts of them") {
     std::map<int, PackTexts> records;
     auto find = [&](int id) { return records.contains(id) ? records[id] : nullptr; };
     auto value = [&](std::vector<std::string> texts) {
@@ -130,7 +130,7 @@ TEST_CASE("translations refer to others and take parts of them") {
         CHECK_THROWS_AS(value({refused}), FormatException);
 }
 
-TEST_CASE("settings of a language: for its country, for all countries, for all languages") {
+TEST_CASE("settings of a language can be for one country, for all countries or for all languages") {
     LanguageConfig config;
     config.enable = true;
     config.Load(
@@ -145,7 +145,7 @@ TEST_CASE("settings of a language: for its country, for all countries, for all l
     CHECK_THROWS(config.Load("[language settings]\nnonsense"));
 }
 
-TEST_CASE("what is usual for a language depends on the one that the program was built for") {
+TEST_CASE("the default settings depend on the language for which the program was built") {
     constexpr int kNone = 0, kAll = LanguageConfig::Switch | LanguageConfig::Create,
                   kOff = LanguageConfig::Disable;
     struct {
@@ -176,7 +176,7 @@ TEST_CASE("what is usual for a language depends on the one that the program was 
     }
 }
 
-TEST_CASE("the game takes the language of the machine") {
+TEST_CASE("the game uses the language of the device") {
     Machine machine;
     auto folder = std::filesystem::temp_directory_path() / fmt::format("language.{}", getpid());
     std::filesystem::create_directories(folder);
@@ -198,7 +198,7 @@ TEST_CASE("the game takes the language of the machine") {
     Config::PORTAL_SITE.clear();
     CHECK(speaks("fr-FR") == "Continue");
 
-    // A French pack and a second file that completes it; German is not offered any more.
+    // A French pack with a second file that completes it. The settings exclude German.
     constexpr const char* kSettings =
         "[global settings]\nflag = switch\n[language settings]\ncode = de!";
     constexpr const char* kGerman = "@title,Deutsch\n@language,de\n@appli,25\n#3,Weiter";
@@ -225,7 +225,8 @@ TEST_CASE("the game takes the language of the machine") {
     CHECK(Language::GetLanguageCode() == "fr-FR");
     CHECK(speaks("ja-JP") == "続きから");
 
-    // A choice of the player is valid as long as it is offered and the machine keeps its language.
+    // The player's choice is valid as long as the language is offered and the device keeps its
+    // language.
     machine.preferences.emplace(folder / "preferences");
     CHECK(speaks("fr-FR") == "Continuer");
     CHECK(Language::SetLanguagePack("*English", {}, true));
@@ -235,7 +236,7 @@ TEST_CASE("the game takes the language of the machine") {
     CHECK(Language::SetLanguagePack("german.csv", {}, true));
     CHECK(speaks("fr-FR") == "Continuer");
 
-    // One of his own is kept, and told of only with his consent.
+    // A pack from the player is saved, and reported only if the player agrees.
     Storage::Setup(folder);
     Config::ANALYTICS_SERVER = "https://court.example/pages";
     Bytes own = ToBytes("@author,Odo\n@language,fr\n@appli,25\n#3,Allons-y");
@@ -247,13 +248,14 @@ TEST_CASE("the game takes the language of the machine") {
               (shares ? List<std::string>{"fr", "Odo", URLEncoder::Encode(place)}
                       : List<std::string>{"fr"}));
         CHECK(Language::SetLanguagePack(place, own, true));
-        CHECK(machine.questions == (shares ? 2 : 1));  // once for each
+        CHECK(machine.questions == (shares ? 2 : 1));  // once for each pack
         CHECK(speaks("fr-FR") == "Allons-y");
         CHECK(Language::GetCustomLanguagePackLocation() == place);
     }
     Config::ANALYTICS_SERVER.clear();
 
-    // What cannot be kept is not used; what cannot be read any more is given up.
+    // A pack that cannot be saved is not used, and a saved pack that cannot be read is no longer
+    // used.
     {
         ExpectedErrors errors;
         auto copy = folder / "files" / "_custom_lang_pack.csv";
@@ -265,7 +267,7 @@ TEST_CASE("the game takes the language of the machine") {
         std::ofstream(copy) << "@appli,7";
         CHECK(speaks("fr-FR") == "Continuer");
         CHECK(errors.Count() == 2);
-        machine.preferences.emplace(folder / "preferences");  // the next start
+        machine.preferences.emplace(folder / "preferences");  // as at the next start
         CHECK(speaks("fr-FR") == "Continuer");
         CHECK(errors.Count() == 2);
     }

@@ -26,13 +26,13 @@ const Case cases[] = {
     {Language::ENGLISH, "続きから", "", "Continue"},
     {Language::ENGLISH, "nobody knows this", "", "nobody knows this"},
     {Language::ENGLISH, "", "", ""},
-    // Placeholders: numbers, names, texts of their own, and one that names itself
+    // Placeholders for numbers, names and other texts, and one that contains itself.
     {Language::ENGLISH, "ﾌﾟﾚｲ <0>時間<1>分", "3\t20", "Play time: 3 hr 20 min"},
     {Language::JAPANESE, "<0>月 <1>週", "4\t2", "4月 2週"},
     {Language::ENGLISH, "『<0>』を撤去", "春", "\"Spring\" removed"},
     {Language::ENGLISH, "<0>個", "<0>", "<0>"},
     {Language::ENGLISH, "<0>月 <1>週", "4", "Mn 4 Wk <1>"},
-    // Written another way than in the table
+    // Texts with small differences from the table.
     {Language::ENGLISH, "通信を許可し電波状況\nを確認して下さい", "",
      "Please allow network access<br>and check your signal"},
     {Language::ENGLISH, "続きから</co>", "", "Continue</co>"},
@@ -42,7 +42,7 @@ const Case cases[] = {
      "<co=0070FF>2 tickets</co><br>are yours."},
     {Language::ENGLISH, "\b続きから", "", "続きから"},  // marked as not to be translated
     {Language::ENGLISH, "円", "", "¥"},
-    // Buttons come last, after the texts.
+    // Labels of buttons are searched after the texts.
     {Language::ENGLISH, "戻る", "", "Back"},
     {Language::ENGLISH, "確認", "", "Message"},
 };
@@ -61,11 +61,11 @@ TEST_CASE("texts in both languages") {
     CHECK(Language::LT("<0>年<1>月<2>週", 1, 2, 3) == "Yr 1 Mn 2 Wk 3");
     CHECK(Language::LT("<0>年<1>月<2>週", 1, 23, 4) == "Yr 1 Mn 23 Wk 4");
     CHECK(Language::LT("<0>年<1>月<2>週", 12, 3, 4) == "Yr 12 Mn 3 Wk 4");
-    // A player's name that contains "<1>" or a tab stays as it is.
+    // A player's name is not changed, even if it contains "<1>" or a tab.
     CHECK(Language::LT("<0> → <1>", "<1>", "a\tb") == "<1> → a\tb");
 }
 
-TEST_CASE("the game's own texts come first, and lines that are no rows are left out") {
+TEST_CASE("texts of the game are used before those of the library, and invalid lines are ignored") {
     Language::Set(Language::ENGLISH);
     Language::SetTextTable(
         Language::ReadRows("続きから\tOnwards\nno row\n\n<co=60,100,200>海\tSea\\nside", true));
@@ -76,7 +76,7 @@ TEST_CASE("the game's own texts come first, and lines that are no rows are left 
     CHECK(Language::LT("続きから") == "Continue");
 }
 
-TEST_CASE("a machine's language") {
+TEST_CASE("the language is chosen by the locale of the device") {
     for (auto [locale, language, folder] :
          {std::tuple("ja-JP", Language::JAPANESE, "Japanese.lproj"),
           {"ja", Language::JAPANESE, "Japanese.lproj"},
@@ -88,7 +88,7 @@ TEST_CASE("a machine's language") {
     CHECK_THROWS(Language::GetFolder(2));
 }
 
-TEST_CASE("Japanese letters are foreign in English texts, unless the player typed them") {
+TEST_CASE("Japanese letters in English texts count as untranslated, unless the player typed them") {
     Language::Set(Language::ENGLISH);
     CHECK(Language::IsForeign("To 港"));
     CHECK(Language::IsForeign("ｱ"));
@@ -100,10 +100,10 @@ TEST_CASE("Japanese letters are foreign in English texts, unless the player type
     CHECK_FALSE(Language::IsForeign("海"));
 }
 
-#ifndef __SANITIZE_ADDRESS__  // the sanitizer has operators of its own
+#ifndef __SANITIZE_ADDRESS__  // the sanitizer has its own operators
 
 namespace {
-std::atomic<int> pieces;  // how many pieces of memory are in use
+std::atomic<int> pieces;  // number of allocated blocks
 }
 
 void* operator new(size_t size) {
@@ -117,7 +117,7 @@ void operator delete(void* memory) noexcept {
 }
 void operator delete(void* memory, size_t) noexcept { operator delete(memory); }
 
-TEST_CASE("translations that are not used are forgotten, others are kept") {
+TEST_CASE("translations that are no longer used are removed from memory") {
     constexpr int kTexts = 1000;
     Language::Set(Language::ENGLISH);
     auto found = Language::Find("続きから");

@@ -15,7 +15,7 @@ std::string Get(int id) {
 
 }  // namespace
 
-TEST_CASE("texts that come with the game have the numbers of their file") {
+TEST_CASE("texts of the content have the numbers from their file") {
     std::string_view file =
         "3\tgoods\tHerring\\npie\n"
         "a line without tabs\n"
@@ -30,7 +30,7 @@ TEST_CASE("texts that come with the game have the numbers of their file") {
     CHECK(Get(3) == "none");
 }
 
-TEST_CASE("registered texts keep their numbers, also in a save") {
+TEST_CASE("registered texts keep their numbers, also after saving and loading") {
     TextTable::SetTag("people");
     int ann = TextTable::Regist("Ann"), odo = TextTable::Regist("Odo");
     CHECK(ann == TextTable::USERHEAD);
@@ -44,7 +44,7 @@ TEST_CASE("registered texts keep their numbers, also in a save") {
     TextTable::Clear();
     CHECK(Get(ann) == "none");
     CHECK(Get(ship) == "Ann");
-    CHECK(TextTable::Regist("Maude") == ann);  // takes the first free number
+    CHECK(TextTable::Regist("Maude") == ann);  // uses the first free number
 
     OutputStream out;
     TextTable::Serialize(out);

@@ -26,7 +26,7 @@ namespace {
 
 std::string ToText(const Bytes& bytes) { return {bytes.begin(), bytes.end()}; }
 
-// The content of a program with these texts
+// The content of a program with these texts.
 struct Program {
     Program(std::string_view english, std::string_view japanese) {
         Storage::Setup(folder.Path());
@@ -45,7 +45,7 @@ struct Program {
 
 }  // namespace
 
-TEST_CASE("names are told from the numbers at their end") {
+TEST_CASE("a name is divided into its text and the number at its end") {
     for (auto [source, text, footer] :
          std::initializer_list<std::array<const char*, 3>>{{"剣+1", "剣", "+1"},
                                                            {"HP-5", "HP", "-5"},
@@ -82,14 +82,14 @@ TEST_CASE("a pack for translators contains the texts of the game") {
           "\"#00009\",\"Continue\"");
     CHECK(Language::MakeLangPackTemplate(true, 5).file == "Ostrel_ja.csv");
 
-    // Loaded as it is, it changes nothing.
+    // If it is loaded without changes, the texts of the game stay the same.
     Bytes file = ToBytes(
         "Sword+1\tSword+12\tA \"sword\"\tand more\nShield\tShield\t<po=r><po=c>Bow</po></po>\t10");
     REQUIRE(Language::SetLanguagePack("https://court.example/a.csv", ToBytes(made.orgData)));
     std::string same = ToText(Language::ConvertLanguagePack("text.txt", file));
     CHECK(same.starts_with("Sword+1\tSword+12\tA \"sword\"\tand more\nShield\tShield\t<po=r>"));
 
-    // Developers go on with the pack in use.
+    // In debug mode, the new pack contains the translations of the loaded pack.
     Config::DEBUG = true;
     Bytes french = ToBytes("@title,Français\n@language,fr-FR\n@appli,25\n#3,Une épée\n,et plus");
     REQUIRE(Language::SetLanguagePack("https://court.example/b.csv", french));
@@ -101,7 +101,7 @@ TEST_CASE("a pack for translators contains the texts of the game") {
     Language::SetLanguagePack("*Japanese");
 }
 
-TEST_CASE("a pack takes what another program has translated") {
+TEST_CASE("a pack for translators contains translations from another program") {
     Program program("", "1,text,0-0,剣\n2,text,0-1,剣+1\n3,text,0-2,盾\n4,text,0-3,弓");
     std::string other = "5,text,0-0,剣\n6,text,0-1,盾\n7,item,0-2,弓";
     program.Write(
@@ -123,7 +123,7 @@ TEST_CASE("a pack takes what another program has translated") {
     CompatPlugin::Init("ja-JP", "Asia/Tokyo");
 }
 
-TEST_CASE("a pack with which a table cannot be read changes nothing") {
+TEST_CASE("a pack that causes an error in a table changes nothing") {
     Program program("1,text,0-1,Hello", "1,text,0-1,海");
     static int readings;
     static bool refuses;
@@ -148,13 +148,13 @@ TEST_CASE("a pack with which a table cannot be read changes nothing") {
     CHECK(Language::LT("海") == "fr");
     CHECK(Language::GetLanguagePackFile() == "fr");
     CHECK(readings == 3);
-    CHECK(Language::SetLanguagePack(""));  // the program's own texts in the language that it had
+    CHECK(Language::SetLanguagePack(""));  // the texts of the program in its last language
     CHECK(Language::LT("海") == "en-US");
     Language::RegistTranslateTable(nullptr);
     Language::SetLanguagePack("*Japanese");
 }
 
-TEST_CASE("a pack for translators, filled in, gives the game another language") {
+TEST_CASE("a translated pack gives the game another language") {
     TemporaryFolder folder;
     Storage::Setup(folder.Path());
     AssetReader::SetFolder(std::getenv("CONTENT_DIR"));
@@ -185,7 +185,7 @@ TEST_CASE("a pack for translators, filled in, gives the game another language") 
         return line->text;
     };
     translate("lib.language", "続きから", "Poursuivre");
-    translate("lib.language", "セーブ", "Sauver");  // a text and a label
+    translate("lib.language", "セーブ", "Sauver");  // used as a text and as a label
     std::string text = translate("text", nullptr, "Bonjour");
     translate("item", nullptr, "Hareng");
     REQUIRE(load());
@@ -204,7 +204,7 @@ TEST_CASE("a pack for translators, filled in, gives the game another language") 
     Language::SetLanguagePack("*Japanese");
 }
 
-TEST_CASE("the texts of a pack stand under their numbers") {
+TEST_CASE("the texts of a pack are found by their numbers") {
     using Records = std::map<int, std::vector<std::string>>;
     struct {
         const char* pack;

@@ -13,13 +13,13 @@ ACCOUNT, MOVE = 'tap 182 22\nwait 5\n', 'tap 218 22\n'  # the buttons beside the
 
 
 def page_that_opens(folder, address):
-    """The button leads to the browser; nothing else can be expected there, so the script tells where it went."""
+    """The button opens a page in the browser. The script fails at the next line, and its message contains the address."""
     errors = expect(play(folder, NOT_NOW + ACCOUNT + 'expect opened nothing\n', ('--service', address)), 1)
     return re.search("the last page is '(.+)'", errors)[1]
 
 
 def press(url, button, **fields):
-    """What a browser does with the form of a page."""
+    """Sends the form of a page like a browser."""
     form = dict(urllib.parse.parse_qsl(urllib.parse.urlsplit(url).query)) | fields | {'do': button}
     with urllib.request.urlopen(url.split('?')[0], urllib.parse.urlencode(form).encode()) as answer:
         return answer.read().decode()
@@ -38,7 +38,7 @@ with tempfile.TemporaryDirectory() as old, tempfile.TemporaryDirectory() as new,
         login = page_that_opens(folder, service.address)
         assert '/html/login.html?' in login, login
         link(login, button)
-        assert '/mypage.php?' in page_that_opens(folder, service.address)  # the game has learned of it
+        assert '/mypage.php?' in page_that_opens(folder, service.address)  # the game knows the account now
     accounts = service.ask('SELECT DISTINCT account FROM links')
     assert len(accounts) == 1 and accounts[0][0] not in login
 

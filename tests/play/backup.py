@@ -19,12 +19,12 @@ with tempfile.TemporaryDirectory() as folder, tempfile.TemporaryDirectory() as p
     if not realm < size < realm + 10000:
         sys.exit(f'the backup has {size} bytes, the realm {realm}')
 
-    # On another device: whoever holds the key of the site for five seconds reaches the support.
+    # On another device: holding the key of the web site for five seconds opens the support screen.
     with tempfile.TemporaryDirectory() as other:
         expect(play(other, NOT_NOW + f'press 30 410\nwait 110\nrelease\ntap "I was told a code"\ntype {code}\nanswer ok\ntap "No"\n'
                            f'tap "I was told a code"\ntype {code}\nanswer ok\ntap "Yes"\ntap "Yes"\nexpect end\n', ('--service', service.address)))
         expect(play(other, 'tap "Continue"\nexpect form 1\nexpect clean\n'))
-    # A fault that ends the game is reported by whoever wants to.
+    # After an error that ends the game, the player can send a report.
     expect(play(folder, 'tap "Continue"\nexpect form 1\ntool Force an error\ntap "Yes"\ntap "Send the report alone"\ntap "Got it"\nexpect end\n',
                 ('--service', service.address, '--dev')))
     if not service.command('give-back', str(friend)):

@@ -1,5 +1,7 @@
-// Damages a saved realm behind a sound checksum, as a copied file or a fault of the game would:
-//     break_save HOW FILE      break_save ruler FILE   prints whose realm it is
+// Damages the data of a saved realm, but writes a correct checksum. This simulates a copied file or
+// an error of the game.
+//     break_save HOW FILE
+//     break_save ruler FILE    prints the name of the ruler
 #include <algorithm>
 #include <cstdio>
 #include <string_view>
@@ -15,7 +17,7 @@ using namespace game::AppData;
 
 namespace {
 
-// Where these numbers stand, one after the other.
+// The first place where these numbers follow each other.
 Bytes::iterator Find(Bytes::iterator from, Bytes& world, std::initializer_list<int32_t> numbers) {
     OutputStream wanted;
     for (int32_t number : numbers) wanted.Put(number);
@@ -35,7 +37,8 @@ struct {
     {"cut", [](Property&, Bytes& world) { world.resize(world.size() / 2); }},
     {"shifted", [](Property&, Bytes& world) { world.insert(world.end() - 60000, 8, 0); }},
     {"longer", [](Property&, Bytes& world) { world.resize(world.size() + 100); }},
-    // For one cell less than the map has. Its own list of cells comes first.
+    // Makes the list of territories one cell shorter than the map. The map's own list of cells
+    // comes before it.
     {"territory",
      [](Property&, Bytes& world) {
          auto cells = Find(Map(world), world, {160 * 160});

@@ -1,5 +1,5 @@
-"""Goes on from realms that cannot be read, as many as the call says.
-Each time there is a way on, and what was given up for it stays on the disk."""
+"""Continues after the game could not read a realm, with as many cases as the argument says.
+In each case the player can continue, and the damaged save stays on the disk."""
 # times: 3
 # times: 14 long
 import pathlib
@@ -12,7 +12,7 @@ program, content, service, count = sys.argv[1:]
 break_save = pathlib.Path(service).with_name('break_save')
 saves = pathlib.Path(__file__).parents[1] / 'saves'
 
-# Who rules: in the last save, in the one before it, in a new realm. A typed name ends with a mark.
+# The names of the rulers: in the last save, in the one before it, and in a new realm. A typed name ends with a mark.
 ADA, BERTA, NEW = 'Ada\b', 'Berta\b', 'King Wilf'
 
 START = 'tap "Continue"\n'
@@ -23,7 +23,7 @@ NOT_BEGIN = 'expect shows "Begin a new realm instead?"\ntap "No"\n'
 UPDATE = 'expect shows "Please update"\ntap "Got it"\n'
 TOWN = 'expect form 1\nwait 20\ntown\nexpect form 1\nexpect clean\n'
 
-# What is wrong with the last save and with the one before it, what the player does, who rules then
+# The damage of the last save and of the one before it, the actions of the player, and the ruler after that
 CASES = [
     ('no area', 'sound', BACK, BERTA),
     ('missing', 'sound', BACK, BERTA),

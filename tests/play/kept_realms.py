@@ -1,4 +1,4 @@
-"""Realms of every version live through a day."""
+"""Plays one day with the realms of every version."""
 import pathlib
 import shutil
 import subprocess
@@ -7,7 +7,7 @@ import tempfile
 
 program, content = sys.argv[1:3]
 saves = pathlib.Path(__file__).parents[1] / 'saves'
-# What happens on that day has its talks.
+# Events of that day can open talks.
 DAY = 'tap "Continue"\nexpect form 1\ntown\n' + 'key 9\ntown\n' * 14 + 'wait 20\nexpect form 1\nexpect clean\n'
 
 for kept in sorted(saves.glob('*/*')):

@@ -1,4 +1,4 @@
-"""Kills the game while it saves, again and again. Each time the realm must be there."""
+"""Kills the game many times while it saves. Each time the realm must still exist."""
 # times: 200 long
 import random
 import sys
@@ -16,10 +16,10 @@ with tempfile.TemporaryDirectory() as folder:
     begin = time.monotonic()
     expect(play(folder, CONTINUE + SAVE + 'expect clean\n'))
     once = time.monotonic() - begin
-    for i in range(times):                                        # each finds what the one before has left
+    for i in range(times):                                        # each game continues with the save of the last one
         game = play(folder, CONTINUE + 'expect clean\n' + SAVE * 200)
-        time.sleep(once * random.uniform(.5, 2))                  # it saves for much longer than that
-        if game.poll():                                           # it may have ended well on a machine that was busy before
+        time.sleep(once * random.uniform(.5, 2))                  # saving takes much longer than this
+        if game.poll():                                           # after a busy moment the game may have ended normally
             sys.exit(f'the game ended by itself: {game.communicate()[1]}')
         game.kill()
         game.communicate()

@@ -1,4 +1,4 @@
-"""A save moves from one device to another, also when one of them dies on the way."""
+"""A save moves from one device to another, also if one of the games is killed in between."""
 # times: 2
 # times: 60 long
 import pathlib
@@ -24,7 +24,7 @@ def state(service, code):
 
 
 def forget_answer(folder):
-    """As if he had died just before he heard that he is the player."""
+    """The state of a game that was killed before it got the confirmation that it has the save now."""
     preferences = pathlib.Path(folder, 'preferences')
     lines = preferences.read_text().splitlines(keepends=True)
     rest = [line for line in lines if '\tmove done\t' not in line]
@@ -39,7 +39,7 @@ def kill(game, after):
 
 
 def die_while_sending(folder, online, after):
-    """The old device goes on as if nothing had happened, or can take the move back."""
+    """The old device continues normally, or can cancel the move."""
     kill(play(folder, SEND, online), after)
     game = play(folder, CONTINUE + 'expect clean\n', online)
     game.communicate()
@@ -57,8 +57,8 @@ def move(kill_after, kill_sender_after=None):
         begin = time.monotonic()
         expect(play(old, SEND, online))
         sending = time.monotonic() - begin
-        if kill_sender_after is None:  # where there is no service, nobody else can play this realm
-            expect(play(old, 'tap "Continue"\nexpect form 3\nexpect clean\n', ('--service', 'none')))  # greeted on another day
+        if kill_sender_after is None:  # without a service, no other device can play this realm
+            expect(play(old, 'tap "Continue"\nexpect form 3\nexpect clean\n', ('--service', 'none')))  # because it is another day
             expect(play(old, 'wait 20\nexpect shows "type this code"\nexpect clean\n', online))
         code = service.ask('SELECT code FROM moves ORDER BY time DESC, state DESC')[0][0]
         receive = NOT_NOW + MOVE + f'tap "Receive"\ntype {code}\nanswer ok\nexpect shows "has arrived"\ntap "Got it"\nexpect end\n'
@@ -72,8 +72,8 @@ def move(kill_after, kill_sender_after=None):
             kill(game, kill_after)
         took = time.monotonic() - begin
 
-        # Whoever died before he heard that he is the player asks again, and then starts with what he got. What he had
-        # asked with his last breath may reach the service only now.
+        # A game that was killed before the confirmation sends its request again, and then starts with the received save.
+        # Its last request may reach the service only now.
         known = None
         while known != (known := state(service, code)):
             expect(play(new, 'wait 200\nquit\n'))

@@ -74,7 +74,7 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee,
     expect(play(ada, CONTINUE + 'open friend list\n' + EXPLAINED + 'tap "Bee"\nexpect shows "friends no longer?"\ntap "No longer"\nwait 5\ntap "No longer"\n'
                                 'expect shows "Friends 0/30"\nexpect clean\n'))
 
-    # Each sends somebody who helps; only then friends can be called. Ada's champion goes with Bee against a boss.
+    # Both players send a helper, because only then they can call friends. Ada's helper joins Bee's party against a boss.
     befriend()
     for folder in (ada, bee):
         expect(play(folder, CONTINUE + 'open friend menu\nexpect shows "First choose who shall help"\ntap "Got it"\nwait 5\n'

@@ -1,4 +1,4 @@
-"""Where nothing can be saved, the game says so, ends all the same, and leaves what was there."""
+"""If saving is impossible, the game shows a message, can still be closed, and does not change existing files."""
 import fcntl
 import pathlib
 import resource
@@ -20,7 +20,7 @@ with tempfile.TemporaryDirectory() as folder:
     expect(play(folder, 'town\nclose\nexpect end\n'))
     before = files(folder)
 
-    # The automatic save fails first, then the one at the door.
+    # The automatic save fails first, then the one at the end of the game.
     expect(play(folder, 'tap "Continue"\nexpect shows "Your last save is safe"\ntap "Got it"\nuntil 9:00\nclose\nanswer Try again\n'
                         'answer Quit\nexpect end\n', preexec_fn=fill_disk))
     realm = pathlib.Path(folder) / 'rs/0001'
@@ -29,7 +29,7 @@ with tempfile.TemporaryDirectory() as folder:
 
     before = files(folder)
     with open(pathlib.Path(folder) / 'lock', 'w') as lock:
-        fcntl.flock(lock, fcntl.LOCK_EX)  # as another running game does
+        fcntl.flock(lock, fcntl.LOCK_EX)  # like another running game
         if errors := expect(play(folder, 'answer ok\nquit\n'), code=1):
             sys.exit(errors)
     if files(folder) != before:

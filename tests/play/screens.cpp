@@ -1,7 +1,8 @@
-// Opens every screen of a grown realm, one after the other, and takes its picture into the data
-// folder. tools/screens lays them side by side. Texts that are cut off or lie over each other are
-// named; some only pass by.
-//     screens NAME [options]    only those with NAME in theirs; "" for all. NIGHT=1: after dark
+// Opens all screens of a grown realm one after the other and saves their pictures in the data
+// folder. tools/screens shows them together. The program prints texts that are cut off or drawn
+// over each other; some of these texts only move past each other.
+//     screens NAME [options]    only screens with NAME in their names; "" for all
+//     NIGHT=1 screens …         at night
 #include <algorithm>
 #include <cstdio>
 
@@ -31,14 +32,14 @@ class Photographer : public ScriptedHost {
 };
 
 void JudgeTexts(const std::string& screen) {
-    constexpr float kTouch = 4;  // letters do not fill their line
+    constexpr float kTouch = 4;  // letters are not as high as their line
     const auto& texts = Graphics::GetDrawnTexts();
     for (size_t i = 0; i < texts.size(); i++) {
         const auto& [text, area, isCut] = texts[i];
         if (isCut) std::printf("%s: '%s' is cut off\n", screen.c_str(), text.c_str());
         for (size_t j = 0; j < i; j++) {
             const auto& [other, under, otherIsCut] = texts[j];
-            if (other == text) continue;  // its shadow
+            if (other == text) continue;  // the shadow of the text
             if (std::min(area.right, under.right) - std::max(area.left, under.left) > kTouch &&
                 std::min(area.bottom, under.bottom) - std::max(area.top, under.top) > kTouch)
                 std::printf("%s: '%s' lies over '%s'\n", screen.c_str(), text.c_str(),
@@ -47,11 +48,11 @@ void JudgeTexts(const std::string& screen) {
     }
 }
 
-// Waits until everything has slid in, and afterwards until only the town is left.
+// Waits until all animations have ended, and then until only the town is left.
 std::function<bool()> Photograph(Photographer& host, const Options& options,
                                  const std::string& name) {
     constexpr int kSlidIn = 30;
-    Config::DEBUG = Config::DEBUG_CMD = false;  // players do not see those buttons
+    Config::DEBUG = Config::DEBUG_CMD = false;  // hides buttons that players do not see
     try {
         if (auto screen = game::CreateByName(name)) game::FormManager::GetInstance().Push(screen);
     } catch (const std::exception& why) {

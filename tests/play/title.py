@@ -1,4 +1,4 @@
-"""The title is there at once, whatever the service does."""
+"""The title appears at once, whatever the service does."""
 import contextlib
 import socket
 import subprocess
@@ -16,7 +16,7 @@ PATIENCE = 50  # seconds; a game that waits for the service needs more
 
 @contextlib.contextmanager
 def listener(answer=None):
-    """A service that takes every call and says nothing, or something much later."""
+    """A service that accepts every connection but does not answer, or answers much later."""
     with socket.create_server(('127.0.0.1', 0)) as server:
         calls = []
 

@@ -1,4 +1,4 @@
-"""Two games side by side at one service, where each sees at once what the other does."""
+"""Two games side by side at one service, where each player sees the other one's actions at once."""
 import sys
 import tempfile
 
@@ -64,7 +64,7 @@ tap "Got it"
 wait 10
 key Escape
 '''
-# Both set out at the same moment, each against the other's team.
+# Both players fight the other one's team at the same time.
 FIGHT = '''
 wait 10
 meet ready

@@ -1,4 +1,4 @@
-"""From the file for translators to a game in their language: sent to the service, translated, and loaded from elsewhere."""
+"""A file for translators is sent to the service, translated, and loaded from another address."""
 import functools
 import http.server
 import pathlib
@@ -31,7 +31,7 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as plac
     server = http.server.ThreadingHTTPServer(('127.0.0.1', 0), functools.partial(Quiet, directory=web))
     threading.Thread(target=server.serve_forever, daemon=True).start()
 
-    # In the middle of a game, and still after the next start.
+    # The translation is loaded during a game, and is still there after the next start.
     look = 'open build\ntap "Stores"\nexpect shows "Que bâtir ?"\nexpect shows "Grange à bois"\npicture build.png\nexpect clean\n'
     go_on = 'tap "Continue"\nexpect form 1\ntown\n'
     expect(play(ada, go_on + f'tool Language packs\nwait 10\ntap "Load a translation"\ntype http://127.0.0.1:{server.server_port}/french.csv\nanswer ok\nwait 20\n'

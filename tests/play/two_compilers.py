@@ -1,4 +1,4 @@
-"""A saved realm goes on to the same bytes, whichever compiler built the game."""
+"""A saved realm has the same bytes after some time, whichever compiler built the game."""
 # label: long
 import pathlib
 import shutil

@@ -35,12 +35,12 @@
 #include "language/language.h"
 #include "ruler.h"
 
-// Parties against bosses and into caves.
+// Parties against bosses and for caves.
 namespace game {
 namespace {
 
-// What the figures above a party tell where it mostly wins (`duels` finds that out). Beginners
-// bring the first of it, whoever leads them.
+// The evaluation, as shown above a party, with which a party wins most fights (found out with
+// `duels`). Even beginners have the constant part, so `courage` does not change it.
 int StrengthAgainst(const Ruler& ruler, int level) {
     return 60'000 + 110 * level * level * ruler.temper.courage / 100;
 }
@@ -50,7 +50,8 @@ bool IsRested(Entity* e) {
     return Param::GetRate(e, Param::HP) >= kRested;
 }
 
-// Who could go with a party, or `soon`: when he is on his feet again.
+// The best people for a party. With `soon`, the list includes defeated people who still have to
+// recover.
 Entities BestOf(Ruler& ruler, const Entity* town, int members, bool soon) {
     Entities all = TownSystem::GetResidents(ruler.world, town);
     std::erase_if(all, [&](Entity* e) {
@@ -62,8 +63,8 @@ Entities BestOf(Ruler& ruler, const Entity* town, int members, bool soon) {
     return all;
 }
 
-// What the figures above a party tell, of the best whom one town can send. The strongest town goes,
-// or one that will do and needs the fame more. It is looked at.
+// The sum of the evaluations of the best people of one town. The strongest town is chosen, or one
+// that is strong enough and needs fame for its next rank. This town becomes the current one.
 int Strength(Ruler& ruler, int members, int needed, bool soon = false) {
     int most = 0;
     bool isNeedy = false;
@@ -80,7 +81,7 @@ int Strength(Ruler& ruler, int members, int needed, bool soon = false) {
     return most;
 }
 
-// Those who could win come home, and stay there until they are well.
+// Calls the people home who can win the fight. They stay there until they have recovered.
 void Await(Ruler& ruler, int members) {
     auto& dispatchs = ruler.world.system<DispatchSystem>();
     for (Entity* e : BestOf(ruler, ruler.town(), members, true)) {
@@ -91,8 +92,9 @@ void Await(Ruler& ruler, int members) {
     }
 }
 
-// The longer a boss has been there, the sooner one tries. Whoever has lost grows first, but not for
-// ever: the best of all parties grows no more.
+// Percent of the needed strength at which the ruler tries a fight. It becomes lower with time.
+// After a defeat it becomes lower more slowly, but it still does, because the best party may not
+// get stronger any more.
 int Patience(Ruler& ruler, int conquestId) {
     constexpr int kMost = 20, kAfterDefeat = 4;  // percent
     int days = Report::Day() - ruler.known.try_emplace(conquestId, Report::Day()).first->second;
@@ -100,7 +102,7 @@ int Patience(Ruler& ruler, int conquestId) {
     return 100 - std::min({days / 2, enough, kMost});
 }
 
-// The best three wear and know the best that there is before they go.
+// The best three people get the best equipment and skills before the fight.
 void Prepare(Ruler& ruler) {
     Entities best = TownSystem::GetResidents(ruler.world, ruler.town());
     std::ranges::stable_sort(best, std::greater{},
@@ -143,10 +145,10 @@ bool SetOut(Ruler& ruler, const std::shared_ptr<Conquest>& conquest) {
     return conquest->state != 0 && !conquest->memberIds.empty();
 }
 
-constexpr int kCaves = 5000, kGuests = 6000;  // those have numbers of their own
+constexpr int kCaves = 5000, kGuests = 6000;  // different from the numbers of bosses
 
-// A cave is worth a walk whenever somebody could win there: it teaches, and there are chests. The
-// deepest that they can manage teaches most.
+// Sends a party into a cave if it can win there, for experience and chests. The cave with the
+// highest level gives most experience.
 bool EnterCave(Ruler& ruler) {
     constexpr int kSome = 12, kEachLevel = 5000;
     if (!ruler.Seldom(12, kSome)) return false;
@@ -174,7 +176,7 @@ bool EnterCave(Ruler& ruler) {
     return false;
 }
 
-// Who waits in the cellars belongs to no area, and sits on good chests.
+// Fights a guest of the cellars. Guests do not belong to an area, and they have good chests.
 bool MeetGuest(Ruler& ruler) {
     constexpr int kSome = 40, kEnergy = 65;  // percent
     enum { kPrevious, kNext, kMembers, kChallenge };
@@ -185,7 +187,7 @@ bool MeetGuest(Ruler& ruler) {
          {MapChipData::CATEGORY_DUNGEON_MORVO, MapChipData::CATEGORY_DUNGEON_TOLLIVER}) {
         Entity* cellar = ruler.House(category);
         if (!cellar) continue;
-        int page = 0, at = -1;  // the strongest whom they can beat
+        int page = 0, at = -1;  // the strongest guest that the party can beat
         SpecialBossData* best = nullptr;
         for (SpecialBossData& guest : Data::specialBossData) {
             if (guest.chipId != cellar->mapChip().GetData().id ||
@@ -209,7 +211,7 @@ bool MeetGuest(Ruler& ruler) {
         ruler.Key(KEY_SOFT2);
         ruler.Press(kChallenge);
         ruler.CloseAll();
-        if (AppData::GetStamina() >= energy) continue;  // nobody went
+        if (AppData::GetStamina() >= energy) continue;  // the party has not left
         bool won = best->GetDefeatCount() > before;
         if (!won) ruler.Tried(kGuests + best->id, strength);
         ruler.report.tries["guests of the cellars"]++;
@@ -220,7 +222,7 @@ bool MeetGuest(Ruler& ruler) {
     return false;
 }
 
-// How the last fight ended: a beaten boss has gone.
+// Reports the result of the last fight. A beaten boss does not exist any more.
 void TellResult(Ruler& ruler) {
     auto& bosses = ruler.world.system<BossConquestSystem>();
     if (ruler.fights == -1 || bosses.ExistsStartedConquest()) return;
@@ -241,7 +243,7 @@ bool Fight(Ruler& ruler) {
         if (conquest->state != BossConquest::WaitingForMember)
             ruler.waits.erase(conquest->id);
         else if (ruler.waits[conquest->id]++ == kPatience)
-            bosses.CancelConquest(*conquest);  // somebody never came
+            bosses.CancelConquest(*conquest);  // a member has not arrived
     if (!bosses.ExistsStartedConquest())
         for (const auto& conquest : std::vector(bosses.conquests())) {
             if (conquest->state != BossConquest::Found || !conquest->boss()) continue;

@@ -31,7 +31,7 @@
 #include "language/language.h"
 #include "ruler.h"
 
-// What the ruler builds, in which order, and what he does with it.
+// What the ruler builds, in which order, and how the buildings are used.
 namespace game {
 namespace {
 
@@ -39,7 +39,7 @@ using Chip = MapChipData;
 
 bool Offered(const Chip& chip) { return chip.isFound() && chip.Check(Chip::FLAG_PLACABLE); }
 
-// In the current town, building sites included.
+// Number in the current town, including building sites.
 int Count(Ruler& ruler, const std::function<bool(const Chip&)>& isMeant) {
     const auto& towns = ruler.world.system<TownSystem>();
     int count = 0;
@@ -73,11 +73,11 @@ int FreeStores(Ruler& ruler, int material, int rank) {
 }
 
 constexpr int kYoung = 6;  // rank of a town that still needs help
-constexpr int kNice = 10;  // what can wait until everybody has a bed
+constexpr int kNice = 10;  // for buildings that can wait until everybody has a bed
 
 struct Wish {
     const Chip* chip = nullptr;
-    int weight = 0;  // the lowest comes first
+    int weight = 0;  // the lowest weight is built first
     int width = 1, height = 1;
 };
 
@@ -94,14 +94,14 @@ bool HasRoomForGoods(const Entity* town) {
            })) >= kSome;
 }
 
-// What a mine brings up, if the town has little of it.
+// Whether a mine produces a material that is rare in the town.
 bool DigsWhatIsScarce(const Chip& chip) {
     if (chip.category != Chip::CATEGORY_MINE) return false;
     int material = chip.facilityData().dataId;
     return AppData::GetPoint(material) * 2 < AppData::GetMaxPoint(material);
 }
 
-// What a field gives when it is ripe.
+// Whether a ripe field gives this material.
 bool Yields(const Chip& field, int type) {
     int kind = field.terrainData().type;
     return Data::terrainData.First([&](const TerrainData& stage) {
@@ -110,7 +110,7 @@ bool Yields(const Chip& field, int type) {
     });
 }
 
-// Who works outside leaves by a gate between two palisades, or not at all.
+// People who work outside need a gate between two palisades.
 bool OpenGate(Ruler& ruler) {
     constexpr int kRow = 3;
     const Chip* gate = Chip::FirstDataCategoryOf(Chip::CATEGORY_BARRIER_ENTRANCE);
@@ -134,7 +134,7 @@ bool OpenGate(Ruler& ruler) {
            ruler.Place(*fence, kRow);
 }
 
-// Nothing, if he has enough of it.
+// The next building of this kind, or nothing if the ruler has enough of them.
 std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
     int have = Count(ruler, [&](const Chip&other) { return other.id == chip.id; }), wanted = 1;
     Wish wish{&chip, kNice};
@@ -144,11 +144,11 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             int material = MaterialOf(chip), free = FreeStores(ruler, material, rank);
             if (free < 1) return {};
             bool lasts = material <= Param::MagicStone;
-            bool cramped = ruler.cramped.contains(material);  // a price does not even fit
+            bool cramped = ruler.cramped.contains(material);  // too little room for a price
             bool full = lasts ? IsNearlyFull(material)
                               : material == Param::Item && !HasRoomForGoods(ruler.town());
             if (full || cramped) wanted = have + 1;
-            // Wood comes first, and planks want a place, too.
+            // Wood is most important, and items like planks need a store, too.
             wish.weight = cramped || material == Param::Wood ? 0
                           : material == Param::Item          ? 1
                           : full                             ? 3
@@ -158,13 +158,13 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
         }
         case Chip::CATEGORY_FACILITY:
             if (!Heals(chip)) break;
-            wanted = 1 + rank / 10, wish.weight = have ? 4 : -1;  // nobody gets well without
+            wanted = 1 + rank / 10, wish.weight = have ? 4 : -1;  // without it nobody can recover
             break;
-        case Chip::CATEGORY_MONSTER_HUT:  // who guards the town
+        case Chip::CATEGORY_MONSTER_HUT:  // protects the town
         case Chip::CATEGORY_COIN_BOX:
             wish.weight = 3;
             break;
-        case Chip::CATEGORY_CART_PARK:  // a small town lives on what others have too much of
+        case Chip::CATEGORY_CART_PARK:  // brings a small town the surplus of others
             if (ruler.world.system<TownSystem>().townsCount() > 1)
                 wanted = 1 + rank / 10, wish.weight = have ? 4 : 2;
             break;
@@ -180,7 +180,7 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
             break;
         case Chip::CATEGORY_FARM: {
             constexpr int kEnough = 50, kField = 4;
-            int least = 100, scarce = -1;  // percent of what the stores hold
+            int least = 100, scarce = -1;  // percent of the limit
             for (int type = Param::Grass; type <= Param::MagicStone; type++)
                 if (int part =
                         AppData::GetPoint(type) * 100 / std::max(AppData::GetMaxPoint(type), 1);
@@ -188,7 +188,8 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
                     least = part, scarce = type;
             constexpr int kLittle = 20;
             if (least >= (ruler.narrow.contains(ruler.town()) ? kLittle : kEnough)) return {};
-            // One of each sort; beyond that it does not matter where the hay comes from.
+            // The town needs one field of each kind. After that, only the sum for each material
+            // counts.
             if (have > 0)
                 have = Count(ruler, [&](const Chip& other) {
                     return other.category == Chip::CATEGORY_FARM && Yields(other, scarce);
@@ -204,7 +205,7 @@ std::optional<Wish> Want(Ruler& ruler, const Chip& chip, int rank) {
         case Chip::CATEGORY_PASTURE:
             wish.width = wish.height = 3;
             break;
-        case Chip::CATEGORY_ENEMY_GENERATOR:  // where nothing happens, nobody earns any fame
+        case Chip::CATEGORY_ENEMY_GENERATOR:  // a town without fights gets no fame
             if (rank < kYoung) wish.weight = 2;
             break;
         case Chip::CATEGORY_TOWN_HALL:
@@ -227,8 +228,8 @@ bool IsOrnament(const Chip& chip) {
 
 bool CanGetWell(Ruler& ruler) { return Count(ruler, Heals) > 0; }
 
-// Hay for plots and halls grows on fields. The first one comes before all savings: a town that has
-// none never gets enough for anything.
+// Plots and halls cost hay, which grows on fields. The first field is built before the ruler saves
+// for anything else; without it, a town never has enough hay.
 bool Sow(Ruler& ruler) {
     constexpr int kSettled = 2;
     if (!ruler.town() || TownSystem::CountResidents(ruler.world, ruler.town()) <= kSettled ||
@@ -250,7 +251,7 @@ bool Found(Ruler& ruler) {
            ChipPlaceSystem::CheckStock(1, *hall) && ruler.Place(*hall);
 }
 
-// Goods for the next rank of a town.
+// Finds the items that a town needs for its next rank.
 static void FindMissing(Ruler& ruler, Entity& hall) {
     ruler.missing.clear();
     Entity* town = hall.facility().belongTown;
@@ -312,7 +313,7 @@ bool Build(Ruler& ruler) {
             if (auto wish = Want(ruler, chip, rank)) wishes.push_back(*wish);
     if (CountHomeless(ruler) > 1)
         std::erase_if(wishes, [](const Wish& w) { return w.weight >= kNice; });
-    // A small town has better use for its room.
+    // In a small town other buildings are more important.
     if (Count(ruler, IsOrnament) * 2 >= TownSystem::CountResidents(ruler.world, ruler.town()))
         std::erase_if(wishes, [](const Wish& w) { return IsOrnament(*w.chip); });
     std::ranges::stable_sort(wishes, {}, &Wish::weight);
@@ -321,7 +322,7 @@ bool Build(Ruler& ruler) {
     return false;
 }
 
-// What stands above the buildings: posts to give, beds to fill, somebody who has something to say.
+// Presses the buttons above buildings: workplaces without people, free beds, and hints.
 bool Tend(Ruler& ruler) {
     constexpr int kChoose = 0, kDone = 2, kAtHome = 5, kFewAtHome = 3;
     int free = 0, strongest = 0;
@@ -352,13 +353,13 @@ bool Tend(Ruler& ruler) {
                     (!lab && (free <= std::max(atHome, int(ruler.people().size()) * atHome / 8) ||
                               int(fit.size()) <= atHome)))
                     continue;
-                int row = 0;  // the scholar on top, else whom explorers and fighters miss least
+                int row = 0;  // the best scholar is first; otherwise the weakest fighter
                 if (!lab)
                     for (int i = 0; i < int(fit.size()); i++)
                         if (CanSelectResident(list, *fit[i]) &&
                             ResidentEvaluation(*fit[i]) < ResidentEvaluation(*fit[row]))
                             row = i;
-                // Whoever fights best is not for standing on a tower.
+                // A strong fighter should not work on a tower.
                 if (!lab && ResidentEvaluation(*fit[row]) * 2 > strongest) continue;
                 PressFacilityButton(button->button, e);
                 ruler.Press(kChoose);
@@ -376,7 +377,7 @@ bool Tend(Ruler& ruler) {
                     !CanSelectResident({.mode = RESIDENT_LIST_MODE_LODGER_SELECT}, *fit[0]))
                     continue;
                 PressFacilityButton(button->button, e);
-                ruler.Step();  // the list fills
+                ruler.Step();  // creates the list
                 ruler.Pick(0);
                 ruler.CloseAll();
                 if (!e.facility().AnyStaff()) continue;

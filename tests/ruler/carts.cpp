@@ -22,18 +22,18 @@
 #include "language/language.h"
 #include "ruler.h"
 
-// Carts fetch what one town lacks and another has too much of.
+// Carts bring materials to a town from other towns that have more of them.
 namespace game {
 namespace {
 
-// The rows of the list of cargos that he uses.
+// The rows of the cargo list that the ruler uses.
 struct Cargo {
     int row, kind;
 };
 constexpr Cargo kCargos[] = {{0, Param::Grass}, {1, Param::Wood},       {2, Param::Food},
                              {3, Param::Iron},  {4, Param::MagicStone}, {7, Param::CopperCoin}};
 
-// Percent of what a town can hold; of coins what it would need for a while.
+// Percent of the limit of a town. For coins, percent of an amount that is enough for some time.
 int Share(const Entity* town, int kind) {
     constexpr int kCoins = 400;
     if (kind == Param::CopperCoin)
@@ -52,8 +52,8 @@ int CargoOf(const Entity* driver) {
     return driver ? driver->ai().bi.Get(BKI::TRANSPORT_CARGO_PARAM_ID, -1) : -1;
 }
 
-// What is short here, from where most of it lies, and not from the other end of the island. Other
-// carts fetch the rest.
+// Finds a cargo that is rare in this town and common in another one that is not too far away. Each
+// cart brings another cargo.
 Tour BestTour(const Entity* home, const Entities& towns, const std::set<int>& fetched) {
     Tour best;
     for (int goal = 0; goal < int(towns.size()); goal++) {
@@ -76,7 +76,7 @@ Entities CartParks(World& world, const Entity* town) {
     return parks;
 }
 
-// The row of who carries much, and whom explorers and fighters miss little; −1: nobody can go.
+// The row of a person who carries much and is a weak fighter; −1: nobody can drive.
 int NewDriver(Ruler& ruler, Entity& park) {
     ResidentListOptions list{.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &park};
     Entities fit = FindResidents(ruler.world, ruler.town(), list);
@@ -92,7 +92,7 @@ int NewDriver(Ruler& ruler, Entity& park) {
 
 enum Button { kDriver, kPause, kDone, kGoal, kCargo };
 
-// He brings what nobody has room for.
+// The town has no room for this cargo.
 void CallOff(Ruler& ruler, Entity& park) {
     ruler.Open(CreateCartSetting(&park));
     ruler.Press(kPause);
@@ -122,7 +122,7 @@ bool Haul(Ruler& ruler) {
     constexpr int kSome = 8, kHands = 3, kWorthIt = 30, kFull = 95;
     Entity* town = ruler.town();
     if (!town || TownSystem::CountResidents(ruler.world, town) <= kHands) return false;
-    // As the list shows them
+    // In the order of the list.
     Entities others = ruler.world.GetSubSet(ComponentType::Town).ToList();
     std::erase(others, town);
     Entities parks = CartParks(ruler.world, town);

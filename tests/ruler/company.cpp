@@ -28,7 +28,7 @@ struct Company::Inside {
 
 Company::Company() : inside_(std::make_unique<Inside>()) {}
 Company::~Company() {
-    while (!inside_->listener.IsRunning()) std::this_thread::yield();  // or it would never stop
+    while (!inside_->listener.IsRunning()) std::this_thread::yield();  // needed for Stop()
     inside_->listener.Stop();
     inside_->thread.join();
 }
@@ -51,7 +51,7 @@ void Company::Visit(World& world) {
             players.Get(others.back(),
                         "debug/debug_become_friend.php" + MakeQuery("targetFriendid", ruler));
         }
-    // Theirs are as good as his own.
+    // Their people are as strong as those of the ruler.
     Entities best;
     for (Entity& e : world.GetSubSet(ComponentType::Resident))
         if (!e.hasOwnerPlayer()) best.push_back(&e);

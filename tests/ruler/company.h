@@ -6,8 +6,8 @@
 namespace game {
 class World;
 
-// The game's service beside a ruler, at which three others play. They are his friends, lend him
-// their champions, thank him for his, and fight his team in the arena.
+// A service with three other players for the ruler. They are friends of the ruler, lend their best
+// people, send thanks, and fight in the arena.
 class Company {
   public:
     Company();
@@ -15,8 +15,8 @@ class Company {
     Company(const Company&) = delete;
 
     const std::string& address() const;
-    void KeepTime(int64_t nowMs);  // the service lives by the ruler's clock
-    void Visit(World& world);      // what they do while he rests
+    void KeepTime(int64_t nowMs);  // the service uses the ruler's clock
+    void Visit(World& world);      // the actions of the others while the ruler is away
 
   private:
     struct Inside;

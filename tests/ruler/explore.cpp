@@ -40,7 +40,7 @@
 #include "game/view/menu_system.h"
 #include "ruler.h"
 
-// People go out into the mist, and come back for more energy.
+// Explorers clear the mist, and get new energy when it is used up.
 namespace game {
 namespace {
 
@@ -53,8 +53,8 @@ bool TouchesMist(World& world, Location cell) {
     });
 }
 
-// Whoever is weaker than what lives there lies on the ground every other morning, unless he learns
-// beside an old hand.
+// Whether an explorer is strong enough for an area. With a stronger explorer at the same place,
+// less strength is enough. Weak explorers are defeated again and again.
 bool HoldsOut(Ruler& ruler, Entity& e, int areaLevel, bool beside = false) {
     constexpr int kHarmless = 4, kAlone = 75, kBeside = 45;
     return areaLevel <= kHarmless ||
@@ -69,7 +69,7 @@ bool IsGuarded(Ruler& ruler, const Entity& apprentice, const Rect& land, int lev
     });
 }
 
-// Who is worth the trouble of being taught: what he can do by now, and how fast his trade learns.
+// The value of training a person: the current strength, and the growth of the job's abilities.
 int64_t Promise(Entity& e) {
     const JobData& job = e.human().job();
     int64_t growth = 100 * job.GetParamRaiseValue(Param::HP);
@@ -78,7 +78,7 @@ int64_t Promise(Entity& e) {
     return growth * ResidentEvaluation(e);
 }
 
-// The few who go wherever the realm must get on, since nobody is better at it.
+// The strongest people may go everywhere, because nobody else can do it better.
 bool IsAmongTheBest(Ruler& ruler, Entity& e) {
     constexpr size_t kFew = 4;
     if (std::exchange(ruler.rankedAt, ruler.report.looks) != ruler.report.looks) {
@@ -101,8 +101,8 @@ bool MayGo(Ruler& ruler, Entity& e, Location to) {
     return HoldsOut(ruler, e, level, IsGuarded(ruler, e, land, level)) || IsAmongTheBest(ruler, e);
 }
 
-// An area worth going to: one whose boss still hides, or the next that nobody has entered. Near
-// ones of a low level come first.
+// An area that should be explored: its boss was not found yet, or nobody has entered it. Near areas
+// with a low level come first.
 struct Goal {
     int cost = 0, level = 0;
     Location at;
@@ -126,7 +126,7 @@ std::vector<Goal> Goals(Ruler& ruler, Location home) {
                   .at = areas.GetCenter(index),
                   .land = {corner.x, corner.y, map.areaWidth, map.areaHeight}};
         goal.cost = Distance(home, goal.at) + data.level * kLevel;
-        constexpr int kUnique = -1;  // who guards a lamp, and the last of all
+        constexpr int kUnique = -1;  // monsters that guard a lamp, and the last boss
         if (data.boss != -1 && Data::monsterData.Get(data.boss).group == kUnique)
             goal.cost -= kLamp;
         if (state == AreaData::STATE_OPENED) {
@@ -141,14 +141,15 @@ std::vector<Goal> Goals(Ruler& ruler, Location home) {
     return goals;
 }
 
-// At the rim of its mist, as near as one can get to what hides there. Where a whole round has
-// changed nothing, a river or a rock is in the way. Nothing: the view finds some mist by itself.
+// Finds a place at the edge of the mist, as near as possible to the goal. Places that were explored
+// without a result are left out, because a river or a rock may be in the way. Returns nothing if
+// there is no such place; then the game itself finds some mist.
 std::optional<Location> Aim(Ruler& ruler, Entity& explorer, Location home) {
     constexpr int kTogether = 3, kRim = 2, kMuch = 2;
     bool goesAnywhere = IsAmongTheBest(ruler, explorer);
     const auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
     Entities away = ruler.world.system<DispatchSystem>().explorers();
-    // Those who are much weaker than he is will not get far.
+    // Much weaker explorers do not count, because they do not get far.
     std::erase_if(away, [&, own = ResidentEvaluation(explorer)](Entity* e) {
         return e == &explorer || ResidentEvaluation(*e) * kMuch < own;
     });
@@ -178,7 +179,7 @@ std::optional<Location> Aim(Ruler& ruler, Entity& explorer, Location home) {
     return {};
 }
 
-// Iron and magic stone lie about in places of their own: whoever is sent there brings them home.
+// Iron and magic stone are only found in some places. Explorers who are sent there bring them home.
 std::optional<int> Needs() {
     constexpr int kFew = 20;
     for (int type : {Param::Iron, Param::MagicStone})
@@ -200,13 +201,13 @@ std::optional<Location> FindOre(Ruler& ruler, Location home, int type) {
     return {};
 }
 
-// Parties need energy, too.
+// Keeps some energy for parties.
 bool CanSpare(int energy) {
     constexpr int kForFights = 30;  // percent
     return AppData::GetStamina() - energy >= AppData::GetMaxStamina() * kForFights / 100;
 }
 
-// As if he were chosen from the list.
+// Sends out an explorer, as the list of people does.
 bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location> place = {}) {
     const Entity* hall = explorer.resident().town->town().townhall;
     const MapComponent& map = ruler.world.map();
@@ -236,16 +237,16 @@ bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location
     return left;
 }
 
-// Home is where the weak are safe, and where those rest who have seen all there was for them.
+// Calls an explorer home who is too weak, or who has explored everything there.
 bool CallHome(Ruler& ruler, Entity& explorer, std::string_view why) {
     ruler.Log(fmt::format("calls {} home, {}", explorer.human().name, why));
     ruler.world.system<DispatchSystem>().CancelExplore(explorer);
     return true;
 }
 
-// Who could leave now
+// People who can leave now.
 Entities Candidates(Ruler& ruler) {
-    // Who has just begun a town stays until there are some more to build it.
+    // People stay in a new town until there are enough others to build it.
     constexpr int kSome = 5;
     auto isNeeded = [&](const Entity* e) {
         const Entity* town = e->resident().town;
@@ -300,15 +301,15 @@ bool Explore(Ruler& ruler) {
         }
     }
     if (!CanSpare(0)) return false;
-    constexpr int kShare = 4;  // of the people may be away
+    constexpr int kShare = 4;  // this part of the people may be away
     if (int(dispatchs.explorers().size()) >= std::max(int(ruler.people().size()) / kShare, 1))
         return false;
     if (people.empty()) return false;
-    // What they clear raises their own town.
+    // Explorers bring fame to their own town.
     std::ranges::stable_sort(people, std::greater{}, [](Entity* e) {
         return std::pair(!TownSystem::CanRankup(e->resident().town), Promise(*e));
     });
-    std::map<Entity*, std::optional<Location>> ores;  // near each hall
+    std::map<Entity*, std::optional<Location>> ores;  // the nearest ore for each hall
     for (Entity* e : people) {
         Entity* hall = e->resident().town->town().townhall;
         Location home = At(*hall);
@@ -323,7 +324,7 @@ bool Explore(Ruler& ruler) {
     return false;
 }
 
-// Whoever has little time for his realm looks after them before he builds one more bench.
+// A ruler with little time sends explorers before building anything.
 bool LookAfterExplorers(Ruler& ruler) {
     constexpr int kSeconds = 180;
     return ruler.Seldom(53, kSeconds / ruler.temper.lookEvery) && Explore(ruler);

@@ -17,7 +17,7 @@
 #include "language/language.h"
 #include "ruler.h"
 
-// What lies in the box is there to be used, and what the shops cook makes people grow.
+// Uses the items in the box, and buys meals that give experience.
 namespace game {
 namespace {
 
@@ -34,8 +34,8 @@ bool IsLow(int type) {
     return AppData::GetPoint(type) * 100 < AppData::GetMaxPoint(type) * kLow;
 }
 
-// For everybody at once; what teaches is used as soon as it is there. Of what he has plenty of,
-// less need is enough.
+// Items with an effect on everybody. Items that give experience are used at once. The more of an
+// item the ruler has, the earlier it is used.
 bool IsOfUse(Ruler& ruler, const ItemData& item) {
     constexpr int kTired = 40;  // percent
     int held = AppData::GetItemStock(nullptr, item);
@@ -70,7 +70,7 @@ bool UseThings(Ruler& ruler) {
         if (item.category != ItemData::CATEGORY_GLOBAL_ITEM || held < 1 ||
             item.Check(ItemData::FLAG_UNUSEABLE) || !IsOfUse(ruler, item))
             continue;
-        // What the box does with it (UseItem)
+        // Works like the item box (UseItem).
         bool many = item.bonusCategory == ItemData::BONUS_CATEGORY_EXP_PRESENT;
         if (!AppData::ExecuteItem(ruler.world, item.id, many ? held : 1).Succeeded) continue;
         ruler.Log(fmt::format("uses {} {}", many ? held : 1, Language::LT(item.name)));
@@ -79,7 +79,7 @@ bool UseThings(Ruler& ruler) {
     return false;
 }
 
-// Soup and tea for whoever will fight next.
+// Gives soup and tea to the people who will fight next.
 bool MendFighters(Ruler& ruler) {
     constexpr int kHurt = 50, kParty = 3;
     for (Entity* e : BestOf(ruler, kParty))
@@ -97,7 +97,7 @@ bool MendFighters(Ruler& ruler) {
     return false;
 }
 
-// Of all dishes on sale the one that teaches most for its price, for the best of the town.
+// Buys the meal that gives the best person of the town most experience for its price.
 bool BuyFood(Ruler& ruler) {
     constexpr int kSome = 10, kKeep = 300, kAtOnce = 5;
     int coins = AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem()) - kKeep;
@@ -120,7 +120,7 @@ bool BuyFood(Ruler& ruler) {
             best = &item;
     if (!best) return false;
     int price = best->GetPrice(SellTarget::User), number = std::min(coins / price, kAtOnce);
-    // What the counter does (TownShop)
+    // Works like the shop (TownShop).
     if (!AppData::Trade(ruler.town(), {ItemData::CopperCoinItem(), price * number}, {best, number})
              .empty())
         return false;

@@ -27,7 +27,7 @@
 #include "game/view/touch_kind.h"
 #include "ruler.h"
 
-// Ships bring guests, signposts lead them to the shops, and there they leave their coins.
+// Guests arrive by ship, follow signposts to the shops, and leave coins there.
 namespace game {
 namespace {
 
@@ -35,7 +35,7 @@ using Chip = MapChipData;
 
 int Apart(Location a, Location b) { return std::max(std::abs(a.x - b.x), std::abs(a.y - b.y)); }
 
-// True: there is a signpost to set, and he has tried.
+// Returns true if the ruler has tried to place a signpost.
 bool ShowTheWay(Ruler& ruler, Location from, Location to) {
     constexpr int kStep = 10;
     const Chip* post = Chip::FirstDataCategoryOf(Chip::CATEGORY_SIGNBOARD);
@@ -72,7 +72,7 @@ bool HasShip(VisitorSystem& visitors, const Entity& port) {
     return std::ranges::count(visitors.ships(), port.id(), &Ship::PortId) > 0;
 }
 
-// The button above the port names it by its number.
+// The button above the port contains the number of the port.
 void TouchSign(Ruler& ruler, Entity& port) {
     auto region = std::make_shared<TouchComponent>();
     region->id = ID_BUTTON;
@@ -82,7 +82,7 @@ void TouchSign(Ruler& ruler, Entity& port) {
     ruler.world.Send(EventType::ButtonTouch,
                      TouchEvent{.type = TouchEvent::TYPE_CLICK, .component = region}, nullptr);
     ruler.Step();
-    ruler.CloseAll();  // which pays
+    ruler.CloseAll();  // this pays the price
 }
 
 }  // namespace

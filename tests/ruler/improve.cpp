@@ -19,19 +19,20 @@
 #include "language/language.h"
 #include "ruler.h"
 
-// What is left over makes all buildings of one kind better.
+// Uses spare materials for new levels of buildings. A level counts for all buildings of the same
+// kind.
 namespace game {
 namespace {
 
-// For what he would like to build he saves, but not what runs over.
+// The ruler saves for the next building, but may use materials of a nearly full store.
 bool CanSpend(Ruler& ruler, int type, int amount) {
     constexpr int kPart = 2;
     return RunsOver(type) ? AppData::GetPoint(type) >= amount * kPart
                           : ruler.wanted.empty() && ruler.Spare(type) >= amount;
 }
 
-// The building whose next level takes the smallest part of the stores, or the largest. It needs
-// goods that the town has, or does not have.
+// Finds the building whose next level uses the smallest part of the stores, or with `dearest` the
+// largest. With `hasGoods` the town must have the needed items, otherwise it must not have them.
 Entity* NextStep(Ruler& ruler, bool hasGoods, bool dearest) {
     constexpr int kTooMuch = INT_MAX / 10;
     Entity* best = nullptr;
@@ -54,7 +55,8 @@ Entity* NextStep(Ruler& ruler, bool hasGoods, bool dearest) {
     return best;
 }
 
-// Nails and bricks for the next step, if coins are all that the town has too much of.
+// Buys the items for the next level, for instance nails and bricks, if the town has enough
+// materials.
 bool BuyForNextStep(Ruler& ruler) {
     const Entity* building = NextStep(ruler, false, false);
     if (!building) return false;
@@ -98,7 +100,7 @@ bool Improve(Ruler& ruler) {
     return town && ruler.Seldom(500000 + town->town().id, kSome) && TakeNextStep(ruler, false);
 }
 
-// On the way past, before a store runs over: each takes two touches.
+// Uses up materials before a store is full. This takes two touches for each level.
 bool UseUp(Ruler& ruler) {
     constexpr int kSome = 2, kAtOnce = 3;
     Entity* town = ruler.town();
@@ -110,10 +112,10 @@ bool UseUp(Ruler& ruler) {
     return false;
 }
 
-// Coins and presents that lie about
+// Uses spare coins and presents.
 bool Spend(Ruler& ruler) {
     constexpr int kCopper = 600, kDiamonds = 500, kSome = 6;
-    if (!ruler.Seldom(52, kSome)) return false;  // there are towns to rule, too
+    if (!ruler.Seldom(52, kSome)) return false;  // because there are other things to do
     int copper = 0;
     for (const Entity* town : ruler.world.system<TownSystem>().towns())
         copper = std::max(copper, AppData::GetHeld(town, *ItemData::CopperCoinItem()));

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// A turn of the lucky hut's wheel is free for whoever has come back on a few days.
+// The wheel of the lucky hut can be turned for free after some days with the game.
 bool TurnWheel(Ruler& ruler) {
     enum { kPlay, kStop };
     constexpr int kTurning = 60, kStopping = 200;

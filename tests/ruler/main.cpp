@@ -1,14 +1,15 @@
-// Rules a realm from the first hall on, and prints what came of it.
+// Plays a realm from the first town hall on and prints a report. The simulated player is called the
+// ruler.
 //     ruler [--days N] [--temper careful|greedy|lazy] [--seed N] [--log] [options of the game]
-//           [--save FOLDER]    a save at every lamp; the game goes on with --data FOLDER/"lamp 2"
-//           [--load SAVE]      and so does he with --load FOLDER/"lamp 2", as often as you like
-//           [--reload]         begins the realm anew from its save whenever he has rested, and
-//                              fails where it is not the one that he left
-//           [--expect NAME]    fails without this milestone, like every error that was caught
-//           [--until NAME]     expects it, and needs no more days
-//           [--beyond N]       … but these, after it
-//           [--order]          fails where somebody keeps what he no longer wants (fixture/order.h)
-//           [--company]        with others at a service of his own, who are his friends
+//           [--save FOLDER]    saves at every lamp; the game can load this: --data FOLDER/"lamp 2"
+//           [--load SAVE]      continues from such a save: --load FOLDER/"lamp 2"
+//           [--reload]         loads the realm again after each pause of the ruler,
+//                              and fails if any data has changed
+//           [--expect NAME]    fails without this milestone; also fails after each logged error
+//           [--until NAME]     the same, and ends when the milestone is reached
+//           [--beyond N]       … but plays this number of days more
+//           [--order]          fails if a person keeps an old task or thing (fixture/order.h)
+//           [--company]        starts a service with other players, who are friends of the ruler
 #include <algorithm>
 #include <cctype>
 #include <cstdio>
@@ -52,11 +53,11 @@ namespace {
 struct Wish {
     int days = 3, beyond = 0;
     const game::Temper* temper = &game::kTempers[0];
-    std::string save, load, expected;  // a milestone, or it ends with 1
+    std::string save, load, expected;  // a missing milestone gives exit code 1
     bool log = false, untilExpected = false, reloads = false, order = false, company = false;
 };
 
-// Nobody hears what is played, so it must not pile up.
+// Discards all sounds; without this they would fill the memory.
 struct Silence final : SoundOutput {
     Clip Load(const std::string&) override { return 1; }
     void Free(Clip) override {}
@@ -67,7 +68,7 @@ struct Silence final : SoundOutput {
     bool IsPlaying(int) const override { return false; }
 };
 
-// A machine without a screen whose clock goes on with each update, or by hours.
+// A device without a screen. Its clock advances with each update, or by hours.
 class Machine final : public ScriptedHost {
   public:
     Machine(const Options& options, const Wish& wish, game::Company* company)
@@ -115,7 +116,7 @@ class Machine final : public ScriptedHost {
                                    program_->Update();
                                    program_->LateUpdate();
                                    game::FormManager& forms = game::FormManager::GetInstance();
-                                   forms.DrawSkip();  // nobody looks
+                                   forms.DrawSkip();  // the picture is not needed
                                    forms.OnDraw();
                                    if (wish.order) LookForDisorder(world);
                                },
@@ -144,7 +145,7 @@ class Machine final : public ScriptedHost {
             begin -= int64_t(ruler.report.hours() * 3'600'000);
         }
         world.DisableSystem<game::RenderSystem>();
-        game::AppData::Get().debugAutoSaveOff = true;  // he saves when he rests
+        game::AppData::Get().debugAutoSaveOff = true;  // the ruler saves at each pause
         int last = wish.days;
         for (bool awaits = wish.untilExpected; game::Report::Day() <= last;) {
             ruler.Sit(40);
@@ -169,7 +170,7 @@ class Machine final : public ScriptedHost {
         }
     }
 
-    // A party that is in a cave for the first time since the last load.
+    // Whether a party is in a cave for the first time since the last load.
     bool HasNewPartyInside(game::World& world) {
         std::set<int> inside;
         for (const auto& party : world.system<game::DungeonConquestSystem>().conquests())
@@ -190,10 +191,10 @@ class Machine final : public ScriptedHost {
     }
 
     Program* program_ = nullptr;
-    // The whole data folder, so that the game can begin with --data FOLDER/NAME.
+    // Copies the whole data folder, so that the game can start with --data FOLDER/NAME.
     void Keep(const std::string& folder, const std::string& name, game::Ruler& ruler) {
         if (folder.empty()) return;
-        if (const game::Entity* town = ruler.town()) {  // whoever goes on sees it first
+        if (const game::Entity* town = ruler.town()) {  // shows this town after loading
             Pos hall = game::AppData::ToScreenPos(town->town().townhall, false);
             auto& view = *game::AppData::Get().frmGame_;
             view.SetCameraPosition(hall.x - view.GetGameWidth() / 2,
@@ -213,7 +214,7 @@ class Machine final : public ScriptedHost {
             exitCode_ = 1;
         }
     }
-    // Whether he looks or not, the realm goes the same way.
+    // Drawing must not change the realm, so the result is the same with and without this call.
     std::string Read() {
         program_->Repaint();
         std::string all;
@@ -268,7 +269,7 @@ int main(int count, char** arguments) try {
     Options options = ParseOptions(rest);
     if (const char* folder = std::getenv("CONTENT_DIR"); folder && options.content.empty())
         options.content = folder;
-    Log::SetSink([](const std::string&) {});  // errors are told at the end
+    Log::SetSink([](const std::string&) {});  // the errors are printed at the end
     std::optional<game::Company> company;
     if (wish.company) options.service = company.emplace().address();
     Machine host(options, wish, company ? &*company : nullptr);

@@ -34,12 +34,12 @@
 #include "game/view/button_ids.h"
 #include "ruler.h"
 
-// Those in the huts guard their town, those in somebody's house go along with him against bosses.
-// They hatch from eggs, or come from the shop by way of the farm.
+// Monsters in huts protect their town, and monsters in houses join their owner's fights against
+// bosses. They hatch from eggs or are bought in the shop, which sends them to the farm.
 namespace game {
 namespace {
 
-// A ribbon each makes the shop's monsters stronger.
+// Each ribbon raises the level of the shop's monsters.
 bool RaiseShop(Ruler& ruler) {
     enum { kBuy, kRank, kLevel };
     int before = AppData::Saved(AppData::SAVEI_MONSTER_SHOP_LEVEL);
@@ -50,18 +50,18 @@ bool RaiseShop(Ruler& ruler) {
     return AppData::Saved(AppData::SAVEI_MONSTER_SHOP_LEVEL) > before;
 }
 
-// It sends them to the farm.
+// Whether there is a shop, and a farm to which it sends the monsters.
 bool HasMonsterShop(Ruler& ruler) {
     return ruler.House(MapChipData::CATEGORY_MONSTER_SHOP) &&
            ruler.House(MapChipData::CATEGORY_MONSTER_FARM);
 }
 
-// The strongest of the day goes to the farm.
+// Buys the strongest monster of the day.
 bool BuyMonster(Ruler& ruler) {
     constexpr int kRibbon = 10, kGrown = 50;
     const ItemData& silver = *DataCache::silverCoin();
     if (!HasMonsterShop(ruler)) return false;
-    if (!MonsterSystem::isMonsterFarmAvailable()) {  // it opens with the first visit
+    if (!MonsterSystem::isMonsterFarmAvailable()) {  // the first visit opens it
         ruler.Open(CreateMonsterFarmList(MODE_FARM_READ_LIST, nullptr, nullptr));
         ruler.CloseAll();
     }
@@ -72,7 +72,7 @@ bool BuyMonster(Ruler& ruler) {
         towns, [&](const Entity* town) { return AppData::GetCoinDeposit(town, silver) > 0; });
     if (payer == towns.end()) return ruler.report.shortOf["silver"]++, false;
     ruler.world.system<TownSystem>().SetCurrentTown(*payer);
-    int row = 0, best = -1, most = 0;  // as the shop lists them
+    int row = 0, best = -1, most = 0;  // in the order of the shop's list
     for (const MonsterData& kind : Data::monsterData) {
         if (kind.lastBuyDay() == AppData::GetDayNumber() ||
             !AppData::CheckTerm(kind.saleCond, false))
@@ -96,7 +96,7 @@ bool BuyMonster(Ruler& ruler) {
     return came;
 }
 
-// Where it stands in the list of the farm; −1: there is none.
+// The row in the list of the farm; −1: there is no monster.
 int StrongestOnFarm(Ruler& ruler) {
     Entities all = ruler.world.system<MonsterSystem>().GetMonstersInFarm();
     auto best = std::ranges::max_element(all, {}, [](Entity* e) {
@@ -105,7 +105,7 @@ int StrongestOnFarm(Ruler& ruler) {
     return best == all.end() ? -1 : int(best - all.begin());
 }
 
-// What the shop sells by now is a good deal stronger than the one that lives there.
+// Sends a monster to the farm if the shop sells much stronger ones.
 bool SendOldOneAway(Ruler& ruler, Entity& monster) {
     constexpr int kMuch = 12;
     enum { kProfile, kToFarm, kYes = 1 };
@@ -119,7 +119,7 @@ bool SendOldOneAway(Ruler& ruler, Entity& monster) {
     return !IsAlive(&monster);
 }
 
-// Whoever goes against bosses takes the monsters of his house along.
+// Gives the best fighters monsters for their houses, which join them against bosses.
 bool LodgeWithHeroes(Ruler& ruler) {
     const MapChipData* bed = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_MONSTER_ROOM);
     if (!HasMonsterShop(ruler) || !bed || !bed->isFound()) return false;

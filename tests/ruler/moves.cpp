@@ -19,14 +19,14 @@
 #include "language/language.h"
 #include "ruler.h"
 
-// A party comes from one town: the removal men bring the best fighters together. Whoever has learnt
-// all that his trade allows awakens in the company of others of it.
+// All members of a party must live in one town, so the best fighters are moved there. People whose
+// abilities are at their limit are awakened with rights for the same job.
 namespace game {
 namespace {
 
 constexpr size_t kParty = 4;
 
-// The best first
+// The best fighters come first.
 Entities Fighters(Ruler& ruler, const Entity* town) {
     Entities people = TownSystem::GetResidents(ruler.world, town);
     std::ranges::stable_sort(people, std::greater{},
@@ -34,7 +34,7 @@ Entities Fighters(Ruler& ruler, const Entity* town) {
     return people;
 }
 
-// What the removal men's list and the door of the other town do.
+// Works like the list of the removal men and the door of the new town.
 void Move(Ruler& ruler, Entity& person, Entity& town) {
     auto& men = ruler.world.system<RelocationSystem>();
     ruler.Log(fmt::format("moves {} to {}", person.human().name, town.town().name));
@@ -44,8 +44,8 @@ void Move(Ruler& ruler, Entity& person, Entity& town) {
 
 constexpr int kFights[] = {Param::HP, Param::Attack, Param::Defense, Param::Agility};
 
-// What newcomers dare not do raises no town: somebody who knows the mist goes and lives with them,
-// the best of those who do not fight bosses.
+// A new town gets no fame if its people are too weak to explore. So a strong person moves there,
+// but not one of the best, who fight bosses.
 bool HelpBeginners(Ruler& ruler) {
     constexpr int kYoung = 6, kMuch = 3;
     const Entities& towns = ruler.world.system<TownSystem>().towns();
@@ -63,7 +63,7 @@ bool HelpBeginners(Ruler& ruler) {
         for (size_t i = kParty; i < people.size(); i++) {
             if (ResidentEvaluation(*people[i]) < best(town) * kMuch) break;
             if (!AISystem::CanRemoveResident(*people[i])) continue;
-            if (TownSystem::IsResidentsFull(ruler.world, town)) {  // they change places
+            if (TownSystem::IsResidentsFull(ruler.world, town)) {  // two people change places
                 if (!AISystem::CanRemoveResident(*newcomers.back())) break;
                 Move(ruler, *newcomers.back(), *home);
             }
@@ -74,7 +74,7 @@ bool HelpBeginners(Ruler& ruler) {
     return false;
 }
 
-// Where the strongest party comes from
+// The town of the strongest party.
 Entity* HomeOfTheBest(Ruler& ruler) {
     const Entities& towns = ruler.world.system<TownSystem>().towns();
     return *std::ranges::max_element(towns, {}, [&](const Entity* town) {
@@ -96,8 +96,8 @@ Entities Heroes(Ruler& ruler) {
 
 namespace {
 
-// What the masters' house does (ResidentProfile): whoever comes next after the heroes leaves his
-// town, and teaches three of them once each. One does that when a boss was too strong.
+// Works like the masters' house (ResidentProfile). The best person after the party becomes a master
+// and teaches members of the party. This happens after a defeat by a boss.
 bool TeachHeroes(Ruler& ruler) {
     constexpr int kWorthIt = 40;  // percent of what the pupil has learnt
     constexpr int kSome = 20;
@@ -150,7 +150,7 @@ bool Awaken(Ruler& ruler) {
             if (rights < 1 || job.isKing() || ExpSystem::IsParamMax(*e, Param::Potential) ||
                 (job.group != e->human().job().group && !job.Check(JobData::FLAG_ALL_JOB_AWAKABLE)))
                 continue;
-            // What a throw of all of them does (ResidentGrow)
+            // Works like throwing all of them (ResidentGrow).
             job.SubStock(rights);
             ExpSystem::Learn(*e, Param::Potential, rights * Define::POTENTIAL_EXP_VALUE[job.rank]);
             ruler.Log(fmt::format("lets {} meet {} of the trade {}", e->human().name, rights,
@@ -177,7 +177,7 @@ bool Gather(Ruler& ruler) {
                 stranger = e, weakest = ResidentEvaluation(*e);
     if (!stranger) return false;
     if (!TownSystem::IsResidentsFull(ruler.world, home)) return Move(ruler, *stranger, *home), true;
-    // Somebody who does not fight makes room.
+    // A person who does not fight moves away to make room.
     auto other = std::ranges::find_if(towns, [&](const Entity* town) {
         return town != home && !TownSystem::IsResidentsFull(ruler.world, town);
     });

@@ -15,22 +15,22 @@
 #include "game/screens/sub_form.h"
 #include "ruler.h"
 
-// Who plays at the same service: friends lend their champions, and there is an arena.
+// Things to do with other players: friends lend their best people, and there is an arena.
 namespace game {
 namespace {
 
-// The best of his people helps others, so they help him.
+// Lends the best person to friends. Only then friends lend theirs.
 bool LendSomebody(Ruler& ruler) {
     if (FindHelper() || !ruler.town()) return false;
     ruler.Open(CreateFriendMenu());
     ruler.Key(KEY_SELECT);  // "choose somebody first"
-    ruler.Press(0);         // whoever is shown
+    ruler.Press(0);         // the selected person
     ruler.CloseAll();
     ruler.Log(FindHelper() ? "lends his friends a champion" : "lends nobody");
     return FindHelper();
 }
 
-// A bed at the inn that is made for them.
+// Invites a friend to a bed for friends at the inn, or builds such a bed.
 bool HostFriend(Ruler& ruler) {
     for (Entity& bed : ruler.world.GetSubSet(ComponentType::Facility)) {
         if (!bed.hasMapChip() || bed.hasConstruction() || !bed.facility().GetData().forFriend() ||

@@ -45,13 +45,14 @@
 #include "language/language.h"
 #include "ruler.h"
 
-// Who comes, where he lives, and what he gets.
+// New residents, their houses, their equipment and their food.
 namespace game {
 namespace {
 
 bool IsHomeless(const Entity* e) { return !e->resident().isLivingHouse(); }
 
-// In the list of houses those that suit him come first, his own trade's before all others.
+// Chooses a house for a person. `row` is its row in the list, which shows matching houses first,
+// and before them the house for this job.
 const HouseData* HouseFor(Ruler& ruler, const Entity& person, const Entity& land, int& row) {
     std::vector<const HouseData*> houses;
     const HouseData* fixed = nullptr;
@@ -81,7 +82,8 @@ const HouseData* HouseFor(Ruler& ruler, const Entity& person, const Entity& land
     return best;
 }
 
-// Somebody whose trade has a house that the realm lacks: a smith without a smithy.
+// Whether there is a shop for the person's job that the realm does not have yet, for instance a
+// smithy.
 bool WantsShop(Ruler& ruler, const Entity& person) {
     const auto& lands = ruler.world.system<LandSystem>();
     return Data::houseData.First([&](const HouseData& house) {
@@ -93,7 +95,7 @@ bool WantsShop(Ruler& ruler, const Entity& person) {
 MapChipData* ShopPlot() { return LandPlaceSystem::GetPlotChip(LandComponent::SIZE_M); }
 bool HasShopPlots() { return ShopPlot() && ShopPlot()->isFound(); }
 
-// A plot that is large enough goes to whoever will open a shop there, a small one to all others.
+// A large plot is given to a person who will open a shop, and a small plot to another person.
 bool GiveLand(Ruler& ruler, Entity& land) {
     Entity* town = LandSystem::FindTown(land);
     if (!town) return false;
@@ -117,7 +119,7 @@ bool GiveLand(Ruler& ruler, Entity& land) {
             ruler.Press(0);
             for (int tap = 0; tap < 2 && ruler.top() && ruler.top()->type_ == TYPE_HOUSE_POLICY;
                  tap++)
-                ruler.Pick(row);  // chosen, then built
+                ruler.Pick(row);  // the first tap selects, the second one builds
             ruler.CloseAll();
             bool given = land.land().hasOwner();
             ruler.Log(fmt::format("{} {} a {}", given ? "gives" : "cannot give",
@@ -134,7 +136,7 @@ const MapChipData* LodgersBed() {
     });
 }
 
-// Somebody only has to be told.
+// Whether a finished bed only needs a person.
 bool IsBedVacant(Ruler& ruler) {
     for (const Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
         if (!e.hasMapChip() || !e.hasCell() || e.hasConstruction()) continue;
@@ -146,8 +148,8 @@ bool IsBedVacant(Ruler& ruler) {
     return false;
 }
 
-// The ghost of the entrance begins in the middle of the front; where something stands before it,
-// another cell of the fence will do.
+// Finds a place for the entrance, as near as possible to the middle of the front. The cell before
+// the entrance must be free.
 Location FindDoor(Ruler& ruler, const LandComponent& plot) {
     Rect land = plot.ToRect();
     Location front{land.x + land.width / 2, land.Bottom() - 1}, best = front;
@@ -164,7 +166,7 @@ Location FindDoor(Ruler& ruler, const LandComponent& plot) {
 
 }  // namespace
 
-// Whoever is out exploring can only be given a bed when he comes back.
+// Explorers are not counted, because they can only get a bed after their return.
 int CountHomeless(Ruler& ruler) {
     constexpr int kAway = HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_CONQUEST;
     return int(std::ranges::count_if(
@@ -173,7 +175,7 @@ int CountHomeless(Ruler& ruler) {
         }));
 }
 
-// In a corner of a house with room for one more: those who live there still get past.
+// Places furniture in a corner of a house, so that people can still walk past it.
 bool Furnish(Ruler& ruler, const MapChipData* furniture, const Entity* home) {
     if (!furniture || !furniture->isFound() || !furniture->Check(MapChipData::FLAG_PLACABLE) ||
         !ChipPlaceSystem::CheckStock(1, *furniture) ||
@@ -237,7 +239,7 @@ bool House(Ruler& ruler) {
             fmt::format("{} has {} shopkeepers and {} others without a bed, {} plots waiting{}",
                         ruler.town()->town().name, shopkeepers, others, vacant.size(),
                         IsBedVacant(ruler) ? ", a bed free" : ""));
-    // Which comes first, but for the first home of all.
+    // A place to recover is more important than houses, except for the first house.
     bool anyHome = ruler.world.system<LandSystem>().landsCount() > 0;
     if (anyHome && !CanGetWell(ruler)) return false;
     if (shopkeepers > 0 && !isVacant(false) && ruler.Place(*ShopPlot())) return true;
@@ -266,7 +268,7 @@ bool Knows(const JobData& job, int skillType) {
 
 bool CanStudy(const JobData& job) { return Knows(job, SkillData::TYPE_RESEARCH); }
 
-// There is a mine, and nobody here who can work in it.
+// Whether the town has a mine, but nobody with the skill for it.
 bool LacksMiner(Ruler& ruler) {
     for (const Entity* e : TownSystem::GetResidents(ruler.world, ruler.town()))
         if (HasSkill(*e, SkillData::TYPE_MINING)) return false;
@@ -284,11 +286,12 @@ bool Hire(Ruler& ruler) {
     if (!town || !ruler.world.system<TownSystem>().GetHallButtons(*town).invite ||
         TownSystem::IsResidentsFull(ruler.world, town))
         return false;
-    // Some have to be there to build; then first a bed for everybody.
+    // The first people are needed for building. After that everybody needs a bed before others
+    // come.
     constexpr int kSome = 6;
     if (TownSystem::CountResidents(ruler.world, town) >= kSome && CountHomeless(ruler) > 0)
         return false;
-    // As the list shows them
+    // In the order of the list.
     std::vector<const JobData*> jobs;
     for (const JobData& job : Data::jobData)
         if (!job.isKing() && job.type == JobData::TYPE_RESIDENT && !job.isUnreleased())
@@ -301,8 +304,9 @@ bool Hire(Ruler& ruler) {
         ruler.report.shortOf["applicants"]++;
         return BuyRight(ruler);
     }
-    // A scholar for every dozen, a miner for an idle mine, then somebody of each trade, the rarest
-    // first; every second one can fight.
+    // For every twelve people there should be one scholar, and a miner if the mine is not used.
+    // Otherwise the ruler takes jobs that are missing, with a high rank first. Every second person
+    // is a fighter.
     Entities people = ruler.people();
     bool wantsFighter = people.size() % 2;
     constexpr int kForOneScholar = 12;
@@ -324,7 +328,7 @@ bool Hire(Ruler& ruler) {
     bool isFirst = town == ruler.world.system<TownSystem>().towns().front();
     int before = TownSystem::CountResidents(ruler.world, town);
     bool last = before + 1 >= TownSystem::GetMaxResidents(town);
-    if (!studies && isFirst && last && !CanStudy(**best)) return false;  // who will come yet
+    if (!studies && isFirst && last && !CanStudy(**best)) return false;  // waits for a scholar
     ruler.TouchButton((ButtonIds::AddResident << 16) | town->town().id);
     constexpr int kMeet = 2, kHire = 1;
     if (ruler.top() && ruler.top()->type_ == TYPE_NEW_RESIDENT_SELECT) {
@@ -340,7 +344,7 @@ bool Hire(Ruler& ruler) {
 
 namespace {
 
-// Halls and buildings ask for it as they rise.
+// Town halls and buildings need this item for new levels.
 bool IsForBuilding(const ItemData& item) {
     return Data::itemGroupData.First([&](const ItemGroupData& group) {
         return std::ranges::any_of(group.items, [&](const auto& rank) {
@@ -351,8 +355,8 @@ bool IsForBuilding(const ItemData& item) {
 
 }  // namespace
 
-// Everything edible goes to whoever fights best and can still grow by it; and more planks than the
-// next building needs.
+// Gives meals and spare items to the best fighters who can still learn from them. Some of the items
+// for buildings are kept.
 bool Feed(Ruler& ruler, const Entity* town) {
     constexpr int kKept = 12;
     Entities people = town ? TownSystem::GetResidents(ruler.world, town) : ruler.people();
@@ -369,7 +373,7 @@ bool Feed(Ruler& ruler, const Entity* town) {
             if (stock < 1 || std::ranges::all_of(
                                  abilities, [&](int id) { return ExpSystem::IsParamMax(*e, id); }))
                 continue;
-            // What a throw of all of them does (ThrowBoard)
+            // Works like throwing all of them (ThrowBoard).
             AppData::SubItem(e->resident().town, item, stock);
             for (int id : abilities) ExpSystem::Learn(*e, id, stock * item.bonusMinValue);
             ruler.Log(

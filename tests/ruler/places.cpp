@@ -27,13 +27,13 @@
 #include "game/town/town_system.h"
 #include "ruler.h"
 
-// Where things come to stand, and what makes room for them.
+// Finds places for buildings and makes room for them.
 namespace game {
 namespace {
 
-constexpr int kFar = 40;  // no town reaches further
+constexpr int kFar = 40;  // a town is never larger than this
 
-// One can walk there.
+// Whether people can walk on the cell.
 bool IsOpen(World& world, int xi, int yi) {
     const Entity* chip = MapSystem::GetMapChip(world, xi, yi, true);
     if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction()) return false;
@@ -43,7 +43,7 @@ bool IsOpen(World& world, int xi, int yi) {
             data.type == MapChipData::TYPE_PLANT);
 }
 
-// Nobody wants to fall over something on his doorstep.
+// Whether a building would be directly next to a door.
 bool BlocksDoor(World& world, const Rect& place) {
     return std::ranges::any_of(
         CellUtil::GetRect(place.x - 1, place.y - 1, place.width + 2, place.height + 2, true),
@@ -54,8 +54,8 @@ bool BlocksDoor(World& world, const Rect& place) {
         });
 }
 
-// Things tuck in where something stands already, stores and fields beside their own kind: bare land
-// in one piece is for homes.
+// Buildings are placed next to other buildings, if possible of the same kind. This keeps large
+// areas free for houses.
 int CountNeighbors(const Ruler& ruler, const Rect& place, const MapChipData& chip) {
     int count = 0;
     for (Location cell :
@@ -68,7 +68,7 @@ int CountNeighbors(const Ruler& ruler, const Rect& place, const MapChipData& chi
     return count;
 }
 
-// A plot needs a side on which its door can be.
+// Whether one side of a plot is free for its door.
 bool HasFront(const Ruler& ruler, const Rect& place) {
     return std::ranges::any_of(
         CellUtil::GetRect(place.x - 1, place.y - 1, place.width + 2, place.height + 2, true),
@@ -79,9 +79,9 @@ bool HasFront(const Ruler& ruler, const Rect& place) {
         });
 }
 
-// People still get past it, though one side may lie on a shore.
+// Whether people can walk around the place. One side may be on the shore.
 bool HasWayAround(World& world, const Rect& place) {
-    bool left = true, right = true, above = true, below = true;  // that is where all water lies
+    bool left = true, right = true, above = true, below = true;  // whether all water is here
     for (Location cell :
          CellUtil::GetRect(place.x - 1, place.y - 1, place.width + 2, place.height + 2, false)) {
         if (IsOpen(world, cell.x, cell.y)) continue;
@@ -110,8 +110,9 @@ int SoilAround(World& world, Location middle) {
 
 }  // namespace
 
-// At first where the view begins; then in land won since that is good to build on, has room around
-// it and is quiet: what comes out of the caves there must not be too much for newcomers.
+// The first town is built where the view begins. Later towns are built in explored areas with good
+// soil and much room. Their level must be low, because monsters from the caves attack the new
+// people.
 Location Ruler::NextTown() const {
     constexpr int kShore = 23, kDanger = 4;
     const MapComponent& map = world.map();
@@ -129,14 +130,14 @@ Location Ruler::NextTown() const {
         int way = kFar;
         for (const Entity* other : towns)
             way = std::min(way, Distance(center, At(*other->town().townhall)));
-        // Houses want soil. Grass and sand have to be dug over first, which takes a town days.
+        // Houses need soil. Replacing grass and sand takes several days.
         int worth = way + SoilAround(world, center) - kDanger * area->area().GetData().level;
         if (worth > most) most = worth, best = center;
     }
     return best;
 }
 
-// Two towns need room to grow.
+// Two towns need enough room between them.
 bool Ruler::IsNearHall(Location at) const {
     constexpr int kApart = 20;
     return std::ranges::any_of(world.system<TownSystem>().towns(), [&](const Entity* town) {
@@ -151,9 +152,9 @@ int64_t Ruler::PlaceKey(const MapChipData& chip) const {
     return chip.id + kChips * (place + kTowns * int64_t(Report::Day()));
 }
 
-// What it takes until a plot can be laid there. A path that is laid and goes again leaves soil.
-// Homes are worth more than fields and trees, more than a street that leads past them, and at worst
-// more than a well.
+// The work that is needed before the cell can be part of a plot. A path that is built and removed
+// leaves soil. Fields and trees may be removed for a house, and if there is no other place, also
+// streets and decorations.
 Ruler::Effort Ruler::EffortFor(int xi, int yi) const {
     if (world.system<LandPlaceSystem>().CheckPlace(xi, yi)) return Effort::None;
     const MapChipData* path = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_ROAD);
@@ -171,7 +172,7 @@ Ruler::Effort Ruler::EffortFor(int xi, int yi) const {
     return Effort::TooMuch;
 }
 
-// Where it takes the least, near the hall.
+// The place that needs the least work, near the hall.
 bool Ruler::FindPlot(const MapChipData& chip, Location& place) const {
     const Entity* home = town();
     Location hall = At(*home->town().townhall);
@@ -229,7 +230,7 @@ bool Ruler::FindSite(const MapChipData& chip, int width, int height, Location& p
         return HasWayAround(world, area) && !BlocksDoor(world, area);
     };
     auto cells = CellUtil::GetRange(middle.x, middle.y, kFar, false);
-    if (expands) std::ranges::reverse(cells);  // it does so at the edge
+    if (expands) std::ranges::reverse(cells);  // because it extends the town at its edge
     constexpr int kNear = 5;
     int most = -1, nearest = 0;
     for (const auto& [at, _] : cells) {
@@ -250,7 +251,7 @@ bool Ruler::IsStreet(int xi, int yi) const {
            chip->mapChip().GetData().category == MapChipData::CATEGORY_ROAD;
 }
 
-// Bare land, or a street.
+// Whether the cell is empty land or a street.
 bool Ruler::IsFree(int xi, int yi) const {
     const Entity* chip = MapSystem::GetMapChip(world, xi, yi, true);
     if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction()) return false;
@@ -260,7 +261,7 @@ bool Ruler::IsFree(int xi, int yi) const {
             data.type == MapChipData::TYPE_TERRAIN_BOUNDARY || IsStreet(xi, yi));
 }
 
-// By the edit mode for it; over an area, if it was laid over one.
+// Uses the edit mode for removing. In range mode it needs a second cell.
 void Ruler::Remove(Location from, Location to) {
     AppData::Get().frmGame_->ChangeState(GameForm::STATE_DESTRUCT);
     PointAt(from);
@@ -272,8 +273,8 @@ void Ruler::Remove(Location from, Location to) {
     CloseAll();
 }
 
-// Plots want soil: grass, sand and old paths are paved over and cleared again, row by row, as many
-// as he can pay for; the others follow when he looks again.
+// Turns grass, sand and old paths into soil for a plot. Each row gets a path, which is removed
+// again. If the ruler cannot pay for all rows, the others follow later.
 bool Ruler::Dig(Rect plot) {
     const MapChipData& path = *MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_ROAD);
     const auto& plots = world.system<LandPlaceSystem>();

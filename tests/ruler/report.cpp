@@ -37,7 +37,8 @@
 namespace game {
 namespace {
 
-// Areas whose prize is a town hall with its lamp, and the last of all; when they should be won.
+// Areas that give a town hall with its lamp, and the last area, with the planned time until they
+// are won.
 struct Lamp {
     int area;
     const char* name;
@@ -129,8 +130,8 @@ void Report::Look(Ruler& ruler, int64_t seconds) {
     }
 }
 
-// A full store alone is no fault: it may be full for a purchase. What hurts is a harvest that is
-// thrown away, and somebody whom one sees strolling about all day; a walk after work is his own.
+// Counts materials that are lost because the stores are full, and people without work. Full stores
+// alone are not a problem, because the ruler may be saving for something.
 void Report::Glance(Ruler& ruler) {
     for (const Entity* e : ruler.people()) {
         int state = e->ai().state;
@@ -152,7 +153,7 @@ void Report::Glance(Ruler& ruler) {
 }
 
 void Report::EndDay() {
-    constexpr int kShort = 5;  // glances: he was hurt, or has only just come
+    constexpr int kShort = 5;  // the person was defeated or has just arrived
     for (const auto& [_, hours] : std::exchange(today_, {})) {
         if (hours.awake < kShort) continue;
         workdays_++;
@@ -190,7 +191,7 @@ void Report::LookForHomeless(Ruler& ruler) {
     Entities people = ruler.people();
     auto homeless = std::ranges::count_if(
         people, [](const Entity* e) { return !e->resident().isLivingHouse(); });
-    // One does not matter, nor does one in so many.
+    // One person without a bed does not matter, nor does a small part of the people.
     homeless_ += homeless > 1 && homeless * 7 > int(people.size());
 }
 
@@ -218,7 +219,7 @@ std::string Report::Text(Ruler& ruler) const {
         for (const auto& [count, name] : most) text += fmt::format(" {} {},", name, -count);
         text += "\n";
     };
-    constexpr double kOften = 15;  // once in four minutes
+    constexpr double kOften = 15;  // one every four minutes
     for (size_t i = 0; i < stages_.size(); i++) {
         const Stage& stage = stages_[i];
         int64_t end = i + 1 < stages_.size() ? stages_[i + 1].since : now_;
@@ -249,7 +250,7 @@ std::string Report::Text(Ruler& ruler) const {
         if (chip.isFound() && chip.Check(MapChipData::FLAG_PLACABLE) && chip.stock() != 0 &&
             chip.tab != MapChipData::TAB_4 && !built.contains(chip.id))
             text += " " + Language::LT(chip.name) + ",";
-    text += "\npiles up:";  // more than a town can use in a long time
+    text += "\npiles up:";  // more than a town needs for a long time
     constexpr int kHeap = 30, kCoins = 600;
     for (const ItemData& item : Data::itemData) {
         int most = 0;

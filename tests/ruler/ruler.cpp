@@ -60,7 +60,8 @@ constexpr int kUpdatesPerSecond = 20;
 
 FormManager& Forms() { return FormManager::GetInstance(); }
 
-// Where the select key buys, sends or gives something. All others only tell.
+// Screens on which the select key buys, sends or gives something. On all other screens it only
+// closes a message.
 constexpr int kOffers[] = {
     TYPE_EXIT,
     TYPE_RESIDENT_LIST,
@@ -123,7 +124,7 @@ void Ruler::Wait(int updates) {
     constexpr int kGlance = 5 * kUpdatesPerSecond;
     for (int i = 0; i < updates; i++) {
         if (!AppData::IsTopFormGame()) {
-            constexpr int kAtOnce = 2 * kUpdatesPerSecond;  // one leads to the next
+            constexpr int kAtOnce = 2 * kUpdatesPerSecond;  // one message can lead to the next
             if (lastScreen_.empty() && top() && frame_ - stoppedUntil_ > kAtOnce)
                 report.Interrupted(top()->type_);
             Answer();
@@ -143,7 +144,7 @@ void Ruler::Sit(int minutes) {
     int64_t end = machine_.now() + minutes * 60;
     while (machine_.now() < end) {
         LookAround();
-        AppData::Get().frmGame_->SetCursor(0, 0);  // out to sea, where there is little to draw
+        AppData::Get().frmGame_->SetCursor(0, 0);  // in the sea, where drawing is fast
         Wait(temper.lookEvery * kUpdatesPerSecond);
         report.Look(*this, machine_.now());
         for (auto lamps = report.Lamps(); kept_ < lamps.size(); kept_++)
@@ -153,7 +154,7 @@ void Ruler::Sit(int minutes) {
     }
 }
 
-// What stands in the current town: P plots, B buildings, S stores, F fields, t trees, = paths.
+// The plan of the current town: P plots, B buildings, S stores, F fields, t trees, = paths.
 std::string Ruler::TownMap() const {
     constexpr int kAround = 24;
     std::string map;
@@ -255,7 +256,8 @@ void Ruler::Rest(int minutes) {
     machine_.comeBack();
 }
 
-// Town by town, until he has done enough; next time he begins with another.
+// Visits the towns one after the other until the number of actions is reached. The next call begins
+// with another town.
 void Ruler::LookAround() {
     auto& towns = world.system<TownSystem>();
     report.Earned(*this, "work");
@@ -290,18 +292,18 @@ void Ruler::Key(int key) {
     Step();
 }
 
-// Reads what stands there, and goes on.
+// Reads the top screen and closes it.
 void Ruler::Answer() {
     constexpr int kReading = 3, kPatience = 400;
     constexpr int kGlance = 40, kSlidIn = 8;
-    if (AppData::IsTopForm(AppData::FORMID_BATTLE))  // he watches, and taps when it is over
+    if (AppData::IsTopForm(AppData::FORMID_BATTLE))  // watches the fight, and taps after its end
         return frame_ % kGlance == 0 ? Key(KEY_SELECT) : Step();
     std::string name = Forms().GetTopForm() ? Forms().GetTopForm()->TypeName() : "";
     if (name != lastScreen_) {
         if (lastScreen_.empty()) report.Earned(*this, "work");
         lastScreen_ = name;
         stuck_ = 0;
-        Step();  // its text begins
+        Step();  // the text begins to appear
         machine_.pass(kReading);
         for (int i = 1; i < kSlidIn; i++) Step();
         if (top() && top()->type_ == TYPE_TALK) report.Talked();
@@ -319,7 +321,7 @@ void Ruler::Answer() {
     Key(back ? KEY_SOFT2 : KEY_SELECT);
 }
 
-// New goods go where a hall waits for some. The screen begins with the first town that has room.
+// Gives new items to a town that needs them. The screen begins with the first town that has room.
 void Ruler::GiveToNeedy() {
     constexpr int kNext = 2;
     if (!IsAlive(needy)) return;
@@ -337,7 +339,7 @@ void Ruler::CloseAll() {
         game.ChangeState(GameForm::STATE_MAIN);
 }
 
-// While the view flies somewhere nobody can open anything, and what it shows comes first.
+// During a camera movement no screen can be opened. After it, its messages must be closed first.
 void Ruler::Open(const SubFormRef& screen) {
     auto flies = [] {
         return AppData::IsTopFormGame() &&
@@ -364,7 +366,7 @@ void Ruler::Press(int button) {
     machine_.pass(1);
 }
 
-// Only the screen's own list takes the touch.
+// Sends a touch for all possible lists of the screen; only the existing one reacts.
 void Ruler::Pick(int row) {
     constexpr int kWidgets = 8;
     SubForm* screen = top();
@@ -392,7 +394,7 @@ void Ruler::TouchButton(int value, Entity* button, Location place) {
     machine_.pass(1);
 }
 
-// ---- What he sees
+// ---- The state of the realm
 
 Entity* Ruler::town() const { return world.system<TownSystem>().currentTown(); }
 
@@ -404,7 +406,7 @@ Entities Ruler::people() const {
 }
 
 int Ruler::Spare(int type) const {
-    constexpr int kLittle = 30;  // nobody saves the last of it
+    constexpr int kLittle = 30;  // saving does not include this amount
     int points = AppData::GetPoint(type);
     return points - std::max(points - kLittle, 0) * temper.reserve / 100 -
            (type < int(Savings().size()) ? savings_[town()][size_t(type)] : 0);
@@ -412,7 +414,8 @@ int Ruler::Spare(int type) const {
 
 void Ruler::SaveFor(std::span<const Cost> costs) {
     constexpr int kAtOnce = 3;
-    // What the stores cannot even hold asks for larger ones, not for patience.
+    // If a price is higher than the limit of the stores, the town needs larger stores. Saving does
+    // not help.
     bool fits = true;
     for (const Cost& cost : costs)
         if (cost.Currency == AppData::CURRENCY_POINT &&
@@ -483,7 +486,7 @@ bool Ruler::HasAllHandsFull() const {
            ChipPlaceSystem::GetCurrentConstructMax();
 }
 
-// Of a field as much as he can pay for.
+// Builds as many cells of a field as the ruler can pay for.
 bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
     if (HasAllHandsFull()) return false;
     bool laid = Footprint::IsLaid(chip);
@@ -502,7 +505,7 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
         if (chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND)) narrow.erase(town());
         if (chip.category == MapChipData::CATEGORY_LAND) {
             if (!Dig({at.x, at.y, chip.sizeWidth, chip.sizeHeight})) return false;
-            if (!Affords(costs())) return true;  // the soil waits for it
+            if (!Affords(costs())) return true;  // the prepared soil stays until the ruler can pay
         }
         return Build(chip, at, width, height);
     }
@@ -512,7 +515,7 @@ bool Ruler::Place(const MapChipData& chip, int columns, int rows) {
     return false;
 }
 
-// Enters the edit mode as the palette does, brings the ghost there and decides.
+// Starts the edit mode like the palette, moves the cursor there and confirms.
 bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
     if (!AppData::IsTopFormGame() || HasAllHandsFull()) return false;
     GameForm& game = *AppData::Get().frmGame_;
@@ -544,7 +547,7 @@ bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
     CloseAll();
     Step();
     const Entity* there = MapSystem::GetMapChip(world, at.x, at.y, true);
-    bool stands = isPlot ? !plots.CheckPlace(at.x, at.y)  // what stands there is in its own way
+    bool stands = isPlot ? !plots.CheckPlace(at.x, at.y)  // the new plot blocks its own place
                   : chip.type == MapChipData::TYPE_ROAD
                       ? IsAlive(there) && there->mapChip().dataId == chip.id
                       : !ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &chip);

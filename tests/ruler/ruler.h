@@ -15,11 +15,11 @@
 #include "game/screens/screen_ref.h"
 #include "report.h"
 
-// Somebody who plays a whole realm: looks around every few moments, does what seems sensible, and
-// lets the town live on. Everything goes through the buttons, keys and edit modes of the player.
-//
-// Each field of interest is a concern in a file of its own. To teach the ruler something, write it
-// there; `ruler.cpp` has the hands.
+// The simulated player of a whole realm. Every few moments the ruler looks around, does the most
+// useful things, and then lets the town continue. All actions use the buttons, keys and edit modes
+// of a real player.
+// Each area of interest has its own function and file. New abilities of the ruler belong there;
+// `ruler.cpp` contains the shared functions.
 namespace game {
 class SubForm;
 class World;
@@ -27,15 +27,15 @@ struct Cost;
 struct JobData;
 struct MapChipData;
 
-// How somebody plays. The same ruler with other numbers.
+// The numbers that make one ruler play differently from another.
 struct Temper {
     std::string_view name;
     int lookEvery;  // seconds between two looks around
-    int deeds;      // at most, each time he looks
-    int reserve;    // percent of each store that he keeps for a rainy day
-    int courage;    // percent of what he thinks is needed that is enough for him to fight
-    int diamonds;   // that he always keeps
-    bool tidy;      // lays paths, plants flowers
+    int deeds;      // highest number of actions at each look
+    int reserve;    // percent of each store that is not used
+    int courage;    // percent of the needed strength that is enough for a fight
+    int diamonds;   // number of diamonds that are always kept
+    bool tidy;      // builds streets and decorations
 };
 inline constexpr Temper kTempers[] = {
     {.name = "careful",
@@ -64,94 +64,95 @@ inline constexpr Temper kTempers[] = {
 class Ruler;
 struct Concern {
     std::string_view name;
-    // Does the most important thing of its kind. False: there was nothing to do.
+    // Does the most important thing of its kind. Returns false if there was nothing to do.
     bool (*act)(Ruler&);
 };
 
 class Ruler {
   public:
     struct Machine {
-        std::function<void()> step;                         // one update of the program: 50 ms
-        std::function<void(int seconds)> pass;              // real time goes by, the game does not
-        std::function<void()> leave, comeBack;              // it goes into the background, and back
-        std::function<void(const std::string& name)> keep;  // a save
-        std::function<std::string()> read;                  // all that stands on the screen
-        std::function<void()> breathe;                      // between two looks around
+        std::function<void()> step;             // one update of the program: 50 ms
+        std::function<void(int seconds)> pass;  // real time passes, but not the time of the game
+        std::function<void()> leave, comeBack;  // the game goes into the background and returns
+        std::function<void(const std::string& name)> keep;  // saves the game
+        std::function<std::string()> read;                  // returns all texts on the screen
+        std::function<void()> breathe;                      // called between two looks
         std::function<int64_t()> now;  // seconds of real time since the realm began
     };
     Ruler(World& world, const Temper& temper, Machine machine);
 
-    // With the report of the save from which he goes on.
+    // Continues with the report of a loaded save.
     void Recall(const std::string& text);
 
-    // From one pause to the next: `minutes` of real time at the screen.
+    // Plays for some minutes of real time between two pauses.
     void Sit(int minutes);
     void Rest(int minutes);
 
-    // ---- Eyes
+    // ---- The state of the realm
     World& world;
     const Temper& temper;
     Report report;
-    Entity* town() const;            // the current one; null before the first
+    Entity* town() const;            // the current town; null before the first one
     Entities people() const;         // of all towns
-    int Spare(int pointType) const;  // what he would spend of it
+    int Spare(int pointType) const;  // the amount that the ruler may use
     bool Affords(std::span<const Cost> costs) const;
-    void SaveFor(std::span<const Cost> costs);  // lesser wishes leave it alone until he looks again
+    void SaveFor(std::span<const Cost> costs);  // keeps this amount until the next look
     void Lacks(int pointType);
-    bool HasAllHandsFull() const;  // the builders'
+    bool HasAllHandsFull() const;  // no more buildings can be started
 
-    std::set<int> missing;    // items that something waits for
-    Entity* needy = nullptr;  // the town that lacked some of them last
-    std::set<int> cramped;    // materials of which the stores hold too little for a price
-    std::set<std::array<int, 3>> furnished;  // plots, what was to go into their houses, days
+    std::set<int> missing;    // items that are needed for something
+    Entity* needy = nullptr;  // the last town that needed some of them
+    std::set<int> cramped;    // materials whose price is higher than the limit of the stores
+    std::set<std::array<int, 3>> furnished;  // plot, furniture and day of each attempt
     std::set<Entity*> narrow;                // towns without room
-    int fights = -1;                         // the conquest of which he awaits the end
-    std::map<int, int> waits;                // looks at which a party was not complete, by conquest
-    std::map<int, int> known;                // the day since which a boss waits for a fight
-    std::set<Entity*> awaited;               // who could win one, but has to rest first
-    std::vector<std::string> wanted;         // buildings that were too dear when he looked last
-    bool builds = false;                     // he has begun something today
-    bool isLonely = false;                   // there is room for people, and nobody comes
-    std::set<std::pair<int, int>> barren;    // cells from which explorers got no farther
-    int rankedAt = -1, leastOfTheBest = 0;   // the look, and what the fourth best was worth then
+    int fights = -1;                         // id of the conquest whose result is not known yet
+    std::map<int, int> waits;               // number of looks with an incomplete party, by conquest
+    std::map<int, int> known;               // the day on which a boss was found
+    std::set<Entity*> awaited;              // people who must recover before a fight
+    std::vector<std::string> wanted;        // buildings that cost too much at the last look
+    bool builds = false;                    // something was started today
+    bool isLonely = false;                  // there is room for people, but no applicants
+    std::set<std::pair<int, int>> barren;   // cells where exploring had no result
+    int rankedAt = -1, leastOfTheBest = 0;  // the last ranking, and the fourth best evaluation
 
-    // How strong a party he thinks necessary: after each defeat a good deal stronger.
+    // The needed strength for a fight, which rises after each defeat.
     int Needs(int conquestId, int first) const;
     void Tried(int conquestId, int strength);
     bool HasTried(int conquestId) const { return tried_.contains(conquestId); }
 
-    // ---- Hands. What opens meanwhile is read and answered.
+    // ---- Actions. They also close all messages that appear.
     void Wait(int updates);
-    void CloseAll();                      // screens
-    SubForm* top() const;                 // screen
-    void Open(const SubFormRef& screen);  // as a menu would
-    void Press(int button);               // of the screen on top
-    void Pick(int row);                   // in its list
+    void CloseAll();                      // all screens
+    SubForm* top() const;                 // the screen on top
+    void Open(const SubFormRef& screen);  // opens a screen like a menu
+    void Press(int button);               // a button of the top screen
+    void Pick(int row);                   // a row of its list
     void Key(int key);
-    // In the town: VALUE_… | number, or one that stands over a place
+    // A button in the town: VALUE_… | number, or a button above a place.
     void TouchButton(int value, Entity* button = nullptr, morvo::Location place = {});
 
-    void PointAt(morvo::Location cell);  // with the cursor of an edit mode
+    void PointAt(morvo::Location cell);  // moves the cursor of an edit mode
 
-    // A shop, hall or board of the island that can be entered; null: there is none yet.
+    // A shop, hall or board on the island that can be opened; null: there is none yet.
     Entity* House(int category) const;
 
-    // Places it there by the edit mode. False: it did not come to stand.
+    // Builds with the edit mode. Returns false if the building was not placed.
     bool Build(const MapChipData& chip, Location at, int width = 1, int height = 1);
-    // A free place for it near the middle of the town, with a way around it.
+    // Finds a free place near the centre of the town that people can walk around.
     bool FindPlace(const MapChipData& chip, int width, int height, Location& place) const;
-    // If he can afford it. What is laid out over an area comes in blocks.
+    // Finds a place and builds, if the ruler can pay. Fields and similar things are built in
+    // blocks.
     bool Place(const MapChipData& chip, int columns = 1, int rows = 1);
 
     bool IsStreet(int xi, int yi) const;
-    bool IsFree(int xi, int yi) const;  // nothing stands there
+    bool IsFree(int xi, int yi) const;  // no building is there
 
-    bool Seldom(int id, int looks);  // true again only after so many looks
+    bool Seldom(int id, int looks);  // returns true only once in this number of looks
 
-    void Log(std::string_view what);  // into the diary (--log)
+    void Log(std::string_view what);  // printed with --log
     bool talks = false;
 
-    void Step();  // one update; the only way in which time passes
+    void Step();  // one update; time passes only here
 
   private:
     void Answer();
@@ -163,71 +164,71 @@ class Ruler {
     bool FindPlot(const MapChipData& chip, morvo::Location& place) const;
     bool FindSite(const MapChipData& chip, int width, int height, morvo::Location& place) const;
     void Remove(morvo::Location from, morvo::Location to);
-    bool Dig(morvo::Rect plot);  // until it is soil
+    bool Dig(morvo::Rect plot);  // until the place is soil
     void GiveToNeedy();
-    int64_t PlaceKey(const MapChipData& chip) const;  // a chip, a town, a day
+    int64_t PlaceKey(const MapChipData& chip) const;  // from map chip, town and day
     morvo::Location NextTown() const;
     bool IsNearHall(morvo::Location at) const;
 
     Machine machine_;
     int64_t sittingEnd_ = 0;
     int frame_ = 0, stoppedUntil_ = -1000, day_ = 0;
-    size_t kept_ = 0;  // lamps of which there is a save
+    size_t kept_ = 0;  // number of lamps that were saved
     std::string lastScreen_;
     int stuck_ = 0;
-    std::set<std::pair<int, int>> noHall_;        // areas where none came to stand
-    mutable std::set<int64_t> noRoom_;            // for a chip, on a day
-    int savedFor_ = 0;                            // wishes
-    using Savings = std::array<int, 10>;          // by type of point
+    std::set<std::pair<int, int>> noHall_;        // areas where a hall could not be built
+    mutable std::set<int64_t> noRoom_;            // by map chip, town and day
+    int savedFor_ = 0;                            // number of things that the ruler saves for
+    using Savings = std::array<int, 10>;          // by material
     mutable std::map<Entity*, Savings> savings_;  // of each town
     std::map<int, int> seldom_;
     std::map<int, int> tried_;  // the strength of the last party, by conquest
 };
 
-// A fountain, a bench: what stands there to be looked at (build.cpp).
+// A thing that is only a decoration, like a fountain or a bench (build.cpp).
 bool IsOrnament(const MapChipData& chip);
 
-// In the order of their weight
-bool Found(Ruler&);         // build.cpp: the first town hall, and more of them
+// The areas of interest, with the most important first.
+bool Found(Ruler&);         // build.cpp: town halls
 bool Sow(Ruler&);           // build.cpp: the first field of a town
-bool Raise(Ruler&);         // build.cpp: the hall to its next rank
-bool Tend(Ruler&);          // build.cpp: what the buttons over buildings ask for
+bool Raise(Ruler&);         // build.cpp: the next rank of a town hall
+bool Tend(Ruler&);          // build.cpp: buttons above buildings
 bool Build(Ruler&);         // build.cpp
-bool CanGetWell(Ruler&);    // build.cpp: in this town
-bool Improve(Ruler&);       // improve.cpp: what stands already
-bool UseUp(Ruler&);         // improve.cpp: what no store can hold
-bool Spend(Ruler&);         // improve.cpp: coins that lie about
-bool Pave(Ruler&);          // streets.cpp: from door to door
+bool CanGetWell(Ruler&);    // build.cpp: whether the town has a place to recover
+bool Improve(Ruler&);       // improve.cpp: new levels of buildings
+bool UseUp(Ruler&);         // improve.cpp: materials of nearly full stores
+bool Spend(Ruler&);         // improve.cpp: spare coins
+bool Pave(Ruler&);          // streets.cpp: streets between doors and the hall
 int CountHomeless(Ruler&);  // people.cpp: in this town
 bool House(Ruler&);         // people.cpp
-// people.cpp: a home that lacks it, or this one
+// people.cpp: in this house, or in any house without such furniture.
 bool Furnish(Ruler&, const MapChipData* furniture, const Entity* home = nullptr);
 bool Hire(Ruler&);                      // people.cpp
 bool Care(Ruler&);                      // people.cpp: food, gear, skills
-bool Feed(Ruler&, const Entity* town);  // people.cpp: what lies in its goods yards; null: anywhere
+bool Feed(Ruler&, const Entity* town);  // people.cpp: items of the town; null: of all towns
 bool Study(Ruler&);                     // study.cpp
-void PayForStudies(Ruler&);             // study.cpp: that have been taken up in this town
-bool RunsOver(int pointType);           // improve.cpp: a store of this town, soon
+void PayForStudies(Ruler&);             // study.cpp: for research that was started in this town
+bool RunsOver(int pointType);           // improve.cpp: whether a store of this town is nearly full
 bool Guests(Ruler&);                    // guests.cpp: ports, signposts, ships
 bool Explore(Ruler&);                   // explore.cpp
 bool LookAfterExplorers(Ruler&);        // explore.cpp: every few minutes
 bool SurveyLand(Ruler&);                // surveys.cpp
 bool Fight(Ruler&);                     // battles.cpp: bosses and caves
 bool Trade(Ruler&);                     // trade.cpp: shops, tickets, diamonds
-bool BuyMaterial(Ruler&);               // trade.cpp: what is missing, for the town's coins
-bool BuyGoods(Ruler&, const std::set<int>& items);  // trade.cpp: for the town's coins
-bool BuyRight(Ruler&);                              // trade.cpp: to hire somebody more
+bool BuyMaterial(Ruler&);               // trade.cpp: missing items, for coins
+bool BuyGoods(Ruler&, const std::set<int>& items);  // trade.cpp: for coins
+bool BuyRight(Ruler&);                              // trade.cpp: for a new resident
 bool BuyRightTo(Ruler&, const std::function<bool(const JobData&)>& isMeant);  // trade.cpp
-bool OpenShop(Ruler&);      // shops.cpp: for those who make arms
-Entities Heroes(Ruler&);    // moves.cpp: who goes against bosses, the best first
-bool Awaken(Ruler&);        // moves.cpp: who cannot learn any more
+bool OpenShop(Ruler&);      // shops.cpp: for people who make equipment
+Entities Heroes(Ruler&);    // moves.cpp: people who fight bosses, the best first
+bool Awaken(Ruler&);        // moves.cpp: people whose abilities are at their limit
 bool Gather(Ruler&);        // moves.cpp: the best fighters in one town
-bool UseGoods(Ruler&);      // goods.cpp: what lies in the box, and supper from the shops
-bool Haul(Ruler&);          // carts.cpp: from town to town
+bool UseGoods(Ruler&);      // goods.cpp: items of the box, and meals
+bool Haul(Ruler&);          // carts.cpp: between towns
 bool TurnWheel(Ruler&);     // lucky_hut.cpp
 bool KeepMonsters(Ruler&);  // monsters.cpp
 bool Collect(Ruler&);       // talks.cpp: prizes, errands, trophies
-bool MeetOthers(Ruler&);    // others.cpp: friends and the arena, where there is a service
+bool MeetOthers(Ruler&);    // others.cpp: friends and the arena, if there is a service
 
 inline constexpr Concern kConcerns[] = {
     {"use up", UseUp},

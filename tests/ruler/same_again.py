@@ -1,4 +1,4 @@
-"""A realm goes the same way whether or not its ruler keeps a diary and saves: same_again.py RULER."""
+"""Logging and saving must not change the course of a realm: same_again.py RULER."""
 import subprocess
 import sys
 import tempfile

@@ -25,7 +25,8 @@
 #include "language/language.h"
 #include "ruler.h"
 
-// Later fights are won with good gear: whoever can make it gets a shop before a cottage.
+// Good equipment is needed for later fights, so people who can make it get a shop before others get
+// a house.
 namespace game {
 namespace {
 
@@ -35,7 +36,7 @@ Entities Plots(Ruler& ruler) {
     return plots;
 }
 
-// Somebody of the town, without a home if there is one.
+// Finds a person for the shop, if possible one without a house.
 Entity* WhoWouldKeep(Ruler& ruler, const HouseData& shop) {
     Entity* best = nullptr;
     for (Entity* e : TownSystem::GetResidents(ruler.world, ruler.town())) {
@@ -48,7 +49,7 @@ Entity* WhoWouldKeep(Ruler& ruler, const HouseData& shop) {
     return best;
 }
 
-// What the board of his cottage does, or whoever carries out the bed that he was lent.
+// Removes the person's house, or the bed of a lodger.
 void MoveOut(Ruler& ruler, Entity& person) {
     Entity* land = person.resident().land;
     if (!IsAlive(land)) return;
@@ -61,7 +62,7 @@ void MoveOut(Ruler& ruler, Entity& person) {
     LandPlaceSystem::RemoveLodger(land, &person);
 }
 
-// In a full town one cottage gives way to a smithy, if there is a strip of land beside it.
+// In a full town a house is replaced by a smithy, if there is free soil beside it.
 bool TearDownCottage(Ruler& ruler, const MapChipData& plot) {
     const auto& soil = ruler.world.system<LandPlaceSystem>();
     for (Entity* land : Plots(ruler)) {
@@ -115,14 +116,14 @@ bool Open(Ruler& ruler, const HouseData& shop) {
                    ruler.Affords(ChipPlaceSystem::GetCosts(1, *plot)) &&
                    TearDownCottage(ruler, *plot);
         if (!LandSystem::IsHouseowner(keeper)) return false;
-        MoveOut(ruler, *keeper);  // the plot is his again, for another house
+        MoveOut(ruler, *keeper);  // now the plot is free for another house
         return true;
     }
     MoveOut(ruler, *keeper);
     Entity& land = **vacant;
     Entities people =
         FindResidents(ruler.world, town, {.mode = RESIDENT_LIST_MODE_LAND_GIVE, .land = &land});
-    // As the list shows them: those that suit him come first.
+    // In the order of the list: houses for this job come first.
     std::vector<const HouseData*> houses;
     for (const HouseData& house : Data::houseData)
         if (house.isFound()) houses.push_back(&house);

@@ -21,7 +21,7 @@
 #include "game/town/town_system.h"
 #include "ruler.h"
 
-// Streets, on which people walk faster: each door gets one that leads to the town hall.
+// Builds a street from each door to the town hall, because people walk faster on streets.
 namespace game {
 namespace {
 
@@ -37,11 +37,11 @@ Location Beside(Location cell, int dir) {
     return {cell.x + Direction::OFFSETS[dir].x, cell.y + Direction::OFFSETS[dir].y};
 }
 
-// The cells from a door to the paving around the hall, over streets where there are some and
-// straight on where there are none. Empty: there is no way.
+// The cells from a door to the paving around the hall. The way prefers existing streets and
+// straight lines. Returns an empty list if there is no way.
 std::vector<Location> WayToHall(Ruler& ruler, Location door, const Chip& paving) {
     constexpr int kStreet = 1, kNew = 4, kTurn = 3, kFar = 200;
-    using Stop = std::array<int, 3>;  // x, y, the direction in which one came
+    using Stop = std::array<int, 3>;  // x, y, and the direction of the last step
     std::map<Stop, Stop> from;
     std::map<Stop, int> costs;
     std::priority_queue<std::pair<int, Stop>, std::vector<std::pair<int, Stop>>, std::greater<>>
@@ -77,9 +77,9 @@ std::vector<Location> WayToHall(Ruler& ruler, Location door, const Chip& paving)
     return {};
 }
 
-// What lies on the ground of most towns: hay is there in plenty.
+// The material for streets, if the town has enough hay for it.
 const Chip* Paving(Ruler& ruler) {
-    constexpr int kPlenty = 50;  // percent of what the stores hold
+    constexpr int kPlenty = 50;  // percent of the limit
     const Chip* path = Chip::FirstDataCategoryOf(Chip::CATEGORY_ROAD);
     if (!path || !path->isFound()) return nullptr;
     auto costs = ChipPlaceSystem::GetCosts(1, *path);
@@ -95,7 +95,7 @@ const Chip* Paving(Ruler& ruler) {
 
 }  // namespace
 
-// One way at a time, in straight pieces.
+// Builds one street at a time, in straight pieces.
 bool Pave(Ruler& ruler) {
     constexpr int kSome = 3;
     Entity* town = ruler.town();

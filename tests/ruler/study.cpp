@@ -19,7 +19,7 @@
 #include "language/language.h"
 #include "ruler.h"
 
-// Scholars take up a subject, the town brings material, and the real clock does the rest.
+// Research needs a scholar, materials from the town, and real time.
 namespace game {
 namespace {
 
@@ -41,8 +41,8 @@ std::vector<Cost> CostsOf(const Research& research) {
     return costs;
 }
 
-// A subject takes what it costs bit by bit: of what runs over, there will be more. Hay, wood and
-// food will come, too; nobody waits for the rest.
+// Whether the town can pay for a research subject. The price can be paid in parts: there will be
+// more of common materials, but rare ones must be there already.
 bool IsInReach(Ruler& ruler, const Research& research) {
     return std::ranges::all_of(CostsOf(research), [&](const Cost& cost) {
         bool rare = cost.PointType >= Param::Iron;
@@ -52,7 +52,7 @@ bool IsInReach(Ruler& ruler, const Research& research) {
     });
 }
 
-// Goods that somebody waits for, or people, if nobody else would come.
+// Whether the research gives needed items, or new residents if there are no applicants.
 bool IsAwaited(Ruler& ruler, const Research& research) {
     return std::ranges::any_of(research.data()->effectScript, [&](const Ints& line) {
         return (line[0] == Script::Item && ruler.missing.contains(line[1])) ||
@@ -62,7 +62,7 @@ bool IsAwaited(Ruler& ruler, const Research& research) {
     });
 }
 
-// More of it would only lie about.
+// Whether a town has enough of the resulting items.
 bool HasPlentyOf(Ruler& ruler, const Research& research) {
     constexpr int kPlenty = 24;
     return std::ranges::any_of(research.data()->effectScript, [&](const Ints& line) {
@@ -73,8 +73,7 @@ bool HasPlentyOf(Ruler& ruler, const Research& research) {
     });
 }
 
-// What is awaited, then new things before those that can be had again; of them what costs least,
-// which stands on top.
+// Needed results come first, then new subjects, and then the lowest price.
 Research* NextSubject(Ruler& ruler) {
     Research* best = nullptr;
     auto price = [&](const Research& research) {
@@ -91,7 +90,7 @@ Research* NextSubject(Ruler& ruler) {
     return best;
 }
 
-// What the buttons of a subject do: each takes all that the town has.
+// Works like the buttons of a subject: each uses all that the town has of one material.
 void Pay(Ruler& ruler, Research& research) {
     auto& researches = ruler.world.system<ResearchSystem>();
     for (int row = 0; row < research.data()->costTypeNum(); row++) {

@@ -35,7 +35,7 @@
 #include "game/view/button_ids.h"
 #include "ruler.h"
 
-// Whoever has a map table at home goes to look for things, for silver, and comes back with chests.
+// People with a map table at home can go on surveys. A survey costs silver and brings chests.
 namespace game {
 namespace {
 
@@ -44,7 +44,7 @@ bool CanGo(const Entity& e) {
            e.ai().state != HumanComponent::STATE_DOWN;
 }
 
-// As the screen lists it: what can be looked for there now.
+// The surveys that the screen offers for this place.
 std::vector<const SurveyData*> Offers(Ruler& ruler, Location cell) {
     std::vector<const SurveyData*> offers;
     const Entity* area = ruler.world.system<AreaSystem>().GetArea(cell.x, cell.y);
@@ -59,7 +59,7 @@ std::vector<const SurveyData*> Offers(Ruler& ruler, Location cell) {
     return offers;
 }
 
-// Where there is most to find.
+// The place with the largest number of surveys.
 Location RichestPlace(Ruler& ruler, Location home) {
     constexpr int kFar = 70;
     const auto& choice = ruler.world.system<DispatchAreaSelectSystem>();

@@ -17,11 +17,11 @@
 #include "game/view/button_ids.h"
 #include "ruler.h"
 
-// What waits to be taken: energy, prizes and errands.
+// Collects energy and prizes, and starts errands.
 namespace game {
 namespace {
 
-// On the way past: it costs no time.
+// Collecting energy does not count as an action.
 void CollectEnergy(Ruler& ruler) {
     constexpr int kEnough = 80;
     for (Entity& pump : ruler.world.GetSubSet(ComponentType::Mining)) {
@@ -32,7 +32,7 @@ void CollectEnergy(Ruler& ruler) {
     }
 }
 
-// The first errand that is still open.
+// Starts the first open errand.
 bool TakeErrand(Ruler& ruler) {
     if (!ruler.House(MapChipData::CATEGORY_MISSION)) return false;
     const MissionData* now = MissionSystem::challengingMissionData();
@@ -42,7 +42,7 @@ bool TakeErrand(Ruler& ruler) {
     for (const MissionData& mission : Data::missionData) {
         if (!mission.IsOpen()) continue;
         if (!mission.IsComplete() && &mission != now) {
-            ruler.Open(CreateMissionSelect());  // which hands out what was earned
+            ruler.Open(CreateMissionSelect());  // this also gives the prize of the last errand
             ruler.Pick(row);
             ruler.Pick(row);
             ruler.CloseAll();
@@ -57,7 +57,7 @@ bool TakeErrand(Ruler& ruler) {
 
 bool Collect(Ruler& ruler) {
     CollectEnergy(ruler);
-    // Nothing is counted before one has looked in.
+    // Trophies are counted only after the first visit.
     bool isNew = !AppData::CheckStartFlag(AppData::TropyStart);
     if (ruler.House(MapChipData::CATEGORY_TROPHY) &&
         (isNew || ruler.world.system<TrophySystem>().ReceivableCount() > 0) &&

@@ -33,11 +33,12 @@
 #include "language/language.h"
 #include "ruler.h"
 
-// What he gives away tickets, diamonds and coins for.
+// Uses tickets, diamonds and coins.
 namespace game {
 namespace {
 
-// Somebody more against bosses: worth saving for, as soon as they get hard.
+// The mask that allows one more member against bosses. The ruler saves for it when bosses get
+// strong.
 const ValuableData* SternMask(Ruler& ruler) {
     constexpr int kHard = 16;  // areas
     const ValuableData* mask = Data::valuableData.First([](const ValuableData& valuable) {
@@ -48,7 +49,8 @@ const ValuableData* SternMask(Ruler& ruler) {
     return wanted ? mask : nullptr;
 }
 
-// Tickets go at once; diamonds for people, if there is a bed and nobody who would come.
+// Draws with tickets at once. Diamonds are only used for new residents, if there is a bed and no
+// applicant.
 bool Draw(Ruler& ruler) {
     if (!AppData::CheckStartFlag(AppData::GachaStart)) return false;
     const Entity* town = ruler.town();
@@ -75,7 +77,7 @@ bool Draw(Ruler& ruler) {
     return false;
 }
 
-// Rarities make the whole realm better for good.
+// Rare things improve the whole realm for ever.
 bool BuyRarity(Ruler& ruler) {
     constexpr int kSome = 30, kOften = 3, kMany = 500;
     if (!ruler.House(MapChipData::CATEGORY_VALUABLESHOP) ||
@@ -101,7 +103,7 @@ bool BuyRarity(Ruler& ruler) {
     return false;
 }
 
-// Gear belongs to the realm: the town with most copper pays for it.
+// Equipment belongs to the whole realm, so the town with most copper pays for it.
 void GoWhereTheMoneyIs(Ruler& ruler) {
     auto& towns = ruler.world.system<TownSystem>();
     towns.SetCurrentTown(*std::ranges::max_element(towns.towns(), {}, [](const Entity* town) {
@@ -109,7 +111,7 @@ void GoWhereTheMoneyIs(Ruler& ruler) {
     }));
 }
 
-// Better gear for the best of the realm, if a shop makes it.
+// Buys better equipment for the best people, if a shop makes it.
 bool BuyGear(Ruler& ruler) {
     constexpr int kSome = 10, kBest = 5;
     if (!ruler.Seldom(14, kSome) || !IsThereTownShop(TOWN_SHOP_TAB_EQUIP)) return false;
@@ -140,7 +142,7 @@ bool BuyGear(Ruler& ruler) {
                     value(&piece) > value(best))
                     best = &piece;
             if (!best || best->stock() > 0) continue;
-            // What the counter does (TownShop)
+            // Works like the shop (TownShop).
             if (!AppData::Trade(ruler.town(),
                                 {ItemData::CopperCoinItem(), best->GetPrice(SellTarget::User)},
                                 {best, 1})
@@ -153,7 +155,7 @@ bool BuyGear(Ruler& ruler) {
     return false;
 }
 
-// Several plain pieces for a better one.
+// Exchanges several simple pieces for a better one.
 bool ExchangeGear(Ruler& ruler) {
     constexpr int kSome = 20;
     if (!ruler.House(MapChipData::CATEGORY_EQUIP_EXCHANGE) || !ruler.Seldom(18, kSome))
@@ -161,7 +163,7 @@ bool ExchangeGear(Ruler& ruler) {
     for (ExchangeData& recipe : Data::exchangeData) {
         EquipData &given = Data::equipData.Get(recipe.srcEquipId),
                   &received = Data::equipData.Get(recipe.dstEquipId);
-        // What the counter does (EquipExchange)
+        // Works like the exchange (EquipExchange).
         if (!recipe.isFound() || !given.isFound() || given.stock() < recipe.requiredNum() ||
             !AppData::Trade(nullptr, {&given, recipe.requiredNum()}, {&received, 1}).empty())
             continue;
@@ -172,13 +174,13 @@ bool ExchangeGear(Ruler& ruler) {
     return false;
 }
 
-// What one piece is worth to the smith (EquipGrow)
+// The experience that one piece gives in the smithy (EquipGrow).
 int ExpOf(const EquipData& piece, const EquipData& base) {
     int each = piece.mixBonusExp + piece.GetEvaluation(nullptr) * base.expRate * 60 / 10000;
     return piece.attribute == base.attribute ? each * 150 / 100 : each;
 }
 
-// The smithy makes what the best wear better, out of lesser pieces.
+// Improves the equipment of the best people with simple pieces.
 bool Forge(Ruler& ruler) {
     constexpr int kSome = 20, kBest = 4, kPlain = 2;
     if (!ruler.House(MapChipData::CATEGORY_BLACKSMITH) || !ruler.Seldom(17, kSome)) return false;
@@ -211,7 +213,7 @@ bool Forge(Ruler& ruler) {
     return false;
 }
 
-// Gear that nobody will wear, for copper: so many pieces for a coin.
+// Sells equipment that is not needed. One coin costs several pieces.
 bool SellSurplus(Ruler& ruler) {
     constexpr int kSome = 30, kKeep = 3;
     if (!ruler.House(MapChipData::CATEGORY_BUYER_SHOP) || !ruler.Seldom(15, kSome)) return false;
@@ -220,7 +222,7 @@ bool SellSurplus(Ruler& ruler) {
     for (EquipData& piece : Data::equipData) {
         int rate = piece.copperCoinExchangeRateNum;
         if (!piece.isFound() || !piece.canExchange() || rate < 1) continue;
-        // What the counter does (BuyerShop)
+        // Works like the shop (BuyerShop).
         while (piece.stock() >= rate + kKeep &&
                AppData::Trade(ruler.town(), {&piece, rate}, {&copper, 1}).empty())
             coins++;
@@ -231,7 +233,7 @@ bool SellSurplus(Ruler& ruler) {
 
 }  // namespace
 
-// What buildings ask for, and tickets, against the coins of the town.
+// Buys items for buildings, and tickets, with coins of the town.
 bool BuyFromMerchant(Ruler& ruler, const std::set<int>& items) {
     if (!ruler.House(MapChipData::CATEGORY_MATRIAL_SHOP)) return false;
     int row = 0;
@@ -254,7 +256,7 @@ bool BuyFromMerchant(Ruler& ruler, const std::set<int>& items) {
     }
     return false;
 }
-// Letters and parcels for coins that nothing else needs.
+// Buys tickets with spare coins.
 bool BuyTicket(Ruler& ruler) {
     constexpr int kSome = 15, kOften = 3, kKeep = 250, kMany = 600, kAtOnce = 4;
     GoWhereTheMoneyIs(ruler);
@@ -266,7 +268,7 @@ bool BuyTicket(Ruler& ruler) {
         bought++;
     return bought > 0;
 }
-// What the town's own people make costs less.
+// Items from the town's own shops cost less.
 bool BuyGoods(Ruler& ruler, const std::set<int>& items) {
     constexpr int kAtOnce = 6;
     int coins = AppData::GetHeld(ruler.town(), *ItemData::CopperCoinItem());
@@ -276,7 +278,7 @@ bool BuyGoods(Ruler& ruler, const std::set<int>& items) {
         int price = item.GetPrice(SellTarget::User);
         int number =
             std::min({kAtOnce, coins / std::max(price, 1), AppData::GetRoom(ruler.town(), item)});
-        // What the counter does (TownShop)
+        // Works like the shop (TownShop).
         if (!IsThereTownShop(TOWN_SHOP_TAB_ITEM) || !item.IsCrafted() || number < 1 ||
             !AppData::Trade(ruler.town(), {ItemData::CopperCoinItem(), price * number},
                             {&item, number})
@@ -289,10 +291,11 @@ bool BuyGoods(Ruler& ruler, const std::set<int>& items) {
 }
 bool BuyMaterial(Ruler& ruler) { return BuyGoods(ruler, ruler.missing); }
 
-// Of the plainest trades, for diamonds. What is sold out comes again for copper.
+// Buys a right to hire somebody with a simple job, for diamonds. Sold-out jobs can be restocked for
+// copper.
 bool BuyRightTo(Ruler& ruler, const std::function<bool(const JobData&)>& isMeant) {
     if (!ruler.House(MapChipData::CATEGORY_JOB)) return false;
-    std::vector<const JobData*> offers;  // as the list shows them
+    std::vector<const JobData*> offers;  // in the order of the list
     for (const JobData& job : Data::jobData)
         if (job.saleCount > 0 && job.jobRank() == GachaPrize::RANK_D &&
             AppData::CheckTerm(job.saleCond, false))

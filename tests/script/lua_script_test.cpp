@@ -29,7 +29,7 @@ struct morvo::ScriptType<BayByNight> {
     }
 };
 
-TEST_CASE("a script is called, and calls functions of the program") {
+TEST_CASE("a script can be called, and it can call functions of the program") {
     LuaScript script("Lua/test.lua");
     script.SetGlobalValue("town", std::string("Herring Bay"))
         .SetGlobalValue("double", [](std::span<const Value> args) -> Value {
@@ -46,7 +46,7 @@ TEST_CASE("a script is called, and calls functions of the program") {
     CHECK(script.Call("greet", args) == Value("Herring Bay 42"));
 }
 
-TEST_CASE("a script may forbid unknown globals, or fill its memory, and the program goes on") {
+TEST_CASE("the program continues if a script forbids unknown globals or fills its memory") {
     LuaScript strict("Lua/test.lua");
     strict.Run(
         "setmetatable(_G, {__index = function(_, name) error('no ' .. name) end, "
@@ -64,7 +64,7 @@ TEST_CASE("a script may forbid unknown globals, or fill its memory, and the prog
     CHECK(full.Call("size") > Value(int64_t(1000)));
 }
 
-TEST_CASE("types that are registered are known to all scripts, whenever they were made") {
+TEST_CASE("registered types can be used by all scripts, also by older ones") {
     ScriptManager& scripts = ScriptManager::Instance();
     LuaScript& before = scripts.CreateScript("before.lua");
     scripts.RegisterType<Bay>().RegisterExtensionType<BayByNight>().RegisterType<Bay>();
@@ -75,7 +75,7 @@ TEST_CASE("types that are registered are known to all scripts, whenever they wer
     CHECK(&scripts.CreateScript("before.lua") == &before);
 }
 
-TEST_CASE("a hostile script ends with an error, and the next one runs") {
+TEST_CASE("a harmful script ends with an error, and the next script works") {
     constexpr const char* kLoop = "while true do end";
     const struct {
         const char *text, *why;
@@ -129,8 +129,8 @@ TEST_CASE("a hostile script ends with an error, and the next one runs") {
     }
 }
 
-// A step may call one of Lua's functions that takes long, over and over.
-TEST_CASE("a script ends when its time is over, however few its steps") {
+// Time is limited, too, because a single step can call a slow Lua function.
+TEST_CASE("a script ends when its time is over, even after a few steps") {
     LuaScript script("Lua/test.lua");
     auto before = std::exchange(LuaScript::patience, std::chrono::milliseconds(0));
     const char* sorts = "for i = 1, 1000 do table.sort({2, 1}) end";

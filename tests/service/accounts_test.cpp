@@ -1,4 +1,4 @@
-// Accounts: who may link a game to one, and what strangers can see.
+// Accounts: which players can link a game to an account, and which data is public.
 #include "service/server/accounts.h"
 
 #include "players.h"
@@ -111,8 +111,7 @@ TEST_CASE("the ranking keeps the best score of an account") {
     CHECK(page.find("<td>1</td><td>Ada</td><td>500</td>") != page.npos);
 }
 
-TEST_CASE(
-    "a player has a few words for his pages, a few devices, and the rankings that there are") {
+TEST_CASE("texts for a player's pages, the player's devices, and the existing rankings") {
     Accounts all;
     morvo::Identity ada = all.Join("Ada");
     auto count = [&](const std::string& what) {

@@ -10,7 +10,7 @@
 
 using namespace morvo;
 
-TEST_CASE("page views are kept until they can be sent, but not without a server for them") {
+TEST_CASE("page views are saved until they can be sent, but only if there is a server for them") {
     struct Machine : Host {
         TemporaryFolder folder;
         Preferences preferences{folder.Path() / "preferences"};
@@ -23,7 +23,7 @@ TEST_CASE("page views are kept until they can be sent, but not without a server 
     AnalyticsTracker::TrackPageView(false, "id", {"title"});
     CHECK(kept() == "");
 
-    Config::ANALYTICS_SERVER = "https://127.0.0.1:1/collect";  // nobody listens there
+    Config::ANALYTICS_SERVER = "https://127.0.0.1:1/collect";  // no server there
     AnalyticsTracker::Setup();
     AnalyticsTracker::TrackPageView(true, "id", {"shop", "a&b"});
     std::string text = kept();
@@ -40,7 +40,7 @@ TEST_CASE("page views are kept until they can be sent, but not without a server 
     Config::ANALYTICS_SERVER.clear();
 }
 
-TEST_CASE("the link through which the game was found waits until it could be told") {
+TEST_CASE("the link that led to the installation is saved until it can be sent") {
     struct Machine : Host {
         TemporaryFolder folder;
         Preferences preferences{folder.Path() / "preferences"};
@@ -48,10 +48,10 @@ TEST_CASE("the link through which the game was found waits until it could be tol
         std::string PackageName() override { return "house.game"; }
     } machine;
     using namespace AnalyticsSender;
-    CHECK(RetrySendInstallReferrer());  // nothing waits
+    CHECK(RetrySendInstallReferrer());  // there is nothing to send
     Jobs::Init();
     Jobs::SetImmediate(true);
-    Config::ANALYTICS_SERVER = "https://127.0.0.1:1/collect";  // nobody listens there
+    Config::ANALYTICS_SERVER = "https://127.0.0.1:1/collect";  // no server there
     OnReceiveReferrer("");
     CHECK(machine.preferences.GetString("_InstallReferrer") == "no_referrer");
     CHECK(!RetrySendInstallReferrer());

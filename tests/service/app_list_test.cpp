@@ -7,12 +7,12 @@
 
 using namespace morvo;
 
-TEST_CASE("a game's page in a store with numbers, in the player's language if there is one") {
+TEST_CASE("the page of a game in a store with numbers, if possible in the player's language") {
     AppList list{.applis = {{.Language = "en", .AndPkg = "test.Game", .IOSId = "7"},
                             {.Language = "ja", .AndPkg = "test.game", .IOSId = "8"},
                             {.Language = "ja", .AndPkg = "test.none"}}};
     Language::Set(Language::ENGLISH);
-    CHECK(list.StorePage("test.game") == "");  // we are in no such store
+    CHECK(list.StorePage("test.game") == "");  // no such store is set
     Config::URL_APP_STORE = "https://store.test";
     CHECK(list.StorePage("TEST.game") == "https://store.test/app/id7?mt=8");
     CHECK(list.StorePage("test.none") == "");

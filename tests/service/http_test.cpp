@@ -10,7 +10,7 @@
 
 using namespace morvo;
 
-TEST_CASE("answers, whole and in parts") {
+TEST_CASE("answers can be read in one or several parts") {
     struct Case {
         std::string_view reply;
         bool check, split;
@@ -54,12 +54,12 @@ TEST_CASE("damaged answers are refused") {
             CHECK(error.DisplayMessage() == c.text);
         }
     }
-    // Lengths beyond the end
+    // A length beyond the end of the data.
     CHECK_THROWS_AS(Http::ReadReply(AsBytes("OK|\x7f\xff\xff\xff"sv), true, true), EOFException);
     CHECK_THROWS_AS(Http::ReadReply(AsBytes("OK|\0\0"sv), true, true), MorvoException);
 }
 
-TEST_CASE("a request can be cut short, and where the line fails the player may try again") {
+TEST_CASE("a request can be cancelled, and after a connection error the player can try again") {
     struct Player : Host {
         int Dialog(int, const std::string&, const std::string&,
                    const std::vector<std::string>&) override {
@@ -81,16 +81,16 @@ TEST_CASE("a request can be cut short, and where the line fails the player may t
     Config::INTERNET = true;
 
     HttpObject line(true);
-    CHECK_THROWS(line.Connect({.url = "http://127.0.0.1:1/"}));  // nobody listens there
+    CHECK_THROWS(line.Connect({.url = "http://127.0.0.1:1/"}));  // no server there
     CHECK(player.asked == 2);
     CHECK(line.GetErrorCode() == Http::HTTP_NG);
     CHECK(line.PopErrorUrl() == "http://127.0.0.1:1/");
     CHECK(line.GetErrorUrl().empty());
     CHECK_THROWS(line.Connect({.url = service.address + "/no"}));
-    CHECK(player.asked == 2);  // it was an answer
+    CHECK(player.asked == 2);  // the service has answered, so there is no question
     CHECK(line.PopErrorText() == "No<br>never");
     CHECK(line.GetErrorText2() == "NG\n6\nNo|never");
-    CHECK(Http::GetErrorCode() == Http::HTTP_OK);  // that of another line
+    CHECK(Http::GetErrorCode() == Http::HTTP_OK);  // this connection does not count there
 
     auto cut = [&](auto request, auto end) {
         arrived = false;

@@ -5,7 +5,7 @@
 #include "service/online_service.h"
 #include "service/players.h"
 
-TEST_CASE("what a stranger sends cannot grow on its way in or out") {
+TEST_CASE("small requests cannot use much memory or cause large answers") {
     Players here;
     service::Listener listener(here.service, 0, false);
     std::thread thread([&] { listener.Run(); });

@@ -34,7 +34,7 @@ class Machine : public Host {
     std::string PackageName() override { return "org.brindlecourt.game"; }
     Preferences* GetPreferences() override { return &preferences_; }
     std::optional<std::string> PushId() override { return "desk"; }
-    // What the next run will find.
+    // The value that the next run will read.
     int Kept(const std::string& key) const { return Preferences(file_).GetInt(key); }
 
   private:
@@ -91,7 +91,7 @@ struct Online {
 
 }  // namespace
 
-TEST_CASE("a new player logs in, sends requests, and keeps his identity in the next run") {
+TEST_CASE("a new player logs in, sends requests, and has the same identity in the next run") {
     const std::string secret = "00112233445566778899aabbccddeeff";
     Machine machine;
     OnlineService service;
@@ -161,12 +161,12 @@ TEST_CASE("a new player logs in, sends requests, and keeps his identity in the n
     CHECK(home.GetUserId() == "7");
 }
 
-TEST_CASE("counters that did not arrive are sent again with the same number, in the next run too") {
+TEST_CASE("counters that did not arrive are sent again with the same number, also later") {
     struct Saver : MorvoBase {
         void Save() override { saved = Write(); }
         Bytes saved;
     };
-    static Saver player;  // as NewPlayer
+    static Saver player;  // like NewPlayer
     Machine machine;
     OnlineService service;
     std::atomic<int> refused = 0;
@@ -197,7 +197,7 @@ TEST_CASE("counters that did not arrive are sent again with the same number, in 
     CHECK(counts == std::set<std::string>{"first_boot+1,boot+1", "boot+1,pvp_battle+2"});
 }
 
-TEST_CASE("a request that may have been carried out is sent again with the same number") {
+TEST_CASE("a request that was possibly carried out is sent again with the same number") {
     Machine machine;
     OnlineService service;
     std::vector<std::string> numbers;
@@ -263,7 +263,7 @@ TEST_CASE("notices for other players are sent only if there is a provider") {
     CHECK(heard == std::vector<std::string>{"regist desk", "send 8 Tea"});
 }
 
-TEST_CASE("what the service tells with the login, and small requests") {
+TEST_CASE("data that comes with the login, and small requests") {
     Machine machine;
     OnlineService service;
     std::atomic<int> levels = 0;
@@ -317,7 +317,7 @@ TEST_CASE("what the service tells with the login, and small requests") {
     CHECK(MorvoBase::Decode(hidden) == "Täa");
     Config::DEBUG = false;
 
-    // Switched off, nothing leaves the device.
+    // In offline mode the device sends nothing.
     MorvoBase::SetOfflineMode(true);
     CHECK(MorvoBase::CgiVersion() == "100");
     CHECK(MorvoBase::ConnectMigrationStart({1}).empty());
@@ -335,7 +335,7 @@ TEST_CASE("a save that is asked for waits for the end of the frame, or until sav
         void SaveAll() override { saves += "all "; }
         std::string saves;
     };
-    static Saver player;  // as NewPlayer
+    static Saver player;  // like NewPlayer
     auto frame = [] { return player.Update(), std::exchange(player.saves, ""); };
     CHECK(frame() == "");
     player.SetReserveSave(true);
@@ -349,7 +349,7 @@ TEST_CASE("a save that is asked for waits for the end of the frame, or until sav
     CHECK(frame() == "device ");
 }
 
-TEST_CASE("a start runs the game's own steps, goes on where one failed, and can begin anew") {
+TEST_CASE("a start runs the steps of the game, continues after an error, and can be repeated") {
     struct Game final : MorvoBase {
         void OnInit() override { AddStartProcess("maps", 1, 3), AddStartProcess("songs", 2, 4); }
         void OnStart(const std::string& name) override {
@@ -386,7 +386,7 @@ TEST_CASE("a start runs the game's own steps, goes on where one failed, and can 
     });
     if (!service.Listen()) return;
     Online online;
-    // What the last start could not tell
+    // The last start could not send this.
     machine.GetPreferences()->SetString("_InstallReferrer", "tea");
     Config::ANALYTICS_SERVER = service.address + "/collect";
     CHECK_THROWS(game.Start());  // before Init
@@ -396,7 +396,7 @@ TEST_CASE("a start runs the game's own steps, goes on where one failed, and can 
     RunUntil([&] { return game.hasSongs; });
     for (int i = 0; i < 5; i++) Jobs::Update();
     CHECK(!game.IsStart());
-    CHECK(game.GetStartProgress() == 80);  // all but the second song
+    CHECK(game.GetStartProgress() == 80);  // everything except the second song
     game.Start();
     RunUntil([&] { return game.IsStart(); });
     CHECK(game.GetStartProgress() == 100);
@@ -408,15 +408,15 @@ TEST_CASE("a start runs the game's own steps, goes on where one failed, and can 
     game.ConnectAsync("greet.php");
     game.Restart();
     RunUntil([&] { return game.GetUserId() == "2" && game.IsStart(); });
-    CHECK(greeted == "1");  // the other one had said so
+    CHECK(greeted == "1");  // the first player has sent it
     CHECK(game.steps == "maps songs songs reset maps songs ");
     Bytes record = game.saved;
     game.Reboot();
     game.Init(100, service.address, record);
-    CHECK(game.GetUserId() == "2");  // and stays so
+    CHECK(game.GetUserId() == "2");  // this stays after a restart
 }
 
-TEST_CASE("a copy of the saves goes out in time, when asked for, and again after a failure") {
+TEST_CASE("a copy of the saves is sent at regular times, on request, and again after an error") {
     Machine machine;
     OnlineService service;
     std::atomic<int> asked = 0, kept = 0;
@@ -453,7 +453,7 @@ TEST_CASE("a copy of the saves goes out in time, when asked for, and again after
     };
     int64_t begin = ClockTime::GetTime();
     live();
-    // It counts over all runs.
+    // The time is saved for the next runs.
     RunUntil([&] { return machine.Kept("BACKUP_LASTTIME") == int(begin / 1000); });
     CHECK(machine.Kept("BACKUP_INTERVAL") == 3600);
     isPlaying = true;
@@ -467,7 +467,7 @@ TEST_CASE("a copy of the saves goes out in time, when asked for, and again after
     Backup::SetIsAutoBackup(true);
     RunUntil([&] { return live(1), asked == 1; });
     live();
-    CHECK(asked == 1);  // later again
+    CHECK(asked == 1);  // too early for another copy
     CHECK(Backup::GetLastBackupTime() == 0);
     ahead = 5 * 60'000;
     RunUntil([&] { return live(1), Backup::GetLastBackupTime() > 0; });
@@ -479,7 +479,7 @@ TEST_CASE("a copy of the saves goes out in time, when asked for, and again after
     ahead = 0;
 }
 
-TEST_CASE("columns by their names") {
+TEST_CASE("columns are found by their names") {
     struct Case {
         std::string_view table, name;
         ColumnType type;
@@ -506,7 +506,7 @@ TEST_CASE("columns by their names") {
     }
 }
 
-TEST_CASE("a row holds the columns to read and to write, and values from the service") {
+TEST_CASE("a row contains the columns to read and to write, and values from the service") {
     GameDataRecord row(107, 0, "v0,s1=Maude,t_user.name=x");
     row.Add("v0", int64_t(5));
     CHECK(row.GetInteger("v0") == 5);
@@ -537,7 +537,7 @@ TEST_CASE("a row holds the columns to read and to write, and values from the ser
     CHECK(copy.GetString("s1") == "Maude");
 }
 
-TEST_CASE("texts of the client can come from the game's own table") {
+TEST_CASE("texts of the client can come from the game's table") {
     Language::Set(Language::ENGLISH);
     MorvoText::TRANSLATE_TABLE = {{"ここは<br><0>丁目", "Street<br>number <0>"}};
     CHECK(MorvoText::LT("ここは\n<0>丁目", 7) == "Street<br>number 7");

@@ -4,8 +4,8 @@
 
 #include <thread>
 
-// A service whose answers the test defines. Some machines cannot even reach themselves: then the
-// test is left out.
+// A service with answers from the test. On some machines local connections are impossible, and then
+// the test is skipped.
 class OnlineService {
   public:
     httplib::Server server;

@@ -18,7 +18,7 @@ struct Players {
     Players() {
         service.isForTests = true;
         for (auto* tables : {&service.players, &service.saves})
-            tables->Ask("PRAGMA synchronous = OFF");  // a test need not wait for the disk
+            tables->Ask("PRAGMA synchronous = OFF");  // no protection against power failures
     }
 
     std::string Ask(const morvo::Identity& who, const std::string& cgi,

@@ -20,7 +20,7 @@ int IdOf(const Identity& who) { return std::stoi(who.friendId); }
 
 }  // namespace
 
-TEST_CASE("nobody can act as another player") {
+TEST_CASE("a player cannot act as another player") {
     Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo");
     CHECK(maude.friendId != odo.friendId);
@@ -74,7 +74,7 @@ TEST_CASE("values from outside never become part of a statement") {
     const std::string drop = "1; DROP TABLE players --", quote = "' OR '1'='1";
     for (const std::string& text : {drop, quote}) {
         CHECK(world.Set(odo, IdOf(odo), "v0=" + text) == kRefusedValue);
-        CHECK(world.Set(odo, IdOf(odo), "s1=" + text) == 0);  // a text like any other
+        CHECK(world.Set(odo, IdOf(odo), "s1=" + text) == 0);  // saved like any other text
         CHECK(world.Read(maude, odo, "s1") == text);
         GameDataRecord row(IdOf(odo), 0);
         row.Add(text, "1");
@@ -90,7 +90,7 @@ TEST_CASE("values from outside never become part of a statement") {
         }
     }
     CHECK(world.Read(odo, maude, "v0") == "7");
-    // Lengths beyond the body
+    // Lengths beyond the end of the body.
     for (const Bytes& body : {Bytes{0x7f, 0xff, 0xff, 0xff}, Bytes{0, 0, 0, 1, 0}, Bytes{}})
         CHECK(world.Code(odo, "gamedata.php?mode=set", body) == kRefusedValue);
 }
@@ -108,7 +108,7 @@ TEST_CASE("no request changes the data of another player") {
     const struct {
         std::string cgi;
         std::optional<Bytes> body = {};
-        bool namesSelf = false;  // by its friend id
+        bool namesSelf = false;  // the request contains the player's own friend id
     } kQuestions[] = {
         {"login.php&c=JP&r=0"},
         {"counter.php&values=boot%2B1"},
@@ -174,7 +174,7 @@ TEST_CASE("no request changes the data of another player") {
                 StringUtil::Replace(question.cgi, self, MakeQuery("friendid", maude.friendId));
             CHECK(world.Code(odo, forged, question.body) == kRefusedValue);
         }
-        // Each value in turn is replaced by a piece of a statement.
+        // Each value is replaced by a part of a statement, one after the other.
         for (size_t at = question.cgi.find('='); at != std::string::npos;
              at = question.cgi.find('=', at + 1))
             for (const char* sql : {"1; DROP TABLE players --", "' OR '1'='1",
@@ -185,7 +185,7 @@ TEST_CASE("no request changes the data of another player") {
                 CAPTURE(forged);
                 CHECK(world.Code(odo, forged, question.body) != ErrorCode::ERROR_DB_QUERY);
             }
-        // Lengths beyond the end
+        // Lengths beyond the end of the body.
         if (question.body)
             for (const Bytes& body :
                  {Bytes{0x7f, 0xff, 0xff, 0xff}, Bytes{0, 0, 0, 1, 0x7f}, Bytes{}})
@@ -194,7 +194,7 @@ TEST_CASE("no request changes the data of another player") {
     }
 }
 
-TEST_CASE("whoever asks while a command changes something waits, and is answered") {
+TEST_CASE("a request waits while a command changes the data, and then gets its answer") {
     Players world;
     Identity maude = world.Join("Maude");
     service::Service command(world.folder.Path().string());
@@ -216,7 +216,7 @@ TEST_CASE("requests and stored data have limits") {
     Identity maude = world.Join("Maude"), odo = world.Join("Odo");
     REQUIRE(world.Set(maude, IdOf(maude), "v0=7,d0=" + std::string(1000, 'x')) == 0);
 
-    // A short request cannot have an endless answer.
+    // A short request must not get a very long answer.
     OutputStream often;
     for (int value : {1, 0, IdOf(maude), 0, 2000}) often.Put(int32_t(value));
     for (int i = 0; i < 2000; i++) {
@@ -230,7 +230,7 @@ TEST_CASE("requests and stored data have limits") {
     CHECK(world.Code(odo, "gamedata.php?mode=search&get=v0" + MakeQuery("where", where)) ==
           kRefusedValue);
 
-    // A player can move only one save at a time, and his reports leave room for those of others.
+    // A player can move only one save at a time, and reports of one player leave room for others.
     for (int i = 0; i < 3; i++) world.Get(odo, "migration.php?mode=start", Bytes{1});
     CHECK(world.service.saves.Find("SELECT count(*) FROM moved")->Int() == 1);
     auto report = [&](int part, const char* address, size_t size = 5'000'000,
@@ -242,11 +242,11 @@ TEST_CASE("requests and stored data have limits") {
     for (int part = 0; part < 6; part++) CHECK(report(part, "1.2.3.4") == "OK");
     CHECK(report(6, "1.2.3.4") == "NG\n1");
     CHECK(report(6, "1.2.3.5") == "OK");
-    CHECK(report(0, "1.2.3.6", 0) == "OK");  // empty ones take room, too
+    CHECK(report(0, "1.2.3.6", 0) == "OK");  // empty reports use space, too
     CHECK(world.service.saves.Find("SELECT bytes FROM senders WHERE address = '1.2.3.6'")->Int());
     CHECK(report(0, "1.2.3.6", 0, std::string(1000, 'x')) == "NG\n6");
 
-    // The numbers of new players are unique, and a batch cannot make players.
+    // The numbers of new players are unique, and a batch of requests cannot create players.
     Identity nobody{.host = "/"};
     CHECK(world.Get(nobody, "login.php?n=abc") != world.Get(nobody, "login.php?n=abc"));
     auto players = [&] {
@@ -265,7 +265,8 @@ TEST_CASE("requests and stored data have limits") {
     batch(1, MakeUrl(nobody, "login.php"));
     CHECK(players() == before);
 
-    // A batch of what takes long ends early, or everybody else would wait for the tables.
+    // A batch with slow requests ends early. Otherwise all other players would have to wait for the
+    // tables.
     auto rank = [&](int count) {
         return batch(count, MakeUrl(odo, "gamedata.php?mode=rank&column=v0&order=ASC&get=v0&top=1",
                                     Bytes{}));
@@ -276,7 +277,7 @@ TEST_CASE("requests and stored data have limits") {
         "20000) INSERT INTO player_rows (friendid, number) SELECT id, 9 FROM some");
     CHECK(rank(50).size() < 5 * rank(1).size());
 
-    // Whoever uses up the names of counters does not keep others from counting.
+    // If one player has used all names of counters, others can still count.
     std::string names;
     for (int i = 0; i < 600; i++) names += fmt::format("{}a{}+1", i ? "," : "", i);
     world.Get(maude, "counter.php" + MakeQuery("values", "boot+1"));
@@ -287,7 +288,7 @@ TEST_CASE("requests and stored data have limits") {
     CHECK(counters->Int(0) == 500);
     CHECK(counters->Int(1) == 2);
 
-    // Whoever moves his realm again and again, and thanks everybody, leaves little behind.
+    // A player who moves saves and sends thanks many times uses only a little space.
     for (int i = 0; i < 110; i++) {
         std::string code = world.Get(odo, "migration.php?mode=start", Bytes{1});
         world.Get(odo, "migration.php?mode=complete&n=1" + MakeQuery("pw", code));
@@ -299,7 +300,7 @@ TEST_CASE("requests and stored data have limits") {
     REQUIRE(world.Set(maude, IdOf(odo), "v3=v3+1") == 0);
     CHECK(world.service.players.Find("SELECT count(*) FROM thanks")->Int() == 1);
 
-    // A household has one beginning of its long addresses.
+    // All IPv6 addresses of a household have the same beginning.
     for (auto [address, household] : {std::pair("2001:db8:1:2:3:4:5:6", "2001:db8:1:2::"),
                                       {"2001:db8:1:2::9", "2001:db8:1:2::"},
                                       {"::ffff:1.2.3.4", "::ffff:1.2.3.4"},
@@ -312,7 +313,7 @@ TEST_CASE("requests and stored data have limits") {
           ErrorCode::ERROR_NG);
 }
 
-TEST_CASE("opponents: near in rank and country, newest first") {
+TEST_CASE("opponents have a similar rank and if possible the same country; new players first") {
     Players world;
     Identity me = world.Join("Maude");
     struct Player {
@@ -349,14 +350,14 @@ TEST_CASE("opponents: near in rank and country, newest first") {
     CHECK(search(9) == "new old strong far ");
 }
 
-TEST_CASE("friends") {
+TEST_CASE("friends can be found, requested and removed") {
     Players world;
     Identity maude = world.Join("Maude"), odo = world.Join("Odo");
     auto ask = [&](const Identity& who, const char* what, const Identity& whom) {
         return world.Code(who, fmt::format("friend/friend_{}.php", what) +
                                    MakeQuery("friendid", whom.friendId) + "&max=30");
     };
-    // Names with characters that lists use, or that cannot be seen
+    // Names with characters that are used in lists or are invisible.
     for (const char* name : {"a|b", "a\u200B", "\u202Eab", "\u3000", "a\u0085"}) {
         CAPTURE(name);
         CHECK(world.Code(maude, "friend/regist_friend.php" + MakeQuery("name", name)) ==
@@ -422,12 +423,12 @@ TEST_CASE("the defender gets each match once") {
     REQUIRE(matches.size() == 2);
     CHECK(matches[0][0] == IdOf(odo));
     CHECK(matches[0][2] == 0);   // he won, so she lost
-    CHECK(matches[0][3] == -5);  // her points first
+    CHECK(matches[0][3] == -5);  // her points come first
     CHECK(matches[0][4] == 12);
     CHECK(list(matches[0][5]).size() == 1);
 }
 
-TEST_CASE("the score of the day") {
+TEST_CASE("the score of the day gives a place in the ranking") {
     Players world;
     int64_t day = (world.service.NowMs() / 1000 - 1'522'508'400) / service::kDay;
     auto ask = [&](const Identity& who, const char* what, int64_t score = -1) {
@@ -449,10 +450,10 @@ TEST_CASE("the score of the day") {
     CHECK(ask(maude, "get") == "1|80|3");
     CHECK(ask(odo, "get") == "1|80|3");
     CHECK(ask(finn, "get") == "3|10|3");
-    CHECK(ask(finn, "set", 99) == "");  // yesterday is over
+    CHECK(ask(finn, "set", 99) == "");  // the day of this score is over
 }
 
-TEST_CASE("a save moves to one device") {
+TEST_CASE("a save can be moved to one other device") {
     Players world;
     Identity old = world.Join("Maude"), first = world.Join("first"), second = world.Join("second");
     auto ask = [&](const Identity& who, const std::string& mode, const std::string& code) {
@@ -481,7 +482,7 @@ TEST_CASE("a save moves to one device") {
     CHECK(ask(old, "state", "nothing") == "-1");
 }
 
-TEST_CASE("a backup comes back through support") {
+TEST_CASE("support can give back a backup") {
     Players world;
     Identity maude = world.Join("Maude");
     CHECK(service::GiveBack(world.service, IdOf(maude)) == "");

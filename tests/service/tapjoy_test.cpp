@@ -53,7 +53,7 @@ TEST_CASE("earned gems are credited once, even if the game ends in between") {
         }
 }
 
-TEST_CASE("the state of an offer, from the request to its end") {
+TEST_CASE("an offer has a state from the request to its end") {
     using enum Tapjoy::OfferState;
     Machine machine;
     Tapjoy tapjoy("key", kNames, false);
@@ -80,7 +80,7 @@ TEST_CASE("the state of an offer, from the request to its end") {
     CHECK(machine.offers.shown == "wall ");
 }
 
-TEST_CASE("who waits for an offer that never comes is set free, and it does not come later") {
+TEST_CASE("after a time limit the player no longer waits for an offer, and a late one is ignored") {
     static int64_t now = 0;
     Clock::SetSource({[] { return now; }, [] { return now; }});
     Machine machine;
@@ -96,7 +96,7 @@ TEST_CASE("who waits for an offer that never comes is set free, and it does not 
     Run(tapjoy);
     CHECK(tapjoy.GetOfferState() == Tapjoy::OfferState::Failed);
     machine.offers.isSilent = false;
-    machine.offers.Request("film");  // the answer, after all
+    machine.offers.Request("film");  // the late answer
     Run(tapjoy);
     CHECK(tapjoy.GetOfferState() == Tapjoy::OfferState::Failed);
     CHECK(machine.offers.shown.empty());

@@ -1,5 +1,6 @@
-// Somebody who means harm, at a service that a thousand others use. What he can cost it has an end:
-// when he goes on, neither memory nor disk grows any more, and the others get what they always got.
+// An attacker uses a service together with a thousand other players. The damage must have a limit:
+// after some time, memory and disk use no longer grow, and the others get the same answers as
+// before.
 #include <httplib.h>
 #include <unistd.h>
 
@@ -22,7 +23,7 @@ using Clock = std::chrono::steady_clock;
 constexpr int kPlayers = 1000, kAsked = 50, kMB = 1 << 20;
 constexpr size_t kSave = 5'000'000, kValue = 250'000;
 
-// Which no packing makes smaller.
+// Random data, which cannot be compressed.
 Bytes Noise(size_t size) {
     static std::mt19937 random;
     Bytes bytes(size);
@@ -65,7 +66,7 @@ struct Town {
         return reply ? reply->body : "";
     }
 
-    // What some of the others read: their friends, their own rows and those of their neighbours.
+    // Requests of some other players: their friends, their own rows and those of their neighbours.
     std::string Answers() {
         std::string all;
         for (int i = 0; i < kAsked; i++) {
@@ -106,7 +107,8 @@ struct Town {
     Clock::duration slowest{};
 };
 
-// He has as many names as the service lets him have, and tries everything with a few of them.
+// The attacker creates as many players as the service allows, and tries all attacks with a few of
+// them.
 class Stranger {
   public:
     explicit Stranger(Town& town) : town_(town) {}
@@ -149,12 +151,13 @@ class Stranger {
         }
     }
     void Pester(const Identity& who, int i) {
-        // Those whose answers are compared cannot be asked or fought: they would hear of it.
+        // The answers of watched players are compared, so they must not get friend requests or
+        // matches from the attacker.
         const Identity &victim = town_.players[size_t(2 * kAsked + i % (kPlayers - 2 * kAsked))],
                        &watched = town_.players[size_t(i % kAsked)];
         std::string once = MakeQuery("n", fmt::format("once{}", i));
         int self = ParseInt(who.friendId), other = ParseInt(watched.friendId);
-        town_.Ask(who, "gamedata.php?mode=get" + once,  // its answer would be kept
+        town_.Ask(who, "gamedata.php?mode=get" + once,  // the service would have to keep the answer
                   Players::Body(GameDataRecord(self, 0, "d0,d1,d2")));
         town_.Ask(who, "gamedata.php?mode=set",
                   Players::Body(GameDataRecord(other, 0, "v4=2147483647,d2=x")));
@@ -180,7 +183,7 @@ class Stranger {
 
 }  // namespace
 
-TEST_CASE("what an unfriendly player costs has an end, and the others notice nothing") {
+TEST_CASE("the damage by an attacker is limited, and other players are not affected") {
     Town town;
     std::string answers = town.Answers();
     REQUIRE(answers.size() > size_t(kAsked) * 4000);

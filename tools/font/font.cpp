@@ -1,9 +1,10 @@
-// Turns the M+ bitmap fonts into one C++ file, which becomes part of the program.
-//
+// Converts the M+ bitmap fonts to one C++ file, which becomes part of the program.
+// //
 //     font FOLDER_OF_PCF_FILES OUTPUT.cpp
-//
-// A drawn font is its size, then one record for each character in ascending order: code (2 bytes),
-// advance, width, height, left, top, and the rows, (width + 7) / 8 bytes each. Code 0 ends it.
+// //
+// The data of a font contains its size and then one record for each character in ascending order:
+// code (2 bytes), advance, width, height, left, top, and the rows with (width + 7) / 8 bytes each.
+// Code 0 marks the end.
 #include <ft2build.h>
 #include <iconv.h>
 
@@ -22,7 +23,7 @@ namespace {
 }
 
 struct Glyph {
-    int advance = 0, left = 0, top = 0;  // top counts from the top of the line
+    int advance = 0, left = 0, top = 0;  // top is the distance from the top of the line
     std::vector<std::string> rows;       // '#' is a pixel
     int Width() const { return rows.empty() ? 0 : int(rows[0].size()); }
 };
@@ -32,7 +33,7 @@ struct Source {
     FT_Library library{};
     std::string folder;
 
-    // Calls add(code in the file, glyph) for everything in the file.
+    // Calls add(code in the file, glyph) for each glyph of the file.
     template <class Add>
     void Read(const std::string& name, Add add) const {
         FT_Face face{};
@@ -65,7 +66,7 @@ struct Source {
     }
 };
 
-// Cuts the empty border: most pictures come as whole cells.
+// Removes the empty border, because most glyphs are stored with the size of a whole cell.
 void Trim(Glyph& glyph) {
     auto& rows = glyph.rows;
     auto empty = [](const std::string& row) { return row.find('#') == std::string::npos; };
@@ -136,7 +137,7 @@ Glyph Word(const Font& font, const char* letters) {
     return word;
 }
 
-// Signs that texts use and the fonts lack.
+// Adds characters that the game's texts use but the fonts do not have.
 void AddMissing(Font& font, const Font& small, int size) {
     static constexpr int sameLook[][2] = {
         {0xFF5E, 0x301C}, {0xFF0D, 0x2212}, {0x2225, 0x2016}, {0x2014, 0x2015}, {0xFFE0, 0xA2},
@@ -211,13 +212,13 @@ int main(int count, char** arguments) {
     Source source{{}, arguments[1]};
     FT_Init_FreeType(&source.library);
 
-    Font small;  // capitals only, for the smallest labels
+    Font small;  // only capitals, for the smallest labels
     source.Read("q06r-euro", [&](int code, const Glyph& glyph) {
         if (code >= 0x20 && code != 0x7F) small[FromLatin9(code)] = glyph;
     });
     for (auto& [code, glyph] : small) {
         Trim(glyph);
-        glyph.top -= 3;  // its line is drawn as high as that of size 10
+        glyph.top -= 3;  // its line is as high as that of size 10
     }
 
     std::vector<Font> fonts;

@@ -1,4 +1,4 @@
-// Shows what is in archives and records.
+// Prints the contents of archives and records.
 #include <cstdio>
 #include <filesystem>
 #include <string>
@@ -58,7 +58,7 @@ std::string Quote(const std::string& text) {
            (shown.size() < text.size() ? "…\"" : "\"");
 }
 
-// A byte array is often a tree of its own.
+// Many byte arrays contain another property tree.
 bool LoadTree(std::span<const uint8_t> bytes, Property& tree) {
     try {
         InputStream in(bytes);
@@ -102,7 +102,7 @@ void ShowRecord(const fs::path& record) {
 bool Check(const fs::path& path) {
     try {
         Bytes bytes = Read(path);
-        std::string name = path.filename().string();  // records end in a number: previous.0001
+        std::string name = path.filename().string();  // records end with a number: previous.0001
         if (name.find_first_not_of("0123456789", name.rfind('.') + 1) == std::string::npos) {
             size_t size = RecordStore::Unpack(std::move(bytes)).size();
             fmt::print("{}: a sound record of {} bytes\n", path.string(), size);

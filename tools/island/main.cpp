@@ -1,6 +1,6 @@
-// The island of content/map/island.txt.
-//     island pack PLAN DATA          DATA/map.dat, with the tables that lie packed in DATA
-//     island picture PLAN OUT.png    the whole of it, as the game turns it
+// Converts the plan of the island, content/map/island.txt.
+//     island pack PLAN DATA          writes DATA/map.dat; needs the packed tables in DATA
+//     island picture PLAN OUT.png    draws the whole island as the game shows it
 #include <atomic>
 #include <cstdio>
 #include <filesystem>
@@ -39,7 +39,7 @@ const Land* Find(auto value, auto Land::*member) {
     return land == lands.end() ? nullptr : &*land;
 }
 
-// "chip = 100 e0b070 …": a letter, the map chip it stands for, its colour in the picture.
+// "chip = 100 e0b070 …": a letter, the number of its map chip, and its colour in the picture.
 bool ReadChip(const std::string& line) {
     char letter = 0;
     int id = 0;
@@ -96,11 +96,11 @@ void Pack(const Lands& plan, const fs::path& data) {
     Write(data / "map.dat", archive);
 }
 
-uint32_t Pixel(uint32_t rgb) {  // its bytes are red, green, blue, alpha
+uint32_t Pixel(uint32_t rgb) {  // the bytes are red, green, blue, alpha
     return 0xff000000 | (rgb & 0xff) << 16 | (rgb & 0xff00) | rgb >> 16;
 }
 
-// Each cell is a lozenge of 6 × 3 points.
+// Each cell is a rhombus of 6 × 3 pixels.
 void Picture(const Lands& plan, const fs::path& path) {
     constexpr int step = 3;
     morvo::Pixels picture{kSize * 2 * step, kSize * step, {}};

@@ -38,7 +38,8 @@ struct Checker {
             for (int layer = 0; layer < seb->GetLayersNum(); layer++) {
                 auto s = seb->GetSprite(frame, layer);
                 if (!s || s->texId < 0) continue;
-                // Sprites of people and monsters are made for pictures that the game puts in.
+                // The game replaces the pictures of people and monsters, so their sprites cannot be
+                // checked here.
                 if (name == "chara" || name == "monster" || size_t(s->texId) >= pictures.size() ||
                     !pictures[s->texId].width)
                     continue;

@@ -4,5 +4,5 @@
 
 #include "io/stream.h"
 
-// Opens an archive of pictures and sprites as the game does. What is wrong comes back in words.
+// Opens an archive of pictures and sprites like the game, and returns a description of each error.
 std::vector<std::string> Check(const std::string& name, const morvo::Bytes& archive);

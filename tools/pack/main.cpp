@@ -1,5 +1,5 @@
-// Packs what content/ draws, plays and holds ready into the files that the game opens.
-//     pack OUT FOLDER…    folders become archives, single files and sounds are copied
+// Packs the pictures, sounds and other files of content/ into the files that the game opens.
+//     pack OUT FOLDER…    folders become archives; single files and sounds are copied
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
@@ -43,7 +43,7 @@ std::vector<std::string> PackFolder(const fs::path& folder, const fs::path& out)
         files.push_back({file.filename().string(), Read(file)});
     Bytes archive = morvo::PackArchive(files), stored = archive;
     std::string name = folder.filename().string();
-    bool plain = name == "rodazivo";  // the framework's own pictures
+    bool plain = name == "rodazivo";  // pictures of the framework
     if (!plain) morvo::Encrypter::Encode(stored);
     if (!WriteIfChanged(out / (plain ? name : name + ".dat"), stored)) return {};
     return Check(name, archive);
@@ -69,7 +69,7 @@ int main(int argc, char** argv) try {
             } else {
                 for (const std::string& fault : PackFolder(path, out)) {
                     std::fprintf(stderr, "%s\n", fault.c_str());
-                    fs::remove(out / (path.filename().string() + ".dat"));  // tell it again
+                    fs::remove(out / (path.filename().string() + ".dat"));  // to report it again
                     sound = false;
                 }
             }

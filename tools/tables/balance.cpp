@@ -16,14 +16,15 @@
 #include "print.h"
 #include "sheets.h"
 
-// What things cost and when they pay, in copper and days of the game. An estimate for whoever sets
-// prices: it knows the rules of work, not how far people have to walk.
+// Prints the prices of things and the time until they pay for themselves, in copper and days of the
+// game. This is an estimate for game designers: it knows the rules for work, but not the distances
+// that people walk.
 namespace game {
 namespace {
 
-constexpr double kDay = 300, kAwake = 175, kCraft = 50;  // real seconds
-constexpr double kWalk = 24;                             // there and back with a load
-constexpr double kSwing = 0.95;                          // between two strokes
+constexpr double kDay = 300, kAwake = 175, kCraft = 50;  // in seconds of real time
+constexpr double kWalk = 24;                             // to the place and back with a load
+constexpr double kSwing = 0.95;                          // time between two strokes
 
 class Balance {
   public:
@@ -43,7 +44,7 @@ class Balance {
             if (size_t(type) < points.size()) copper += points[type] * worth;
         return copper;
     }
-    // What one person brings home in a day from ground of this kind.
+    // The amount that one person brings home in a day from this kind of ground.
     double Gathered(const TerrainData& terrain, int gathering) const {
         double points = 0, kinds = 0;
         for (auto [type, worth] : worth_)
@@ -55,7 +56,7 @@ class Balance {
                       terrain.materialDropRate / 1000;
         return load * kAwake / (strokes * kSwing + kWalk);
     }
-    // A craftsman without the skill needs twice the time and works four hours a day.
+    // A worker without the skill needs twice the time and works four hours a day.
     static double PiecesPerDay(const ICraft& craft) {
         return kCraft / (2.0 * std::max(craft.CraftTimeSec(), 1));
     }
@@ -115,7 +116,7 @@ void Balance::Buildings() const {
     }
 }
 
-// A shop pays with what its owner makes first.
+// The income of a shop is estimated from the first things that its owner can make.
 void Balance::Houses() const {
     fmt::print("\n{:<24}{:>8}   {:<20}{:>8}\n", "HOUSE", "copper", "gives in a day", "days");
     for (const HouseData& house : Data::houseData) {

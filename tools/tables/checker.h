@@ -2,7 +2,7 @@
 #include "game/data/data.h"
 #include "sheets.h"
 
-// What all checks of the tables complain with.
+// The base class of all checks of the tables, with functions that report errors.
 namespace game {
 
 class Checker {

@@ -19,7 +19,7 @@
 #include "game/data/tutorial_data.h"
 #include "script_lines.h"
 
-// Records that others name, and those that the rules look for.
+// Checks records that other records use, and records that the rules need.
 namespace game {
 namespace {
 
@@ -39,7 +39,7 @@ class Checks : Checker {
     void FixedRecords();
 };
 
-// All that follows from what the columns mean.
+// Checks the values of all columns by their meaning.
 void Checks::Columns() {
     for (const BaseTable* table : Data::Tables())
         for (int id = 0; id < table->size(); id++) {
@@ -74,7 +74,7 @@ void Checks::Columns() {
 void Checks::Script(const BaseTable& table, int id, const Column& column, const Ints2& lines) {
     bool picks = false;
     for (const Ints& line : lines) {
-        if (line.empty()) continue;  // told already when it was read
+        if (line.empty()) continue;  // the error was already reported when the line was read
         const Ints* operands = OperandsOf(column.meaning.kind, line[0]);
         for (size_t i = 0; operands && i < operands->size(); i++)
             if ((*operands)[i] >= 0) Exists(table, id, column.name, (*operands)[i], line[i + 1]);
@@ -87,7 +87,7 @@ void Checks::Script(const BaseTable& table, int id, const Column& column, const 
     if (picks) Wrong(table, id, column.name, "a random choice has to end");
 }
 
-// Records that the rules name by number or look for by type.
+// Records that the rules use by number or find by type.
 void Checks::FixedRecords() {
     EveryId(Data::mapChipData, 0, 4);
     EveryId(Data::jobData, 0, 32);

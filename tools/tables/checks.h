@@ -4,16 +4,16 @@
 namespace game {
 class Sheets;
 
-// These complain of everything in the tables that the game could not live with: a crash or an
-// endless loop much later.
+// These checks report errors in the tables that would later cause a crash or an endless loop in the
+// game.
 void CheckRecords(Sheets& sheets);
 void CheckTowns(Sheets& sheets);
 void CheckWorld(Sheets& sheets);
-// Of every thing that nobody can ever have.
+// Reports things that no player can ever get.
 void CheckReach(Sheets& sheets);
-// Of every text of the language that was read which its box cannot hold.
+// Reports texts that are too long for their boxes, in the language that was read.
 void CheckTextSizes(Sheets& sheets);
-// Of every picture that `list`, the one of content/art, lacks.
+// Reports pictures that the tables use but `list`, the list of content/art, does not contain.
 void CheckPictures(Sheets& sheets, const std::filesystem::path& list);
 
 }  // namespace game

@@ -1,9 +1,9 @@
-// The tables of content/tables, as the game reads them.
-//     tables check SHEETS                what is wrong in them
-//     tables show SHEETS TABLE [KEY]     records with what the rules make of them
-//     tables balance SHEETS              what things cost and when they pay
-//     tables pack SHEETS OUT TEXTS       OUT/xls.dat, the English one with the files of TEXTS, and
-//                                        what language packs ask for
+// Works with the tables of content/tables.
+//     tables check SHEETS                prints errors
+//     tables show SHEETS TABLE [KEY]     prints records with their derived values
+//     tables balance SHEETS              prints prices and the time until things pay
+//     tables pack SHEETS OUT TEXTS       writes OUT/xls.dat, the English one with the files of
+//                                        TEXTS, and the files that language packs need
 #include <cstdio>
 #include <fstream>
 #include <set>
@@ -51,10 +51,10 @@ Entries TextsOf(const fs::path& folder) {
     return entries;
 }
 
-// The tables in one language; what is wrong with them joins `faults`.
+// Reads the tables in one language and adds their errors to `faults`.
 Sheets Read(const fs::path& folder, Sheets::Language language, std::set<Fault>& faults) {
     Sheets sheets(folder, language);
-    if (language == Sheets::English) {  // rules and pictures are the same in both
+    if (language == Sheets::English) {  // rules and pictures are the same in both languages
         CheckRecords(sheets);
         CheckTowns(sheets);
         CheckWorld(sheets);

@@ -8,16 +8,16 @@
 #include "game/data/data.h"
 #include "sheets.h"
 
-// Every picture that a table names is drawn.
+// Checks that every picture in the tables exists.
 namespace game {
 namespace {
 
 using Text = std::string_view;
 
-// Sprites and pictures of each resource set, from the list of pictures that content/art draws. A
-// sprite that has one picture of its own shares its number with it.
+// The sprites and pictures of each resource set, from the list of pictures that content/art draws.
+// If a sprite has its own picture, both have the same number.
 struct Drawn {
-    std::map<int, std::vector<std::pair<int, int>>> sprites, pictures;  // ranges by set
+    std::map<int, std::vector<std::pair<int, int>>> sprites, pictures;  // ranges of numbers, by set
 
     explicit Drawn(const std::filesystem::path& list) {
         std::ifstream in(list);
@@ -56,8 +56,8 @@ void CheckPictures(Sheets& sheets, const std::filesystem::path& list) {
     for (const BaseTable* table : Data::Tables())
         for (int id = 0; id < table->size(); id++) {
             const BaseData* record = (*table)[id];
-            if (!record || table == &Data::charaData) continue;  // these name people, not pictures
-            int set = -1;  // that of the last column before the picture
+            if (!record || table == &Data::charaData) continue;  // it contains numbers of people
+            int set = -1;  // from the last resource column before the picture
             for (const Column& column : table->columns()) {
                 Text name = column.name;
                 auto* number = std::get_if<int BaseData::*>(&column.field);

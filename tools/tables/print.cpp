@@ -22,7 +22,7 @@ std::string Joined(const std::vector<std::string>& parts, std::string_view betwe
     return fmt::to_string(fmt::join(parts, between));
 }
 
-// Numbers back into the words of the sheets.
+// Converts numbers back to the words of the sheets.
 class Words {
   public:
     explicit Words(const Sheets& sheets) : sheets_(sheets) {}
@@ -113,7 +113,7 @@ class Words {
 
 void Line(std::string_view what, std::string_view text) { fmt::print("  {:<28}{}\n", what, text); }
 
-// One value at several levels: "1: 90   10: 135   50: 335"
+// A value at several levels: "1: 90   10: 135   50: 335".
 template <class Value>
 void Row(std::string_view what, std::initializer_list<int> levels, Value value) {
     std::string text;

@@ -5,12 +5,14 @@
 namespace game {
 class Sheets;
 
-// One record by key or id, or all of a table, in the words of the sheets, with derived values.
+// Prints one record by key or id, or a whole table, with the words of the sheets and with derived
+// values.
 int PrintRecords(const Sheets& sheets, std::string_view table, std::string_view record);
 
-// For buildings, goods and people: what they cost, and in how many days of the game they pay.
+// Prints the prices of buildings, goods and people, and the days of the game until they pay for
+// themselves.
 void PrintBalance(const Sheets& sheets);
 
-std::string ParamName(int id);  // as the sheets call a parameter
+std::string ParamName(int id);  // the name of a parameter in the sheets
 
 }  // namespace game

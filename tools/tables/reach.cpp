@@ -23,9 +23,9 @@
 #include "script_lines.h"
 #include "sheets.h"
 
-// Whatever the tables hold can be had somehow: known from the start, made, bought, drawn, or given
-// by one of the tables that give things away. There is no shop for diamonds: SHOP_SALE sells
-// nothing.
+// Checks that the player can get everything in the tables: it must be known from the start, made,
+// bought, drawn in a lottery, or given by another table. There is no shop for diamonds, so
+// SHOP_SALE does not count.
 namespace game {
 namespace {
 
@@ -59,7 +59,7 @@ void CollectGiven(const BaseTable& table, Records& given) {
     }
 }
 
-// Group and rank that the lotteries draw of one kind; rank D comes where the others miss.
+// Whether a lottery can draw this group and rank. Rank D is drawn if all other ranks fail.
 bool IsDrawn(const auto& lotteries, int group, int rank) {
     for (const BaseGacha& gacha : lotteries)
         for (const Ints& row : gacha.GroupRateTable())
@@ -73,8 +73,8 @@ bool IsDrawn(const auto& lotteries, int group, int rank) {
     return false;
 }
 
-// Chests lie where an area was won and in caves, fall from monsters, come out of the ground, or are
-// prizes.
+// Chests must be found after winning an area, in caves, with monsters or in the ground, or be given
+// as prizes.
 void CheckChests(Sheets& sheets) {
     Records given;
     for (const BaseTable* table : std::initializer_list<const BaseTable*>{
@@ -98,7 +98,8 @@ void CheckChests(Sheets& sheets) {
             sheets.Complain(Data::treasureData, chest.id, "group", "nobody ever finds this chest");
 }
 
-// What a curio is swapped for has to come again and again: one chest in a game is not enough.
+// Items that are exchanged for rare things must be available again and again. A single chest in the
+// game is not enough.
 void CheckSwaps(Sheets& sheets) {
     Records steady;
     for (const BaseTable* table : std::initializer_list<const BaseTable*>{
@@ -115,7 +116,7 @@ void CheckSwaps(Sheets& sheets) {
         }
 }
 
-// Talks that nobody begins, and events that neither fall due nor are called.
+// Reports talks that are never used, and events that have no conditions and are never called.
 void CheckStories(Sheets& sheets) {
     Records called;
     for (const BaseTable* table : Data::Tables()) CollectGiven(*table, called);
@@ -133,7 +134,8 @@ void CheckStories(Sheets& sheets) {
                             "without terms, and without anything that calls it, it never happens");
 }
 
-// Buildings known from the start need somebody who can work there before new land is won.
+// Buildings that are known from the start need people with the right skill before the first new
+// area is won.
 void CheckFirstWork(Sheets& sheets) {
     Records told;
     CollectGiven(Data::eventData, told);
@@ -153,7 +155,7 @@ void CheckFirstWork(Sheets& sheets) {
                                 "nobody in the first land can work there");
 }
 
-// Rarities let towns grow beyond the usual top: those of the shop, and those that events give.
+// The highest rank of a town. Rare things from the shop and from events can raise the normal limit.
 int FindTopRank() {
     int top = Define::DEFAULT_MAX_TOWN_RANK;
     for (const ValuableData& valuable : Data::valuableData) {
@@ -207,7 +209,7 @@ void CheckReach(Sheets& sheets) {
     check(Data::mapChipData, [](const MapChipData& chip) {
         bool isSpecial = chip.facilityData().Check(FacilityData::FLAG_SPECIAL_FACILITY);
         return (!chip.Check(MapChipData::FLAG_PLACABLE) && !isSpecial) ||
-               chip.category == MapChipData::CATEGORY_ENTRANCE ||  // offered by the plot itself
+               chip.category == MapChipData::CATEGORY_ENTRANCE ||  // the plot itself offers it
                chip.Check(MapChipData::FLAG_INIT_FIND) || chip.IsCraftable() ||
                IsDrawn(Data::gachaChipData, chip.group, chip.rank);
     });

@@ -2,13 +2,14 @@
 #include "game/data/column.h"
 #include "game/data/script.h"
 
-// What stands after the code of a script line. Reader, checker and printer follow it.
+// The values that follow the code of a script line. The reader, the checks and the printer use
+// them.
 namespace game {
 
-// Other than a data type, whose record is meant.
+// These types are not data types. A data type means the id of one of its records.
 enum Operand : int { AnyNumber = -1, Comparer = -2, PointType = -3, MenuNumber = -4 };
 
-// Empty for codes that need nothing; null where the code has no meaning there.
+// Empty if the code needs no values; null if the code is not allowed there.
 const Ints* OperandsOf(Meaning::Kind kind, int code);
 
 inline constexpr std::string_view kComparers[] = {">", ">=", "<=", "<", "=", "!="};

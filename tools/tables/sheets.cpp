@@ -46,7 +46,7 @@ std::optional<double> Digits(Text text) {
     return value;
 }
 
-bool IsJapanese(Text text) {  // from the kana on, half-width ones included
+bool IsJapanese(Text text) {  // from kana on, including half-width letters
     for (size_t i = 0; i + 2 < text.size(); i++)
         if (uint8_t(text[i]) >= 0xe3 && uint8_t(text[i]) <= 0xe9) return true;
     return text.find("\xef\xbd") != text.npos || text.find("\xef\xbe") != text.npos;
@@ -58,9 +58,9 @@ BaseTable* TableNamed(Text name) {
     return nullptr;
 }
 
-using Lines = std::vector<Text>;  // a cell and its continuations, one for each row of the sheet
+using Lines = std::vector<Text>;  // a cell with its continuations, one for each row of the sheet
 
-// A column of a sheet: a column of a table, or one item of it, in one language.
+// A column of a sheet: a column of a table or one of its items, in one language.
 struct Head {
     BaseTable* table = nullptr;
     const Column* column = nullptr;
@@ -76,7 +76,7 @@ struct Row {
 
 }  // namespace
 
-// Reads one sheet after another; the rows wait until all keys are known.
+// Reads the sheets one after the other. The rows are converted later, when all keys are known.
 class SheetReader {
   public:
     SheetReader(Sheets& sheets, Sheets::Language language) : sheets_(sheets), language_(language) {}
@@ -119,7 +119,7 @@ class SheetReader {
     std::vector<Section> sections_;
     std::map<int, List<std::unique_ptr<BaseData>>> records_;  // by data type
 
-    // What is being read, for complaints and for cells that name another column of their row.
+    // The current place, for error messages and for cells that use another column of their row.
     std::string sheet_, name_;
     int row_ = 0;
     std::map<std::string, int, std::less<>> values_;
@@ -210,7 +210,7 @@ void SheetReader::ReadRow(Section& section, const std::vector<Text>& cells) {
         section.rows.push_back({row_, std::string(Trim(cells[0])), std::string(key), {}});
         section.rows.back().cells.resize(section.heads.size());
     }
-    // A cell that continues another also counts where that one had no text.
+    // A cell in a continuation row also counts if the cell above it is empty.
     for (size_t i = 2; i < cells.size(); i++)
         if (!cells[i].empty()) section.rows.back().cells[i].push_back(cells[i]);
 }
@@ -220,7 +220,7 @@ const Lines& SheetReader::CellOf(const Row& row, size_t head) const {
     return row.cells[head];
 }
 
-// Tells everybody that the row exists.
+// Registers the row, so that other rows can use its key.
 void SheetReader::Name(Section& section, Row& row, int id) {
     std::string name;
     for (size_t i = 0; i < section.heads.size(); i++) {
@@ -274,7 +274,7 @@ void SheetReader::Finish() {
                 auto& records = records_[table->dataType];
                 auto record = Make(section, row, *table, id);
                 int first = isLast && !records.empty() ? records.back()->id : id;
-                // Everything between the last row and this one rises evenly.
+                // The values between the last row and this one are interpolated.
                 for (int between = first + 1; between < id; between++) {
                     auto middle = Make(section, row, *table, between);
                     auto ease = [&](int from, int to) {
@@ -352,7 +352,7 @@ void SheetReader::FillText(BaseData& record, const Column& column, const Section
     }
 }
 
-// Without lines, what a cell holds that nobody wrote.
+// Sets a field from the lines of a cell. Without lines it gets the default value.
 void SheetReader::Fill(BaseData& record, const Column& column, const Lines& lines, int place) {
     if (auto* number = std::get_if<int BaseData::*>(&column.field)) {
         if (lines.empty())
@@ -380,7 +380,7 @@ void SheetReader::Fill(BaseData& record, const Column& column, const Lines& line
             rows.resize(std::max(rows.size(), column.meaning.places.size()));
         }
         if (column.meaning.places.empty()) return;
-        // A table with a row for each stat is as wide as its widest.
+        // If a table has a row for each ability, all rows get the width of the widest one.
         size_t width = 2;
         for (const Ints& row : rows) width = std::max(width, row.size());
         for (Ints& row : rows) row.resize(width);
@@ -397,7 +397,7 @@ void SheetReader::Fill(BaseData& record, const Column& column, const Lines& line
     }
 }
 
-// "Item herring_pie 3 >=": a word, and what has to follow it.
+// "Item herring_pie 3 >=": a word and the values that must follow it.
 Ints SheetReader::ScriptLine(const Column& column, Text text) {
     std::vector<Text> words = Words(text);
     if (words.empty()) return {};
@@ -452,7 +452,7 @@ int SheetReader::Number(const Column& column, Text text, bool isFirst) {
     return 0;
 }
 
-// 2*wood+10: products before sums, from left to right. % is the remainder.
+// 2*wood+10: products are calculated before sums, from left to right. % is the remainder.
 double SheetReader::Sum(const Column& column, Text text, bool isFirst) {
     for (Text operators : {"+-", "*/%"}) {
         size_t at = text.find_last_of(operators);

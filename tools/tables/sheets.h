@@ -7,10 +7,11 @@
 
 #include "game/data/table.h"
 
-// The tables as people write them: content/tables/*.tsv. The README there tells how.
+// The tables as people write them: content/tables/*.tsv. The README in that folder explains the
+// format.
 namespace game {
 
-// Something that a person has to put right, and where.
+// An error that a person has to correct, and its place.
 struct Fault {
     std::string sheet;
     int row = 0;
@@ -20,7 +21,7 @@ struct Fault {
     }
 };
 
-// Where a record was written.
+// The place where a record was written.
 struct Origin {
     std::string sheet;
     int row = 0;
@@ -31,8 +32,8 @@ class Sheets {
   public:
     enum Language { Japanese, English };
 
-    // Fills all tables of Data from the sheets of a folder. What is wrong is collected; the rest of
-    // its record stands.
+    // Fills all tables of Data from the sheets of a folder. Errors are collected, and the other
+    // values of such a record are still used.
     Sheets(const std::filesystem::path& folder, Language language);
 
     // "price of 'Herring stall' (buildings, row 12): '3O' is not a number"
@@ -41,8 +42,8 @@ class Sheets {
     const std::vector<Fault>& faults() const { return faults_; }
 
     const Origin* OriginOf(int dataType, int id) const;
-    double Number(const std::string& name) const;  // of the section Balance; 0 where it has none
-    int IdOf(int dataType, const std::string& key) const;  // −1 where nothing has that key
+    double Number(const std::string& name) const;  // from the section Balance; 0 if it is missing
+    int IdOf(int dataType, const std::string& key) const;  // −1 if the key does not exist
 
   private:
     friend class SheetReader;
@@ -52,7 +53,7 @@ class Sheets {
     std::map<std::string, double> numbers_;           // of the section Balance
 };
 
-// A table in the game's own format.
+// Returns a table in the format of the game.
 std::string Write(const BaseTable& table);
 
 }  // namespace game

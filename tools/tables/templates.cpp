@@ -27,8 +27,8 @@ class Templates {
         places += fmt::format("{}{}-{}", places.empty() ? "" : "&", line, cell);
     }
 
-    // A text keeps its number when others come and go, and with it the translations that people
-    // have made.
+    // The number of a text stays the same when other texts are added or removed. Otherwise existing
+    // translations would be lost.
     std::string Write(std::string Text::*language) const {
         constexpr int kNumbers = 1'000'000'000;
         std::set<int> taken;
@@ -66,7 +66,7 @@ Entries MakeTemplates(const Entries& japanese, const Entries& english) {
         auto from = table == tables.end() ? rows : Split(table->second, "\n");
         for (size_t row = 0; row < rows.size(); row++) {
             auto cells = Split(rows[row], "\t"), original = Split(from.at(row), "\t");
-            // In other files than tables, each text stands behind its Japanese.
+            // In files that are not tables, the first cell is the Japanese text.
             if (table == tables.end()) original.assign(cells.size(), cells.at(0));
             for (size_t i = 0; i < cells.size(); i++)
                 if (cells[i] != original.at(i)) templates.Add(file, row, i, original[i], cells[i]);

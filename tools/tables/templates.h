@@ -9,9 +9,9 @@ namespace game {
 
 using Entries = std::vector<std::pair<std::string, morvo::Bytes>>;  // of an archive
 
-// What language packs need to know of the game: where each text stands, its English and its
-// Japanese, and how the files are divided. `japanese` and `english` are the same tables; the
-// English archive has the texts of the code besides.
+// The data of the game that language packs need: the place of each text, its English and Japanese
+// versions, and the structure of the files. `japanese` and `english` contain the same tables; the
+// English archive also contains the texts of the code.
 Entries MakeTemplates(const Entries& japanese, const Entries& english);
 
 }  // namespace game

@@ -15,7 +15,7 @@
 #include "graphics/text_layout.h"
 #include "sheets.h"
 
-// Every text fits the box in which the game shows it.
+// Checks that every text fits its box in the game.
 namespace game {
 namespace {
 
@@ -23,7 +23,7 @@ struct Box {
     int width, height, lineSpace = 0, fontSize = 12;
 };
 
-// What stands in for names that only the game knows.
+// Replaces placeholders by examples, because the real names are only known in the game.
 std::string Filled(std::string text) {
     for (auto [tag, name] : {std::pair<std::string_view, std::string_view>{"<name>", "Wilhelmina"},
                              {"<0>", "Herring pie"},
@@ -80,7 +80,7 @@ void CheckTextSizes(Sheets& sheets) {
     for (const JobData& job : Data::jobData)
         sizes.Fits(Data::jobData, job.id, "explain", job.explain, {205, 14, 0, 10});
     for (MissionData& errand : Data::missionData) {
-        errand.NewGame();  // asks for the most
+        errand.NewGame();  // sets the largest number
         sizes.Fits(Data::missionData, errand.id, "name", errand.GetMissionTitle(), {198, 14});
     }
     for (const HintsData& hint : Data::hintsData)

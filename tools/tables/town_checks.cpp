@@ -14,7 +14,7 @@
 #include "game/data/rank_data.h"
 #include "game/data/skill_data.h"
 
-// What towns, people and goods need.
+// Checks the data for towns, people and goods.
 namespace game {
 namespace {
 
@@ -198,7 +198,7 @@ void TownChecks::Goods() {
              });
 }
 
-// One that can never do anything is still found, paid for and learnt.
+// A skill without any effect could still be found, bought and learnt, so it is an error.
 void TownChecks::Skills() {
     using S = SkillData;
     constexpr int kNobodyAsks[] = {S::TYPE_COOK,

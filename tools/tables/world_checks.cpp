@@ -29,7 +29,7 @@
 #include "game/data/valuable_data.h"
 #include "script_lines.h"
 
-// What the island, its prizes and its story need.
+// Checks the data for the island, its prizes and its story.
 namespace game {
 namespace {
 
@@ -61,7 +61,7 @@ class WorldChecks : Checker {
     void Stories();
 };
 
-// Areas, and the caves that open there.
+// Areas and their caves.
 void WorldChecks::Lands() {
     auto hasMonsters = [](int terrain, int level) {
         for (const MonsterData& monster : Data::monsterData)
@@ -132,7 +132,7 @@ void WorldChecks::Dungeons() {
         bool isSomewhere = dungeon.Check(DungeonData::FLAG_ENDLESS);
         for (const AreaData& area : Data::areaData) isSomewhere |= area.dungeonId == dungeon.id;
         if (!isSomewhere) Wrong(Data::dungeonData, dungeon.id, "id", "no area leads there");
-        // It is laid out again until enough stands in it.
+        // The game creates a dungeon again and again until it contains enough.
         if (dungeon.minEnemyHitCount > 0 && dungeon.enemyRate < 1)
             Wrong(Data::dungeonData, dungeon.id, "enemyRate", "above 0, or nobody ever comes");
         if (dungeon.minTreasureHitCount > 0 && dungeon.treasureRate < 1)
@@ -152,7 +152,7 @@ void WorldChecks::Dungeons() {
     }
 }
 
-// Bosses in caves of their own, and the chests that reward fights.
+// Bosses with their own caves, and chests as rewards of fights.
 void WorldChecks::Guests() {
     for (const SpecialBossData& boss : Data::specialBossData) {
         const Chip* chip = Data::mapChipData.Find(boss.chipId);
@@ -174,7 +174,7 @@ void WorldChecks::Guests() {
     });
 }
 
-// A draw is repeated until it meets a prize: each group needs one for every rank that may come.
+// A draw is repeated until it finds a prize, so each group needs a prize for every possible rank.
 void WorldChecks::Lottery(const BaseTable& table, const BaseGacha& gacha, const Ints& rankRates,
                           const BaseTable& prizes, int usualRank, bool forces) {
     auto needs = [&](int group, int rank) {
@@ -241,8 +241,8 @@ void WorldChecks::Prizes() {
     if (places < 80) Missing(Data::slotData, "80 places on the wheel, all rates together");
 }
 
-// Who is to be seen off in numbers has to turn up in more than a corner of the island. Turf, where
-// the first kinds live, is everywhere.
+// A monster that the player must see off in numbers has to live in several areas. Turf, where the
+// first monsters live, is everywhere.
 void WorldChecks::Lives(const BaseTable& table, int id, std::string_view column, int monsterId) {
     constexpr int kTurf = 1, kEnough = 3;
     const MonsterData& monster = Data::monsterData.Get(monsterId);
@@ -306,7 +306,7 @@ void WorldChecks::Stories() {
     for (const EventData& event : Data::eventData) {
         if (!event.termScript.empty() && !event.onceLimit)
             Wrong(Data::eventData, event.id, "onceLimit", "it would happen in every frame");
-        // An event that runs another one which runs it again would never end.
+        // An event that calls itself through other events would never end.
         List<int> calls{event.id};
         for (size_t i = 0; i < calls.size(); i++)
             if (const EventData* called = Data::eventData.Find(calls[i]))
@@ -318,7 +318,7 @@ void WorldChecks::Stories() {
                             calls.push_back(line[1]);
                     }
     }
-    // What never runs out can be given once.
+    // Buildings with an unlimited stock must be given only once.
     auto gives = [](const Ints2& script, int chip) {
         return std::ranges::any_of(script, [=](const Ints& line) {
             return line.size() > 1 && line[0] == Script::Building && line[1] == chip;

@@ -1,7 +1,7 @@
 #!/usr/bin/python3
-"""Every Japanese text of the code has its English row, and every row is sound and shown somewhere.
+"""Checks that every Japanese text of the code has an English row, and that every row is valid and used somewhere.
 
-    check_texts.py [ROOT]     prints what is wrong as FILE:LINE: TEXT and ends with 1
+    check_texts.py [ROOT]     prints errors as FILE:LINE: TEXT and ends with 1
 """
 import pathlib
 import re
@@ -19,7 +19,7 @@ def unescape(text):
 
 
 def literals(source):
-    """(line, text) of each string in C++ source; neighbours are one string."""
+    """Returns (line, text) of each string in a C++ source. Adjacent strings are joined."""
     text, start, end = None, 0, 0
     for match in LITERAL.finditer(source):
         raw, plain = match[1], match[2]
@@ -38,7 +38,7 @@ def literals(source):
 
 
 def key(text):
-    """Texts that the game's look-up takes for the same."""
+    """Returns the same key for all variants of a text that the game's search treats as equal."""
     return text.replace("\r\n", "<br>").replace("\n", "<br>").replace("\\", "¥")
 
 
@@ -86,7 +86,7 @@ def check(root):
                 continue
             faults.append(f"{path.relative_to(root)}:{line}: no English for: {text!r}")
 
-    everything = "\n".join(texts)  # some stand within a longer one
+    everything = "\n".join(texts)  # some texts are part of a longer one
     for (_, text), (_, where) in rows.items():
         if text not in texts and text not in everything:
             faults.append(f"{where}: no code shows this text")

@@ -134,7 +134,7 @@ void AISystem::OnCellChange(Entity* e, int) {
 
 void AISystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
-    // If the step of one character fails, that character begins anew; all others go on.
+    // If the step of one character fails, that character starts again; all others continue.
     for (Entity& entity : *characters_) try {
             Step(entity);
         } catch (const std::exception& error) {
@@ -165,7 +165,7 @@ void AISystem::ChangeState(Entity& e, int state, int phase) {
         ~Depth() { depth--; }
     } guard;
     if (depth > kDeepest) {
-        Log::Println(fmt::format("AI: state {} and others call each other", state));
+        Log::Println(fmt::format("AI: too many changes of state, the last one to {}", state));
         state = HumanComponent::STATE_WANDER;
     }
     if (Ai::Step exit = Ai::StateOf(e).exit) exit(e);

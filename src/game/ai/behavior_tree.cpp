@@ -168,7 +168,7 @@ Status Node::Update(Entity& e, Blackboard& board) {
     Status status = StatusOf(board);
     if (IsDone(status)) return status;
     status = Run(e, board);
-    // A decorator without a child checks its condition anew each time.
+    // A decorator without a child checks its condition again each time.
     bool isBare = type_ == NodeType::Decorator && children_.empty();
     if (!isBare || status != Status::Success) SetStatus(board, status);
     return status;

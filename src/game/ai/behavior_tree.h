@@ -13,12 +13,12 @@
 namespace game {
 class Entity;
 
-// A behaviour made of small ones. The tree
-// itself stores no progress: that is on
-// the blackboard of each character, so one
-// tree can lead many. The people of the
-// island use the tables of states.h
+// A behaviour made of small ones. The tree itself stores no progress: that is on the blackboard of
+// each character, so one tree can lead many. The people of the island use the tables of states.h
 // instead.
+//
+//     auto guard = SelectorOf(Nodes(When("enemy", IsSet, Do(Fight)), Do(Stroll)));
+//     Update(*guard, entity, blackboard);
 namespace BehaviorTree {
 
 enum class Status { Ready, Running, Success, Failure };
@@ -66,7 +66,7 @@ class Node {
     NodeType GetNodeType() const { return type_; }
     virtual std::string GetPropertiesText() const { return {}; }
 
-    // A finished node keeps its result until the tree begins anew.
+    // A finished node keeps its result until the tree starts again.
     Status Update(Entity& e, Blackboard& board);
     void Reset(Blackboard& board) const;
     Status StatusOf(const Blackboard& board) const;
@@ -90,7 +90,7 @@ class Node {
     std::vector<NodeRef> children_;
 };
 
-// Runs a whole tree, which begins anew when it has come to an end.
+// Runs a whole tree, which starts again after its end.
 Status Update(Node& root, Entity& e, Blackboard& board);
 
 enum Query { IsSet, IsNotSet };

@@ -507,7 +507,7 @@ void Ai::UpdateSupplyMaterial(Entity& e) {
             ai.bi.Set(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, 0);
             Log::Info(fmt::format("[工作] {} -> 今日の工作可能時間 -> {} 分", e.human().name,
                                   today / 60));
-            ai.priorityState = Human::STATE_CRAFTING;
+            Ai::FollowDuty(e, Human::STATE_CRAFTING);
             return AISystem::ToNextState(e, 0);
         }
     }

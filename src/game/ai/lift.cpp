@@ -92,7 +92,7 @@ const char* WhyNot(const Entity& e, const Entity* thing) {
                                        : nullptr;
 }
 
-// The thing is gone or taken by others. The state begins anew where it can, with empty hands.
+// The thing is gone or taken by others. The state starts again if it can, with empty hands.
 bool GiveUp(Entity& e, const char* why) {
     Log::Info(fmt::format("[ScrLift] {} 運ぼうとしたけど、失敗。 {}",
                           e.hasHuman() ? e.human().name : "", why));

@@ -279,7 +279,7 @@ void Ai::RunCommands(Entity& e) {
         const Op& op = kOps[size_t(command.code()) < SCR_END ? command.code() : SCR_REMOVE];
         if (op.flow == Flow::Hold) return;
         bool done = op.run(e, command);
-        // A command that answers false either goes on, or has changed the queue itself.
+        // A command that returns false either goes on, or has changed the queue itself.
         if (done && !queue.empty()) queue.pop_front();
         if (op.flow == Flow::EndFrame || (op.flow == Flow::ByResult && !done)) return;
     }

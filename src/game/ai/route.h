@@ -44,7 +44,7 @@ bool UseTeleportIfSatisfyConditions(Entity& e, int xi, int yi);
 // Before the hall of this person's town, in world units; `center`: in the middle of its door.
 std::optional<morvo::Location> SearchTownhallPosition(const Entity& e, bool center);
 
-// Flies on an arc. Answers the number of updates that it takes; `ProjectileImpact` follows.
+// Flies on an arc. Returns the number of updates that it takes; `ProjectileImpact` follows.
 struct Shot {
     morvo::Vector3 start, end;
     int speed = 10;

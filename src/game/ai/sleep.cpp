@@ -257,7 +257,7 @@ void AISystem::Sleep(Entity& e) {
         ai.phaseBackup = ai.priorityState == Human::STATE_RAIDING ? kNextCell : 0;
         ai.nextState = Human::STATE_SLEEP;
     } else if (ai.state == ai.priorityState) {
-        ai.nextState = Human::STATE_WANDER;  // else the old work would begin anew each time
+        ai.nextState = Human::STATE_WANDER;  // otherwise the old work starts again each time
     }
     ToNextState(e, 0);
 }

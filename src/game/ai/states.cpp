@@ -221,7 +221,7 @@ constexpr auto kMonster = ByState<std::size(M::STATE_NAMES)>({
 
 // ---- How people without a task find work
 
-// The first function that answers true has begun its job. The order is a rule of the game.
+// The first function that returns true has begun its job. The order is a rule of the game.
 constexpr bool (*kJobs[])(Entity&) = {
     DecideRaid,
     DecideGathering,

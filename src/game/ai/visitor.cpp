@@ -35,7 +35,7 @@ Entity* BoughtBy(const Entity& e) {
 
 }  // namespace
 
-// For visitors without commands, and for those who begin anew after a fault.
+// For visitors without commands, and for those who start again after an error.
 void Ai::UpdateVisitorThinking(Entity& e) {
     AISystem::ChangeState(e, InnOf(e) ? Human::STATE_WANDER : Human::STATE_VISIT_TOWN, 0);
 }

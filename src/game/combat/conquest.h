@@ -78,7 +78,7 @@ class BossConquest final : public Conquest {
     }
 };
 
-// Throws somebody to a cell nearby. Answers how many updates the flight takes.
+// Throws somebody to a cell nearby. Returns how many updates the flight takes.
 int ThrowOut(Entity& e);
 
 }  // namespace game

@@ -37,7 +37,7 @@ class ConquestButtons {
 
     int loopCounter_ = 0;
     std::weak_ptr<const Conquest> focus_;  // the party whose menu is open …
-    int focusCounter_ = 0;                 // … for so many updates
+    int focusCounter_ = 0;                 // … for this many updates
 };
 
 }  // namespace game

@@ -21,8 +21,8 @@ struct Dispatch {
     void Saved(auto& io) { io(xi, yi, explorers); }
 };
 
-// Who explores the wild, and where. What explorers do there is in ai/explore.cpp; the player
-// chooses the place in DispatchAreaSelectSystem.
+// The explorers in the wild and their places. What explorers do there is in ai/explore.cpp; the
+// player chooses the place in DispatchAreaSelectSystem.
 class DispatchSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

@@ -17,7 +17,7 @@ class ExpSystem final : public BaseSystem {
 
     static int CalcGainExp(const Entity& e, int exp);    // adds the bonus of skills
     static void Award(Entity& e, int paramId, int exp);  // shows a gauge while it is added
-    // Adds it at once and raises the level. Answers how many levels it brought. With each level of
+    // Adds it at once and raises the level. Returns how many levels it brought. With each level of
     // Potential all other abilities can rise further.
     static int Learn(Entity& e, int paramId, int exp);
     static int64_t LearntOf(const Entity& e, int paramId);  // since the first level

@@ -12,9 +12,9 @@ class Canvas;
 struct Property;
 }  // namespace morvo
 
-// The state and the rules of the whole game. Each field of play adds its own operations to this
-// namespace in headers of its own; here stand the state behind them, the saved values and the
-// helpers around the form stack.
+// The state and the general rules of the whole game. Other folders add functions to this namespace
+// in their own headers. This header has the state, the saved values, and functions for the stack of
+// forms.
 namespace game {
 class BootForm;
 class FormManager;
@@ -36,15 +36,15 @@ enum Comparison { COMP_OVER_UP = 0, COMP_OVER, COMP_UNDER, COMP_LESS, COMP_EQUAL
 struct State {
     std::shared_ptr<BootForm> frmBoot_;
     std::shared_ptr<GameForm> frmGame_;
-    std::unique_ptr<Property> sysSave_;  // settings and records of this installation
-    std::unique_ptr<Property> save_;     // the realm being played; null before one begins
+    std::unique_ptr<Property> sysSave_;  // settings and counters of this installation
+    std::unique_ptr<Property> save_;     // the current realm; null before one begins
     std::vector<DelayEvent> delayEvents_;
 
     int mapSize = 160;
-    bool autoSave_ = false;  // an automatic save is due
+    bool autoSave_ = false;  // an automatic save is needed
     bool timezoneColorEnable_ = true;
     int depthRate_ = 100;
-    int saveLine_ = 0;  // saves written in this run
+    int saveLine_ = 0;  // number of saves since the program started
     int64_t updateTime_ = 0, drawTime_ = 0;
 
     // Developer menu.
@@ -64,8 +64,8 @@ enum SysSaveInt : int;
 enum SysSaveLong : int;
 enum SysSaveString : int;
 
-// A saved value by its key (save_keys.h); the key's type tells the tree it lies in. Throws where no
-// game is loaded.
+// A saved value. The type of the key (save_keys.h) decides which of the two saves has it. Throws if
+// no game is loaded.
 int32_t& Saved(SaveInt key);
 int64_t& Saved(SaveLong key);
 std::string& Saved(SaveString key);
@@ -81,7 +81,7 @@ bool IsTopForm(int formId);
 bool IsTopFormGame();
 bool IsTopFormWorld();  // the island or a fight
 bool IsTopSubForm(int subFormType);
-bool Push(const std::shared_ptr<MyFormBase>& form);  // directly above the form whose hook runs
+bool Push(const std::shared_ptr<MyFormBase>& form);  // above the form whose function is running now
 bool PopForms(int num);
 void RemoveSubForm(int subFormType, const MyFormBase* notRemoveSubForm = nullptr);
 bool PopAllSubForms();

@@ -65,7 +65,7 @@ int GetTimeZone() {
 bool IsNight() { return IsHourBetween(HOUR_NIGHT + 1, HOUR_MORNING); }
 bool IsDaylight() { return !IsNight(); }
 
-// The small hours pass five times as fast.
+// Time after midnight passes five times as fast.
 int GetAddTimeRate() { return GetTimeZone() == TIME_ZONE_MIDNIGHT ? 500 : 100; }
 int GetAddTime() { return std::max(GetAddTimeRate() * FRAME_TIME / 100, 1); }
 

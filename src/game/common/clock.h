@@ -4,7 +4,7 @@
 
 #include "game/game.h"
 
-// Real time, the realm's own day and year, and how they are written.
+// Real time, the time and year of the realm, and texts for them.
 namespace game {
 class World;
 }
@@ -36,7 +36,7 @@ inline constexpr const char* SEASON_STRS[4] = {"春", "夏", "秋", "冬"};
 inline constexpr const char* WEEK_NAME[8] = {"毎日",   "日曜日", "月曜日", "火曜日",
                                              "水曜日", "木曜日", "金曜日", "土曜日"};
 
-// Real time. −1 while it is not known.
+// Real time. −1 if it is not known.
 int64_t GetTimeMillis();
 int64_t GetTimeSeconds();
 int GetDayNumber();
@@ -53,13 +53,13 @@ int GetRealMinute();
 int GetTimeOfDay();  // in seconds
 int GetHour();
 int GetMinute();
-bool IsHourBetween(int from, int to);  // past midnight where from is the later
+bool IsHourBetween(int from, int to);  // if `from` is later than `to`, the time includes midnight
 int GetTimeZone();
 bool IsNight();
 bool IsDaylight();
 int GetAddTimeRate();
-int GetAddTime();                              // seconds that pass with one update of the world
-void ProgressTime(World& world, int seconds);  // tells the world of a new hour or month
+int GetAddTime();                              // game seconds in one update of the world
+void ProgressTime(World& world, int seconds);  // sends events for a new hour or month
 int GetMonth();
 bool IsFullMoon();
 int GetSeason();
@@ -70,7 +70,8 @@ void AddYear(int n);
 void SubYear(int n);
 
 std::string GetFormattedPlayTime();
-// Seconds as hours, minutes and seconds. `trimZero` 0 shows empty hours, up to 1 empty minutes.
+// Formats seconds as hours, minutes and seconds. With `trimZero` 0 it also shows hours that are 0;
+// up to 1 also minutes.
 std::string FormatDateTime(int64_t seconds, int trimZero, bool drawKanji, bool appendZero,
                            bool removeSec);
 

@@ -11,13 +11,14 @@
 
 namespace game {
 
-// Covers the screen while a worker fetches something, then closes.
+// Covers the screen while a worker thread loads something, and then closes.
 //
 //     Push(ConnectForm::Make<Page>([url] { return Download(url); },
 //                                  [this](std::optional<Page> page) { … }));
 //
-// `fetch` touches nothing but what it was given by value. `apply` runs when the screen below is on
-// top again; it gets nothing if fetching failed, and Http::GetErrorText() says why.
+// `fetch` must use only data that it got by value. `apply` runs when the screen below is on top
+// again. If `fetch` has failed, `apply` gets an empty value, and Http::GetErrorText() tells the
+// reason.
 class ConnectForm final : public MyFormBase {
   public:
     static constexpr int FORMID_CONNECT = 902;
@@ -61,13 +62,13 @@ class ConnectForm final : public MyFormBase {
     morvo::JobHandle job_;
 };
 
-// A question to the service. It is put together on the UI thread, so that the worker that calls it
-// has all it needs.
+// A request to the service. It is created on the UI thread and contains all the data that it needs,
+// because a worker thread calls it.
 template <class Result>
 using Fetch = std::function<Result()>;
 
-// Asks it from a form, which stays covered meanwhile. If that form has closed all the same, `then`
-// does not run.
+// Sends a request from a form, which is covered in the meantime. If that form was closed before the
+// answer, `then` does not run.
 //
 //     Online(*this, MyFriend::CgiSearchFriend(id), [this](auto found) { … });
 template <class Result, class Then>

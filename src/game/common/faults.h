@@ -4,11 +4,11 @@
 
 #include "game/game.h"
 
-// Faults that were caught so that only what failed stands still: a system, an event handler, a
+// Errors that were caught, so that only the failing part stops: a system, an event handler, a
 // screen, a person.
 namespace game::Faults {
 
-// Counted each time, logged the first time in a place ("TownSystem.Update").
+// Counts the error. The first one in each place ("TownSystem.Update") is also written to the log.
 void Report(const std::string& place, const std::exception& error);
 int Count();  // since the program began
 

@@ -1,4 +1,4 @@
-// Part of the kit: the screens of this game have shorter ways (connect_form.h, sub_form.h).
+// Part of the kit: the screens of this game use shorter functions (connect_form.h, sub_form.h).
 #pragma once
 #include <functional>
 #include <string>
@@ -13,16 +13,16 @@ class Graphics;
 namespace game {
 class ConnectForm;
 
-// Covers the screen while a worker runs `func`, which leaves its result somewhere itself. `onPop`
-// gets −1 if it failed.
+// Covers the screen while a worker thread runs `func`, which stores its result itself. `onPop` gets
+// −1 if it has failed.
 Ref<ConnectForm> MakeConnectForm(std::function<void()> func, int hintFlag, int label,
                                  std::function<void(int result)> onPop = {});
-void DrawBackForm(morvo::Graphics& g);  // the form below the top one; nothing if there is none
+void DrawBackForm(morvo::Graphics& g);  // draws the form below the top one, if there is one
 
 namespace AppData {
-// What the player can do about the last request that failed, or about none.
+// What the player can do about the last failed request. If no request has failed, a general text.
 std::string GetHttpErrorText();
-bool IsPriorityPerformance();  // rather fast than beautiful, also before a realm begins
+bool IsPriorityPerformance();  // speed is more important than looks; works without a realm
 }  // namespace AppData
 
 }  // namespace game

@@ -23,16 +23,16 @@ FormManager& FormManager::GetInstance() {
     return manager;
 }
 
-// The back key comes here where no screen has a use for it.
+// Called if the back key was pressed and no screen has used it.
 bool FormManager::DoTerminationDialog() {
-    if (!AppData::GetResourceManager(AppData::RSRES_COM)) return true;  // nothing has begun yet
+    if (!AppData::GetResourceManager(AppData::RSRES_COM)) return true;  // the game has not started
     if (!GetSubForm(TYPE_EXIT)) Push(CreateExit());
     return false;
 }
 
-// A form that throws closes with one notice, as screens do (sub_form.cpp), and the others go on.
-// The town stays in any case. The boot has nothing to go back to, so there, and where developers
-// force an error, the exception goes on and ends the game.
+// If a form throws, one message is shown and only this form is closed, as with screens
+// (sub_form.cpp). The town is never closed. The boot form has no form below it, so the exception
+// ends the game there. The same happens when developers force an error.
 bool FormManager::DoMethod(FormBase& form, CallMethodType method, Graphics* g) {
     constexpr const char* kMethods[] = {"Init", "Update", "Draw", "Resume", "Suspend", "Finish"};
     auto sample = Profiler::BeginSample(

@@ -8,19 +8,20 @@ namespace game {
 class MyFormBase;
 class SubForm;
 
-// The game's stack of screens.
+// The stack of the game's screens.
 class FormManager final : public morvo::FormManagerBase {
   public:
     static FormManager& GetInstance();
 
-    bool RemoveForm(morvo::FormBase* form);   // at once
-    Ref<SubForm> GetSubForm(int type) const;  // the lowest of this type
-    // From the lowest up. A loop that pushes or closes forms needs a copy.
+    bool RemoveForm(morvo::FormBase* form);   // immediately
+    Ref<SubForm> GetSubForm(int type) const;  // the lowest one of this type
+    // From bottom to top. Make a copy before a loop that opens or closes forms.
     const std::vector<Ref<morvo::FormBase>>& EnumerateForms() const { return formStack_; }
 
     void Clear() { formStack_.clear(), tmpStack_.clear(); }  // at the end of the program
 
-    // A screen that closes while the player places something, to be opened again afterwards.
+    // Stores a screen that is closed while the player places something. It is opened again
+    // afterwards.
     void PushTmpStack(Ref<MyFormBase> form) { tmpStack_.push_back(std::move(form)); }
     Ref<MyFormBase> PopTmpStack();
     void ClearTmpStack() { tmpStack_.clear(); }

@@ -5,7 +5,7 @@ namespace morvo {
 struct Property;
 }
 
-// Records of this installation besides the score of system_save.h, and of each saved realm.
+// High scores of this installation (besides the score in system_save.h) and of each saved realm.
 namespace game::AppData {
 
 int64_t GetNetHighScore();
@@ -18,6 +18,6 @@ void SettMoneyNetHighScore(int64_t score);
 morvo::Property& GetSysGame(int slot);
 int GetMapHighscore(int slot);
 void UpdateMapHighscore(int slot, int score);
-int GetMapRank(int slot);  // 0 where none was kept
+int GetMapRank(int slot);  // 0: none
 
 }  // namespace game::AppData

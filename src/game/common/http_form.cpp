@@ -68,7 +68,7 @@ void HttpForm::Draw(Graphics& g) {
     DrawConnect(g);
 }
 
-// Twelve dots on a circle, of which the brightest one goes round.
+// Twelve dots in a circle. The brightest one moves around it.
 void HttpForm::DrawConnect(Graphics& g) {
     constexpr int kDots = 12, kRadius = 14, kBrightest = 255, kFade = 18;
     const GameView& view = GameView::GetInstance();

@@ -10,12 +10,12 @@
 
 namespace game {
 
-// The answers of one request to the service, or of several.
+// The answers to one or several requests to the service.
 class ResultData {
   public:
     void Add(const std::string& key, std::any data) { data_[key] = std::move(data); }
     bool HasKey(const std::string& key) const { return data_.contains(key); }
-    // Null if there is nothing of that name and type.
+    // Null if there is no answer with this name and type.
     template <class T>
     const T* Get(const std::string& key) const {
         auto entry = data_.find(key);
@@ -25,7 +25,7 @@ class ResultData {
     auto end() const { return data_.end(); }
 
     bool Succeed = false;
-    std::string Error;  // for the player, if it did not
+    std::string Error;  // text for the player, if it has failed
     std::exception_ptr Exception;
 
   private:
@@ -33,9 +33,9 @@ class ResultData {
 };
 using HttpMethod = std::function<void(ResultData& data)>;
 
-// Asks the service in several steps, under a turning sign. `connect` runs on a worker and touches
-// nothing but its data; `result` gets them when this form has closed. ConnectForm is shorter where
-// there is one answer.
+// Sends several requests to the service while a turning sign is shown. `connect` runs on a worker
+// thread and must use only its own data. `result` gets the answers after this form has closed. For
+// a single answer ConnectForm is shorter.
 //
 //     Push(std::make_shared<HttpForm>(
 //         [id](ResultData& data) { data.Add("name", AskForName(id)); },
@@ -51,9 +51,9 @@ class HttpForm final : public MyFormBase {
 
     void SetConnectMethod(HttpMethod method) { connectMethod_ = std::move(method); }
     void SetResultMethod(HttpMethod method) { resultMethod_ = std::move(method); }
-    // A failure is told to the player, and `result` is not called.
+    // After a failure the player gets a message, and `result` is not called.
     bool ProcessError = true;
-    bool IsCancelable = false;  // the form itself does not read this
+    bool IsCancelable = false;  // not used by the form itself
 
     bool Init() override;
     bool Update() override;
@@ -66,7 +66,7 @@ class HttpForm final : public MyFormBase {
     void Close();
 
     HttpMethod connectMethod_, resultMethod_;
-    Ref<ResultData> resultData_;  // null: still on its way
+    Ref<ResultData> resultData_;  // null: no answer yet
 };
 
 }  // namespace game

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Asks for one line of text and keeps it until the form that opened it has read it.
+// Asks for one line of text. The form that opened it reads the result.
 //
 //     auto ask = KeyboardForm::MakeKeyboardForm(0, "名前", name_, 14);
 //     Push(ask, [this, form = ask.get()](int) { name_ = form->resultText_; });
@@ -19,10 +19,10 @@ class KeyboardForm final : public MyFormBase {
     bool Init() override;
     std::string TypeName() const override { return "KeyboardForm"; }
 
-    int inputID_ = -1;  // tells several questions of one form apart
+    int inputID_ = -1;  // for forms that ask several questions
     std::string title_, text_;
     int maxLength_ = 0;
-    std::string resultText_;  // as it was, if the player backed out
+    std::string resultText_;  // the old text, if the player cancelled
     bool isChange_ = false;
 };
 

@@ -44,7 +44,7 @@ void LoadingBanner::Update() {
     if (++frame_ % kHintFrames == 0) DrawLots();
 }
 
-// Each hint has its own chance; in a first game those for beginners share them all.
+// Each hint has a chance of its own. In the first game hints for beginners get all of the chance.
 void LoadingBanner::DrawLots() {
     bool first = hintFlag_ & HintsData::FLAG_FIXED_AT_FIRST_GAME;
     auto weight = [&](const HintsData& hint) {

@@ -9,8 +9,8 @@ class ResourceManager;
 
 namespace game {
 
-// What the player looks at while something takes its time: what is being done, how far it is, and a
-// hint that changes every three seconds.
+// Shown while something takes time: the current task, its progress, and a hint that changes every
+// three seconds.
 class LoadingBanner {
   public:
     enum Label {
@@ -22,7 +22,7 @@ class LoadingBanner {
         DISP_TYPE_MAP,
     };
 
-    // Only hints with one of these flags; 0: all.
+    // `hintFlag` 0 shows all hints, else only those with one of these flags.
     explicit LoadingBanner(int hintFlag = 0);
 
     void Update();

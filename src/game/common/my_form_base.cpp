@@ -64,7 +64,7 @@ bool MyFormBase::Push(const Ref<MyFormBase>& form, OnPopMethod method) {
 bool MyFormBase::Pop() {
     try {
         if (auto onPop = std::exchange(OnPop, nullptr)) onPop(result_);
-    } catch (...) {  // close it all the same: OnPop runs only once
+    } catch (...) {  // close it anyway, because OnPop runs only once
         FormBase::Pop();
         throw;
     }

@@ -11,8 +11,8 @@ class GamePad;
 class GameView;
 class SubForm;
 
-// The base of every screen of the game: what it knows of its surroundings, the question it waits
-// for, its result, and the settings that its controls read and write.
+// The base of all screens. It knows the world, a question that is open above the screen, the
+// result, and the settings that its controls change.
 class MyFormBase : public morvo::FormBase {
   public:
     using OnPopMethod = std::function<void(int result)>;
@@ -25,17 +25,18 @@ class MyFormBase : public morvo::FormBase {
     int GetTouchValue(int type, int index) override;
     void SetTouchValue(int type, int value) override;
 
-    virtual bool CheckDraw() const { return true; }  // draws at present
+    virtual bool CheckDraw() const { return true; }  // false while it draws nothing
     virtual int GetGameWidth() const;
     virtual int GetGameHeight() const;
 
-    // Shows the labels with these numbers (soft_labels.h); −1 leaves the third and fourth out.
+    // Shows the labels with these numbers (soft_labels.h). −1 leaves the third or fourth label out.
     void SetSoftLabel(int left, int right, int soft3 = -1, int soft4 = -1);
-    bool Active() const;  // on top of a game that can be seen
+    bool Active() const;  // the form is on top and the game is visible
     int GetResult() const { return result_; }
 
     using morvo::FormBase::Push;
-    // A message with its buttons, separated by tabs. With buttons it is kept in dialog_.
+    // Shows a message. `buttons` are separated by tabs; a message with buttons is stored in
+    // dialog_.
     bool Push(std::string_view text);
     bool Push(std::string_view text, std::string_view buttons, int defaultSelect = 0);
     bool Push(const Ref<MyFormBase>& form, OnPopMethod method);
@@ -43,8 +44,8 @@ class MyFormBase : public morvo::FormBase {
     bool Pop(int result);
     virtual void Proceed(const std::function<void()>& step) { step(); }  // after an answer
 
-    OnPopMethod OnPop;     // called once with the result, when the form closes
-    Ref<SubForm> dialog_;  // the screen this form opened and waits for
+    OnPopMethod OnPop;     // called once with the result when the form closes
+    Ref<SubForm> dialog_;  // the screen that this form has opened and waits for
     int result_ = -1;
     bool shouldDraw_ = false;  // draw the town although another form is on top
 
@@ -53,7 +54,7 @@ class MyFormBase : public morvo::FormBase {
     FormManager* formMan_ = nullptr;
     GameView* view_ = nullptr;
     GamePad* pad_ = nullptr;
-    int update_ = 0;  // how often, since the form was made
+    int update_ = 0;  // updates since the form was created
 };
 
 }  // namespace game

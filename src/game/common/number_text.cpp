@@ -30,7 +30,7 @@ std::string UNI(std::string_view unit, int64_t value, bool comma) {
     return unit.find("万") == unit.npos ? Unit(value, comma) : Unit(value * 10, comma) + "k";
 }
 
-// Close to the logarithm, and the same on every machine: prices were balanced with it.
+// Nearly the logarithm, with the same result on every machine. The prices were balanced with it.
 float Log10(double value) {
     double a = value;
     for (int i = 0; i < 15; i++) a = std::sqrt(a);

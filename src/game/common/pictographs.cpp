@@ -11,7 +11,7 @@ namespace game::AppData {
 namespace {
 
 struct Pictographs {
-    int set, seb, frame;  // of the first
+    int set, seb, frame;  // of the first icon
     int wait, x, y, margin;
     std::vector<const char*> keys;
 };

@@ -3,7 +3,7 @@
 
 namespace game::AppData {
 
-// Teaches texts the little pictures that <pic=KEY> puts into them, once the sets com and game are
+// Registers the icons that texts can contain as <pic=KEY>. Call it after the sets com and game were
 // loaded.
 void AddPictographs();
 

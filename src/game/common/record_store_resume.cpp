@@ -13,7 +13,7 @@ namespace {
 
 constexpr AppData::ResourceSet kSteps[] = {AppData::RSRES_COM};
 
-// Its lists are still there; only pictures and sprites were freed.
+// Only pictures and sprites were freed; the lists of the set are still there.
 void LoadAgain(AppData::ResourceSet id, ResourceManager& set) try {
     set.LoadStart(RecordStore::ReadRecord(AppData::RS_RESOURCE, id));
     while (!set.Step(1000)) {
@@ -30,7 +30,7 @@ bool RecordStoreResume::OnWriteRecordError(const std::function<void()>& retry,
     bool isWritten = false;
     for (int step = 0; step < int(std::size(kSteps)) && !isWritten; step++) {
         ResourceManager* set = AppData::GetResourceManager(kSteps[step]);
-        if (!set) continue;  // the game has no pictures yet
+        if (!set) continue;  // it is not loaded
         Log::Println(fmt::format("書き込み失敗:step-{}", step));
         set->Dispose(true);
         JSystem::Gc();

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Frees the largest set of pictures when a record cannot be written, writes once more, and loads
+// If a record cannot be written, this frees the largest set of pictures, writes again, and loads
 // the set again.
 class RecordStoreResume final : public morvo::RecordStoreListener {
   public:

@@ -3,7 +3,7 @@
 
 namespace game::AppData {
 
-// The records of the save folder.
+// Records in the save folder.
 enum { RS_SYSTEM = 0, RS_RESOURCE = 1 };
 enum {
     RSSYS_SYSSAVE = 0,

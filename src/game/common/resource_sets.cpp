@@ -18,7 +18,7 @@ namespace {
 
 std::array<Ref<ResourceManager>, RSRES_END> sets;
 
-// The tables, the map and sets that only their own form shows are not handed out here.
+// Tables, the map, and sets that only one form uses are not available here.
 bool IsShared(int rsId) {
     return rsId > RSRES_XLS && rsId < RSRES_END && rsId != RSRES_TITLE && rsId != RSRES_AIRSHIP &&
            rsId != RSRES_MAP && rsId != RSRES_EXPEDITION;

@@ -8,8 +8,8 @@ namespace morvo {
 class ResourceManager;
 }
 
-// The game's pictures, animations and sounds, by resource set. The number of a set is also its
-// record in the resource archive and the `res` column of the tables.
+// Pictures, animations and sounds of the game, in resource sets. The number of a set is also its
+// record in the resource archive, and the tables use it in the column `res`.
 namespace game::AppData {
 
 enum ResourceSet {
@@ -60,13 +60,13 @@ inline constexpr std::string_view RSFILENAMES[RSRES_END] = {
     "num",       "weapon", "gauge",     "material", "effect",    "vehicle", "gadget",  "body_ex",
     "airship",   "gacha",  "map",       "battle",   "expedition"};
 
-// The set held for an id, null where none is. The form that shows it holds the airship and the
-// expedition; both answer null here.
+// The loaded set with this id, or null. The sets of the airship and the expedition belong to the
+// forms that show them, so for these the result is null.
 ResourceManager* GetResourceManager(int rsId);
 ResourceManager* GetResourceManager(std::string_view name);
 void SetRecourceManager(int rsId, morvo::Ref<ResourceManager> res);
 void LoadResource(int rsId);
 void ReleaseResources();                         // all of them
-void LoadSoundResource(bool onlyFirst = false);  // first: music and click of the title
+void LoadSoundResource(bool onlyFirst = false);  // first: only music and click of the title
 
 }  // namespace game::AppData

@@ -3,13 +3,13 @@
 
 #include "game/game.h"
 
-// A saved record is described once, for both ways, beside its fields:
+// The function Saved() of a record describes its saved fields for both reading and writing:
 //
 //     void Saved(auto& io) { io(Short(dataId), exp, parent); }
 //
-// Numbers, texts, entities, lists and records go in as they are. The wrappers below name what is
-// saved narrower than it is held, or with a mark that it is there. What older saves lack or hold in
-// another form asks for io.version(), see ecs/save_version.h.
+// Numbers, texts, entities, lists and records are passed as they are. The wrappers below are for
+// values that are saved with fewer bytes, or with a mark that tells whether they exist. If older
+// saves lack a value or store it in another way, check io.version(), see ecs/save_version.h.
 namespace game {
 
 template <class Narrow>
@@ -45,7 +45,7 @@ struct Optionals {
 };
 template <class Pointer>
 struct Shared {
-    Pointer& pointer;  // null, or an object of its own
+    Pointer& pointer;  // null, or an object that only this pointer owns
     explicit Shared(Pointer& pointer) : pointer(pointer) {}
 };
 

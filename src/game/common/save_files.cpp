@@ -22,7 +22,7 @@ constexpr const char* kAside = "aside-";
 constexpr int kMostAside = 9;
 
 int faults = 0;
-std::optional<int64_t> lastFault;  // second of the realm's time
+std::optional<int64_t> lastFault;  // game time in seconds
 
 std::string NameOf(SaveFile file) {
     constexpr const char* kPrefixes[] = {"", "previous.", "before-fault."};
@@ -31,7 +31,7 @@ std::string NameOf(SaveFile file) {
 
 bool Exists(SaveFile file) { return Storage::Exists(Storage::MEDIA_RECORDSTORE, NameOf(file)); }
 
-// The number in "aside-12.0001"; 0 for any other file.
+// The number in "aside-12.0001"; 0 for all other files.
 int NumberOf(const std::string& name) {
     return name.starts_with(kAside) ? std::atoi(name.c_str() + std::strlen(kAside)) : 0;
 }
@@ -72,7 +72,7 @@ SaveFile FindSaveBefore(SaveFile file) {
 void SetAsideNewerThan(SaveFile file) {
     for (int i = 0; i < int(file); i++) try {
             if (Exists(SaveFile(i))) SetAside(SaveFile(i));
-        } catch (const MorvoException& error) {  // then saving fails, too, and tells the player
+        } catch (const MorvoException& error) {  // saving will fail, too, and then tells the player
             Log::Info("save", error);
         }
 }
@@ -87,10 +87,10 @@ void KeepSoundSave() try {
         if (morvo::Bytes sound = ReadSave(SaveFile::Current); !sound.empty())
             Storage::Write(Storage::MEDIA_RECORDSTORE, name, RecordStore::Pack(sound));
     } else if (isKept) {
-        if (!lastFault) lastFault = now;  // it was caught before the program was started
+        if (!lastFault) lastFault = now;  // it was caught before the program started
         if (now - *lastFault >= kDaySeconds) Storage::Delete(Storage::MEDIA_RECORDSTORE, name);
     }
-} catch (const MorvoException& error) {  // the save itself matters more
+} catch (const MorvoException& error) {  // the save itself is more important
     Log::Info("save before a fault", error);
 }
 

@@ -2,25 +2,25 @@
 #include "game/game.h"
 #include "io/stream.h"
 
-// The files in which a realm lies.
+// The files of a saved realm.
 namespace game::AppData {
 
-// Those to go on from, newest first: the last save, the one before it, and the last one from before
-// a fault was caught.
+// The files from which a game can continue, newest first: the last save, the one before it, and the
+// last one before an error was caught.
 enum class SaveFile { Current, Previous, BeforeFault, End };
 
-bool SaveExists();                       // any of them, be it damaged
+bool SaveExists();                       // any of them, even a damaged one
 morvo::Bytes ReadSave(SaveFile file);    // empty if there is none; throws if it is damaged
-SaveFile FindSaveBefore(SaveFile file);  // the next that can be read, or End
+SaveFile FindSaveBefore(SaveFile file);  // the next readable one, or End
 
-// To be called before the game goes on from this file, or with a new realm (End), since it will
-// save again: all newer files are put aside as "aside-N.NAME", where nothing overwrites them. The
-// last few of these stay.
+// Call it before the game continues from this file or starts a new realm (End), because it will
+// save again. All newer files are renamed to "aside-N.NAME", so that nothing overwrites them. Only
+// the last few of these are kept.
 void SetAsideNewerThan(SaveFile file);
 
-// Before each save. What a fault has spoilt is saved as well, so the last save from before it is
-// kept until a game day has passed without another.
+// Call it before each save. A save after an error may contain damage from it. So the last save
+// before the error is kept until one game day has passed without another error.
 void KeepSoundSave();
-void ForgetFaults();  // those until now were another realm's
+void ForgetFaults();  // earlier errors belong to another realm
 
 }  // namespace game::AppData

@@ -1,10 +1,11 @@
 #pragma once
 #include "game/game.h"
 
-// Where each value lies in the two saved trees. Saved files depend on these numbers: append only.
+// The place of each value in the two saves. Saved files depend on these numbers, so new values must
+// be added at the end.
 namespace game::AppData {
 
-// The game save, one realm: `save_`.
+// The game save, for one realm: `save_`.
 enum SaveInt : int {
     SAVEI_INIT = 0,
     SAVEI_CURSOR_X = 1,
@@ -79,7 +80,7 @@ enum SaveLong : int {
     SAVEL_BATTLE_SCORE_SEND_POINT = 3,
     SAVEL_BEST_BATTLE_SCORE_POINT = 4,
     SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS = 5,
-    SAVEL_END = 6,  // one more, unnamed, is stored
+    SAVEL_END = 6,  // one more value without a name is saved
 };
 enum SaveString : int { SAVES_NAME = 0, SAVES_NOTIFY_BONUS = 1, SAVES_END = 2 };
 enum SaveTree { SAVEP_EVENT_NUM = 0, SAVEP_END = 1 };
@@ -110,7 +111,7 @@ enum SaveBlock {
     SAVEB_END = 23,
 };
 
-// The system save, one installation: `sysSave_`.
+// The system save, for one installation: `sysSave_`.
 enum SysSaveInt : int {
     SYSSAVEI_VER = 0,
     SYSSAVEI_FLAG = 1,
@@ -174,7 +175,7 @@ enum SysSaveBlock {
     SYSSAVEB_GAME_FRIENDS = 2,
     SYSSAVEB_END = 4,
 };
-inline constexpr int SYSSAVEP_END = 10;  // one summary for each save slot there may ever be
+inline constexpr int SYSSAVEP_END = 10;  // space for one summary for each possible save slot
 inline constexpr int SYSSAVE_FLAG_RES_DOWNLOADED = 1;
 
 // The summary of one save slot.

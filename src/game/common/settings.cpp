@@ -33,7 +33,7 @@ void RedrawTown(int = 0) {
 }
 
 void ApplyVolume(int type, int level) {
-    constexpr int kStep = 51;  // five of them make the loudest
+    constexpr int kStep = 51;  // five steps are the maximum
     SoundPlayer& player = SoundPlayer::GetInstance();
     player.SetVolume(type, level * kStep);
     player.SetMute(type, level == 0);

@@ -3,7 +3,7 @@
 
 #include "game/game.h"
 
-// The words on the keys in the corners of the screen.
+// The labels of the keys in the corners of the screen.
 namespace game::AppData {
 
 enum SoftLabel {
@@ -48,8 +48,8 @@ inline constexpr std::string_view kSoftLabels[SOFT_END] = {
     "外す", "切替", "中止", "次へ",     "閉じる", "ｻﾎﾟｰﾄ",  "おまかせ", "全部",   "中身",
     "履歴", "予想", "追跡", "全員帰還", "並び順", "復元"};
 
-// Whether the key that shows this label was pressed; asking takes the press. The second form also
-// answers to the canvas keys `key` and makes no sound.
+// Returns whether the key with this label was pressed, and clears the key press. The second form
+// also checks the keys `key` of the canvas, and plays no sound.
 bool IsPushSoftLabel(int label);
 bool IsPushSoftLabel(int label, int key);
 

@@ -14,10 +14,10 @@ namespace game::AppData {
 namespace {
 
 constexpr int kBgmEnd = RESSOUND_SND_JINGLE_FANFARE_USHIRO + 1;
-constexpr int kQuietMillis = 150;  // before the same effect is heard again
+constexpr int kQuietMillis = 150;  // shortest pause before the same effect
 
 struct Request {
-    int order = 0;  // among those of this frame; 0: none
+    int order = 0;  // order of the requests in this frame; 0: not requested
     int64_t lastPlayed = INT64_MIN / 2;
 };
 std::array<Request, RESSOUND_END> requests;
@@ -55,7 +55,7 @@ void StopAllSe() {
     for (int i = RESSOUND_SND_JINGLE_FANFARE_USHIRO; i < RESSOUND_END; i++) StopSe(i);
 }
 
-// A click gives way to any effect that is requested after it.
+// A click is replaced by any effect that is requested after it.
 void PlaySe(int se) {
     if (se < 0 || se >= RESSOUND_END) return;
     requestCount++;

@@ -1,8 +1,8 @@
 #pragma once
 #include "game/game.h"
 
-// Music and sound effects. Effects are requested while the forms update; once a frame the latest
-// request plays.
+// Music and sound effects. The forms request effects during the update. Then the last request of
+// the frame is played.
 namespace game {
 class Entity;
 }
@@ -51,9 +51,9 @@ void StopAllBGM();
 void StopAllSe();
 
 void PlaySe(int se);
-void PlaySe(int se, const Entity& entity);  // only where the entity is in view
-void PlayJingle(int jingle);                // the music waits until it has ended
-void PlaySeFinal();                         // once a frame, after the forms have updated
-void ChackTouchSound();                     // a click where a touch is held
+void PlaySe(int se, const Entity& entity);  // only if the entity is visible
+void PlayJingle(int jingle);                // the music pauses until it has ended
+void PlaySeFinal();                         // once per frame, after the update of the forms
+void ChackTouchSound();                     // plays a click when a touch area is pressed
 
 }  // namespace game::AppData

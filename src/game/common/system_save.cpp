@@ -22,7 +22,7 @@ namespace game::AppData {
 namespace {
 
 constexpr size_t kErrorLogLength = 8192;
-constexpr int kReserved = 29;  // a number that every save carries and nobody reads
+constexpr int kReserved = 29;  // every save contains this number, but nothing uses it
 constexpr const char* kNoRecord = "記録がありません";
 
 Property Defaults() {
@@ -51,7 +51,7 @@ Property Defaults() {
     return save;
 }
 
-// The newest that can be read, or its predecessor.
+// Reads the newest file, or the one before it if that is damaged.
 std::unique_ptr<Property> Read() {
     for (auto read : {static_cast<morvo::Bytes (*)(int, int)>(RecordStore::ReadRecord),
                       RecordStore::ReadPreviousRecord}) {
@@ -62,7 +62,7 @@ std::unique_ptr<Property> Read() {
             save->Load(data);
             return save;
         } catch (const NotPermitException&) {
-            throw;  // it may be sound: the player can make it readable again
+            throw;  // the file may be fine, and the player can make it readable again
         } catch (const MorvoException& error) {
             Log::Info("system save", error);
         }
@@ -70,7 +70,8 @@ std::unique_ptr<Property> Read() {
     return nullptr;
 }
 
-// What a new day brings lies in the realm, so the day counts from the realm's next save on.
+// The rewards of a new day are in the save of the realm. So the day only counts after that was
+// saved.
 struct Days {
     int save = -1;
     int64_t last = 0, count = 0;
@@ -84,14 +85,14 @@ void SetDays(const Days& days) {
     Saved(SYSSAVEL_LOGIN_DAILY_COUNT) = days.count;
 }
 
-// Keeps a copy of the damaged file, to find out what happened to it.
+// Keeps a copy of the damaged file, to find the cause later.
 void KeepBroken() try {
     std::string from = RecordStore::GetFileName(RS_SYSTEM, RSSYS_SYSSAVE);
     std::string to = RecordStore::GetFileName(RS_SYSTEM, RSSYS_SYSSAVE_BROKEN);
     auto file = Storage::Read(Storage::MEDIA_RECORDSTORE, from);
     if (file && !Storage::Exists(Storage::MEDIA_RECORDSTORE, to))
         Storage::Write(Storage::MEDIA_RECORDSTORE, to, *file);
-} catch (const MorvoException& error) {  // nothing can be written here, but the game can start
+} catch (const MorvoException& error) {  // the game can start anyway
     Log::Info("broken system save", error);
 }
 
@@ -108,7 +109,7 @@ void OpenSystemSave() {
     }
     Saved(SYSSAVEI_VER) = APPLI_VERSION;
     savedDays = DaysNow();
-    // A realm outlives the settings that knew of it.
+    // The saved realm may still exist when the settings are new.
     Saved(SYSSAVEI_SAVE_EXISTS) = !SaveExists();
     auto block = [&](int id) { return save->bins[id].value_or(morvo::Bytes()); };
     GameFriendManager::GetInstance().Read(block(SYSSAVEB_GAME_FRIENDS));
@@ -133,7 +134,7 @@ static morvo::Bytes PackSystem() {
 void SaveSystem() { RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SYSSAVE, PackSystem()); }
 void SaveSystemLater() { RecordStore::WriteRecordLater(RS_SYSTEM, RSSYS_SYSSAVE, PackSystem()); }
 
-// Archives that came with the game are files of their own: they stay.
+// Archives that are part of the installation are separate files and stay.
 void ResourceReDownload() {
     if (Config::APPLI_TYPE == Config::APPLITYPE_SOFTBANK) return;
     Saved(SYSSAVEI_FLAG) &= ~SYSSAVE_FLAG_RES_DOWNLOADED;

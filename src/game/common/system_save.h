@@ -5,19 +5,19 @@
 #include "game/game.h"
 #include "io/stream.h"
 
-// What belongs to this installation rather than to one realm: settings, counters, records.
+// Data of this installation, not of a realm: settings, counters, high scores.
 namespace game::AppData {
 
-// Opens it at the start of the program. A damaged one is replaced by its backup, or else by a fresh
-// one; the realms themselves are never touched.
+// Reads the save at the start of the program. If it is damaged, its backup is used, or else a new
+// one. The saves of realms are never changed here.
 void OpenSystemSave();
 void InitSystemSaveData();
-void SaveSystem();       // on the disk when it returns; throws if it could not be written
-void SaveSystemLater();  // goes on at once
-// What was fetched is removed, and counts as not fetched yet.
+void SaveSystem();       // written when it returns; throws if writing fails
+void SaveSystemLater();  // returns immediately
+// Deletes downloaded resources, so that they will be downloaded again.
 void ResourceReDownload();
 
-bool SaveDataExists();                    // there is a realm to go on with
+bool SaveDataExists();                    // there is a realm to continue
 void AddErrorLog(std::string_view text);  // keeps the last 8192 characters
 bool IsEventCut();
 

@@ -10,7 +10,7 @@ struct BalloonData : BaseData {
     int flag2 = 0;
 
     bool CheckFlag(BalloonFlags situation) const;
-    static BalloonData* GetRandData(BalloonFlags situation);  // null where no line fits
+    static BalloonData* GetRandData(BalloonFlags situation);  // null: no line fits
 };
 
 }  // namespace game

@@ -6,14 +6,14 @@
 
 namespace game {
 
-// Array cells of the tables. One that is absent from the table reads as an empty one.
+// Array cells of the tables. A cell that is missing in the table is read as an empty array.
 using Ints = List<int>;
 using Ints2 = List<Ints>;
 using Ints3 = List<Ints2>;
 using Texts = List<std::string>;
 
-// One record of a table. The columns never change in play; each table adds the few values that do
-// and that the game save carries.
+// A record of a table. Its columns never change during the game. Each table adds the few values
+// that do change; these are in the game save.
 class BaseData {
   public:
     enum { STATE_UNFOUND = 0, STATE_FOUND = 1 };
@@ -31,17 +31,17 @@ class BaseData {
 
     virtual void Find(bool isNew);
     virtual void ChangeState(int state) { state_ = state; }
-    // Values of a new game. Runs for every record before a save is read over them, too.
+    // Sets the values of a new game. Also runs for every record before a save is loaded.
     virtual void NewGame() {}
 
-    // What the game save keeps. Each table adds its own values in a Saved() of its own.
+    // The values in the game save. Each table adds its own in its function Saved().
     void Saved(auto& io) { io(state_, new_); }
     virtual void Deserialized() {}
 
-    // The player has looked at the record: the next ClearNew takes its new mark away.
+    // Call it when the player has looked at the record. The next ClearNew removes its mark "new".
     void MarkSeen() { seen_ = true; }
     void ClearNew();
-    // As if the table had just been loaded.
+    // Resets these values as if the table had just been loaded.
     void ResetFound() { state_ = STATE_UNFOUND, new_ = seen_ = false; }
 
   protected:

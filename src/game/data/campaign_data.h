@@ -14,13 +14,13 @@ struct CampaignData : BaseData {
     int sortId = 0, periodOfTime = 0;
     Ints2 bonusScript, clearTerm;
 
-    // One for each line of the clear term.
+    // One number for each line of the clear term.
     const Ints& defeateCount() const { return defeateCount_; }
     bool IsRewardGet() const { return rewardGet_; }
     void AddDefeatCount(int number, int add) { defeateCount_[number] += add; }
     void ReceiveReward() { rewardGet_ = true; }
     MonsterData* GetDefeatTarget(int num) const;
-    std::vector<uint8_t> GetSendByteData() const;  // what friends read
+    std::vector<uint8_t> GetSendByteData() const;  // the data that friends get
 
     void ResetData();
     void NewGame() override { ResetData(); }

@@ -8,36 +8,36 @@
 
 namespace game {
 
-// What the numbers of a column stand for. Printing, packing and checking follow it.
+// The meaning of the numbers in a column. Printing, packing and checking use it.
 struct Meaning {
     enum Kind : char {
         Plain,
         Value,    // one of `names`
-        Bits,     // some of `names`
+        Bits,     // a combination of `names`
         Record,   // a record of `dataType`; −1: none. In an array, all of them
         First,    // the same, but only the first number of each row
         Term,     // lines of Script::Type with its operands: a condition
-        Command,  // the same: things to do
+        Command,  // the same, for actions
     };
     Kind kind = Plain;
     int dataType = -1;
     std::span<const NamedValue> names;
     std::span<const NamedValue>
-        places;  // of an array's items, in order: costs by kind, stats by name
+        places;  // names for the items of an array, in order: costs by kind, stats by name
 };
 
-// One column of a table: the reader, the printer, the packer and the checker all go by it.
+// One column of a table. The reader, the printer, the packer and the checker all use it.
 struct Column {
     using Field =
         std::variant<std::monostate, int BaseData::*, bool BaseData::*, std::string BaseData::*,
                      Ints BaseData::*, Ints2 BaseData::*, Ints3 BaseData::*, Texts BaseData::*>;
 
     const char* name;
-    Field field;  // where the record keeps it; nowhere for a cell that is passed over
+    Field field;  // field of the record; empty: the cell is ignored
     Meaning meaning;
 };
 
-// The columns of one table in the order of its file.
+// The columns of a table, in the order of its file.
 template <class T>
 std::span<const Column> ColumnsOf();
 

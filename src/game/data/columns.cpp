@@ -53,7 +53,7 @@
 namespace game {
 namespace {
 
-// A field of R, which it may have from another base than BaseData
+// A field of R. It may belong to another base class than BaseData
 template <class R, class Owner, class T>
 constexpr Column::Field Of(T Owner::*field) {
     T R::*own = field;
@@ -74,7 +74,7 @@ constexpr Meaning RowsOf(int dataType) { return {Meaning::First, dataType, {}, {
 constexpr Meaning kTerm{Meaning::Term, -1, ValueNames<Script::Type>(), {}};
 constexpr Meaning kCommand{Meaning::Command, -1, ValueNames<Script::Type>(), {}};
 
-// An array with an item for each of these.
+// An array with one item for each of these names.
 constexpr Meaning By(std::span<const NamedValue> places) {
     return {Meaning::Plain, -1, {}, places};
 }
@@ -89,7 +89,7 @@ constexpr NamedValue kMonsterStats[] = {{"HP", 0},       {"MP", 1},      {"Attac
                                         {"Defense", 3},  {"Agility", 4}, {"Luck", 5},
                                         {"Dexterity", 6}};
 constexpr NamedValue kTabs[] = {{"LAND", 0}, {"STORES", 1}, {"WORKS", 2}, {"INDOORS", 3}};
-// What people do with their arms and legs; ids of the animations.
+// Movements of people; the numbers are ids of animations.
 constexpr NamedValue kMotions[] = {{"WAIT", 3}, {"SWING", 4}, {"SLEEP", 6},  {"HAND", 23},
                                    {"SIT", 28}, {"TALK", 35}, {"LEVEL", 37}, {"FISH", 39}};
 constexpr NamedValue kPlots[] = {{"S", 0}, {"M", 1}, {"L", 2}, {"XL", 3}};

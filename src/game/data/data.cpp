@@ -200,7 +200,7 @@ void Data::Load(const JarInflater& jar, std::atomic<int>& count) {
 
 void LoadTableTexts(const JarInflater& jar) {
     auto texts = ReadTexts(jar);
-    std::array<Records, Data::num> translated;  // all, before anything changes
+    std::array<Records, Data::num> translated;  // read all tables before changing anything
     for (size_t i = 0; i < Data::num; i++)
         translated[i] = ReadRecords(*Data::Tables()[i], morvo::AsText(texts[i]));
     for (size_t i = 0; i < Data::num; i++)

@@ -16,8 +16,9 @@ namespace game {
 GAME_TABLES(X)
 #undef X
 
-// The master data: 49 tables, read once at boot, alive for the whole process: Data::skillData,
-// Data::jobData and so on. To use the records of a table, include its own header, too.
+// The master data: 49 tables, for instance Data::skillData and Data::jobData. They are read once at
+// the start and exist until the program ends. To use the records of a table, include its own
+// header, too.
 struct Data {
     static constexpr int num = 49;
 
@@ -27,16 +28,16 @@ struct Data {
 
     // All tables in the order in which they are loaded.
     static std::span<BaseTable* const> Tables();
-    // The table of a data-type code; null for any other number.
+    // The table with this data-type code, or null.
     static BaseTable* GetData(int dataType);
 
-    // Reads the 49 entries of an archive and counts each table that is done. The error of a wrong
-    // cell names its table, line and column.
+    // Reads all 49 tables from an archive. `count` increases after each table. If a cell is wrong,
+    // the error names its table, line and column.
     static void Load(const JarInflater& jar, std::atomic<int>& count);
-    // One table from its text, a record a line.
+    // Reads one table from a text with one record per line.
     static void Load(BaseTable& table, std::string_view text);
 
-    // Every record takes the values of a new game.
+    // Sets the values of a new game in all records.
     static void InitAllData();
 };
 

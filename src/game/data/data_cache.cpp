@@ -10,7 +10,7 @@
 namespace game {
 namespace {
 
-int generation = 0;  // goes up when the tables have changed
+int generation = 0;  // increases when the tables change
 
 template <class T>
 struct Kept {

@@ -9,8 +9,8 @@ struct JobData;
 struct MapChipData;
 struct SkillData;
 
-// Records with a fixed role in the rules, found by their type, category or flag. Each is looked for
-// once; null where the table has none.
+// Records with a special role in the rules. They are found by type, category or flag. Each search
+// runs only once. Null: the table has no such record.
 namespace DataCache {
 
 const List<MapChipData*>& groundData();  // every ground chip

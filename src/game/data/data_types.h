@@ -1,7 +1,7 @@
 #pragma once
 
-// All tables in the order in which they are loaded: name, accessor, data-type code, and whether the
-// game save carries what play changes in their records.
+// All tables in loading order: name, accessor, data-type code, and whether the game save contains
+// their changed values.
 #define GAME_TABLES(X)                           \
     X(Skill, skillData, 0, true)                 \
     X(GachaFriend, gachaFriendData, 36, false)   \
@@ -53,8 +53,8 @@
     X(Vehicle, vehicleData, 47, false)           \
     X(Mission, missionData, 30, true)
 
-// The number by which rewards, prizes and other tables name a table. A pair of it and a record's id
-// names one record anywhere.
+// The number of a table in rewards, prizes and other tables. Together with the id it identifies any
+// record.
 namespace game::DataTypes {
 
 #define X(name, accessor, code, saved) name = code,

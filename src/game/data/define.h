@@ -1,7 +1,7 @@
 #pragma once
 #include "game/game.h"
 
-// Numbers of the rules that belong to no record.
+// Numbers of the rules that are in no data table.
 namespace game::Define {
 
 // Start of a game
@@ -18,7 +18,7 @@ inline constexpr int INITIAL_MAX_MAGIC_STONE = 25;
 inline constexpr int MAX_KING_NAME_LENGTH = 14;
 inline constexpr const char* DEFAULT_KING_NAME[] = {"国王たろう", "国王はな子"};
 
-// Job shop: the price in diamonds by rank, and how many come in again
+// Job shop: the price in diamonds by rank, and how many are restocked
 inline constexpr int JOB_SHOP_F_RANK_PRICE = 100;
 inline constexpr int JOB_SHOP_E_RANK_PRICE = 200;
 inline constexpr int JOB_SHOP_D_RANK_PRICE = 100;
@@ -35,7 +35,7 @@ inline constexpr int MONSTER_SKILL_ADDITIONAL_ITEM_NUMS[] = {10, 15, 30, 50};
 inline constexpr int EGG_PARAMETER_MAX = 5000;
 inline constexpr int MAX_EGG_ITEM_CHARGE_NUM_FACTOR = 10;
 
-// Coins, and what lies about
+// Coins, and things on the ground
 inline constexpr int COPPER_COIN_RATE_SILVER = 25;
 inline constexpr int SILVER_COIN_RATE_GOLD = 25;
 inline constexpr int DROP_LIFE_TIME_SECOND = 600;

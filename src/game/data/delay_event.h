@@ -7,7 +7,8 @@
 
 namespace game {
 
-// A script that waits: where it goes on, after how many updates of the world, with what arguments.
+// A script that continues later: its place in the script, the number of updates to wait, and its
+// arguments.
 struct DelayEvent {
     Ints2 script_;
     int line_ = 0, wait_ = 0;

@@ -6,17 +6,17 @@
 
 #include "game/game.h"
 
-// The names of an enum, so that tables are written and printed in the words of the code.
+// The names of an enum's values. With them tables use the same words as the code.
 namespace game {
 
 struct NamedValue {
-    std::string_view name;  // without the prefix that all names of the enum share
+    std::string_view name;  // without the common prefix of the enum's names
     int value;
 };
 
 namespace enum_names {
 
-// As the compiler spells it; empty where the enum has no name for the number.
+// The name as the compiler writes it. Empty if the enum has no name for this number.
 template <class E, E value>
 constexpr std::string_view Spelling() {
     std::string_view text = __PRETTY_FUNCTION__;
@@ -58,12 +58,12 @@ inline constexpr auto kAll = Collect<E, bits, first>(std::make_index_sequence<co
 
 }  // namespace enum_names
 
-// By value, from 0 on; a number that the enum leaves out has an empty name.
+// Index: value, starting with 0. Numbers without a name are empty.
 template <class E, size_t count = 128>
 constexpr std::span<const NamedValue> ValueNames() {
     return enum_names::kAll<E, false, count>;
 }
-// By bit, from the given one of the enum on.
+// Index: bit, starting with the given one.
 template <class E, size_t first = 0>
 constexpr std::span<const NamedValue> BitNames() {
     return enum_names::kAll<E, true, 31, first>;

@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-constexpr int kHighRank = 4;  // from here on the locks are dearer
+constexpr int kHighRank = 4;  // from this rank on locks cost more
 
 }  // namespace
 

@@ -35,7 +35,7 @@ struct EquipData : BaseData,
         TYPE_ACCESSORY,
     };
     enum Flag : int {
-        FLAG_EMPTY = 1,  // what an empty slot holds
+        FLAG_EMPTY = 1,  // the content of an empty slot
         FLAG_BUILD = 2,
         FLAG_LEVELING = 4,
         FLAG_TORCH = 8,
@@ -59,12 +59,13 @@ struct EquipData : BaseData,
     Ints prices;
     int productCost = 0;
 
-    int pvpOpponentEquipLevel = 0;  // in an arena opponent's hands; 0: its own level
+    int pvpOpponentEquipLevel = 0;  // for an opponent in the arena; 0: use its own level
 
     const char* partName() const;
     EquipData* equipDataForUnlock() const;
 
-    // All copies of a kind grow together. Each lock on the way is opened with copies or diamonds.
+    // All pieces of a kind share their level. Some levels are locked; the player opens a lock with
+    // more pieces or diamonds.
     int level() const { return level_; }
     int exp() const { return exp_; }
     int maxLevel() const { return maxLevel_ < MAX_LEVEL ? maxLevel_ : MAX_LEVEL; }
@@ -72,7 +73,7 @@ struct EquipData : BaseData,
     int maxExp() const { return GetMaxExp(level_); }
     bool IsGrowLock() const { return level_ >= maxLevel_; }
     bool IsMaxLevel() const { return level_ >= MAX_LEVEL; }
-    bool AddExpAndLevelup(int add);  // whether a level was gained
+    bool AddExpAndLevelup(int add);  // true: it has gained a level
     int GetNextLockRestExp() const;
     std::span<const int> lockLevels() const;
     std::span<const int> lockCondValues() const;
@@ -81,7 +82,7 @@ struct EquipData : BaseData,
     int GetOpenCoinCost() const;
     void OpenLock();
 
-    // What it adds to a parameter. `level` 0 stands for its own level.
+    // The bonus to a parameter. `level` 0 means the piece's own level.
     static std::span<const int> CategoryParamIds(int category);
     static int GetParamIndex(int paramId) { return paramId - 10; }
     const Ints* GetParam(int paramId) const;

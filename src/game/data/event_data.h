@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The events that the code runs; terms and other events call the rest.
+// Events that the code starts. Conditions or other events start the rest.
 enum EventId {
     EVENT_HAVE_NO_EQUIP = 0,
     EVENT_CAN_NOT_EQUIP = 1,
@@ -13,7 +13,7 @@ enum EventId {
     EVENT_FOOD_WAREHOUSE_COMPLETE = 5,
     EVENT_IRON_WAREHOUSE_COMPLETE = 6,
     EVENT_MAGIC_WAREHOUSE_COMPLETE = 7,
-    EVENT_MONEY_NOT_ENOUGH = 8,  // from here on by type of point
+    EVENT_MONEY_NOT_ENOUGH = 8,  // followed by one event for each type of point
     EVENT_GRASS_NOT_ENOUGH = 9,
     EVENT_WOOD_NOT_ENOUGH = 10,
     EVENT_FOOD_NOT_ENOUGH = 11,

@@ -224,7 +224,7 @@ List<FacilityData::AroundEffect> FacilityData::EnumerateAroundEffects(int limitL
     return effects;
 }
 
-// A chip that turns two ways shows its mirrored picture where others show their back.
+// A chip with two directions uses mirrored pictures instead of pictures from behind.
 int FacilityData::GetOffsetX(int dir, int rotation) const {
     bool twoWay = rotation == MapChipData::ROTATION_2_WAY;
     switch (dir) {

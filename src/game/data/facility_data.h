@@ -77,10 +77,10 @@ struct FacilityData : BaseData, IStock, IPrice {
     std::string explain;
     int hintEvent = 0, evolutionChipId = 0, vehicleId = 0;
 
-    // Stands for the facility of everything that has none.
+    // Used for everything that has no facility.
     static FacilityData& nullData();
 
-    // Of the whole kind, not of one building; saved.
+    // These belong to the whole kind, not to one building. They are saved.
     int level = 1;
     bool isUpgrading = false;
     int64_t upgradeFinishTimeMillis = 0;
@@ -95,7 +95,8 @@ struct FacilityData : BaseData, IStock, IPrice {
     void SubStock(int value) override;
     int GetPrice(SellTarget target) const override { return prices[size_t(target)]; }
 
-    // What it costs to build at the best town rank reached: at most two kinds of points.
+    // The price to build it, which depends on the best rank of any town so far. It has at most two
+    // kinds of points.
     int costTypeNum() const { return int(costTable_.size()); }
     int GetFirstCostType() const { return CostType(0); }
     int GetSecondCostType() const { return CostType(1); }
@@ -103,15 +104,15 @@ struct FacilityData : BaseData, IStock, IPrice {
     int GetSecondCost() const { return CostNow(1); }
     int GetCost(size_t row, int bestTownRank) const;
 
-    // A value that grows with the level, given at level 1 and at level 100.
+    // A value that grows with the level. `min` is for level 1, `max` for level 100.
     static int EasingByLevel(int min, int max, int level);
-    // `limitLevel` is the rank of the town that a building belongs to: above it the level has no
-    // effect. 0 stands for no limit.
+    // `limitLevel` is the rank of the building's town. Levels above it have no effect. 0 means no
+    // limit.
     bool Levelup();
     int GetLevelupTimeSeconds(int limitLevel) const;
     int64_t GetLevelupTimeMillis(int limitLevel) const;
-    Ints EnumerateLvupCost(int limitLevel) const;                           // by point type
-    List<std::pair<int, int>> EnumerateLevelupItems(int limitLevel) const;  // item id, number
+    Ints EnumerateLvupCost(int limitLevel) const;                           // index: type of point
+    List<std::pair<int, int>> EnumerateLevelupItems(int limitLevel) const;  // {item id, number}
     int64_t GetProductTimeMillis(int limitLevel) const;
     int GetProductCapacity(int limitLevel) const;
     int GetWorkCost(int limitLevel) const;
@@ -126,7 +127,7 @@ struct FacilityData : BaseData, IStock, IPrice {
     bool forAdventurer() const { return Check(FLAG_FOR_ADVENTURER); }
     bool forFriend() const { return Check(FLAG_FOR_FRIEND); }
 
-    // What it gives to those who use it.
+    // Effects on its users.
     int GetRecoveryRate(int paramId) const;
     bool HasAvailableRecoveryRate() const;
     static int GetParamIndex(int paramId) { return paramId - 10; }
@@ -136,7 +137,7 @@ struct FacilityData : BaseData, IStock, IPrice {
     }
     List<BonusParam> GetAvailableBonusParams(int level, int limitLevel) const;
 
-    // What it gives to its neighbours.
+    // Effects on its neighbours.
     bool HasAroundEffect() const;
     int GetAroundEffectCategory(int index) const;
     int GetAroundEffectType(int index) const;
@@ -145,7 +146,7 @@ struct FacilityData : BaseData, IStock, IPrice {
     const char* GetAroundEffectCategoryValueFormat(int index) const;
     List<AroundEffect> EnumerateAroundEffects(int limitLevel) const;
 
-    // Where its picture stands when it faces `dir`; `rotation` is the map chip's.
+    // The offset of its picture in the direction `dir`. `rotation` is that of the map chip.
     int GetOffsetX(int dir, int rotation) const;
     int GetOffsetY(int dir, int rotation) const;
     int GetOffsetZ(int dir, int rotation) const;

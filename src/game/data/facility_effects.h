@@ -3,7 +3,7 @@
 
 namespace game {
 
-// What a facility gives to its neighbours …
+// An effect of a facility on its neighbours …
 struct FacilityAroundEffect {
     enum : int {
         CategoryExp,
@@ -19,7 +19,7 @@ struct FacilityAroundEffect {
     static const char* GetCategoryTextFormat(int category);
 };
 
-// … and teaches those who use it.
+// … and experience for its users.
 struct FacilityBonusParam {
     int ParamId = 0, Value = 0;
 };

@@ -50,7 +50,7 @@ bool BaseGacha::IsDuring(int month, int day) const {
     if (month == startMonth) return day >= startDate;
     if (month == finishMonth) return day <= finishDate;
     if (startMonth < finishMonth) return startMonth < month && month < finishMonth;
-    return month > startMonth || month < finishMonth;  // over the end of the year
+    return month > startMonth || month < finishMonth;  // the period includes the end of the year
 }
 
 std::string GachaJobData::GetGroupRateTableString() const { return WriteRates(groupRateTable); }

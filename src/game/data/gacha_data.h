@@ -5,12 +5,12 @@ namespace game {
 
 enum class GachaType : int { Job, Equip, MapChip, Item, Friend };
 
-// One period of a lottery. The four text tables and the job table differ only in how their two rate
-// columns are written; `NewGame` brings both to the same rows of {prize group, chance per mille}.
+// One period of a lottery. The job table writes its two rate columns in another way than the four
+// other tables. `NewGame` converts both into rows of {prize group, chance in 1/1000}.
 struct BaseGacha : BaseData {
     int startMonth = 0, startDate = 0, finishMonth = 0, finishDate = 0;
     std::string explain;
-    Ints rankRates;  // per mille, for the ranks C, B, A, S
+    Ints rankRates;  // in 1/1000, for the ranks C, B, A, S
 
     const Ints2& GroupRateTable() const { return groupRateTable_; }
     const Ints& RankRates() const { return rankRates; }

@@ -13,7 +13,7 @@ struct GachaPrize {
     int DataType = 0, DataId = 0, Rank = 0;
     bool operator==(const GachaPrize&) const = default;
 
-    // The caller asks for the class of the prize's table.
+    // T must be the record class of the prize's table.
     template <class T>
     T* GetData() const {
         return static_cast<T*>((*Data::GetData(DataType))[DataId]);

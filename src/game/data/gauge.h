@@ -7,15 +7,15 @@
 
 namespace game {
 
-// A value with a maximum that takes what is added over a few frames. When it is full, its owner
-// calls `Flush`, which starts it anew with a higher maximum.
+// A value with a maximum. Added amounts are shown over several frames. When it is full, the owner
+// calls `Flush`; then it starts again with a higher maximum.
 class Gauge {
   public:
     Gauge(int valueMax, int valueMaxAddValue)
         : valueMax_(valueMax), valueMaxAddValue_(valueMaxAddValue) {}
 
     void AddValue(int value);
-    bool Update();  // true when nothing is left to flow in
+    bool Update();  // true: everything that was added is shown
     void Flush();
     int GetValueNumInBuffer() const { return int(valueBuffer_.size()); }
     int TotalBufferValue() const;
@@ -41,7 +41,7 @@ class Gauge {
 
   private:
     struct Addition {
-        int value, now, frame;  // `now` is the part not yet shown
+        int value, now, frame;  // `now` is not shown yet
     };
     int value_ = 0, valueMax_, valueMaxAddValue_, fullCount_ = 0;
     List<Addition> valueBuffer_;

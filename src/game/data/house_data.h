@@ -74,8 +74,8 @@ struct HouseData : BaseData {
         materialPoint = 0, openingHour = 0, closingHour = 0, equipExpType = 0, jobRank = 0;
 
     const List<Cost>& Costs() const { return costs_; }
-    bool CheckJob(const JobData& job) const;  // may own it
-    bool isClosed() const;                    // at this hour; opening hours end at midnight
+    bool CheckJob(const JobData& job) const;  // whether a person with this job can own it
+    bool isClosed() const;                    // at the current hour; opening hours end at midnight
 
     void NewGame() override;
 

@@ -140,7 +140,7 @@ std::optional<ItemData::CoinType> ItemData::ParamIdToCoinType(int paramId) {
 
 namespace {
 
-// In copper coins, by CoinType
+// In copper coins; index: CoinType
 constexpr int kWorth[] = {Define::SILVER_COIN_RATE_GOLD * Define::COPPER_COIN_RATE_SILVER,
                           Define::COPPER_COIN_RATE_SILVER, 1};
 

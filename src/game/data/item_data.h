@@ -61,7 +61,7 @@ struct ItemData : BaseData,
         BONUS_CATEGORY_EXP_PRESENT,
         BONUS_CATEGORY_SKILL,
     };
-    // Kinds of effect, numbered anew in each bonus category.
+    // Kinds of effects. Each bonus category has its own numbers, starting with 0.
     enum { BONUS_TYPE_ITEM, BONUS_TYPE_COIN };
     enum {
         BONUS_TYPE_3_PARAMETERS = 31,
@@ -160,13 +160,13 @@ struct ItemData : BaseData,
     bool isCoinShopItem() const { return Check(FLAG_SHOP_SALE); }
     bool isTargetPlatform() const;
     int GetRandomBonusValue() const;
-    bool IsGrobalEffect() const;     // for every resident, not for one
-    const char* GetIconTag() const;  // the pictograph before its name; may be empty
+    bool IsGrobalEffect() const;     // for all residents, not for one
+    const char* GetIconTag() const;  // name of its icon; may be empty
 
     bool purcahsed() const { return purchaseCount_ > 0; }
     void AddPurchaseCount() { ++purchaseCount_; }
 
-    // Coins and category 5 belong to towns: these refuse them.
+    // Do not use these for coins and items of category 5: towns store them.
     int stock() const override { return stock_; }
     int maxStock() const override;
     void AddStock(int num) override;
@@ -181,7 +181,7 @@ struct ItemData : BaseData,
     static List<ItemData*> EnumerateCoinItem();
     static std::optional<CoinType> ItemDataToCoinType(const ItemData& item);
     static std::optional<CoinType> ParamIdToCoinType(int paramId);
-    static int ExchangeGoldCoin(int coinType, int value, bool roundUp);  // into gold coins
+    static int ExchangeGoldCoin(int coinType, int value, bool roundUp);  // returns gold coins
     static int ExchangeSilverCoin(int coinType, int value, bool roundUp);
     static int ExchangeCopperCoin(int coinType, int value, bool roundUp);
 

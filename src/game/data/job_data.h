@@ -28,7 +28,7 @@ struct JobData : BaseData, IName, IStock, IGroup, IRank, IThrow {
     enum Gender : int { Man, Woman };
     static constexpr int PARAMETER_MAX_LEVEL = 999;
     static constexpr int PARAM_IDS[] = {10, 11, 12, 13, 14, 15, 16, 17, 18, 19, 20, 21, 22};
-    static const int JOB_PRICE_LIST[7];  // in diamonds, by rank
+    static const int JOB_PRICE_LIST[7];  // in diamonds; index: rank
 
     // Columns
     int type = 0, category = 0, recruitCost = 0, saleCount = 0, restockCopperCoinCost = 0;
@@ -53,7 +53,7 @@ struct JobData : BaseData, IName, IStock, IGroup, IRank, IThrow {
     bool isWanderer() const { return Check(FLAG_WANDERER); }
     bool isUnreleased() const { return Check(FLAG_UNRELEASED); }
 
-    // The job shop.
+    // For the job shop.
     bool IsBuyLimit() const { return RestBuyCount() < 1; }
     int RestBuyCount() const { return saleCount - purchaseCount_; }
     void AddPurchaseCount() { ++purchaseCount_; }
@@ -62,7 +62,7 @@ struct JobData : BaseData, IName, IStock, IGroup, IRank, IThrow {
     int GetRecruitCost(int numInTown) const { return numInTown + recruitCost; }
     static int CalcJobPurchaseCost(int rank, bool discounts);
 
-    // Recruit chances are its stock.
+    // The stock of a job is the number of people who can be invited.
     int recruitChancesNum() const { return recruitChancesNum_; }
     void AddRecruitChance(int num) { recruitChancesNum_ += num; }
     void SubRecruitChance(int num);
@@ -73,7 +73,7 @@ struct JobData : BaseData, IName, IStock, IGroup, IRank, IThrow {
     JobGroupData* GetJobGroup() const;
     int GetAffinity(const Entity* entity, const EquipData& equip) const;  // JobGroupData::Affinity
 
-    // The levelled parameters.
+    // Parameters with levels.
     static int GetParamIndex(int paramId) { return paramId - 10; }
     const Ints& GetParam(int paramId) const { return parameters[GetParamIndex(paramId)]; }
     int GetParamMaxLevel(int paramId) const { return GetParam(paramId)[0]; }

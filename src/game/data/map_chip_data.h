@@ -191,7 +191,8 @@ struct MapChipData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft {
         movementCost = 0, targetCost = 0, layer = 0, rotation = 0, sizeWidth = 0, sizeHeight = 0,
         unitWidth = 0, unitHeight = 0, moveSpeedRate = 0;
 
-    // The records that carry its rules; where it has none, the null record of their table.
+    // Records in other tables with more rules for this chip. If there is none, the null record of
+    // that table.
     FacilityData& facilityData() const;
     const TerrainData& terrainData() const;
     const WallData& wallData() const;
@@ -200,12 +201,12 @@ struct MapChipData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft {
     const std::string& GetExplain() const;
 
     bool needsConstruction() const { return !Check(FLAG_NO_CONSTRUCTION); }
-    int GetMaxDir() const;  // facings to choose from
+    int GetMaxDir() const;  // number of directions
     static bool IsShelfForStore(int category) {
         return category == CATEGORY_STORE_SHELF || category == CATEGORY_EXHIBITION_SHELF;
     }
 
-    // The first record in the order of ids; null or −1 where there is none.
+    // The record with the lowest id; null or −1 if there is none.
     static MapChipData* FirstDataTypeOf(int type);
     static int FirstIdTypeOf(int type);
     static MapChipData* FirstDataCategoryOf(int category);
@@ -238,7 +239,7 @@ struct MapChipData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft {
     bool IsBuyerShop() const { return category == CATEGORY_BUYER_SHOP; }
     bool IsCollectorHall() const { return category == CATEGORY_COLLECTOR_HALL; }
 
-    // Stock, price and crafting are those of its facility.
+    // Stock, price and crafting come from its facility.
     int stock() const override;
     void AddStock(int value) override;
     void SubStock(int value) override;

@@ -23,7 +23,7 @@ struct MaterialData : BaseData {
     int seb = 0, groupId = 0;
 
     int GetParamId() const { return type; }
-    int GetDropImgId() const { return imgs[0]; }  // lying on the ground or carried
+    int GetDropImgId() const { return imgs[0]; }  // on the ground or carried
     int GetWarehouseImgId() const { return imgs[1]; }
 };
 

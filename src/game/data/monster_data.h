@@ -18,8 +18,8 @@ struct MonsterData : BaseData, IStock {
         FLAG_FOR_ZOO = 4,
         FLAG_UNRELEASED = 8,
     };
-    static constexpr int IMAGE_HEIGHTS[] = {60, 60, 60, 150};  // by size
-    // Ids of the parameters that it has, in the order of the rows of `parameters`.
+    static constexpr int IMAGE_HEIGHTS[] = {60, 60, 60, 150};  // index: size
+    // The ids of its parameters, in the order of the rows of `parameters`.
     static constexpr int PARAM_IDS[] = {10, 11, 13, 14, 15, 16, 19};
 
     // Columns
@@ -35,12 +35,12 @@ struct MonsterData : BaseData, IStock {
     std::string bossComment;
     int silverPrice = 0;
 
-    int GetParameter(int paramId, int level) const;  // straight from level 1 to 100 and on to 1000
+    int GetParameter(int paramId, int level) const;  // linear from level 1 to 100, then to 1000
     static int ParamIdToParamArrayIndex(int paramId);
     static int ParamIdToExpArrayIndex(int paramId) { return paramId - 10; }
-    int GetExp(int paramId, int level) const;  // that its defeat gives
+    int GetExp(int paramId, int level) const;  // experience for beating it
     int RandomChoiceExpParamId(int level) const;
-    BaseData* GetDropData() const;  // a MaterialData or a TreasureData; null for none
+    BaseData* GetDropData() const;  // a MaterialData or a TreasureData, or null
     bool isUnreleased() const { return Check(FLAG_UNRELEASED); }
     static int GetMaxAddableSkillSlotNum(int rank);
     static int GetItemNumToAddSkillSlot(int currentSlotNum);
@@ -48,7 +48,7 @@ struct MonsterData : BaseData, IStock {
     int defeatCount() const { return defeatCount_; }
     int buyCount() const { return buyCount_; }
     int lastBuyDay() const { return lastBuyDay_; }
-    void Meet();  // from now on it is no stranger
+    void Meet();  // the player has seen it now
     void AddDefeatCount(int value);
     void AddBuyCount(int value);
     void UpdateLastBuyDay();

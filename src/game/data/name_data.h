@@ -9,7 +9,7 @@ struct NameData : BaseData {
         FLAG_WOMAN_ONLY = 2,
         FLAG_LAST_NAME = 4,
         FLAG_FIRST_NAME = 8,
-        FLAG_RANDOM_FOWARD = 16,  // a piece marked BACK follows it
+        FLAG_RANDOM_FOWARD = 16,  // a part with the flag BACK must follow
         FLAG_RANDOM_BACK = 32,
         FLAG_RANDOM_NONE = 64,
     };

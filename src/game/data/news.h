@@ -8,7 +8,7 @@ class BaseTable;
 }
 namespace game::AppData {
 
-// What the player has looked at in these tables is no news any more.
+// Removes the mark "new" from records in these tables that the player has looked at.
 void DeleteNew(std::initializer_list<BaseTable*> tables);
 
 }  // namespace game::AppData

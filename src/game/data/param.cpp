@@ -31,8 +31,8 @@ Parameter* Find(const Entity* e, int paramId) {
     return component ? component->Get(paramId) : nullptr;
 }
 
-// The level that a worn piece has for its wearer: an own one for guests, a given one for opponents
-// in the arena, otherwise that of its kind.
+// The level of a worn piece. Guests have levels of their own; for opponents in the arena it is a
+// fixed level. For all others it is the level of the kind.
 int WornLevel(const Entity& e, const EquipData& equip, size_t slot) {
     if (const OwnerPlayerComponent* owner = e.findOwnerPlayer()) return owner->equipLevels[slot];
     if (e.hasHuman() && !e.hasAlly()) return equip.pvpOpponentEquipLevel;
@@ -45,7 +45,7 @@ int EquipmentBonus(const Entity& e, int paramId) {
     for (size_t slot = 0; slot < worn.size(); slot++) {
         const EquipData& equip = Data::equipData.Get(worn[slot]);
         const Ints* gain = equip.GetParam(paramId);
-        if (!gain || std::ranges::count(*gain, 0) == std::ssize(*gain)) continue;  // most of them
+        if (!gain || std::ranges::count(*gain, 0) == std::ssize(*gain)) continue;  // as for most
         bonus += EquipData::GetParamValue(&e, equip, paramId, WornLevel(e, equip, slot));
     }
     return bonus;

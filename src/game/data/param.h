@@ -7,8 +7,9 @@ namespace game {
 class Entity;
 class Parameter;
 
-// The ids of everything that is counted or levelled, and the parameters of an entity with what its
-// equipment, building or neighbours add. An entity that has no such parameter is never an error.
+// The ids of all values that are counted or have levels. Also the parameters of an entity,
+// including bonuses from its equipment, building or neighbours. If an entity does not have a
+// parameter, that is not an error.
 namespace Param {
 
 enum Id : int {
@@ -66,7 +67,7 @@ inline constexpr const char* Names[End] = {
     "動物",   "埋蔵量",   "利用回数", "",     "",       "",       "",
     "覚醒",   "金貨",     "銀貨",     "銅貨", "継承数", "攻撃的", "守備的",
     "平均的", "特殊"};
-// Pictographs for "<pic=...>" in texts.
+// Names of icons for "<pic=...>" in texts.
 inline constexpr const char* PicKeys[End] = {"money",
                                              "grass",
                                              "wood",
@@ -115,15 +116,15 @@ inline constexpr int PARAM_IDS_FOR_HUMAN_AVERAGE_LEVEL[] = {
     HP,   MP,           Energy,    Attack,    Defense,  Agility,
     Luck, Intelligence, Dexterity, Gathering, Movement, Love};
 
-// The parameters that an id stands for where an item or a bonus names it.
+// An item or a bonus can name a group of parameters by one id. This returns the members.
 std::span<const int> GetMatchsParams(int paramId);
 
 int GetValue(const Entity* e, int paramId, int defaultValue = 0);
 int GetMaxValue(const Entity* e, int paramId, int defaultValue = 0);
-int GetRate(const Entity* e, int paramId);  // percent; at least 1 as long as something is left
+int GetRate(const Entity* e, int paramId);  // in percent; at least 1 if the value is not 0
 void SetValue(Entity* e, int paramId, int value, bool force = false);
-int AddValue(Entity* e, int paramId, int value);  // the part that did not fit
-int SubValue(Entity* e, int paramId, int value);  // the part that was not there
+int AddValue(Entity* e, int paramId, int value);  // returns what did not fit
+int SubValue(Entity* e, int paramId, int value);  // returns the missing part
 void Full(Entity* e, int paramId);
 Parameter* Get(Entity* e, int paramId);
 const Parameter* Get(const Entity* e, int paramId);

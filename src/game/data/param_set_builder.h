@@ -1,4 +1,4 @@
-// Part of the kit: sets of this game are put together by ParamSet::Add.
+// Part of the kit: this game uses ParamSet::Add instead.
 #pragma once
 #include <utility>
 

@@ -51,7 +51,7 @@ void Parameter::Set(int value, int maxValue, bool force) {
 }
 
 int Parameter::Add(int value, int maxValue) {
-    int64_t sum = int64_t(value_) + value;  // of a purse without limit more than it can hold
+    int64_t sum = int64_t(value_) + value;  // a purse without a limit could overflow
     value_ = int(maxValue > 0 ? std::clamp<int64_t>(sum, 0, maxValue) : sum);
     return int(sum - value_);
 }
@@ -98,8 +98,8 @@ ParamSet& ParamSet::Add(int id, int value, int maxValue, int level, int maxLevel
 }
 
 Parameter* ParamSet::Get(int id) {
-    // The owners that are asked most have the same stats in the same order: a parameter mostly lies
-    // where the last owner had it.
+    // Most owners have the same parameters in the same order. So a parameter is usually at the same
+    // index as for the last owner.
     static std::array<uint8_t, Param::End> places{};
     if (id < 0 || id >= Param::End) return nullptr;
     uint8_t& place = places[id];

@@ -12,7 +12,8 @@ struct JobData;
 struct MapChipData;
 struct MonsterData;
 
-// One stat or stock of one owner. A maximum of NO_LIMIT means that there is none.
+// One value of one owner, for instance an ability or an amount. NO_LIMIT as the maximum means that
+// there is none.
 class Parameter {
   public:
     static constexpr int NO_LIMIT = INT_MAX;
@@ -45,18 +46,18 @@ class Parameter {
     bool hasMaxExp() const { return maxExp_ != NO_LIMIT; }
     int rate() const;  // percent of the maximum
     int levelRate() const;
-    int expRate() const;  // at least 1 as soon as there is some
+    int expRate() const;  // at least 1 if there is any
 
     void Set(int value, int maxValue, bool force);
-    int Add(int value) { return Add(value, maxValue_); }  // the part that did not fit
+    int Add(int value) { return Add(value, maxValue_); }  // returns what did not fit
     int Add(int value, int maxValue);
-    int Sub(int value);  // the part that was not there
+    int Sub(int value);  // returns the missing part
     void Store(int value) { value_ = value; }
     void SetExtraValue(int value) { extraValue_ = value; }
     void SetExtraMaxValue(int value) { extraMaxValue_ = value; }
     void AddMaxValue(int value);
     void SetMaxValue(int maxValue) { maxValue_ = maxValue; }
-    int AddLevel(int level);  // the levels gained
+    int AddLevel(int level);  // returns the gained levels
     int SubLevel(int level);
     void SetLevel(int level);
     void AddMaxLevel(int value);
@@ -66,9 +67,9 @@ class Parameter {
     void SetExpBuf(int exp) { expBuf_ = exp; }
     void ChargeExpBuf(int exp) { expBuf_ += exp; }
     void Full();
-    void Refill(int maxValue) { value_ = maxValue_ = maxValue; }  // as much as it holds from now on
+    void Refill(int maxValue) { value_ = maxValue_ = maxValue; }  // sets the maximum and fills it
 
-    // Levels are cut to 16 bits: "no limit" comes back as −1.
+    // Levels are saved with 16 bits, so "no limit" is read as −1.
     void Saved(auto& io) {
         io(Byte(id_), value_, maxValue_, extraValue_, extraMaxValue_, Short(level_),
            Short(maxLevel_), exp_, maxExp_, expBuf_);
@@ -77,14 +78,14 @@ class Parameter {
   private:
     int id_ = 0, value_ = 0, maxValue_ = 0, extraValue_ = 0, extraMaxValue_ = 0;
     int level_ = 0, maxLevel_ = 0, exp_ = 0, maxExp_ = 0;
-    int expBuf_ = 0;  // earned, not yet moved into exp_
+    int expBuf_ = 0;  // earned, but not added to exp_ yet
 };
 
-// All parameters of one owner, in the order in which they were added. Adding one may move the
-// others: code that holds a pointer to one has to look it up anew.
+// All parameters of one owner, in the order in which they were added. Adding a parameter can move
+// the others in memory, so pointers to them are no longer valid.
 class ParamSet {
   public:
-    // Does nothing where the id is present already.
+    // Does nothing if the id is already there.
     ParamSet& Add(int id, int value, int maxValue, int level = 1,
                   int maxLevel = Parameter::NO_LIMIT, int exp = 0,
                   int maxExp = Parameter::NO_LIMIT);
@@ -92,10 +93,10 @@ class ParamSet {
                       int maxExp) {
         Add(id, value, maxValue, level, maxLevel, exp, maxExp);
     }
-    Parameter* Get(int id);  // null where there is none
+    Parameter* Get(int id);  // null: there is none
     const Parameter* Get(int id) const { return const_cast<ParamSet*>(this)->Get(id); }
     bool ContainsId(int id) const { return Get(id) != nullptr; }
-    Parameter& operator[](int id);  // throws where there is none
+    Parameter& operator[](int id);  // throws if there is none
     int count() const { return int(parameters_.size()); }
     auto begin() { return parameters_.begin(); }
     auto end() { return parameters_.end(); }
@@ -117,16 +118,16 @@ class ParamSet {
 
   private:
     std::vector<Parameter> parameters_;
-    bool present_ = false;  // a set that never got a parameter is saved as missing
+    bool present_ = false;  // false until a parameter is added; then nothing is saved
 };
 
-// What each kind of owner begins with.
+// The parameters of new owners.
 ParamSet CreateTownParamSet();
 ParamSet CreateParamSet(const MapChipData& data, int limitLevel);
 ParamSet CreateParamSet(const JobData& data, int rateBaseLevel, int rateBaseMaxLevel);
 ParamSet CreateAdventurerParamSet(const JobData& data, int level);
 ParamSet CreateParamSet(const MonsterData& data, int level);
-ParamSet CreateOstrelParamSet();  // the realm's own
+ParamSet CreateOstrelParamSet();  // for the realm itself
 ParamSet CreateEggParamSet(const MonsterData& data);
 
 }  // namespace game

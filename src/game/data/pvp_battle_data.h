@@ -10,9 +10,9 @@ struct PvPBattleData : BaseData {
     Ints2 bonusItem;
 
     static PvPBattleData* GetData(int rank);
-    static int Known(int rank);                              // the nearest one that there is
-    static int GetExp(bool win, int myrank, int tagetrank);  // points that a match brings
-    static int GetRate(int rank, int point);  // percent of the way to the next border
+    static int Known(int rank);                              // the nearest existing rank
+    static int GetExp(bool win, int myrank, int tagetrank);  // points for a match
+    static int GetRate(int rank, int point);                 // progress to the next rank in percent
 };
 
 }  // namespace game

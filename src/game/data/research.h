@@ -9,7 +9,7 @@ namespace game {
 class Entity;
 struct ResearchData;
 
-// Where one subject of research stands in the realm.
+// The state of one research subject in the realm.
 struct Research {
     enum State : int { None, PreparingPoints, Startable, Running, Rebirth };
     static constexpr int NON_TOWN_ID = -1, NON_RESEARCHER_ID = -1;
@@ -19,8 +19,8 @@ struct Research {
     int townId = NON_TOWN_ID;
     int64_t researcherId = NON_RESEARCHER_ID;
     int64_t finishTimeMs = 0;
-    std::optional<Ints> points;       // paid so far, by the rows of the cost table
-    int64_t rebirthFinishTimeMs = 0;  // until then the subject rests
+    std::optional<Ints> points;       // already paid, by the rows of the cost table
+    int64_t rebirthFinishTimeMs = 0;  // until then it cannot be researched again
     int researchCount = 0;
 
     ResearchData* data() const;
@@ -30,7 +30,7 @@ struct Research {
     int64_t remainingTimeSeconds() const { return remainingTimeMs() / 1000; }
     int64_t rebirthTimeMs() const;
     int64_t rebirthTimeSeconds() const { return rebirthTimeMs() / 1000; }
-    bool checkResearchCount() const;  // may be researched once more
+    bool checkResearchCount() const;  // it can be researched again
     bool ArePointsFull() const;
 
     void Saved(auto& io) {

@@ -22,7 +22,7 @@ struct ResearchData : BaseData {
     bool LevelUp();
     bool infiniteResearch() const { return researchMax == -1; }
 
-    // At most two kinds of cost, moving from the first to the second value with the level.
+    // At most two kinds of costs. Each grows with the level, from its first to its second value.
     int costTypeNum() const { return int(costTable_.size()); }
     int GetCostType(int index) const;
     int GetFirstCostType() const { return GetCostType(0); }

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// An array behind its length; an absent one has the length −1. It grows while it is read, so that a
-// wrong length ends in an error and not in a huge list.
+// An array after its length. A missing array has the length −1. The list grows while it is read. So
+// a wrong length causes an error instead of a huge list.
 inline void SavedArray(auto& io, std::optional<Ints>& array) {
     int count = array ? int(array->size()) : -1;
     io(count);

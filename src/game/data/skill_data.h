@@ -80,12 +80,12 @@ struct SkillData : BaseData, IName, IStock, IPrice, OwnCraft, ICopperCoinExchang
         FLAG_CRAFTABLE = 2,
         FLAG_INIT_FIND = 4,
         FLAG_FOR_BATTLE = 8,
-        FLAG_OPPONENT_APPOINT = 16,  // useless without an opponent
+        FLAG_OPPONENT_APPOINT = 16,  // has no use without an opponent
         FLAG_INVOKE_WHEN_DEFENCE = 32,
         FLAG_INVOKE_WHEN_ATTACK = 64,
         FLAG_KEEP_FIXED_TURNS = 128,
         FLAG_INVOCATION_RATE_SETTABLE = 256,
-        FLAG_ATTACK = 512,  // these three need a job group that may learn them
+        FLAG_ATTACK = 512,  // only job groups that can learn them have these three
         FLAG_ATTACK_MAGIC = 1024,
         FLAG_RECOVERY_MAGIC = 2048,
         FLAG_TYPE_DUPLICATE_OK = 4096,
@@ -104,9 +104,9 @@ struct SkillData : BaseData, IName, IStock, IPrice, OwnCraft, ICopperCoinExchang
 
     bool IsForBattle() const { return Check(FLAG_FOR_BATTLE); }
     int CalcUseMP(const Entity* user) const;
-    int GetEvaluation(const Entity* user) const;  // the higher, the sooner it is chosen
+    int GetEvaluation(const Entity* user) const;  // skills with higher values are chosen first
 
-    int stock() const override { return stock_; }  // books held
+    int stock() const override { return stock_; }  // number of books
     void AddStock(int num) override;
     void SubStock(int num) override;
     int GetPrice(SellTarget target) const override { return prices[size_t(target)]; }

@@ -5,7 +5,7 @@ namespace game {
 class Entity;
 struct SkillData;
 
-// How eagerly a skill that somebody has is used.
+// How often a person uses a skill.
 namespace InvocationLevel {
 enum : int { High, Normal, Low, Count };
 }
@@ -18,7 +18,7 @@ struct SkillInfo {
 };
 inline constexpr SkillInfo SkillInfo::Null{};
 
-// A chosen skill and whom it is aimed at.
+// A chosen skill and its target.
 struct SkillTarget {
     Entity* Target = nullptr;
     SkillInfo Info;
@@ -27,7 +27,7 @@ struct SkillTarget {
 };
 inline constexpr SkillTarget SkillTarget::Null{};
 
-// A boost in force and the blows that it still lasts.
+// An active boost, and the number of blows for which it remains.
 struct InvokingSkill {
     int DataId = -1, RemainingUseCount = 0;
     void Saved(auto& io) { io(DataId, RemainingUseCount); }

@@ -11,7 +11,7 @@ struct SlotData : BaseData {
     int type = 0, rate = 0;
     Ints2 execScript;
 
-    std::string GetSlotTitle() const;  // with the amount that it pays
+    std::string GetSlotTitle() const;  // includes the amount of the prize
 };
 
 }  // namespace game

@@ -19,7 +19,7 @@
 #include "game/ecs/save_stream.h"
 #include "graphics/graph.h"
 
-// The few rules of the smaller tables.
+// Functions of the smaller tables.
 namespace game {
 
 bool BalloonData::CheckFlag(BalloonFlags situation) const {

@@ -9,8 +9,9 @@
 
 namespace game {
 
-// Reads the cells of a text one after another; an array is its count, then its items. Throws where
-// a cell is not the number asked for, and past the last one. The text must outlive the reader.
+// Reads the cells of a text one by one. An array is the number of its items, followed by the items.
+// Throws if a cell is not a number of the expected type, or after the last cell. The text must
+// exist longer than the reader.
 class StringArrayStream {
   public:
     explicit StringArrayStream(std::string_view text, std::string_view separator = "\t") {
@@ -20,7 +21,7 @@ class StringArrayStream {
     void Close() { cells_.clear(), pos_ = 0; }
     void skip() { Next(); }
 
-    // The cell that is read next, and how many there are.
+    // The index of the next cell, and the number of cells.
     int position() const { return int(pos_); }
     int size() const { return int(cells_.size()); }
 
@@ -28,10 +29,10 @@ class StringArrayStream {
     int16_t GetShort();
     int8_t GetByte();  // the low 8 bits of an int
     int64_t GetLong();
-    bool GetBool() { return GetByte() == 0; }  // 0 is yes
+    bool GetBool() { return GetByte() == 0; }  // 0 means true
     std::string GetString() { return std::string(Next()); }
 
-    // A negative count means that the array is absent.
+    // A negative count means that there is no array.
     template <class T>
     using Array = std::optional<List<T>>;
     Array<int8_t> GetByteArray();

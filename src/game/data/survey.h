@@ -13,7 +13,7 @@ struct SurveyLocation {
     bool operator==(const SurveyLocation&) const = default;
 };
 
-// A resident who is out to look for something. Its success was decided when it set out.
+// A resident who searches for something. The result was decided at the start.
 struct Survey {
     Ints DataIds;
     int64_t SurveyorEntityId = 0;

@@ -30,7 +30,7 @@ struct SurveyData : BaseData {
     bool isInfiniteEarnableRewardCount() const { return maxEarnableRewardCount == -1; }
     bool isRemainingEarnableRewardCount() const;
 
-    // Costs, hearts and times move from their first to their second value with each success.
+    // Costs, hearts and times. With each success they move from their first to their second value.
     int GetEasingLength() const;
     int EasingBySuccessCount(int min, int max) const;
     int GetMinCost() const { return minCost == -1 ? 0 : minCost; }

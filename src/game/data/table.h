@@ -11,8 +11,8 @@ struct Column;
 class SaveReader;
 class SaveWriter;
 
-// The records of one table by id. table[id] is null where the table has no such record but a later
-// one, and throws for an id beyond the last; `Find` answers null for both, `Get` throws for both.
+// The records of one table by id. For an unused id below the last one table[id] is null; for a
+// higher id it throws. `Find` returns null in both cases, `Get` throws in both.
 class BaseTable {
   public:
     using Columns = std::span<const Column> (*)();
@@ -43,15 +43,15 @@ class BaseTable {
         Missing(id);
     }
 
-    // Replaces all records. Of two with one id the later stays.
+    // Replaces all records. If two have the same id, the second one is kept.
     void Set(List<std::unique_ptr<BaseData>> records);
 
-    // The block of the game save that holds what play has changed. `version` is that of the save.
-    // Records that are gone since then are passed over.
+    // The part of the game save with the changed values of the records. `version` is the version of
+    // the save. Records that no longer exist are skipped.
     bool isSaved() const { return write_ != nullptr; }
     std::vector<uint8_t> Pack() const;
     void Unpack(std::span<const uint8_t> block, int version);
-    void Forget();  // what play has changed is as in a new record; NewGame follows
+    void Forget();  // resets these values; call NewGame afterwards
 
   protected:
     List<std::unique_ptr<BaseData>> slots_;
@@ -59,7 +59,7 @@ class BaseTable {
   private:
     [[noreturn]] void Missing(int id) const;
 
-    Writer write_;  // null where play changes nothing
+    Writer write_;  // null: nothing changes in this table
     Reader read_;
 };
 
@@ -71,13 +71,13 @@ class Table : public BaseTable {
     T* Find(int id) const { return static_cast<T*>(BaseTable::Find(id)); }
     T& Get(int id) const { return static_cast<T&>(BaseTable::Get(id)); }
 
-    T* First(const auto& fits) const {  // null: none does
+    T* First(const auto& fits) const {  // null: there is none
         for (T& data : *this)
             if (fits(data)) return &data;
         return nullptr;
     }
 
-    // Goes through the records in order of their ids, passing over empty slots.
+    // Visits the records in the order of their ids and skips unused ids.
     class Iterator {
       public:
         Iterator(const std::unique_ptr<BaseData>* slot, const std::unique_ptr<BaseData>* end)

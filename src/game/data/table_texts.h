@@ -6,8 +6,9 @@ class JarInflater;
 
 namespace game {
 
-// The texts of all tables in another language. What play has changed stays, and each record its
-// place. From the first loading of the tables on this happens with every change of the language.
+// Loads the texts of all tables in another language. Changed values and the addresses of the
+// records stay the same. After the tables were loaded once, every change of the language calls this
+// automatically.
 void LoadTableTexts(const morvo::JarInflater& jar);
 
 }  // namespace game

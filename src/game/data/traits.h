@@ -3,11 +3,11 @@
 
 #include "game/game.h"
 
-// What records of several tables have in common. Shops, prizes and growth screens take any record
-// as `BaseData*` and ask for one of these with dynamic_cast.
+// Interfaces that records of several tables implement. Shops, prizes and other screens take any
+// record as `BaseData*` and find the interface with dynamic_cast.
 namespace game {
 
-enum class SellTarget { Customer, User };  // a customer of the town's shops, the player
+enum class SellTarget { Customer, User };  // customers of the town's shops, or the player
 
 struct Cost {
     int Value = 0, Currency = 0, PointType = 0;
@@ -30,13 +30,13 @@ struct IRank {
 };
 
 struct ICopperCoinExchange {
-    int copperCoinExchangeRateNum = -1;  // pieces for one exchange; −1: not for exchange
+    int copperCoinExchangeRateNum = -1;  // pieces for one exchange; −1: cannot be exchanged
     bool canExchange() const { return copperCoinExchangeRateNum != -1; }
     virtual ~ICopperCoinExchange() = default;
 };
 
-struct IThrow {                     // at somebody, to feed him
-    bool isThrowingLocked = false;  // the player does not want to give it away
+struct IThrow {                     // can be thrown at a person as food
+    bool isThrowingLocked = false;  // the player wants to keep it
     virtual ~IThrow() = default;
 };
 
@@ -66,7 +66,7 @@ struct ICraft {
     int craftCount_ = 0;
 };
 
-// What stands in columns of its own.
+// The same values, stored in columns of the record.
 struct OwnCraft : ICraft {
     int craftTermStudioLevel = 0, craftTermIntelligence = 0, craftTimeSeconds = 0;
 

@@ -5,7 +5,7 @@
 namespace game {
 namespace {
 
-// How prizes are announced: the kind as players call it, the effect over the box.
+// How prizes are announced: the name of the kind, and the effect over the box.
 struct Announcement {
     int dataType;
     const char* name;

@@ -6,7 +6,7 @@ namespace game {
 
 struct TreasureData : BaseData {
     enum Flag : int {
-        FLAG_SPECIAL = 1,  // closed until a town grows over it
+        FLAG_SPECIAL = 1,  // cannot be opened until a town reaches it
         FLAG_SCORE_RANKING = 2,
         FLAG_NON_LOST = 4,
         FLAG_PVP_REWARD = 8,
@@ -22,10 +22,11 @@ struct TreasureData : BaseData {
         furnitureNum = 0, valuableId = 0, valuableRate = 0, valuableNum = 0, skillId = 0,
         skillRate = 0, skillNum = 0, jobId = 0, jobRate = 0, jobNum = 0;
 
-    // Everything that may be in it; opening tries each chance once.
+    // All possible contents. When it is opened, each chance is tried once.
     const List<TreasureChance>& treasureChanceList() const { return treasureChanceList_; }
     bool isSpecial() const { return Check(FLAG_SPECIAL); }
-    // How a prize of a table is announced; empty and −1 for tables that have no prizes here.
+    // The text and effect for announcing a prize. Empty and −1 for tables that are not used for
+    // prizes.
     static const char* DataTypeName(int dataType);
     static int EffectType(int dataType);
 

@@ -10,13 +10,13 @@ struct TreasureInfo {
     void Saved(auto& io) { io(DataType, DataId); }
 };
 
-// What a treasure box may hold.
+// A possible content of a treasure box.
 struct TreasureChance {
     TreasureInfo Info;
     int Rate = 0, MinNum = 0, MaxNum = 0;
 };
 
-// What it did hold.
+// A thing that was in a treasure box.
 struct TreasureResult {
     TreasureInfo Info;
     int Num = 0;

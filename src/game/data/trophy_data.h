@@ -22,7 +22,7 @@ struct TrophyData : BaseData {
     }
     bool isCompleted() const { return state() == STATE_COMPLETED || isRewardReceived(); }
     bool isRewardReceived() const { return state() == STATE_REWARD_RECEIVED; }
-    std::string dispProgress() const;  // of the last check
+    std::string dispProgress() const;  // as of the last check
     void SetDispProgress(int64_t progress) { progress_ = progress; }
     static const char* RewardName(int rewardType);
 

@@ -10,7 +10,7 @@ struct ValuableData : BaseData, IName, IStock {
         VALUABLE_COST_DOWN,
         VALUABLE_TIME_CUT_DOWN,
     };
-    // What all pieces together do for the whole realm.
+    // Bonuses for the whole realm. They are the sum over all pieces.
     enum BonusType : int {
         VALUABLE_TYPE_TOWN_RANK = 1,
         VALUABLE_TYPE_ITEM_MAX,
@@ -47,7 +47,7 @@ struct ValuableData : BaseData, IName, IStock {
     bool EnableSale() const;
     int GetCoinPrice() const;
     void AddPurchaseCount() { ++purchaseCount_; }
-    int GetBonusValue() const;  // of one piece; drawn where it has a range
+    int GetBonusValue() const;  // of one piece; random if it has a range
 
     int stock() const override { return stock_; }
     void AddStock(int num) override;

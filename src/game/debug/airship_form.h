@@ -10,8 +10,8 @@ class Offscreen;
 namespace game {
 class World;
 
-// The sky beyond the island, a place with a world of its own. One can look about in it, nearer or
-// farther; nothing goes on there yet.
+// The sky beyond the island, with a world of its own. The player can move and zoom the view; there
+// is nothing else to do yet.
 class AirshipForm final : public MyFormBase {
   public:
     AirshipForm();
@@ -24,7 +24,7 @@ class AirshipForm final : public MyFormBase {
     bool OnTouchEvent(const morvo::TouchEvent& e) override;
     std::string TypeName() const override { return "AirshipForm"; }
 
-    void SetCameraPosition(int x, int y);  // what lies in the middle of the view
+    void SetCameraPosition(int x, int y);  // the middle of the view
     void SetScale(int percent);            // the middle stays where it is
 
   private:

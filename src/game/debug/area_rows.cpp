@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// Even what the tide still covers.
+// Includes areas that are still under the sea.
 void OpenEverything(AreaSystem& areas) {
     for (const AreaData& area : Data::areaData) {
         areas.ToPlayable(area.group);
@@ -43,7 +43,7 @@ void ExploreAllAreas(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     auto& areas = menu.Sys<AreaSystem>();
     OpenEverything(areas);
-    menu.Sys<LazyEntityCreationSystem>().Update(0);  // or the bosses would come afterwards
+    menu.Sys<LazyEntityCreationSystem>().Update(0);  // creates the bosses now and not afterwards
     for (const AreaData& area : Data::areaData) {
         if (areas.GetAreaState(area) != AreaData::STATE_OPENED) continue;
         if (BossConquest* conquest = menu.Sys<BossConquestSystem>().SearchConquest(area))

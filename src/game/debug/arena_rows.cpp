@@ -73,7 +73,7 @@ void FightStoredTeam(DebugForm& menu, const Keys& keys) {
         int friendId = 0;
         try {
             friendId = ParseInt(*id);
-        } catch (const FormatException&) {  // nobody has such a number
+        } catch (const FormatException&) {  // not a valid number
         }
         Online(menu, AskForTeam(friendId), [&menu](std::optional<std::optional<Bytes>> team) {
             if (!team)

@@ -8,9 +8,9 @@ struct Keys;
 
 // Tools of the developer menu for the arena.
 void PlaceArena(DebugForm& menu, const Keys& keys);      // with the board of the day's scores
-void ShowChallenger(DebugForm& menu, const Keys& keys);  // who stands on the island
+void ShowChallenger(DebugForm& menu, const Keys& keys);  // the opponent on the island
 void ClearArenaLog(DebugForm& menu, const Keys& keys);
-void SendArenaTeam(DebugForm& menu, const Keys& keys);    // who keeps a monster at home, with it
-void FightStoredTeam(DebugForm& menu, const Keys& keys);  // of any player, against itself
+void SendArenaTeam(DebugForm& menu, const Keys& keys);    // with monsters from their houses
+void FightStoredTeam(DebugForm& menu, const Keys& keys);  // any player's team against itself
 
 }  // namespace game

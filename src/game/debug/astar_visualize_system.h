@@ -4,7 +4,7 @@
 
 namespace game {
 
-// For developers: shows every search for a path as soon as somebody enables it.
+// For developers: shows every path search while this system is enabled.
 class AstarVisualizeSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

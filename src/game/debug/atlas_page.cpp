@@ -10,7 +10,7 @@ namespace game {
 
 namespace {
 
-// The large textures that all pictures and letters share.
+// Shows the large textures that contain all pictures and letters.
 class AtlasPage final : public DebugPage {
   public:
     void Update(DebugForm&) override {
@@ -35,7 +35,7 @@ class AtlasPage final : public DebugPage {
         menu.DrawTouchArrow(g, "→", 215 + bob, 8, KEYID_RIGHT, margins());
         if (index_ >= pages.GetPageCount()) return;
 
-        // What is transparent shows a board below.
+        // A pattern that is visible through transparent parts.
         for (int i = 0; i < SIZE / CELL * (SIZE / CELL); i++) {
             int column = i % (SIZE / CELL), row = i / (SIZE / CELL);
             g.FillRect(column * CELL, top + row * CELL, CELL, CELL,

@@ -43,7 +43,7 @@ const Record* PickWhere(const auto& table, const std::function<bool(const Record
     return found.empty() ? nullptr : Random::Pick(found);
 }
 
-// All that fighters learn here stays out of the player's stock.
+// Fighters learn skills here without changing the player's stock.
 void Teach(Entity& e, int slot, int skillId) {
     e.skill().SetSkillAt(slot, skillId, e, false, false);
     e.skill().SetInvocationLevelAt(slot, 0);
@@ -130,7 +130,7 @@ void FightBoss(DebugForm& menu, int areaId) {
     AppData::Push(BattleForm::CreateBossBattle(conquest, false));
 }
 
-// As if an explorer had come upon him, and burnt the mist about him away.
+// Finds the nearest boss and removes the mist around it, as an explorer would do.
 void FindNearestBoss(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     World& world = menu.world();

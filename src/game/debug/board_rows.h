@@ -6,11 +6,12 @@ namespace game {
 class DebugForm;
 struct Keys;
 
-// One building of each kind, near the town that the player looks at.
+// Places one building of each kind near the current town.
 void PlaceAtHall(DebugForm& menu, std::initializer_list<int> categories);
-// Errands, trophies, hunts and the lonely house, which lie behind areas far out.
+// Boards for missions, trophies and monster hunts, and the slot house. In the game they are in
+// areas far away.
 void PlaceBoards(DebugForm& menu, const Keys& keys);  // all of them, near the town hall
-void HuntAll(DebugForm& menu, const Keys& keys);      // 500 of each that the campaign asks for
-void HuntOneKind(DebugForm& menu, const Keys& keys);  // … or of one of them
+void HuntAll(DebugForm& menu, const Keys& keys);      // adds 500 to each target of the campaign
+void HuntOneKind(DebugForm& menu, const Keys& keys);  // … or to one target
 
 }  // namespace game

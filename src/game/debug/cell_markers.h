@@ -11,11 +11,11 @@ class Graphics;
 }
 namespace game {
 
-// For developers: what the world knows of its cells and small things, drawn onto them. `scale` is
-// the size of cell markers in percent.
+// For developers: draws data about cells and small things over them. `scale` is the size of the
+// markers in percent.
 void DrawMapChipRectInfo(morvo::Graphics& g, World& world, int scale);
 void DrawGatherableInfo(morvo::Graphics& g, World& world, int scale);
-void DrawTerritoryInfo(morvo::Graphics& g, World& world, int scale);  // cells, and the towns' areas
+void DrawTerritoryInfo(morvo::Graphics& g, World& world, int scale);  // also areas of towns
 void DrawTownAreaInfo(morvo::Graphics& g, World& world, int scale);
 void DrawMapModifyInfo(morvo::Graphics& g, World& world, int scale);
 void DrawMapChipColorInfo(morvo::Graphics& g, World& world, int scale);
@@ -25,17 +25,17 @@ void DrawQueueInfo(morvo::Graphics& g, World& world, int scale);
 void DrawTriggerInfo(morvo::Graphics& g, World& world, int scale);
 void DrawTownNatureInfo(morvo::Graphics& g, World& world, int scale);
 
-// Whether a cell with its middle there can be seen.
+// Whether a cell with this middle point is visible.
 inline bool IsCellSeen(Pos p) { return AppData::IsInOffscreen(p.x - 24, p.y - 12, 48, 24); }
 Pos CellOnView(World& world, Location cell);
-Location CellAtCursor(World& world);  // mostly in the middle of the view
+Location CellAtCursor(World& world);  // usually in the middle of the view
 void ForEachSeenCell(World& world, const std::function<void(int xi, int yi, Pos)>& draw);
 void ForEachSeenEntity(World& world, const ComponentFilter& filter, auto draw) {
     for (Entity& entity : world.GetSubSet(filter))
         if (Pos p = AppData::ToScreenPos(&entity, true); IsCellSeen(p)) draw(entity, p);
 }
 
-// A diamond about a point: filled, or its edge.
+// A diamond around a point: filled, or only its outline.
 void DrawIsometricBox(morvo::Graphics& g, float x, float y, float w, float h);
 void DrawIsometricRect(morvo::Graphics& g, float x, float y, float w, float h);
 

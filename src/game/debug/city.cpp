@@ -25,13 +25,13 @@
 #include "game/town/town_system.h"
 #include "game/town/visitor_system.h"
 
-// A realm on its last days: the largest that the game has to bear.
+// A realm near the end of the game. It is the largest one that the game has to support.
 namespace game {
 namespace {
 
 constexpr int kLastBoss = 90;  // an area
 
-// Four who have nothing to do.
+// Chooses four residents without a task.
 List<int64_t> PickParty(World& world, const Entity& town) {
     List<int64_t> party;
     for (const Entity* e : TownSystem::GetResidents(world, &town))
@@ -76,7 +76,7 @@ void CallMonsters(World& world, int count) {
 
 void PrepareIsland(World& world) {
     auto& areas = world.system<AreaSystem>();
-    for (EventData& event : Data::eventData) event.AddExeCount(1);  // all has been told
+    for (EventData& event : Data::eventData) event.AddExeCount(1);  // marks all events as done
     for (const AreaData& area : Data::areaData) {
         areas.ToPlayable(area.group);
         areas.OpenArea(area.id);
@@ -98,9 +98,9 @@ void PrepareSeventhLamp(World& world) {
         areas.OpenArea(area.id);
         areas.CompleteArea(area.id, false);
     }
-    constexpr int kHour = 14;  // the tide turns in the morning
+    constexpr int kHour = 14;  // the tide changes in the morning
     AppData::Saved(AppData::SAVEI_TIME) = kHour * 3600;
-    constexpr int kPlayed = 24;  // hours: the sea does not wait for more people
+    constexpr int kPlayed = 24;  // hours; the event of the sea does not wait for more residents
     AppData::Saved(AppData::SYSSAVEL_PLAY_TIME_MILLIS) = kPlayed * int64_t{3'600'000};
 }
 

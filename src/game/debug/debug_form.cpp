@@ -19,7 +19,7 @@ namespace game {
 namespace {
 constexpr int ROW_HEIGHT = 12, TOP = 29, LABEL_X = 25, VALUE_X = 125;
 
-// Null: the list.
+// Null: the list is shown.
 std::unique_ptr<DebugPage> MakePage(int state) {
     switch (state) {
         case DebugForm::STATE_ATLAS:
@@ -73,7 +73,7 @@ void DebugForm::ShowPage(int state) {
 }
 
 void DebugForm::ReplaceBy(const Ref<MyFormBase>& form) {
-    Sys<TownSystem>();  // not over a battle: it would lose its stage to another
+    Sys<TownSystem>();  // throws for the world of a battle, which must not start another one
     Pop();
     Push(form);
 }
@@ -102,7 +102,7 @@ bool DebugForm::Update() {
     return true;
 }
 
-// The menu works on whatever world it was opened over: a row may ask for things that are not there.
+// The world may not have the systems or things that a tool needs.
 void DebugForm::RunRow() {
     const Row& row = Rows()[select_];
     Keys keys{.left = canvas_->CheckKeyRepeat(KEY_LEFT),
@@ -122,7 +122,7 @@ int DebugForm::MoveCursor(int& select, int& scroll, int rows, int visible) {
     const Canvas& canvas = Canvas::GetInstance();
     int step = canvas.CheckKeyRepeat(KEY_UP) ? -1 : canvas.CheckKeyRepeat(KEY_DOWN) ? 1 : 0;
     if (select < 0)
-        select = step ? 0 : -1;  // nothing was chosen
+        select = step ? 0 : -1;  // no tool is selected
     else if (rows > 0)
         select = (select + step + rows) % rows;
     if (step) scroll = std::clamp(scroll, std::max(select - visible + 1, 0), std::max(select, 0));
@@ -206,7 +206,7 @@ std::string DebugForm::TextOf(const Row& row) {
     try {
         return row.value(*this);
     } catch (const std::exception&) {
-        return "×";  // not in this world
+        return "×";  // not available in this world
     }
 }
 

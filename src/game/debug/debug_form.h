@@ -11,8 +11,8 @@ namespace game {
 
 class DebugPage;
 
-// The developers' menu: one long list of tools that work on the world it was opened over. Key 0
-// opens it in a program started with --dev. The tools stand in rows.cpp.
+// The menu for developers: a long list of tools for the world over which it was opened. In a
+// program that was started with --dev, key 0 opens it. The tools are in rows.cpp.
 class DebugForm final : public MyFormBase {
   public:
     enum State {
@@ -27,11 +27,11 @@ class DebugForm final : public MyFormBase {
     };
 
     explicit DebugForm(World& world);
-    DebugForm();  // over the realm
+    DebugForm();  // for the main world
     ~DebugForm() override;
-    // Whether somebody asks for the menu: forms with a world of their own open it over that.
+    // Whether the menu was requested. Forms with a world of their own open the menu for that world.
     static bool IsAsked();
-    static void OpenIfAsked();  // over the realm, unless such a form or the menu is on top
+    static void OpenIfAsked();  // for the main world, unless such a form or the menu is on top
 
     bool Init() override;
     bool Update() override;
@@ -40,19 +40,19 @@ class DebugForm final : public MyFormBase {
     void SetTouchValue(int type, int value) override;
     std::string TypeName() const override { return "DebugForm"; }
 
-    // Opens one of the menu's own screens, or the list again at its top.
+    // Opens a page of the menu, or the list from its top.
     void ChangeState(int state);
-    void ShowPage(int state);                     // … and the list stays where it is
-    void ReplaceBy(const Ref<MyFormBase>& form);  // the menu closes, the form opens in its place
-    void Message(std::string_view text);          // with one button, over the menu
+    void ShowPage(int state);                     // … without scrolling the list
+    void ReplaceBy(const Ref<MyFormBase>& form);  // closes the menu and opens the form instead
+    void Message(std::string_view text);          // shown above the menu, with one button
 
     World& world() const { return world_; }
     template <class System>
-    System& Sys() const {  // throws where this world has none
+    System& Sys() const {  // throws if this world does not have the system
         return world_.system<System>();
     }
 
-    // What the rows remember while the menu is open
+    // Values of the rows while the menu is open
     struct Choices {
         int bgm = 0, se = 0, platform = 0, subForm = 0, event = 0, talk = 0, eventMessage = 0,
             getEvent = 0, job = 0, area = 0, battleArea = 0, battlePattern = 0, battleMembers = 16,
@@ -61,9 +61,9 @@ class DebugForm final : public MyFormBase {
     };
     Choices choice;
 
-    // ---- For the menu's own screens
+    // ---- For pages of the menu
     static int MoveCursor(int& select, int& scroll, int rows, int visible);
-    // An arrow that twitches and presses its key for as long as the finger stays.
+    // A moving arrow that presses its key while it is touched.
     void DrawTouchArrow(Graphics& g, std::string_view text, int x, int y, int keyId,
                         const TouchOption& option) const;
     void DrawArrowRow(Graphics& g, int y, int marginTop) const;
@@ -77,18 +77,18 @@ class DebugForm final : public MyFormBase {
     int VisibleRows() const { return (GetGameHeight() - 78) / 12; }
 
     World& world_;
-    std::unique_ptr<DebugPage> page_;  // null: the list
+    std::unique_ptr<DebugPage> page_;  // null: the list is shown
     int frame_ = 0;
 };
 
-// One of the menu's own screens, for what does not fit into a row.
+// A page of the menu, for tools that need more space than a row.
 class DebugPage {
   public:
     virtual ~DebugPage() = default;
     virtual void Update(DebugForm& menu) = 0;
     virtual void Draw(DebugForm& menu, Graphics& g) = 0;
     virtual int LeftLabel() const { return 0; }       // AppData::SoftLabel
-    virtual bool KeepsList() const { return false; }  // the list is as it was when this one closes
+    virtual bool KeepsList() const { return false; }  // does not scroll it at the end
 };
 std::unique_ptr<DebugPage> MakeAtlasPage();
 std::unique_ptr<DebugPage> MakeEventsPage();

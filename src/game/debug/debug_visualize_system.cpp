@@ -87,7 +87,7 @@ void DebugVisualizeSystem::Update(int) {
     if (CheckDebug(DEBUG_DISP_ENTITY_INFO)) HighlightFocus();
 }
 
-// A second picture of what was tapped last, in blue and before everything.
+// Draws the thing that was tapped last once more, in blue and in front of everything.
 void DebugVisualizeSystem::HighlightFocus() {
     if (!IsAlive(focusEntity_) || !focusEntity_->hasDepth()) return;
     Entity& e = *focusEntity_;
@@ -113,7 +113,8 @@ void DebugVisualizeSystem::DrawDynamic(Graphics& g) {
 bool DebugVisualizeSystem::NeedsDraw() { return enabled() && CheckDebug(DEBUG_DISP_AI_INFO); }
 void DebugVisualizeSystem::Draw(Graphics& g) { DrawAiInfo(g, world()); }
 
-// Also while no overlay is on: the next one shows what was tapped before.
+// Also works while nothing is shown, so that the thing is already selected when a kind is switched
+// on.
 void DebugVisualizeSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     for (Entity* entity : world().visibleEntities() | std::views::reverse) {
         const SebComponent* sprite = entity->findSeb();

@@ -5,7 +5,7 @@
 namespace game {
 class Entity;
 
-// For developers: numbers of the world drawn into it. The menu switches each kind on and off.
+// For developers: draws data over the things in the world. The menu switches each kind on and off.
 class DebugVisualizeSystem final : public BaseSystem {
   public:
     enum Flag {
@@ -45,7 +45,7 @@ class DebugVisualizeSystem final : public BaseSystem {
     void EnableDebug(int flag) { mngValue_ |= flag; }
     void DisableDebug(int flag) { mngValue_ &= ~flag; }
     void SwitchDebug(int flag);
-    void Reset();  // all off
+    void Reset();  // switches everything off
 
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
@@ -59,9 +59,9 @@ class DebugVisualizeSystem final : public BaseSystem {
     void HighlightFocus();
     void OnCameraTouchClick(const morvo::Vector2D<int>& point);
 
-    int mngValue_ = 0;          // the flags that are on
-    int mapChipRectScale_ = 0;  // markers of cells pop up, in percent
-    int loopCounter_ = 0;       // updates since a flag was switched
+    int mngValue_ = 0;          // flags that are on
+    int mapChipRectScale_ = 0;  // in percent; markers of cells grow at first
+    int loopCounter_ = 0;       // updates since the last change of a flag
     Entity* focusEntity_ = nullptr;
 };
 

@@ -68,7 +68,7 @@ void DemoForm::OnInit() {
     list_.Show(kListLength);
 }
 
-// ---- Keys and touches arrive as the same thing
+// ---- Keys and touches
 
 void DemoForm::OnUpdate() {
     page_ == PAGE_GRAPH ? graph_.Update() : graph_.ResetFrame();
@@ -109,7 +109,7 @@ void DemoForm::OnButton(int button) {
 
 void DemoForm::Change(int amount) { amount_ = std::clamp(amount_ + amount, 0, kMaxAmount); }
 
-// A slider reads and writes a value of its form.
+// A slider reads and changes a value of its form.
 int DemoForm::GetTouchValue(int type, int index) {
     return type == VALUE_1 ? volume_ : SubForm::GetTouchValue(type, index);
 }
@@ -154,7 +154,7 @@ void DemoForm::OnDraw(Graphics& g) {
 void DemoForm::DrawGraph(Graphics& g) {
     graph_.Draw(g, (kWidth - BarGraph::WIDTH) / 2, kTop + 50);
     DrawButton(g, "お知らせ", 68, kTop + 120, POPUP);
-    PopupSystem::GetInstance().Draw(g, GetGameHeight() - 34);  // over the keys
+    PopupSystem::GetInstance().Draw(g, GetGameHeight() - 34);  // above the keys
 }
 
 void DemoForm::DrawControls(Graphics& g) {

@@ -9,14 +9,14 @@
 
 namespace game {
 
-// What all screens are made of, on a few pages that answer finger, mouse and keys: for eyes, for
-// whoever writes a screen and looks for an example, and for the robots of the tests.
+// A few pages with all parts of screens. They react to touches, mouse and keys. They are there to
+// look at, as examples for programmers, and for automatic tests.
 class DemoForm final : public SubForm {
   public:
     enum Page { PAGE_CONTROLS, PAGE_LIST, PAGE_PINCH, PAGE_WIDGETS, PAGE_GRAPH, PAGE_END };
 
     explicit DemoForm(int depth = 1);
-    // Played scripts can ask for what the form on top keeps: "expect demo amount 1234".
+    // Play scripts can check values of the top form: "expect demo amount 1234".
     static void AddExpectation();
 
     void Suspend() override { pauses_++; }
@@ -40,7 +40,7 @@ class DemoForm final : public SubForm {
     void DrawPicture(Graphics& g);
     void DrawWidgets(Graphics& g);
 
-    const int depth_;  // demo forms below this one, and itself
+    const int depth_;  // number of open demo forms, including this one
     int page_ = PAGE_CONTROLS, pauses_ = 0;
     int amount_ = 1234, volume_ = 3;
     ScreenList list_{*this, {.cellW = 196, .cellH = 28, .gapY = 2, .height = 148}};

@@ -37,7 +37,7 @@ namespace {
 
 constexpr int kTop = Graphics::ANCHOR_CENTER;
 constexpr int kDigits = 99;
-constexpr int kLine = 10;  // the smallest letters
+constexpr int kLine = 10;  // height of the smallest letters
 
 void Label(Graphics& g, std::string_view text, Pos p, int anchor = kTop) {
     g.DrawStringBold(text, p.x, p.y, AppData::ColorBlack, anchor);
@@ -70,9 +70,9 @@ std::string ChipName(const Entity& e) {
                                                       : "null");
 }
 
-// How it is sorted, and where it looks
+// Its depth and its direction
 std::string Placing(const Entity& e) {
-    constexpr const char* kArrows[] = {"↑→", "↓→", "←↓", "←↑"};  // the font has no slanted ones
+    constexpr const char* kArrows[] = {"↑→", "↓→", "←↓", "←↑"};  // the font has no diagonal arrows
     std::string text;
     if (const DepthComponent* depth = e.findDepth())
         text = fmt::format("[{}, {}]", depth->depth, depth->extra);
@@ -81,7 +81,7 @@ std::string Placing(const Entity& e) {
     return text;
 }
 
-// All that somebody has been told to do
+// The commands in the queue of a character
 void DrawCommands(Graphics& g, const Entity& e) {
     const PositionComponent& at = e.position();
     const auto& commands = e.ai().scripts;
@@ -137,7 +137,7 @@ void DrawHumanInfo(Graphics& g, World& world, int) {
     g.PopFont();
 }
 
-// Of one cell, since each has something to say.
+// Only for one cell, because the texts are long.
 void DrawMapChipInfo(Graphics& g, World& world, int) {
     Location at = CellAtCursor(world);
     const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);

@@ -7,7 +7,7 @@ class Graphics;
 namespace game {
 class World;
 
-// For developers: what people, buildings and shots are about, written onto them in the world.
+// For developers: draws the data of people, buildings and projectiles over them.
 void DrawHumanInfo(morvo::Graphics& g, World& world, int);
 void DrawMapChipInfo(morvo::Graphics& g, World& world, int);
 void DrawFarmInfo(morvo::Graphics& g, World& world, int);
@@ -19,6 +19,6 @@ void DrawProjectileInfo(morvo::Graphics& g, World& world, int);
 void DrawRouteInfo(morvo::Graphics& g, World& world, int);
 void DrawAroundEffectInfo(morvo::Graphics& g, World& world, int);
 
-void DrawAiInfo(morvo::Graphics& g, World& world);  // … and this one over the picture
+void DrawAiInfo(morvo::Graphics& g, World& world);  // … this one is drawn over the finished picture
 
 }  // namespace game

@@ -13,7 +13,8 @@ namespace {
 
 constexpr int ROW_HEIGHT = 11;
 
-// All scripted events and how often they ran: right counts one more, decide runs the chosen one.
+// A list of all scripted events with the number of times that they have run. The right key adds
+// one; decide runs the selected event.
 class EventsPage final : public DebugPage {
   public:
     void Update(DebugForm& menu) override {

@@ -12,8 +12,8 @@ namespace game {
 class ExpeditionBattleSystem;
 class World;
 
-// A skirmish seen from the side, at half size, with the jobs below that the player can send into
-// it.
+// A small fight seen from the side, at half size. Below it are the jobs that the player can send
+// into the fight.
 class ExpeditionBattleForm final : public MyFormBase {
   public:
     static constexpr int SCALE = 50;

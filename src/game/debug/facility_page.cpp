@@ -27,8 +27,8 @@ bool IsUsed(const MapChipData& chip) {
            facility.HasAvailableRecoveryRate();
 }
 
-// Where people stand when they use a building. What is changed here holds until the game ends; the
-// log tells what to write into the table.
+// The positions of people who use a building. Changes are lost when the game ends; the log shows
+// the values for the table.
 class FacilityPage final : public DebugPage {
   public:
     FacilityPage() {

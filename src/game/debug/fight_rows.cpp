@@ -94,7 +94,7 @@ void OpenCave(DebugForm& menu, const Keys& keys) {
 void OpenTolliversCave(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     auto& caves = menu.Sys<GuerrillaSystem>();
-    GuerrillaSystem::isAlwaysOpen = true;  // or it would be gone at once
+    GuerrillaSystem::isAlwaysOpen = true;  // otherwise it would close immediately
     for (const GuerrillaData& data : Data::guerrillaData) {
         if (!caves.PlaceTolliverDungeon(data)) continue;
         Toast::Add("トリヴァーダンジョンを生成しました");

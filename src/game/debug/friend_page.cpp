@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kRows = 8;
 
-// The service tells of players as it does for a search.
+// The answer has the same format as that of a search.
 Fetch<bool> DebugBecomeFriend(const std::string& id) {
     return [cgi = "debug/debug_become_friend.php" + MakeQuery("targetFriendid", id) +
                   MakeQuery("max", MyFriend::FRIEND_MAX)] {
@@ -30,7 +30,7 @@ Fetch<List<Friend>> DebugGetFriendList() {
         [] { return Friend::ReadList(MorvoService::ConnectText("debug/debug_get_user_list.php")); };
 }
 
-// Becomes friends with anybody, unasked. Only services that are there for tests agree to that.
+// Makes a friendship with any player without a request. Only test services allow this.
 class FriendPage final : public DebugPage {
   public:
     void Update(DebugForm& menu) override {
@@ -69,7 +69,7 @@ class FriendPage final : public DebugPage {
     int LeftLabel() const override { return AppData::SOFT_KAKUNIN; }
 
   private:
-    // The answers may come when the page has closed.
+    // The page may be closed before the answers arrive.
     struct State {
         std::string id;
         List<Friend> players;

@@ -15,7 +15,7 @@
 
 namespace game {
 
-// The afternoon before the raid: the moon is full, monsters walk about, and a cave has opened.
+// The afternoon before a raid: full moon, monsters near the town, and an open cave.
 void PrepareFrontier(World& world) {
     constexpr int kMonsters = 6, kFullMoon = 7, kHour = 14;
     Location hall = At(*Deref(world.system<TownSystem>().currentTown()).town().townhall);

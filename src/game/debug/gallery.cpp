@@ -198,7 +198,7 @@ void Gallery::PlayNextSprites() {
     playing_.clear();
     while (playing_.empty()) {
         if (!set_ || next_ == set_->seb.size()) {
-            // Tables have no sprites; those of people and monsters wait for pictures.
+            // Tables have no sprites, and the sprites of people and monsters need other pictures.
             do setId_ = (setId_ + 1) % AppData::RSRES_END;
             while (setId_ == AppData::RSRES_XLS || setId_ == AppData::RSRES_CHARA ||
                    setId_ == AppData::RSRES_MONSTER);
@@ -262,7 +262,7 @@ bool Gallery::DrawLand(Graphics& g) {
 }
 
 bool Gallery::DrawPeople(Graphics& g) {
-    // The land slides by beneath them; it was drawn only once.
+    // The land moves below the figures. It was drawn only once.
     Place camera = OnScreen(12 + 8 * FastMath::Sin(frame_), 14);
     float left = width / 2 - std::round(camera.x), top = height / 2 - std::round(camera.y);
     town_->SetStaticsTransform(left, top, top, 1, 1);

@@ -197,7 +197,7 @@ void GetTownItem(DebugForm& menu, int index) {
 void FillLarders(DebugForm& menu, const Keys& keys) {
     constexpr int kMost = 99;
     if (!keys.decide) return;
-    // One of each after the other: stores have little room.
+    // First one of each kind, then the next of each, because stores are small.
     for (int num = 0; num < kMost; num++)
         for (ItemData& item : Data::itemData) {
             if (!IsOfTowns(item) || item.bonusCategory != ItemData::BONUS_CATEGORY_EXP_GET)

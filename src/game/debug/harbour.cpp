@@ -26,7 +26,7 @@
 #include "game/view/camera_scroll_system.h"
 #include "game/view/toast.h"
 
-// What stands between a young town and its first guests: a boss, a gate and a way.
+// Prepares what a young town needs for its first guests: a beaten boss, a port and a road.
 namespace game {
 namespace {
 
@@ -42,7 +42,7 @@ bool Put(World& world, int category, Location at) {
                                               .skipConstruction = true});
 }
 
-// Kitchens have cooked already.
+// Puts cooked food on the tables.
 void LayTables(World& world) {
     const ItemData* dish = nullptr;
     for (const ItemData& item : Data::itemData)
@@ -62,7 +62,7 @@ void LayTables(World& world) {
 
 }  // namespace
 
-// A road, and signposts that can be seen from each other.
+// Builds a road with signposts that are near enough to each other.
 void PaveWay(World& world, Location from, Location to) {
     constexpr int kBetweenSigns = 8;
     int since = kBetweenSigns;

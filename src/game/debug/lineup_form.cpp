@@ -85,7 +85,7 @@ void LineupForm::Draw(Graphics& g) {
 
 Ref<LineupForm> RecommendGame() {
     LineupManager& manager = LineupManager::GetInstance();
-    morvo::Start(Job<LineupManager::Files>{.fetch = LineupManager::CgiRefresh(),  // for next time
+    morvo::Start(Job<LineupManager::Files>{.fetch = LineupManager::CgiRefresh(),  // for later
                                            .apply = LineupManager::Take,
                                            .fail = [](const auto& error) { Log::Info(error); }},
                  Lane::Service);

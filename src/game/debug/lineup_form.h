@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Recommends another game: its banner, and a text that appears line by line. A tap opens its page.
+// Recommends another game with a banner and a text that appears line by line. A tap opens its page.
 class LineupForm final : public MyFormBase {
   public:
     explicit LineupForm(LineupData lineup);
@@ -26,6 +26,6 @@ class LineupForm final : public MyFormBase {
     int select_ = CLOSE;
 };
 
-Ref<LineupForm> RecommendGame();  // this one as long as there is no other
+Ref<LineupForm> RecommendGame();  // recommends this game if there is no other
 
 }  // namespace game

@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// Draws many prizes of a lottery at once, and hands over none.
+// Draws many prizes of a lottery at once, without giving them to the player.
 class LotteryPage final : public DebugPage {
   public:
     void Update(DebugForm& menu) override {
@@ -75,7 +75,7 @@ class LotteryPage final : public DebugPage {
         for (const GachaPrize& prize : prizes_) rows.push_back({prize, 1});
         return rows;
     }
-    std::vector<Row> Kinds() const {  // the best first
+    std::vector<Row> Kinds() const {  // best ones first
         std::vector<Row> rows;
         for (const GachaPrize& prize : prizes_) {
             if (Row* same = Search(rows, prize, &Row::prize))

@@ -17,7 +17,8 @@
 namespace game {
 namespace {
 
-// Every monster with its strength at any level; a button shows how it begins a fight as a boss.
+// A list of all monsters with their values at any level. A button shows how the monster starts a
+// fight as a boss.
 class MonsterPage final : public DebugPage {
   public:
     MonsterPage() {

@@ -31,7 +31,7 @@
 namespace game {
 namespace {
 
-// By id, as in content/tables
+// Ids of records in content/tables
 enum : int { kGoodsStore = 149, kEggBox = 150, kSilverBox = 211, kHut = 215 };
 enum : int { kBread = 20, kCheese = 21, kHoneyCake = 25, kHeatherTea = 28 };
 enum : int { kWoollyEgg = 0, kGaleRam = 0, kPuffling = 12, kThistleHog = 28 };
@@ -44,7 +44,8 @@ bool HasRoom(World& world, const MapChipData& chip, Location at, int around) {
         });
 }
 
-// As near to the town hall as there is room, with free cells around it if there are any.
+// Places it as near to the town hall as possible. If there is enough space, up to `around` cells on
+// each side stay free.
 Entity& Place(World& world, int id, int around = 0) {
     auto& towns = world.system<TownSystem>();
     const MapChipData& chip = Data::mapChipData.Get(id);

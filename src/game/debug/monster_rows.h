@@ -7,10 +7,10 @@ class DebugForm;
 class World;
 struct Keys;
 
-// What the player's own monsters need, in the current town: a hut, eggs in their box, food for
-// them, silver, and a few monsters on the farm.
+// Prepares the current town for monsters: a hut, eggs in a box, food for them, silver coins, and a
+// few monsters on the farm.
 void KeepMonsters(World& world);
 void KeepMonstersHere(DebugForm& menu, const Keys& keys);
-void RipenEggs(DebugForm& menu, const Keys& keys);  // whatever lies in a room can hatch
+void RipenEggs(DebugForm& menu, const Keys& keys);  // eggs in hatching rooms can hatch
 
 }  // namespace game

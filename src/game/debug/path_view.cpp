@@ -27,7 +27,7 @@ void DrawCells(Graphics& g, World& world, const List<Location>& cells, int frame
         if (Pos p = CellOnView(world, cell); IsCellSeen(p)) DrawMark(g, p, frame);
 }
 
-// A block with an even floor about a point
+// A block with a flat base around a point
 void DrawCuboid(Graphics& g, Pos p, int size) {
     auto x = float(p.x), y = float(p.y), w = float(size), half = w / 2;
     const Graphics::Corner corners[] = {{x - w, y - w},   {x, y + half - w}, {x - w, y},
@@ -40,7 +40,7 @@ void DrawCuboid(Graphics& g, Pos p, int size) {
 void DrawCosts(Graphics& g, World& world, const NodeGraph& graph) {
     ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
         int cost = graph.costs[graph.links.IndexOf({xi, yi})];
-        int dear = Graph::Easing(0, 100, 50, cost / 2, 0);  // percent
+        int dear = Graph::Easing(0, 100, 50, cost / 2, 0);  // high costs, in percent
         g.SetColor(255 * dear / 100, 0, 255 * (100 - dear) / 100, 192);
         DrawCuboid(g, p, 6);
         DrawNumImage(g, cost, kLargeDigits, p.x, p.y - 3, {.anchor = kMiddle, .sign = false});

@@ -21,7 +21,7 @@ namespace game {
 
 namespace {
 
-// Around the cursor, which is mostly in the middle of the view.
+// Places them around the cursor, which is usually in the middle of the view.
 void Settle(World& world, const JobData& job, int gender, int right = 0, int down = 0) {
     Location cell = CellAtCursor(world);
     Location at{cell.x + right, cell.y + down};

@@ -7,7 +7,7 @@ namespace game {
 class DebugForm;
 struct Keys;
 
-// Tools of the developer menu for everybody who lives.
+// Tools of the developer menu for people.
 void SettleAllJobs(DebugForm& menu, const Keys& keys);  // a man and a woman of each job
 void SettleOne(DebugForm& menu, int jobId);
 void KnockAllDown(DebugForm& menu, const Keys& keys);

@@ -76,7 +76,7 @@ namespace {
 using Menu = DebugForm;
 using V = DebugVisualizeSystem;
 
-// ---- Right column
+// ---- The right column
 
 std::string Open(Menu&) { return "開く"; }
 std::string Run(Menu&) { return "決定で実行"; }
@@ -91,7 +91,7 @@ std::string Chosen(Menu& menu) {
     return Between(menu.choice.*choice);
 }
 
-// … of a table, by its number and its name
+// The number and name of the chosen record of a table
 template <int Menu::Choices::*choice, auto& table>
 std::string Named(Menu& menu) {
     int id = menu.choice.*choice;
@@ -99,9 +99,9 @@ std::string Named(Menu& menu) {
     return Between(fmt::format("#{} {}", id, record ? AppData::LT(record->name) : ""));
 }
 
-// ---- What several rows do
+// ---- Functions for several rows
 
-// A text that a template can take.
+// A text that can be a template argument.
 template <size_t size>
 struct Literal {
     char text[size];
@@ -125,7 +125,7 @@ void ReplaceByForm(Menu& menu, const Keys& keys) {
     if (keys.decide) menu.ReplaceBy(std::make_shared<Form>());
 }
 
-// Left and right step through `count` things, decide does something with the chosen one.
+// Left and right choose one of `count` things; decide calls `act` for it.
 template <int Menu::Choices::*choice, auto count, auto act>
 void Choose(Menu& menu, const Keys& keys) {
     int& index = menu.choice.*choice;
@@ -183,7 +183,7 @@ void FindJobs(Menu&, const Keys& keys) {
     Toast::Add("全職業を発見しました。<br>雇用権利を99回増やしました。");
 }
 
-// ---- Time. The game's clock runs beside the machine's by as much as four rows say.
+// ---- Time. The clock of the game differs from that of the machine by the values of four rows.
 
 template <int AppData::State::*offset, Literal unit>
 constexpr Row ClockRow(const char* label) {
@@ -205,7 +205,7 @@ constexpr Row CoinRow(const char* label) {
 void AskForText(Menu& menu, const Keys& keys) {
     if (!keys.decide) return;
     auto ask = KeyboardForm::MakeKeyboardForm(0, "文字入力", "", 14);
-    menu.Push(ask, [form = ask.get()](int) {  // the menu may be gone by then
+    menu.Push(ask, [form = ask.get()](int) {  // the menu may be closed before the answer
         AppData::Push(MakeDialog(form->isChange_ ? form->resultText_ : "変更なし"));
     });
 }
@@ -235,7 +235,7 @@ void ChoosePlatform(Menu& menu, const Keys& keys) {
     Config::Init();
 }
 
-// The planes of a camera that this game does not have
+// Distances of a camera that this game does not have
 template <int Menu::Choices::*distance, int step>
 constexpr Row PlaneRow(const char* label) {
     return {label, Chosen<distance>, [](Menu& menu, const Keys& keys) {
@@ -298,7 +298,7 @@ constexpr NamedSound EFFECTS[] = {
     {"se_btl_guard", AppData::RESSOUND_SND_SE_BTL_GUARD},
 };
 
-// The number is the row's place on the screen: never insert one, later tools go to the end.
+// The index is the number on the screen. Never insert a row; add new tools at the end.
 constexpr Row ROWS[] = {
     /*   0 */ {"遠征バトル", Open, ReplaceByForm<ExpeditionBattleForm>},
     /*   1 */ {"施設利用確認", Open, ShowPage<Menu::STATE_USE_FACILITY>},
@@ -575,7 +575,7 @@ constexpr Row ROWS[] = {
      },
      Choose<&Menu::Choices::departureMode, CountOf<DEPARTURE_MODE_NAMES>, ShowDeparture>},
 
-    // ---- Tools of our own
+    // ---- More tools
     {"=====================================", Empty, Heading},
     {"端末の機能", Open,
      [](Menu&, const Keys& keys) {

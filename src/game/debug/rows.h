@@ -9,25 +9,27 @@ namespace game {
 
 class DebugForm;
 
-// What is pressed for the chosen row in this update. Left, right and decideHeld repeat while held.
+// The keys for the selected row in this update. `left`, `right` and `decideHeld` repeat while the
+// key is held.
 struct Keys {
     bool left = false, right = false, decide = false, decideHeld = false;
 };
 
-// A tool of the developer menu. Both functions may throw: the menu says so and goes on.
+// A tool of the developer menu. Both functions can throw; the menu shows the error and continues.
 struct Row {
     const char* label;
-    std::string (*value)(DebugForm&);  // right column; asked only while it can be seen
+    std::string (*value)(DebugForm&);  // right column; only called while it is visible
     void (*act)(DebugForm&, const Keys&);
 };
 
-// The place is the row's number on the screen. Rows 0 to 130 keep theirs; new tools go to the end.
+// The index is the number of the row on the screen. Rows 0 to 130 must keep their numbers, so add
+// new tools at the end.
 std::span<const Row> Rows();
 
-// ---- For rows that step through `count` things
+// ---- For rows that choose one of `count` things
 int Cycle(int index, int count, const Keys& keys);
 
-// An error that a row means to raise: the menu does not catch it.
+// An error that a tool causes on purpose. The menu does not catch it.
 struct IntendedError : std::out_of_range {
     using std::out_of_range::out_of_range;
 };

@@ -47,7 +47,7 @@
 namespace game {
 namespace {
 
-// The first record stands for one that the tables do not have.
+// If there is no record with this id, the first one is used.
 template <class T>
 int SomeId(const Table<T>& table, int id) {
     return table.Find(id) ? id : (*table.begin()).id;
@@ -63,7 +63,7 @@ SubFormRef Create(DebugForm& menu, int type) {
 }  // namespace
 
 void OpenScreen(DebugForm& menu, int type) try {
-    if (!Worlds::Instance().Main.system<TownSystem>().currentTown())  // most are about one
+    if (!Worlds::Instance().Main.system<TownSystem>().currentTown())  // most screens need a town
         Toast::Add("ﾀｳﾝﾎｰﾙなし");
     else if (SubFormRef screen = Create(menu, type))
         menu.Push(screen);
@@ -74,7 +74,7 @@ void OpenScreen(DebugForm& menu, int type) try {
 }
 
 void ShowEventMessage(DebugForm& menu, int id) {
-    constexpr int kAboutArea = 6;  // and about who has explored it
+    constexpr int kAboutArea = 6;  // this one also needs an explorer
     if (id != kAboutArea) return void(menu.Push(MakeEvent(id)));
     Entities people = OstrelSystem::GetResidents(menu.world(), true).ToList();
     people.resize(std::min<size_t>(people.size(), 1));
@@ -117,7 +117,7 @@ void OpenTestBox(DebugForm& menu, const Keys& keys) {
     menu.Push(CreateTreasureBoxOpen("デバッグ箱", std::move(prizes)));
 }
 
-// Against a boss ten set out, with their ruler and all monsters of the realm.
+// Against a boss there are ten members, the ruler, and all monsters of the realm.
 void ShowDeparture(DebugForm& menu, int mode) {
     constexpr int kConquest = 2;
     World& world = menu.world();
@@ -149,7 +149,7 @@ static void SelectLanguage() {
     int current = 0;
     for (const Language::PackFile& pack : packs) {
         if (pack.file == Language::GetLanguagePackFile()) current = int(titles.size());
-        Language::AddPlayerText(pack.title);  // as its speakers call it
+        Language::AddPlayerText(pack.title);  // the name in its own language
         titles.push_back(pack.title);
     }
     FormManager::GetInstance().Push(std::make_shared<LanguageSelectForm>(

@@ -55,7 +55,8 @@
 #include "graphics/graphics.h"
 #include "language/language.h"
 
-// Called like their factories. One that needs arguments gets such as a player would come with.
+// The names are those of the functions that create the screens. Arguments are similar to those in
+// the game.
 namespace game {
 namespace {
 
@@ -83,7 +84,7 @@ std::vector<Entity*> Residents(int most) {
     if (people.empty()) throw MorvoException("nobody lives here yet");
     return people;
 }
-// Where all are taken, a monster goes to the farm.
+// If all huts are occupied, one of the monsters goes to the farm.
 Entity& FreeHut() {
     World& world = Worlds::Instance().Main;
     for (Entity& building : world.GetSubSet(ComponentType::Facility))
@@ -96,7 +97,7 @@ Entity& FreeHut() {
         throw MorvoException("there is no free hut");
     return FreeHut();
 }
-// A monster that lives in a hut; else one comes from the farm.
+// A monster that lives in a hut. If there is none, one is taken from the farm.
 Entity* Ally() {
     auto& monsters = Worlds::Instance().Main.system<MonsterSystem>();
     if (monsters.allyMonstersNum() == 0) {
@@ -107,7 +108,7 @@ Entity* Ally() {
     }
     return monsters.allyMonsters().front();
 }
-// An egg that lies in a hut; else one comes from the store.
+// An egg in a hut. If there is none, one is taken from the store.
 Entity* GrowingEgg() {
     World& world = Worlds::Instance().Main;
     for (Entity& e : world.GetSubSet(ComponentType::Egg))
@@ -125,7 +126,7 @@ ItemData* SomeGoods() {
     return nullptr;
 }
 
-// What is paid for on screens that sell whatever their opener says
+// The goods for screens that sell whatever the caller passes
 bool GiveSomething() {
     return AppData::Grant(GetEventType::Skill, (*Data::skillData.begin()).id, 1);
 }
@@ -141,7 +142,7 @@ Survey SomeSurvey() {
     return Survey(surveys, *Residents(1).at(0), 0, {hall.x, hall.y});
 }
 
-// The first boss who has been seen; else one is found now.
+// The first boss that was found. If there is none, one is found now.
 std::shared_ptr<BossConquest> Boss() {
     World& world = Worlds::Instance().Main;
     auto& conquests = world.system<BossConquestSystem>();
@@ -166,7 +167,7 @@ Research& SomeResearch() {
 }
 
 Friend SomeFriend() { return {.friendId = 107, .name = "Maude", .minute = 125}; }
-// … who has sent somebody like the first resident.
+// A friend who has sent a character like the first resident.
 int Helper() {
     Friend other = SomeFriend();
     other.state = Friend::STATE_FRIEND;

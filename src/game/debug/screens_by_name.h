@@ -5,9 +5,9 @@
 
 namespace game {
 
-// The screen that `open NAME` of a played script shows; null for an unknown one.
+// Creates the screen for `open NAME` in a play script. Null: unknown name.
 SubFormRef CreateByName(std::string_view name);
-SubFormRef CreateByNumber(int type);  // a ScreenType; null for one without a screen
+SubFormRef CreateByNumber(int type);  // a ScreenType; null: it has no screen
 std::vector<std::string_view> ScreenNames();
 
 }  // namespace game

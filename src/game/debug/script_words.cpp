@@ -31,8 +31,8 @@
 namespace game {
 namespace {
 
-// Of several equal texts the one that was drawn last, since it lies on top. One that is longer will
-// do if none is just so.
+// If several texts are equal, the one that was drawn last counts, because it is on top. If no text
+// is equal, a longer one that contains the words is used.
 const Graphics::DrawnText* FindDrawn(std::string_view wanted) {
     const Graphics::DrawnText* found = nullptr;
     for (const Graphics::DrawnText& drawn : Graphics::GetDrawnTexts()) {
@@ -42,7 +42,7 @@ const Graphics::DrawnText* FindDrawn(std::string_view wanted) {
     return found;
 }
 
-// "All of the screen" is no button, but where a tap anywhere goes on.
+// A touch area over the whole screen is not a button. It means that a tap anywhere continues.
 enum class Touchable { No, Anywhere, Button };
 Touchable CanTouch(PointF place) {
     auto best = Touchable::No;
@@ -58,8 +58,9 @@ Touchable CanTouch(PointF place) {
     return best;
 }
 
-// Where a finger finds a text. A button is touched when it stands still, or moves for more than a
-// second; a text that is none only after as long, since it may be about to become one.
+// The place to touch for a text. A button is touched when it stands still, or when it has been
+// moving for more than a second. A text that is no button is only touched after the same time,
+// because it may become a button.
 class TextPlace {
   public:
     std::optional<PointF> operator()(std::string_view text) {
@@ -80,7 +81,7 @@ class TextPlace {
 
   private:
     PointF last_;
-    int frames_ = 0;  // for which it could be touched
+    int frames_ = 0;  // frames in which it could be touched
 };
 
 std::string Is(const std::string& wanted, const std::string& found) {
@@ -104,12 +105,12 @@ std::string TopScreen(const std::string& type) {
     return Is(type, std::to_string(top ? top->type_ : -1));
 }
 
-// Goes through title, ruler and talks like a player who cannot wait. With a name the realm has come
-// further already.
+// Goes through the title, the choice of a ruler and the first talks as fast as possible. With a
+// name it prepares the town of that name.
 std::function<bool()> BeginTown(const std::string& name) {
     return [name = std::string(name), frame = 0, quiet = 0]() mutable {
         if (AppData::IsTopFormGame()) {
-            if (++quiet <= 10) return false;  // a talk would have begun by now
+            if (++quiet <= 10) return false;  // a talk would have started by now
             if (name.empty()) return true;
             if (!BuildTown(Worlds::Instance().Main, name))
                 throw MorvoException("there is no such town");
@@ -126,16 +127,17 @@ std::function<bool()> BeginTown(const std::string& name) {
 
 std::string Clock() { return fmt::format("{}:{:02}", AppData::GetHour(), AppData::GetMinute()); }
 
-// The small hours skip minutes: the first update that has reached the time will do.
+// After midnight time moves in larger steps, so the script continues with the first update after
+// the given time.
 std::function<bool()> PassTime(const std::string& time) {
     constexpr int kDay = 24 * 60, kNear = 60;
-    constexpr int kFast = KEY_0 << 4;  // what developers hold (GameForm::Update)
+    constexpr int kFast = KEY_0 << 4;  // key for fast time (GameForm::Update)
     auto now = [] { return AppData::GetHour() * 60 + AppData::GetMinute(); };
     int hour = 0, minute = 0;
     if (std::sscanf(time.c_str(), "%d:%d", &hour, &minute) != 2)
         throw MorvoException("a time looks like 9:30");
     return [=, last = now(), frame = 0]() mutable {
-        // Nothing happens below a talk.
+        // Time stands still during a talk, so it is skipped
         if (!AppData::IsTopFormGame() && ++frame % 2) Canvas::GetInstance().KeyClick(KEY_SELECT);
         int left = (hour * 60 + minute - last + kDay) % kDay;
         int passed = (now() - std::exchange(last, now()) + kDay) % kDay;
@@ -145,7 +147,7 @@ std::function<bool()> PassTime(const std::string& time) {
     };
 }
 
-// Reads the talks that come on the way, so that a script need not name them.
+// Continues all talks until the text appears. So a script does not have to list them.
 std::function<bool()> Reach(const std::string& text) {
     constexpr int kReading = 20;
     return [=, frame = 0]() mutable {
@@ -159,12 +161,12 @@ std::function<bool()> Reach(const std::string& text) {
 
 std::function<bool()> OpenScreen(const std::string& name) {
     SubFormRef screen = CreateByName(name);
-    if (!screen) throw MorvoException("no screen is called so");
+    if (!screen) throw MorvoException("there is no screen with this name");
     FormManager::GetInstance().Push(screen);
     return [screen] { return screen->GetProcessMode() != FormManager::MODE_INIT; };
 }
 
-// An event of the tables, by its number, as if its time had come
+// Runs an event of the tables by its number, without checking its conditions
 std::function<bool()> RunEvent(const std::string& id) {
     return [event = ParseInt(id)] {
         if (!AppData::IsTopFormGame()) return false;
@@ -173,12 +175,12 @@ std::function<bool()> RunEvent(const std::string& id) {
     };
 }
 
-// What a row of the developers' menu does
+// Runs a tool of the developer menu
 std::function<bool()> RunTool(const std::string& name) {
     std::span<const Row> rows = Rows();
     auto row = std::ranges::find_if(
         rows, [&](const Row& r) { return r.label == name || AppData::LT(r.label) == name; });
-    if (row == rows.end()) throw MorvoException("no tool is called so");
+    if (row == rows.end()) throw MorvoException("there is no tool with this name");
     auto menu = std::make_shared<DebugForm>();
     FormManager::GetInstance().Push(menu);
     return [menu, row = int(row - rows.begin()), hasRun = false]() mutable {
@@ -188,7 +190,7 @@ std::function<bool()> RunTool(const std::string& name) {
             Canvas::GetInstance().KeyClick(KEY_SELECT);
             return false;
         }
-        // Somebody may have begun to talk about it already.
+        // The tool may have opened a dialog.
         AppData::RemoveSubForm(TYPE_DIALOG);
         if (menu->IsAlive()) menu->Pop();
         return true;

@@ -2,7 +2,7 @@
 
 namespace game {
 
-// What played scripts can say about the game; host/scripted/script.h lists it.
+// Words of play scripts for this game. host/scripted/script.h lists them.
 void TeachScriptWords();
 
 }  // namespace game

@@ -27,7 +27,7 @@ constexpr std::string_view kGifts[] = {"item20_3", "dia_50",         "treasure4_
                                        "job7_2",   "PlayTimeAdd_30", "2\tにしんはいかが?"};
 int gift = 0;
 
-// On the first free cell around the hall
+// On the first free cell near the town hall
 void PlaceNearHall(World& world, const Entity& town, const MapChipData& chip) {
     constexpr int kReach = 12;
     const CellComponent& hall = town.town().townhall->cell();

@@ -7,17 +7,17 @@
 #include "base/coordinate.h"
 #include "game/game.h"
 
-// The prepared towns as they are drawn; towns.cpp builds them.
+// Plans of the prepared towns, drawn as text. towns.cpp builds them.
 namespace game::town_plans {
 
-// Towns as their streets run: each letter is the upper corner of something.
+// A town as text: each letter is the upper corner of a building or a plot.
 struct Plan {
     std::span<const std::string_view> rows;
     char lookAt;
-    std::optional<Location> corner = {};  // none: wherever there is dry land
-    int rank = 14;                        // room for twenty and one
-    int people = 0;                       // at least; those without a house of their own lodge
-    bool isRough = false;                 // what the land refuses is left out
+    std::optional<Location> corner = {};  // none: any place with dry land
+    int rank = 14;                        // allows 21 residents
+    int people = 0;                       // at least; people without a house are lodgers
+    bool isRough = false;                 // leaves out things that cannot be placed
 };
 
 // A village of twenty between the river and the sea
@@ -50,8 +50,8 @@ inline constexpr std::string_view kVillageRows[] = {
 };
 inline constexpr Plan kVillage{.rows = kVillageRows, .lookAt = 'O', .corner = Location{130, 112}};
 
-// A hundred people around a square: the hall at its head, shops on both sides, and avenues with
-// lamps and flowers down to the sea and to the pond
+// A hundred people around a square. The town hall is at its upper end and shops are on both sides.
+// Avenues with lamps and flowers lead to the sea and to the pond
 inline constexpr std::string_view kCityRows[] = {
     "W.G.F..K..........................",  //
     ".......Y...a...d...f...e...a......",  //
@@ -90,7 +90,7 @@ inline constexpr std::string_view kCityRows[] = {
 inline constexpr Plan kCity{
     .rows = kCityRows, .lookAt = 'O', .rank = 99, .people = 100, .isRough = true};
 
-// A cook, who bakes, and neighbours who like it
+// A cook who bakes, and neighbours who buy the food
 inline constexpr std::string_view kBakehouseRows[] = {
     "..................",  //
     "...........H...F..",  //
@@ -106,8 +106,8 @@ inline constexpr std::string_view kBakehouseRows[] = {
 };
 inline constexpr Plan kBakehouse{.rows = kBakehouseRows, .lookAt = 'b'};
 
-// A student in the laboratory, another one at home, a hall for each kind of exhibit, and the ruler
-// receives guests
+// One researcher in the laboratory and one at home, a hall for each kind of collection, and a ruler
+// who receives guests
 inline constexpr std::string_view kAcademyRows[] = {
     "...K...C............",  //
     "....................",  //
@@ -128,7 +128,7 @@ inline constexpr std::string_view kAcademyRows[] = {
 };
 inline constexpr Plan kAcademy{.rows = kAcademyRows, .lookAt = 'L', .corner = Location{132, 112}};
 
-// By id, as in content/tables/buildings.tsv and furniture.tsv
+// Ids of records in content/tables/buildings.tsv and furniture.tsv
 enum : int {
     kEntrance = 79,
     kHall = 90,
@@ -193,7 +193,8 @@ enum : int {
     kGallery = 18,
 };
 
-// In this order: towers bring land, and whatever needs bare ground comes before the paths.
+// Built in this order: towers bring land, and buildings that need free ground come before the
+// paths.
 struct Building {
     char letter;
     int chip;
@@ -212,8 +213,8 @@ inline constexpr Building kBuildings[] = {
     {'C', kCopperBox},    {'D', kCollectorsHall},  {'A', kInsectCorner},
     {'B', kFishingPond},  {'S', kStatue},          {'J', kClockTower},
 };
-// They wait somewhere on the island until the first town takes them in; the others build something
-// else there.
+// These shops wait on the island until the first town includes them. Other towns build something
+// else in their place.
 struct Shop {
     char letter;
     int shop, elsewhere;
@@ -227,7 +228,7 @@ inline constexpr Shop kShops[] = {
 struct House {
     char letter;
     int house, plot;
-    std::vector<int> jobs;  // of the owner, then of those who live with him
+    std::vector<int> jobs;  // first the owner, then the lodgers
 };
 inline const House kHouses[] = {
     {'b', kBakery, kPlot, {7}},

@@ -47,7 +47,7 @@ void ChangeTownRank(DebugForm& menu, const Keys& keys) {
     best = std::max(best, Param::GetValue(town, Param::Rank));
 }
 
-// … and what its hall is to be enlarged with
+// … and the items for the upgrade of the town hall
 void FillRankPoints(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     for (Entity* town : menu.Sys<TownSystem>().towns()) {

@@ -54,10 +54,10 @@ void Pass(World& world, int updates) {
     for (int i = 0; i < updates; i++) {
         world.Update(0);
         world.LateUpdate();
-        AppData::ClearZSortObjects();  // they would pile up: nothing is drawn meanwhile
+        AppData::ClearZSortObjects();  // nothing is drawn meanwhile, so the list would grow
     }
 }
-// Sites that are done may begin others.
+// Runs several times, because a finished site can start others.
 void Finish(World& world) {
     for (int i = 0; i < 3; i++) {
         world.system<ConstructionSystem>().CompleteAll();
@@ -65,7 +65,7 @@ void Finish(World& world) {
     }
 }
 
-// Does what touches do, one after the other. What the rules refuse is a mistake in the plan.
+// Does the same as a player with touches. If the rules refuse something, the plan is wrong.
 class Builder {
   public:
     Builder(World& world, const Plan& plan)
@@ -94,11 +94,11 @@ class Builder {
             ForEach(house.letter, [&](Location at) { Settle(house, at, town); });
         TakeInLodgers(town);
         for (const Post& post : kPosts) Appoint(post, town);
-        for (TutorialData& step : Data::tutorialData)  // they know their way about
+        for (TutorialData& step : Data::tutorialData)  // the guide is not needed
             world_.system<TutorialSystem>().CompleteTutorial(step);
         for (Research& research : world_.system<ResearchSystem>().researches())
             if (ResearchSystem::IsFindable(research)) research.data()->Find(true);
-        if (!AppData::Get().frmGame_) return;  // a test without a screen
+        if (!AppData::Get().frmGame_) return;  // for tests without a screen
         ForEach(plan_.lookAt, [&](Location at) {
             world_.system<CameraScrollSystem>().StartScrollCamera(at.x + 1, at.y + 1, {}, 0, 1);
         });
@@ -107,7 +107,7 @@ class Builder {
   private:
     static const MapChipData& Hall() { return Data::mapChipData.Get(kHall); }
 
-    // Far from the sea, and where a hall may stand.
+    // Finds a place for a town hall far from the sea.
     Location FindRoom() {
         const MapComponent& map = world_.map();
         int width = int(plan_.rows[0].size()), height = int(plan_.rows.size());
@@ -272,8 +272,8 @@ Entity& BuildHouse(World& world, const NewHouse& house) {
     return land;
 }
 
-// As near to the cursor as there is room. The paving around it must not cover what another town has
-// there.
+// Finds the nearest free place to the cursor. The paving around the hall must not cover things of
+// another town.
 static bool FoundHere(World& world) {
     constexpr int kReach = 20;
     const MapComponent& map = world.map();
@@ -300,7 +300,7 @@ bool BuildTown(World& world, std::string_view name) {
     if (name == "village") {
         Builder(world, kVillage).Build();
         OpenHarbour(world);
-        auto& areas = world.system<AreaSystem>();  // the mist above the square
+        auto& areas = world.system<AreaSystem>();  // the mist over the square
         areas.OpenArea(136, 104);
         areas.CompleteArea(areas.AreaIndexOfContains(136, 104), nullptr, false);
     } else if (name == "frontier") {

@@ -10,32 +10,32 @@ class Entity;
 class World;
 struct Keys;
 
-// Realms that have come a long way already, to look at and to test with. In a play script
-// `town village` begins with one, in the developers' menu each is a row.
-// "hall" has its hall, and that is all. False: there is none of that name, or no room.
+// Prepared realms for development and tests. A play script starts with one by `town village`. In
+// the developer menu each has a row.
+// "hall" only has a town hall. False: there is no town of that name, or no room for it.
 bool BuildTown(World& world, std::string_view name);
 
-// A house on its plot, built and furnished at once. Its door faces down.
+// A house on its plot, finished and furnished immediately. Its door is on the lower side.
 struct NewHouse {
     morvo::Location at;
-    int plot, house;  // records of MapChip and House
+    int plot, house;  // ids in mapChipData and houseData
     Entity& owner;
 };
-Entity& BuildHouse(World& world, const NewHouse& house);  // the plot
+Entity& BuildHouse(World& world, const NewHouse& house);  // returns the plot
 
 void BuildVillageHere(DebugForm& menu, const Keys& keys);
 void BuildFrontierHere(DebugForm& menu, const Keys& keys);  // frontier.cpp
 void PrepareFrontier(World& world);                         // around a village
-void PrepareIsland(World& world);                           // no mist is left, but for the last one
-void PrepareSeventhLamp(World& world);                      // all is won but for the last rings
-void PrepareLastDays(World& world);                         // between five towns
+void PrepareIsland(World& world);                           // without mist, except in one area
+void PrepareSeventhLamp(World& world);                      // only the last areas are missing
+void PrepareLastDays(World& world);                         // with five towns
 
-// The nearest port joins the current town, with a road and signposts between them. Null: there is
-// no town (harbour.cpp).
+// Connects the nearest port and the current town with a road and signposts. Null: there is no town
+// (harbour.cpp).
 Entity* OpenHarbour(World& world);
 void PaveWay(World& world, morvo::Location from, morvo::Location to);
 void OpenHarbourHere(DebugForm& menu, const Keys& keys);
-void CallShipNow(DebugForm& menu, const Keys& keys);  // costs nothing
-void ShowGuest(DebugForm& menu, const Keys& keys);    // one who visits somebody, if any does
+void CallShipNow(DebugForm& menu, const Keys& keys);  // free of charge
+void ShowGuest(DebugForm& menu, const Keys& keys);    // somebody who visits a resident, if possible
 
 }  // namespace game

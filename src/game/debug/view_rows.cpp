@@ -38,7 +38,7 @@
 namespace game {
 namespace {
 
-// The first record that there is
+// The first record of a table
 template <class T>
 int First(Table<T>& table) {
     for (const T& record : table) return record.id;
@@ -51,7 +51,7 @@ const MapChipData& FirstChip(int category) {
     throw std::out_of_range("no chip is of that category");
 }
 
-// One of each kind over the first three people
+// One gauge of each kind above the first three people
 void ShowGauges(World& world) {
     using G = GaugeComponent;
     constexpr int RECOVERY = 5, EXP = 6, EQUIP_EXP = 13;  // pictures

@@ -9,17 +9,17 @@ namespace game {
 class DebugForm;
 struct Keys;
 
-// Tools of the developer menu for what the town shows over itself.
+// Tools of the developer menu for the bars, effects and marks over the town.
 void ShowPopups(DebugForm& menu, const Keys& keys);
 void ShowTutorialBar(DebugForm& menu, const Keys& keys);
 void ShowMissionBar(DebugForm& menu, const Keys& keys);
 void ShowTreasurePopup(DebugForm& menu, const Keys& keys);
-void ShowSlideBar(DebugForm& menu, const Keys& keys);  // that the town is attacked
+void ShowSlideBar(DebugForm& menu, const Keys& keys);  // the message about an attack
 void OpenAllMenus(DebugForm& menu, const Keys& keys);
 void ShowAllEffects(DebugForm& menu, const Keys& keys);
-void FoundTown(DebugForm& menu, const Keys& keys);  // as near to the cursor as there is room
+void FoundTown(DebugForm& menu, const Keys& keys);  // as near to the cursor as possible
 
-// One floating effect of each type, as the game makes them; a parent's level is 2.
+// One effect of each type, like in the game. The level of a parent is 2.
 std::vector<NewEffect> EveryEffect(Spot at, Entity* parent);
 
 }  // namespace game

@@ -3,6 +3,6 @@
 
 namespace game {
 
-using CoinManager = MyCoin;  // what keeps the diamonds
+using CoinManager = MyCoin;  // stores the diamonds
 
 }  // namespace game

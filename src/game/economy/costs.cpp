@@ -31,7 +31,7 @@
 namespace game::AppData {
 namespace {
 
-// So many diamonds, the second number, for each so many units, the first.
+// Each pair is {units, diamonds that replace them}.
 constexpr int kOneToOne[] = {1, 1};
 constexpr const int (*COST_SUBSTITUTE_RATE_TABLE[])[2] = {
     &kOneToOne,
@@ -43,7 +43,7 @@ constexpr const int (*COST_SUBSTITUTE_RATE_TABLE[])[2] = {
     &Define::STAMINA_SUBSTITUTE_RATES,
 };
 
-// Null: diamonds cannot stand for it.
+// Null: diamonds cannot replace it.
 const int (*RateOf(const Cost& cost))[2] {
     switch (cost.Currency) {
         case CURRENCY_POINT:
@@ -73,8 +73,9 @@ Entity* CurrentTown() {
     return towns ? towns->currentTown() : nullptr;
 }
 
-// Everything but diamonds lies in parameters: of stores, halls and coin boxes, at last of the town
-// itself. Energy comes from all over the realm, by lot, the halls last.
+// All currencies except diamonds are parameters of stores, halls and coin boxes, and of the town
+// itself, which pays last. Energy is taken from all stores of the realm in random order, from town
+// halls last.
 struct Purses {
     int paramId = -1;
     Entities holders;
@@ -133,7 +134,7 @@ int GetHeld(const Cost& cost) {
             const ItemData* coin = kCoins[CoinTypeOf(cost)]();
             return coin ? GetCoinDeposit(CurrentTown(), *coin) : 0;
         }
-        default:  // nobody keeps money, and tickets pay for nothing
+        default:  // there is no money, and tickets pay no costs
             return 0;
     }
 }
@@ -167,16 +168,17 @@ int CalcCostSubstituteCoin(int missing, const Cost& cost) {
 void ExecNotEnoughEvent(int currency) {
     constexpr int NOT_ENOUGH_EVENTS[] = {EVENT_GRASS_NOT_ENOUGH, EVENT_MONEY_NOT_ENOUGH,
                                          EVENT_MONEY_NOT_ENOUGH, EVENT_STAMINA_NOT_ENOUGH,
-                                         EVENT_ITEM_NOT_ENOUGH};  // from CURRENCY_POINT on
+                                         EVENT_ITEM_NOT_ENOUGH};  // index 0: CURRENCY_POINT
     constexpr const char* kCoins[] = {"coin_gold", "coin_silver", "coin_copper"};
-    if (currency < CURRENCY_POINT || currency > CURRENCY_COPPER_COIN) return;  // there is none
+    if (currency < CURRENCY_POINT || currency > CURRENCY_COPPER_COIN) return;  // it has no event
     if (currency >= CURRENCY_GOLD_COIN)
         return void(
             Push(MakeTalkForm(CharaData::ID_ASSIST, "<0>が足りないようです。",
                               fmt::format("<pic={}>", kCoins[currency - CURRENCY_GOLD_COIN]),
                               CharaData::TYPE_SPECIAL)));
     int event = NOT_ENOUGH_EVENTS[currency];
-    if (event == EVENT_MONEY_NOT_ENOUGH && Host::Get().GetOffers().Connected())  // read afterwards
+    // The dialog lies under the message of the event, so the player sees it second.
+    if (event == EVENT_MONEY_NOT_ENOUGH && Host::Get().GetOffers().Connected())
         Push(MakeDialog("オファーでダイヤをもらいますか？", "いいえ\tはい", [](int answer) {
             if (answer == 1) Push(CreateTapjoy(MyTapjoy::CONTENT_TYPE_OFFERWALL));
         }));

@@ -6,20 +6,21 @@
 #include "game/economy/my_coin.h"
 #include "game/game.h"
 
-// Prices. The current town pays; what it lacks, diamonds can make up for (the screen PayCost).
+// Prices. The current town pays them. Diamonds can replace what it does not have (the screen
+// PayCost).
 namespace game::AppData {
 
 bool CheckCost(const Cost& cost);
-bool CheckCost(const std::vector<Cost>& costs);  // each by itself
-bool PayCost(const Cost& cost);                  // at once; false: somebody says what is short
-bool IsPaidInCoins(const Cost& cost);            // its price itself is diamonds
-int GetHeld(const Cost& cost);                   // of its currency
-int PointTypeOf(const Cost& cost);               // the Param that stands for its currency
-// The diamonds that stand for so many missing ones; never none. −1: nothing stands for these.
+bool CheckCost(const std::vector<Cost>& costs);  // each one on its own
+bool PayCost(const Cost& cost);        // at once; false: the player is told what is missing
+bool IsPaidInCoins(const Cost& cost);  // the price itself is in diamonds
+int GetHeld(const Cost& cost);         // the amount that the player has of its currency
+int PointTypeOf(const Cost& cost);     // the Param for its currency
+// The diamonds that replace this many missing units; at least 1. −1: diamonds cannot replace them.
 int CalcCostSubstituteCoin(int missing, const Cost& cost);
-void ExecNotEnoughEvent(int currency);  // somebody tells the player what is short
+void ExecNotEnoughEvent(int currency);  // tells the player what is missing
 
-// Takes prices and can give back exactly what it took, to where it was.
+// Takes a price, and can give back exactly what it took, to the same stores.
 class Payment {
   public:
     bool Take(const Cost& cost);  // all of it, or nothing

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/game.h"
 
-// Numbers of the rules that belong to no record.
+// Numbers of the rules that are in no data table.
 namespace game::Define {
 
 // Start of a game
@@ -11,14 +11,14 @@ inline constexpr int INITIAL_COIN = 300;
 inline constexpr int MIN_STAMINA_COLLECTABLE_RATE = 5;
 inline constexpr int MIN_TIME_SHORTENING_SECOND = 20;
 inline constexpr int PORT_BELONG_TOWN_SETTING_DIA_COST = 20;
-// {minutes, diamonds that skip them}
+// {minutes, diamonds to skip them}
 inline constexpr int RESEARCH_SKIP_COST_RATE[] = {1, 2};
 inline constexpr int TOWN_RANK_UP_SKIP_COST_RATE[] = {1, 5};
 inline constexpr int REBIRTH_SKIP_COST_RATE[] = {1, 2};
 inline constexpr int SURVEY_SKIP_COST_RATE[] = {1, 1};
 inline constexpr int STAMINA_RECOVER_COST_RATE[] = {2, 1};  // {points, diamonds}
 
-// {units that are short, diamonds that stand for them}
+// {missing units, diamonds that replace them}
 inline constexpr int GRASS_SUBSTITUTE_RATES[] = {1, 3};
 inline constexpr int WOOD_SUBSTITUTE_RATES[] = {1, 3};
 inline constexpr int FOOD_SUBSTITUTE_RATES[] = {1, 3};
@@ -34,7 +34,7 @@ inline constexpr int EQUIP_EXP_CORRECT = 60;
 inline constexpr int EQUIP_EXP_AFFINITY_BONUS = 150;
 inline constexpr int EQUIP_EXPS_GET_IN_SHOPPING[] = {3, 7, 12, 20, 30, 40, 100};
 
-// Surveys: how they went
+// Texts for the results of surveys
 inline constexpr const char* SURVEY_SUCCESS_COMMENTS[] = {"はりきって調査した所…",
                                                           "ルンルン気分で調査した結果",
                                                           "調子がいい状態で調査した結果",

@@ -1,4 +1,4 @@
-// What the buttons above the facilities do.
+// Actions of the buttons above facilities.
 
 #include "app/touch.h"
 #include "base/cell_util.h"
@@ -111,7 +111,7 @@ void OpenBelongTown(Entity& e) {
         Open(CreateBelongTownSelect(&e));
 }
 
-// Against some of an item the whole of it can be used again.
+// The player pays with an item, and the whole facility can be used again.
 void UnlockUseCount(Entity& e) {
     World& world = e.world();
     const FacilityComponent& facility = e.facility();
@@ -214,7 +214,7 @@ void FacilitySystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     Entity* facility = GetFacilityFromButton(world_, e);
     if (!facility) return;
     if (Entity* town = facility->facility().belongTown; IsAlive(town))
-        world_.system<TownSystem>().SetCurrentTown(town);  // it pays
+        world_.system<TownSystem>().SetCurrentTown(town);  // this town pays
     PressFacilityButton(button, *facility);
 }
 

@@ -1,5 +1,5 @@
-// What stands above the facilities, and which of them a tap selects. What the buttons do is told in
-// facility_actions.cpp.
+// Boards and buttons above facilities, and the selection of a facility by a tap. Actions of the
+// buttons are in facility_actions.cpp.
 #include "game/economy/facility_buttons.h"
 
 #include <algorithm>
@@ -81,7 +81,7 @@ bool IsExplored(const Entity& e) {
            AreaData::STATE_EXPLORED;
 }
 
-// Something of several cells is known to each of them; the last one carries its button.
+// Each cell of a large building refers to it. Only the last cell shows the button.
 bool CarriesButton(const Entity& e) {
     const MapChipRectComponent* area = e.findMapChipRect();
     return !area || (e.cell().xi == area->xi + area->width - 1 &&
@@ -103,7 +103,8 @@ bool IsSomebodyBelow(World& world) {
            nullptr;
 }
 
-// The highest pixel, from the drawing point. Pictures stay the same, so each is looked at once.
+// The highest pixel, relative to the drawing point. The result is stored, because pictures never
+// change.
 Pos TopOf(const SebComponent& look) {
     static std::map<std::array<int, 4>, Pos> known;
     int layer = std::max(look.layer(), 0);
@@ -119,7 +120,7 @@ Pos TopOf(const SebComponent& look) {
     return entry->second = {sprite->transX + column, sprite->transY + first / sprite->w};
 }
 
-// What lifts the limit of its use, and whether its town has enough of it.
+// The item that makes a used-up facility usable again, and whether the town has enough of it.
 void DrawUnlockItem(Graphics& g, const Entity& e, Pos at) {
     const FacilityData& data = e.facility().GetData();
     const ItemData& item = Data::itemData.Get(data.useCountLimitUnlockItemId);
@@ -143,7 +144,7 @@ void DrawResearch(Graphics& g, Pos at, int dots) {
                  Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM, AppData::ColorWhite);
 }
 
-// What waits at a board, on a label below it.
+// A label below a board that tells what is new there.
 void DrawNews(Graphics& g, Pos at, std::string_view text) {
     DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x + 1, at.y + 14,
                {.frame = 0});
@@ -164,7 +165,7 @@ void DrawCampaignNews(Graphics& g, const Entity& board, Pos at) {
                  at.x + 1, at.y + 8, kMiddle, AppData::ColorWhite);
 }
 
-// The score of the day, which can be sent in.
+// The score of the day. The player can send it to the ranking.
 void DrawRanking(Graphics& g, Pos at) {
     DrawNumImage(g, AppData::Comma(BattleScoreSystem::GetBattleScore()), RESCOM_SEB_NUM_BLUE,
                  at.x + 36, at.y - 30, {.anchor = Graphics::ANCHOR_RIGHT});
@@ -205,10 +206,10 @@ bool Overlap(const Rect& a, const Rect& b) {
     return a.x < b.Right() && b.x < a.Right() && a.y < b.Bottom() && b.y < a.Bottom();
 }
 
-// Where its name hangs
+// The rectangle of the board with the building's name
 Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
 
-// As far beside or above what one collects as it must be.
+// Moves a board beside or above the energy balloons, so that it does not cover them.
 Pos FreeOf(const std::vector<StaminaSystem::Balloon>& balloons, Pos at) {
     for (const auto& balloon : balloons) {
         Rect board = BoardOf(at);
@@ -224,8 +225,8 @@ Pos FreeOf(const std::vector<StaminaSystem::Balloon>& balloons, Pos at) {
     return at;
 }
 
-// Of boards that would lie over each other the nearest can be read, and that of a building which
-// was just touched. They are thin where the hall stands behind them.
+// If boards overlap, only the nearest one is drawn, but the board of a building that was touched
+// just now comes first. Boards in front of a town hall are half transparent.
 void DrawSigns(Graphics& g, World& world, std::vector<Sign> signs, const Entity* touched) {
     constexpr int kThin = 150, kHallWidth = 80;
     std::ranges::stable_sort(signs, std::greater(), [&](const Sign& sign) {
@@ -356,7 +357,7 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
     DrawSelectedFacilityButton(g, bob);
 }
 
-// Furniture that has been used up is locked, cell by cell.
+// Draws a lock over each cell of furniture that has been used up.
 void FacilitySystem::LateUpdate() {
     facilitiesSet_->Each([&](Entity& e, const FacilityComponent& facility) {
         if (!facility.isUseCountLocked() || !e.hasMapChip() || !e.hasMapChipRect() ||
@@ -416,7 +417,7 @@ void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {
     bool selectable;
     if (CanLevelUp(e)) {
         if (e == selectFacility_) {
-            world_.system<TownSystem>().SetCurrentTown(e->facility().belongTown);  // it pays
+            world_.system<TownSystem>().SetCurrentTown(e->facility().belongTown);  // this town pays
             AppData::Push(CreateFacilityLvupConfirm(e));
             return;
         }

@@ -13,7 +13,8 @@ namespace game {
 class Entity;
 class World;
 
-// The one button that stands above a facility: what it needs first, or what it offers.
+// The button above a facility. It has only one: for something it needs, or else for something it
+// offers.
 struct FacilityButton {
     int button;  // one of ButtonIds
     int seb;
@@ -24,15 +25,16 @@ struct FacilityButton {
 std::optional<FacilityButton> ButtonOf(const Entity& facility);
 void DrawFacilityButton(morvo::Graphics& g, const Entity& facility, const FacilityButton& button,
                         morvo::Pos at);
-// Where the highest point of a building is in the view: what points there hides nothing of it.
+// The screen position of the highest point of a building. Things that point there cover no part of
+// it.
 morvo::Pos RoofOf(const Entity& building);
 
-constexpr int kButtonStep = 40;  // from one to the next, side by side
+constexpr int kButtonStep = 40;  // distance between buttons side by side
 
 Entity* GetFacilityFromButton(World& world, const morvo::TouchEvent& touch);  // null: it is gone
-// What a touch on it does.
+// Does the action of the button.
 void PressFacilityButton(int button, Entity& facility);
 
-Entity* EggIn(const Entity& room);  // null: none lies there
+Entity* EggIn(const Entity& room);  // null: there is none
 
 }  // namespace game

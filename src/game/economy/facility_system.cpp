@@ -29,7 +29,7 @@ namespace {
 
 bool IsTownHall(const Entity& e) { return e.hasMapChip() && e.mapChip().GetData().IsTownHall(); }
 
-// The level-up items, coins among them: a test, or the taking of one of them.
+// Calls `f` for each item that a level-up needs, coins included. Stops when `f` returns false.
 template <class F>
 bool AllOfItems(const Entity& e, F f) {
     const FacilityComponent& facility = e.facility();
@@ -58,7 +58,7 @@ void FacilitySystem::Update(int) {
     loopCounter_ = (loopCounter_ + 1) % INT_MAX;
 }
 
-// A part of something larger joins a town with it.
+// A part of a combined building gets its town together with the whole building.
 void FacilitySystem::OnPlaceMapChips(const Entities& chips) {
     auto& towns = world_.system<TownSystem>();
     for (Entity* e : chips) {

@@ -13,7 +13,7 @@ namespace game {
 class Subset;
 struct MapChipData;
 
-// What facilities offer: their level, their users, the buttons above them (facility_buttons.cpp).
+// Facilities: their levels, their users, and the buttons above them (facility_buttons.cpp).
 class FacilitySystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -27,15 +27,16 @@ class FacilitySystem final : public BaseSystem {
 
     Subset& GetFacilityList() const { return *facilitiesSet_; }
 
-    // A level belongs to the whole kind; the rank of its town is the highest that a building shows.
+    // All facilities of one kind share their level. A building does not show a higher level than
+    // the rank of its town.
     static bool CanLevelUp(const Entity* facility);
     static bool LevelUp(Entity& facility);
-    static void Raise(Entity& facility);  // … without asking: it has been paid for
+    static void Raise(Entity& facility);  // … without checks, after the payment
     static bool CheckLvupItems(const Entity& facility);
     static bool UseLvupItems(Entity& facility);  // all or nothing
     static void UpdateAndRecoveryFacilityMaxHp(Entity& facility);
 
-    // Where somebody who uses it stands, and which way he looks.
+    // The position and the direction of somebody who uses the facility.
     static int GetUserDirection(const MapChipData& chip, int facilityDir);
     static int GetUserDirection(const Entity* facility);
     static Vector3 GetUserPosition(const Entity& facility, int dir = -1);

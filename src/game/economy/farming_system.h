@@ -4,7 +4,7 @@
 
 namespace game {
 
-// Fields, and who works them: one person at a time.
+// Fields and the people who work on them. Each field has one worker at a time.
 class FarmingSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -13,10 +13,11 @@ class FarmingSystem final : public BaseSystem {
 
     Entities SearchAvailableFarms(const Entity* town) const;
     static bool IsAvailableFarm(const Entity& field);
-    static void AttachWorker(Entity& field, Entity& worker);  // who begins at once
+    static void AttachWorker(Entity& field, Entity& worker);  // who starts at once
     static void DetachWorker(Entity& field, const Entity& worker);
 
-    // Sends whoever has time to all free fields; beyond a few people only those who have learnt it.
+    // Sends people who are free to all fields without a worker. After a certain number of workers
+    // only people with the skill are sent.
     void SearchAndFarm();
 
     void Saved(auto& io) { io(frame_); }
@@ -24,7 +25,7 @@ class FarmingSystem final : public BaseSystem {
   private:
     static constexpr int MAX_WORKERS = 3;
 
-    Entities CreatePriorityResidents() const;  // whom to send, those who have learnt it first
+    Entities CreatePriorityResidents() const;  // free residents; those with the skill come first
 
     int frame_ = 0;
 };

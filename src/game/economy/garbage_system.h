@@ -4,7 +4,7 @@
 namespace game {
 class Subset;
 
-// Removes what has had its time.
+// Removes entities when their time is over.
 class GarbageSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

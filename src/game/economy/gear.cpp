@@ -15,7 +15,7 @@
 namespace game {
 namespace {
 
-// At work people hold a tool, whatever their weapon.
+// While people work they hold a tool instead of their weapon.
 bool HoldsWeapon(const Entity& human) {
     int inHand = human.human().imgIds[HumanComponent::IMG_WEAPON];
     const EquipData* piece =

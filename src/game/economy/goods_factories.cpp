@@ -1,4 +1,4 @@
-// How goods that lie on the ground are made.
+// Creates goods that lie on the ground.
 #include <algorithm>
 
 #include "base/random.h"
@@ -45,7 +45,7 @@ Entity& Lay(Entity& goods, Spot at) {
 }
 ImageComponent Picture(int image, int set) { return {.texIds = {image}, .resIds = {set}}; }
 
-// Where the sheets of icons have something.
+// The place of an icon in the sheets of icons.
 struct Icon {
     int sheet = -2, u = 0, v = 0, width = 16, height = 16;
 };

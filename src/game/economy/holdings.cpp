@@ -29,7 +29,7 @@ T& System() {
     return Realm().system<T>();
 }
 
-// Whose parameter a kind of point is: the energy belongs to the realm, all else to a town.
+// The entity that has the parameter: the realm for energy, a town for all other points.
 const Entity* OwnerOf(int type, const Entity* town) {
     if (type == Param::Stamina) return Realm().ostrelEntity();
     if (town) return town;
@@ -37,7 +37,7 @@ const Entity* OwnerOf(int type, const Entity* town) {
     return towns ? towns->currentTown() : nullptr;
 }
 
-// Screens below the top one show what the player has, too.
+// Other open screens also show these amounts, so they are drawn again.
 void ShowChange() {
     if (!IsTopFormGame()) FormManager::GetInstance().DrawAllForms();
 }

@@ -1,9 +1,9 @@
 #pragma once
 #include "game/game.h"
 
-// How much of everything the player has, and how it becomes more or less. Points are materials of a
-// town (a Param); where a town is left out, the current one is meant. What belongs to a town counts
-// as 0 where there is none.
+// The amounts of everything that the player has, and functions to change them. Points are materials
+// of a town (a Param). Without a `town` the current one is used. If there is no town, the amounts
+// of its things are 0.
 namespace game {
 class Entity;
 struct ItemData;
@@ -13,8 +13,8 @@ namespace game::AppData {
 int GetPoint(int type, const Entity* town = nullptr);
 int GetMaxPoint(int type, const Entity* town = nullptr);
 bool CheckPoint(int type, int cost, const Entity* town = nullptr);
-int AddPoint(int type, int value, Entity* town = nullptr);  // what did not fit
-void SubPoint(int type, int value);  // of the current town: what lies in its stores goes first
+int AddPoint(int type, int value, Entity* town = nullptr);  // returns what did not fit
+void SubPoint(int type, int value);  // of the current town; its stores pay first
 
 // Diamonds
 int GetCoin();
@@ -23,27 +23,27 @@ int AddCoin(int add);  // the new balance
 int SubCoin(int sub);
 bool CheckCoin(int coin);
 
-// Energy, which all towns share
+// Energy, shared by all towns
 int GetStamina();
 int GetMaxStamina();
-int AddStamina(int add);  // what did not fit
-int SubStamina(int sub);  // what is left
+int AddStamina(int add);  // returns what did not fit
+int SubStamina(int sub);  // returns what is left
 bool CheckStamina(int stamina);
 
-// Things. Some lie in a town, others belong to the realm, where the town does not matter.
-int AddItem(Entity* town, ItemData& item, int num);  // what did not fit
+// Items. Some are stored in a town, others belong to the realm; then `town` has no meaning.
+int AddItem(Entity* town, ItemData& item, int num);  // returns what did not fit
 bool SubItem(Entity* town, ItemData& item, int num);
 int GetItemStock(const Entity* town, const ItemData& item);
 bool CheckItem(const Entity* town, const ItemData& item, int num);
 bool HasItem(const Entity* town, const ItemData& item);
 
-// Gold, silver and copper, named by their items
+// Gold, silver and copper coins, given by their items
 bool CheckCoinDeposit(const Entity* town, const ItemData& coin, int value);
 int GetCoinDeposit(const Entity* town, const ItemData& coin);
-int AddCoinDeposit(Entity* town, const ItemData& coin, int value);  // what did not fit
+int AddCoinDeposit(Entity* town, const ItemData& coin, int value);  // returns what did not fit
 bool SubCoinDeposit(Entity* town, const ItemData& coin, int value);
 
-int AddTicket(int add);  // thanks of a friend: it comes in diamonds
+int AddTicket(int add);  // thanks from a friend, paid in diamonds
 int SubTicket(int sub);
 
 // Tickets for a draw, by GachaType

@@ -48,7 +48,7 @@ void ItemSystem::OnBeforeSerialize() {
     auto known = townItemStockTable_;
     Init(world_);
     if (known != townItemStockTable_)
-        Faults::Report("ItemSystem", std::logic_error("somebody took goods without a word"));
+        Faults::Report("ItemSystem", std::logic_error("goods were changed without an event"));
 }
 
 void ItemSystem::OnEnabled() {
@@ -58,7 +58,7 @@ void ItemSystem::OnEnabled() {
     world_.AddEventHandler<&ItemSystem::OnTownCreate>(EventType::TownCreate, this);
 }
 
-// ---- For everybody
+// ---- Public functions
 
 int ItemSystem::AddItem(Entity* town, ItemData& item, int num) {
     if (item.isUnfound()) item.Find(true);
@@ -76,7 +76,7 @@ int ItemSystem::AddItem(Entity* town, ItemData& item, int num) {
 
 bool ItemSystem::SubItem(Entity* town, ItemData& item, int num) {
     if (!CheckItem(town, item, num)) return false;
-    if (item.IsCoinItem()) {  // those that nobody has brought into a box yet come last
+    if (item.IsCoinItem()) {  // coins in boxes go first, those in warehouses last
         int boxed = std::min(AppData::GetCoinDeposit(town, item), num);
         if (boxed > 0) AppData::SubCoinDeposit(town, item, boxed);
         return SubItemFromWarehouse(town, item, num - std::max(boxed, 0));
@@ -100,7 +100,7 @@ int ItemSystem::GetItemStock(const Entity* town, const ItemData& item) const {
     return boxed + (stock == table->second.end() ? 0 : stock->second);
 }
 
-// ---- In and out of the warehouses
+// ---- Adding to and taking from warehouses
 
 int ItemSystem::AddItemToWarehouse(Entity* town, ItemData& item, int num) {
     for (Entity* store : world_.system<WarehouseSystem>().SearchEmptyWarehouses(town, Param::Item))
@@ -159,7 +159,7 @@ List<ItemData*> ItemSystem::EnumerateItemData(const Entity& warehouse) {
     return items;
 }
 
-// ---- The counts
+// ---- The number of items in each town
 
 void ItemSystem::OnTownCreate(Entity* town) {
     townItemStockTable_[town->town().id] = CreateStockTable(*town);
@@ -188,7 +188,7 @@ void ItemSystem::OnAddedItemToWarehouse(Entity* warehouse, const ItemData* item)
     if (item->isUnfound()) Data::itemData.Get(item->id).Find(true);
 }
 
-// Whatever has not been carried out by now burns with the warehouse.
+// Items that nobody has carried out before are destroyed with the warehouse.
 void ItemSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* e : chips) {
         if (!IsAlive(e) || !e->hasMapChip() ||

@@ -8,8 +8,8 @@
 namespace game {
 struct ItemData;
 
-// Who keeps an item: the warehouses of a town, its coin boxes, the purse of diamonds, or the realm.
-// Items that belong to towns are counted here, so nobody needs to look into the warehouses.
+// Items are stored in warehouses or coin boxes of a town, with the diamonds, or by the realm. This
+// system counts the items of each town, so that other code does not have to search the warehouses.
 class ItemSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -19,7 +19,7 @@ class ItemSystem final : public BaseSystem {
     void OnEnabled() override;
     void OnBeforeSerialize() override;
 
-    int AddItem(Entity* town, ItemData& item, int num);   // what did not fit
+    int AddItem(Entity* town, ItemData& item, int num);   // returns what did not fit
     bool SubItem(Entity* town, ItemData& item, int num);  // all or nothing
     int GetItemStock(const Entity* town, const ItemData& item) const;
     bool CheckItem(const Entity* town, const ItemData& item, int num) const {
@@ -29,16 +29,16 @@ class ItemSystem final : public BaseSystem {
         return GetItemStock(town, item) > 0;
     }
 
-    // Takes up to so many out of one warehouse, as one pile; null: it had none.
+    // Takes up to `num` pieces from one warehouse, as one pile. Null: it had none.
     Entity* PopItemFromWarehouse(Entity& warehouse, const ItemData& item, int num);
     Entity* PopItemFromWarehouse(Entity& warehouse, const Fits& fits, int num);
-    // Each of them, one pile after the other, until it has none.
+    // Calls `take` for one pile after the other until none is left.
     void PopAllItemFromWarehouse(Entity& warehouse, const ItemData& item,
                                  const std::function<void(Entity&)>& take);
     static List<ItemData*> EnumerateItemData(const Entity& warehouse);  // one for each piece
 
   private:
-    using StockTable = std::map<int, int>;  // item to number
+    using StockTable = std::map<int, int>;  // id of the item → number
 
     int AddItemToWarehouse(Entity* town, ItemData& item, int num);
     bool SubItemFromWarehouse(Entity* town, const ItemData& item, int num);

@@ -36,18 +36,18 @@ namespace {
 using Human = HumanComponent;
 using enum Param::Id;
 
-constexpr int kForever = -1;  // of a life
+constexpr int kForever = -1;  // for a life without an end
 
 struct Use {
     World& world;
     const ItemData& item;
     int strength;
     Entity* resident;
-    Entities& targets;  // afterwards those whom it has helped
-    int& used;          // pieces; as many as were offered at first
+    Entities& targets;  // in the end: the people it has helped
+    int& used;          // number of pieces; at first all that were offered
 };
 
-// ---- Commands to the people of the realm
+// ---- Items that give a command to the people of the realm
 
 bool CallHome(Entity* e) {
     if (!IsAlive(e) || !e->hasHuman() || e->ai().state == Human::STATE_DOWN ||
@@ -119,7 +119,7 @@ bool Command(const Use& use) {
 
 // ---- Health, goods, experience
 
-// For each of HP, MP and energy: all, then one.
+// For HP, MP and energy: first the item for all people, then the item for one.
 bool Recover(const Use& use) {
     constexpr int kParams[] = {HP, MP, Energy};
     int type = use.item.bonusType;
@@ -149,7 +149,7 @@ bool Fill(const Use& use) {
     return type >= Grass && type <= MagicStone && AppData::FillPointOfAllTowns({&type, 1});
 }
 
-// No more pieces than the one who needs most can use.
+// Uses only as many pieces as the person with the greatest need can use.
 bool Teach(const Use& use) {
     auto ids = Param::GetMatchsParams(use.item.bonusType);
     std::vector<Entity*> pupils;
@@ -202,7 +202,7 @@ bool Apply(const Use& use) {
 
 bool IsWell(Entity* e, int paramId) { return Param::GetRate(e, paramId) > 99; }
 
-// Nobody can bring him anything. How he is shows when he comes out.
+// In a cave nobody can be reached. The party's state is known again when it comes out.
 bool IsInCave(const Entity& e) {
     return e.hasAI() && e.ai().state == Human::STATE_CONQUERING &&
            e.ai().phase >= Ai::PartyPhase::kDeparts;

@@ -3,22 +3,23 @@
 
 #include "game/ecs/entity.h"
 
-// What things that belong to the whole realm do when they are used.
+// The effects of items that belong to the whole realm.
 namespace game::AppData {
 
 struct ItemUsageResult {
     bool Succeeded = false;
     int UsedAmount = 0;
     int FailedEventId = -1;  // tells the player why not
-    Entities Residents;      // whom it has helped
+    Entities Residents;      // the people it has helped
 };
-// Of up to `amount` pieces it takes what it needs, or nothing. `resident` is whom a single piece is
-// for; what helps everybody helps `targets`, or all who live in the realm if there are none.
+// Uses up to `amount` pieces, but no more than are needed. An item for one person works on
+// `resident`. An item for all works on `targets`, or on all residents of the realm if that list is
+// empty.
 ItemUsageResult ExecuteItem(World& world, int itemId, int amount, Entity* resident = nullptr,
                             const Entities& targets = {});
 
-void Parameterup(Entity* person, int paramId, int value);  // as far as it goes
-// Each answers whether it was of any use.
+void Parameterup(Entity* person, int paramId, int value);  // up to the maximum
+// True: it had an effect.
 bool RecoveryResidentParameter(Entity* resident, int paramId, int percent);
 bool RecoveryResidentsParameter(const Entities& residents, int paramId, int percent);
 bool AddResidentLife(Entity* resident, int value);

@@ -34,7 +34,8 @@ namespace {
 
 bool Grows(const Entity& e) { return e.hasSeb() && e.seb().res == AppData::RSRES_NATURE; }
 
-// Things are taken up; fields and trees are worked where they stand.
+// Whether the person still needs a thing that he has reserved. Things are carried away; fields and
+// trees are worked on the spot.
 bool Wants(const Entity& person, const Entity& thing) {
     const AIComponent* ai = person.findAI();
     const HumanComponent* human = person.findHuman();
@@ -46,7 +47,7 @@ bool Wants(const Entity& person, const Entity& thing) {
            At(thing) == Location{human->targetXi_, human->targetYi_};
 }
 
-// Whoever reserved it may have had to go and do something else.
+// Ends a reservation if the person now does something else.
 void Release(Entity& thing) {
     GatherableComponent& gatherable = thing.gatherable();
     if (gatherable.carrier && (!IsAlive(gatherable.carrier) || !Wants(*gatherable.carrier, thing)))
@@ -58,7 +59,7 @@ void UpdateCarrier(Entity& thing, const GatherableComponent& gatherable) {
     PositionComponent* position = thing.findPosition();
     if (!position || !IsAlive(position->parent)) return;
     const AIComponent* ai = position->parent->findAI();
-    if (ai && !ai->subject4) position->parent = nullptr;  // he has put it down
+    if (ai && !ai->subject4) position->parent = nullptr;  // it was put down
 }
 
 bool LastsForEver(const Entity& e) {
@@ -76,7 +77,7 @@ void MaterialSystem::Init(World& world) {
     grounds_ = &world.GetSubSet(Filter::And(Gatherable, MapChip));
     loopCounter_ = 0;
     const MapComponent& map = world.map();
-    for (Entity& e : *goods_) {  // whatever lies beyond the map comes back
+    for (Entity& e : *goods_) {  // moves things outside of the map back into it
         CellComponent& cell = e.cell();
         if (map.Contains(cell.xi, cell.yi)) continue;
         int oldKey = map.GetCellKey(cell.xi, cell.yi);
@@ -90,7 +91,7 @@ void MaterialSystem::Init(World& world) {
 }
 
 void MaterialSystem::Update(int) {
-    constexpr int kSeldom = 20;  // what grows is many
+    constexpr int kSeldom = 20;  // there are many plants, so check them less often
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     auto release = [](Entity& thing, GatherableComponent& gatherable) {
         if (gatherable.isBusy()) Release(thing);

@@ -6,7 +6,8 @@
 namespace game {
 class Subset;
 
-// What lies or grows about and can be picked up: who has reserved it, and how long it lasts.
+// Things on the ground and plants that people can pick up or gather: who has reserved them, and how
+// long they last.
 class MaterialSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -14,16 +15,16 @@ class MaterialSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
 
-    // The first pile of a kind on a cell; with `carried` the one in somebody's hands.
+    // The first pile of a kind on a cell. With `carried` it is a pile that somebody carries there.
     static Entity* SearchMaterial(World& world, int xi, int yi, int paramId, bool carried);
     static bool CanGather(World& world, int xi, int yi);
     static bool CanGather(const Entity* ground);
-    static bool Gives(const Entity* ground);  // … though somebody may be at work there
-    // What grows on a chip.
+    static bool Gives(const Entity* ground);  // … even if somebody is at work there
+    // The plant on a chip.
     static Entity* GetNature(const Entity& chip);
     static bool HasNatureChild(const Entity& chip) { return GetNature(chip); }
     static bool IsNature(const Entity* e);
-    static int GetParamId(const Entity& e);  // −1: nothing for a store
+    static int GetParamId(const Entity& e);  // −1: no store takes it
 
   private:
     void OnChangeMonth(int oldMonth, int newMonth);

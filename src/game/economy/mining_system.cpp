@@ -83,7 +83,7 @@ void MiningSystem::Refill(Entity& mine) {
     }
 }
 
-// Whoever has forgotten his post gets it again.
+// Gives miners their post again if another task made them lose it.
 void MiningSystem::CheckMiners(Entity& mine) {
     Entities staffs = mine.facility().staffs;
     for (size_t i = 0; i < staffs.size(); i++) {

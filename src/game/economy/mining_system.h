@@ -4,14 +4,14 @@
 
 namespace game {
 
-// Mines: an empty one rests for a while, by the real clock, then its miners go back in.
+// Mines. An empty mine rests for a while, in real time, then its miners go back in.
 class MiningSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
     void Update(int frameCount) override;
-    void DrawDynamic(morvo::Graphics& g) override;  // how long it will rest
+    void DrawDynamic(morvo::Graphics& g) override;  // the remaining time of the rest
 
   private:
     void OnPlaceMapChips(const Entities& chips);

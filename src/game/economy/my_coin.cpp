@@ -74,7 +74,8 @@ void MyCoin::UseCoin(int num, int logType) {
     AddLog(logType, before);
 }
 
-// Bought sets go first, those that expire soonest before the others; the free one is last.
+// Bought sets are spent first, beginning with the one that expires first. The free set is spent
+// last.
 MyCoin::CoinSet& MyCoin::SetToSpend() {
     CoinSet* choice = nullptr;
     for (CoinSet& set : std::span(sets_).subspan(1)) {
@@ -151,7 +152,7 @@ void MyCoin::CoinLogRecord::Deserialize(InputStream& in) {
 
 namespace {
 
-// A length, then each record behind a byte that says it is there.
+// The number of records; then each record after a byte that says that it exists.
 template <class T>
 void WriteRecords(OutputStream& out, const std::vector<T>& records) {
     StreamUtil::WriteInt(out, int(records.size()));
@@ -184,7 +185,7 @@ void MyCoin::LoadGame(std::span<const uint8_t> data) {
         Read(data);
     } catch (const std::exception& error) {
         if (!Config::DEBUG) throw;
-        Log::Info(fmt::format("the currency begins anew: {}", error.what()));
+        Log::Info(fmt::format("the currency starts again: {}", error.what()));
         NewGame();
     }
     UpdateExpiration();

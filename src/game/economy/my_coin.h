@@ -10,8 +10,8 @@
 
 namespace game {
 
-// The premium currency, "ダイヤ". What the game gives lies in the first set; each bought amount is
-// a set of its own and may expire.
+// The premium currency, "ダイヤ". The first set contains the diamonds that the game has given. Each
+// purchase is a set of its own and can expire.
 class MyCoin {
   public:
     enum LogType {
@@ -35,7 +35,7 @@ class MyCoin {
         "ｲﾝｽﾄｰﾙﾎﾞｰﾅｽ", "Tapjoy",    "ｻﾎﾟｰﾄ",    "有効期間切れ", "",       "通知"};
 
     struct CoinSet {
-        SecureInt ItemId = -1;  // the product that brought it
+        SecureInt ItemId = -1;  // the product that was bought
         std::optional<std::string> OrderId = {};
         SecureInt Num = 0;
         SecureLong PurchaseTime = 0;
@@ -59,17 +59,17 @@ class MyCoin {
         bool consumable;
     };
 
-    static constexpr int COIN_MAX = -1;  // as many as one likes
+    static constexpr int COIN_MAX = -1;  // no limit
 
     static MyCoin& GetInstance();
-    explicit MyCoin(int expireDays);  // of bought sets; −1: they stay
+    explicit MyCoin(int expireDays);  // expiry of bought sets; −1: none
 
     void NewGame();
     void LoadGame(std::span<const uint8_t> data);
     morvo::Bytes WriteGame() const;
 
     void AddCoin(int num, int logType = LOGTYPE_ETC, const Product* product = nullptr);
-    void UseCoin(int num, int logType = LOGTYPE_GAME);  // what there is of it
+    void UseCoin(int num, int logType = LOGTYPE_GAME);  // or all, if there are fewer
     int GetCoin() const;
     int GetFreeCoin() const { return sets_.front().Num; }
     int GetPayCoin() const { return GetCoin() - GetFreeCoin(); }

@@ -26,7 +26,7 @@ bool SameLine(const QueueComponent& a, const QueueComponent& b) {
     return a.queueXi_ == b.queueXi_ && a.queueYi_ == b.queueYi_;
 }
 
-// Whoever comes when it is full waits where he is.
+// The number of people that fit in the queue. Others wait outside of it.
 int LongestLine(const Entity& counter) {
     int most = counter.hasFacility() ? counter.facility().GetData().maxQueue : -1;
     return most == FacilityData::QUEUE_INFINITE ? INT_MAX : most;
@@ -101,7 +101,7 @@ void QueueSystem::UpdateQueue(Entity& e) {
         if (queue.queueWiatFrame_ != -1 && --queue.queueWiatFrame_ <= 0) GiveUp(e);
         return;
     }
-    int from = queue.queueIndex_;  // somebody left: all from here on close up
+    int from = queue.queueIndex_;  // everybody behind the gap moves up
     for (Entity& other : world_.GetSubSet(ComponentType::Queue))
         if (SameLine(other.queue(), queue) && other.queue().queueIndex_ >= from)
             other.queue().queueIndex_--;

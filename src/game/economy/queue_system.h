@@ -5,16 +5,17 @@
 namespace game {
 class Entity;
 
-// People who wait in line before a counter: they come up behind the last one, close up when
-// somebody leaves, and the first is announced.
+// Queues in front of counters. People join at the end and move up when somebody leaves. An event is
+// sent when somebody has arrived at the front.
 class QueueSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Update(int frameCount) override;
-    // Where the person at that place of the line stands, in world units; the last ones crowd.
+    // The place of the person at this position in the queue, in world units. The last ones stand
+    // close together.
     static morvo::Location GetOrderPosition(World& world, int xi, int yi, int dir, int index);
-    int GetLastQueueIndex(morvo::Location counter) const;  // −1: nobody waits there
+    int GetLastQueueIndex(morvo::Location counter) const;  // −1: the queue is empty
 
   private:
     bool IsSomebodyAhead(const Entity& e) const;

@@ -30,6 +30,7 @@
 #include "game/ecs/world.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/town/town_system.h"
@@ -76,6 +77,7 @@ void ResearchSystem::Init(World& world) {
 }
 
 void ResearchSystem::Update(int) {
+    bool mayShow = Quiet::IsMoment() || AppData::IsTopSubForm(TYPE_RESEARCH_SELECT);
     for (Research& research : researches_) {
         if (research.state == Research::None) continue;
         if (research.state == Research::Rebirth) {
@@ -86,16 +88,16 @@ void ResearchSystem::Update(int) {
         bool running = research.state == Research::Running;
         if (!IsAlive(researcher) || (running && !CanResearch(*researcher)))
             CancelResearch(research);
-        else if (running && research.remainingTimeMs() == 0 && Quiet::IsMoment())
+        else if (running && research.remainingTimeMs() == 0 && mayShow)
             CompleteResearch(research);
     }
-    if (looksForSubjects_ && Quiet::IsMoment()) {
+    if (looksForSubjects_ && mayShow) {
         looksForSubjects_ = false;
         CheckAndFindResearches();
     }
 }
 
-// ---- Finding
+// ---- Finding subjects
 
 bool ResearchSystem::IsFindTermTextReleased(const Research& research) {
     return AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) >=
@@ -118,7 +120,7 @@ void ResearchSystem::FindResearch(const Research& research) {
     research.data()->Find(true);
 }
 
-// ---- From the researcher to the result
+// ---- Running research
 
 void ResearchSystem::AttachResearcher(Research& research, const Entity& researcher) {
     const Entity* town = researcher.resident().town;
@@ -154,7 +156,7 @@ bool ResearchSystem::StartResearch(Research& research) {
     return true;
 }
 
-// It has ended before its result comes, so that nothing gives a result twice.
+// The state changes before the result is given, so no research can give its result twice.
 void ResearchSystem::CompleteResearch(Research& research) {
     if (research.state != Research::Running) return;
     ResearchData& data = *research.data();
@@ -196,7 +198,7 @@ void ResearchSystem::CancelResearch(Research& research) {
     AISystem::ChangeState(*researcher, Human::STATE_WANDER, 0);
 }
 
-// ---- Who studies what, and where
+// ---- Researchers and laboratories
 
 const Research* ResearchSystem::SearchResearch(int dataId) const {
     return Search(researches_, dataId, &Research::dataId);
@@ -267,7 +269,7 @@ void ResearchSystem::OnHumanDied(Entity* human) {
     if (lab) TownSystem::DetachStaff(*lab, 0);
 }
 
-// ---- Waits cut short
+// ---- Skipping the remaining time
 
 int ResearchSystem::CalcCostToCompleteImmediately(const Research& research) {
     return CostFor(research.remainingTimeMs(), Define::RESEARCH_SKIP_COST_RATE);

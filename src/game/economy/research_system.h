@@ -6,32 +6,33 @@
 
 namespace game {
 
-// What the realm studies. A subject is found when its terms hold. Somebody with spectacles takes it
-// up, the town brings material, and then he sits in his laboratory until the real clock says that
-// it is done, also while nobody plays.
+// Research of the realm. A subject is found when its conditions are met. A researcher takes it up,
+// and the town delivers material. Then the researcher works in a laboratory until the time is over.
+// That is real time, so it also passes while the game is closed.
 class ResearchSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    void Update(int frameCount) override;  // the research screen keeps it going, too
+    void Update(int frameCount) override;  // also runs while the research screen is open
 
-    // A subject's way: found, prepared by somebody, begun, completed; some rest before they can be
-    // studied again. Whatever ends early loses the material.
-    static bool IsFindable(const Research& research);  // all its terms hold
+    // The states of a subject: found, prepared, running, completed. Some must rest before they can
+    // be researched again. Research that is stopped early loses its material.
+    static bool IsFindable(const Research& research);  // all its conditions are met
     void CheckAndFindResearches();
     void FindResearch(const Research& research);
     static bool IsFindTermTextReleased(const Research& research);
     void AttachResearcher(Research& research, const Entity& researcher);
-    // The current town brings as much of one material as is missing, or as it has. False: nothing.
+    // The current town gives as much of one material as is missing, or as much as it has. False: it
+    // gave nothing.
     static bool AddPoints(Research& research, int row);
-    bool StartResearch(Research& research);  // false: there is no laboratory for him
+    bool StartResearch(Research& research);  // false: the researcher has no laboratory
     void CompleteResearch(Research& research);
     void RebirthComplate(Research& research);
     void CancelResearch(Research& research);
 
     List<Research>& researches() { return researches_; }
-    const Research* SearchResearch(int dataId) const;  // null: there is no such subject
+    const Research* SearchResearch(int dataId) const;  // null: there is none
     static void ApplyResearchResult(const Research& research);
     int GetResearchCount(int dataId) const;  // how often it was completed
     bool IsResearched(int dataId) const { return GetResearchCount(dataId) > 0; }
@@ -42,10 +43,11 @@ class ResearchSystem final : public BaseSystem {
     bool IsRunningResearch(const Entity& lab);
     bool IsAttached(const Entity& researcher) { return SearchHumanResearch(researcher); }
 
-    // Where he would work: at his post, else at home. Null: nowhere.
+    // The place where a researcher works: the post, or else a laboratory at home. Null: there is
+    // none.
     static Entity* SearchLabOf(const Entity& researcher);
     static Entity* SearchAvailableLabAtHomeOf(const Entity& researcher);
-    static bool CanResearch(const Entity& human);  // has the skill and a place
+    static bool CanResearch(const Entity& human);  // has the skill and a laboratory
 
     // In diamonds
     static int CalcCostToCompleteImmediately(const Research& research);
@@ -64,7 +66,7 @@ class ResearchSystem final : public BaseSystem {
     void OnDestructMapChips(const Entities& chips, bool byAttack);
     void OnHumanDied(Entity* human);
 
-    List<Research> researches_;  // one for each subject; their places stay
+    List<Research> researches_;  // one for each subject; addresses do not change
     bool looksForSubjects_ = false;
 };
 

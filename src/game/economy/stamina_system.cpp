@@ -65,7 +65,7 @@ int GetRealmRate(World& world) {  // percent
     return Deref(world.ostrelEntity()).parameter().GetRate(Param::Stamina);
 }
 
-// 0 where a table gives no sound answer.
+// 0 if the values in the table are not valid.
 int64_t GetMillisPerUnit(const Entity& pump) {
     int64_t time = 0, capacity = 0;
     if (pump.mapChip().GetData().IsTownHall()) {
@@ -165,7 +165,7 @@ int StaminaSystem::AddStamina(int value, Entity& town) {
     for (Entity* store :
          world_.system<WarehouseSystem>().SearchEmptyWarehouses(&town, Param::Stamina)) {
         if (value < 1) return value;
-        if (store != town.town().townhall)  // the hall comes last
+        if (store != town.town().townhall)  // the hall is filled last
             value = WarehouseSystem::AddMaterialToWarehouse(*store, Param::Stamina, value);
     }
     return value < 1 ? value : AddStaminaToTownhall(value, *town.town().townhall);
@@ -226,7 +226,8 @@ void StaminaSystem::DrawStaminaGauge(Graphics& g, int x, int y) const {
          .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 5)});
 }
 
-// On the roof; left of the town's buttons, which stay where they are when this one goes.
+// The balloons stand on the roofs. On a town hall they stand left of the buttons, which do not move
+// when the balloon disappears.
 std::vector<StaminaSystem::Balloon> StaminaSystem::GetBalloons() const {
     constexpr int kWidth = 38, kHeight = 38;
     const auto& towns = world_.system<TownSystem>();

@@ -11,8 +11,8 @@ struct TouchEvent;
 }
 namespace game {
 
-// The energy of the realm, which every departure costs. Pumps fill by the real clock; the player
-// empties them into the barrels and town halls.
+// The energy of the realm. Journeys cost energy. Pumps produce it in real time, and the player
+// moves it from them into barrels and town halls.
 class StaminaSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -25,19 +25,19 @@ class StaminaSystem final : public BaseSystem {
         morvo::Pos tip;
         morvo::Rect area;
     };
-    std::vector<Balloon> GetBalloons() const;  // those in view that have energy to give
+    std::vector<Balloon> GetBalloons() const;  // the visible ones with energy to collect
     void DrawPumpButtons(morvo::Graphics& g) const;
-    void DrawStaminaGauge(morvo::Graphics& g) const;  // in its corner
+    void DrawStaminaGauge(morvo::Graphics& g) const;  // in the corner of the screen
     void DrawStaminaGauge(morvo::Graphics& g, int x, int y) const;
-    void DrawBehindQuestion(morvo::Graphics& g) const;  // … without the button that fills it
+    void DrawBehindQuestion(morvo::Graphics& g) const;  // … without the button that buys energy
 
-    static bool CheckStaminaStock(Entity& pump);    // it is worth a button
-    static int64_t SecondsUntilFull(Entity& pump);  // 0: is full, or makes nothing
+    static bool CheckStaminaStock(Entity& pump);    // whether there is enough for a button
+    static int64_t SecondsUntilFull(Entity& pump);  // 0: it is full or produces nothing
     void CollectStaminaFrom(Entity* pump, bool playsSe, bool showsToast);
     void CollectStaminaFromAllFacilities();
-    int CalcRecoverCost() const;  // diamonds that fill the realm up
+    int CalcRecoverCost() const;  // in diamonds, to fill all stores
 
-    // Into the barrels and town halls; answers what did not fit.
+    // Puts energy into barrels and town halls. Returns what did not fit.
     int AddStamina(int value);
     int AddStamina(int value, Entity& town);
     static int AddStaminaToTownhall(int value, Entity& townhall);

@@ -7,7 +7,7 @@
 namespace game {
 class Subset;
 
-// Piles: entities that stand for several, with their number beside them.
+// Piles: one entity stands for several equal things, and their number is drawn beside it.
 class StockSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -15,10 +15,11 @@ class StockSystem final : public BaseSystem {
     void Init(World& world) override;
     void DrawDynamic(Graphics& g) override;
 
-    // What has no room stays in `from`. True: all of it is there, and `from` is gone.
+    // Adds one pile to another. What does not fit stays in `from`. True: everything fitted, and
+    // `from` is gone.
     static bool PushStock(Entity& from, Entity* to);
-    // So many of a pile as an entity of their own, made by `clone`, or the pile itself if nothing
-    // would be left of it.
+    // Takes `num` pieces off a pile as an entity of their own, made by `clone`. If nothing would be
+    // left, it returns the pile itself.
     static Entity* PopStock(Entity* pile, int num, const std::function<Entity*(int)>& clone);
 
   private:

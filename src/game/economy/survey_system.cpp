@@ -58,7 +58,7 @@ void SurveySystem::Init(World& world) {
     world.AddEventHandler<&SurveySystem::OnButtonTouch>(EventType::ButtonTouch, this);
 }
 
-// ---- Which are running
+// ---- Surveys in progress
 
 const Survey* SurveySystem::GetRunningSurvey(int index) const {
     return index >= 0 && index < runningSurveysCount() ? &runningSurveys_[index] : nullptr;
@@ -86,7 +86,7 @@ bool SurveySystem::IsLivingInAvailableSurveyRoom(const Entity& resident) {
     return false;
 }
 
-// ---- From departure to result
+// ---- Start and end of a survey
 
 void SurveySystem::StartSurvey(const std::vector<SurveyData*>& surveys, Entity& surveyor,
                                SurveyLocation location) {
@@ -113,7 +113,7 @@ void SurveySystem::CompleteSurvey(const Survey& survey) {
             data->ChangeSubState(SurveyData::Idling);
         }
     Entity* surveyor = survey.Surveyor();
-    if (!IsAlive(surveyor)) return;  // what he found was found all the same
+    if (!IsAlive(surveyor)) return;  // the results count, even if the surveyor is gone
     AppData::Push(CreateReturnFromSurvey(surveyor));
     InfoSystem::AddPopup(world_, Language::LT("<0>さん 調査完了", surveyor->human().name));
     surveyor->human().FlagOff(Human::FLAG_SURVEY);
@@ -132,7 +132,7 @@ int SurveySystem::CalcCostToCompleteImmediately(const Survey& survey) {
     return AppData::DiscountCoinCost(std::max(coins * steps, coins));
 }
 
-// ---- What the player sees and touches
+// ---- Drawing and touches
 
 bool SurveySystem::NeedsUpdate(int) {
     const auto& form = AppData::Get().frmGame_;

@@ -13,8 +13,8 @@ namespace game {
 class Entity;
 struct SurveyData;
 
-// Surveys of the land: somebody with a survey room at home goes out to look for several things at
-// once, by the real clock. A touch on the button over the place ends it.
+// Surveys of the land. A resident with a survey room at home goes out to search for several things
+// at once. This takes real time. Then the player taps the button over the place to end the survey.
 class SurveySystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -29,15 +29,15 @@ class SurveySystem final : public BaseSystem {
 
     void StartSurvey(const std::vector<SurveyData*>& surveys, Entity& surveyor,
                      SurveyLocation location);
-    void CompleteSurvey(const Survey& survey);  // its caller forgets it
+    void CompleteSurvey(const Survey& survey);  // the caller removes it from the list
 
-    const Survey* SearchSurvey(int xi, int yi) const;  // the first there; null: none
+    const Survey* SearchSurvey(int xi, int yi) const;  // the first one there, or null
     const Survey* SearchSurvey(const Entity* surveyor) const;
-    const Survey* GetRunningSurvey(int index) const;  // null beyond the last
+    const Survey* GetRunningSurvey(int index) const;  // null: there are not so many
     int runningSurveysCount() const { return int(runningSurveys_.size()); }
     List<Survey>& runningSurveys() { return runningSurveys_; }
     bool AnySurveyCompleted() const;
-    static int CalcCostToCompleteImmediately(const Survey& survey);  // diamonds
+    static int CalcCostToCompleteImmediately(const Survey& survey);  // in diamonds
     static bool IsLivingInAvailableSurveyRoom(const Entity& resident);
 
     void Saved(auto& io) {
@@ -52,7 +52,7 @@ class SurveySystem final : public BaseSystem {
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
     void AskToShorten(const Survey& survey);
 
-    List<Survey> runningSurveys_;  // in the order of their start
+    List<Survey> runningSurveys_;  // oldest first
     int loopCounter_ = 0;
 };
 

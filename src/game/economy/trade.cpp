@@ -106,7 +106,7 @@ bool IsTownToChoose(const ItemData& item) {
     auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
     auto fit =
         std::ranges::count_if(towns, [&](const Entity* town) { return GetRoom(town, item) > 0; });
-    // Goods may go by post to a town that is full; coins need a box.
+    // Goods for a town that is full can arrive later by post, but coins need a box.
     return item.IsRequiredSelectTownWhenGet() && towns.size() > 1 && fit > item.IsCoinItem();
 }
 

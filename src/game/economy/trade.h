@@ -8,25 +8,26 @@ namespace game {
 class Entity;
 struct ItemData;
 
-// So many of any record that can be owned: coins and goods that a town keeps, and what belongs to
-// the realm.
+// An amount of anything that the player can own: coins and goods of a town, or things of the realm.
 struct Goods {
     BaseData* what = nullptr;  // null: nothing
     int num = 0;
 };
 
-// How many coins of that kind a gold coin is worth; −1: it is neither silver nor copper.
+// The number of silver or copper coins for one gold coin; −1: the coin is neither of them.
 int GetPriceToExchangeForGoldCoin(const ItemData& coin);
 
 namespace AppData {
 
 int GetHeld(const Entity* town, const BaseData& what);
-int GetRoom(const Entity* town, const BaseData& what);  // how many more find a place
-// Whether the player says which town gets it: there are several, and room in one of them.
+int GetRoom(const Entity* town, const BaseData& what);  // how many more fit in
+// Whether the player has to choose the town that gets the item: there are several towns, and one of
+// them has room.
 bool IsTownToChoose(const ItemData& item);
 
-// Every shop sells, buys and swaps with this: the town gives the price and gets the goods, as many
-// of them as find room. If none does or something is short, nothing moves and the answer says why.
+// All shops use this to sell, buy and exchange. The town pays the price and gets as many of the
+// goods as fit in. If nothing fits or the price cannot be paid, nothing changes and the result is
+// the reason.
 std::string Trade(Entity* town, const Goods& price, const Goods& goods);
 
 }  // namespace AppData

@@ -45,7 +45,8 @@ namespace game {
 namespace {
 
 bool IsTownHall(const Entity& e) { return e.mapChip().GetData().IsTownHall(); }
-// Before all others: whoever pays for it has an upgrade end now, and sees the result at once.
+// The end time of an upgrade that the player has paid to finish now. It is earlier than all real
+// times. The result is shown at once.
 constexpr int64_t kHurried = 1;
 
 bool IsOfKind(const Entity& a, const Entity& b) { return a.mapChip().dataId == b.mapChip().dataId; }
@@ -109,7 +110,8 @@ void UpgradeSystem::Update(int) {
     if (!finished_.empty()) Celebrate();
 }
 
-// Several show together at a quiet moment. Until then a line says what has just been finished.
+// At a quiet moment one screen shows all finished upgrades. Until then a line of text names each
+// new one.
 void UpgradeSystem::Celebrate() {
     std::erase_if(finished_, [](const FinishedUpgrade& f) { return !IsAlive(f.facility); });
     if (finished_.empty()) return;
@@ -132,7 +134,7 @@ void UpgradeSystem::FinishUpgrade(Entity& e) {
     facility.upgradeFinishTimeMillis = 0;
     facility.GetData().isUpgrading = false;
     facility.FlagOff(FacilityComponent::FLAG_UPGRADING);
-    if (IsTownHall(e)) {  // what the town has gained follows
+    if (IsTownHall(e)) {  // Rankup applies all other changes
         if (TownSystem::Rankup(world_, facility.belongTown))
             FormManager::GetInstance().Push(CreateFacilityLevelup(&e, false));
         return;
@@ -141,10 +143,10 @@ void UpgradeSystem::FinishUpgrade(Entity& e) {
     bool unlock = facility.Check(FacilityComponent::FLAG_LOCK);
     if (unlock)
         facility.FlagOff(FacilityComponent::FLAG_LOCK);
-    else  // another of its kind may have begun it, in a town of higher rank
+    else  // another building of this kind may have started it, in a town of higher rank
         FacilitySystem::Raise(e);
     isHurried_ |= isHurried;
-    std::erase_if(finished_, [&](const FinishedUpgrade& f) {  // it has risen once more
+    std::erase_if(finished_, [&](const FinishedUpgrade& f) {  // replaces the news of its last level
         return !f.unlock && IsAlive(f.facility) && IsOfKind(*f.facility, e);
     });
     finished_.push_back({&e, unlock});
@@ -162,7 +164,7 @@ void UpgradeSystem::OnPlaceMapChips(const Entities& chips) {
         }
 }
 
-// Another building of its kind carries on.
+// Moves the end time to another building of the same kind.
 void UpgradeSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* e : chips) {
         if (FacilityComponent::Moves(*e)) continue;
@@ -182,7 +184,7 @@ int UpgradeSystem::CalcSpeedUpCost(int remainingTimeSeconds) {
     return AppData::DiscountCoinCost(std::max(remainingTimeSeconds / 60 / minutes * coins, coins));
 }
 
-// ---- The clock above it
+// ---- The timer above a building
 
 void UpgradeSystem::DrawDynamic(Graphics& g) {
     for (const Entity* e : upgradingFacilities_) {
@@ -212,7 +214,7 @@ void UpgradeSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     Pos cell = AppData::UnPackXY(button->option.args[4]);
     Entity* touched = MapSystem::GetMapChipBuild(world_.map(), cell.x, cell.y);
     if (!IsAlive(touched) || !touched->hasFacility() || !touched->facility().isUpgrading()) return;
-    // Of a kind, the one that carries the clock ends it for all.
+    // Ends the upgrade through the building that stores the end time of its kind.
     auto remaining = [touched]() -> int64_t {
         return IsAlive(touched) ? touched->facility().remainingUpgradeTimeSeconds() : 0;
     };

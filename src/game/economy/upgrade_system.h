@@ -15,8 +15,8 @@ struct FinishedUpgrade {
     bool unlock = false, isTold = false;
 };
 
-// Level-ups, unlockings and the ranks of towns take their time. A kind of facility rises as one:
-// one building of it carries the clock for all. Each town hall has its own.
+// Level-ups, unlocking and new ranks of towns take time. All facilities of one kind are upgraded
+// together: one building stores the end time for all of them. Each town hall has its own.
 class UpgradeSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -25,7 +25,7 @@ class UpgradeSystem final : public BaseSystem {
     void Update(int frameCount) override;
     void DrawDynamic(Graphics& g) override;
 
-    void StartUpgrade(Entity& facility);  // it has been paid
+    void StartUpgrade(Entity& facility);  // after the payment
     void FinishUpgrade(Entity& facility);
     static int CalcSpeedUpCost(int remainingTimeSeconds);  // in diamonds
 
@@ -36,9 +36,9 @@ class UpgradeSystem final : public BaseSystem {
     void OnPlaceMapChips(const Entities& chips);
     void OnDestructMapChips(const Entities& chips, bool byAttack);
 
-    Entities upgradingFacilities_;           // those that carry the clock
-    std::vector<FinishedUpgrade> finished_;  // of which the player has not seen the result yet
-    bool isHurried_ = false;                 // the player has paid for the last one
+    Entities upgradingFacilities_;           // those that store an end time
+    std::vector<FinishedUpgrade> finished_;  // the player has not seen these results yet
+    bool isHurried_ = false;                 // the player has paid to end the last one
 };
 
 }  // namespace game

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-constexpr int kUnknown = -1;  // to be summed up when somebody asks
+constexpr int kUnknown = -1;  // the sum is computed on demand
 
 using Effects = std::array<int, ValuableData::VALUABLE_TYPE_END>;
 constexpr Effects AllUnknown() {
@@ -58,7 +58,8 @@ void ValuableSystem::OnBeforeChangeValuableStock(int type) {
     ResetEffectList(type);
 }
 
-// What somebody or something carries for good moves by the difference; all else is asked for.
+// Some bonuses are stored in parameters of people and buildings, so these change by the difference.
+// All other bonuses are read from here.
 void ValuableSystem::OnAfterChangedValuableStock(int type) {
     if (int diff = GetSpEffect(type) - GetOldSpEffect(type))
         ApplyEffectDifferenceToTargets(type, diff);

@@ -4,7 +4,7 @@
 namespace game {
 class Subset;
 
-// Treasures of the realm and the good they do: the sum of a kind over all pieces in stock.
+// Treasures of the realm and their bonuses. A bonus is the sum over all treasures in stock.
 class ValuableSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -13,7 +13,7 @@ class ValuableSystem final : public BaseSystem {
 
     // `type` is one of ValuableData::BonusType; 0 for any other number.
     static int GetSpEffect(int type);
-    static int GetOldSpEffect(int type);  // before the latest change of a stock
+    static int GetOldSpEffect(int type);  // before the last change of the stock
     static void ResetEffectList(int type);
     static void OnBeforeChangeValuableStock(int type);
     static void OnAfterChangedValuableStock(int type);
@@ -23,14 +23,14 @@ class ValuableSystem final : public BaseSystem {
     static void ApplyEffectDifferenceToTargets(int type, int diff);
 };
 
-// ---- What a treasure does for people
-// All who live in the realm, but for the characters of other players.
+// ---- Bonuses for people
+// All residents of the realm, except characters of other players.
 Subset& GetTargetResidents();
 void ApplyResidentsParamValueUp(int paramId, int diff);
 void ApplyResidentsParamMaxValueUp(int paramId, int diff);
 
 namespace AppData {
-// A price in diamonds after the discount of the treasures; never below 1.
+// The price in diamonds after the discount from treasures; at least 1.
 int DiscountCoinCost(int cost);
 }  // namespace AppData
 

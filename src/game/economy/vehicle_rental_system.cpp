@@ -69,7 +69,7 @@ void VehicleRentalSystem::OnDestructMapChips(const Entities& chips, bool) {
         if (IsStable(e)) RemoveRentalFacility(*e);
 }
 
-// Whoever has its mount keeps it while the stable is only carried elsewhere.
+// If the stable is only being moved, a traveller keeps its mount.
 void VehicleRentalSystem::RemoveRentalFacility(Entity& stable) {
     for (auto& [_, stables] : rentalFacilityTable_) std::erase(stables, &stable);
     if (!FacilityComponent::Moves(stable))

@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Stables lend their mount to whoever sets out on a journey: first it is reserved, then taken.
+// Stables lend their mount to travellers. A mount is first reserved, then taken.
 class VehicleRentalSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -18,20 +18,20 @@ class VehicleRentalSystem final : public BaseSystem {
     Entities SerachRentableFacilities(const Entity* town) const;
     bool IsRentable(const Entity* stable) const { return !TenantOf(stable); }
     Entity* TenantOf(const Entity* stable) const;
-    Entity* SearchRentalFacility(const Entity* tenant) const;  // null: has none
-    Entity* SearchTenant(const Entity& stable) const;          // null: nobody has rented from it
+    Entity* SearchRentalFacility(const Entity* tenant) const;  // null: none
+    Entity* SearchTenant(const Entity& stable) const;          // null: the mount is not rented
 
-    void AddRentalFacility(Entity& stable);  // to those of the town whose land it stands on
+    void AddRentalFacility(Entity& stable);  // adds it to the list of its town
     void RemoveRentalFacility(Entity& stable);
 
     struct Rental {
-        Entity* key = nullptr;  // the stable, as it is saved twice
+        Entity* key = nullptr;  // the stable; the save has it twice
         Entity* facility = nullptr;
         Entity* tenant = nullptr;
     };
-    const Rental* SearchRental(const Entity* stable) const;  // null: it is free
+    const Rental* SearchRental(const Entity* stable) const;  // null: the mount is free
 
-    bool ReserveToRent(Entity* stable, Entity* tenant);  // gives back what the tenant had
+    bool ReserveToRent(Entity* stable, Entity* tenant);  // the tenant returns an earlier one
     bool Rent(Entity* stable, const Entity* tenant);
     void Return(Entity* stable);
 

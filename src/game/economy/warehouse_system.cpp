@@ -53,7 +53,7 @@ const WarehouseData& DataOf(const Entity& warehouse) {
     return Data::warehouseData.Get(warehouse.facility().GetData().dataId);
 }
 
-// What it stores, of itself alone; null where it has no such room.
+// The amount of the material in this store alone. Null: it does not store this material.
 Parameter* Own(const Entity& warehouse, int paramId) {
     const ParameterComponent* parameters = warehouse.findParameter();
     return parameters ? parameters->Get(paramId) : nullptr;
@@ -61,10 +61,10 @@ Parameter* Own(const Entity& warehouse, int paramId) {
 
 int Free(const Parameter& stock) { return std::max(stock.maxValue() - stock.value(), 0); }
 
-// Layers of a pile that can be seen: the bare floor, then one more with each quarter.
+// The number of visible layers: the floor, and one more for each quarter of the capacity.
 int PileLayers(int rate) { return rate == 0 ? 1 : std::max(rate / 25 + 1, 2); }
 
-// Where the number stands above the floor: on top of what lies there.
+// The height of the number above the floor: it stands on top of the goods.
 int HeightOf(const Parameter& stock, bool piled) {
     constexpr int kFloor = 6, kLayer = 7, kGoods = 28;
     return piled || stock.value() == 0 ? kFloor + kLayer * PileLayers(stock.rate()) : kGoods;
@@ -82,7 +82,7 @@ bool HidesContents(const Entity& warehouse) {
     return data && data->Check(WarehouseData::FLAG_HIDE_CONTENTS);
 }
 
-// Four lie on a layer.
+// Places a thing in its layer; each layer has four.
 void Lay(Entity& gatherable, const Entity& warehouse, int index) {
     const MapComponent& map = warehouse.world().map();
     const CellComponent& cell = warehouse.cell();
@@ -104,7 +104,7 @@ void LayAgain(const Entity& warehouse, Test belongs) {
         if (IsAlive(child) && belongs(*child)) Lay(*child, warehouse, index++);
 }
 
-// The one that came last; null: none fits.
+// Takes the newest thing that fits, or null.
 template <class Test>
 Entity* Pop(Entity& warehouse, Test fits) {
     Parameter* stock = Own(warehouse, DataOf(warehouse).materialType);
@@ -148,7 +148,7 @@ WarehouseData* WarehouseSystem::GetWarehouseData(const Entity& warehouse) {
     return Data::warehouseData.Find(warehouse.facility().GetData().dataId);
 }
 
-// ---- In
+// ---- Putting things in
 
 int WarehouseSystem::AddMaterialToWarehouse(Entity& warehouse, int paramId, int num) {
     Parameter* stock = Own(warehouse, paramId);
@@ -200,7 +200,7 @@ bool WarehouseSystem::PushGatherableToWarehouse(Entity& warehouse, Entity& gathe
     return true;
 }
 
-// ---- Out
+// ---- Taking things out
 
 Entity* WarehouseSystem::PickupMaterialFromWarehouse(Entity& warehouse, int paramId, int num) {
     Parameter* stock = Own(warehouse, paramId);
@@ -213,7 +213,7 @@ Entity* WarehouseSystem::PickupMaterialFromWarehouse(Entity& warehouse, int para
     }
     if (paramId == Param::Egg) return PopEggFromWarehouse(warehouse);
     if (paramId == Param::Treasure) return PopTreasure(warehouse);
-    if (paramId == Param::Item)  // the counts of ItemSystem would not know
+    if (paramId == Param::Item)  // else the numbers of ItemSystem would be wrong
         Log::Info("[PickupMaterialFromWarehouse] アイテムを倉庫から拾おうとしました。");
     return nullptr;
 }
@@ -244,7 +244,7 @@ Entity* WarehouseSystem::PopEggFromWarehouse(Entity& warehouse, Entity* egg) {
     return taken;
 }
 
-// What a demolished store held lies where it stood.
+// When a store is removed, its contents stay on the ground.
 void WarehouseSystem::PopAndDropGatherableFromWarehouse(Entity& warehouse) {
     int material = DataOf(warehouse).materialType;
     if (material == Param::Stamina) return;
@@ -254,7 +254,7 @@ void WarehouseSystem::PopAndDropGatherableFromWarehouse(Entity& warehouse) {
         if (Entity* item = world_.system<ItemSystem>().PopItemFromWarehouse(
                 warehouse, [](const ItemData&) { return true; }, 1))
             return item;
-        // Furniture and arms that somebody found on the ground lie there, too.
+        // The store can also contain furniture and equipment that people have found.
         Entity* other = Pop(warehouse, [](Entity& e) { return e.hasProduct(); });
         if (other) other->RemoveStock().AddStock({.num = 1});
         return other;
@@ -274,7 +274,7 @@ int WarehouseSystem::CountItemInWarehouse(const Entity& warehouse, const ItemDat
     }));
 }
 
-// ---- Who stores what
+// ---- The list of stores for each material
 
 void WarehouseSystem::FindWarehouses() {
     townWarehouseTable_.clear();
@@ -287,7 +287,7 @@ void WarehouseSystem::OnBeforeSerialize() {
     auto known = townWarehouseTable_;
     FindWarehouses();
     if (known != townWarehouseTable_)
-        Faults::Report("WarehouseSystem", std::logic_error("a town has lost sight of a store"));
+        Faults::Report("WarehouseSystem", std::logic_error("the list of stores is not up to date"));
 }
 
 void WarehouseSystem::Init(World&) {
@@ -329,7 +329,7 @@ void WarehouseSystem::AddWarehouseToSet(Entity& warehouse) {
     WarehouseTable& table = townWarehouseTable_[facility->belongTown->town().id];
     for (int paramId = kFirst; paramId < kEnd; paramId++) {
         if (!Own(warehouse, paramId)) continue;
-        Entities& stores = table[paramId];  // in the order in which they were built
+        Entities& stores = table[paramId];  // oldest first
         auto at = std::ranges::lower_bound(stores, warehouse.id(), {}, &Entity::id);
         if (at == stores.end() || *at != &warehouse) stores.insert(at, &warehouse);
     }
@@ -415,7 +415,7 @@ Entities WarehouseSystem::GetAllWarehouses() const {
     return all;
 }
 
-// ---- How they look
+// ---- Pictures
 
 void WarehouseSystem::UpdateWarehouseMaterialSebLayer(Entity& warehouse) {
     if (!IsAlive(&warehouse) || !warehouse.hasMapChip()) return;

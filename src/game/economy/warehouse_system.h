@@ -14,8 +14,8 @@ struct BelongToTownEventArgs;
 struct ItemData;
 struct WarehouseData;
 
-// The stores of the towns. Some hold an amount, as the parameter of their material; others hold the
-// things themselves, as children that lie on them in layers of four.
+// The stores of the towns. Some store an amount, as a parameter of their material. Others store the
+// things themselves as children, which lie on them in layers of four.
 class WarehouseSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -26,27 +26,27 @@ class WarehouseSystem final : public BaseSystem {
     void DrawDynamic(Graphics& g) override;
     void OnBeforeSerialize() override;
 
-    static bool IsWarehouse(const Entity& e);  // town halls are, too
+    static bool IsWarehouse(const Entity& e);  // includes town halls
     static WarehouseData* GetWarehouseData(const Entity& warehouse);
 
-    // Each answers what did not fit.
+    // These return what did not fit.
     static int AddMaterialToWarehouse(Entity& warehouse, int paramId, int num);
     static int DropMaterialToWarehouse(Entity& warehouse, int paramId, Entity& gatherable);
     static bool PushGatherableToWarehouse(Entity& warehouse,
-                                          Entity& gatherable);  // one, or refused
+                                          Entity& gatherable);  // true: it was taken in
 
-    // What is taken lies free in the world; null: there was nothing.
+    // The things that were taken, as free entities. Null: there was nothing.
     static Entity* PickupMaterialFromWarehouse(Entity& warehouse, int paramId, int num);
     static Entity* PopItemFromWarehouse(Entity& warehouse, int num, const Fits& fits);
     static Entity* PopEggFromWarehouse(Entity& warehouse, Entity* egg = nullptr);  // null: the last
 
     static int CountItemInWarehouse(const Entity& warehouse, const ItemData& item);
-    static void UpdateWarehouseMaterialSebLayer(Entity& warehouse);  // how full it looks
+    static void UpdateWarehouseMaterialSebLayer(Entity& warehouse);  // shows how full it is
 
-    // The stores of a town for a Param from Grass to Egg, in the order of their building.
+    // The stores of a town for one Param from Grass to Egg, oldest first.
     const Entities& Warehouses(const Entity* town, int paramId) const;
-    // A store is looked at when a loop reaches it, so whoever fills them one by one sees each as it
-    // is by then.
+    // These check each store only when the loop reaches it. So a caller who fills the stores one by
+    // one sees the changes that he has made so far.
     auto SearchEmptyWarehouses(const Entity* town, int paramId) const {
         return Warehouses(town, paramId) |
                std::views::filter([=](Entity* store) { return HasRoom(*store, paramId); });
@@ -60,7 +60,7 @@ class WarehouseSystem final : public BaseSystem {
                std::views::filter(
                    [fits = std::move(fits)](Entity* store) { return HoldsItem(*store, fits); });
     }
-    // One of them by lot.
+    // A random one of them.
     Entity* ChooseRandomlyWarehouseHasStock(const Entity* town, int paramId) const;
     std::optional<Location> ChooseRandomlyWarehousePositionHasStock(const Entity* town,
                                                                     int paramId) const;
@@ -69,10 +69,10 @@ class WarehouseSystem final : public BaseSystem {
     bool IsItemWarehousesFull(const Entity* town) const;
     int TotalCapacityOfWarehouse(const Entity* town, int paramId) const;
     int TotalStockInWarehouse(const Entity* town, int paramId) const;
-    Entities EnumerateWarehouses() const;  // of all towns; whatever keeps two things comes twice
-    Entities GetAllWarehouses() const;     // of any town or none
+    Entities EnumerateWarehouses() const;  // of all towns; stores for two materials appear twice
+    Entities GetAllWarehouses() const;     // also those without a town
 
-    // Whether stored goods are drawn, as the player has chosen.
+    // A setting of the player hides or shows stored goods.
     void AddInvisibleToAllItems();
     void RemoveInvisibleFromAllItems();
 

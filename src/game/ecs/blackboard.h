@@ -9,7 +9,7 @@
 
 namespace game {
 
-// The small memory of a character: a few values by key, in the order in which they were first set.
+// The small memory of a character: values by key, in the order in which they were first set.
 template <class Key, class Value>
 class Blackboard {
   public:
@@ -57,8 +57,8 @@ class Blackboard {
     std::vector<std::pair<Key, Value>> data_;
 };
 
-// The numbers of both are saved. Keys that end in ENTITY_ID hold the id of an entity, never a
-// pointer: the entity may be gone when the id is looked up.
+// The numbers of both enums are saved. Keys that end in ENTITY_ID store the id of an entity, not a
+// pointer: the entity may be gone when the id is used.
 enum class BKI : int32_t {
     BATTLE_FRAME = 4,
     BATTLE_STATE = 5,

@@ -33,7 +33,7 @@ void CellSystem::Update(int) {
         cell.xi = now.x;
         cell.yi = now.y;
     });
-    // All cells are up to date before the first handler runs; a handler may change the subset.
+    // All cells are updated before the first handler runs, because a handler can change the subset.
     for (size_t i = 0; i < cellChangedEntities_.size(); i++) {
         auto [entity, key] = cellChangedEntities_[i];
         if (IsAlive(entity)) world_.Send(EventType::CellChange, entity, key);
@@ -76,7 +76,8 @@ void CellSystem::DestroyChildren(Entity* parent) {
     while (CellComponent* cell = parent ? parent->findCell() : nullptr) {
         if (cell->children.empty()) return;
         Entity* child = cell->children.front();
-        // A child that cannot be destroyed leaves the list, or this loop would not end.
+        // A child that cannot be destroyed is removed from the list. Otherwise this loop would not
+        // end.
         if (!child || !DestroyChild(parent, child)) std::erase(cell->children, child);
     }
 }

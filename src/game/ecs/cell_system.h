@@ -8,7 +8,8 @@
 namespace game {
 class Subset;
 
-// Keeps the cell of everything that moves in step with its position, and knows what stands on what.
+// Updates the cell of each moving entity after its position has changed. Also manages which things
+// stand on which.
 class CellSystem final : public BaseSystem {
   public:
     using CalcCell = Location (*)(int x, int z, int stepX, int stepZ);
@@ -22,19 +23,19 @@ class CellSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
 
-    // Each answers false where there is nothing to do.
+    // Each returns false if there is nothing to do.
     static bool AddChild(Entity* parent, Entity* child);
     static bool RemoveChild(Entity* parent, Entity* child);
     static bool DestroyChild(Entity* parent, Entity* child);
     static void DestroyChildren(Entity* parent);
-    // What stands on it, and on that, from the top down.
+    // All things that stand on it, and the things on those, from top to bottom.
     static Entities SearchAllChildren(Entity* parent,
                                       const std::function<bool(Entity&)>& predicate = {});
 
   private:
     struct EntityAndKey {
         game::Entity* Entity;
-        int Key;  // the cell it has left
+        int Key;  // the old cell
     };
     Subset* subset_ = nullptr;
     MapComponent* map_ = nullptr;

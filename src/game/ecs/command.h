@@ -9,7 +9,8 @@
 
 namespace game {
 
-// What a character can be told to do, one after the other. Ai::kOps (ops.h) says what each means.
+// Commands for characters. They are carried out one after the other. Ai::kOps (ops.h) defines each
+// of them.
 enum Scr : int {
     SCR_MOVE = 0,
     SCR_MOVE_ROUTE = 2,
@@ -45,8 +46,8 @@ enum Scr : int {
     SCR_END,
 };
 
-// An opcode and its fields, some of which count while it is carried out. They are saved, so their
-// places stay.
+// An opcode and its fields. Some fields count while the command runs. Commands are saved, so the
+// order of the fields must not change.
 struct Command {
     static constexpr int kMost = 8;
     std::array<int32_t, kMost> w{};

@@ -13,8 +13,8 @@
 
 namespace game {
 
-// To be called when a realm has ended: the next one then lies in memory in the order in which it is
-// made, and loads twice as fast.
+// Call OrderPools after a realm has ended. Then the components of the next realm lie in memory in
+// the order of their creation, and it loads twice as fast.
 inline std::vector<void (*)()>& PoolOrders() {
     static auto& orders = *new std::vector<void (*)()>;
     return orders;
@@ -23,8 +23,9 @@ inline void OrderPools() {
     for (auto order : PoolOrders()) order();
 }
 
-// Never given back. From large pages: an update visits all entities, and with small pages it would
-// spend most of its time on looking up addresses. `size` is a power of two and divides the address.
+// Takes memory that is never given back. It uses large pages: each update visits all entities, and
+// with small pages most of the time would be spent on address translation. `size` is a power of
+// two, and the address is a multiple of it.
 inline void* TakeLargePages(size_t size) {
     constexpr size_t kPage = 2 << 20;
     static char *next = nullptr, *end = nullptr;
@@ -38,9 +39,9 @@ inline void* TakeLargePages(size_t size) {
     return std::exchange(next, next + size);
 }
 
-// All components of one type, or lists of them, that are in use in any world. Their addresses stay;
-// one that is let go is destroyed, and the place that became free last is taken first. Markers
-// without fields are one object for all.
+// All components of one type, or lists of them, that any world uses. Their addresses do not change.
+// A released component is destroyed, and the place that became free last is used first. Components
+// without fields are all the same object.
 template <class T>
 class ComponentPool {
   public:
@@ -72,12 +73,13 @@ class ComponentPool {
     struct alignas(T) Place {
         char bytes[sizeof(T)];
     };
-    // Lies where its size divides the address, so that each place tells its chunk.
+    // The address of a chunk is a multiple of its size, so the chunk of a place can be found from
+    // the address.
     static constexpr size_t kSize = std::bit_ceil(sizeof(T) * 256);
     static constexpr size_t kPlaces = (kSize - alignof(T)) / (sizeof(T) + 1);
     struct alignas(kSize) Chunk {
         std::array<Place, kPlaces> places;
-        std::array<bool, kPlaces> isFree;  // only while the pool is put in order
+        std::array<bool, kPlaces> isFree;  // only used while the pool is being ordered
     };
     static_assert(sizeof(Chunk) == kSize);
 
@@ -85,7 +87,7 @@ class ComponentPool {
         PoolOrders().push_back([] { Get().Order(); });
     }
     static ComponentPool& Get() {
-        static ComponentPool& pool = *new ComponentPool;  // outlives all worlds
+        static ComponentPool& pool = *new ComponentPool;  // exists longer than all worlds
         return pool;
     }
     void Grow() {

@@ -4,17 +4,18 @@ namespace game {
 class SaveReader;
 class SaveWriter;
 
-// What can be done with a component when only its number is known.
+// Functions for a component if only the number of its type is known.
 struct ComponentTraits {
     void (*release)(void*);
     void (*serialize)(SaveWriter&, void*);
-    void* (*deserialize)(SaveReader&);  // a new one
-    void (*onDeserialized)(void*);      // all entities are there
+    void* (*deserialize)(SaveReader&);  // returns a new one
+    void (*onDeserialized)(void*);      // after all entities were read
 };
 const ComponentTraits& TraitsOf(int componentType);
 
-// A component that was taken from its entity stays whole until the world code that may still use it
-// has returned; so do all those of an entity whose world ends.
+// A component that was removed stays valid until the running code of the world has returned,
+// because that code may still use it. The same is true for all components of an entity whose world
+// ends.
 void Retire(void (*release)(void*), void* object);
 void ReleaseRetired();
 

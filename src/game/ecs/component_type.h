@@ -1,7 +1,8 @@
 #pragma once
 
-// All kinds of component: constant, accessor, presence test, and the end of `Add…` and `Remove…`.
-// A row's position is its number in saves and filters, so new rows come last.
+// All types of components: constant, accessor, presence test, and the ending of `Add…` and
+// `Remove…`.
+// The position of a row is its number in saves and filters, so new rows must come last.
 #define GAME_COMPONENTS(X)                                                   \
     X(Position, position, hasPosition, Position)                             \
     X(Speed, speed, hasSpeed, Speed)                                         \

@@ -1,6 +1,6 @@
 #pragma once
 
-// All components, for the few sources that deal with every kind.
+// All components, for the few source files that use every type.
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/ally_component.h"
 #include "game/ecs/components/animation_component.h"

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kAll = ComponentType::Counts;
 
-// What a map chip can hold, in the order in which it loses it when it is destroyed.
+// The components that a map chip can have, in the order of their removal when it is destroyed.
 constexpr int kChipTypes[] = {
     ComponentType::MapChip,
     ComponentType::Position,
@@ -57,7 +57,7 @@ constexpr auto MakeSlots() {
 
 const std::array<std::array<int8_t, kAll>, 2> Entity::kSlots = MakeSlots();
 
-// Both begin a cache line, which the first slots share.
+// Both start at a cache line, which also contains the first slots.
 struct alignas(64) Entity::FullBody {
     Body body;
     std::array<void*, kAll> slots{};
@@ -76,7 +76,7 @@ Entity::Body* Entity::NewBody(World& world, int type) {
 }
 
 Entity::Body* Entity::NewBodyOfDead(World& world, int type) {
-    static auto& all = *new std::vector<Body*>;  // checkers of leaks do not look into pictures
+    static auto& all = *new std::vector<Body*>;  // a global list, so that leak checkers find them
     Body body{.world = &world, .type = int8_t(type), .flag = FLAG_DESTROYED};
     return all.emplace_back(type == EntityType::MapChip ? &(new ChipBody{body})->body
                                                         : &(new FullBody{body})->body);
@@ -194,7 +194,7 @@ void Entity::Drop() {
     Retire(&ReleaseBody, body);
 }
 
-// From the next frame on it is like all others, whose memory may have gone.
+// From the next frame on it is like all destroyed pictures, whose memory may have been released.
 void Entity::ForgetPicture(void* picture) {
     Entity& entity = *static_cast<Entity*>(picture);
     entity.id_ = -1;

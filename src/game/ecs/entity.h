@@ -28,15 +28,15 @@ namespace EntityType {
 enum : int { Base = 0, MapChip = 1 };
 }
 
-// An object of a world: an id and its components, nothing else. What it does stands in the systems.
+// An object of a world. It has an id and components, nothing else. Its behaviour is in the systems.
 //
 //     Entity& tree = world.CreateEntity();
 //     tree.AddPosition({.x = 24}).AddCell({.xi = 1});
 //     if (tree.hasCell()) tree.cell().xi++;
 //     if (auto* human = tree.findHuman()) Greet(*human);
 //
-// A pointer may be kept as long as the program runs, and asked IsAlive().
-// A component lives until the end of the frame in which it is removed.
+// You can keep a pointer to an entity until the program ends, and ask it IsAlive().
+// A component that was removed exists until the end of the frame.
 class Entity {
   public:
     enum Flag : int8_t { FLAG_NOT_SERIALIZE = 1, FLAG_DESTROYED = 2 };
@@ -44,7 +44,7 @@ class Entity {
     int64_t id() const { return id_; }
     World& world() const { return *body_->world; }
     int type() const { return body_->type; }
-    bool isDraft() const { return id_ == -1; }  // belongs to its holder, its world does not know it
+    bool isDraft() const { return id_ == -1; }  // its owner holds it; it is not part of the world
     bool isDestroyed() const { return Check(FLAG_DESTROYED); }
     bool IsMapChip() const { return type() == EntityType::MapChip; }
 
@@ -52,15 +52,16 @@ class Entity {
     void Off(int8_t flag) { body_->flag &= ~flag; }
     bool Check(int8_t flag) const { return body_->flag & flag; }
 
-    // Tells the world, takes the components away one by one, then forgets the entity.
+    // Sends the event, removes the components one by one, and then removes the entity from the
+    // world.
     void Destroy();
-    // For a draft that is not needed any more: no handler runs.
+    // For a draft that is no longer needed. No handler runs.
     void Discard();
-    // The same components with the same saved fields, in any world.
+    // Copies the components with their saved fields, into any world.
     Entity& Clone(World& world, bool isDraft) const;
 
-    // human() throws where there is none, findHuman() answers null. AddHuman() leaves a component
-    // that is already there alone, Change() puts another one in its place.
+    // human() throws if there is no such component; findHuman() returns null. AddHuman() does not
+    // change a component that is already there; Change() replaces it.
 #define X(type, accessor, has, name)                                             \
     type##Component& accessor() const {                                          \
         return *static_cast<type##Component*>(Require(ComponentType::type));     \
@@ -78,11 +79,12 @@ class Entity {
     Entity& AddSyncAnimation();
     Entity& AddInvisible();
     Entity& AddAlly();
-    // Puts the skills into their slots by the rules of a skill slot; null lists leave them empty.
+    // Puts the skills into their slots if the rules allow it. If the lists are null, the slots stay
+    // empty.
     Entity& AddSkill(int maxSlotNum, const List<int>* dataIds, const List<int>* invocationLevels);
-    void ChangeCell(int xi, int yi);  // the caller also sends `CellChange`
+    void ChangeCell(int xi, int yi);  // the caller must also send `CellChange`
 
-    // The same by number.
+    // The same, by the number of the type.
     bool Contains(int componentType) const { return components() >> componentType & 1; }
     template <class... Type>
     bool ContainsAll(Type... componentTypes) const {
@@ -95,31 +97,31 @@ class Entity {
     void* GetComponent(int componentType) const { return SlotOf(componentType); }
     Entity& Remove(int componentType);
     Entity& RemoveAll();
-    uint64_t components() const { return body_->components; }  // one bit for each kind present
+    uint64_t components() const { return body_->components; }  // one bit for each type
 
     std::string ToString() const;
 
-    // Its record in a save, in which entities are called by their ids.
+    // The record of the entity in a save. References to other entities are saved as ids.
     void SerializeComponents(SaveWriter& out) const;
     void DeserializeComponents(SaveReader& in);
-    void OnDeserializedComponents();  // once all entities have been read
+    void OnDeserializedComponents();  // call it after all entities were read
 
   private:
     friend class CellCullingSystem;
     friend class EntityManager;
     friend class Subset;
 
-    // What an entity needs while it lives; behind it lies a slot for each kind of component. All
-    // destroyed entities of a world share one, which is empty.
+    // The data of a living entity. It is followed by a slot for each type of component. All
+    // destroyed entities of a world share one empty body.
     struct Body {
         World* world;
         uint64_t components = 0;
-        uint32_t place = 0;      // in the list of its world, which follows it if it is registered
-        uint32_t seenFrame = 0;  // the last frame that shows it
+        uint32_t place = 0;      // index in the world's list of registered entities
+        uint32_t seenFrame = 0;  // the last frame in which it was visible
         int8_t type;
         int8_t flag = 0;
         bool registered = false;
-        bool isPicture = false;  // lies in PictureStorage
+        bool isPicture = false;  // it is in PictureStorage
 
         void*& slot(int componentType) {
             return reinterpret_cast<void**>(this + 1)[kSlots[type][componentType]];
@@ -128,7 +130,7 @@ class Entity {
     struct FullBody;
     struct ChipBody;
     static Body* NewBody(World& world, int type);
-    static Body* NewBodyOfDead(World& world, int type);  // never freed, since pointers may be kept
+    static Body* NewBodyOfDead(World& world, int type);  // never freed: pointers may still exist
 
     Entity() = default;
     void*& SlotOf(int componentType) const { return body_->slot(componentType); }
@@ -138,14 +140,15 @@ class Entity {
     }
     [[noreturn]] void Missing(int componentType) const;
     bool CanAdd(int componentType) const;
-    void Add(int componentType, void* component);  // takes over a component of the pool
+    void Add(int componentType, void* component);  // the component must come from the pool
     void Change(int componentType, void* component);
     void ReadComponent(int componentType, SaveReader& in);
     void Drop();                          // no handler runs
-    static void ReleaseBody(void* body);  // with the components it still has
+    static void ReleaseBody(void* body);  // and the components that it still has
     static void ForgetPicture(void* picture);
 
-    // Map chips are many and can hold only some kinds; the others share slot 0, which stays empty.
+    // There are many map chips, and they can only have some types of components. All other types
+    // share slot 0, which is always empty.
     static const std::array<std::array<int8_t, ComponentType::Counts>, 2> kSlots;
 
     Body* body_ = nullptr;

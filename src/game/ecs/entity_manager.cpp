@@ -21,8 +21,9 @@ bool IsAboutChips(const Entity& entity, int componentType) {
 
 }  // namespace
 
-// Never given back: a pointer that was kept may always be asked IsAlive(). Made many at once,
-// because subsets hash their addresses, which works best if they follow each other.
+// This memory is never given back, because IsAlive() must work for any old pointer. Many entities
+// are allocated at once, because the hash tables of subsets work best with addresses that follow
+// each other.
 Entity& EntityManager::NewLasting() {
     constexpr size_t kChunk = 16384;
     static auto& chunks = *new std::vector<Entity*>;
@@ -158,8 +159,8 @@ void EntityManager::IndexSubsets() {
 }
 
 void EntityManager::OnChanged(Entity& entity, uint64_t before, int componentType, void* component) {
-    // A handler may change the entity again, so each subset looks at the components of this moment.
-    // All subsets are updated, even if a handler of one of them throws.
+    // A handler can change the entity again, so each subset uses the components of this moment. All
+    // subsets are updated, even if a handler of one of them throws.
     std::exception_ptr error;
     Note(entity);
     if (IsAboutChips(entity, componentType)) OnChipsChanged();
@@ -181,7 +182,7 @@ void EntityManager::OnChanged(Entity& entity, uint64_t before, int componentType
     if (error) std::rethrow_exception(error);
 }
 
-// No subset gains or loses a member.
+// The members of all subsets stay the same.
 void EntityManager::OnExchanged(Entity& entity, int componentType, void* former, void* component) {
     if (IsAboutChips(entity, componentType)) OnChipsChanged();
     for (const auto& subset : subsets_) subset->Renew(entity);

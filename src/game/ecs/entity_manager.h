@@ -13,7 +13,7 @@ namespace game {
 class SaveReader;
 class SaveWriter;
 
-// Makes the entities of a world, finds them by id and keeps its subsets.
+// Creates the entities of a world, finds them by id and updates its subsets.
 class EntityManager {
   public:
     explicit EntityManager(World& world) : world_(world) {}
@@ -23,31 +23,31 @@ class EntityManager {
     Entity* GetEntity(int64_t id) const;
     bool IsNullOrDestroyed(int64_t id) const { return game::IsNullOrDestroyed(GetEntity(id)); }
     void DestroyEntities(const Entities& entities, const Entity* exclude);
-    void DestroyAllEntities();  // the next id is 0 again
+    void DestroyAllEntities();  // the next id will be 0
     void RemoveAllSubsets();
 
-    // The subset of an equal filter is the same one.
+    // Equal filters share one subset.
     Subset& GetSubSet(const ComponentFilter& filter);
     int subsetsCount() const { return int(subsets_.size()); }
     void PrintSubsets() const;
 
     int entitiesCount() const { return int(byId_.size()); }
     int64_t createdEntitesNum() const { return createdEntitesNum_; }
-    Entities ToList() const;  // all it knows, in the order in which they came
+    Entities ToList() const;  // all entities, oldest first
 
-    // A save holds the entities that are there when UpdateSerializationEntities() is called.
+    // A save contains the entities that existed when UpdateSerializationEntities() was called.
     void UpdateSerializationEntities();
     void Serialize(SaveWriter& out);
     void Deserialize(SaveReader& in);
-    // Whole entities, also drafts, that belong to the state of a system.
+    // For complete entities in the saved state of a system, for instance drafts.
     static void WriteEntities(SaveWriter& out, std::span<Entity* const> entities);
     Entities ReadEntities(SaveReader& in, bool areDrafts);
 
-    // Another number means that a map chip has come, gone or moved somewhere.
+    // This number changes whenever a map chip has come, gone or moved.
     uint32_t chipsRevision() const { return chipsRevision_; }
     void OnChipsChanged() { chipsRevision_++; }
 
-    void Tidy();  // between frames: closes the gaps that entities left
+    void Tidy();  // call it between frames; removes empty places from the lists
 
   private:
     friend class Entity;
@@ -62,7 +62,7 @@ class EntityManager {
     Entity::Body* BodyOfDead(int type);
     void Register(Entity& entity);
     void Unregister(Entity& entity);
-    void Note(const Entity& entity);  // which components it has
+    void Note(const Entity& entity);  // stores the types of its components
     void OnChanged(Entity& entity, uint64_t before, int componentType, void* component);
     void OnExchanged(Entity& entity, int componentType, void* former, void* component);
     void IndexSubsets();
@@ -72,12 +72,12 @@ class EntityManager {
     int64_t createdEntitesNum_ = 0;  // the next id
     uint32_t chipsRevision_ = 1;
     struct Member {
-        Entity* entity;  // null where one has left
+        Entity* entity;  // null: it was removed
         uint64_t components;
     };
     static constexpr uint32_t kBlock = 64;
-    std::vector<Member> entities_;  // in their order
-    std::vector<uint64_t> blocks_;  // the components that any of kBlock members has had
+    std::vector<Member> entities_;  // oldest first
+    std::vector<uint64_t> blocks_;  // all types that any of kBlock members has had
     EntityTable byId_;
     Entity::Body* bodyOfDead_[2] = {};
     std::vector<Entity*> serializationEntities_;
@@ -85,7 +85,8 @@ class EntityManager {
 
     std::vector<std::unique_ptr<Subset>> subsets_;
     std::unordered_map<ComponentFilter, Subset*, FilterHash> byFilter_;
-    // By component: the subsets that ask for it or listen to all changes.
+    // Index: type of component. The subsets whose filter contains it, or which listen to all
+    // changes.
     std::array<std::vector<Subset*>, ComponentType::Counts> concerned_;
 };
 

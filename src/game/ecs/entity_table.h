@@ -7,8 +7,9 @@
 
 namespace game {
 
-// Where something numbered has its place in a hash table of a power of two of at least 32 places.
-// Sixteen neighbours share a cache line, as they are mostly visited one after the other.
+// The place of a number in a hash table. `places` is a power of two and at least 32. Sixteen
+// numbers that follow each other share a cache line, because they are mostly visited one after the
+// other.
 inline size_t HashPlace(uint64_t number, size_t places) {
     uint64_t block = number / 16 * 0x9E3779B97F4A7C15u;
     return (block >> (std::countl_zero(places) + 5) << 4) + number % 16;
@@ -30,7 +31,7 @@ class EntityTable {
         size_t gap = PlaceOf(entity.id()), mask = places_.size() - 1;
         if (places_[gap] != &entity) return;
         count_--;
-        // Closes the gap, so that entities behind it are still found.
+        // Closes the gap, so that entities behind it can still be found.
         for (size_t i = (gap + 1) & mask; places_[i]; i = (i + 1) & mask) {
             if (((i - Home(places_[i]->id())) & mask) < ((i - gap) & mask)) continue;
             places_[gap] = places_[i];
@@ -41,7 +42,7 @@ class EntityTable {
 
   private:
     size_t Home(int64_t id) const { return HashPlace(uint64_t(id), places_.size()); }
-    size_t PlaceOf(int64_t id) const {  // where it is, or would be
+    size_t PlaceOf(int64_t id) const {  // its place, or the place for it
         size_t i = Home(id);
         while (places_[i] && places_[i]->id() != id) i = (i + 1) & (places_.size() - 1);
         return i;

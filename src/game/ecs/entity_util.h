@@ -1,10 +1,10 @@
-// Part of the kit: the types of this game describe what they save in Saved() (save_fields.h).
+// Part of the kit: the types of this game describe their saved fields in Saved() (save_fields.h).
 #pragma once
 #include <memory>
 
 #include "game/ecs/save_stream.h"
 
-// Entities and components in a save, one by one. Whoever is gone reads as null.
+// Writes and reads single entities and components. An entity that no longer exists is read as null.
 namespace game {
 namespace EntityUtil {
 
@@ -15,7 +15,7 @@ inline Entity* DeserializeEntityRef(SaveReader& in) {
     return e;
 }
 
-// The same for what holds several; a list that was never written is empty.
+// The same for containers. A list that was never written is read as an empty one.
 template <class References>
 References Deserialize(SaveReader& in) {
     References references;
@@ -34,22 +34,22 @@ inline void SerializeEntityHashSet(SaveWriter& out, const OrderedSet<Entity*>& s
 inline OrderedSet<Entity*> DeserializeEntityHashSet(SaveReader& in) {
     return Deserialize<OrderedSet<Entity*>>(in);
 }
-// Rows of any length
+// Rows can have different lengths
 void SerializeEntityRefDoubleArray(SaveWriter& out, const List<Entities>& rows);
 List<Entities> DeserializeEntityRefDoubleArray(SaveReader& in);
 
-// A component with its number before it.
+// A component, after the number of its type.
 void SerializeComponent(SaveWriter& out, int componentType, void* component);
 struct AnyComponent {
     int type = -1;
-    std::shared_ptr<void> component;  // of the class with that number
+    std::shared_ptr<void> component;  // its class depends on that number
 };
 AnyComponent DeserializeComponent(SaveReader& in);
 
 }  // namespace EntityUtil
 
 namespace ComponentFactory {
-std::shared_ptr<void> Create(int componentType);  // with nothing in it; null: no such number
+std::shared_ptr<void> Create(int componentType);  // with default values; null: no such type
 }
 
 }  // namespace game

@@ -16,8 +16,8 @@ struct Event {
     int id;
 };
 
-// Tells the systems of a world what happened, at once and in the order in which they asked. A
-// handler that fails hides only itself.
+// Sends events to the systems of a world, immediately and in the order in which the handlers were
+// added. If a handler throws, the others still run.
 class EventManager {
   public:
     EventManager();
@@ -46,7 +46,7 @@ class EventManager {
     static void LogDuplicate(int eventId);
     static void Report(std::string_view handler, const std::exception& fault);
 
-    std::vector<Handlers> handlers_;  // by event
+    std::vector<Handlers> handlers_;  // index: event
 };
 
 }  // namespace game

@@ -51,7 +51,7 @@ struct ChangeMapChipEventArgs {
     int newDataId;
 };
 
-// What can happen in a world, with what is told about it.
+// The events of a world and their data.
 namespace EventType {
 using Cell = Vector2D<int>;
 using Cells = morvo::List<Vector2D<int>>;
@@ -70,8 +70,8 @@ inline constexpr Event<Entity*> PlaceMapChip{10};
 inline constexpr Event<Entities> PlaceMapChips{11};
 inline constexpr Event<ChangeMapChipEventArgs> ChangeMapChip{12};
 inline constexpr Event<morvo::List<ChangeMapChipEventArgs>> ChangeMapChips{13};
-inline constexpr Event<Entities, bool /*byAttack*/> DestructMapChips{14};  // about to go
-inline constexpr Event<Cells> DestructedMapChips{15};                      // gone
+inline constexpr Event<Entities, bool /*byAttack*/> DestructMapChips{14};  // will be removed
+inline constexpr Event<Cells> DestructedMapChips{15};                      // were removed
 inline constexpr Event<Entities> ReplaceMapChips{16};
 inline constexpr Event<Entity*, Entity* /*attacker*/> ChipDown{17};
 inline constexpr Event<Entity*> TownCreate{18};
@@ -113,7 +113,7 @@ inline constexpr Event<RemovedSkillEventArgs> RemovedSkill{53};
 inline constexpr Event<TakeDamageEventArgs> TakeDamage{54};
 inline constexpr Event<CollideEventArgs> Collide{55};
 inline constexpr Event<TownArea> RemoveTownArea{56};
-inline constexpr Event<EntityDestroyedEventArgs> EntityDestroyed{57};  // while it is still whole
+inline constexpr Event<EntityDestroyedEventArgs> EntityDestroyed{57};  // before its components go
 inline constexpr Event<LeveledFacilityUpEventArgs> LeveledFacilityUp{58};
 inline constexpr int Counts = 59;
 }  // namespace EventType

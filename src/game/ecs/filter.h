@@ -10,8 +10,8 @@
 
 namespace game {
 
-// Tells entities by their components: `Filter::And(Cell, Position).Nor(Invisible)`. Filters with
-// the same lists in the same order are one and share their subset.
+// Selects entities by their components: `Filter::And(Cell, Position).Nor(Invisible)`. Filters with
+// the same lists in the same order are equal and share their subset.
 class ComponentFilter {
   public:
     template <class... Type>
@@ -31,7 +31,7 @@ class ComponentFilter {
         return (components & and_.mask) == and_.mask && (!or_.mask || components & or_.mask) &&
                !(components & nor_.mask);
     }
-    constexpr bool MayMatchAny(uint64_t components) const {  // of several that have these together
+    constexpr bool MayMatchAny(uint64_t components) const {  // any entity of such a group
         return (components & and_.mask) == and_.mask && (!or_.mask || components & or_.mask);
     }
     std::span<const int8_t> andTypes() const {
@@ -45,7 +45,7 @@ class ComponentFilter {
   private:
     struct Types {
         uint64_t mask = 0;
-        int8_t count = -1;  // −1: not asked for
+        int8_t count = -1;  // −1: not used
         std::array<int8_t, 15> ids{};
         bool operator==(const Types&) const = default;
 

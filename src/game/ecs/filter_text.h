@@ -8,7 +8,7 @@
 
 namespace game {
 
-// "And(Cell, Position).Nor(Invisible)", with one name for each kind of component
+// "And(Cell, Position).Nor(Invisible)", with a name for each type of component
 inline std::string ToString(const ComponentFilter& filter,
                             std::span<const char* const> componentNames = ComponentType::Names) {
     std::string text, numbers = filter.ToString();

@@ -9,8 +9,8 @@
 
 namespace game {
 
-// A number for each layer of a sprite. Thousands of entities carry several of these, and people get
-// new ones with every turn: the few small numbers lie in the entity's component itself.
+// A number for each layer of a sprite. Thousands of entities have several of these lists, and
+// people get new ones at every turn. So the few small numbers are stored in the component itself.
 template <size_t kMax>
 class LayerNumbers {
   public:
@@ -33,7 +33,7 @@ class LayerNumbers {
 
     void resize(size_t size) {
         if (size > kMax) throw std::length_error("too many layers for a sprite");
-        while (size_ > int(size)) values_[--size_] = 0;  // as all beyond the end
+        while (size_ > int(size)) values_[--size_] = 0;  // values after the end are always 0
         size_ = int16_t(size);
     }
     template <class Iterator>

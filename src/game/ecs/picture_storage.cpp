@@ -15,13 +15,13 @@ constexpr size_t kBlock = Pages::kUnit;
 struct Block {
     static constexpr size_t kPlaces = kBlock / sizeof(Entity) - 1;
 
-    alignas(sizeof(Entity)) size_t living;  // and one more while it is being filled
+    alignas(sizeof(Entity)) size_t living;  // plus one while the block is being filled
     alignas(sizeof(Entity)) char places[kPlaces][sizeof(Entity)];
 };
 static_assert(sizeof(Block) == kBlock);
 
 Block* NewBlock() {
-    constexpr size_t kRegion = 4096 * kBlock;  // addresses; memory comes with the first use
+    constexpr size_t kRegion = 4096 * kBlock;  // addresses; memory is used at the first write
     static uintptr_t next = 0, end = 0;
     if (next == end) {
         void* region = Pages::Reserve(kRegion + kBlock);
@@ -33,7 +33,8 @@ Block* NewBlock() {
     return block;
 }
 
-// Neighbouring blocks show neighbouring pages, so that the system keeps them as one mapping.
+// Blocks that follow each other show pages that follow each other. So the system can keep them as
+// one mapping.
 void GiveBack(Block* block) {
     constexpr size_t kShown = 16 * kBlock;
     static char* shown = nullptr;

@@ -1,12 +1,12 @@
 #pragma once
 
-// Room for the small objects behind pictures that last a moment: balloons, gauges, effects, shots.
-// Thousands come in a day. No address serves twice, so a pointer may be kept for ever; but once all
-// in a block of them are gone, its memory goes back to the system, and its addresses show a few
-// shared pages that are full of destroyed entities.
+// Memory for the entities of short-lived pictures: balloons, gauges, effects, shots. There are
+// thousands of them in a day. An address is never used twice, so that old pointers stay valid. When
+// all entities in a block are destroyed, its memory goes back to the system. Its addresses then
+// show a few shared pages with destroyed entities.
 namespace game::PictureStorage {
 
 void* Take();
-void Leave(void* entity);  // by now it is destroyed, and like all others that are
+void Leave(void* entity);  // call it for a destroyed entity; it then looks like all others
 
 }  // namespace game::PictureStorage

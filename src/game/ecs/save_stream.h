@@ -29,13 +29,13 @@ concept Record = requires(T& record, class SaveWriter& io) {
 template <class T>
 concept Number = std::is_arithmetic_v<T> || std::is_enum_v<T>;
 
-// Writes the state of a world; entities go in as their ids. What a record holds is told by its
-// Saved() (save_fields.h). A save has millions of fields: they gather in a small block first, and
-// the room there is checked once for all those of a call.
+// Writes the state of a world. Entities are written as their ids. The function Saved() of a record
+// tells its fields (save_fields.h). A save has millions of fields. So they are first collected in a
+// small block, and its free space is checked only once for all fields of a call.
 class SaveWriter {
   public:
     SaveWriter() = default;
-    // The stream has everything after Flush().
+    // Call Flush() before you use the stream.
     explicit SaveWriter(OutputStream& into) : out_(into) {}
     SaveWriter(const SaveWriter&) = delete;
 
@@ -69,13 +69,13 @@ class SaveWriter {
         used_ += count;
     }
     static constexpr size_t kZeros = 64;
-    void Drafts(const Entities& entities);  // whole entities, which are in no world
+    void Drafts(const Entities& entities);  // complete entities that are not in a world
     void Expect(bool, const char*) {}
     void NoneYet(const char*) { (*this)(int32_t(0)); }
     void Flush() const { out_.Write(std::span(block_).first(std::exchange(used_, 0))); }
     void Reset() { used_ = 0, out_.Reset(); }
     const Bytes& bytes() const { return Flush(), out_.ToByteArray(); }
-    static int version();  // always the last
+    static int version();  // always the newest
 
   private:
     static constexpr size_t kBlock = 4096;
@@ -85,7 +85,7 @@ class SaveWriter {
         return block_.data() + used_;
     }
 
-    // ---- Fields without records in them: the most bytes that one takes, and how it lies there.
+    // ---- Fields that contain no records: the most bytes that one needs, and how it is written.
     template <Number T>
     static constexpr size_t Most(T) {
         return sizeof(T);
@@ -160,7 +160,7 @@ class SaveWriter {
         return at;
     }
 
-    // ---- All others, and lists that are too long for the block
+    // ---- All other fields, and lists that are too long for the block
     template <class T>
     void Write(const T& field) {
         if constexpr (Serializable<T>) {
@@ -169,7 +169,7 @@ class SaveWriter {
         } else if constexpr (Record<T>) {
             const_cast<T&>(field).Saved(*this);  // the writer only reads
         } else {
-            static_assert(sizeof(Most(field)), "nobody knows how to save this");
+            static_assert(sizeof(Most(field)), "there is no function that saves this type");
             (*this)(field);
         }
     }
@@ -213,7 +213,7 @@ class SaveWriter {
         Count(optionals.records);
         for (auto& record : optionals.records) (*this)(true, record);
     }
-    // None and empty are two things.
+    // No list and an empty list are different.
     template <class T>
     void Write(const std::optional<T>& list) {
         (*this)(list.has_value());
@@ -234,7 +234,7 @@ class SaveWriter {
         if (shared.pointer) Write(*shared.pointer);
     }
 
-    static void TellCut(int value);  // it will come back as another one
+    static void TellCut(int value);  // the value does not fit and will be read as another one
 
     OutputStream own_;
     OutputStream& out_ = own_;
@@ -242,11 +242,11 @@ class SaveWriter {
     mutable size_t used_ = 0;
 };
 
-// Reads it back. A save that ends too early is an error; an entity that is not there any more reads
-// as null, a list that was never written as an empty one.
+// Reads a save. If it ends too early, that is an error. An entity that no longer exists is read as
+// null. A list that was never written is read as an empty one.
 class SaveReader {
   public:
-    // Ids are looked up in the given world.
+    // Ids refer to entities of this world.
     SaveReader(std::span<const uint8_t> bytes, World& references,
                int version = SaveWriter::version())
         : in_(bytes), references_(references) {
@@ -262,7 +262,7 @@ class SaveReader {
             (Read(fields), ...);
         }
     }
-    // Makes room for as many as were written.
+    // Gives the list the saved number of items.
     template <class List>
     void Count(List& list) {
         list.clear();
@@ -271,8 +271,8 @@ class SaveReader {
     void Drafts(Entities& entities);
     size_t position() const { return in_.Position(); }
     int version() const { return in_.version; }      // of the save that is being read
-    void Expect(bool holds, const char* otherwise);  // or the save is damaged
-    void NoneYet(const char* what);                  // a list that this build cannot fill
+    void Expect(bool holds, const char* otherwise);  // throws if the save is damaged
+    void NoneYet(const char* what);  // for a list that this version does not support
 
   private:
     size_t ReadCount() { return in_.CheckCount(std::max(Next<int32_t>(), 0)); }
@@ -286,7 +286,7 @@ class SaveReader {
             return in_.Get<T>();
     }
 
-    // ---- Fields that always take the same room
+    // ---- Fields with a fixed size
     template <Number T>
     static constexpr size_t SizeOf(const T&) {
         return sizeof(T);

@@ -2,20 +2,20 @@
 
 namespace game {
 
-// Each change of what a saved realm holds has a name in this list, with its reason. New names go
-// last and take the next number by themselves. Saved() compares them with the version of the save
-// that is read; what is being written always has the last one:
+// Each change of the saved data has a name in this list, with its reason. Add new names at the end;
+// they get the next number automatically. Saved() compares these names with the version of the save
+// that is being read. While writing, the version is always the newest:
 //
 //     void Saved(auto& io) {
 //         io(oil);
 //         if (io.version() >= kSaveWick) io(wick);
 //     }
 //
-// tests/saves keeps small realms of former versions, which must load for ever.
+// tests/saves contains small realms of old versions. They must always load.
 enum SaveVersion {
     kSaveFirst = 164,
-    kSaveAreasWithoutMarks,  // the map's rows of areas lost a byte that said nothing
-    kSaveEmptyIsNotNone,     // an emptied chest and a finished way differ from none at all
+    kSaveAreasWithoutMarks,  // the rows of areas in the map lost a byte without a meaning
+    kSaveEmptyIsNotNone,     // an empty chest or path differs from none
     kSaveVersionEnd,
 };
 

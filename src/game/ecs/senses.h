@@ -13,7 +13,7 @@ namespace game {
 class World;
 struct SkillData;
 
-// What a character knows of the world around it.
+// What a character can find out about the world around it.
 inline morvo::Location At(const Entity& e) {  // its cell
     const CellComponent& cell = e.cell();
     return {cell.xi, cell.yi};
@@ -24,7 +24,8 @@ inline int Distance(morvo::Location a, morvo::Location b) {
 int Distance(const Entity& a, const Entity& b);
 std::optional<morvo::Location> FindSpotToStroll(const Entity& e);  // a few steps away (stroll.cpp)
 
-// The nearest that fits, within reach; of several equally near the first. Null: none.
+// The nearest thing that fits, within reach. If several are equally near, the first one. Null:
+// none.
 template <class Things>
 Entity* Nearest(Things&& things, morvo::Location to, int reach,
                 const std::function<bool(Entity&)>& fits = {}) {
@@ -43,12 +44,13 @@ Entity* Nearest(Things&& things, morvo::Location to, int reach,
     return nearest;
 }
 
-Entity* Recall(const Entity& e, BKL key);  // whom it remembers, if that one still lives
+Entity* Recall(const Entity& e, BKL key);  // null: forgotten or dead
 void Remember(Entity& e, BKL key, const Entity& whom);
-// The ground below the mist looks like any other, but nobody could be seen standing on it.
+// Whether a step leads into the mist. The ground there can be walked on, but the character would be
+// invisible.
 bool EntersMist(World& world, morvo::Location from, morvo::Location to);
-bool InvitesToStroll(World& world, morvo::Location cell);  // whosever land it is
-const SkillData* FindSkill(const Entity& e, int type);     // the first of that type
+bool InvitesToStroll(World& world, morvo::Location cell);  // the owner of the land does not matter
+const SkillData* FindSkill(const Entity& e, int type);     // the first one of this type
 bool HasSkill(const Entity& e, int type);
 
 }  // namespace game

@@ -7,8 +7,8 @@
 
 namespace game {
 
-// Methods to call when something happens, in the order in which they were added. A handler added or
-// removed during a call counts from the next one.
+// Methods to call when something happens, in the order in which they were added. Changes to this
+// list during a call take effect with the next call.
 class Handlers {
   public:
     using Invoke = void (*)(void* receiver, void* arguments);
@@ -20,7 +20,7 @@ class Handlers {
         Invoke invoke;
         std::string_view name;  // "GrowSystem::OnPlaceMapChips"
     };
-    bool Add(const Handler& handler);  // false if it is there already
+    bool Add(const Handler& handler);  // false: it was there already
     bool Remove(void* receiver, const void* method);
     void Clear() { list_ = nullptr; }
     bool empty() const { return !list_ || list_->empty(); }
@@ -44,7 +44,7 @@ class Handlers {
     bool RemoveMethod(Receiver* receiver) {
         return Remove(receiver, &kTag<Method>);
     }
-    // With `onFault` the handlers after one that throws are called all the same.
+    // With `onFault` the other handlers still run if one of them throws.
     template <class... Argument>
     void Call(OnFault onFault, const Argument&... arguments) const {
         if (empty()) return;
@@ -54,7 +54,8 @@ class Handlers {
 
   private:
     template <auto Method>
-    static constexpr char kTag = 0;  // pointers to methods do not compare reliably, this does
+    // Its address identifies the method. Pointers to methods do not compare reliably.
+    static constexpr char kTag = 0;
 
     template <auto Method>
     static constexpr std::string_view NameOf() {

@@ -5,7 +5,7 @@ namespace game {
 
 // A place in the world: a point, or a cell of the map.
 struct Spot : morvo::Vector3 {
-    static constexpr int kStep = 24;  // from cell to cell
+    static constexpr int kStep = 24;  // distance between two cells
 
     constexpr Spot(float x, float y, float z) : Vector3{x, y, z} {}
     constexpr Spot(morvo::Vector3 point) : Vector3(point) {}

@@ -50,7 +50,7 @@ void Subset::Add(Entity& entity) {
 void Subset::AskFor(std::span<const int8_t> types) {
     std::span<const int8_t> asked = filter_.andTypes();
     if (asked.size() < types.size() || !std::ranges::equal(types, asked.first(types.size())))
-        throw std::logic_error(ToString() + " was asked for other components");
+        throw std::logic_error(ToString() + " does not contain these components");
     if (types.size() <= width_) return;
     width_ = types.size();
     table_.clear();
@@ -74,7 +74,7 @@ bool Subset::Remove(const Entity& entity) {
     if (!place) return false;
     members_[*place - 1] = nullptr;
     count_--;
-    // Closes the gap, so that entities behind it are still found.
+    // Closes the gap, so that entities behind it can still be found.
     size_t mask = places_.size() - 1;
     size_t gap = size_t(place - places_.data());
     for (size_t i = (gap + 1) & mask; places_[i]; i = (i + 1) & mask) {

@@ -11,9 +11,9 @@
 namespace game {
 class EntityManager;
 
-// The entities of a world that match a filter, in the order in which they came in; it follows every
-// change at once. Walk it directly: entities that leave meanwhile are skipped, new ones come at the
-// end. Its first member is `entity()`, where a world holds only one of a kind.
+// The entities of a world that match a filter, oldest first. Every change takes effect immediately.
+// You can change entities during a loop over a subset: removed ones are skipped, new ones come at
+// the end. `entity()` is the first member, for types of which a world has only one.
 class Subset {
   public:
     class Iterator {
@@ -33,8 +33,8 @@ class Subset {
     Iterator begin() const { return members_; }
     std::nullptr_t end() const { return nullptr; }
 
-    // For what runs with every update: the members with the components that the filter asks for, in
-    // the order of its list, from a flat table.
+    // A fast loop for code that runs in every update. It passes the components of the filter's
+    // list, in the same order, from a flat table.
     //     movers.Each([](Entity& entity, PositionComponent& position, SpeedComponent& speed) {});
     template <class F>
     void Each(F f) {
@@ -48,19 +48,19 @@ class Subset {
     const ComponentFilter& filter() const { return filter_; }
     std::string ToString() const;
 
-    // Calls a method (Entity*, int componentType, void* component) when an entity comes in, and for
-    // every component that a member gains or loses …
+    // Calls a method (Entity*, int componentType, void* component) when an entity joins the subset,
+    // and for every component that a member gains or loses …
     template <auto Method, class Receiver>
     void OnEntityAdded(Receiver* receiver) {
         added_.Add<Method>(receiver), Listen();
     }
-    // … or when it has left.
+    // … or after an entity has left.
     template <auto Method, class Receiver>
     void OnEntityRemoved(Receiver* receiver) {
         removed_.Add<Method>(receiver), Listen();
     }
-    // Calls (Entity*, int componentType, void* former, void* component) when any entity of the
-    // world, member or not, has another component in the place of one.
+    // Calls (Entity*, int componentType, void* former, void* component) when a component of any
+    // entity in the world is replaced. The entity does not have to be a member.
     template <auto Method, class Receiver>
     void OnEntityComponentChanged(Receiver* receiver) {
         changed_.Add<Method>(receiver);
@@ -75,8 +75,8 @@ class Subset {
 
     void Listen();
     void Add(Entity& entity);
-    bool Remove(const Entity& entity);  // false if it was no member
-    void Compact();                     // never during a walk
+    bool Remove(const Entity& entity);  // false: it was not a member
+    void Compact();                     // not during a loop
     void Clear();                       // no handler runs
 
     template <class F, class... Component>
@@ -90,7 +90,7 @@ class Subset {
     void Visit(F& f, size_t member, std::index_sequence<K...>) {
         f(*members_[member], *static_cast<Component*>(table_[member * width_ + K])...);
     }
-    void AskFor(std::span<const int8_t> types);  // throws unless these begin the filter's list
+    void AskFor(std::span<const int8_t> types);  // throws if the filter does not start with them
     void FillRow(size_t member);
     void Renew(const Entity& entity);  // its row
 
@@ -100,10 +100,10 @@ class Subset {
 
     EntityManager& manager_;
     const ComponentFilter filter_;
-    std::vector<Entity*> members_;          // null where one has left
-    mutable std::vector<uint32_t> places_;  // hash table: 1 + index of a member, 0 where free
+    std::vector<Entity*> members_;          // null: it was removed
+    mutable std::vector<uint32_t> places_;  // hash table: 1 + index of a member; 0: free
     int count_ = 0;
-    size_t width_ = 0;          // of the table, once it has been asked for
+    size_t width_ = 0;          // of the table; 0: not used yet
     std::vector<void*> table_;  // the components of each member
     Signal<Entity*, int, void*> added_, removed_;
     Signal<Entity*, int, void*, void*> changed_;

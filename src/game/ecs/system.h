@@ -10,8 +10,8 @@ class Graphics;
 namespace game {
 class World;
 
-// One kind of behaviour in a world. The order of a world's systems (program/systems.cpp) is the
-// order of everything they do, their saved state included.
+// The base of all systems. A system is one part of a world's behaviour. The order of the systems
+// (program/systems.cpp) is the order in which they update, draw and save.
 class BaseSystem {
   public:
     explicit BaseSystem(World& world) : world_(world) {}
@@ -20,29 +20,30 @@ class BaseSystem {
 
     World& world() const { return world_; }
     bool enabled() const { return enabled_; }
-    void SetEnabled(bool enabled);  // runs a hook below if that is a change
+    void SetEnabled(bool enabled);  // calls a hook below if the state changes
 
-    virtual void OnEnabled() {}  // for most systems while the world is set up, before any Init
+    virtual void OnEnabled() {}  // also during the setup of the world, before Init
     virtual void OnDisabled() {}
     virtual void OnPause() {}
 
-    // A system takes part in what it overrides.
+    // A system takes part in a pass if it overrides the function for it.
     virtual void Init(World&) {}                   // once, after all systems exist
-    virtual void Update(int /*frameCount*/) {}     // the number of the step within this frame
-    virtual void LateUpdate() {}                   // once a frame, before it is drawn
+    virtual void Update(int /*frameCount*/) {}     // number of the update within this frame
+    virtual void LateUpdate() {}                   // once per frame, before drawing
     virtual void Draw(morvo::Graphics&) {}         // on the screen
     virtual void DrawDynamic(morvo::Graphics&) {}  // in the world
 
-    // Asked each time before, of disabled systems too.
+    // These are called before each pass, also for disabled systems.
     virtual bool NeedsUpdate(int /*frameCount*/) { return enabled_; }
     virtual bool NeedsLateUpdate() { return enabled_; }
     virtual bool NeedsDraw() { return enabled_; }
     virtual bool NeedsDrawDynamic() { return enabled_; }
 
-    // What a system saves, it describes as a component does: void Saved(auto& io) { io(frame_); }
+    // The saved fields of a system, described as in a component: void Saved(auto& io) { io(frame_);
+    // }
     void Saved(auto&) {}
     virtual void OnBeforeSerialize() {}
-    virtual void OnDeserialized() {}  // all entities are there, later systems are not yet
+    virtual void OnDeserialized() {}  // all entities are loaded, but not the systems after this one
 
   protected:
     World& world_;
@@ -51,7 +52,7 @@ class BaseSystem {
     bool enabled_ = false;
 };
 
-// Updates with every n-th step.
+// A system that only updates in every n-th update of the world.
 class BaseIntervalSystem : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -63,7 +64,7 @@ class BaseIntervalSystem : public BaseSystem {
     int frame_ = 0;
 };
 
-// An edit mode: the pausable systems of the world stand still while it is on.
+// The base of edit modes. While one is on, the pausable systems of the world stand still.
 class BasePauseSystem : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

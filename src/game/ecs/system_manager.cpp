@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// An exception of one system is reported and does not stop the others.
+// If a system throws, the error is reported and the others still run.
 bool Try(const BaseSystem& system, const char* pass, auto step) {
     auto sample = Profiler::BeginSample([&] { return SystemManager::GetSystemName(system); });
     try {
@@ -25,7 +25,7 @@ bool Try(const BaseSystem& system, const char* pass, auto step) {
     }
 }
 
-// Restores the drawing state, so that a system cannot spoil it for the next one.
+// Restores the state of the drawing context, so that a system cannot change it for the next one.
 struct Drawing {
     Graphics& g;
     explicit Drawing(Graphics& g) : g(g) { g.BeginState(); }
@@ -41,7 +41,7 @@ void SystemManager::AddSystems(World& world, std::span<const SystemRow> rows) {
         made.back()->SetEnabled(row.enabled);
     }
     auto isOnTop = [&](const BaseSystem* system) { return rows_[IndexOf(*system)]->onTop; };
-    std::erase_if(drawsDynamic_, isOnTop);  // they follow behind the new ones
+    std::erase_if(drawsDynamic_, isOnTop);  // they are added again after the new ones
     for (size_t i = 0; i < rows.size(); i++) {
         const SystemRow& row = rows[i];
         BaseSystem* system = made[i].get();

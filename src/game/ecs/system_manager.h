@@ -15,30 +15,31 @@ class SaveReader;
 class SaveWriter;
 struct SystemRow;
 
-// The systems of a world in their order, and the passes over them.
+// The systems of a world in their order. Runs their passes.
 class SystemManager {
   public:
     SystemManager() = default;
 
-    // All are made and switched on before any of them can be found.
+    // All systems are created and enabled before any of them can be found.
     void AddSystems(World& world, std::span<const SystemRow> rows);
     void RemoveAllSystems();
     int Count() const { return int(systems_.size()); }
 
-    // By exact class; null where the world has none.
+    // By the exact class; null if the world does not have it.
     template <class T>
     T* GetSystem() const {
         return static_cast<T*>(Find(typeid(T)));
     }
     template <class T>
-    T& system() const {  // throws there
+    T& system() const {  // throws instead
         return static_cast<T&>(Get(typeid(T)));
     }
     BaseSystem* GetSystem(int index) const;
-    int IndexOf(const BaseSystem& system) const;  // −1: not one of ours
+    int IndexOf(const BaseSystem& system) const;  // −1: not in this world
     static std::string GetSystemName(const BaseSystem& system);
 
-    // Those that the world has; handlers hear of each, also if it was so before.
+    // Enables those of these systems that the world has. Each call sends the signal, even if
+    // nothing changes.
     template <class... T>
     void EnableSystem() {
         (Switch(Find(typeid(T)), true), ...);
@@ -50,25 +51,25 @@ class SystemManager {
     Signal<BaseSystem*> OnSystemEnabled, OnSystemDisabled;
 
     void Init(World& world);
-    // In these, an exception of one system does not stop the others (common/faults.h).
+    // If one system throws in these functions, the others still run (common/faults.h).
     void Update(int frameCount);
     void LateUpdate();
     void Draw(morvo::Graphics& g);
     void DynamicDraw(morvo::Graphics& g);
 
-    // Once for each system that has failed at every update for three seconds.
+    // True once for each system that has failed in every update for three seconds.
     bool TakeStandstill() { return std::exchange(standstill_, false); }
 
     void PauseSystems(bool pauseStatus);
     bool isPause = false;
 
     void Serialize(SaveWriter& out);
-    void Deserialize(SaveReader& in);  // into the systems that are there
+    void Deserialize(SaveReader& in);  // the systems must exist already
 
   private:
     struct Updating {
         BaseSystem* system;
-        int failedSince = 0;  // the frame of its first failure in a row, 0 for none
+        int failedSince = 0;  // frame of the first of these failures; 0: none
         bool told = false;
     };
 
@@ -77,9 +78,9 @@ class SystemManager {
     void Switch(BaseSystem* system, bool on);
 
     std::vector<std::unique_ptr<BaseSystem>> systems_;
-    std::vector<const SystemRow*> rows_;  // of each
+    std::vector<const SystemRow*> rows_;  // one for each system
     std::unordered_map<const std::type_info*, BaseSystem*> byClass_;
-    // The systems that override each of these passes.
+    // The systems that take part in each pass.
     std::vector<Updating> updates_;
     std::vector<BaseSystem*> lateUpdates_, draws_, drawsDynamic_, pausables_;
     int frame_ = 0;

@@ -7,19 +7,20 @@
 
 namespace game {
 
-// A kind of system in the list of a world. What it takes part in follows from what it overrides.
+// An entry in the list of a world's systems. The functions that a system overrides decide in which
+// passes it takes part.
 struct SystemRow {
     std::unique_ptr<BaseSystem> (*make)(World&);
     void (*write)(BaseSystem&, SaveWriter&);
     void (*read)(BaseSystem&, SaveReader&);
     bool updates, lateUpdates, draws, drawsDynamic;
-    bool enabled = true;    // from the start
+    bool enabled = true;    // at the start
     bool pausable = false;  // off while an edit mode is on
-    bool onTop = false;     // draws over what all others draw into the world
+    bool onTop = false;     // draws over all other systems in the world
 };
 
-// Behind those that the world has.
-void AddSystem(World& world, const SystemRow& row);  // the row has to last as long
+// Adds a system after all existing ones.
+void AddSystem(World& world, const SystemRow& row);  // the row must exist as long as the world
 
 template <auto Method, auto Empty>
 constexpr bool kOverrides = !std::is_same_v<decltype(Method), decltype(Empty)>;

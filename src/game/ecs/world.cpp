@@ -7,14 +7,15 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/worlds.h"
 
-// Read by the allocator: what a realm gives back, the next one wants again.
+// A setting of the allocator: it keeps the memory of an old realm, because the next one needs it
+// again.
 extern "C" const char* malloc_conf;
 const char* malloc_conf = "dirty_decay_ms:-1";
 
 namespace game {
 namespace {
 
-// How many passes of any world are on the stack.
+// The number of running passes of all worlds.
 int passes = 0;
 struct Pass {
     Pass() { passes++; }
@@ -67,10 +68,10 @@ void World::DynamicDraw(morvo::Graphics& g) {
 void World::Destroy() {
     updates_++;
     visibleEntities_.clear();
-    eventManager_.RemoveAllEventHandlers();  // all entities go: no handler has to run for each
+    eventManager_.RemoveAllEventHandlers();  // all entities go: no events for single ones
     entityManager_.DestroyAllEntities();
     systemManager_.RemoveAllSystems();
-    entityManager_.RemoveAllSubsets();  // systems keep them
+    entityManager_.RemoveAllSubsets();  // systems have pointers to them
     eventManager_.RemoveAllEventHandlers();
     if (!passes) ReleaseRetired();
     camera_ = ostrelEntity_ = nullptr;

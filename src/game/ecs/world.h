@@ -25,8 +25,8 @@ struct NewMonster;
 struct SkillData;
 enum class BalloonFlags : int64_t;
 
-// One self-contained realm: its entities, its systems and what they tell each other. A form drives
-// it: Update one to three times a frame, LateUpdate once, then the two draw passes.
+// A realm with all its entities, systems and events. It does not depend on other worlds. A form
+// runs it: Update one to three times per frame, LateUpdate once, and then the two drawing passes.
 class World {
   public:
     explicit World(std::string name);
@@ -34,27 +34,27 @@ class World {
     World(const World&) = delete;
 
     const std::string Name;  // decides which systems it gets
-    bool Active = true;      // an inactive world stands still, but still receives events
+    bool Active = true;      // false: it stands still but still receives events
 
     void Init();
     void Update(int frameCount);
     void LateUpdate();
     void Draw(morvo::Graphics& g);
     void DynamicDraw(morvo::Graphics& g);
-    void Destroy();  // empties it; it may then be loaded again
+    void Destroy();  // removes everything; it can be loaded again
 
     EntityManager& entityManager() { return entityManager_; }
     SystemManager& systemManager() { return systemManager_; }
     EventManager& eventManager() { return eventManager_; }
     bool isLoaded() const { return isLoaded_; }   // came from a save
-    int64_t updates() const { return updates_; }  // never the same again, whatever is loaded
+    int64_t updates() const { return updates_; }  // always increases, also when a save is loaded
     const std::vector<Entity*>& visibleEntities() const { return visibleEntities_; }
 
     // Entities.
     Entity& CreateEntity(int type = EntityType::Base, bool isDraft = false) {
         return entityManager_.CreateEntity(type, isDraft);
     }
-    // For what comes by the thousand and lasts a moment, an entity like any other.
+    // For short-lived things of which there are thousands. It works like any other entity.
     Entity& CreatePicture() { return entityManager_.CreatePicture(); }
     Entity* GetEntity(int64_t id) const { return entityManager_.GetEntity(id); }
     bool IsNullOrDestroyed(int64_t id) const { return entityManager_.IsNullOrDestroyed(id); }
@@ -65,7 +65,7 @@ class World {
     Subset& GetSubSet(const ComponentFilter& filter) { return entityManager_.GetSubSet(filter); }
     Subset& GetSubSet(int componentType) { return GetSubSet(Filter::And(componentType)); }
 
-    // Systems. The first throws where the world has none of that class, the others answer null.
+    // Systems. system() throws if the world has none of that class; the others return null.
     template <class T>
     T& system() const {
         return systemManager_.system<T>();
@@ -105,18 +105,18 @@ class World {
         eventManager_.Send(event, payload...);
     }
 
-    // What UpdateSerializationEntities() of the entity manager found last.
+    // Writes the entities from the last call of UpdateSerializationEntities() (entity manager).
     void Serialize(morvo::OutputStream& stream);   // world_save.cpp
-    void Deserialize(morvo::InputStream& stream);  // into an empty world; Init follows
+    void Deserialize(morvo::InputStream& stream);  // the world must be empty; call Init afterwards
 
-    // The entities of which a world has one; null or an error while it has none.
+    // Entities of which a world has only one. If it has none, the result is null or an error.
     Entity* camera();
     Entity* ostrelEntity();
     MapComponent* findMap() { return map_ ? map_ : LookForMap(); }
     MapComponent& map() { return map_ ? *map_ : RequireMap(); }
 
-    // How everything in a world is made: the …_factories.cpp of map, ai, economy and view. A record
-    // that does not exist gives no person and no monster.
+    // Functions that create things in a world. They are in the files …_factories.cpp of map, ai,
+    // economy and view. If the record does not exist, no person or monster is created.
     Entity& CreateCamera();
     Entity& CreateMap(const MapComponent& measures);
     Entity& CreateArea(int dataId, int state, int64_t powId);
@@ -162,7 +162,7 @@ class World {
     EventManager eventManager_;
     bool isLoaded_ = false;
     int64_t updates_ = 0;
-    std::vector<Entity*> visibleEntities_;  // what the picture of this frame shows
+    std::vector<Entity*> visibleEntities_;  // entities in the picture of this frame
     Entity* camera_ = nullptr;
     Entity* ostrelEntity_ = nullptr;
     MapComponent* map_ = nullptr;

@@ -17,12 +17,13 @@
 #include "game/map/map_chip.h"
 #include "game/program/systems.h"
 
-// The saved world: the next id, a table of the entities, their components in the same order, then
-// what each system wrote, in the order of the systems.
+// The format of a saved world: the next id, a table of the entities, their components in the same
+// order, and then the data of each system, in the order of the systems.
 namespace game {
 namespace {
 
-// Most of a save are map chips, so their components are written without a look into the table.
+// Most of a save are map chips. So their components are written directly, without the table of
+// types.
 template <class... Component>
 struct Components {
     static constexpr int kTypes[] = {ComponentTypeOf<Component>...};
@@ -40,7 +41,7 @@ struct Components {
         (write(static_cast<const Component*>(nullptr)), ...);
     }
 };
-// What is saved of a map chip, by bit of its mask.
+// The saved components of a map chip. The order is that of the bits in its mask.
 using SavedOfChip =
     Components<MapChipComponent, CellComponent, SebComponent, ImageComponent, ParameterComponent,
                GarbageComponent, ModifyAnimationComponent, GatherableComponent, DirectionComponent,
@@ -158,7 +159,7 @@ Entities EntityManager::ReadEntities(SaveReader& in, bool areDrafts) {
         in(entity->id_, entity->body_->flag);
         if (areDrafts) continue;
         Register(*entity);
-        entity->body_->registered = false;  // no subset sees it before its components are read
+        entity->body_->registered = false;  // subsets get it after its components were read
     }
     for (Entity* entity : entities) entity->DeserializeComponents(in);
     for (Entity* entity : entities) entity->OnDeserializedComponents();

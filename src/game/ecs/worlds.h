@@ -4,8 +4,8 @@
 namespace game {
 class World;
 
-// The worlds that run. The realm lives as long as the program and is loaded again in place; the
-// others come and go with their forms.
+// All running worlds. The realm exists until the program ends, and a save is loaded into it. The
+// other worlds exist as long as their forms.
 struct Worlds {
     static Worlds& Instance();
 

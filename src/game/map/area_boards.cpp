@@ -27,7 +27,7 @@
 #include "graphics/resource_manager.h"
 #include "language/language.h"
 
-// What the player sees of the areas, and the chests that he can open there.
+// Boards and effects of areas, and the touch on chests in them.
 namespace game {
 namespace {
 

@@ -66,7 +66,7 @@ namespace {
 
 using Animation = ModifyAnimationComponent;
 
-constexpr ColorComponent kShadow{0, 0, 0, 128};  // what waits under the mist
+constexpr ColorComponent kShadow{0, 0, 0, 128};  // for things that are still under the mist
 
 std::vector<Location> CellsOf(const MapComponent& map, Location origin) {
     return CellUtil::GetRange(origin.x, origin.y, map.areaWidth, map.areaHeight, Direction::UP);
@@ -96,7 +96,7 @@ Entity* First(const Entities& entities, bool (*fits)(const Entity&)) {
     return Search(entities, [&](const Entity* e) { return IsAlive(e) && fits(*e); });
 }
 
-// False: there is mist already.
+// False: the cell already has mist.
 bool Cover(World& world, Location at) {
     Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
     if (!IsAlive(ground) || MapHideSystem::GetSmoke(ground)) return false;
@@ -186,7 +186,7 @@ int AreaSystem::CalcPeaceRate() const {
 
 int AreaSystem::GetPeaceRaiseRatePerArea() const { return areasNum() ? 10000 / areasNum() : 0; }
 
-// ---- From one state to the next
+// ---- Changes of state
 
 void AreaSystem::Init(World& world) {
     if (world.isLoaded()) return;
@@ -253,13 +253,13 @@ bool AreaSystem::OpenArea(Entity* area) {
     }
     Fill(*index, area->area().GetData());
     world_.Send(EventType::OpenArea, shown);
-    for (const Entity* chip : shown)  // a town may have grown up to here: nobody explores its land
+    for (const Entity* chip : shown)  // a town may reach into it, and its land needs no explorers
         if (Location at = At(*chip); world_.system<TownSystem>().IsTownTerritory(at.x, at.y))
             ToTerritory(world_, at.x, at.y, 0);
     return true;
 }
 
-// What has been waiting there: a building, a chest, somebody who wants to join, and who guards it.
+// Places the contents of an area: a building, a chest, a person who wants to join, and the guards.
 void AreaSystem::Fill(Index index, const AreaData& data) {
     Location center = GetCenter(index);
     if (const MapChipData* chip = Data::mapChipData.Find(data.secretChipId)) {
@@ -276,7 +276,7 @@ void AreaSystem::Fill(Index index, const AreaData& data) {
                                             .force = true,
                                             .skipConstruction = true,
                                             .hide = true});
-        for (Location cell : cells) Cover(world_, cell);  // its new ground came without mist
+        for (Location cell : cells) Cover(world_, cell);  // this ground is new and has no mist
     }
     if (data.treasureId != -1) {
         Location at{center.x + 1, center.y + 1};
@@ -316,7 +316,7 @@ bool AreaSystem::CloseArea(Entity* area) {
     const MapComponent& map = world_.map();
     Location origin = AreaIndexToLocation(*index);
     for (Location at : CellsOf(map, origin)) {
-        // Nobody explores a town: it would lie under clouds for ever.
+        // Nobody explores the land of a town, so clouds there would stay for ever.
         if (world_.system<TownSystem>().IsTownTerritory(at.x, at.y)) continue;
         Entities here = world_.system<CellCullingSystem>().GetCellEntities(at.x, at.y);
         if (Entity* boss = First(here, IsBoss)) {
@@ -342,7 +342,7 @@ bool AreaSystem::CompleteArea(Index index, Entity* winner, bool showEvent) {
     Entity* area = GetArea(index);
     if (!IsAlive(area) || area->area().state == AreaData::STATE_EXPLORED) return false;
     area->area().state = AreaData::STATE_EXPLORED;
-    world_.system<LazyEntityCreationSystem>().Update(0);  // its boss, if it was opened just now
+    world_.system<LazyEntityCreationSystem>().Update(0);  // its boss may not exist yet
     const AreaData& data = area->area().GetData();
     const MapComponent& map = world_.map();
     Location origin = AreaIndexToLocation(index);
@@ -370,11 +370,11 @@ bool AreaSystem::CompleteArea(Index index, Entity* winner, bool showEvent) {
 void AreaSystem::LeaveShadow(Entity& building) {
     ColorComponent* color = building.findColor();
     if (!color) return;
-    if (color->r + color->g + color->b == 0) *color = {255, 255, 255, 255};  // never seen so far
-    color->a = 255;  // the hour's tint stays
+    if (color->r + color->g + color->b == 0) *color = {255, 255, 255, 255};  // not seen yet
+    color->a = 255;  // the colours for the time of day stay
 }
 
-// The boss gives up, the captive is free, the building shines, the chest may be looked for.
+// The boss gives up, the captive is free, the building appears, and people may look for the chest.
 void AreaSystem::HandOver(Location at, const AreaData& data) {
     Entities here = world_.system<CellCullingSystem>().GetCellEntities(at.x, at.y);
     if (Entity* boss = First(here, IsBoss)) {
@@ -446,7 +446,7 @@ void AreaSystem::LaunchTownExpStar(World& world, Location cell, int exp, Entity&
                         .maxHeight = int(distance / 2),
                         .maxFrame = kFlight,
                         .parent = &resident})
-        .AddColor({255, 255, 255, 3255});  // as light
+        .AddColor({255, 255, 255, 3255});  // draws it as light
 }
 
 void AreaSystem::AddParameterToHideSmoke(Entity& hideSmoke) const {

@@ -11,9 +11,9 @@ namespace game {
 class Entity;
 struct AreaData;
 
-// The island is divided into areas. Each is closed and hidden, opened, or a part of the realm.
-// Explorers open one by reaching it and clear its mist cell by cell; whoever beats its boss wins
-// the rest. What the player sees and touches of them is in area_boards.cpp.
+// The island is divided into areas. An area is closed and hidden, opened, or a part of the realm.
+// Explorers open an area when they reach it, and clear its mist cell by cell. If somebody beats the
+// boss of the area, all the rest of it joins the realm. Boards and touches are in area_boards.cpp.
 class AreaSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -24,7 +24,7 @@ class AreaSystem final : public BaseSystem {
     void Update(int frameCount) override;
     void DrawDynamic(morvo::Graphics& g) override;
 
-    // An index is column and row of an area, a location a cell.
+    // An index is the column and row of an area, a location is a cell.
     int areaRowsNum() const;
     int areaColsNum() const;
     int areasNum() const { return areaRowsNum() * areaColsNum(); }
@@ -38,7 +38,7 @@ class AreaSystem final : public BaseSystem {
     Entity* GetArea(const AreaData& data) const;
     std::optional<Index> GetAreaIndex(const Entity* area) const;
 
-    // One of AreaData::STATE_…; what does not exist is closed.
+    // One of AreaData::STATE_…; an area that does not exist counts as closed.
     static int GetAreaState(const Entity* area);
     int GetAreaState(int xi, int yi) const { return GetAreaState(GetArea(xi, yi)); }
     int GetAreaState(const AreaData& data) const { return GetAreaState(GetArea(data)); }
@@ -46,33 +46,33 @@ class AreaSystem final : public BaseSystem {
     void SetAreaState(int xi, int yi, int state) { SetAreaState(state, GetArea(xi, yi)); }
     void SetAreaState(Index index, int state) { SetAreaState(state, GetArea(index)); }
     int CountAreaStateOf(int state) const;
-    int CountExploredArea() const;  // without those the realm began with
+    int CountExploredArea() const;  // without the areas that belong to every new realm
 
-    // Of 10000.
+    // In units of 1/10000.
     int CalcPeaceRate() const;
     int GetPeaceRaiseRatePerArea() const;
 
-    // ---- From one state to the next. Each answers false, and changes nothing, where the area does
-    // not exist or is in another state.
-    bool ToPlayable(int areaGroup);  // rises from the sea; always true
+    // ---- Changes of state. Each function returns false and changes nothing if the area does not
+    // exist or is in another state.
+    bool ToPlayable(int areaGroup);  // these areas rise from the sea; always true
     bool ToPlayable(Entity* area);
-    bool OpenArea(Entity* area);  // shows what is in it
+    bool OpenArea(Entity* area);  // shows its contents
     bool OpenArea(int xi, int yi) { return OpenArea(GetArea(xi, yi)); }
     bool OpenArea(int dataId);
-    bool CloseArea(Entity* area);  // the mist comes back, and what was cleared is lost
+    bool CloseArea(Entity* area);  // the mist comes back over cleared cells, too
     bool CloseArea(int dataId);
-    // All of it belongs to the realm now; `winner` may be null.
+    // The whole area belongs to the realm now. `winner` may be null.
     bool CompleteArea(Index index, Entity* winner, bool showEvent);
     bool CompleteArea(int dataId, bool showEvent);
 
-    // One cell. Its smoke folds away, from an `animFrame` below 0 on a little later.
+    // For one cell. Its smoke folds away. A negative `animFrame` delays that by this many frames.
     static bool ToTerritory(World& world, int xi, int yi, int animFrame);
-    static void LeaveShadow(Entity& building);  // which lay under the mist
-    // What a cleared cell is worth flies to the hall of the resident's town.
+    static void LeaveShadow(Entity& building);  // that it had under the mist
+    // Sends the points for a cleared cell to the hall of the resident's town, as a flying star.
     static void LaunchTownExpStar(World& world, Location cell, int exp, Entity& resident);
 
-    // The smoke over an opened area can be cleared: the higher the area's level, the longer it
-    // takes.
+    // Sets how long it takes to clear the smoke over an opened area: longer for areas of a higher
+    // level.
     void AddParameterToHideSmoke(Entity& hideSmoke) const;
 
   private:
@@ -83,8 +83,8 @@ class AreaSystem final : public BaseSystem {
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
     void OpenTreasure(Entity& chest);
 
-    Entity* touchedHide_ = nullptr;  // its level shows for a moment
-    int frame_ = -1;                 // since it was touched
+    Entity* touchedHide_ = nullptr;  // the touched smoke; it shows its level for a moment
+    int frame_ = -1;                 // frames since the touch
     int loopCounter_ = 0;
 };
 

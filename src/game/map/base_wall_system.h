@@ -5,8 +5,8 @@
 namespace game {
 struct MapChipData;
 
-// Walls of houses, railings of bridges and doors of entrances. They are no chips of their own, but
-// children of the chip whose edge they stand on, with the direction in which they face.
+// Walls of houses, railings of bridges and doors of entrances. They are not map chips. Each is a
+// child of the chip on whose edge it stands, and its direction tells which edge that is.
 class BaseWallSystem : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

@@ -12,10 +12,10 @@ namespace game {
 
 struct IBspObject {
     virtual ~IBspObject() = default;
-    virtual bool GetBspRect(RectF& rect) const = 0;  // false: it takes no room
+    virtual bool GetBspRect(RectF& rect) const = 0;  // false: it covers no area
 };
 
-// Finds objects by their place: each is listed in all the buckets that its rectangle touches.
+// Finds objects by place. Each object is listed in all the buckets that its rectangle touches.
 template <class T>
 class BspMap {
   public:
@@ -35,7 +35,7 @@ class BspMap {
         Leave(object);
         std::erase(objects_, &object);
     }
-    // After it has moved.
+    // Call it after the object has moved.
     void Update(T& object) {
         auto known = ranges_.find(&object);
         if (known == ranges_.end()) return Add(object);
@@ -44,7 +44,7 @@ class BspMap {
         Leave(object);
         Enter(object, RangeOf(rect));
     }
-    // All in the buckets of that rectangle, each once.
+    // All objects in the buckets of that rectangle, each one once.
     List<T*> GetRange(const RectF& rect) const {
         List<T*> found;
         ForEachBucket(RangeOf(rect), [&](int x, int y) {

@@ -5,8 +5,8 @@
 
 namespace game {
 
-// What walkers ask about their cells with every step. It is worked out once, and again when a map
-// chip has come, gone or moved, wherever that was: in most updates none has.
+// Facts about cells that walkers need at every step. A fact is computed again only after some map
+// chip has come, gone or moved, anywhere on the map. In most updates that does not happen.
 template <class T>
 class CellCache {
   public:

@@ -60,8 +60,8 @@ Pos ViewPoint(World& world, Location cell) {
 Pos PanelPoint(World& world, Location cell) {
     Pos point = ViewPoint(world, cell);
     int scale = Deref(AppData::Get().frmGame_.get()).GetScale();
-    // The buttons stay in sight above the assistant. Where that leaves no room below what is being
-    // placed, they stand above it.
+    // The buttons have to stay visible above the assistant. If there is no room for them below the
+    // building, they go above it.
     constexpr int kHalfRow = 54, kTop = 20, kBelow = 42 + 70, kTallest = 60;
     const GameView& view = GameView::GetInstance();
     int x = point.x * scale / 100, y = point.y * scale / 100;

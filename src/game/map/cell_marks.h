@@ -12,16 +12,16 @@ class Graphics;
 namespace game {
 class World;
 
-// What edit modes draw onto the ground.
+// Marks that edit modes draw on the ground.
 enum class CellMark { Outline = 0, Candidate = 5, First = 7, Free = 9, Blocked = 10 };
 void DrawMark(morvo::Graphics& g, int x, int y, CellMark mark);
 
-// What would be taken from the map: pulses.
+// A pulsing mark over things that would be removed from the map.
 void DrawPick(morvo::Graphics& g, World& world, const std::vector<Location>& cells, int frame);
 // The land that a town has or would gain.
 void DrawArea(morvo::Graphics& g, World& world, const Rect& area);
 
-Pos ViewPoint(World& world, Location cell);   // in the world's picture
-Pos PanelPoint(World& world, Location cell);  // on the screen, where its panels and buttons hang
+Pos ViewPoint(World& world, Location cell);   // in pixels of the world
+Pos PanelPoint(World& world, Location cell);  // on the screen, for panels and buttons
 
 }  // namespace game

@@ -40,7 +40,7 @@ FacilityComponent NewFacility(const FacilityData& data) {
     return {.dataId = data.id, .staffs = Entities(size_t(data.capacity))};
 }
 
-// What the record of a chip or building asks for besides its looks.
+// Components that the record of a chip or building requires.
 void AddExtras(Entity& entity, const MapChipData& data, int limitLevel) {
     if (data.Check(MapChipData::FLAG_PARAMETER))
         entity.AddParameter({.paramSet = Share(CreateParamSet(data, limitLevel))});
@@ -87,7 +87,7 @@ Entity& World::CreateMapChip(const NewChip& chip) {
             .AddSeb({.res = chip.res, .id = chip.seb, .frame = chip.frame, .layers = {chip.layer}})
             .AddDepth({.extra = chip.extraDepth})
             .AddMapChip({.dataId = chip.dataId});
-    // Water moves as one; a chip cannot hold an animation of its own, so all else stands still.
+    // All water shares one animation. Other chips have no animation of their own and do not move.
     if (chip.animation && (chip.seb == 1 || chip.seb == 2)) e.AddSyncAnimation();
     AddExtras(e, Data::mapChipData.Get(chip.dataId), chip.limitLevel);
     return e;

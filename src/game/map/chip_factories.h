@@ -5,7 +5,7 @@
 namespace game {
 class Entity;
 
-// Whatever stands on a cell of the map. Each kind takes the fields that its looks need.
+// Anything that stands on a cell of the map. Each kind uses the fields that it needs.
 struct NewChip {
     Location at;
     float y = 0;
@@ -18,10 +18,10 @@ struct NewChip {
     int dataId = 0;
     int dir = 0;
     int extraDepth = 0;
-    int limitLevel = 0;  // the level it can reach for now
+    int limitLevel = 0;  // the highest level for now
 };
 
-// Lets it grow out of the ground; below 0 it still waits for so many frames.
+// The chip grows out of the ground. A negative `frame` delays that by this many frames.
 void PopUp(Entity& chip, int frame = 0, int length = 20);
 
 }  // namespace game

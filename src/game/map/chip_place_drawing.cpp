@@ -36,7 +36,7 @@
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
 
-// What the player sees while placing: the ghost on the ground, the panels around it.
+// Drawing of the edit mode that places things: the ghost on the ground and the panels around it.
 namespace game {
 namespace {
 
@@ -64,7 +64,7 @@ std::string_view Reason(World& world, Refusal why) {
         case Refusal::None:
         case Refusal::NoChip:
         case Refusal::CannotEvolve:
-        case Refusal::BuildingSite:  // most likely what has just been put there
+        case Refusal::BuildingSite:  // probably the site that was placed just now
             return "";
         case Refusal::OutsidePlot:
         case Refusal::NoFloor:
@@ -108,7 +108,7 @@ std::string InRed(std::string_view text) {
     return text.empty() ? "" : fmt::format("<co=ff0000>{}</co>", AppData::LT(text));
 }
 
-// By type of point
+// Where the player gets each type of point; index: type
 constexpr std::string_view kSources[] = {"",
                                          "茂みと探検で手に入ります",
                                          "木とやなぎ畑で取れます",
@@ -128,7 +128,7 @@ void ChipPlaceSystem::Draw(Graphics& g) {
     const int step = world_.map().stepZ;
     auto [x, y] = PanelPoint();
     if (confirms_) {
-        // It points at the button that says yes.
+        // The arrow points at the button that confirms.
         constexpr int kWidth = 116, kHeight = 22;
         DrawFukidashi(g, AppData::LT("この位置でいいですか"), AppData::ColorBlack, x - kWidth / 2,
                       y + step - kHeight - 3, kWidth, kHeight, kWidth / 2, kMiddle);
@@ -144,7 +144,7 @@ void ChipPlaceSystem::Draw(Graphics& g) {
     DrawPopup(g, world_, end_.x, end_.y, *chip_, frame_, drags_, Trouble());
 }
 
-// What is wrong with the place, or with the price
+// What is wrong with the place or with the price
 std::string ChipPlaceSystem::Trouble() const {
     if (Refusal why = ghost_.WhyNot(); why != Refusal::None) return InRed(Reason(world_, why));
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
@@ -284,7 +284,7 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
     auto drawGhost = [&] {
         for (const Rect& block : ghost_.blocks) DrawGhost(g, world_, *chip_, block, dir_);
     };
-    bool lies = chip_->layer == Chip::LAYER_BOTTOM;  // marks would hide the foot of a building
+    bool lies = chip_->layer == Chip::LAYER_BOTTOM;  // marks would cover the foot of a building
     if (lies) drawGhost();
     Rect first = drags_ ? Footprint::Alone(*chip_, start_, dir_) : Rect{};
     for (const Mark& cell : ghost_.cells) mark(cell, first.Contains(cell.at.x, cell.at.y));
@@ -293,7 +293,7 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
     DrawWaypoints(g);
 }
 
-// Where an entrance could go.
+// Marks the places where an entrance can go.
 void ChipPlaceSystem::DrawCandidates(Graphics& g) {
     auto offer = [&](Location at, int type) {
         const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
@@ -333,7 +333,7 @@ void ChipPlaceSystem::DrawGhost(Graphics& g, World& world, const Chip& chip, con
     g.PopRenderMode();
 }
 
-// Guests walk from signpost to signpost: lines lead to those that are near enough.
+// Guests walk from signpost to signpost. Lines show which ones are near enough.
 void ChipPlaceSystem::DrawWaypoints(Graphics& g) {
     bool isSignboard = chip_->category == Chip::CATEGORY_SIGNBOARD;
     if (!isSignboard && !LeadsFromBarrier(*chip_)) return;
@@ -354,7 +354,7 @@ void ChipPlaceSystem::DrawWaypoints(Graphics& g) {
     g.PopRenderMode();
 }
 
-// Balls that creep from one point of the line to the next.
+// Balls that move slowly from each point of the line to the next.
 void ChipPlaceSystem::DrawBallLine(Graphics& g, const BallLine& line) {
     constexpr int kBall = 59, kStep = 20, kFrames = 10;
     int count = line.ballsNum;

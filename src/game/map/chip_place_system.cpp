@@ -35,7 +35,7 @@
 #include "game/view/info_system.h"
 #include "game/view/toast.h"
 
-// The mode in which the player places things.
+// The edit mode that places things.
 namespace game {
 namespace {
 
@@ -45,7 +45,7 @@ constexpr int kWaypoints[] = {Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_BARRIER_E
                               Chip::CATEGORY_GATE, Chip::CATEGORY_ENTRANCE,
                               Chip::CATEGORY_AIR_DEPOT};
 
-// A building site counts as what it will be.
+// A building site counts as the building that it will be.
 const Chip& Becomes(const Entity& chip) {
     const ConstructionComponent* site = chip.findConstruction();
     return site ? site->GetData() : chip.mapChip().GetData();
@@ -168,7 +168,7 @@ bool ChipPlaceSystem::IsWalledIn(Location at) const {
     return true;
 }
 
-// It opens towards the first side on which somebody can walk up.
+// Turns the entrance towards the first side that people can reach on foot.
 void ChipPlaceSystem::TurnEntrance() {
     constexpr int kClosed[] = {Chip::TYPE_LAND,    Chip::TYPE_LAND_BOUNDARY, Chip::TYPE_FLOOR,
                                Chip::TYPE_FARMING, Chip::TYPE_BARRIER,       Chip::TYPE_ENTRANCE};
@@ -203,7 +203,7 @@ void ChipPlaceSystem::Select() {
     if (!ghost_.hasRoom) return;
     if (chip_->IsTownHall() && !confirms_) {
         start_ = end_;
-        confirms_ = true;  // where a town begins is asked twice
+        confirms_ = true;  // a new town needs a second confirmation
         return;
     }
     Buy(ghost_.blocks);
@@ -223,7 +223,7 @@ void ChipPlaceSystem::FinishRange() {
     if (drags_) Select();
 }
 
-// A town looks after so many stores of each material, those still being built included.
+// A town may have only a certain number of stores for each material. Building sites count, too.
 bool ChipPlaceSystem::TooManyWarehouses(int more) const {
     if (chip_->category != Chip::CATEGORY_WAREHOUSE) return false;
     auto materialOf = [](const Chip& chip) {

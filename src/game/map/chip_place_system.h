@@ -14,7 +14,7 @@ namespace game {
 struct HouseData;
 struct MapChipData;
 
-// Why something may not stand on a cell.
+// The reason why something cannot stand on a cell.
 enum class Refusal {
     None,
     NoChip,
@@ -39,22 +39,22 @@ enum class Refusal {
     NoPlot,
     NoBarrier,
     NoWall,
-    EnoughOfIt,  // the house takes no more of its kind
+    EnoughOfIt,  // the house has no room for more of this kind
 };
 
-// Edit mode: places buildings and other map chips; chip_place_drawing.cpp draws it. Its static
-// operations are the one way in which anything enters the map.
+// Edit mode that places buildings and other map chips. It is drawn in chip_place_drawing.cpp. Only
+// the static functions of this class add things to the map.
 class ChipPlaceSystem final : public BaseCursorSystem {
   public:
     using BaseCursorSystem::BaseCursorSystem;
 
-    // ---- The mode: a ghost follows the cursor, `place` buys it.
+    // ---- The mode: a ghost follows the cursor, and `place` buys the thing.
     void SetMapChipData(const MapChipData& chip);
     const MapChipData* GetMapChipData() const { return chip_; }
-    void SetSpecifiedLand(Entity* land) { land_ = land; }  // nowhere but on this plot
+    void SetSpecifiedLand(Entity* land) { land_ = land; }  // only on this plot
     bool isConfirmMode() const { return confirms_; }
-    void FinishRange();  // lays what lies under the ghost, if its first corner was set
-    bool CancelConfirm() { return std::exchange(confirms_, false); }  // false: nothing was asked
+    void FinishRange();  // places the chips of a drag, if it has begun
+    bool CancelConfirm() { return std::exchange(confirms_, false); }  // false: there was none
     bool CheckPlace(int xi, int yi) const;                            // the ghost's chip
 
     void OnEnabled() override;
@@ -67,29 +67,30 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override;
 
-    // ---- What the mode and everybody else place (place_chip.cpp)
+    // ---- Used by the mode and by all other code that places things (place_chip.cpp)
     struct Placing {
         int xi = 0, yi = 0;
         int dir = 0;
         const MapChipData* chip = nullptr;
-        std::vector<morvo::Location> range = {};  // where; empty: the chip's own cells
-        bool constructStart = false;              // what has to be built begins as a building site
-        bool constructEnd = false;                // … and ends so: no rule is asked any more
-        bool animation = false;                   // pops up
-        bool force = false;                       // whatever the rules say
-        bool skipConstruction = false;            // a site that is done with the next update
-        bool rebuild = false;                     // a ruin that somebody puts up again
-        bool hide = false;                        // a shadow of itself
+        std::vector<morvo::Location> range = {};  // the cells; empty: the chip's own ones
+        bool constructStart = false;    // begins as a building site, if the chip needs one
+        bool constructEnd = false;      // … and completes it, without checking the rules again
+        bool animation = false;         // pops up
+        bool force = false;             // ignores the rules
+        bool skipConstruction = false;  // the site is finished with the next update
+        bool rebuild = false;           // rebuilds a ruin
+        bool hide = false;              // black, as if under the mist
         int overrideUnitWidth = -1, overrideUnitHeight = -1;
     };
-    // False, and nothing has changed, where it was refused.
+    // False: it was refused, and nothing has changed.
     static bool PlaceChip(World& world, const Placing& placing);
     static void SetupWarehouse(World& world, Entity& warehouse, int xi, int yi, int limitLevel);
-    // Turns the facility of a cell into what it grows up to be.
+    // Replaces the facility of a cell by its next stage.
     static bool EvolveChip(World& world, int xi, int yi, const MapChipData& chip);
 
-    // ---- Whether (place_rules.cpp). Ghost, button and act ask the same question. `plot` restricts
-    // it to a piece of land; what is `carried` there does not stand in its own way.
+    // ---- May it stand there? (place_rules.cpp) The ghost, the button and the action use the same
+    // function. `plot` restricts the place to a piece of land. `carried` is a building that is
+    // being moved: its old place does not count as occupied.
     static Refusal WhyNot(World& world, int xi, int yi, int dir, const MapChipData* chip,
                           morvo::Rect plot = {}, const Entity* carried = nullptr);
     static bool CheckPlace(World& world, int xi, int yi, int dir, const MapChipData* chip,
@@ -98,60 +99,62 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     }
     static int GetCurrentConstructMax();  // building sites at one time
 
-    // ---- At what price: one unit of the stock, and its costs, for each block of cells.
+    // ---- The price: for each block of cells one piece from the stock, and the costs.
     static int GetRequiredStock(int cells, const MapChipData& chip);
     static bool CheckStock(int cells, const MapChipData& chip);
     static bool SubFacilityStock(int cells, const MapChipData& chip);
     static std::vector<Cost> GetCosts(int cells, const MapChipData& chip);
-    // The entrance of a plot costs what its house does. `executesEvent` tells what is short.
+    // The entrance of a plot costs as much as its house. With `executesEvent` the player is told
+    // what is missing.
     static bool CheckCost(int cells, const MapChipData& chip, const HouseData* house,
                           bool executesEvent);
-    // `place` runs when all is paid and answers whether it stands; if not, the price goes back.
+    // `place` runs after the payment and returns whether the thing was placed. If not, the player
+    // gets the price back.
     static void PayCost(int cells, const MapChipData& chip, std::function<bool()> place);
 
-    // ---- What other edit modes draw, too
-    // Where the panel goes so that its buttons stay in the view, above the assistant.
+    // ---- Drawing that other edit modes use, too
+    // Moves a panel so that its buttons stay visible above the assistant.
     static morvo::Pos InView(World& world, morvo::Pos panel);
-    // `rotatable` without an answer: there is nothing that could turn.
+    // No value for `rotatable`: the thing cannot be turned.
     static void DrawButtons(morvo::Graphics& g, int x, int y, bool placable,
                             std::optional<bool> rotatable = {});
     static void DrawBuildInfo(morvo::Graphics& g, World& world, int x,
                               int y);  // sites, and the most
     static void DrawPopup(morvo::Graphics& g, World& world, int xi, int yi, const MapChipData& chip,
                           int frame, bool isRangeMode, std::string_view trouble = "");
-    // Which price cannot be paid yet, and where more of that comes from; else nothing.
+    // The price that the player cannot pay yet, and where to get more; else an empty text.
     static std::string ExplainShortage(int cells, const MapChipData& chip);
-    // `draw` gets the point of the cell in the view, and what is there, or null.
+    // `draw` gets the screen position of the cell and the entity on it, or null.
     using DrawCell = std::function<void(morvo::Graphics&, int x, int y, Entity* under)>;
     static void DrawInCells(morvo::Graphics& g, World& world,
                             const std::vector<morvo::Location>& cells, const DrawCell& draw);
-    // The chip itself, half there; each of its blocks by its own rectangle.
+    // The half-transparent chip, for one block.
     static void DrawGhost(morvo::Graphics& g, World& world, const MapChipData& chip,
                           const morvo::Rect& block, int dir);
-    static int NextDirection(const MapChipData& chip, int dir);  // after the turn button
+    static int NextDirection(const MapChipData& chip, int dir);  // after one turn
     struct BallLine {
         morvo::Pos from, to;
         int frame = 0;                         // the look of its balls
-        int ballsNum = 0, ballsNumRate = 100;  // 0: by its length
+        int ballsNum = 0, ballsNumRate = 100;  // 0: depends on the length
         int loopCounter = 0;
         bool fades = true;
     };
     static void DrawBallLine(morvo::Graphics& g, const BallLine& line);
 
   private:
-    // What lies under the ghost, found out once an update: the picture, the panels and the button
-    // go by it, and the act looks again.
+    // The cells under the ghost. They are checked once in each update. The picture, the panels and
+    // the button use the result; the action checks again.
     struct Mark {
         morvo::Location at;
         Refusal why;
     };
     struct Ghost {
         morvo::Rect area;
-        std::vector<Mark> cells, ring;    // the second one around a town hall
-        std::vector<morvo::Rect> blocks;  // all that could be built
-        bool hasRoom = false;             // enough of them
-        int CellCount() const;            // that are paid for
-        Refusal WhyNot() const;           // what the first cell says, while there is no room
+        std::vector<Mark> cells, ring;    // `ring`: around a town hall
+        std::vector<morvo::Rect> blocks;  // all blocks that could be built
+        bool hasRoom = false;             // there are enough blocks
+        int CellCount() const;            // cells that have to be paid
+        Refusal WhyNot() const;           // the reason of the first cell, if there is no room
     };
     Ghost Look() const;
     bool Fits(const morvo::Location& cursor) override;
@@ -159,15 +162,15 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool IsLaid() const;
     void TurnEntrance();
     std::string Trouble() const;
-    bool IsWalledIn(morvo::Location at) const;  // nobody could walk up to an entrance there
+    bool IsWalledIn(morvo::Location at) const;  // nobody could reach an entrance there
     void Select();
     void SelectRange();
-    bool TooManyWarehouses(int more) const;  // says so, too
+    bool TooManyWarehouses(int more) const;  // tells the player, too
     // Pays, then places each block.
     void Buy(const std::vector<morvo::Rect>& blocks);
-    void End();  // back to the town
+    void End();  // back to the normal view
 
-    // The other places that guests can be sent to from each signboard and entrance.
+    // Other places that guests can reach from each signpost and entrance.
     struct Waypoint {
         Entity* place;
         bool reaches;
@@ -175,7 +178,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void OnPlaceMapChips(const Entities& chips);
     void UpdateWaypointFacilityStatesCache();
 
-    morvo::Pos PanelPoint() const;  // on the screen, at the foot of the ghost
+    morvo::Pos PanelPoint() const;  // on the screen, at the lower edge of the ghost
     void DrawStock(morvo::Graphics& g, int x, int y);
     void DrawHouseOwnerInfo(morvo::Graphics& g, int x, int y);
     void DrawCandidates(morvo::Graphics& g);
@@ -183,7 +186,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
 
     const MapChipData* chip_ = nullptr;
     Entity* land_ = nullptr;
-    morvo::Location start_, end_;  // of a drag; what is placed alone is at the end
+    morvo::Location start_, end_;  // of a drag; without a drag only `end_` counts
     int dir_ = 0, frame_ = 0;
     bool drags_ = false, confirms_ = false;
     Ghost ghost_;

@@ -48,7 +48,7 @@ void Shift(Entity& e, Location step, const MapComponent& map) {
 struct Load {
     Entity& e;
     Rect from, to;
-    int dir;  // −1: as it stands
+    int dir;  // −1: not turned
 };
 
 bool HasRoom(const Load& load) {
@@ -64,16 +64,16 @@ bool HasRoom(const Load& load) {
 void PickUp(const Load& load) {
     World& world = load.e.world();
     const auto& [e, from, to, _] = load;
-    // Who takes a bed out of a house leaves the sleeper there.
+    // If a bed leaves its house, the sleeper stays in the house.
     e.facility().moves = LandSystem::GetLandHits(world, from.x, from.y) ==
                          LandSystem::GetLandHits(world, to.x, to.y);
     world.Send(EventType::DestructMapChips, Entities{&e}, false);
     e.facility().moves = false;
-    e.facility().belongTown = nullptr;  // whoever hears of its new place tells it
+    e.facility().belongTown = nullptr;  // handlers of its new place set the town
     for (Location at : CellUtil::GetRange(from, Direction::DOWN)) {
         Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
         CellSystem::RemoveChild(ground, &e);
-        if (IsAlive(ground)) ground->RemoveMapChipRect();  // that of the building site
+        if (IsAlive(ground)) ground->RemoveMapChipRect();  // the one of the building site
     }
 }
 
@@ -83,7 +83,7 @@ void PutDown(const Load& load) {
     const auto& [e, from, to, dir] = load;
     int oldKey = map.GetCellKey(e.cell().xi, e.cell().yi);
     Location step{to.x - from.x, to.y - from.y};
-    Entities children = CellSystem::SearchAllChildren(&e);  // its flame
+    Entities children = CellSystem::SearchAllChildren(&e);  // for instance its flame
     std::erase_if(children, &IsNullOrDestroyed);
     for (Entity* child : children) Shift(*child, step, map);
     Shift(e, step, map);
@@ -140,7 +140,8 @@ bool ChipReplaceSystem::CheckPlace(int xi, int yi) const {
                                                          facility_) == Refusal::None;
 }
 
-// Buildings that the player has put up, but none that the town stands on.
+// Finds buildings that the player has placed, but none whose removal would leave a part of a town
+// without land.
 Entity* ChipReplaceSystem::FindUnderCursor() const {
     using enum DestructSystem::Objection;
     Location at = cursorLocation();

@@ -5,17 +5,18 @@
 namespace game {
 struct MapChipData;
 
-// Edit mode: carries a facility, with all that belongs to it, to another place.
+// Edit mode that moves a facility, and all that belongs to it, to another place.
 class ChipReplaceSystem final : public BaseCursorSystem {
   public:
     using BaseCursorSystem::BaseCursorSystem;
 
-    // Then the town changes to STATE_REPLACE. Without a direction it stays as it stands.
+    // The caller then sets the town to STATE_REPLACE. Without a direction the building is not
+    // turned.
     void SetSrcFacility(Entity* facility, int dir = -1);
     Entity* SrcFacility() const { return facility_; }
     const MapChipData* mapChipData() const;
 
-    bool PlaceChip();  // here and now; false, and nothing has changed, where it was refused
+    bool PlaceChip();  // false: it was refused, and nothing has changed
     bool PlaceChip(morvo::Location first) { return end_ = first, PlaceChip(); }
     bool CheckPlace(int xi, int yi) const;
 
@@ -28,11 +29,11 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     morvo::Rect GetDragRect() const override;
 
   private:
-    // Whoever comes from the palette first points at what shall move.
+    // If the player chose this mode in the palette, the first tap selects the building.
     Entity* FindUnderCursor() const;
     void Carry();
 
-    Entity* facility_ = nullptr;  // in hand
+    Entity* facility_ = nullptr;  // the one that is being moved
     Entity* pointedAt_ = nullptr;
     morvo::Location end_;  // the first cell of the new place
     int dir_ = 0, frame_ = 0;

@@ -15,7 +15,7 @@ int getConnectDir(World& world, int xi, int yi) {
     const Entity* chip = MapSystem::GetMapChip(world, xi, yi, true);
     if (!IsAlive(chip) || !chip->hasMapChip()) return 0;
     const MapChipData& data = chip->mapChip().GetData();
-    Location last{chip->cell().xi, chip->cell().yi};  // a building stands on its last cell
+    Location last{chip->cell().xi, chip->cell().yi};  // the cell of a building is its last one
     int sides = 0;
     for (int dir : Direction::DIRECTIONS) {
         Location side = Direction::OFFSETS[dir];

@@ -1,4 +1,5 @@
-// Part of the kit: fences, walls and water of this game look for their neighbours themselves.
+// Part of the kit: this game does not call it. Its fences, walls and water have code of their own
+// for neighbours.
 #pragma once
 #include "game/ecs/entity.h"
 
@@ -8,11 +9,11 @@ class Graphics;
 
 namespace game {
 
-// A bit for each side on which the same type of chip stands.
+// A bit for each side on which a chip of the same type stands.
 int getConnectDir(World& world, int xi, int yi);
 inline bool bitCheck(int sides, int dir) { return sides >> dir & 1; }
 
-// Lines of balls that stand still, from a cell to each of these.
+// Lines of balls that do not move, from a cell to each of these chips.
 void DrawBallLines(morvo::Graphics& g, int xi, int yi, const Entities& chips);
 
 }  // namespace game

@@ -53,7 +53,7 @@
 namespace game {
 namespace {
 
-constexpr int kMostWorkers = 3;  // of a town, at one time
+constexpr int kMostWorkers = 3;  // for one town at one time
 constexpr int kSearchEvery = 20;
 constexpr int kSkipValue = VALUE_UI_BUTTON | ButtonIds::BuildSkip;
 constexpr int kCorner = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM;
@@ -102,7 +102,7 @@ void ConstructionSystem::ShowProgress(Entity& site) {
             chip->seb().frame = stage;
 }
 
-// The ground comes back first, then what was built stands on it.
+// First the ground is restored, then the new building is placed on it.
 void ConstructionSystem::Complete(Entity& site) {
     ConstructionComponent work = site.construction();
     const MapChipData& target = work.GetData();
@@ -134,8 +134,8 @@ void ConstructionSystem::Complete(Entity& site) {
                                         .overrideUnitHeight = work.overrideUnitHeight});
 }
 
-// Water runs on below a bridge and what else stands in it. One that fell in a fight no longer knows
-// what it stood in, but the map does.
+// Under bridges and buildings in the water the water stays. If such a building was destroyed in a
+// fight, its site does not know the old ground; the original map does.
 int ConstructionSystem::GroundBelow(const ConstructionComponent& work, Location cell) const {
     const MapChipData& target = work.GetData();
     if (target.type != MapChipData::TYPE_BRIDGE && !target.Check(MapChipData::FLAG_WATER_ONLY))
@@ -151,7 +151,7 @@ bool ConstructionSystem::IsConstructionParent(const Entity& site) {
 
 int ConstructionSystem::GetDefualtChipId() { return Random::Pick(DataCache::groundData())->id; }
 
-// A town hall is never replaced; its smoke and flames burn down.
+// A town hall is repaired, not replaced. Its smoke and flames end with their animation.
 void ConstructionSystem::Restore(Entity& hall) {
     for (Entity* effect : world_.system<EffectSystem>().SearchEffects(&hall)) {
         const SebComponent& sprite = effect->seb();
@@ -200,7 +200,7 @@ void ConstructionSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 
 // ---- Builders
 
-// Whoever has learnt it comes first.
+// People who have the skill come first in the list.
 std::vector<Entity*> ConstructionSystem::FindBuilders() const {
     std::vector<Entity*> builders;
     for (Entity& e : world().GetSubSet(ComponentType::Resident)) {
@@ -212,7 +212,7 @@ std::vector<Entity*> ConstructionSystem::FindBuilders() const {
 }
 
 void ConstructionSystem::SearchAndConstruction() {
-    std::map<Entity*, int> atWork;  // by town; null outside all
+    std::map<Entity*, int> atWork;  // index: town; null for builders without one
     for (Entity& e : world_.GetSubSet(ComponentType::Resident))
         if (e.hasAI() && e.ai().state == HumanComponent::STATE_CONSTRUCT && IsAlive(e.ai().subject))
             atWork[TownOf(world_, *e.ai().subject)]++;
@@ -253,7 +253,7 @@ void ConstructionSystem::AttachWorker(Entity& site, Entity& worker) {
     worker.ai().subject = &site;
 }
 
-// Whoever has a gift for it does more at once, at least as much as all others.
+// People who have the skill do more in one step.
 bool ConstructionSystem::ProgressConstruction(Entity* site, const Entity& worker) {
     if (!IsAlive(site) || !site->hasConstruction()) return true;
     const SkillData* skill = FindSkill(worker, SkillData::TYPE_BUILD);

@@ -13,7 +13,7 @@ class Subset;
 struct ConstructionComponent;
 struct ItemData;
 
-// Building sites: finds builders for them, shows how far they are, and puts up what is done.
+// Building sites: finds builders for them, shows their progress, and places the finished buildings.
 class ConstructionSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -22,16 +22,18 @@ class ConstructionSystem final : public BaseSystem {
     void Update(int frameCount) override;
     void Draw(morvo::Graphics& g) override;  // the button that finishes all sites
 
-    // For the most that may be at one time: a building of several cells is one, so is a plot.
+    // For the limit of sites at one time. A building of several cells counts once, and so does a
+    // plot.
     int GetConstructionCount() const;
-    // One stroke of work. True: there is nothing left to do here.
+    // One step of work. True: the site is finished.
     static bool ProgressConstruction(Entity* site, const Entity& worker);
     static void DetachWorker(Entity* site, Entity& worker);
-    static void CompleteConstructionImmediately(Entity& site);  // with the next update
+    static void CompleteConstructionImmediately(Entity& site);  // in the next update
     void CompleteAll();
-    static bool IsConstructionParent(const Entity& site);  // its first cell, which knows the work
-    static int GetDefualtChipId();  // the turf that is left where a building stood
-    // The first that nobody builds and that his town may build; null: there is none.
+    static bool IsConstructionParent(const Entity& site);  // the first cell, which stores the data
+    static int GetDefualtChipId();                         // the ground under a removed building
+    // The first site without a builder on which the town of this worker may build. Null: there is
+    // none.
     Entity* SearchConstructionWithoutWorker(const Entity& worker) const;
 
     void Saved(auto& io) { io(frame_); }

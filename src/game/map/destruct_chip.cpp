@@ -36,7 +36,7 @@
 #include "game/view/effect_ids.h"
 #include "game/view/toast.h"
 
-// How buildings, roads and all other chips leave the map.
+// Removal of buildings, roads and all other chips from the map.
 namespace game {
 namespace {
 
@@ -48,7 +48,7 @@ bool Encloses(const Rect& outer, const Rect& inner) {
            inner.Bottom() <= outer.Bottom();
 }
 
-// Whether plots or buildings would lie outside every town without what `facility` brings.
+// Whether some plots or buildings would be outside of all towns without the land of `facility`.
 bool HoldsTown(World& world, const Entity& facility) {
     std::vector<Rect> halls;
     for (const Entity& town : world.GetSubSet(ComponentType::Town))
@@ -94,7 +94,7 @@ void PlaceGround(World& world, Location at) {
                                        .constructEnd = true});
 }
 
-// What lay under a bridge before.
+// Restores the ground that was there before a bridge.
 void RestoreGround(World& world, Location at) {
     Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
     if (!IsAlive(ground) || ground->mapChip().GetData().category != Chip::CATEGORY_GROUND) return;
@@ -228,7 +228,7 @@ void DestructSystem::RemoveOrDestroyChildren(Entity& parent) {
         if (IsAlive(child) && child->hasMapChip() && child->hasCell()) {
             CellSystem::RemoveChild(&parent, child);
             DestructChip(*child, true, true, false);
-            if (IsAlive(child)) child->Destroy();  // the shore of a pond counts as ground
+            if (IsAlive(child)) child->Destroy();  // the shore of a pond is a part of the ground
         } else if (!child || !CellSystem::DestroyChild(&parent, child)) {
             std::erase(parent.cell().children, child);
         }

@@ -24,15 +24,15 @@
 #include "game/view/assistant.h"
 #include "game/view/library_texts.h"
 
-// The mode in which the player removes things.
+// The edit mode that removes things.
 namespace game {
 namespace {
 
 using Chip = MapChipData;
 
-constexpr int kWorth = 5;  // the level from which on the player is asked
+constexpr int kWorth = 5;  // from this level on the player is asked
 
-// The first cell of the block that holds `to`: blocks lie side by side from `from` on.
+// The first cell of the block that contains `to`. Blocks lie side by side, the first one at `from`.
 int FirstOfBlock(int from, int to, int size) {
     int inside = (to - from) % size;
     return to - (inside < 0 ? inside + size : inside);
@@ -52,7 +52,7 @@ void DestructSystem::OnDisabled() {
     drags_ = false;
 }
 
-// A building as a whole, whatever of it is touched.
+// Selects the whole building, also if only one of its cells was touched.
 void DestructSystem::LookUnderCursor() {
     end_ = cursorLocation();
     Location at = drags_ ? start_ : end_;
@@ -112,7 +112,7 @@ void DestructSystem::Destruct(bool addStock) {
                           .carpets = true});
 }
 
-// Some things are lost when they go, unless the player pays.
+// Some things do not go back into the stock, unless the player pays for it.
 void DestructSystem::AskForRefund() {
     constexpr int kPrice = Define::ENEMY_GENERATOR_DIA_COST_OF_DESTRUCT_WITH_STOCK;
     enum { kLose, kKeep };
@@ -132,7 +132,7 @@ void DestructSystem::AskForRefund() {
         }));
 }
 
-// What has grown so far is not cleared away by mistake.
+// Asks before a building of a high level is removed.
 void DestructSystem::AskAboutLevel() {
     std::string name =
         AppData::LT(chip_->name) + " " + AppData::LT("Lv.<0>", chip_->facilityData().level);
@@ -143,7 +143,7 @@ void DestructSystem::AskAboutLevel() {
         }));
 }
 
-// Nobody carries them elsewhere: they go with their box.
+// Coins are lost with their box, because nobody carries them to another one.
 void DestructSystem::AskAboutCoins(int coins) {
     AppData::Push(MakeDialog(AppData::LT("<0>を撤去しますか?<br>中の<1>枚もなくなります",
                                          chip_->name, AppData::Comma(coins)),

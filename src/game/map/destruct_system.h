@@ -7,13 +7,13 @@
 namespace game {
 struct MapChipData;
 
-// Edit mode: removes map chips. Its static operations are the one way in which what stands on the
-// map leaves it.
+// Edit mode that removes map chips. Only the static functions of this class remove things from the
+// map.
 class DestructSystem final : public BaseCursorSystem {
   public:
     using BaseCursorSystem::BaseCursorSystem;
 
-    // ---- The mode: marks what lies under the cursor, takes it away after `select`.
+    // ---- The mode: marks the things under the cursor and removes them after `select`.
     void OnEnabled() override;
     void OnDisabled() override;
     bool NeedsUpdate(int frameCount) override { return enabled() && frameCount == 0; }
@@ -23,12 +23,12 @@ class DestructSystem final : public BaseCursorSystem {
     morvo::Rect GetDragRect() const override { return chip_ ? area_ : morvo::Rect{}; }
     bool isRangeMode() const { return drags_; }
 
-    // ---- What the mode and everybody else remove (destruct_chip.cpp)
-    // Why something has to stay.
+    // ---- Used by the mode and by all other code that removes things (destruct_chip.cpp)
+    // The reason why something cannot be removed.
     enum class Objection { None, Nothing, Forbidden, Upgrading, Research, Staff, HoldsTown };
     static Objection WhyNot(World& world, int xi, int yi, const MapChipData* chip,
                             bool isRangeMode = false);
-    // The same as yes or no; `toast` tells the player why not.
+    // Returns true if it can be removed; with `toast` the player is told why not.
     static bool CheckDestruct(World& world, int xi, int yi, const MapChipData* chip,
                               bool isRangeMode, bool toast);
 
@@ -36,18 +36,18 @@ class DestructSystem final : public BaseCursorSystem {
     static Entity* GetTopChip(World& world, int xi, int yi);
 
     struct Removal {
-        int xi = 0, yi = 0;                  // its chip decides what comes back into the stock
+        int xi = 0, yi = 0;                  // this cell decides what goes back into the stock
         std::vector<morvo::Location> range;  // empty: this cell alone
         bool smoke = false, playSe = false;
-        bool rangeMode = false;  // each removed chip comes back, not just one
+        bool rangeMode = false;  // all removed chips go back into the stock, not just one
         bool addStock = false;
-        bool building = true;  // what is built there, else the ground itself
-        bool carpets = false;  // … but what lies on a floor before the floor
+        bool building = true;  // removes the building, else the ground
+        bool carpets = false;  // … but a carpet before the floor
         bool byAttack = false;
     };
     static bool DestructChip(World& world, const Removal& removal);
     static bool DestructChip(Entity& chip, bool addStock, bool smoke, bool playSe);
-    static void RemoveOrDestroyChildren(Entity& parent);  // all that stands on it
+    static void RemoveOrDestroyChildren(Entity& parent);  // all things that stand on it
 
   private:
     void LookUnderCursor();
@@ -58,8 +58,8 @@ class DestructSystem final : public BaseCursorSystem {
     void Destruct(bool addStock);
 
     const MapChipData* chip_ = nullptr;   // under the cursor
-    morvo::Rect area_;                    // that it covers, or the drag does
-    std::vector<morvo::Location> cells_;  // that would be cleared
+    morvo::Rect area_;                    // the area of that chip, or of the drag
+    std::vector<morvo::Location> cells_;  // the cells that would be cleared
     bool allowed_ = false;
     morvo::Location start_, end_;  // of a drag
     int dir_ = 0, frame_ = 0;

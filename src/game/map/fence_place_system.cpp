@@ -24,7 +24,7 @@ namespace {
 using Chip = MapChipData;
 constexpr int kFence = 2, kBarrier = 9;  // sprites of the walls
 constexpr int kHallFence = 25;           // its picture
-constexpr int kPost = 4;                 // stands where sides meet, instead of a direction
+constexpr int kPost = 4;                 // used instead of a direction where sides meet
 
 Entity* FenceOf(const Entity& chip) {
     for (Entity* child : chip.cell().children)
@@ -33,7 +33,7 @@ Entity* FenceOf(const Entity& chip) {
     return nullptr;
 }
 
-// The edges of a chip where its neighbour is of another kind, or of this one.
+// The sides of a chip on which the type of the neighbour fits.
 template <class Fits>
 int SidesOf(const Entity& chip, Fits fits) {
     int sides = 0;
@@ -122,7 +122,7 @@ void FencePlaceSystem::PlaceLandFence(Entity& boundary) {
     AddModifyAnimation(PlaceFences(boundary, sides, GetFenceImgId(*land), false));
 }
 
-// Only towards the town: not between the paving stones, and not before the hall.
+// The fence stands at the outer edge only: not between paving stones, and not beside the hall.
 void FencePlaceSystem::PlaceTownhallFence(Entity& boundary) {
     int sides = SidesOf(boundary, [](int type) {
         return type != Chip::TYPE_TOWNHALL_BOUNDARY && type != Chip::TYPE_BUILDING &&
@@ -133,7 +133,7 @@ void FencePlaceSystem::PlaceTownhallFence(Entity& boundary) {
 }
 
 void FencePlaceSystem::OnPlaceMapChips(const Entities& chips) {
-    Entities neighbors;  // barriers that get another side to join
+    Entities neighbors;  // they connect to the new barrier
     Entities barriers;
     for (Entity* chip : chips) {
         if (!IsAlive(chip) || !chip->hasMapChip()) continue;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// Fences around plots and town halls, and barriers that join up with their neighbours. They are no
-// chips of their own, but children of the chip that they stand on.
+// Fences around plots and town halls, and barriers that connect to their neighbours. They are not
+// map chips but children of the chip that they stand on.
 class FencePlaceSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -16,15 +16,15 @@ class FencePlaceSystem final : public BaseSystem {
     static void PlaceLandFence(Entity& boundary);
     static void PlaceTownhallFence(Entity& boundary);
 
-    // One side has rails; where several meet stands a post that joins them. `sides` has a bit for
-    // each direction; null: there is none.
+    // On one side there is a rail; where several sides meet there is a post. `sides` has a bit for
+    // each direction. Null: there are no sides.
     static Entity* PlaceFences(Entity& chip, int sides, int img, bool adjustDepth);
     static Entity& PlaceFence(Entity& chip, int dir, int img, bool adjustDepth);  // 4: a post
     static Entity& PlaceBarrier(Entity& chip, int sides, int img);
-    // Of the fence or barrier that stands on a chip already.
+    // Changes the fence or barrier that already stands on a chip.
     static void ChangeFenceDir(const Entity& chip, int dir);
     static Entity* ChangeBarrierFrame(const Entity& chip, int sides);
-    static void AddModifyAnimation(Entity* fence, int frame = 0);  // pops up; below 0 it waits
+    static void AddModifyAnimation(Entity* fence, int frame = 0);  // pops up; below 0 with a delay
     static void AddModifyAnimations(const Entities& fences);       // one after the other
 
   private:

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// Fences go with the chip that they stand on; this keeps the place of the system in every save.
+// This system does nothing: fences are removed with their chip. It stays in the list because saves
+// have a place for each system.
 class FenceRemoveSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

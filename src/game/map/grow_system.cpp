@@ -45,7 +45,7 @@ Entity* NatureOn(const Entity& chip) {
     return nullptr;
 }
 
-// Free land, with nothing built on it.
+// Free land without a building.
 bool CheckNatureGrowable(const Entity& chip) {
     const MapChipData& data = chip.mapChip().GetData();
     return (data.type == MapChipData::TYPE_TERRAIN || data.type == MapChipData::TYPE_FARMING) &&
@@ -55,7 +55,8 @@ bool CheckNatureGrowable(const Entity& chip) {
            });
 }
 
-// What grows in a place: mostly what belongs to its very picture, else anything of its kind.
+// Chooses what grows in a place: mostly the plant for this exact ground picture, else any plant of
+// the same group.
 const TerrainData* ChooseNature(const TerrainData& ground, int texId) {
     if (!Random::Hits(35)) {
         for (const TerrainData& terrain : Data::terrainData)
@@ -103,7 +104,7 @@ void GrowSystem::Init(World& world) {
         territoryChipLists_[group].push_back(&chip);
         (nature ? territoryPlacedChipLists_ : territoryEmptyChipLists_)[group].push_back(&chip);
     }
-    world.DestroyEntities(buried);  // somebody built on it
+    world.DestroyEntities(buried);  // because something was built on their cells
     world.AddEventHandler<&GrowSystem::OnChangeMapChip>(EventType::ChangeMapChip, this);
     world.AddEventHandler<&GrowSystem::OnChangeMapChips>(EventType::ChangeMapChips, this);
     world.AddEventHandler<&GrowSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
@@ -153,7 +154,7 @@ void GrowSystem::GrowUp(const Rect& glade) {
             if (Entity* nature = NatureOn(*chip)) nature->RemoveModifyAnimation();
 }
 
-// Where somebody has felled a tree, another may grow.
+// Where a tree was felled, a new one can grow.
 void GrowSystem::FindFelled() {
     for (int group = 0; group < GROUPS; group++)
         std::erase_if(territoryPlacedChipLists_[group], [&](Entity* chip) {
@@ -195,7 +196,7 @@ void GrowSystem::Grow(int group) {
     auto drop = [&] { candidates.erase(candidates.begin() + ptrdiff_t(at)); };
     if (!IsAlive(chip) || !chip->hasMapChip()) return drop();
     if (!world_.system<TerritorySystem>().IsTerritory(chip->cell().xi, chip->cell().yi))
-        return drop();  // it has been covered up
+        return drop();  // the place has been covered
     if (NatureOn(*chip)) {
         drop();
         AddIfNotContains(territoryPlacedChipLists_[group], chip);

@@ -11,8 +11,8 @@ class Subset;
 struct ChangeMapChipEventArgs;
 struct TerrainData;
 
-// Trees and all else that grows by itself on the free land of the realm, up to a share that rises
-// with the realm; and fields that ripen.
+// Trees and other plants that grow on the free land of the realm, up to a share of the land that
+// rises with the realm. Also fields that ripen.
 class GrowSystem final : public BaseIntervalSystem {
   public:
     using BaseIntervalSystem::BaseIntervalSystem;
@@ -24,10 +24,10 @@ class GrowSystem final : public BaseIntervalSystem {
     void Init(World& world) override;
     int interval() const override { return 80; }
     void Update(int frameCount) override;
-    // A new realm begins with what has grown before anybody came, but for one glade.
+    // Covers the land of a new realm with plants, except for one glade.
     void GrowUp(const Rect& glade);
 
-    // By group: the place of a category in the list above. Rates are percent.
+    // `group` is the position of a category in the list above. Rates are in percent.
     int GetAllChipNum(int group) const { return int(allChipLists_[group].size()); }
     int GetTerritoryChipNum(int group) const { return int(territoryChipLists_[group].size()); }
     int GetTerritoryEmptyChipNum(int group) const {

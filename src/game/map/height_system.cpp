@@ -20,7 +20,7 @@ bool StandsOnGround(const Entity& entity) {
             !AISystem::CanMoveInAir(entity));
 }
 
-// Furniture is used, not climbed.
+// Furniture does not count: people use it but do not climb it.
 int HeightOfChildren(const CellComponent& cell, bool forPeople) {
     int height = 0;
     for (const Entity* child : cell.children) {

@@ -5,7 +5,7 @@
 namespace game {
 class Subset;
 
-// Sets everyone who walks onto the ground, and onto what lies on it.
+// Sets the height of everyone who walks, according to the ground and the things that lie on it.
 class HeightSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -16,7 +16,7 @@ class HeightSystem final : public BaseSystem {
   private:
     struct Ground {
         float forPeople = 0, forOthers = 0;
-        bool counts = true;  // or those who are there keep their height
+        bool counts = true;  // false: walkers there keep their height
     };
     Ground GroundAt(morvo::Location at) const;
 

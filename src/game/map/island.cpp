@@ -1,5 +1,5 @@
-// How the island comes into a world: from the map of the content, and again at every start for all
-// that nobody has touched.
+// Creates the ground of the island from the map file: for a new realm, and at every start for all
+// cells that are not in the save because nothing has changed there.
 #include <algorithm>
 #include <filesystem>
 
@@ -38,7 +38,7 @@ namespace game {
 namespace {
 
 constexpr const char* kMapFile = "map_160_160.map";
-constexpr int kFirstTerritory = 48;  // cells from the corner where everything begins
+constexpr int kFirstTerritory = 48;  // cells from the corner; this land belongs to every new realm
 
 // Areas are numbered in rings around the first one, in the corner at the bottom right.
 int AreaIdOf(int row, int column, int rows, int columns) {

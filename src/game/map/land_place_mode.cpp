@@ -30,13 +30,13 @@
 #include "game/view/toast.h"
 #include "graphics/graphics.h"
 
-// The mode in which the player lays out a plot or moves one.
+// The edit mode in which the player places a new plot or moves one.
 namespace game {
 namespace {
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
-// Where the panel of a plot hangs that is so many cells high.
+// The place of the panel for a plot of this height.
 Pos PanelPlace(World& world, Location cursor, int height) {
     Pos below = PanelPoint(world, cursor);
     below.y += world.map().stepZ * (height / 2) / 2 + 15;
@@ -70,7 +70,7 @@ bool LandPlaceSystem::Fits(const Location& cursor) {
     return CheckPlace(CellUtil::GetRange(PlotAt(cursor), Direction::DOWN));
 }
 
-// What is short can be made up for with diamonds.
+// Missing costs are no obstacle, since the player can pay them with diamonds.
 bool LandPlaceSystem::CanPlace() const {
     if (!CheckPlace(Cells())) return false;
     return mode_ == MODE_REPLACE || (mapChipData_ && ChipPlaceSystem::CheckStock(1, *mapChipData_));
@@ -103,7 +103,7 @@ void LandPlaceSystem::Select() {
     }
     if (!CheckPlace(Cells())) return;
     ChipPlaceSystem::PayCost(1, chip, [this, &chip, at] {
-        Place(chip, at.x, at.y, false);  // PayCost takes it out of the stock
+        Place(chip, at.x, at.y, false);  // PayCost takes the chip out of the stock
         AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
         return true;
     });
@@ -125,7 +125,7 @@ void LandPlaceSystem::Draw(Graphics& g) {
     DrawAssistPopup(g, frame_, fmt::format("{}<br>{}", AppData::LT(chip.name), Explain(chip)));
 }
 
-// What it is for, or what is wrong with the place
+// The purpose of the plot, or what is wrong with the place
 std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
     std::vector<Location> cells = Cells();
     if (CheckPlace(cells)) {
@@ -134,7 +134,7 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
     }
     const Rect here = GetDragRect();
     const Entity* plot = world_.system<LandSystem>().SearchLand(here.x, here.y);
-    if (plot && plot->land().ToRect() == here)  // just laid out
+    if (plot && plot->land().ToRect() == here)  // it was placed just now
         return AppData::LT("敷地です。もう一つどうぞ");
     bool inTown = std::ranges::all_of(cells, [&](Location at) {
         return world_.system<TownSystem>().IsTownTerritory(at.x, at.y);
@@ -143,7 +143,7 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
                        AppData::LT(inTown ? "何もない地面に広げます" : "街の領域外です"));
 }
 
-// The outline blinks; the marks under it tell which cells refuse.
+// The outline blinks. The marks under it show which cells cannot be used.
 void LandPlaceSystem::DrawDynamic(Graphics& g) {
     for (Location at : Cells()) {
         auto [x, y] = ViewPoint(world_, at);

@@ -32,7 +32,7 @@
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 
-// Plots, and who lives on them. The mode in which the player lays them out: land_place_mode.cpp
+// Plots and the people who live on them. The edit mode for plots: land_place_mode.cpp
 namespace game {
 namespace {
 
@@ -47,7 +47,7 @@ int SizeOf(const FacilityData& facility) {
     return int(size - kSizes);
 }
 
-// Takes it, and what it covers, so many cells further.
+// Moves the entity and its area by this many cells.
 void Shift(Entity& e, Location by) {
     const MapComponent& map = e.world().map();
     CellComponent& cell = e.cell();
@@ -65,9 +65,9 @@ void Shift(Entity& e, Location by) {
 
 }  // namespace
 
-// ---- Laying out and moving
+// ---- Placing and moving
 
-// What grows there gives way, what was built does not.
+// Plants on the cells are removed, but buildings are an obstacle.
 bool LandPlaceSystem::CheckPlace(int xi, int yi) const {
     const Entity* chip = MapSystem::GetMapChip(world(), xi, yi, true);
     if (!IsAlive(chip) || !chip->hasMapChip() ||
@@ -108,13 +108,13 @@ Entity& LandPlaceSystem::Place(const Chip& chip, int xi, int yi, bool subsStock)
     return land;
 }
 
-// The cells of the plot change places with fresh ground. What stands in the house hears of it as a
-// building that is carried does: it may have other neighbours there, and another town.
+// The cells of the plot swap places with new ground. The furniture gets the same events as a
+// building that is moved, because it may have other neighbours and another town there.
 void LandPlaceSystem::MoveLand(Entity& land, int xi, int yi) {
     World& world = land.world();
     Entities furniture = land.land().furnitures;
     std::erase_if(furniture, [](const Entity* e) { return !IsAlive(e) || !e->hasFacility(); });
-    for (Entity* e : furniture) e->facility().moves = true;  // and its users stay
+    for (Entity* e : furniture) e->facility().moves = true;  // so its users stay
     world.Send(EventType::DestructMapChips, furniture, false);
     for (Entity* e : furniture) e->facility().moves = false, e->facility().belongTown = nullptr;
 
@@ -129,7 +129,7 @@ void LandPlaceSystem::MoveLand(Entity& land, int xi, int yi) {
                                        .chip = Chip::FirstDataCategoryOf(Chip::CATEGORY_GROUND),
                                        .range = target,
                                        .force = true});
-    Entities moved;  // what stands on several cells moves once
+    Entities moved;  // a thing on several cells moves only once
     for (Location at : target) {
         Entity& plot = Deref(MapSystem::GetMapChip(map, at.x - by.x, at.y - by.y, false));
         Entity& ground = Deref(MapSystem::GetMapChip(map, at.x, at.y, false));
@@ -181,7 +181,7 @@ void LandPlaceSystem::StartLandConstruction(World& world, Entity& land) {
 
 // ---- Owners and lodgers
 
-// Whoever studies at home leaves the laboratory of the town.
+// An owner of a house for research leaves the laboratory of the town.
 void LandPlaceSystem::AttachOwner(World& world, Entity* land, Entity* owner) {
     if (!land || !owner) return;
     LandComponent& plot = land->land();
@@ -217,7 +217,7 @@ void LandPlaceSystem::RemoveLodger(Entity* land, Entity* lodger) {
     lodger->resident().land = nullptr;
 }
 
-// Whoever moves in sleeps where the one who moves out has slept.
+// The new owner gets the bed of the former one.
 static void PassBeds(const LandComponent& plot, const Entity* from, Entity* to) {
     for (Entity* e : plot.furnitures) {
         if (!IsAlive(e) || !e->hasFacility() ||

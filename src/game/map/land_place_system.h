@@ -11,8 +11,8 @@ class Graphics;
 namespace game {
 struct MapChipData;
 
-// Edit mode: lays out a plot of land, or moves one with all that stands on it. Its static
-// operations tie residents to their plots.
+// Edit mode that places a plot of land, or moves one with all that stands on it. Its static
+// functions also connect residents and their plots.
 class LandPlaceSystem final : public BaseCursorSystem {
   public:
     using BaseCursorSystem::BaseCursorSystem;
@@ -22,7 +22,7 @@ class LandPlaceSystem final : public BaseCursorSystem {
     void SetMapChipData(const MapChipData& chip) { mapChipData_ = &chip; }
     void SetLandSize(int width, int height) { width_ = width, height_ = height; }
     void SetMode(Mode mode) { mode_ = mode; }
-    void SetSrcLand(Entity* land) { srcLand_ = land; }  // what moves
+    void SetSrcLand(Entity* land) { srcLand_ = land; }  // the plot to move
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -32,14 +32,14 @@ class LandPlaceSystem final : public BaseCursorSystem {
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override;
 
-    // ---- What the mode and everybody else do
-    bool CheckPlace(int xi, int yi) const;  // bare ground of a town
+    // ---- Used by the mode and by all other code
+    bool CheckPlace(int xi, int yi) const;  // only free ground of a town is allowed
     bool CheckPlace(const std::vector<morvo::Location>& cells) const;
-    // A new, vacant plot of the size that the chip stands for.
+    // A new, vacant plot. The chip decides its size.
     Entity& Place(const MapChipData& chip, int xi, int yi, bool subsStock);
-    // The chip that stands for plots of a size, or null.
+    // The chip for plots of this size, or null.
     static MapChipData* GetPlotChip(int size);
-    // Takes the plot there, with its house, furniture and people.
+    // Moves the plot there, with its house, furniture and people.
     static void MoveLand(Entity& land, int xi, int yi);
 
     // The house begins as a building site: a ring of fence around the floor.
@@ -48,7 +48,7 @@ class LandPlaceSystem final : public BaseCursorSystem {
     static void DetachOwner(Entity* land);
     static void AddLodger(Entity* land, Entity* lodger);
     static void RemoveLodger(Entity* land, Entity* lodger);
-    // Who owned another plot gives that one to the former owner.
+    // If the new owner already had another plot, the former owner gets that one.
     static void SwapResidents(World& world, Entity* land, Entity* newOwner);
 
     void Saved(auto& io) { io(createdLandsNum_); }

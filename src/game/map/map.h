@@ -8,16 +8,16 @@
 
 namespace game {
 
-// The island as it was made: one ground chip for each cell.
+// The original island: one ground chip for each cell.
 struct Map {
     struct Cell {
-        int terrain = 0;  // what the maker called it; the game goes by the chip
+        int terrain = 0;  // from the map's author; the game uses the chip
         int texId = 0;    // may differ from the picture of the chip's record
         int seb = 0;
         int noAnimation = 1;
-        int dataId = 0;  // of the chip
+        int dataId = 0;  // id of the chip
     };
-    List<List<Cell>> chips;   // by row and column
+    List<List<Cell>> chips;   // index: row, then column
     List<List<int>> heights;  // steps; the first raises the ground by 10, each further one by 20
 
     bool Contains(int xi, int yi) const {
@@ -25,7 +25,7 @@ struct Map {
     }
 };
 
-// An error tells what is wrong with a file that is no map.
+// Throws an error that tells what is wrong if the file is not a valid map.
 Map ReadMapData(std::span<const uint8_t> bytes);
 Bytes WriteMapData(const Map& map);
 

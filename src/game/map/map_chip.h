@@ -3,10 +3,10 @@
 namespace game {
 class Entity;
 
-// A chip keeps neither its position nor its shared animation in a save: both follow from its cell
-// and its record.
+// Saves contain neither the position nor the shared animation of a chip. This restores them from
+// its cell and its record.
 void RestoreMapChip(Entity& chip);
-// When the whole world has been read: what stands on the chip is stacked up anew.
+// Call it after the whole world has been read. It sets the heights of the things on the chip again.
 void TidyMapChip(Entity& chip);
 
 }  // namespace game

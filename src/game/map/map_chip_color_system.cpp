@@ -28,7 +28,7 @@
 namespace game {
 namespace {
 
-// What is being placed or carried.
+// The chip that is being placed or moved.
 const MapChipData* ChipOf(World& world) {
     const auto* place = world.findSystem<ChipPlaceSystem>();
     if (place && place->enabled()) return place->GetMapChipData();
@@ -36,8 +36,8 @@ const MapChipData* ChipOf(World& world) {
     return carry && carry->enabled() ? carry->mapChipData() : nullptr;
 }
 
-// In the evening people sit in lit rooms. All of a room has one floor: it goes dark at once, and
-// not all houses at the same time.
+// In the evening people sit in lit rooms. A room has one floor, so it goes dark as a whole. The
+// houses go dark one after the other.
 bool IsInLitRoom(const MapComponent& map, const Entity& e) {
     constexpr int kMinutes = 12, kGroups = 5;
     if (!e.hasCell()) return false;
@@ -136,7 +136,7 @@ void MapChipColorSystem::SetMapChipColors(bool force) {
     int32_t color = LightingSystem::GetTimeZoneMapColor(AppData::TIME_ZONE_DAYTIME);
     if (!alwaysDay) {
         color = LightingSystem::GetTimeZoneColor(LightingSystem::TIME_ZONE_COLOR_MAP);
-        color = AppData::AddColor(color, 50, 50, 30);  // or nobody finds the way at night
+        color = AppData::AddColor(color, 50, 50, 30);  // else it would be too dark to find the way
     }
     constexpr int kLampsChange = 12 * 60;
     bool evening = LightingSystem::IsDark(0) && AppData::GetHour() >= AppData::HOUR_NIGHT &&
@@ -146,7 +146,7 @@ void MapChipColorSystem::SetMapChipColors(bool force) {
     oldColor_ = color, oldLamps_ = lamps;
     constexpr int32_t kLamplight = AppData::Rgb(255, 222, 165);
     int r = color >> 16 & 255, g = color >> 8 & 255, b = color & 255;
-    Entities shining;  // last, since the ground colours what stands on it
+    Entities shining;  // coloured last, because the ground colours all that stands on it
     for (Entity* entity : world_.visibleEntities()) {
         if (!entity->hasMapChip()) continue;
         if (entity->mapChip().GetData().Check(MapChipData::FLAG_AMBIENT_NO_EFFECT))

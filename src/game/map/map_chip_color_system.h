@@ -9,7 +9,8 @@
 namespace game {
 struct MapChipData;
 
-// Colours the ground: by the hour of the day, and in an edit mode by where something can be done.
+// Colours the ground according to the time of day. In an edit mode the colours show where the
+// action is possible.
 class MapChipColorSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -17,11 +18,11 @@ class MapChipColorSystem final : public BaseSystem {
     void Init(World& world) override;
     void LateUpdate() override;
 
-    void SetColor(Entity& entity, int r, int g, int b);  // with all that stands on it
+    void SetColor(Entity& entity, int r, int g, int b);  // also colours all that stands on it
     void SetMapChipColors(bool force);
     void ClearColoredEntities();
     void ForceUpdate(int frames) { forceUpdateFrame_ = frames; }
-    void JudgeAgain() { dirty_ = true, judged_.clear(); }  // other places may be allowed now
+    void JudgeAgain() { dirty_ = true, judged_.clear(); }  // after a change of the allowed places
 
   private:
     enum class Mode { None, PlaceLand, Place, Remove, Explore, Carry };
@@ -35,15 +36,15 @@ class MapChipColorSystem final : public BaseSystem {
     void OnScreen(int) { dirty_ = true; }
     void OnGrowNature(Entity*) { dirty_ = true; }
 
-    Entities coloredEntities_;  // those that had no colour before
+    Entities coloredEntities_;  // entities that had no colour before
     int32_t oldColor_ = 0;
-    int oldLamps_ = 0;          // changes while people go to bed
-    bool dirty_ = true;         // other chips may be in sight
-    int forceUpdateFrame_ = 0;  // so many frames are coloured anyway
+    int oldLamps_ = 0;          // the number of lit houses changes while people go to bed
+    bool dirty_ = true;         // other chips may be visible now
+    int forceUpdateFrame_ = 0;  // for this many frames the colours are set in any case
     Pos oldCamera_;
     Mode mode_ = Mode::None;
-    const MapChipData* chip_ = nullptr;  // that the mode is about
-    std::vector<bool> judged_;           // by cell: whoever comes into sight is asked once
+    const MapChipData* chip_ = nullptr;  // the chip of the edit mode
+    std::vector<bool> judged_;           // index: cell; each one is checked when it becomes visible
 };
 
 }  // namespace game

@@ -11,7 +11,7 @@ namespace game {
 namespace {
 
 constexpr int kDead = 0, kAlive = 1;
-constexpr int kRates[] = {100, 90, 80, 80, 70, 10, 10, 10, 0};  // by dead neighbours
+constexpr int kRates[] = {100, 90, 80, 80, 70, 10, 10, 10, 0};  // index: number of dead neighbours
 
 Lands Empty(int width, int height) {
     return Lands(size_t(height), List<int>(size_t(width), kDead));
@@ -113,8 +113,8 @@ Map Generator::Generate(int width, int height) {
     if (const MapChipData* hall = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWN_HALL))
         FillWaterWithGround(lands, width - townFromCorner, height - townFromCorner, *hall);
 
-    // Each part keeps its border free, so that the lands do not run into each other. Only the whole
-    // island has room for all of them.
+    // The border of each part stays free, so that the different kinds of land do not touch. Only a
+    // map of full size has room for all of them.
     bool isWhole = width == 160;
     const int parts = isWhole ? 8 : 4, partWidth = width / parts, partHeight = height / parts;
     for (int row = 0; row < parts; row++)
@@ -148,7 +148,7 @@ Map RandomMapGenerator::Generate(int width, int height) {
             for (int x = 0; x < cells; x++) visit(x, y);
     };
 
-    // The farther out, the more sand, then water.
+    // Sand, and then water, towards the edge.
     Lands lands = Empty(width, height);
     auto at = [&](int x, int y) -> int& { return lands[top + y][left + x]; };
     forEach(size, [&](int x, int y) {

@@ -214,8 +214,8 @@ void MapSystem::DestroyChildren(World& world, int xi, int yi) {
     CellSystem::DestroyChildren(GetMapChip(world, xi, yi, false));
 }
 
-// A store, a field or a fence is the ground itself. With it goes its entity, or whoever remembers
-// it would take what lies there next for the same thing.
+// A store, a field or a fence has no entity apart from the ground. When it goes, the ground gets a
+// new entity. Otherwise references to the old one would mean whatever is there next.
 static Entity& TakeFacilityAway(MapComponent& map, Entity& gone) {
     Entity& ground = gone.Clone(gone.world(), false);
     CellComponent& cell = ground.cell();
@@ -284,7 +284,7 @@ void MapSystem::UpdateMapChipModifyState(Entity* chip) {
                       : entity.Off(Entity::FLAG_NOT_SERIALIZE);
             };
             mark(*ground);
-            for (Entity* child : ground->cell().children)  // smoke is made at every start
+            for (Entity* child : ground->cell().children)  // smoke is created at every start
                 if (IsAlive(child) && child->IsMapChip() &&
                     child->mapChip().GetData().type != MapChipData::TYPE_HIDE)
                     mark(*child);
@@ -296,7 +296,7 @@ void MapSystem::OnMapChips(const Entities& chips) {
 }
 
 void MapSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
-    auto hasWater = [](const MapChipData& chip) {  // it runs on below a bridge
+    auto hasWater = [](const MapChipData& chip) {  // water goes on under a bridge
         return chip.category == MapChipData::CATEGORY_WATER ||
                chip.type == MapChipData::TYPE_BRIDGE;
     };

@@ -12,8 +12,8 @@ namespace game {
 struct ChangeMapChipEventArgs;
 struct Map;
 
-// The ground of the realm. One chip lies on every cell; what is built or grows stands on it as its
-// children. Cells that nobody has touched are made again at every start, the others are saved.
+// The ground of the realm. Each cell has one ground chip. Buildings and plants are children of it.
+// Unchanged cells are created again at every start; only the others are saved.
 class MapSystem final : public BaseSystem {
   public:
     explicit MapSystem(World& world);
@@ -22,11 +22,12 @@ class MapSystem final : public BaseSystem {
     void OnEnabled() override;
     void Init(World& world) override;
 
-    // What is on a cell; null beyond the map. With `building` what is built there, if anything is.
+    // The chip of a cell, or null beyond the edge of the map. With `building` it is the building
+    // there, if there is one.
     static Entity* GetMapChip(const MapComponent& map, int xi, int yi, bool building);
     static Entity* GetMapChip(World& world, int xi, int yi, bool building);
     static Entity* GetMapChipBuild(const MapComponent& map, int xi, int yi);
-    int WalkingRateAt(Location at);  // percent of the usual pace
+    int WalkingRateAt(Location at);  // percent of the normal speed
     static Entity* GetNeighborMapChip(const MapComponent& map, int xi, int yi, int dir);
     static bool CheckLocationInRange(const MapComponent& map, int xi, int yi, int width,
                                      int height);
@@ -42,9 +43,9 @@ class MapSystem final : public BaseSystem {
         std::span<const int> categories;
         std::span<const Entity* const> excludeLocations = {};
         std::span<const Entity* const> excludeLands = {};
-        bool includesConstruction = false;  // a building site counts as what it will be
+        bool includesConstruction = false;  // a site counts as its building
     };
-    // Visits cell by cell until `visit` answers false.
+    // Visits cells one by one until `visit` returns false.
     static void VisitMapChipsOfCategories(World& world, int xi, int yi, int width, int height,
                                           const Search& search,
                                           const std::function<bool(Entity&)>& visit);
@@ -55,7 +56,7 @@ class MapSystem final : public BaseSystem {
     static Entity* GetMapChipOfCategoriesInRadiusRandomly(World& world, int xi, int yi, int radius,
                                                           const Search& search);
 
-    static int GetHeight(const Entity* mapChip);  // of all that is stacked on it
+    static int GetHeight(const Entity* mapChip);  // of all things that lie on it
     static int GetEntranceDir(const Entity& building);
     static int GetEntranceDir(int sebLayer);
     static int GetDirSebLayer(int dir) { return GetEntranceDir(dir); }
@@ -63,35 +64,36 @@ class MapSystem final : public BaseSystem {
     static ModifyState GetModifyState(World& world, int xi, int yi);
     void SetModifyState(int xi, int yi, ModifyState state);
 
-    // Turns a ground chip into another one. Who does it also sends `ChangeMapChip`.
+    // Turns a ground chip into another one. The caller has to send `ChangeMapChip`.
     static bool ChangeMapChip(MapComponent& map, int xi, int yi, int dataId, bool destroyChildren);
     static void SetMapChip(MapComponent& map, int xi, int yi, Entity* chip);
     static void DestroyChildren(World& world, int xi, int yi);
 
     // The island (island.cpp).
-    static Map ReadIsland();  // as it was made; throws if its file is damaged
+    static Map ReadIsland();  // the original; throws if its file is damaged
     enum class MapChipCreationFlags { Default, AreaToPlayable };
     void CreateMapChips(World& world, int xi, int yi, int width, int height,
                         MapChipCreationFlags flag);
-    // Where ships land, with a gate for their guests; land leads to it from the west. Answers how
-    // many are new: none comes where somebody has built.
+    // Places the ports, each with a gate for guests, and land that leads to them from the west.
+    // Returns the number of new ports; a port is left out where the player has built something.
     static int PlacePorts(World& world);
     struct DefaultChip {
         int dataId = -1, texId = -1;
     };
     DefaultChip GetDefaultMapChipData(int xi, int yi) const;
     bool RestoreWastelandToInitTerrain(Entity& wasteland);
-    // For developers: the island's plan as a map file, and what saves hold of each cell as a table.
+    // For developers: writes the original island as a map file, and a table of the data that saves
+    // have for each cell.
     void SaveMapData() const;
     void OutputAndOpenMapModifiedMarks(const std::string& fileName) const;
 
-    // A cell is saved as soon as it is more than plain ground.
+    // Marks a cell for saving if it is no longer plain ground.
     void UpdateMapChipModifyState(Entity* chip);
-    void UpdateAroundWaterDarkness(Entity& chip);  // shallows beside new land (water.cpp)
+    void UpdateAroundWaterDarkness(Entity& chip);  // shallow water beside new land (water.cpp)
     void UpdateAroundWaterEdge(Entity& chip);
     void AddWaterEdge(Entity& water);
     void RemoveWaterEdge(Entity& water);
-    int GetWaterEdgeIndex(int xi, int yi) const;  // one bit for each side and corner with land
+    int GetWaterEdgeIndex(int xi, int yi) const;  // a bit for each side and corner with land
 
   private:
     void CreateAreas(World& world);

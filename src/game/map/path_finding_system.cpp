@@ -35,7 +35,8 @@ void PathFindingSystem::Build() {
     auto cells = CellUtil::GetRange(0, 0, map.width, map.height, Direction::DOWN);
     std::vector<Ground> ground(cells.size());
     for (Location cell : cells) ground[links_.IndexOf(cell)] = Look(cell);
-    // Nobody may enter a closed cell, but whoever stands there, as a fence is put up, must get out.
+    // Nobody can enter a closed cell, but people must be able to leave it: they may stand there
+    // while a fence is built.
     for (Location cell : cells)
         links_.ConnectNeighbors(cell, [&](Location neighbor, int dir) {
             return dir == NodeLinks::kItself || CanEnter(neighbor, ground[links_.IndexOf(neighbor)],
@@ -90,7 +91,7 @@ PathFindingSystem::Ground PathFindingSystem::Look(Location cell) const {
             .chip = chip};
 }
 
-// By a step from the neighbour that looks like `from`.
+// For a step from a neighbour with the ground `from`.
 bool PathFindingSystem::CanEnter(Location cell, const Ground& to, const Ground& from) const {
     constexpr int kOutside = MapChipData::CATEGORY_LAND_BOUNDARY;
     constexpr int kInside = MapChipData::CATEGORY_HOME_FLOOR;

@@ -7,17 +7,19 @@
 namespace game {
 struct ChangeMapChipEventArgs;
 
-// Where one can walk and what it costs. Follows all that is built, removed or opened.
+// The cells on which people can walk, and the cost of each. Every change of buildings and areas
+// updates them.
 class PathFindingSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    void Build();  // both graphs from the map as it is
+    void Build();  // creates both graphs from the map
 
     const NodeGraph& GetNodeGraph() const { return graph_; }
-    const NodeGraph& GetAttackNodeGraph() const { return attackGraph_; }  // breaks through
-    // All cells from start to goal; none where no way leads there. They stay until the next search.
+    const NodeGraph& GetAttackNodeGraph() const { return attackGraph_; }  // through obstacles
+    // All cells from start to goal; empty if there is no way. The list is valid until the next
+    // search.
     const List<Location>& FindPath(const NodeGraph& graph, Location start, Location goal,
                                    bool abort = false) {
         return astar.FindPath(graph, start, goal, abort);
@@ -26,7 +28,7 @@ class PathFindingSystem final : public BaseSystem {
         return FindPath(graph_, start, goal, abort);
     }
 
-    void UpdateNodeCost(int xi, int yi, int width, int height);  // after a change without an event
+    void UpdateNodeCost(int xi, int yi, int width, int height);  // for changes without an event
     void UpdateNodeCostAround(const Entity* chip);
 
     Astar astar;
@@ -42,11 +44,11 @@ class PathFindingSystem final : public BaseSystem {
     struct Ground {
         bool isOpen = false;           // one may walk there
         int category = -1;             // −1: there is none
-        const Entity* chip = nullptr;  // what is built there, else the ground
+        const Entity* chip = nullptr;  // the building there, else the ground
     };
     Ground Look(Location cell) const;
     bool CanEnter(Location cell, const Ground& to, const Ground& from) const;
-    Rect SetNodeCost(Location cell, const Entity* chip);  // in all cells that it covers
+    Rect SetNodeCost(Location cell, const Entity* chip);  // returns the area that the chip covers
     void UpdateNodeCost(Location cell);
 
     NodeLinks links_;

@@ -10,7 +10,7 @@ namespace game {
 namespace {
 
 constexpr int kClosed = -1;
-constexpr int kPatience = 500;  // cells, before we ask whether there is a way at all
+constexpr int kPatience = 500;  // after this many cells we check whether there is a way at all
 
 }  // namespace
 
@@ -69,7 +69,7 @@ const List<Location>& Astar::FindPath(const NodeGraph& graph, Location start, Lo
     return lastPath;
 }
 
-// Back along the steps that led here.
+// Goes back along the steps of the search.
 void Astar::Trace(const NodeLinks& links, Location at, Location start) {
     lastPath.push_back(at);
     while (at != start) {
@@ -89,7 +89,7 @@ void Astar::MoveUp(int place, Open open) {
     nodes_[open.cell].place = place;
 }
 
-// Of equal cells the left one goes up, as in PriorityQueue.
+// If two children are equal, the left one moves up, as in PriorityQueue.
 int Astar::Pop() {
     int cell = heap_.front().cell;
     nodes_[cell].place = kClosed;
@@ -108,7 +108,7 @@ int Astar::Pop() {
     return cell;
 }
 
-// Follows the steps backwards from the goal, until they meet the search or end.
+// Follows the steps backwards from the goal until they reach the cells of the search or end.
 bool Astar::CanBeReached(const NodeLinks& links, int goal) {
     if (nodes_[goal].search == search_) return true;
     uint32_t seen = nodes_[goal].search = search_ + 1;

@@ -8,10 +8,11 @@
 
 namespace game {
 
-// From each cell of a map the steps to its neighbours, one way only.
+// The possible steps from each cell of a map to its neighbours. A step may be possible in one
+// direction only.
 class NodeLinks {
   public:
-    static constexpr int kItself = -1;  // in place of a direction
+    static constexpr int kItself = -1;  // used instead of a direction
 
     NodeLinks() = default;
     NodeLinks(int width, int height)
@@ -24,8 +25,8 @@ class NodeLinks {
     }
     int IndexOf(Location cell) const { return cell.x + cell.y * width_; }
 
-    // Opens and closes the steps from a cell as canEnter(neighbour, direction) says. Whoever stands
-    // on a cell that has been closed itself leaves it by the steps that it had.
+    // Opens and closes the steps from a cell; canEnter(neighbour, direction) decides. If the cell
+    // itself is closed now, its old steps stay, so that people on it can leave.
     void ConnectNeighbors(Location cell, const auto& canEnter) {
         if (!canEnter(cell, kItself)) return;
         for (int dir : Direction::DIRECTIONS) {
@@ -36,8 +37,9 @@ class NodeLinks {
     }
     void RemoveAll(Location cell) { steps_[IndexOf(cell)] = 0; }
 
-    // The directions from a cell in the order in which they were opened, which decides between
-    // equally good routes:  for (int steps = Steps(cell); steps; steps >>= 3) Go(steps & 3);
+    // The directions from a cell, in the order in which they were opened. That order decides
+    // between equally good routes.  for (int steps = Steps(cell); steps; steps >>= 3) Go(steps &
+    // 3);
     int Steps(int cell) const { return steps_[cell] & 0xfff; }
     bool Leads(int cell, int dir) const { return steps_[cell] >> (12 + dir) & 1; }
 
@@ -45,37 +47,37 @@ class NodeLinks {
     void Connect(int cell, int dir, bool open);
 
     int width_ = 0, height_ = 0;
-    std::vector<uint16_t> steps_;  // up to four times 4 + direction, above them a bit for each
+    std::vector<uint16_t> steps_;  // up to four times 4 + direction, and above them a bit for each
 };
 
-// What it costs to enter a cell; the steps are the same for everybody.
+// The cost to enter each cell. Graphs can share their steps.
 struct NodeGraph {
     const NodeLinks& links;
     List<int> costs = List<int>(size_t(links.width()) * size_t(links.height()));
 };
 
-// Finds the way through a graph. It hurries towards the goal, so the way is good, not always the
-// cheapest; how equal cells follow each other is part of the rules.
+// Finds a path through a graph. It prefers cells near the goal, so the path is good but not always
+// the cheapest. The order of equal cells is a part of the game's rules.
 class Astar {
   public:
     static constexpr int HeuristicCoefficient = 4;
 
-    // All cells from start to goal; none where no way leads there. They stay until the next search.
-    // `through` looks no further than the start.
+    // All cells from start to goal; empty if there is no way. The list is valid until the next
+    // search. With `through` the search ends after the start.
     const List<Location>& FindPath(const NodeGraph& graph, Location start, Location goal,
                                    bool through = false);
 
-    // For the eyes of developers.
+    // Shows the search to developers.
     bool visualize = false;
-    int64_t waitMillis = 0;      // between two cells while they are shown
-    List<Location> historyList;  // the cells of the last search in the order of their turn
+    int64_t waitMillis = 0;      // pause after each cell that is shown
+    List<Location> historyList;  // the cells of the last search, in order
     List<Location> lastPath;
 
   private:
     struct Node {
-        uint32_t search = 0;  // the last one that came here
-        int g = 0;            // cost of the best way known
-        int place = 0;        // in the heap, or kClosed
+        uint32_t search = 0;  // the last search that reached this cell
+        int g = 0;            // cost of the best path so far
+        int place = 0;        // position in the heap, or kClosed
         int from = 0;         // the direction of the last step
     };
     struct Open {

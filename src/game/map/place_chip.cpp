@@ -41,7 +41,7 @@
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
 
-// How buildings, roads and all other chips come onto the map.
+// Functions that add buildings, roads and all other chips to the map.
 namespace game {
 namespace {
 
@@ -50,7 +50,7 @@ using Placing = ChipPlaceSystem::Placing;
 
 int RandomGround() { return Random::Pick(DataCache::groundData())->id; }
 
-// The origin knows what is built; all other cells of the site point to it.
+// The first cell stores the data of the site. All other cells refer to it.
 void BeginSite(World& world, const Placing& p, const std::vector<Location>& cells, int frames,
                List<int> oldIds) {
     const Chip& chip = *p.chip;
@@ -78,7 +78,7 @@ void BeginSite(World& world, const Placing& p, const std::vector<Location>& cell
     }
 }
 
-// What has to be built; a signpost beside a road stands at once.
+// Whether a building site is needed. A signpost on a road is finished at once.
 bool NeedsSite(World& world, const Placing& p) {
     if (!p.constructStart || !p.chip->needsConstruction()) return false;
     if (p.chip->category != Chip::CATEGORY_SIGNBOARD) return true;
@@ -86,7 +86,8 @@ bool NeedsSite(World& world, const Placing& p) {
     return !IsAlive(below) || below->mapChip().GetData().type != Chip::TYPE_ROAD;
 }
 
-// A building stands on its last cell and is known to all that it covers. No tree grows through it.
+// A building belongs to its last cell and is a child of all the cells that it covers. Trees there
+// are removed.
 void Link(World& world, Entity& e, const Chip& chip, Location last) {
     int x0 = last.x - chip.sizeWidth + 1, y0 = last.y - chip.sizeHeight + 1;
     for (Location at :
@@ -111,7 +112,7 @@ Entity& Create(World& world, const Chip& chip, Location at, int y, int dir, int 
               .extraDepth = 10,
               .limitLevel = limitLevel};
     if (chip.type == Chip::TYPE_FURNITURE) return world.CreateFurniture(e);
-    if (chip.type == Chip::TYPE_DANGEON) e.layer = dir;  // where its mouth is
+    if (chip.type == Chip::TYPE_DANGEON) e.layer = dir;  // the side of its entrance
     if (chip.type != Chip::TYPE_BUILDING && chip.type != Chip::TYPE_BRIDGE)
         return world.CreateMapChip(e);
     e.layer = dir;
@@ -119,7 +120,7 @@ Entity& Create(World& world, const Chip& chip, Location at, int y, int dir, int 
     return world.CreateBuilding(e);
 }
 
-// Goods that lie on a store: as many layers as their sprite has, filled from the bottom up.
+// Goods on a store: as many layers as their sprite has, filled from the bottom up.
 void AddPile(World& world, Entity& parent, Location at, int y, const MaterialData& material,
              int limitLevel) {
     const Chip* pile = Chip::FirstDataTypeOf(Chip::TYPE_MATERIAL);
@@ -138,7 +139,8 @@ void AddPile(World& world, Entity& parent, Location at, int y, const MaterialDat
     CellSystem::AddChild(&parent, &goods);
 }
 
-// What a facility is put together from stands on it, and pops up after it, piece by piece.
+// Some facilities consist of several chips. The others stand on the main one and pop up after it,
+// one by one.
 void Stack(World& world, Entity& main, const Chip& chip, Location at, const Placing& p, int frame,
            int limitLevel) {
     float y = main.position().y + float(chip.height);
@@ -164,7 +166,7 @@ void Stack(World& world, Entity& main, const Chip& chip, Location at, const Plac
     }
 }
 
-// … or stands around it, in a square whose first place is its own.
+// … or around the main one, in a square. The first place of the square is that of the main chip.
 void PlaceNeighbors(World& world, Entity& main, const Chip& chip, Location at, int dir) {
     const Ints& chips = chip.facilityData().chips;
     int side = int(chips.size() + 1) / 2;
@@ -198,16 +200,16 @@ void LightTorch(World& world, Entity& torch, const Chip& chip) {
     CellSystem::AddChild(&torch, &flame);
 }
 
-// One pass over the cells of a placing, after the rules have agreed.
+// Places chips cell by cell, after the rules have been checked.
 struct Pass {
     World& world;
     const Placing& p;
-    const Chip& chip;  // what is asked for, or the building site in its place
+    const Chip& chip;  // the requested chip, or the building site for it
     int limitLevel;
     Entities placed = {};
     int count = 0, roads = 0;
 
-    // It takes the place of the wall there, which may stand on either side of the edge.
+    // The door replaces the wall there. The wall can belong to either of the two cells.
     void PlaceDoor(Entity& ground, Location at) {
         Location ahead{at.x + Direction::OFFSETS[p.dir].x, at.y + Direction::OFFSETS[p.dir].y};
         Entity* next = MapSystem::GetMapChip(world, ahead.x, ahead.y, false);
@@ -226,7 +228,7 @@ struct Pass {
         if (p.animation) PopUp(door);
     }
 
-    // One carpet lies on a cell. The one before it comes back.
+    // A cell has only one carpet. The old one goes back into the stock.
     void RollUpCarpets(Entity& ground) {
         while (Entity* old = ground.cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR)) {
             CellSystem::RemoveChild(&ground, old);
@@ -266,7 +268,7 @@ struct Pass {
         Entity& ground = *MapSystem::GetMapChip(world, at.x, at.y, false);
         if (p.constructStart && p.chip->Check(Chip::FLAG_OVERRIDABLE) &&
             old.Check(Chip::FLAG_PLACABLE) && old.Check(Chip::FLAG_OVERRIDABLE))
-            Data::mapChipData.Get(old.id).AddStock(1);  // what lay there comes back
+            Data::mapChipData.Get(old.id).AddStock(1);  // the old one goes back into the stock
         if (ground.hasDirection())
             ground.direction().dir = p.dir;
         else
@@ -347,7 +349,7 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
     return true;
 }
 
-// To all who keep lists of buildings, the old one goes and another one comes.
+// Events tell all lists of buildings that the old one has gone and a new one has come.
 bool ChipPlaceSystem::EvolveChip(World& world, int xi, int yi, const Chip& chip) {
     Entity* e = MapSystem::GetMapChip(world, xi, yi, true);
     if (!IsAlive(e) || !e->hasFacility()) return false;
@@ -358,7 +360,7 @@ bool ChipPlaceSystem::EvolveChip(World& world, int xi, int yi, const Chip& chip)
     e->mapChip().dataId = chip.id;
     e->facility().dataId = chip.facilityData().id;
     e->facility().staffs.resize(size_t(chip.facilityData().capacity));
-    e->facility().belongTown = nullptr;  // whoever hears of the new one tells it
+    e->facility().belongTown = nullptr;  // handlers of the new building set the town
     e->image().texIds = {chip.img};
     e->seb().id = chip.seb;
     if (e->hasParameter())

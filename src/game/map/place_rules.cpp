@@ -28,7 +28,7 @@
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 
-// What may stand where.
+// The rules for where things may stand.
 namespace game {
 namespace {
 
@@ -38,14 +38,15 @@ bool IsType(const Entity* chip, int type) {
     return !IsAlive(chip) || !chip->hasMapChip() || chip->mapChip().GetData().type == type;
 }
 
-// An entrance is set into a row of its own kind: on both sides it goes on, or ends.
+// An entrance must have chips of this type on both sides.
 bool StandsInRow(World& world, int xi, int yi, int dir, int type) {
     for (int side : {(dir + 1) % 4, (dir + 3) % 4})
         if (!IsType(MapSystem::GetNeighborMapChip(world.map(), xi, yi, side), type)) return false;
     return true;
 }
 
-// … between this cell and another floor, which either of them may carry.
+// Whether there is a wall between this cell and the next floor. The wall can belong to either of
+// them.
 bool HasWall(World& world, const Entity& cell, int dir) {
     const Entity* next =
         MapSystem::GetNeighborMapChip(world.map(), cell.cell().xi, cell.cell().yi, dir);
@@ -59,7 +60,7 @@ bool IsCorner(const Rect& r, int xi, int yi) {
     return (xi == r.x || xi == r.x + r.width - 1) && (yi == r.y || yi == r.y + r.height - 1);
 }
 
-// A house takes so many guest beds, shop shelves and monster rooms, according to its plot.
+// The plot of a house limits its guest beds, shop shelves and monster rooms.
 bool HouseHasRoom(const Entity* land, const Chip& chip, const Entity* carried) {
     auto isGuestBed = [](const Chip& furniture) {
         return furniture.category == Chip::CATEGORY_BED &&
@@ -80,8 +81,8 @@ bool HouseHasRoom(const Entity* land, const Chip& chip, const Entity* carried) {
            hasRoom(&HouseData::maxMonsterRoomPlacementNums, isMonsterRoom);
 }
 
-// Whose land a cell is, and whether another building than a hall has brought it. What somebody
-// carries takes its land along.
+// Whether a cell belongs to a town, and whether a building other than a hall brought it. Land of
+// the building that is being moved does not count, because it moves, too.
 struct Claim {
     bool town = false, expansion = false;
 };
@@ -99,7 +100,7 @@ Claim ClaimOf(const TownSystem& towns, int xi, int yi, const Entity* carried) {
     return claim;
 }
 
-// What widens a town needs realm around all that it will claim.
+// A building that extends a town needs land of the realm around the whole area that it will claim.
 Refusal ReachesTooFar(World& world, int xi, int yi, const Chip& chip) {
     int reach = chip.facilityData().validRange;
     int side = 2 * reach + (chip.IsTownHall() ? 4 : 2);
@@ -116,7 +117,7 @@ Refusal ReachesTooFar(World& world, int xi, int yi, const Chip& chip) {
 
 }  // namespace
 
-// The first rule that decides ends the question.
+// Checks the rules in order; the first one that applies gives the answer.
 Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chip* placed,
                                 Rect plot, const Entity* carried) {
     if (!placed) return Refusal::NoChip;
@@ -143,8 +144,8 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
                    ? Refusal::None
                    : Refusal::CannotEvolve;
     if (there.layer == Chip::LAYER_TOP) return Refusal::Occupied;
-    // A hall levels all that stands in its way, but a shop of which there is only one would be
-    // lost.
+    // A town hall removes all that is in its way, except buildings that the player cannot remove:
+    // they would be lost.
     if ((isHall || chip.category == Chip::CATEGORY_TOWNHALL_BOUNDARY) &&
         there.type == Chip::TYPE_BUILDING && there.Check(Chip::FLAG_NO_DESTRUCT))
         return Refusal::Occupied;

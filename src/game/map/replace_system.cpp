@@ -52,7 +52,7 @@ bool ReplaceSystem::Carry(Entity& e, Location to, int dir) {
     return moved;
 }
 
-// The first one waits on a free spot meanwhile.
+// Meanwhile the first building waits on a free place.
 bool ReplaceSystem::ReplaceChip(Entity& first, Entity& second, int dir) {
     auto facing = [](const Entity& e) { return e.hasDirection() ? e.direction().dir : -1; };
     const int firstDir = facing(first), secondDir = facing(second);

@@ -4,23 +4,23 @@
 
 namespace game {
 
-// Edit mode of the developers' menu: two buildings change places, with all that belongs to them. A
-// building may also change places with bare ground.
+// Edit mode of the developers' menu. Two buildings swap places, with all that belongs to them. A
+// building can also swap places with free ground.
 class ReplaceSystem final : public BaseCursorSystem {
   public:
     enum State { STATE_FIRST_SELECT, STATE_SECOND_SELECT };
     using BaseCursorSystem::BaseCursorSystem;
 
-    // False, and nothing has changed, where one does not fit the other's place. With a direction
-    // they turn there on their way.
+    // False if one of them does not fit into the other place; then nothing has changed. With a
+    // direction the buildings are turned, too.
     bool ReplaceChip(Entity& first, Entity& second, int dir = -1);
     bool ReplaceChip(morvo::Location first, morvo::Location second, int dir = -1);
-    // The upper left cell of what the mode points to.
+    // The upper left cell of the selection.
     morvo::Location GetEndLocation() const { return {GetDragRect().x, GetDragRect().y}; }
-    // Whether the mode may point there: at whatever is not water.
+    // Whether the mode can select this cell: anything except water.
     static bool CheckPlace(World& world, morvo::Location at);
 
-    bool isAsked = false;  // the next STATE_REPLACE of the town is this mode
+    bool isAsked = false;  // the next STATE_REPLACE of the town starts this mode
     void OnEnabled() override;
     bool NeedsUpdate(int frameCount) override { return enabled() && frameCount == 0; }
     void Update(int frameCount) override;
@@ -34,7 +34,7 @@ class ReplaceSystem final : public BaseCursorSystem {
 
     State state_ = STATE_FIRST_SELECT;
     morvo::Location first_;
-    int dir_ = -1;  // to which a building turns on its way; −1: it stays as it is
+    int dir_ = -1;  // the new direction; −1: not turned
     int frame_ = 0;
 };
 

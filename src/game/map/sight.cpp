@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Below its nearest corner on the screen, up to `reach` cells away
+// Looks at cells that are drawn in front of these, up to `reach` cells away
 template <class Test>
 bool AnyBefore(World& world, const Rect& cells, int reach, Test hides) {
     for (int x = cells.Right(), y = cells.Bottom(); x < cells.Right() + reach; x++, y++)

@@ -5,7 +5,7 @@
 namespace game {
 class World;
 
-// What hides these cells from the player.
+// Whether something hides these cells from the player.
 bool IsBehindRoof(World& world, const morvo::Rect& cells);
 bool IsBehindTree(World& world, const morvo::Rect& cells);
 

@@ -12,8 +12,8 @@ namespace {
 
 constexpr int kFarthest = 4;
 
-// How far each cell is from the next one that is not like it, up to kFarthest; 0 beside one. What
-// lies beyond the edge is like it.
+// The distance of each cell to the nearest cell of another kind, up to kFarthest; 0 if that is a
+// neighbour. Cells beyond the edge of the map count as the same kind.
 List<List<int>> Depths(const Lands& lands, auto isAlike) {
     int height = int(lands.size()), width = int(lands[0].size());
     List<List<int>> depths(lands.size(), List<int>(lands[0].size(), kFarthest));
@@ -51,15 +51,15 @@ Chips ChipsOfTable() {
     return chips;
 }
 
-// The same turf in the same place whenever the map is made.
+// A number that looks random but is always the same for the same cell.
 size_t Scatter(int x, int y) {
     uint32_t hash = uint32_t(x) * 0x9E3779B1u ^ uint32_t(y) * 0x85EBCA77u;
     hash = (hash ^ hash >> 15) * 0x2C1B3C6Du;
     return hash ^ hash >> 13;
 }
 
-// Plain ground has its kinds from bare to lush. Alike ones keep together in drifts, some cells
-// wide, or a large meadow looks the same everywhere.
+// Plain ground has several kinds, from bare to lush. Similar kinds lie together in patches of some
+// cells. Otherwise a large meadow would look the same everywhere.
 size_t Turf(int x, int y, size_t kinds) {
     constexpr int kDrift = 5, kOne = 1024;
     auto lush = [](int column, int row) { return int(Scatter(column, row) % kOne); };
@@ -68,7 +68,7 @@ size_t Turf(int x, int y, size_t kinds) {
     int below = lush(column, row + 1) * (kDrift - right) + lush(column + 1, row + 1) * right;
     int drift = (above * (kDrift - down) + below * down) / (kDrift * kDrift);
     int height = (3 * drift + lush(x, y)) / 4;
-    constexpr int kMiddle = kOne / 2;  // few are far from it: spread them
+    constexpr int kMiddle = kOne / 2;  // most values are near the middle, so spread them
     height = std::clamp(kMiddle + (height - kMiddle) * 7 / 4, 0, kOne - 1);
     return size_t(height) * kinds / kOne;
 }

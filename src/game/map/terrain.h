@@ -5,7 +5,7 @@
 
 namespace game {
 
-// The kinds of land, as the terrain table numbers them.
+// The kinds of land, with the numbers of the terrain table.
 namespace Terrain {
 enum : int {
     TYPE_WATER,
@@ -23,17 +23,17 @@ enum : int {
     TYPE_SWAMP_SOIL,
     TYPE_GRASSLAND_SOIL,
     TYPE_END,
-    CHIP = 1000,  // and more: the map chip of the number above it
+    CHIP = 1000,  // and above: the map chip with the number that remains
 };
 constexpr bool IsRegion(int type) { return type >= TYPE_GRASS && type <= TYPE_SWAMP; }
 int SoilOf(int region);
 }  // namespace Terrain
 
-// Which kind of land each cell is, by row and column.
+// The kind of land of each cell, by row and column.
 using Lands = List<List<int>>;
 
-// Gives every cell its chip: water deepens away from the land, regions change from rim to heart and
-// have soil around them, and the turf varies.
+// Chooses the chip of each cell. Water is deeper farther from land. Regions have one ground at
+// their edge, another in the middle, and soil around them. Turf varies.
 Map LayTerrain(Lands lands);
 
 }  // namespace game

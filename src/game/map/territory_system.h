@@ -22,7 +22,7 @@ class TerritorySystem final : public BaseSystem {
     }
 
   private:
-    List<int8_t> states_;  // by cell: 1 where the realm is
+    List<int8_t> states_;  // index: cell; 1: belongs to the realm
 };
 
 }  // namespace game

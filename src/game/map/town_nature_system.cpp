@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// The tree of a cell, else its chip.
+// The tree of a cell, else its ground chip.
 Entity* NatureOf(World& world, Location at) {
     Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, true);
     if (!IsAlive(chip)) return nullptr;
@@ -24,7 +24,7 @@ Entity* NatureOf(World& world, Location at) {
     return nature ? nature : chip;
 }
 
-// All that reach over a cell; neighbours may share it.
+// All towns whose land includes the cell. Neighbouring towns can share it.
 Entities TownsAt(World& world, const CellComponent& cell) {
     Entities towns;
     for (Entity& town : world.GetSubSet(ComponentType::Town))
@@ -94,7 +94,7 @@ void TownNatureSystem::OnAddTownArea(const TownArea& area) {
 }
 void TownNatureSystem::OnRemoveTownArea(const TownArea& area) {
     RemoveNaturesInRect(area.town->town().id, area.rect);
-    AddNaturesOf(*area.town);  // its other buildings may still reach there
+    AddNaturesOf(*area.town);  // its other buildings may still bring this land
 }
 
 void TownNatureSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
@@ -111,7 +111,8 @@ void TownNatureSystem::OnChangeMapChips(const List<ChangeMapChipEventArgs>& chan
     }
 }
 
-// Nobody gathers below a building. When it has moved on, its ground gives what it gave before.
+// Nobody can gather on the ground under a building. After the building has gone, the ground gives
+// its material again.
 void TownNatureSystem::OnPlaceMapChips(const Entities& chips) {
     for (const Entity* chip : chips) {
         if (!IsAlive(chip) || !chip->hasMapChipRect()) continue;
@@ -130,7 +131,7 @@ void TownNatureSystem::OnDestructedMapChips(const List<Location>& cells) {
                 AddNature(town->town().id, nature);
 }
 
-// It takes the place of its ground, or two would come for one tree.
+// The plant replaces its ground in the list. Otherwise two people would come for one tree.
 void TownNatureSystem::OnGrowNature(Entity* nature) {
     const CellComponent& cell = nature->cell();
     for (const Entity* town : TownsAt(world_, cell)) {
@@ -139,7 +140,8 @@ void TownNatureSystem::OnGrowNature(Entity* nature) {
     }
 }
 
-// Where a tree was felled, its ground may still give something. The tree still stands on it.
+// After a tree was felled, its ground may still give a material. At this moment the tree is still
+// on it.
 void TownNatureSystem::OnEntityDestroyed(const EntityDestroyedEventArgs& args) {
     if (!MaterialSystem::IsNature(args.Entity) || !args.Entity->hasCell()) return;
     const CellComponent& cell = args.Entity->cell();

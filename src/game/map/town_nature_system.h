@@ -12,7 +12,8 @@ struct ChangeMapChipEventArgs;
 struct EntityDestroyedEventArgs;
 struct TownArea;
 
-// What can be gathered within each town: trees and the like, and bare ground that gives something.
+// Everything on the land of each town that people can gather: trees and other plants, and free
+// ground that gives a material.
 class TownNatureSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

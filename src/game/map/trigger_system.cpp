@@ -39,7 +39,7 @@ bool OpensDoor(const World& world, int cellKey) {
 
 }  // namespace
 
-// After a start nobody is counted as standing anywhere.
+// After a start the numbers of people in doorways begin at 0.
 void TriggerSystem::Init(World& world) {
     subset_ = &world.GetSubSet(Filter::And(ComponentType::Trigger, ComponentType::Cell));
     for (Entity* place : subset_->ToList()) {
@@ -62,7 +62,7 @@ void TriggerSystem::OnEntityDestroyed(const EntityDestroyedEventArgs& args) {
 }
 
 void TriggerSystem::Step(int fromCellKey, int toCellKey) {
-    if (!OpensDoor(world_, fromCellKey) && !OpensDoor(world_, toCellKey)) return;  // most steps
+    if (!OpensDoor(world_, fromCellKey) && !OpensDoor(world_, toCellKey)) return;  // mostly
     const MapComponent& map = world_.map();
     Entity* touched[2] = {};  // the entrances on both sides of the step
     subset_->Each([&](Entity&, TriggerComponent& trigger, CellComponent& cell) {

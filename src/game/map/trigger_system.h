@@ -6,7 +6,7 @@ namespace game {
 class Subset;
 struct EntityDestroyedEventArgs;
 
-// Doors and gates stand open as long as somebody is in the doorway or on the cell behind it.
+// Doors and gates are open while somebody is in the doorway or on the cell behind it.
 class TriggerSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

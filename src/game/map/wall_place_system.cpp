@@ -27,7 +27,8 @@ Entity* ChipBeside(const Entity& chip, int dir, bool building) {
     return IsAlive(neighbor) && neighbor->hasMapChip() ? neighbor : nullptr;
 }
 
-// Two entrances side by side share one double door; this is its half or a single leaf.
+// Two entrances side by side share one double door. Returns the picture for half of it, or for a
+// single door.
 int DoorFrame(const Entity& entrance, int type) {
     int side = entrance.hasDirection() && Direction::IsRightOrLeft(entrance.direction().dir)
                    ? Direction::UP
@@ -75,7 +76,7 @@ void WallPlaceSystem::JoinFloors(Entity& floor) {
         if (!next || next->mapChip().dataId != floor.mapChip().dataId ||
             next->cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR))
             continue;
-        while (DestroyWall(floor, dir)) {  // older realms have several in one place
+        while (DestroyWall(floor, dir)) {  // old saves may have several walls in one place
         }
         while (DestroyWall(*next, Direction::Invert(dir))) {
         }
@@ -88,7 +89,7 @@ void WallPlaceSystem::PlaceWalls(Entity& chip, int sides, const WallData& looks)
 }
 
 Entity& WallPlaceSystem::PlaceEntranceDoor(Entity& entrance, int dir, int frame, int img) {
-    constexpr int kDoors = 4;  // a sprite for each direction
+    constexpr int kDoors = 4;  // one sprite for each direction
     const CellComponent& cell = entrance.cell();
     Entity& door =
         entrance.world().CreateEntranceDoor({.at = {cell.xi, cell.yi},
@@ -118,7 +119,7 @@ void WallPlaceSystem::OnPlaceMapChips(const Entities& chips) {
     }
 }
 
-// They face away from the floor behind them.
+// Doors face away from the floor behind them.
 void WallPlaceSystem::PlaceDoors(Entity& entrance) {
     const Entity* land = LandSystem::GetLandHits(world_, entrance.cell());
     for (int dir : Direction::DIRECTIONS) {
@@ -156,10 +157,11 @@ void WallPlaceSystem::PlaceRailings(Entity& bridge) {
     PlaceWalls(bridge, sides, bridge.mapChip().GetData().wallData());
 }
 
-// A wall towards everything that is not the same floor; between two kinds of floor both have one.
+// A wall stands on every side where the neighbour is not the same floor. Between two kinds of floor
+// both have a wall.
 void WallPlaceSystem::PlaceHouseWalls(Entity& chip) {
     const Chip& data = chip.mapChip().GetData();
-    const Entity* below = chip.cell().parent;  // of a carpet, whose room may have walls already
+    const Entity* below = chip.cell().parent;  // for a carpet; its room may have walls already
     for (int dir : Direction::DIRECTIONS) {
         Entity* neighbor = ChipBeside(chip, dir, true);
         if (!neighbor) continue;

@@ -4,18 +4,20 @@
 namespace game {
 struct WallData;
 
-// Puts up walls, railings and doors around new chips, and closes the gaps that removed ones leave.
+// Places walls, railings and doors around new chips, and walls in the gaps that removed chips
+// leave.
 class WallPlaceSystem final : public BaseWallSystem {
   public:
     using BaseWallSystem::BaseWallSystem;
 
-    static Entity* GetWall(const Entity& chip, int dir);  // the one that faces there, or null
+    static Entity* GetWall(const Entity& chip, int dir);  // the wall on that side, or null
     static bool CheckChildHasWall(const Entity& chip, int dir) { return GetWall(chip, dir); }
     static bool DestroyWall(Entity& chip, int dir);
     static Entity* PlaceWall(Entity& chip, int dir, const WallData& looks);
-    // Once no carpet parts it any more, a floor is one with the same floor beside it.
+    // Removes the walls between a floor and the same floor beside it, after the carpet between them
+    // has gone.
     static void JoinFloors(Entity& floor);
-    static void PlaceWalls(Entity& chip, int sides, const WallData& looks);  // a bit for each
+    static void PlaceWalls(Entity& chip, int sides, const WallData& looks);  // bits of directions
     static Entity& PlaceEntranceDoor(Entity& entrance, int dir, int frame, int img);
 
     void OnPlaceMapChips(const Entities& chips) override;

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Takes away the walls between chips that belong together.
+// Removes the walls between neighbouring chips of one building.
 class WallRemoveSystem final : public BaseWallSystem {
   public:
     using BaseWallSystem::BaseWallSystem;

@@ -27,15 +27,15 @@ namespace {
 
 constexpr const char *kKey = "KEY", *kAccount = "USR_OBJ_ID";
 
-bool isOpening = false;                 // a page is asked for
-std::atomic<bool> isLoggingIn = false;  // perhaps
+bool isOpening = false;                 // a page was requested
+std::atomic<bool> isLoggingIn = false;  // possibly
 
 void Store(const char* key, const std::string& value) {
     PlayerPrefs::SetString(key, value);
     PlayerPrefs::Save();
 }
 
-// An empty answer says nothing: the service may have been out of reach.
+// An empty answer is ignored, because the service may not have been reachable.
 void GetUsrObjIdFromSrv() {
     std::string account = Post("getUsrObjId.php", {GetKey()});
     if (!account.empty()) Store(kAccount, account);
@@ -184,8 +184,8 @@ std::string Ask(const std::string& query) {
     return {reply.begin(), reply.end()};
 }
 
-// "17,abcdefgh2345,1900000000": whose it is, its code, and when it was sent. The service is asked
-// once more whether that still holds.
+// "17,abcdefgh2345,1900000000": the player's number, the code, and the sending time. Then the
+// service is asked whether the save is still there.
 std::optional<Move> Find() {
     constexpr int64_t kTolerance = 59;
     List<std::string> parts = StringUtil::Split(Ask(MakeQuery("mode", "read")), ",");

@@ -38,7 +38,7 @@ Page ResultPage(const std::string& result) {
                         {{"keyword", Encrypt(result, ENC_KEY_4, "E222")}})};
 }
 
-std::string place;  // registered and not shown yet; only the lane of the service touches it
+std::string place;  // registered but not shown yet; only used in the service lane
 
 constexpr int kButton = 20180209;
 struct {
@@ -57,7 +57,7 @@ void DoProcRanking(int proc, const std::string& type, const std::string& value) 
                 place = SetRankData(type, value);
             } catch (const MorvoException& error) {
                 if (!shows) throw;
-                ShowError(error);  // the ranking can be seen all the same
+                ShowError(error);  // the ranking is opened anyway
             }
         if (shows) return RankPage(type);
         if (proc == PROC_TYPE_SET || !IsLogined() || place.empty()) return Page{};

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// The files are whole at every moment.
+// The files are always complete, so they can be read at any time.
 Bytes Pack() {
     OutputStream records;
     for (int record : {AppData::RSSYS_SYSSAVE, AppData::RSSYS_SAVE1}) {

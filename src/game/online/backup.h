@@ -6,7 +6,8 @@
 
 namespace game {
 
-// How a worker packs the saves for service/backup.h; nothing while no realm is played.
+// Returns a function that packs the saves on a worker thread, for service/backup.h. Empty if no
+// realm is loaded.
 std::function<morvo::Bytes()> PackForBackup();
 
 }  // namespace game

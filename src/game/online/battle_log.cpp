@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-// A name may hold what stands between the values, since players choose it.
+// Players choose their names, so a name may contain the separators.
 std::string WithoutMarks(std::string_view name) {
     std::string plain(name);
     std::erase_if(plain, [](char c) { return c == ',' || c == '|' || c == '\n' || c == '\b'; });
@@ -55,7 +55,7 @@ BattleLog::BattleLogInfo::BattleLogInfo(std::string_view vsInfo) {
         if (bar == line.npos) continue;
         try {
             ReadLine(*this, line.substr(0, bar), StringUtil::Split(line.substr(bar + 1), ","));
-        } catch (const std::exception&) {  // not a number, or too few of them
+        } catch (const std::exception&) {  // a value is not a number or is missing
         }
     }
 }

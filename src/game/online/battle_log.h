@@ -9,17 +9,17 @@
 namespace game {
 struct TeamMember;
 
-// A match against the team of another player, as one of the two remembers it.
+// A match against the team of another player, as seen by one of the two.
 struct BattleLog {
     static constexpr int REVANGE_HOUR = 24;
     enum LogType : int { Offence, Defence };
 
-    // A team in short, as it travels: "cn|Ann,3⏎jb|2,1,5,7⏎rs|4,1". What cannot be read, or is not
-    // known here, keeps its default.
+    // A summary of a team. It is sent as "cn|Ann,3⏎jb|2,1,5,7⏎rs|4,1". Values that are missing or
+    // unknown keep their defaults.
     struct BattleLogInfo {
         std::string name_;
         int rank_ = 1;
-        int owerJobId_ = 0, gender_ = 0, weapon_ = 0, shild_ = 1;  // of its leader
+        int owerJobId_ = 0, gender_ = 0, weapon_ = 0, shild_ = 1;  // of the leader
         int win_ = 0, lose_ = 0;
 
         BattleLogInfo() = default;
@@ -32,12 +32,12 @@ struct BattleLog {
     int vsFriendid_ = 0;
     std::string vsInfo_, myInfo_;
     Bytes data_;      // the opponent's team
-    int result_ = 0;  // 1: won by whoever remembers it
+    int result_ = 0;  // 1: won by the owner of this log
     int myScore_ = 0, vsScore_ = 0;
-    bool isRevenge_ = false;  // none is left to be taken
+    bool isRevenge_ = false;  // no revenge is possible any more
     int64_t timestamp_ = 0;   // in ms
-    bool decision_ = false;   // the result stands
-    bool sendLog_ = false;    // the service knows it
+    bool decision_ = false;   // the result is final
+    bool sendLog_ = false;    // the service has it
     int key_ = 0;
     int type_ = Offence;
     bool new_ = false;
@@ -47,7 +47,7 @@ struct BattleLog {
                                 int lose);
     void UnpackInfo();
     void SetBattleInfo(std::string_view info) { vsBattleInfo_ = BattleLogInfo(info); }
-    int64_t GetRevangeRemainTime() const;  // in ms; 0: too late, or nothing to avenge
+    int64_t GetRevangeRemainTime() const;  // in ms; 0: no revenge is possible
 
     void Serialize(OutputStream& out) const;
     void Deserialize(InputStream& in);

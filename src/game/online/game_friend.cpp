@@ -39,14 +39,14 @@ constexpr int64_t kHour = 3'600'000;
 
 SaveReader Reader(const Bytes& data) { return {data, Worlds::Instance().Main}; }
 
-// The minutes that somebody has played longer than the player.
+// How many minutes the other player has played more than this player.
 int GetLead(const Friend& other) {
     return other.minute - MyFriend::GetInstance().Saved(MyFriend::FRISAVEI_MINUTE_MY);
 }
 
 }  // namespace
 
-// ---- A character
+// ---- A single character
 
 GameFriend::~GameFriend() {
     if (chara_) chara_->Destroy();
@@ -127,13 +127,13 @@ int CalcFriendCost(const GameFriend& sent) {
     return other ? Graph::Easing(kLeast, kMost, kLongest, GetLead(*other), 0) : kMost;
 }
 
-// ---- A campaign
+// ---- Progress in a campaign
 
 void CampaignFriend::DownloadDeserialize(const Bytes& data) {
     SaveReader in = Reader(data);
     in(dayNum, campaignId);
     SavedCounts(in);
-    constexpr int kMost = 1'000'000;  // so that the sum of all friends is a number, too
+    constexpr int kMost = 1'000'000;  // limits the sum over all friends
     if (std::ranges::any_of(defeatCount, [](int count) { return count < 0 || count > kMost; }))
         throw IllegalFileException("a friend's campaign is damaged");
 }
@@ -143,7 +143,7 @@ bool CampaignFriend::CheckCampain(const CampaignData& data) const {
            std::abs(AppData::GetDayNumber() - dayNum) <= data.periodOfTime * 2;
 }
 
-// ---- All of them
+// ---- All friends
 
 GameFriendManager& GameFriendManager::GetInstance() {
     static GameFriendManager instance;
@@ -165,7 +165,7 @@ const CampaignFriend* GameFriendManager::GetPartIn(const CampaignData& campaign,
     return sent && sent->CheckCampain(campaign) ? sent : nullptr;
 }
 
-// False if he stays a friend for now: the others are still to be asked for.
+// False: the friendship could not be ended now, but the other friends can still be loaded.
 static bool Refuse(int friendId) try {
     MorvoService::Connect("friend/friend_refuse.php" + MakeQuery("friendid", friendId));
     return true;
@@ -174,8 +174,8 @@ static bool Refuse(int friendId) try {
     return false;
 }
 
-// A row that the service refuses must not hide the others: then each is asked for alone. While the
-// whole service is in trouble, no row is at fault.
+// If the service refuses a record, each one is requested alone, so that the others still arrive. If
+// the whole service has a problem, no record is to blame.
 Fetch<GameFriendManager::Rows> GameFriendManager::RefreshGameData(List<int> friendIds,
                                                                   std::string columns,
                                                                   bool refuseWhenFailed) {
@@ -229,7 +229,7 @@ List<std::shared_ptr<GameFriend>> GameFriendManager::ReadFriends(const Rows& row
     List<std::shared_ptr<GameFriend>> friends;
     for (const GameDataRecord& row : rows.rows) {
         auto data = row.GetData("d0");
-        if (!data) continue;  // he has sent nobody
+        if (!data) continue;  // this friend has sent no character
         auto other = std::make_shared<GameFriend>();
         other->friendId = row.friendId;
         other->name = row.GetString("t_user.name").value_or("");
@@ -265,7 +265,7 @@ void GameFriendManager::TakeCampaigns(const Rows& rows) {
     }
 }
 
-// The times stay as long as a cooldown can last, in case somebody comes back.
+// The times are kept as long as a pause can last, in case the friendship begins again.
 void GameFriendManager::RemoveNotFriend() {
     const MyFriend& friends = MyFriend::GetInstance();
     if (!friends.IsReceived()) return;
@@ -278,7 +278,7 @@ void GameFriendManager::RemoveNotFriend() {
     });
 }
 
-// ---- Who has helped must rest; who has played longer, rests longer.
+// ---- After helping, a character has to rest. Characters of experienced players rest longer.
 
 void GameFriendManager::SetFriendLastConquestTime(int friendId, int64_t timeMillis) {
     friendLastConquestTimes_[friendId] = timeMillis;
@@ -290,7 +290,7 @@ int64_t GameFriendManager::GetRemainingConquestCooldownTimeMillis(int friendId) 
 int64_t GameFriendManager::GetEstimatedConquestCooldownFinishTimeMillis(int friendId) const {
     auto last = friendLastConquestTimes_.find(friendId);
     if (last == friendLastConquestTimes_.end()) return -1;
-    if (last->second > AppData::GetTimeMillis()) return -1;  // the clock was set back since
+    if (last->second > AppData::GetTimeMillis()) return -1;  // the clock was set back
     const Friend* other = MyFriend::GetInstance().GetFriendData(friendId);
     if (!other) return last->second + 36 * kHour;
     int64_t lead = int64_t(GetLead(*other)) * 60'000;
@@ -312,13 +312,13 @@ Bytes GameFriendManager::Write() const {
     return out.bytes();
 }
 
-// What cannot be read comes again with the next refresh.
+// Records that cannot be read are loaded again with the next refresh.
 void GameFriendManager::Read(const Bytes& data) {
     *this = {};
     if (data.empty()) return;
     try {
         SaveReader in = Reader(data);
-        List<int> room;  // as many as follow
+        List<int> room;  // one place for each following value
         in.Count(room);
         for (size_t i = 0; i < room.size(); i++) {
             auto other = std::make_shared<GameFriend>();

@@ -15,7 +15,7 @@ namespace game {
 class Entity;
 struct CampaignData;
 
-// A character that another player lends, as he has sent it.
+// A character that another player lends to friends.
 class GameFriend {
   public:
     static constexpr int DATA_VERSION = 100;
@@ -26,14 +26,14 @@ class GameFriend {
 
     int friendId = -1;
     std::string name;
-    int rank = 0;  // of his best town
+    int rank = 0;  // of the player's best town
     int jobId = 0, gender = 0;
-    int64_t timestamp = 0;  // when it came, in ms
+    int64_t timestamp = 0;  // arrival time in ms
 
     static Bytes UploadSerialize(Entity& human);
-    void DownloadDeserialize(const Bytes& data);  // refuses what our tables do not know
+    void DownloadDeserialize(const Bytes& data);  // throws if our tables lack something in it
 
-    Entity& GetFriendCharaEntity();  // a draft, as long as this lives
+    Entity& GetFriendCharaEntity();  // a draft that exists as long as this object
     Entity& CreateHuman(Spot at, bool isDraft, int lifetime);
 
     void Saved(auto& io) {
@@ -63,20 +63,20 @@ class GameFriend {
     ParamSet paramSet_;
     int skillMaxSlotNum_ = 0;
     List<int> skillDataIds_, skillInvocationLevels_;
-    List<int> equipLevels_;  // by slot, in his realm
+    List<int> equipLevels_;  // index: slot
     Entity* chara_ = nullptr;
 };
 
-Entity* FindHelper();  // whom the player lends to his friends; null: nobody who lives here now
-int CalcFriendCost(const GameFriend& sent);  // energy; who has played longer, costs more
+Entity* FindHelper();  // the character for friends; null: none, or not a resident
+int CalcFriendCost(const GameFriend& sent);  // energy; experienced players cost more
 
-// How far another player has come in a campaign.
+// The progress of another player in a campaign.
 struct CampaignFriend {
     int dayNum = 0, friendId = 0, campaignId = -1;
-    List<int> defeatCount;  // one for each line of the campaign's term
+    List<int> defeatCount;  // one for each line of the campaign's conditions
 
     void DownloadDeserialize(const Bytes& data);
-    bool CheckCampain(const CampaignData& data) const;  // belongs to it, and is not too old
+    bool CheckCampain(const CampaignData& data) const;  // belongs to it and is not too old
 
     void Saved(auto& io) {
         io(dayNum, friendId, campaignId);
@@ -90,35 +90,36 @@ struct CampaignFriend {
     }
 };
 
-// What friends have sent, and when each has helped last.
+// Characters that friends have sent, and the last time when each has helped.
 class GameFriendManager {
   public:
     static GameFriendManager& GetInstance();
 
-    // Shared: a screen may still draw somebody who has been replaced meanwhile.
-    std::shared_ptr<GameFriend> GetGameFriend(int friendId) const;  // null: none came
+    // Shared, because a screen may still draw a character that was replaced.
+    std::shared_ptr<GameFriend> GetGameFriend(int friendId) const;  // null: none
     const CampaignFriend* GetCampaignFriend(int friendId) const;
     bool ContainsGameFriend(int friendId) const { return gameFriends_.contains(friendId); }
     bool ContainsCampaignFriend(int friendId) const { return campaignFriends_.contains(friendId); }
-    // Whom he has driven off, one number for each target; null: he takes no part.
+    // The number for each target of the campaign. Null: this friend takes no part.
     const CampaignFriend* GetPartIn(const CampaignData& campaign, int friendId) const;
 
-    // ---- Questions to the service. Friends whose row is damaged for good are friends no longer.
+    // ---- Requests to the service. If the record of a friend is permanently damaged, the
+    // friendship ends.
     struct Rows {
         List<GameDataRecord> rows;
-        bool hasRefused = false;  // then the list of friends is out of date
+        bool hasRefused = false;  // then the list of friends must be loaded again
     };
     static Fetch<Rows> RefreshGameData(List<int> friendIds, std::string columns,
                                        bool refuseWhenFailed);
-    static Fetch<Rows> CgiRefreshFriend(bool all);  // or only those who have sent nobody yet
+    static Fetch<Rows> CgiRefreshFriend(bool all);  // false: only friends without a character yet
     static Fetch<Rows> RefreshFriends(List<int> friendIds);
-    static Fetch<Rows> CgiGeFriendDataList(List<int> friendIds);  // also of who is no friend
+    static Fetch<Rows> CgiGeFriendDataList(List<int> friendIds);  // not only friends
     static Fetch<Rows> CgiGetCampaignData(List<int> friendIds);
-    // ---- What came
+    // ---- Answers
     static List<std::shared_ptr<GameFriend>> ReadFriends(const Rows& rows);
     void TakeFriends(const Rows& rows);
     void TakeCampaigns(const Rows& rows);
-    void RemoveNotFriend();  // once the list of friends has come
+    void RemoveNotFriend();  // call it after the list of friends has arrived
 
     void SetFriendLastConquestTime(int friendId, int64_t timeMillis);
     bool IsFriendCoolingdownConquest(int friendId) const {

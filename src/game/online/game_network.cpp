@@ -24,7 +24,7 @@ namespace {
 
 using namespace AppData;
 
-// The player's own row. Whoever has just begun learns his number only from the first answer.
+// The player's own record. A new player gets a number only with the first answer.
 Fetch<GameDataRecord> AskOwnRow(GameDataRecord row, std::string once = "") {
     return [row, once] {
         GameDataRecord sent = row;
@@ -91,11 +91,11 @@ Fetch<bool> ResetHelperCount() { return Send(GameDataRecord(0, 0, "v3=0")); }
 Fetch<int> CollectHelperCount() {
     return [counted = Saved(SAVEI_TOTAL_HELPER_COUNT)] {
         constexpr const char *kShown = "thanks shown", *kTaken = "thanks taken";
-        // The game may have ended before the realm was saved with those of the last time.
+        // The game may have ended before the realm was saved with the last thanks.
         std::string before = fmt::format("{} {} ", MorvoService::ConnectFriendId(), counted);
         std::string taken = PlayerPrefs::GetString(kTaken);
         if (taken.starts_with(before)) return ParseInt(taken.substr(before.size()));
-        int shown = PlayerPrefs::GetInt(kShown);  // an answer that never came: the same once more
+        int shown = PlayerPrefs::GetInt(kShown);  // the last answer was lost, so repeat the request
         if (!shown) shown = GetHelperCount()();
         if (shown < 1) return 0;
         PlayerPrefs::SetInt(kShown, shown);
@@ -142,7 +142,7 @@ Fetch<GameFriendManager::Rows> GetSearchPvPDataList(int count) {
         .value = stage,
         .low = stage - reach,
         .high = stage + reach,
-        .count = std::to_string(count + 1)};  // the player himself may be among them
+        .count = std::to_string(count + 1)};  // one more, because this player may be in the list
     if (last != 0) search.where += fmt::format(", friendid!={}", last);
     return [=] {
         int self = MorvoService::ConnectFriendId();
@@ -166,7 +166,7 @@ std::string AskForLogs(std::string_view mode) {
            MakeQuery("friendid", MorvoService::ConnectFriendId());
 }
 
-// The time of an attack is its number: told again, it counts once.
+// The time of an attack identifies it, so a repeated report does not count again.
 void TellOfAttack(const BattleLog& log) {
     MorvoService::Connect(AskForLogs("add") + MakeQuery("vs_friendid", log.vsFriendid_) +
                               MakeQuery("key", log.key_) + MakeQuery("info", log.myInfo_) +
@@ -198,10 +198,10 @@ Fetch<List<int64_t>> ConnectArenaLogInsert(List<BattleLog> logs) {
                 TellOfAttack(logs[i]);
             } catch (const Http::ConnectionException& error) {
                 Log::Info("a match", error);
-                if (error.code() == ErrorCode::ERROR_NG) continue;  // too soon after another one
+                if (error.code() == ErrorCode::ERROR_NG) continue;  // too soon after another report
                 if (error.code() != ErrorCode::ERROR_PARAM_NG) break;
             }
-            done.push_back(logs[i].timestamp_);  // also what will never be accepted
+            done.push_back(logs[i].timestamp_);  // includes reports that will never be accepted
         }
         return done;
     };

@@ -14,8 +14,8 @@ struct IbResult {
     bool IsSuccess() const { return response_ == 0; }
 };
 
-// Presents for other games of the house by way of the device, where it has a program that hands
-// them out. A desktop has none.
+// Presents for other games of this developer. A program on the device would pass them on; desktops
+// have none.
 namespace IbHelper {
 
 enum Response {

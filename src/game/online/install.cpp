@@ -30,10 +30,10 @@ namespace {
 
 using namespace StreamUtil;
 
-constexpr int kLayout = 0;  // one bonus a day
+constexpr int kLayout = 0;  // one bonus per day
 constexpr int kMostBonus = 100;
 constexpr const char* kBonusName = "ダイヤ";
-constexpr int kRates[][2] = {{0, 3000}, {100, 2500}};  // only the service knows what they mean
+constexpr int kRates[][2] = {{0, 3000}, {100, 2500}};  // their meaning is only known to the service
 
 std::vector<InstallManager::GameAppliState> ReadApplis(InputStream& in) {
     std::vector<InstallManager::GameAppliState> applis(in.CheckCount(std::max(ReadInt(in), 0), 8));
@@ -73,7 +73,7 @@ InstallManager::BonusItem InstallManager::BonusItem::Read(const Bytes& record) {
     return item;
 }
 
-// The next one waits for the day after, by the player's own clock.
+// The next bonus is available on the next day, in the player's time zone.
 bool InstallManager::EnableTodayBonus() const {
     if (lastReceivedTimeMillis_ <= 0) return lastReceivedTimeMillis_ == 0;
     JCalendar next(lastReceivedTimeMillis_);
@@ -119,7 +119,7 @@ Bytes InstallManager::WriteSendData(const std::string& account) const {
     return std::move(out).ToByteArray();
 }
 
-// ---- A visit to the list
+// ---- Visiting the list
 
 void InstallManager::OpenInstallList() {
     SaveRecorder::SaveGameOrTell();
@@ -136,7 +136,7 @@ void InstallManager::OpenClubSite() {
     std::string url = MorvoClub::SITE_URL();
     if (url.empty() || !Canvas::OpenBrowser(url)) AppData::Push(MakeDialog("通信に失敗しました"));
 }
-// Runs beside the page, which opens even if this fails.
+// Runs while the page opens. The page also opens if this fails.
 void InstallManager::FetchTodayBonus(const std::string& code) {
     if (!EnableTodayBonus()) return;
     Start(Job<std::optional<BonusItem>>{
@@ -149,7 +149,7 @@ void InstallManager::FetchTodayBonus(const std::string& code) {
           Lane::Service);
 }
 
-// "0|message|…": the record decides whether there is a bonus, not the number before it.
+// "0|message|…": a bonus exists if the record is there. The number before it does not matter.
 Fetch<std::optional<InstallManager::BonusItem>> InstallManager::ConnectBonus(
     const std::string& code) {
     std::string script = "getBonus.php" + MakeQuery("code", code) + Whereabouts();
@@ -164,7 +164,7 @@ void InstallManager::ExecuteApplyBonus(const BonusItem& item) {
     if (!EnableBonusItemData(item) || item.bonusValue <= 0) return;
     installs_.push_back({item.installDataGid, item.receivedTimeMillis});
     lastReceivedTimeMillis_ = std::max(lastReceivedTimeMillis_, item.receivedTimeMillis);
-    if (state_ + item.state == -1) state_ = item.state;  // the two take turns
+    if (state_ + item.state == -1) state_ = item.state;  // these two values alternate
     applis_ = item.gameAppliStates;
     MyCoin::GetInstance().AddCoin(item.bonusValue, MyCoin::LOGTYPE_INSTALL);
     AppData::Push(
@@ -201,7 +201,7 @@ Bytes InstallManager::WriteGame() const {
     return std::move(out).ToByteArray();
 }
 void InstallManager::LoadGame(const Bytes& data) {
-    if (data.empty()) return;  // by a game that did not write them yet
+    if (data.empty()) return;  // the save is older than this feature
     InputStream in(data);
     installs_ = ReadInstalls(in);
 }

@@ -8,17 +8,17 @@
 
 namespace game {
 
-// A present for trying another game of the house: the service lists them on a page and hands out at
-// most one bonus a day. Its button in the town comes with the first of those games.
+// A present for trying another game of this developer. The service shows them on a page and gives
+// at most one bonus per day. The button in the town appears when there is such a game.
 class InstallManager {
   public:
     struct GameAppliState {
-        int32_t gid = 0, flag = 0;  // 1: its present has been received
+        int32_t gid = 0, flag = 0;  // 1: the present was received
     };
     struct BonusItem {
         int32_t gid = 0, bonusValue = 0;
         int64_t receivedTimeMillis = 0;
-        int32_t state = 0, installDataGid = 0;  // for which installation it is paid
+        int32_t state = 0, installDataGid = 0;  // the installation that was rewarded
         std::vector<GameAppliState> gameAppliStates;
 
         static BonusItem Read(const Bytes& record);
@@ -27,24 +27,25 @@ class InstallManager {
     static InstallManager& GetInstance();
 
     bool EnableTodayBonus() const;
-    bool EnableBonusItemData(const BonusItem& item) const;  // every installation pays once
+    bool EnableBonusItemData(const BonusItem& item) const;  // only one bonus for each installation
     Bytes WriteSendData(const std::string& account) const;
 
-    // Opens the list in the browser, and fetches what it has brought.
+    // Opens the list in the browser, or loads the bonus for a visit.
     static void OpenInstallList();
     static Fetch<std::optional<BonusItem>> ConnectBonus(const std::string& code);
     void ExecuteApplyBonus(const BonusItem& item);
-    static void OpenClubSite();  // of the players' club
+    static void OpenClubSite();  // website of the players' club
 
     struct InstallDataInfo {
         int32_t gid = 0;
         int64_t gottenTime = 0;
     };
-    const InstallDataInfo* SearchInstallDataInfo(int gid) const;  // null: it has not paid yet
+    const InstallDataInfo* SearchInstallDataInfo(int gid) const;  // null: no bonus yet
 
     Bytes Write() const;
     void Load(const Bytes& data);
-    // Which have paid lies beside the diamonds as well: both are saved, or neither.
+    // The rewarded installations are saved together with the diamonds: either both are saved, or
+    // none.
     Bytes WriteGame() const;
     void LoadGame(const Bytes& data);
 
@@ -54,7 +55,7 @@ class InstallManager {
     void WriteInstalls(OutputStream& out) const;
     void WriteApplis(OutputStream& out) const;
 
-    int8_t hasReceivedToday_ = 1;  // no
+    int8_t hasReceivedToday_ = 1;  // 1 means no
     int64_t lastReceivedTimeMillis_ = 0;
     int32_t state_ = -1;
     std::vector<InstallDataInfo> installs_;

@@ -25,7 +25,7 @@ namespace {
 
 constexpr const char *kFolder = "lineup/", *kList = "list.bin", *kTime = "update.txt";
 
-// What has come later goes before what came with the game.
+// Files from the service are preferred to those that are included in the game.
 std::optional<Bytes> ReadFile(const std::string& name) {
     if (auto kept = LineupManager::GetPreferences(name)) return kept;
     auto archive = AssetReader::GetData("lineup.dat");
@@ -46,7 +46,7 @@ LineupData LineupData::Load(int gameId, std::string_view cell) {
                       .url_ = fields[1],
                       .file_ = fields[2],
                       .priority_ = ParseInt(fields[3])};
-    for (char c : lineup.file_)  // it becomes the name of a file
+    for (char c : lineup.file_)  // it is used as a file name
         if (!std::isalnum(uint8_t(c)) && c != '-' && c != '_')
             throw FormatException("a banner has no such name");
     for (const std::string& pair : StringUtil::Split(fields[4], "&")) {
@@ -66,7 +66,7 @@ int LineupData::GetRatio() const {
     return std::max(own == ratio_.end() ? ratio_[0].second : own->second, 0);
 }
 
-// There is no store to look up a package in.
+// This device has no store, so the website is used for packages.
 std::string LineupData::GetURL() const {
     return url_.starts_with("http") ? url_ : Config::URL_SITE;
 }
@@ -90,7 +90,7 @@ std::vector<LineupData> LineupManager::ReadList(std::string_view text) {
         for (const std::string& line : StringUtil::Split(text, "\n")) {
             List<std::string> cells = StringUtil::Split(line, "\t");
             int gameId = ParseShort(cells[0]);
-            if (gameId < 0 || gameId == INT16_MAX)  // there are that many counts at most
+            if (gameId < 0 || gameId == INT16_MAX)  // limits the number of counters
                 throw FormatException("a game has no such number");
             if (size_t(language) + 1 >= cells.size()) continue;
             LineupData lineup = LineupData::Load(gameId, cells[size_t(language) + 1]);
@@ -107,7 +107,7 @@ std::vector<LineupData> LineupManager::GetLineups() try {
     return {};
 }
 
-// By lot; those that nobody has seen yet go first.
+// Chooses at random, but games that nobody has seen yet come first.
 void LineupManager::Start(size_t num) {
     constexpr int kFirst = 10'000'000;
     std::vector<LineupData> lineups = GetLineups(), picked;
@@ -131,7 +131,7 @@ void LineupManager::UnloadImage() {
     for (LineupData& lineup : showLineups_) lineup.UnloadImage();
 }
 
-// ---- Newer ones
+// ---- Loading newer ones
 
 Fetch<LineupManager::Files> LineupManager::CgiRefresh() {
     Bytes time = ReadFile(kTime).value_or(Bytes());
@@ -153,8 +153,8 @@ Fetch<LineupManager::Files> LineupManager::CgiRefresh() {
                 for (Bytes& banner : MorvoService::ConnectLineupImage(name))
                     files.emplace_back(name, std::move(banner));
             } catch (const Http::ConnectionException& error) {
-                if (error.code() == Http::HTTP_NG) throw;  // the service is out of reach
-                Log::Info("banner", error);                // asked for again the next time
+                if (error.code() == Http::HTTP_NG) throw;  // the service cannot be reached
+                Log::Info("banner", error);                // it will be requested again next time
             }
         }
         if (!isNewer) return files;
@@ -186,7 +186,7 @@ Bytes LineupManager::Write() const {
 
 void LineupManager::Load(const Bytes& record) {
     showCount_.clear();
-    if (record.empty()) return;  // by a game that did not count yet
+    if (record.empty()) return;  // the save is older than this feature
     InputStream in(record);
     showCount_.resize(in.CheckCount(StreamUtil::ReadShort(in)));
     for (int8_t& count : showCount_) count = in.Get<int8_t>();

@@ -22,9 +22,9 @@
 namespace game {
 namespace {
 
-// What the new device remembers between the first byte and its next start.
+// Data that the new device stores from the beginning of the download until the next start.
 constexpr const char* kCode = "move code";
-constexpr const char* kNumber = "move number";  // tells this device from others with the code
+constexpr const char* kNumber = "move number";  // identifies this device among others
 constexpr const char* kIsPlayer = "move done";
 constexpr int kMoved[] = {AppData::RSSYS_SYSSAVE, AppData::RSSYS_SAVE1};
 
@@ -44,7 +44,7 @@ void DropSpares() {
 void WriteSpares(const Bytes& system, const Bytes& realm) {
     for (const Bytes* save : {&system, &realm}) {
         if (save->empty()) throw IllegalFileException("a save is missing");
-        Property().Load(*save);  // nothing has been touched if it is damaged
+        Property().Load(*save);  // throws if it is damaged, before anything has changed
     }
     Storage::Write(Storage::MEDIA_RECORDSTORE, SpareOf(kMoved[0]), RecordStore::Pack(system));
     Storage::Write(Storage::MEDIA_RECORDSTORE, SpareOf(kMoved[1]), RecordStore::Pack(realm));
@@ -58,7 +58,7 @@ int AskToBecomePlayer() {
     int state = MorvoService::ConnectMigrationComplete(PlayerPrefs::GetString(kCode),
                                                        PlayerPrefs::GetString(kNumber));
     if (state == Migration::MIGRATION_COMPLETE) {
-        LoginForm::ResetUsrObjId();  // the link was that of the player before
+        LoginForm::ResetUsrObjId();  // the link belonged to the last player
         UseSparesNextTime();
     } else {
         DropSpares();
@@ -106,7 +106,7 @@ void Migration::SetState(int state) {
 
 Fetch<int> Migration::Receive(const std::string& code) {
     return [code, number = NewNumber()] {
-        // This device may be the player of the last one already.
+        // The last request may have been confirmed without an answer.
         if (PlayerPrefs::HasKey(kCode) && AskToBecomePlayer() == MIGRATION_COMPLETE)
             return int(MIGRATION_COMPLETE);
         Bytes reply = MorvoService::ConnectMigrationRead(code);
@@ -154,7 +154,7 @@ void KeepForNextStart(const Bytes& system, const Bytes& realm) {
 
 void TakeReceivedSaves() {
     if (!PlayerPrefs::HasKey(kIsPlayer)) return;
-    bool isFirst = true;  // a start that broke off has moved some already
+    bool isFirst = true;  // an interrupted start has already moved some files
     for (int record : kMoved)
         isFirst &= Storage::Exists(Storage::MEDIA_RECORDSTORE, SpareOf(record));
     if (isFirst) AppData::SetAsideNewerThan(AppData::SaveFile::End);

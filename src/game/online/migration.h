@@ -10,10 +10,10 @@
 
 namespace game {
 
-// A save on its way to another device. At every moment one device holds the whole game: the new one
-// writes what it gets beside its own saves, and only when the service has made it the player do
-// these files take their places, at its next start. The old one is closed as soon as somebody may
-// have taken the save, and opened again when that can no longer happen.
+// Moves a save to another device. At every moment exactly one device has the valid game. The new
+// device writes the received files beside its own saves. When the service has confirmed the move,
+// these files replace the old ones at the next start. The old device is locked as soon as the other
+// one may have taken the save. It is unlocked when this is no longer possible.
 class Migration {
   public:
     using enum MorvoBase::MigrationState;
@@ -21,26 +21,26 @@ class Migration {
     static Migration& GetInstance();
 
     // ---- The old device
-    // Where there is no service, nobody else can take the save.
+    // Without a service nobody else can take the save.
     bool IsMigrationStarted() const {
         return (state_ == MIGRATION_START && Config::INTERNET) || IsComplete();
     }
     bool IsComplete() const { return state_ == MIGRATION_COMPLETE; }
-    const std::string& code() const { return code_; }  // that the player types on the new one
+    const std::string& code() const { return code_; }  // the player types it on the new device
     Fetch<std::string> ConnectMigrationStart();
     void Start(const std::string& code);
     Fetch<int> ConnectMigrationCancel() const;
     Fetch<int> ConnectMigrationState() const;
-    void SetState(int state);  // as the service answered
+    void SetState(int state);  // the answer of the service
 
     // ---- The new device
-    // Fetches the save and asks to become its player. MIGRATION_COMPLETE: the game must be started
-    // again. An answer that got lost is asked for at the next start, or before another save is
-    // fetched.
+    // Loads the save and asks the service to confirm the move. MIGRATION_COMPLETE: the game must be
+    // restarted. If the answer was lost, the game asks again at the next start, or before it loads
+    // another save.
     static Fetch<int> Receive(const std::string& code);
-    static bool IsReceiving();  // nobody has answered yet
+    static bool IsReceiving();  // there is no answer yet
     static Fetch<int> ReceiveAgain();
-    static void AskForRestart();  // tells that the save is here, and ends the game
+    static void AskForRestart();  // tells the player that the save has arrived, and ends the game
 
     Bytes Write() const;
     void Load(const Bytes& data);
@@ -50,9 +50,9 @@ class Migration {
     std::string code_;
 };
 
-// Saves that replace those of this device when it starts the next time. What was there stays beside
-// them.
+// Stores saves that will replace those of this device at the next start. The old files are kept
+// under other names.
 void KeepForNextStart(const Bytes& system, const Bytes& realm);
-void TakeReceivedSaves();  // at that start, before anybody reads the saves
+void TakeReceivedSaves();  // at that start, before the saves are read
 
 }  // namespace game

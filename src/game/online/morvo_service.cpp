@@ -34,7 +34,7 @@ enum {
     FLAG_INSTALL_BONUS_GAME_SAVE_DATA = 0x200000,
 };
 
-// The place in the layout of a manager that saves nothing here.
+// An empty place in the layout, for a part that saves nothing here.
 void WriteEmpty(OutputStream& out) { StreamUtil::WriteBytes(out, {}); }
 
 }  // namespace
@@ -75,7 +75,7 @@ void MorvoService::OnInit() {
     else
         Backup::SetBackupMethod(PackForBackup);
 }
-// His friends were those of the player before.
+// The list of friends belonged to the last player.
 void MorvoService::OnReset() {
     MyFriend::GetInstance().Load({});
     GameFriendManager::GetInstance().Read({});
@@ -91,7 +91,7 @@ void MorvoService::OnWrite(OutputStream& out) {
     StreamUtil::WriteBytes(out, LineupManager::GetInstance().Write());
     On(FLAG_INSTALL_BONUS_SYSTEM_SAVE_DATA);
     StreamUtil::WriteBytes(out, InstallManager::GetInstance().Write());
-    WriteEmpty(out);  // currency: it lies in the game's save
+    WriteEmpty(out);  // currency: saved with the realm
     On(FLAG_MIGRATION_SYSTEM_SAVE_DATA);
     StreamUtil::WriteBytes(out, Migration::GetInstance().Write());
     MyBilling::GetInstance().Write(out, false);

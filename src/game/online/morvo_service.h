@@ -4,15 +4,16 @@
 
 namespace game {
 
-// The game's own client of the service: what the managers of friends, gifts and currency keep in
-// the saves goes through it.
+// The game's own client of the service. It also saves the data of friends, gifts and currency.
 class MorvoService final : public MorvoBase {
   public:
     static MorvoService& GetInstance();
     static void FetchTime();  // another day may have begun there
-    // With `fetch` a worker asks for the newest version first.
+    // With `fetch` it first asks the service for the newest version; call it on a worker thread
+    // then.
     static bool IsVersionUpAvailable(bool fetch = false);
-    // Opens the page about a file of translations that was sent, and the one it was copied from.
+    // Opens the page about a translation file that was sent, and about the file from which it was
+    // copied.
     static void ConnectLangPackWeb(const std::string& file, const std::string& copyFile = "");
 
     void Save() override;

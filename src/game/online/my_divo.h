@@ -6,16 +6,16 @@
 #include "game/game.h"
 #include "io/stream.h"
 
-// The companion app, with a chat and a ranking for the players of all games of the house. Only
-// Japan has it.
+// The companion app with a chat and a ranking for players of all games of this developer. It only
+// exists in Japan.
 namespace game::MyDivo {
 
 enum { TYPE_CHAT, TYPE_RANKING };
 
 bool IsGlobal();  // whether other countries have it, too
 bool IsEnabled();
-std::vector<std::vector<int64_t>> GetScoreList();  // the number of a ranking, and the score
-void Open(int type, int number);                   // its site, where the app is missing
+std::vector<std::vector<int64_t>> GetScoreList();  // pairs of a ranking's number and a score
+void Open(int type, int number);                   // opens its website if the app is missing
 Bytes WriteSendData(int type, int number);
 
 }  // namespace game::MyDivo

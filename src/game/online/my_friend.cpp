@@ -28,7 +28,7 @@ namespace {
 
 using namespace StreamUtil;
 
-constexpr int kLeft = -1;  // state of somebody who is a friend no longer
+constexpr int kLeft = -1;  // state of somebody who is no longer a friend
 constexpr int kMillisAMinute = 60'000;
 constexpr int kMostMinutes = 10 * 365 * 24 * 60;
 
@@ -37,7 +37,8 @@ std::string WithMark(std::string name) {
     return name;
 }
 
-// 0: nobody, or nothing. One row that holds no number must not hide the others.
+// Returns 0 for nobody. A text without a number is also 0, so that one bad row does not hide the
+// others.
 int NumberOf(const std::string& text) try {
     return std::max(ParseInt(text), 0);
 } catch (const FormatException&) {
@@ -81,7 +82,7 @@ List<T> Unpack(const std::optional<Bytes>& data) {
 
 }  // namespace
 
-// ---- Another player
+// ---- Other players
 
 std::optional<Friend> Friend::Read(std::string_view record) {
     List<std::string> parts = StringUtil::Split(record, "|");
@@ -123,7 +124,7 @@ void MyFriend::FriendPlayTimeData::Deserialize(InputStream& in) {
     state = ReadInt(in);
 }
 
-// ---- The player
+// ---- This player
 
 MyFriend& MyFriend::GetInstance() {
     static MyFriend instance;
@@ -170,10 +171,10 @@ bool MyFriend::IsFriend(const Entity* guest) const {
     return IsAlive(guest) && IsFriend(FriendIdOf(*guest));
 }
 
-// ---- Asking
+// ---- Requests
 
-// Friends learn meanwhile how long the player has played. Once in a run they also hear his name: he
-// may be new at this service.
+// This also sends the player's playing time to friends. Once per session it sends the name, too,
+// because the player may be new at this service.
 Fetch<MyFriend::Lists> MyFriend::CgiGetFriendList() {
     MyFriend& me = GetInstance();
     int minutes = me.Saved(FRISAVEI_MINUTE_MY);
@@ -230,9 +231,9 @@ Fetch<bool> MyFriend::UpdateRandomFriend() {
     };
 }
 
-// ---- What came
+// ---- Answers
 
-// The minutes that somebody has played since he was last counted.
+// The playing time of this player since the last count.
 int MyFriend::Count(const Friend& other) {
     auto known = std::ranges::find(history_, other.friendId, &FriendPlayTimeData::friendId);
     bool isFriend = other.state == Friend::STATE_FRIEND;
@@ -264,7 +265,7 @@ void MyFriend::RefreshFriendList(Lists lists) {
     AppData::SaveSystemLater();
 }
 
-// ---- Telling others
+// ---- Messages to others
 
 std::string MyFriend::GetFriendPage() {
     if (Config::PORTAL_SITE.empty()) return "";
@@ -293,7 +294,7 @@ std::shared_ptr<SubForm> MyFriend::GetCurrentForm(const Friend* other) {
     return GetInstance().CheckRegistFriend() ? open() : CreateNickname(open);
 }
 
-// In bands of four pixels.
+// Drawn in bands of four pixels.
 void MyFriend::DrawGradation(Graphics& g, int dx, int dy, int /*sx*/, int sy, int w, int h, int sr,
                              int sg, int sb, int dr, int dg, int db) {
     constexpr int kBand = 4;

@@ -8,22 +8,22 @@
 
 namespace game {
 
-// What notices of the device have brought to the game. The words wait in the preferences until a
-// realm is there to take them. On a desktop none come.
+// Values that the player has received through notifications of the device. They are stored in the
+// preferences until a realm is loaded. Desktops have none.
 class NotifyManager {
   public:
     enum class FilterLevel { None, Important, Middle, All };
 
     virtual ~NotifyManager() = default;
 
-    void UpdateValues();  // asks the device for new ones
+    void UpdateValues();  // asks the device for new values
     int GetValuesNum() const;
-    std::optional<std::string> GetValue(int index) const;  // 0 is the oldest
+    std::optional<std::string> GetValue(int index) const;  // 0: the oldest
     void RemoveValues(const std::vector<int>& indices);
     void ClearValues() { SaveValues({}); }
 
-    // A notice on this device in `delay` ms, or at once on a friend's. `option` tells the host
-    // more, in words like "@level 2".
+    // Shows a notification on this device after `delay` ms, or at once on that of a friend.
+    // `option` contains more words for the host, for instance "@level 2".
     static void SendString(int id, int64_t delay, const std::string& text,
                            const std::string& option = "");
     static void SendText(int id, int64_t delay, const std::string& text,
@@ -38,11 +38,11 @@ class NotifyManager {
     static FilterLevel GetFilterLevel();
     static void SetFilterLevel(FilterLevel level);
 
-    void DoNotify();  // the player leaves his realm: notices for the time until he is back
-    void DoCancel();  // … and is back
+    void DoNotify();  // the player leaves; plans notifications
+    void DoCancel();  // the player is back
 
   protected:
-    virtual void OnNotify() {}  // plans them
+    virtual void OnNotify() {}  // plans notifications
     virtual void OnReceiveValue() {}
 
   private:
@@ -50,7 +50,7 @@ class NotifyManager {
     static void SaveValues(const std::vector<std::string>& values);
 };
 
-// The game's own. It plans no notices, and the town takes what others have brought.
+// The notifications of this game. It plans none; the town uses the values of received ones.
 class MyNotify final : public NotifyManager {
   public:
     static MyNotify& GetInstance();

@@ -28,10 +28,11 @@ namespace {
 using namespace AppData;
 
 constexpr size_t kPieceSize = 5'120'000;
-// A support file: these letters, its format, the sort of device, what it holds; then the records.
+// The format of a support file: these letters, the version of the format, the type of device, the
+// kind of contents, and then the records.
 constexpr std::string_view kMark = "save";
 constexpr size_t kHead = 7;
-constexpr int kAllRecords = 0xFF, kLastRealm = 0x7F;  // up to there it holds one realm
+constexpr int kAllRecords = 0xFF, kLastRealm = 0x7F;  // lower values: a single realm
 
 std::string Address() { return fmt::format("{}&ver={}", Config::URL_SP, APPLI_VERSION); }
 
@@ -43,7 +44,7 @@ std::string Now() {
                        now.Get(JCalendar::SECOND));
 }
 
-// Reports come from games that may be broken: what cannot be read stays empty.
+// A report may come from a broken game, so values that cannot be read stay empty.
 std::optional<Property> ReadRealm() try {
     Property save;
     save.Load(RecordStore::ReadRecord(RS_SYSTEM, RSSYS_SAVE1));
@@ -82,7 +83,7 @@ std::vector<Bytes> ReadRecords(const Bytes& file) {
     while (in.Available() > 0) records.push_back(StreamUtil::ReadBytes(in));
     return records;
 }
-// What a support file holds; −1: it is a realm as it lies on the disk.
+// The kind of contents of a support file; −1: it is a plain save of a realm.
 int ContentOf(const Bytes& file) {
     bool marked = file.size() >= kHead && std::equal(kMark.begin(), kMark.end(), file.begin());
     return marked ? file[kHead - 1] : -1;
@@ -95,7 +96,7 @@ Bytes RealmOf(const Bytes& file) {
     return StreamUtil::ReadBytes(in);
 }
 
-// "NG", and why on the second line; −200: no such file.
+// "NG", with the reason in the second line. −200: there is no such file.
 bool IsMissing(const Bytes& reply) {
     if (reply.size() < 2 || reply[0] != 'N' || reply[1] != 'G') return false;
     std::string text(reply.begin(), reply.end());
@@ -221,7 +222,7 @@ Fetch<bool> Remove(const std::string& code) {
     };
 }
 
-// ---- Any file, also from where there is no screen
+// ---- Any file, also without a screen
 
 Fetch<bool> SpOut(const Bytes& data, const std::string& name, const std::string& infomation,
                   const std::exception* error) {

@@ -8,43 +8,44 @@
 #include "game/game.h"
 #include "io/stream.h"
 
-// What passes between the player and those who help him: a report with his saves, and a file that
-// they have mended for him. Both go in pieces; a transfer that broke off goes on where it stopped.
+// Files between the player and the support team: a report with the saves, and a repaired file for
+// the player. Both are sent in pieces. An interrupted transfer continues where it stopped.
 namespace game::Support {
 
 struct Piece {
     std::string url;
-    Bytes body;                 // to be sent
-    size_t at = 0, length = 0;  // of the file, when it comes
+    Bytes body;                 // data to send
+    size_t at = 0, length = 0;  // for receiving: part of the file
 };
 struct Transfer {
-    std::deque<Piece> pieces;  // that are left
-    size_t count = 0;          // of all
+    std::deque<Piece> pieces;  // remaining ones
+    size_t count = 0;          // total number
     std::atomic<int> percent = 0;
     Bytes file;
 };
 using TransferRef = std::shared_ptr<Transfer>;
 
 std::string MakeReport(bool withSaves);
-size_t SavesSize();  // of all records, in bytes
+size_t SavesSize();  // total size of all records in bytes
 
-// The report alone, or with every record of the save folder. Those of a crash are kept apart.
+// A report, alone or with all records of the save folder. Reports of crashes are stored separately.
 TransferRef PlanToSend(bool withSaves, bool isCrash = false);
 Fetch<bool> Send(TransferRef transfer);
-// By the code that the player was told. 0: there is no such file.
+// Looks for a file by the code that the player got. 0: there is no such file.
 Fetch<size_t> Receive(TransferRef transfer, const std::string& code);
-Fetch<bool> Remove(const std::string& code);  // once the file is safe here
+Fetch<bool> Remove(const std::string& code);  // call it after the file was stored here
 
-// Any file, with some words about it and about what went wrong; and one that waits for the player.
+// Sends any file, with a description and an optional error. SpIn receives a file that waits for the
+// player.
 Fetch<bool> SpOut(const Bytes& data, const std::string& name, const std::string& infomation,
                   const std::exception* error = nullptr);
 Fetch<Bytes> SpIn(const std::string& code);  // empty: there is none
 
 enum class Received {
-    Realm,      // a save of the realm; the one before it stays as the previous one
-    Everything  // settings and identity as well: it counts from the next start on
+    Realm,      // a saved realm; the old save is kept as the previous one
+    Everything  // also settings and identity; used from the next start on
 };
-// Looks whether the file is sound, before anything is touched.
+// Check throws if the file is damaged. Call it before Take, which changes the saves.
 Received Check(const Bytes& file);
 void Take(const Bytes& file, bool keepsIdentity);
 

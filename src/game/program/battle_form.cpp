@@ -46,7 +46,8 @@ constexpr int kCell = 24;
 
 World& Realm() { return Worlds::Instance().Main; }
 
-// A copy that knows its original. It has at least some health, or no fighter could aim at it.
+// Copies a fighter. The copy knows the original. It gets at least 1 HP, because fighters without HP
+// cannot be a target.
 Entity* StandIn(World& world, const Entity& origin) {
     Entity& copy = origin.Clone(world, false);
     if (Param::GetValue(&copy, Param::HP) < 1) Param::SetValue(&copy, Param::HP, 1);
@@ -164,7 +165,7 @@ bool BattleForm::Finish() {
     return true;
 }
 
-// The middle of the front lies in the middle of the strip.
+// Moves the camera so that the middle of the front is in the middle of the strip.
 void BattleForm::LookAtField() {
     constexpr int kFieldMiddle = 40, kAbove = 69, kFirstFront = 3;
     int down = (world_->system<FighterSystem>().GetRowOffset() - kFirstFront) * kCell;
@@ -210,7 +211,8 @@ void BattleForm::Draw(Graphics& g) {
     g.EndGLRender(false);
 }
 
-// Of the set battle: one for each terrain, then the arena and the special caves.
+// The background in the set battle: one for each terrain, then those of the arena and of the
+// special caves.
 int BattleForm::Background() const {
     constexpr int kArena = 99, kGuerrilla = 100;
     if (kind_ == BattleSystem::Kind::Guerrilla) return kGuerrilla;
@@ -219,7 +221,7 @@ int BattleForm::Background() const {
     return area ? area->terrain - 1 : 0;
 }
 
-// Beside itself it stands mirrored, so that no window is too wide for it.
+// The picture is repeated on both sides, mirrored each time, so it fits any width.
 void BattleForm::DrawGround(Graphics& g) const {
     constexpr int kWidth = 1024;
     int left = (GetGameWidth() - kWidth) / 2, beside = (std::max(left, 0) + kWidth - 1) / kWidth;
@@ -231,7 +233,8 @@ void BattleForm::DrawGround(Graphics& g) const {
 bool BattleForm::Render(Graphics& g, Offscreen& offscreen) {
     if (!offscreen.IsEmpty() && !Active()) return false;
     Glide::Painting glide(AppData::IsTopForm(this) ? Host::Get().StepPart() : 1);
-    // For another window the town behind was painted anew, too: sharp, and from the same list.
+    // If the size of the window has changed, the town behind was drawn again, too. It is not
+    // blurred any more, and it used the same draw list.
     bool resized = offscreen.IsEmpty();
     if (resized) updates_ = 0;
     if (anyoneMoves_ || resized) AppData::ClearZSortObjects(), world_->LateUpdate();

@@ -9,19 +9,19 @@ class Offscreen;
 }
 namespace game {
 
-// Shows a battle of two teams as a strip across the view. The fight has a world of its own, into
-// which copies of the fighters come; the realm stands still meanwhile.
+// Shows a battle of two teams in a strip across the view. The battle has a world of its own with
+// copies of the fighters. Meanwhile the realm stands still.
 class BattleForm final : public MyFormBase {
   public:
     static constexpr int HEIGHT = 196;
 
     // The party with its friends, monsters and guests against the boss and his followers.
     static Ref<BattleForm> CreateBossBattle(std::shared_ptr<BossConquest> conquest, bool guerrilla);
-    // All of them must live in `world`, which CreateWorld has made.
+    // All members must be in `world`, which CreateWorld has created.
     static Ref<BattleForm> CreatePvPBattle(std::shared_ptr<World> world, TeamMember own,
                                            TeamMember opponents);
     static std::shared_ptr<World> CreateWorld();
-    // Copies of them and of the monsters in their houses.
+    // Creates copies of the members and of the monsters in their houses.
     static Entities StandIns(World& world, const Entities& members);
 
     BattleForm(std::shared_ptr<World> world, BattleSystem::Kind kind);

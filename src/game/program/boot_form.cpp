@@ -34,13 +34,13 @@
 #include "io/record_store.h"
 #include "language/language.h"
 
-// Loading, before and after the title. The title itself stands in boot_title.cpp.
+// Loading before and after the title. The title itself is in boot_title.cpp.
 namespace game {
 namespace {
 
 using namespace AppData;
 
-// Sets that the title and its dialogs show; all others load when the player starts.
+// Sets for the title and its dialogs. All others are loaded when the player starts a game.
 constexpr int kFirstSets[] = {RSRES_COM, RSRES_COM2, RSRES_GAME, RSRES_EVENT};
 constexpr int kOtherSets[] = {
     RSRES_SOUND,  RSRES_GAME2,  RSRES_BUILDING, RSRES_FURNITURE, RSRES_WALL,     RSRES_NATURE,
@@ -123,7 +123,7 @@ void BootForm::PrepareSecondLoad() {
     done_ = 0;
     steps_.clear();
     AddSteps(kOtherSets);
-    // Without the island every save would look damaged.
+    // The map is needed to check saves. Without it every save would seem to be damaged.
     steps_.push_back({RSFILENAMES[RSRES_MAP], [] { MapSystem::ReadIsland(); }});
 }
 
@@ -131,7 +131,7 @@ void BootForm::AddSteps(std::span<const int> sets) {
     for (int set : sets) steps_.push_back({RSFILENAMES[set], [set] { LoadResource(set); }});
 }
 
-// As much as fits between two pictures.
+// Loads as much as possible in the time between two pictures.
 bool BootForm::LoadNext() {
     constexpr int kMillis = 50;
     if (done_ == steps_.size()) return false;
@@ -153,8 +153,8 @@ void BootForm::Fail(std::string_view file, const std::exception& error) {
     ChangeState(STATE_ERROR);
 }
 
-// The player reads what is wrong. Then he can ask support for help, if it can be reached and that
-// screen be drawn, and the game ends.
+// Shows the error to the player. Then the player can ask the support team for help, if the service
+// can be reached and that screen can be drawn. After that the game ends.
 void BootForm::UpdateError() {
     Host::Get().Dialog(Host::DIALOG_ERROR, Language::LT("ｴﾗｰ"), error_);
     if (Config::INTERNET && AppData::GetResourceManager(RSRES_COM))

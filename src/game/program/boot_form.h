@@ -16,8 +16,8 @@ class ResourceManager;
 
 namespace game {
 
-// From the first picture to the realm: loads what the title needs, shows the title, loads the rest
-// and begins or continues a game.
+// The start of the game: loads the data for the title, shows the title, loads the rest, and begins
+// or continues a game.
 class BootForm final : public MyFormBase {
   public:
     enum State {
@@ -47,7 +47,7 @@ class BootForm final : public MyFormBase {
 
   private:
     struct Step {
-        std::string_view file;  // of the content, named if it cannot be read
+        std::string_view file;  // named in the error if it cannot be read
         std::function<void()> load;
     };
 
@@ -55,18 +55,18 @@ class BootForm final : public MyFormBase {
     void Fail(std::string_view file, const std::exception& error);
     void UpdateError();
 
-    // Loading: one step an update, so that the picture goes on.
+    // Loading happens in steps, one per update, so that the picture keeps moving.
     void PrepareFirstLoad();
     void PrepareSecondLoad();
     void AddSteps(std::span<const int> sets);
-    bool LoadNext();  // false when all is done
+    bool LoadNext();  // false: everything is loaded
 
-    void UpdateTitle();  // boot_title.cpp, as all that follows
+    void UpdateTitle();  // this and all that follows: boot_title.cpp
     void PlaceMenu(int frame);
     void UpdateMenu();
     void UpdateAccountButton();
     void AskForNickname();
-    bool UpdateMigration();  // false while another device may be taking the save
+    bool UpdateMigration();  // false: another device may be taking the save
     void DrawMigration(morvo::Graphics& g);
     void StartLoading(bool firstGame = false);
     void AskForRuler();
@@ -87,13 +87,13 @@ class BootForm final : public MyFormBase {
     Ref<morvo::Offscreen> offscreen_;
     TitleScene scene_;
     int darkAlpha_ = 128, logoY_ = -175, menuY_ = 0;
-    int selMenu_ = 0;  // the button
+    int selMenu_ = 0;  // the selected button
     int64_t migrationCheckTime_ = 0;
-    bool isMoving_ = false;         // its keys are those of a save that moves
-    int64_t accountHeldSince_ = 0;  // −1: long enough
+    bool isMoving_ = false;         // shows the keys for moving a save
+    int64_t accountHeldSince_ = 0;  // −1: held long enough
 
     bool newRealm_ = false;
-    AppData::SaveFile save_ = AppData::SaveFile::Current;  // that is continued
+    AppData::SaveFile save_ = AppData::SaveFile::Current;  // the file to continue from
     std::string name_;
     int gender_ = 0;
     std::optional<LoadingBanner> banner_;

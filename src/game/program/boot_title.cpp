@@ -41,14 +41,15 @@
 #include "language/language.h"
 #include "service/http.h"
 
-// The title: logo and button slide in over the lively picture; then the player begins or continues.
+// The title: the logo and the buttons slide in over a moving picture. Then the player begins or
+// continues a game.
 namespace game {
 namespace {
 
 using namespace AppData;
 
 constexpr int kMenuButton = 1, kLogo = 2, kSpinner = 0;
-constexpr int kMoveButton = 11;  // of the set for all that is online
+constexpr int kMoveButton = 11;  // in the set for online functions
 constexpr int kLinked = 6, kUnlinked = 7, kPrivacy = 15;
 constexpr int kRealmItem = 0, kMoveItem = 1, kAccountItem = 2, kPrivacyItem = 3;  // of the menu
 constexpr int kLogoHidden = -175, kSlideFrames = 50;
@@ -84,7 +85,7 @@ void BootForm::UpdateTitle() {
             if (++frame_ >= kSlideFrames) ChangeState(STATE_MENU);
             break;
         case STATE_MENU:
-            PlaceMenu(kSlideFrames);  // the window may have another size now
+            PlaceMenu(kSlideFrames);  // the size of the window may have changed
             UpdateMenu();
             UpdateAccountButton();
             break;
@@ -119,7 +120,7 @@ void BootForm::UpdateMenu() {
             AskForRuler();
     } else if (IsPushSoftLabel(SOFT_SYURYOU)) {
         FormBase::Push(CreateExit());
-    } else if (canvas_->CheckKeyPulse(KEY_SOFT3)) {  // the key of the site is held
+    } else if (canvas_->CheckKeyPulse(KEY_SOFT3)) {  // the website key was held
         FormBase::Push(CreateSupport());
     } else if (IsPushSoftLabel(SOFT_SITE)) {
         MyFormBase::Push(MakeDialog("リンドヘイブンへ接続します", "はい\tいいえ", [](int answer) {
@@ -128,7 +129,7 @@ void BootForm::UpdateMenu() {
     }
 }
 
-// Held for five seconds, it forgets the account and asks for another.
+// Holding this button for five seconds removes the link to the account and starts a new login.
 void BootForm::UpdateAccountButton() {
     constexpr int64_t kLong = 5000;
     int64_t now = Clock::ElapsedMs();
@@ -141,19 +142,21 @@ void BootForm::UpdateAccountButton() {
     }
 }
 
-// Once, when the service knows the player. Without a name, the first screen for friends asks again.
+// Asks once, as soon as the service knows the player. Without a nickname the first screen for
+// friends asks again.
 void BootForm::AskForNickname() {
     if (Saved(SYSSAVEI_AGREE_KIYAKU) || !MorvoService::GetInstance().IsLogin()) return;
     if (!MyFriend::GetInstance().CheckRegistFriend()) FormBase::Push(CreateNickname());
 }
 
-// Every ten seconds the service says whether the other device has taken the save.
+// While a save moves to another device, the service is asked every ten seconds whether that device
+// has taken it.
 bool BootForm::UpdateMigration() {
     constexpr int64_t kPause = 10'000;
     Migration& move = Migration::GetInstance();
     int64_t now = Clock::ElapsedMs();
     bool isTimeToAsk = now - migrationCheckTime_ > kPause;
-    if (Migration::IsReceiving() && (isTimeToAsk || migrationCheckTime_ == 0)) {  // at once, then
+    if (Migration::IsReceiving() && (isTimeToAsk || migrationCheckTime_ == 0)) {  // at once first
         migrationCheckTime_ = now;
         Start(Job<int>{.fetch = Migration::ReceiveAgain(),
                        .apply =
@@ -164,11 +167,11 @@ bool BootForm::UpdateMigration() {
               Lane::Service);
     }
     if (!move.IsMigrationStarted()) {
-        if (std::exchange(isMoving_, false)) ChangeState(STATE_MENU);  // with its keys
+        if (std::exchange(isMoving_, false)) ChangeState(STATE_MENU);  // changes the keys, too
         return true;
     }
     isMoving_ = true;
-    if (move.IsComplete()) {  // only a realm that moves back can be played here
+    if (move.IsComplete()) {  // this device can only play a realm that is moved back
         SetSoftLabel(SOFT_NONE, SOFT_SYURYOU);
         if (canvas_->CheckKeyPulse(KEY_SELECT) && std::exchange(selMenu_, kRealmItem) == kMoveItem)
             FormBase::Push(CreateMigration());
@@ -191,7 +194,7 @@ bool BootForm::UpdateMigration() {
                                     {.defaultSelect = 1}));
     } else if (isTimeToAsk) {
         migrationCheckTime_ = now;
-        // The answer may come when the player has left the title.
+        // The player may have left the title before the answer arrives.
         Start(Job<int>{.fetch = move.ConnectMigrationState(),
                        .apply = [](int state) { Migration::GetInstance().SetState(state); }},
               Lane::Service);
@@ -234,7 +237,8 @@ void BootForm::AskForRuler() {
     });
 }
 
-// Ends in a running town or leaves nothing behind. Then there is another save, or a new realm.
+// Starts the game. If this fails, no part of the realm is left, and another save or a new realm is
+// offered.
 bool BootForm::StartGame() {
     bool isNew = std::exchange(newRealm_, false);
     try {
@@ -252,7 +256,7 @@ bool BootForm::StartGame() {
     return true;
 }
 
-// The save before it, or a new realm. Until one of them has begun, every file stays where it is.
+// Offers the save before this one, or a new realm. No file is moved until one of them has started.
 void BootForm::OfferAnotherWay(const std::exception& error) {
     auto offer = [this, earlier = FindSaveBefore(save_)](int) {
         save_ = SaveFile::Current;

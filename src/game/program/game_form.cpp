@@ -70,7 +70,7 @@ namespace {
 
 constexpr int kAutoSaveSignFrames = 5;
 
-// What each state shows at the bottom of the screen, and the edit mode of the world behind it.
+// For each state: the labels at the bottom of the screen, and the edit mode of the world.
 struct StateRow {
     int left, right, third;
     void (*enter)(World&) = nullptr;
@@ -81,13 +81,13 @@ constexpr StateRow EditMode(int left, int right, int third) {
     return {left, right, third, [](World& w) { w.EnableSystem<System>(); },
             [](World& w) { w.DisableSystem<System>(); }};
 }
-constexpr StateRow StandStill(int right) {  // for a picture
+constexpr StateRow StandStill(int right) {  // for photographs
     return {AppData::SOFT_NONE, right, AppData::SOFT_NONE,
             [](World& w) { w.systemManager().PauseSystems(true); },
             [](World& w) { w.systemManager().PauseSystems(false); }};
 }
 using namespace AppData;
-// One building moves; or, for developers, two change places.
+// Moves one building. A mode for developers swaps two buildings.
 constexpr StateRow kReplace = {SOFT_NONE, SOFT_CLOSE, SOFT_MODORU,
                                [](World& w) {
                                    w.system<ReplaceSystem>().isAsked
@@ -113,7 +113,8 @@ constexpr StateRow kStates[] = {
 };
 static_assert(std::size(kStates) == GameForm::STATE_END);
 
-// Up to the next long pause there are only words and presents: nothing that the player waits for.
+// A script counts as chatter if it has only texts and presents before its next long pause. The
+// player does not wait for these.
 bool IsLongDelay(const Ints2& script, int line) {
     constexpr int kLong = 200;  // updates
     return line >= 0 && line < int(script.size()) && script[line].size() > 1 &&
@@ -181,7 +182,7 @@ bool GameForm::Resume() {
     return true;
 }
 
-// Only a form on the stack has any.
+// Labels are only for forms on the stack.
 void GameForm::ShowLabels() {
     const StateRow& row = kStates[state_];
     SetSoftLabel(row.left, row.right, row.third);
@@ -192,7 +193,7 @@ void GameForm::ChangeState(int state) {
     const StateRow& row = kStates[state];
     dialog_ = nullptr;
     state_ = state;
-    // Nobody goes back to the palette any more, whatever has ended the placing.
+    // After any edit mode has ended, the player does not return to the build palette.
     if (!IsCursorState()) FormManager::GetInstance().ClearTmpStack();
     ShowLabels();
     if (scale_ != 0 && world_) SetCursor(camX_ + GetGameWidth() / 2, camY_ + GetGameHeight() / 2);
@@ -229,7 +230,8 @@ bool GameForm::Update() {
     result_ = 0;
     PlayBgm();
     GreetOnReturn();
-    // Nobody unpacks a parcel with a building in his hands, or before he has got today's present.
+    // Parcels have to wait while the player is placing a building or has not received today's
+    // present.
     if (state_ == STATE_MAIN && IsTopForm(this) && std::exchange(postIsDue_, false)) TakeNotices();
     MyFriend::GetInstance().UpdatePlayTime();
     if (state_ == STATE_CAPTURE_EXE) return TakePhoto(), true;
@@ -241,7 +243,7 @@ bool GameForm::Update() {
     int count = Saved(SYSSAVEI_GAME_SPEED) == GAME_SPEED_HIGH_SPEED ? 3 : 1;
     CheckFpsBoost();
     count *= NextFrameSkip();
-    if (Config::DEBUG || Host::Get().PlaysScript()) {  // a key shows what the day brings
+    if (Config::DEBUG || Host::Get().PlaysScript()) {  // keys for faster time
         if (canvas_->CheckKeyState(KEY_0 << 4 | KEY_0 << 6)) count = 50;
         if (canvas_->CheckKeyState(KEY_0 << 9)) count = 250;
     }
@@ -252,14 +254,14 @@ bool GameForm::Update() {
     }
     Quiet::EndUpdate(watches && !IsTopForm(this));
     anyoneMoves_ = Glide::AnyoneMoved(*world_);
-    world_->LateUpdate();  // lists what can be seen
+    world_->LateUpdate();  // creates the draw list
     if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");
 
     if (autoSaveDispTime_ > 0) autoSaveDispTime_--;
     if (zoomShown_ > 0) zoomShown_--;
     if (state_ == STATE_MAIN) {
-        UpdateReturnTownpPopup();         // nobody reads it while something is being placed
-        if (IsTopForm(this)) AutoSave();  // a present that has just come is not given yet
+        UpdateReturnTownpPopup();         // the player would miss it while placing something
+        if (IsTopForm(this)) AutoSave();  // not now: a present may not have been given yet
     }
     if (state_ == STATE_CAMERA_SCROLL) {
         UpdateStaticRender();
@@ -270,7 +272,7 @@ bool GameForm::Update() {
     return true;
 }
 
-// What was in the middle stays there.
+// After a change of the window's size the middle of the view stays the same.
 void GameForm::FollowWindow() {
     Size now{view_->GetGameWidth(), view_->GetGameHeight()};
     Size before = std::exchange(window_, now);
@@ -282,7 +284,7 @@ void GameForm::FollowWindow() {
     world_->Send(EventType::ScreenOrientate, 0);
 }
 
-// Answers whether a screen opened instead of the world going on.
+// Returns true if a screen was opened; then the world is not updated.
 bool GameForm::ProcessSoftKeys() {
     if (IsPushSoftLabel(SOFT_MENU)) return Push(CreateMenu());
     if (IsPushSoftLabel(SOFT_SAVE)) return Push(CreateSave());
@@ -301,7 +303,7 @@ bool GameForm::ProcessSoftKeys() {
     return false;
 }
 
-// The sign appears one frame before the save, which may hold up the picture for a moment.
+// The sign appears one frame before the save, because saving can stop the picture for a moment.
 void GameForm::AutoSave() {
     if (!IsReservedAutoSave()) return;
     if (autoSaveDispTime_ == 0) {
@@ -321,13 +323,13 @@ bool GameForm::UpdateWorld(int frameCount) {
         if (GetDayNumber() != Saved(SAVEI_BATTLE_SCORE_ADD_DAY))
             BattleScoreSystem::ResetBattleScore();
         ProgressTime(GetAddTime(), frameCount);
-        // What has just happened may leave no reason for the next one.
+        // An event can change the conditions of the next one, so they are checked again.
         bool talks = false;
         for (int id : world_->system<EventSystem>().executableEventIds()) {
             if (!Quiet::IsMoment() && IsChatter(Data::eventData.Get(id).execScript, 0)) continue;
             if (!CheckTerm(id) || !ExecEvent(id)) continue;
             if (!Quiet::IsMoment()) return true;
-            talks = true;  // what else waits comes with it
+            talks = true;  // other news is shown together with it
             break;
         }
         if (!talks) {
@@ -359,7 +361,7 @@ void GameForm::ProgressTime(int seconds, int frameCount) {
     }
 }
 
-// Events that a script adds meanwhile wait for the next update.
+// Events that a script adds in this loop run in the next update.
 void GameForm::ExecDelayEvent() {
     auto& events = Get().delayEvents_;
     size_t i = 0;
@@ -379,7 +381,7 @@ void GameForm::ExecDelayEvent() {
     }
 }
 
-// On a slow machine some frames run the world twice, so that it keeps its pace.
+// On a slow machine some frames update the world twice, so that time does not slow down.
 void GameForm::CheckFpsBoost() {
     int64_t now = Clock::ElapsedMs();
     if (now < nextTime_) {
@@ -411,12 +413,12 @@ int GameForm::NextFrameSkip() {
 }
 
 // When the player comes back to the town, from a screen or from another program, a new day may have
-// begun.
+// started.
 void GameForm::GreetOnReturn() {
     int64_t frame = IApplication::GetCurrentApp().GetTotalFrames();
     bool stayed = std::exchange(lastFrame_, frame) == frame - 1;
     if (stayed) return;
-    fpsAve_ = {};  // a second under a screen says nothing about the machine
+    fpsAve_ = {};  // time under another screen tells nothing about the speed of the machine
     fpsCount_ = 0;
     nextTime_ = 0;
     CheckLoginBonus();
@@ -426,8 +428,8 @@ void GameForm::GreetOnReturn() {
     MeetNeighbours();
 }
 
-// What notices have promised, the newest first: diamonds, a sale, and a video for whoever got both.
-// Diamonds are saved before the notice is forgotten.
+// Gives the rewards of notifications, newest first: diamonds, a sale, and a video for players who
+// got diamonds and a video. Diamonds are saved before the notifications are deleted.
 void GameForm::TakeNotices() {
     MyNotify& notify = MyNotify::GetInstance();
     notify.UpdateValues();
@@ -444,7 +446,7 @@ void GameForm::TakeNotices() {
     if (isPaid && hasVideo) TapjoyForm::ShowFreeMovie();
 }
 
-// Once in a run of the game: others see how far the realm has come, and say thank you.
+// Runs once per session: sends the state of the realm to other players and receives their thanks.
 void GameForm::MeetNeighbours() {
     if (!Config::INTERNET || std::exchange(hasMetNeighbours_, true)) return;
     const CampaignData* campaign =

@@ -16,8 +16,8 @@ class Offscreen;
 namespace game {
 class World;
 
-// The town: holds the main world, runs it every frame (game_form.cpp) and shows a part of it
-// (game_form_draw.cpp) that the player moves about (game_form_camera.cpp).
+// The town. It has the main world, updates it in every frame (game_form.cpp), and shows a part of
+// it (game_form_draw.cpp). The player moves this view (game_form_camera.cpp).
 class GameForm final : public MyFormBase {
   public:
     enum State {
@@ -46,18 +46,19 @@ class GameForm final : public MyFormBase {
     bool OnTouchEvent(const morvo::TouchEvent& e) override;
     std::string TypeName() const override;
 
-    void Begin();  // all of Init that can fail, before the town is shown
+    void Begin();  // the part of Init that can fail, before the town is visible
 
     void ChangeState(int state);
     void CaptureMode(bool captureDirectly, const TownPhoto::Options& options);
-    void FinishCapture();  // the town goes on
+    void FinishCapture();  // ends the photograph
     bool IsCaptureState() const { return state_ == STATE_CAPTURE || state_ == STATE_CAPTURE_EXE; }
     int GetState() const { return state_; }
-    // An edit mode, in which the map's cursor moves.
+    // True in edit modes with a cursor on the map.
     bool IsCursorState() const { return state_ >= STATE_BUILD && state_ <= STATE_DISPATCH; }
     World* GetWorld() const { return world_; }
 
-    // ---- The view. Its size is in world pixels, so it grows as the player zooms out.
+    // ---- The view. Its size is in pixels of the world, so it gets larger when the player zooms
+    // out.
     static constexpr int SCALE_MIN_DRAWING = 45, SCALE_MIN_PERFORMANCE = 85;
     static constexpr int VIEW_X = 0, VIEW_Y = 0;
     static inline int VIEW_W = 240, VIEW_H = 240;
@@ -69,31 +70,31 @@ class GameForm final : public MyFormBase {
     int GetScaleMin() const { return scaleMin_ - zoomOutScale_; }
     int GetScaleMax() const { return 200; }
     std::array<int, 2> GetScaleRange() const { return {GetScaleMin(), GetScaleMax()}; }
-    void SetScale(int percent);  // about the middle of the view
+    void SetScale(int percent);  // the middle stays where it is
     void SetScaleMin(int percent) { scaleMin_ = percent; }
     void SetZoomOutScale(int percent) { zoomOutScale_ = percent; }
-    void SetCameraPosition(int x, int y);  // top left of the view
-    void RememberView();                   // a saved realm opens where it was left
-    void SetCursor(int x, int y);          // the view follows
-    void PointAt(morvo::Pos point);        // the view stays
+    void SetCameraPosition(int x, int y);  // upper left corner
+    void RememberView();                   // saved, so that the realm opens with this view
+    void SetCursor(int x, int y);          // moves the view, too
+    void PointAt(morvo::Pos point);        // does not move the view
     static Pos GetCursor();
     bool MoveCursor(bool key = true);
-    static void SetTouchEnable(bool on);  // off while a script leads the camera
+    static void SetTouchEnable(bool on);  // off while a script moves the camera
     void OnTouchCamera(const morvo::TouchEvent& e);
 
-    // ---- Ground and buildings are kept as a picture until a new one is asked for.
+    // The picture of the ground and the buildings is reused until this is called.
     void UpdateStaticRender() { isUpdateStaticRender_ = true; }
-    // While the target is off, the last picture of the world stays. One that was disposed of is
-    // made again when the town is drawn.
+    // While the offscreen is disabled, the last picture of the world stays. If it was deleted, it
+    // is drawn again with the next picture of the town.
     void EnableOffscreen() { isOffscreenEnabled_ = true; }
     void DisableOffscreen() { isOffscreenEnabled_ = false; }
     void DisposeOffscreen() { offscreen_ = nullptr; }
     void SetBlur(bool on);
 
     int camX_ = 0, camY_ = 0;
-    int cursorHideWait_ = 0;        // updates until the cursor disappears
+    int cursorHideWait_ = 0;        // updates until it disappears
     bool touchDragCamera_ = false;  // the finger moves the camera …
-    bool touchBuildDrag_ = false;   // … or what is being placed: the placing systems decide
+    bool touchBuildDrag_ = false;   // … or moves the thing to place
     bool touchButton_ = false;
 
   private:
@@ -137,24 +138,24 @@ class GameForm final : public MyFormBase {
     bool KeepsPicture(const morvo::Offscreen& offscreen) const;
     void ListAgain();
 
-    bool hasBegun_ = false;  // a moment ago, so Init has nothing to do
+    bool hasBegun_ = false;  // Begin has run just before, so Init does nothing
     int state_ = STATE_MAIN;
     World* world_ = nullptr;
     TownPhoto photo_;
-    int autoSaveDispTime_ = 0;  // updates for which the sign of saving stays
+    int autoSaveDispTime_ = 0;  // updates for which the saving sign is visible
     int backScroll_ = 0;
-    int64_t lastFrame_ = -1;  // of the program, in which it was updated
+    int64_t lastFrame_ = -1;  // the last frame of the program in which it was updated
     bool postIsDue_ = false, hasMetNeighbours_ = false;
-    morvo::Size window_;  // at the last update, in game pixels
+    morvo::Size window_;  // size in game pixels at the last update
 
     int64_t nextTime_ = 0;
     int fpsCount_ = 0, fpsAveFocus_ = 0, frameSkipCount_ = 0;
     std::array<int, 5> fpsAve_{};
-    std::vector<int> frameSkipList_{1};  // updates of the world in each frame, in turn
+    std::vector<int> frameSkipList_{1};  // world updates in each frame, repeated
 
     int scale_ = 0, scaleMin_ = SCALE_MIN_DRAWING, zoomOutScale_ = 0;
     int pinchScaleValue_ = 120;
-    int zoomShown_ = 0;  // updates for which developers see the percentage
+    int zoomShown_ = 0;  // updates for which developers see the zoom
     struct Speed {
         float x = 0, z = 0;
     };
@@ -163,11 +164,12 @@ class GameForm final : public MyFormBase {
     int64_t dragStartTimeMillis_ = 0;
     bool dragged_ = false;
     int cursorPressCnt_ = 0;
-    bool buildLock_ = false;        // the finger has not moved far enough for a drag yet
-    morvo::Pos touchDown_, touch_;  // where the finger went down, and where it is
+    bool buildLock_ = false;        // the finger has not moved far enough for a drag
+    morvo::Pos touchDown_, touch_;  // of the finger: at the start, and now
     bool touchCursorRevision_ = false;
 
-    // Pictures between two updates show the view on its way from the last picture before them.
+    // In pictures between two updates the view moves smoothly from the last picture to the current
+    // state.
     struct Seen {
         morvo::Pos camera;
         int scale = 0;

@@ -16,21 +16,21 @@
 #include "graphics/graph.h"
 #include "host/host.h"
 
-// How the town's view moves: by drag, fling, pinch, keys, and by the edge of the screen while
+// Movement of the town's view: drag, fling, pinch, keys, and the edges of the screen while
 // something is being placed.
 namespace game {
 namespace {
 
 constexpr int kCursorHideWait = 40;  // updates
-constexpr int kEdge = 24;            // pixels from the edge that move the view while placing
+constexpr int kEdge = 24;  // closer to the edge than this, a finger moves the view while placing
 constexpr int kMaxDragSteps = 5;
 
 bool touchEnabled = true;
 
-// In an edit mode keys move on what a finger has left somewhere. The view follows as soon as that
-// would get out of sight.
+// Moves the cursor of an edit mode with the keys, starting where a finger has left it. The view
+// follows if the cursor would become invisible.
 void StepCursor(GameForm& town, Pos step) {
-    constexpr int kSide = 36, kTop = 90, kBottom = 110;  // what panels and buttons cover
+    constexpr int kSide = 36, kTop = 90, kBottom = 110;  // covered by panels and buttons
     Pos to{GameForm::GetCursor().x + step.x, GameForm::GetCursor().y + step.y};
     int x = to.x - town.camX_, y = to.y - town.camY_;
     if ((step.x < 0 && x < kSide) || (step.x > 0 && x > town.GetGameWidth() - kSide) ||
@@ -78,7 +78,8 @@ void GameForm::SetCameraPosition(int x, int y) {
     UpdateStaticRender();
 }
 
-// The last tap has left the cursor somewhere else; what is being placed stays under it.
+// Stores the middle of the view. Not in an edit mode, where the cursor must stay at the thing that
+// is being placed.
 void GameForm::RememberView() {
     if (IsCursorState()) return;
     AppData::Saved(AppData::SAVEI_CURSOR_X) = camX_ + GetGameWidth() / 2;
@@ -107,7 +108,7 @@ void GameForm::TellCamera() {
     if (auto* camera = world_->findSystem<CameraSystem>()) camera->SetCameraPosition(camX_, camY_);
 }
 
-// One step of the view, with each update of the world. Answers whether it moved.
+// Moves the view by one step, in each update of the world. Returns whether it has moved.
 bool GameForm::MoveCursor(bool key) {
     int diagonal = cursorPressCnt_ < 4 ? 4 : cursorPressCnt_ <= 20 ? 8 : 10;
     int straight = cursorPressCnt_ < 4 ? 3 : cursorPressCnt_ <= 20 ? 6 : 12;
@@ -165,7 +166,7 @@ bool GameForm::MoveCursor(bool key) {
     return moved;
 }
 
-// After a fling the view goes on by itself for a while.
+// After a fling the view continues to move for a while.
 bool GameForm::Coast() {
     Speed &speed = touchCameraSpeed_, &rest = touchCameraDecimal_;
     if (speed.x == 0 && speed.z == 0) return false;
@@ -196,7 +197,8 @@ void GameForm::MoveView(int dx, int dy) {
         SetCameraPosition(camX_ + dx, camY_ + dy);
 }
 
-// A finger has left the cursor where it was; keys and drags go on from the middle of the view.
+// Taps leave the cursor where they were. For keys and drags it is first set to the middle of the
+// view.
 void GameForm::CenterCursor() {
     if (!std::exchange(touchCursorRevision_, false)) return;
     AppData::Saved(AppData::SAVEI_CURSOR_X) = camX_ + GetGameWidth() / 2;
@@ -209,7 +211,7 @@ bool GameForm::OnTouchEvent(const TouchEvent& e) {
     int id = e.component->id;
     if (id == ID_CAMERA) OnTouchCamera(e);
     if (id == ID_BUTTON || id == ID_KEYCLICK || id == ID_OVER)
-        touchButton_ = true;  // the land below is not meant
+        touchButton_ = true;  // the tap is not for the land below
     return id != ID_BUTTON;
 }
 
@@ -228,7 +230,7 @@ void GameForm::OnTouchCamera(const TouchEvent& e) {
             return TouchDrag(e, point, step);
         case TouchEvent::TYPE_PINCH:
             return Pinch(e.pinch);
-        case TouchEvent::TYPE_ON:  // held without moving
+        case TouchEvent::TYPE_ON:  // held without movement
             UpdateStaticRender();
             if (!std::exchange(dragged_, false) && !touchCameraPoint_.empty()) {
                 touchCameraPoint_.pop_back();
@@ -241,7 +243,7 @@ void GameForm::OnTouchCamera(const TouchEvent& e) {
 }
 
 void GameForm::TouchDown(const TouchEvent& e, Pos point) {
-    touchButton_ = false;  // the last one may have opened a screen before the view heard of it
+    touchButton_ = false;  // the event for its end may have gone to another screen
     touchCameraPoint_.clear();
     touchCameraSpeed_ = {};
     touchDragCamera_ = true;
@@ -249,7 +251,7 @@ void GameForm::TouchDown(const TouchEvent& e, Pos point) {
     cursorHideWait_ = kCursorHideWait;
     touch_ = touchDown_ = {e.x, e.y};
     buildLock_ = true;
-    world_->Send(EventType::CameraTouchDown, point);  // what lies here may take the drag
+    world_->Send(EventType::CameraTouchDown, point);  // the thing at this point may use the drag
     if (state_ == STATE_MAIN) PointAt(point);
 }
 
@@ -294,7 +296,7 @@ void GameForm::TouchDrag(const TouchEvent& e, Pos point, Pos step) {
     if (!std::exchange(dragged_, true)) dragStartTimeMillis_ = Clock::ElapsedMs();
 }
 
-// Zooming rests for a moment at 50 and at 100 percent.
+// Zooming stops for a moment at 50 and at 100 percent.
 void GameForm::Pinch(int change) {
     constexpr int kRest = 40, kZoomShown = 40;
     touchBuildDrag_ = false;

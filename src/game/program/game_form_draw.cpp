@@ -25,15 +25,16 @@
 #include "graphics/seb.h"
 #include "host/host.h"
 
-// The town's picture: the world at one pixel to a pixel in a target of its own, then enlarged, then
-// the interface over it.
+// Drawing of the town. The world is drawn into an offscreen at its original size. Then this is
+// enlarged, and the interface is drawn over it.
 namespace game {
 namespace {
 
 constexpr int kSky = 70;  // picture of the set game_2
 constexpr int kSkyWidth = 120, kSkyHeight = 200;
 
-// A fight is what is looked at, and the realm stands still for it; not while the town is painted.
+// During a fight the fight is the viewer, and the realm stands still. While this object exists, the
+// town is the viewer again, so that it can be painted.
 class LookAtTown {
   public:
     explicit LookAtTown(World& world) : world_(world) {
@@ -54,8 +55,8 @@ class LookAtTown {
 
 }  // namespace
 
-// While the town is painted, its camera stands where this picture sees it from: on the way between
-// two updates, or under the finger that drags the view.
+// While this object exists, the camera is where this picture needs it: between its places in two
+// updates, or under the finger that drags the view.
 class GameForm::Picture {
   public:
     explicit Picture(GameForm& town)
@@ -66,7 +67,7 @@ class GameForm::Picture {
     ~Picture() { Put(kept_); }
     Picture(const Picture&) = delete;
 
-    // Whether it shows something else than the last update left.
+    // Whether this picture differs from the state after the last update.
     bool IsBetween() const {
         return town_.shown_.camera != kept_ || (town_.anyoneMoves_ && town_.StepPart() < 1);
     }
@@ -95,7 +96,7 @@ bool GameForm::IsDraggingView() const {
 }
 
 Pos GameForm::PictureCamera() const {
-    constexpr int kJump = 300;  // pixels in a step: nobody could follow it with the eyes
+    constexpr int kJump = 300;  // longer steps are not smoothed
     Pos now{camX_, camY_};
     if (!AppData::IsTopForm(this)) return now;
     if (IsDraggingView()) {
@@ -116,7 +117,7 @@ void GameForm::InitOffscreen() {
         [this](Graphics& g, Offscreen& o) { return DynamicRender(g, o); },
         [this](Graphics& g, Offscreen& o) { return StaticRender(g, o); },
         [this] {
-            // Large enough for the farthest view, so zooming makes no new picture.
+            // The size is for the smallest zoom, so zooming needs no new offscreen.
             int scale = std::max(GetScaleMin(), 1);
             return Offscreen::Layout{.width = view_->GetGameWidth() * 100 / scale + 1,
                                      .height = view_->GetGameHeight() * 100 / scale + 1,
@@ -130,7 +131,7 @@ void GameForm::SetBlur(bool on) {
 }
 
 bool GameForm::Finish() {
-    if (state_ != STATE_MAIN) ChangeState(STATE_MAIN);  // what was being placed is not there yet
+    if (state_ != STATE_MAIN) ChangeState(STATE_MAIN);  // it is not placed yet
     DisposeOffscreen();
     return true;
 }
@@ -152,7 +153,7 @@ void GameForm::Draw(Graphics& g) {
     g.SetOrigin(0, 0);
 }
 
-// A drag that began on the view keeps working anywhere.
+// A drag that started on the view continues outside of it.
 void GameForm::AddViewTouch(Graphics& g) {
     constexpr int kFlags = TouchOption::FLAG_THROUGH | TouchOption::FLAG_TOP_PRIORITY;
     if (view_->CheckFirstTouch(ID_CAMERA))
@@ -168,7 +169,7 @@ void GameForm::DrawContents(Graphics& g) {
     g.DrawScaledImage(offscreen_->GetImage(), VIEW_X, VIEW_Y, VIEW_W, VIEW_H, VIEW_X, VIEW_Y,
                       GetGameWidth(), GetGameHeight());
     g.LinearFilter(false);
-    g.FlushGLRender(false);  // its texts lie below the interface, too
+    g.FlushGLRender(false);  // the texts of the world are below the interface, too
     if (AppData::IsTopFormWorld()) world_->Draw(g);
     if (state_ == STATE_CAPTURE) photo_.DrawFrame(g);
     if (state_ == STATE_MAIN && AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);
@@ -184,13 +185,14 @@ void GameForm::DrawContents(Graphics& g) {
     }
 }
 
-// While another screen covers the town, its last picture stays.
+// While another screen covers the town, its last picture is reused.
 bool GameForm::KeepsPicture(const Offscreen& offscreen) const {
     return !isOffscreenEnabled_ || (!shouldDraw_ && !offscreen.IsEmpty() && !Active()) ||
            AppData::IsTopForm(AppData::FORMID_EXPEDITION_BATTLE);
 }
 
-// The last update listed what another window or another camera would see.
+// Creates the draw list again, because the last one was for another size of the window or another
+// camera.
 void GameForm::ListAgain() {
     AppData::ClearZSortObjects();
     world_->LateUpdate();
@@ -225,7 +227,7 @@ bool GameForm::StaticRender(Graphics& g, Offscreen& offscreen) {
     return true;
 }
 
-// The far sea and sky drift behind the island, a little lighter than the land.
+// The sea and the sky in the distance move a little slower than the land.
 void GameForm::DrawSky(Graphics& g) {
     const Ref<Image>& sky = AppData::GetResourceManager(AppData::RSRES_GAME2)->GetImage(kSky);
     int percent = backScroll_ / 2 % 240 * 100 / 240;

@@ -29,7 +29,8 @@
 namespace game::AppData {
 namespace {
 
-// Tables that change in play, the block of each, and the version from which saves carry it.
+// Tables with values that change. For each: its block in the save, and the first version that has
+// it.
 struct TableBlock {
     BaseTable* table;
     int block;
@@ -166,9 +167,9 @@ morvo::Bytes PackGame() {
     Saved(SAVEI_SAVEDATA_VERSION) = 1;
     Saved(SAVEI_SAVEDATA_APPLI_VERSION) = LAST_SAVEDATA_VERSION;
     Saved(SAVEL_SAVEDATA_DATE) = GetTimeMillis();
-    static morvo::Bytes room;  // of the last time: new memory costs more than to fill it
+    static morvo::Bytes room;  // buffer of the last save; new memory would take longer
     save.bins[SAVEB_WORLD] = PackWorld(std::move(room));
-    // Behind the world, whose systems give before they are saved what is still due.
+    // These come after the world, because its systems still change them just before they are saved.
     save.bins[SAVEB_MORVO_SERVICE] = MorvoService::GetInstance().WriteGame();
     save.bins[SAVEB_DELAY_EVENTS] = PackDelayEvents();
     for (const TableBlock& table : kTableBlocks) save.bins[table.block] = table.table->Pack();

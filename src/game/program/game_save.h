@@ -6,25 +6,25 @@
 #include "game/game.h"
 #include "io/stream.h"
 
-// One realm as a record: its numbers, the world and what has changed in the tables.
+// A realm as a saved record: its values, the world, and the changed values of the tables.
 namespace game::AppData {
 
-// A realm of defaults; the first save writes it.
+// Sets the default values of a realm. The first save writes them.
 void NewGame(int map, std::string_view name, int gender);
-// Throws where it cannot be read; the realm is then only half there, until ClearGame.
+// Throws if the file cannot be read. Then a part of the realm may be loaded; call ClearGame.
 void LoadGame(SaveFile file = SaveFile::Current);
-void ClearGame();  // nothing of a realm stays for the next one
+void ClearGame();  // removes everything, so that nothing is left for the next realm
 morvo::Bytes PackGame();
-void GameSaved();  // what the system save remembers of it
+void GameSaved();  // updates the summary in the system save
 
 void ReserveAutoSave();
 bool IsReservedAutoSave();
 void ResetAutoSaveReservation();
 
-// Settings kept with the realm.
+// Settings that are saved with the realm.
 int GetPriority();
 bool IsPriorityDrawing();
-void ChangeResolution();  // as it is set now
+void ChangeResolution();  // uses the current setting
 void OpenMenu(int menu);
 bool IsMenuOpen(int menu);
 

@@ -53,7 +53,7 @@ void Main::Create() {
     IApplication::Create();
 }
 
-// All that holds pictures is destroyed before the renderer that they belong to.
+// Everything with pictures must be destroyed before the renderer.
 Main::~Main() {
     FormManager::GetInstance().Clear();
     AppData::Get().frmBoot_ = nullptr;
@@ -74,7 +74,7 @@ void Main::OnCreate() {
     FormManager& forms = FormManager::GetInstance();
     SurfaceManager::Setup();
     Canvas::GetInstance().SetBackColor(Graphics::BLACK);
-    for (const char* label : {"決定", "Confirm"})  // the way out of lists where several are chosen
+    for (const char* label : {"決定", "Confirm"})  // labels that close a multiple choice
         Canvas::GetInstance().RegistBackSoftLabel(label);
     Canvas::findStorePage = [](const std::string& package) {
         return AppList{.applis = MorvoService::GetInstance().GetAppList(false, false)}.StorePage(
@@ -105,8 +105,8 @@ void Main::OnUpdate() {
     Host::Get().SetFrameRate(forms.GetTargetFps());
 }
 
-// Textures come in blocks of 64 MB. While all pictures fit into two, dropping those that are not
-// shown would save nothing, and after a menu the whole town would have to be decoded again.
+// Textures are allocated in blocks of 64 MB. If all pictures fit into two blocks, freeing unused
+// ones saves nothing, and after each menu the whole town would have to be decoded again.
 static void DropPicturesIfCrowded() {
     if (!Renderer::IsReady()) return;
     int roomy = 2 * TexturePages::kPagesInTexture;
@@ -142,7 +142,7 @@ void Main::OnReceiveReferrer(const std::string& referrer) {
     AnalyticsSender::OnReceiveReferrer(referrer);
 }
 
-// If the realm cannot be saved, the player gets time to make room for it.
+// If the realm cannot be saved, the player can free some space first.
 void Main::OnLeave() {
     MyTapjoy::GetInstance().OnApplicationQuit();
     const AppData::State& state = AppData::Get();
@@ -177,8 +177,8 @@ bool WantsToReport() {
 
 }  // namespace
 
-// For faults that nothing below could catch: the player is told and may report it, with what was on
-// the screen; then the game ends.
+// For exceptions that nothing else has caught. The player sees the error and can send a report with
+// the last screen. Then the game ends.
 void Main::Fail(const std::exception& error) {
     Log::Error("frame", error);
     FormManager& forms = FormManager::GetInstance();

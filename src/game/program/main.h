@@ -6,8 +6,8 @@
 namespace game {
 class FormManager;
 
-// The program: sets up what lies below the game, shows the first form, and keeps going whatever a
-// frame throws.
+// The program. It sets up everything that the game needs, shows the first form, and continues after
+// exceptions in a frame.
 class Main final : public IApplication {
   public:
     ~Main() override;
@@ -24,7 +24,7 @@ class Main final : public IApplication {
         SoundPlayer::GetInstance().SetJingle(sound, wait);
     }
     static Ref<SoundBase> GetJingle() { return SoundPlayer::GetInstance().GetJingle(); }
-    static void OnReceiveReferrer(const std::string& referrer);  // what led to the installation
+    static void OnReceiveReferrer(const std::string& referrer);  // how it was installed
 
   private:
     void Fail(const std::exception& error);

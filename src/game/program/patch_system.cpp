@@ -71,8 +71,8 @@
 namespace game {
 namespace {
 
-// Every moment of the real clock that a realm remembers: when a wait ends, and when something was
-// last done. A new one has to be added here.
+// All points in real time that a realm stores: when something will end, and when something was last
+// done. New ones must be added here.
 template <class End, class Last>
 void ForEachTime(World& world, End end, Last last) {
     for (Entity& entity : world.GetSubSet(ComponentType::Facility)) {
@@ -97,7 +97,7 @@ void ForEachTime(World& world, End end, Last last) {
     last(AppData::Saved(AppData::SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS));
 }
 
-// ---- The repairs; each answers how much it has mended.
+// ---- The repairs. Each returns the number of changes.
 
 int FixBrokenTime(World& world) {
     constexpr int64_t kYear = 365 * 86'400'000LL, kSoon = 10'000;
@@ -122,7 +122,7 @@ int FixTownTerritoryChips(World& world) {
     return mended;
 }
 
-// He is promoted each time his best town has risen by so many ranks.
+// The ruler gets the next rank of the job each time the best town has risen by this many ranks.
 int FixKingRank(World& world) {
     constexpr int kHighest = 6;
     Entity* king = nullptr;
@@ -173,14 +173,14 @@ int FixLandResidentList(World& world) {
     for (Entity& entity : world.GetSubSet(ComponentType::Land)) {
         Entities& residents = entity.land().residents;
         if (residents.empty()) continue;
-        Entity*& owner = residents[0];  // his place stays when he has gone
+        Entity*& owner = residents[0];  // it stays the owner's place, even if it is empty
         if (owner && !IsAlive(owner)) owner = nullptr, mended++;
         auto lodgers = std::remove_if(residents.begin() + 1, residents.end(),
                                       [](const Entity* lodger) { return !IsAlive(lodger); });
         mended += int(residents.end() - lodgers);
         residents.erase(lodgers, residents.end());
     }
-    // Who has a guest bed lives there, unless he has a house of his own.
+    // A person with a guest bed lives in that house, except people who have a house of their own.
     for (Entity& land : world.GetSubSet(ComponentType::Land))
         for (Entity* e : Entities(land.land().furnitures)) {
             if (!IsAlive(e) || !e->hasMapChip() || !e->hasFacility() ||
@@ -198,7 +198,8 @@ int FixLandResidentList(World& world) {
     return mended;
 }
 
-// Who lives in a house that has no owner and suits his trade owns it.
+// If a house without an owner fits the job of a person who lives there, this person becomes the
+// owner.
 int FixLandOwnerSetting(World& world) {
     int mended = 0;
     for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human))) {
@@ -254,7 +255,7 @@ int FixTooManyScriptsResidents(World& world) {
     return int(overloaded.size());
 }
 
-// What waited under the mist and stands nowhere any more can be built again.
+// A special building of an explored area that is not on the map any more can be built again.
 int CompensateSecretFacilities(World& world) {
     std::vector<bool> stands(size_t(Data::mapChipData.size()));
     for (const Entity& e : world.GetSubSet(ComponentType::Facility))
@@ -275,7 +276,7 @@ int CompensateSecretFacilities(World& world) {
     return mended;
 }
 
-int LightUpBuildings(World& world) {  // they kept the shadow of a mist that has gone
+int LightUpBuildings(World& world) {  // they still had the shadow from under the mist
     int mended = 0;
     for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Facility, ComponentType::Color))) {
         if (e.color().a == 255 || !e.hasCell() ||
@@ -297,7 +298,7 @@ int DestroyRecoveryGauges(World& world) {
     });
 }
 
-int RemoveNeedlessEffects(World& world) {  // auras of monsters that have gone
+int RemoveNeedlessEffects(World& world) {  // effects of monsters that no longer exist
     using namespace ComponentType;
     return DestroyAll(world, Filter::And(Effect, Position, Seb), [](const Entity& e) {
         return e.effect().type == EffectComponent::TYPE_NORMAL && !IsAlive(e.position().parent) &&
@@ -305,8 +306,9 @@ int RemoveNeedlessEffects(World& world) {  // auras of monsters that have gone
     });
 }
 
-// Goods that lie nowhere, that nobody has in hand and that nobody has laid on a counter to pay for.
-// Coins on their way into a box fly, and what has lain about for too long is going already.
+// Removes goods without a place: they are not on a cell, nobody carries them, and nobody has chosen
+// them in a shop. This leaves out coins that fly into a box, and things that are already
+// disappearing.
 int RemoveNeedlessProducts(World& world) {
     using namespace ComponentType;
     Entities chosen;
@@ -321,7 +323,7 @@ int RemoveNeedlessProducts(World& world) {
         });
 }
 
-int GiveSpringsTheirPicture(World& world) {  // it was that of a well
+int GiveSpringsTheirPicture(World& world) {  // it was the picture of a well
     using namespace ComponentType;
     int mended = 0;
     for (Entity& e : world.GetSubSet(Filter::And(MapChip, Facility, Seb, Image))) {
@@ -346,7 +348,7 @@ int ToOpenableSpecialTreasuresInTown(World& world) {
             continue;
         chest.isOpenable = true;
         e.seb().frame = 1;
-        if (AppData::Get().frmGame_)  // the town is on the screen
+        if (AppData::Get().frmGame_)  // the town is visible
             world.system<CameraScrollSystem>().StartScrollCamera(at.x, at.y, [&world] {
                 InfoSystem::AddPopup(world, "特別な宝箱を見つけました。");
             });
@@ -355,7 +357,7 @@ int ToOpenableSpecialTreasuresInTown(World& world) {
     return mended;
 }
 
-// What the ruler can learn rises with his potential.
+// The maximum levels of the ruler's abilities depend on the potential.
 int FixKingParamMaxLevels(World& world) {
     constexpr int kPerPotential = Define::POTENTIAL_UP_LEVEL_LIMIT;
     Entity* king = OstrelSystem::GetKing(world);
@@ -371,7 +373,8 @@ int FixKingParamMaxLevels(World& world) {
     return mended;
 }
 
-// Nobody keeps a post that does not know him. At home a student is on no list.
+// Removes posts of people who are not in the staff list of the building. A laboratory at home has
+// no such list.
 int FixStaffAssign(World& world) {
     int mended = 0;
     for (Entity& e : OstrelSystem::GetResidents(world, true)) {
@@ -390,7 +393,8 @@ int FixStaffAssign(World& world) {
     return mended;
 }
 
-// Who has paid for a trade that was taken back gets his diamonds, and his people learn another.
+// Some jobs were removed from the game. Players who have bought them get their diamonds back, and
+// residents with these jobs get another one.
 int CompensateUnreleasedJobPurchaseCost(World& world) {
     constexpr int kWorkers = 1, kFighters = 13, kRank = 2;
     if (!AppData::IsFirstExecEvent(EVENT_UNRELEASED_JOB_COMPENSATION)) return 0;
@@ -431,8 +435,8 @@ std::string InThisLanguage(const std::string& name) {
     return Language::IsForeign(translated) ? name : translated;
 }
 
-// A realm that began in Japanese may go on in English, with its people and towns. Names that
-// somebody has chosen are in no table, so they stay.
+// A realm that was started in Japanese can be continued in English. This translates the names of
+// its people and towns. Names that the player has chosen are not in the tables, so they stay.
 int TranslateNames(World& world) {
     constexpr const char* kTown = "<0>つ目の街";
     int mended = 0;
@@ -452,7 +456,7 @@ int TranslateNames(World& world) {
     return mended;
 }
 
-// In this order.
+// They run in this order.
 constexpr struct {
     const char* name;
     int (*mend)(World&);
@@ -477,7 +481,7 @@ constexpr struct {
     {"溜まり過ぎたスクリプトを削除", FixTooManyScriptsResidents},
     {"未公開職業購入費補償", CompensateUnreleasedJobPurchaseCost},
     {"泉の絵を修正", GiveSpringsTheirPicture},
-    {"港を設置", MapSystem::PlacePorts},  // the first realms had none
+    {"港を設置", MapSystem::PlacePorts},  // old realms had none
 };
 
 }  // namespace
@@ -486,7 +490,7 @@ void PatchSystem::Init(World& world) {
     for (const auto& repair : kRepairs) try {
             int mended = repair.mend(world);
             if (mended > 0 && Config::DEBUG) Log::Info(fmt::format("{} ({})", repair.name, mended));
-        } catch (const std::exception& error) {  // the realm begins all the same
+        } catch (const std::exception& error) {  // the realm starts anyway
             Faults::Report(repair.name, error);
         }
 }
@@ -497,7 +501,7 @@ void PatchSystem::FollowClock() {
     int64_t back = std::exchange(AppData::Saved(AppData::SAVEL_SAVEDATA_DATE), now) - now;
     if (back <= 0) return;
     auto move = [=](int64_t& time) {
-        if (time > 0) time = std::max<int64_t>(time - back, 1);  // 0 is none
+        if (time > 0) time = std::max<int64_t>(time - back, 1);  // 0 means no time
     };
     ForEachTime(world_, move, move);
 }

@@ -3,14 +3,15 @@
 
 namespace game {
 
-// Mends what a save may hold but the rules no longer produce. Runs last, each time a realm begins,
-// and finds nothing in a sound one.
+// Repairs things in old saves that the current rules do not allow. It runs last when a realm
+// starts. In a correct realm it changes nothing.
 class PatchSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    // A clock that was set back takes all waits with it, so each keeps what was left of it.
+    // If the clock was set back, all end times are moved, so that the remaining times stay the
+    // same.
     void FollowClock();
 };
 

@@ -18,7 +18,7 @@ namespace {
 
 constexpr int kCell = 24, kArea = 16;
 
-// Sizes are divided by, and lists are made after them.
+// Other code divides by these sizes and creates lists with them, so they must be valid.
 void CheckMap(const MapComponent& map) {
     bool ours = map.sizeW == 2 * kCell && map.sizeH == kCell && map.stepX == kCell &&
                 map.stepZ == kCell && map.areaWidth == kArea && map.areaHeight == kArea;
@@ -26,7 +26,7 @@ void CheckMap(const MapComponent& map) {
         throw IllegalFileException("the saved island has another shape than ours");
 }
 
-// Screens above the first `count`, the lowest first. They leave the stack.
+// Removes the screens above the first `count` from the stack and returns them, lowest first.
 std::vector<Ref<FormBase>> TakeScreens(int count) {
     FormManager& forms = FormManager::GetInstance();
     std::vector<Ref<FormBase>> taken;
@@ -59,7 +59,8 @@ void ReadRealm(World& world, std::span<const uint8_t> saved, int version) {
     InputStream in(saved);
     in.version = version;
     world.Deserialize(in);
-    // The parts of a world have no frames: what is left over tells that one of them was misread.
+    // The parts of a saved world have no lengths. If data is left over, one of the parts was read
+    // wrongly.
     if (in.Available() > 0)
         throw IllegalFileException(fmt::format("{} bytes of the world are left", in.Available()));
     CheckMap(world.map());
@@ -84,7 +85,7 @@ void EnterRealm(const std::function<void()>& prepare) {
         AppData::AllInit();
         throw;
     }
-    // What the realm had to tell while it began is shown above the town.
+    // Screens that were opened while the realm started are shown above the town.
     std::vector<Ref<FormBase>> opened = TakeScreens(before);
     forms.ChangeCurrentForm(town);
     for (const Ref<FormBase>& screen : opened) forms.Push(screen);

@@ -6,18 +6,17 @@
 namespace game {
 class World;
 
-// A new island: its ground, the realm that will stand on it, and all that goes on there. The
-// world's Init follows.
+// Creates a new island with its ground, realm and systems. Call Init of the world afterwards.
 void CreateRealm(World& world, int size);
-// The island of a save, read to its last byte. Version 0 is that of this build.
+// Reads a saved island and checks that no data is left over. Version 0 means the current one.
 void ReadRealm(World& world, std::span<const uint8_t> saved, int version = 0);
 
-// One step: `prepare` makes or loads a realm, all of it begins, and only then its town takes the
-// place of every other screen. If anything throws, nothing of it is left.
+// Starts a realm in one step. `prepare` creates or loads it, then everything is initialised. Only
+// then its town replaces all other screens. If anything throws, no part of the new realm is left.
 void EnterRealm(const std::function<void()>& prepare);
 
 namespace AppData {
-void AllInit();  // a town form without a realm, and nothing left to tell of the last one
+void AllInit();  // a new town form without a realm, and no messages of the last one
 }
 
 }  // namespace game

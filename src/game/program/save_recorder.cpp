@@ -37,7 +37,7 @@ morvo::Bytes Pack() try { return AppData::PackGame(); } catch (const std::bad_al
 
 void AfterSave() {
     AppData::GameSaved();
-    if (Config::INTERNET) MorvoService::ExecuteAsyncConnects();  // those that wait
+    if (Config::INTERNET) MorvoService::ExecuteAsyncConnects();  // requests that are waiting
 }
 
 }  // namespace
@@ -52,7 +52,7 @@ std::string FailureText(const std::exception& error) {
                                : Language::LT(
                                      "セーブに失敗しました。<br>空き容量を確認してください。<br>"
                                      "前回のセーブは残っています。");
-    return StringUtil::Replace(text, "<br>", "\n");  // the host's panels know no tags
+    return StringUtil::Replace(text, "<br>", "\n");  // dialogs of the host have no tags
 }
 
 WorldStep::WorldStep() { worldSteps++; }
@@ -85,7 +85,7 @@ void AutoSaveGame() try {
 void RunReserved() {
     if (!reserved || Debt::IsAnyOpen()) return;
     reserved = false;
-    if (AppData::Get().save_) SaveGameOrTell();  // else: no realm
+    if (AppData::Get().save_) SaveGameOrTell();  // without a realm there is nothing to save
 }
 
 }  // namespace game::SaveRecorder

@@ -4,27 +4,27 @@
 
 #include "game/game.h"
 
-// Saves are packed between two steps of the world and written by one job after the other, so a save
-// is always whole and in order.
+// Saves are packed between two updates of the world. Jobs write them one after the other, so each
+// save is complete and they keep their order.
 namespace game::SaveRecorder {
 
-// At once: true if it lies on the disk. Throws if it could not be written. While the world runs, or
-// a screen owes the player something (screens/debt.h), it waits until that is over.
+// Saves immediately. True: the file is written. Throws if writing has failed. While the world is
+// being updated or a screen has a debt to the player (screens/debt.h), the save happens later.
 bool SaveGame();
-// The same for callers that go on either way: the player is told if it failed.
+// The same, but if it fails the player is told and nothing is thrown.
 bool SaveGameOrTell();
-// The usual automatic save, for which all others ask with AppData::ReserveAutoSave. It is written
-// while the game goes on, and the player is told if that failed.
+// The normal automatic save. Other code requests it with AppData::ReserveAutoSave. The file is
+// written while the game continues. If this fails, the player is told.
 void AutoSaveGame();
 
-std::string FailureText(const std::exception& error);  // what the player can do about it
+std::string FailureText(const std::exception& error);  // tells what the player can do about it
 
-// Around everything that changes the world.
+// Create this object around all code that changes the world.
 class WorldStep {
   public:
     WorldStep();
     ~WorldStep();
 };
-void RunReserved();  // at the end of each frame
+void RunReserved();  // call it at the end of each frame
 
 }  // namespace game::SaveRecorder

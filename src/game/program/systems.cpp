@@ -242,7 +242,7 @@ constexpr SystemRow kAirship[] = {
     Pausable<MenuSystem>,
 };
 
-// Battles are seen closer, on a small field of their own.
+// Battles have a larger picture and a small map of their own.
 void ApplyBattleRules(World& world) {
     world.system<CellSystem>().calcCell = [](int x, int z, int stepX, int stepZ) {
         return Location{x / stepX, z / stepZ};

@@ -5,11 +5,11 @@ class World;
 
 namespace Systems {
 
-// Gives a world the systems of its name, in the order that decides everything they do. Systems
-// that are on from the start hear of it (OnEnabled) one after the other, before any Init.
+// Adds the systems for the name of a world. Their order decides the order of everything they do.
+// Systems that are enabled from the start get OnEnabled one after the other, before any Init.
 void CreateSystems(World& world);
 
-// … or those of another one, whatever its name.
+// … or those for another name.
 void CreateMainSystems(World& world);
 void CreateBattleSystems(World& world);
 void CreateExpeditionBattleSystems(World& world);

@@ -27,9 +27,9 @@ enum Sprites {
 };
 constexpr int kFirstHumanImage = 15;
 constexpr int32_t kSky = int32_t(0xFF4D6A90);  // of the backdrop's upper edge
-constexpr int kMargin = 30;  // how far outside the screen something still counts as near
+constexpr int kMargin = 30;  // things so far outside of the screen still count as near
 
-// Beside itself it stands mirrored, so that no window is too wide for it.
+// The picture is repeated on both sides, mirrored each time, so it fits any width.
 void DrawAcross(Graphics& g, ResourceManager& title, int width, int height, int sprite) {
     int step = GetSpriteRect(title, sprite).width, copies = (width + step - 1) / (2 * step);
     for (int i = -copies; i <= copies; i++)

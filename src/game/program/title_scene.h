@@ -12,14 +12,15 @@ class ResourceManager;
 
 namespace game {
 
-// The picture behind the title: sky with clouds, the island, and birds, leaves and people passing.
+// The picture behind the title: the sky with clouds, the island, and moving birds, leaves and
+// people.
 class TitleScene {
   public:
-    // `people`: there are jobs to dress them for.
+    // `people`: the tables are loaded, so people can be drawn.
     void Populate(int width, int height, bool people);
     void Update(int width, int height, int loop, bool lively);
     void Draw(morvo::Graphics& g, morvo::ResourceManager& title, int width, int height) const;
-    void PlayOpening() { opening_ = std::min(opening_ + 1, kOpeningEnd); }  // a step of it
+    void PlayOpening() { opening_ = std::min(opening_ + 1, kOpeningEnd); }  // its next step
     void SkipOpening() { opening_ = kOpeningEnd; }
 
   private:

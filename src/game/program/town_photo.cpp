@@ -43,7 +43,7 @@ void TownPhoto::DrawFrame(Graphics& g) const {
 }
 
 bool TownPhoto::Take() {
-    constexpr int kPatience = 20;  // updates until the bars of a phone have gone
+    constexpr int kPatience = 20;  // updates until a phone has hidden its bars
     if (!captured_ && !MorvoPlugin::IsFullscreen() && waits_ < kPatience) {
         if (waits_++ == 0) MorvoPlugin::Fullscreen(true);
         return false;
@@ -68,7 +68,7 @@ void TownPhoto::Reward() const {
         present->AddPurchaseCount();
     }
     Worlds::Instance().Main.system<BonusButtonSystem>().LotExContents();
-    AppData::ReserveAutoSave();  // when the present has been taken: a save before would lose it
+    AppData::ReserveAutoSave();  // later: a save before the present was taken would lose it
 }
 
 }  // namespace game

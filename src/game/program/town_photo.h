@@ -6,21 +6,21 @@ class Graphics;
 }
 namespace game {
 
-// A picture of the town: the player frames it, it is taken, then kept or shared, which may bring a
-// present. GameForm::CaptureMode begins it.
+// A photograph of the town. The player chooses the view, the picture is taken, and is then saved or
+// shared. Sharing can give a present. GameForm::CaptureMode starts it.
 class TownPhoto {
   public:
     enum CaptureMode { CAPTURE_MODE_NORMAL, CAPTURE_MODE_HIGHSCORE };
     struct Options {
         bool sharing = false;
-        int shopItemId = -1;  // what sharing brings
+        int shopItemId = -1;  // the present for sharing
         CaptureMode mode = CAPTURE_MODE_NORMAL;
     };
     TownPhoto() = default;
     explicit TownPhoto(const Options& options) : options_(options) {}
 
-    void DrawFrame(morvo::Graphics& g) const;  // over the town, until it is taken
-    bool Take();                               // once a frame; true when it is done
+    void DrawFrame(morvo::Graphics& g) const;  // drawn over the town until the picture is taken
+    bool Take();                               // once per frame; true: finished
     void Reward() const;
 
   private:
@@ -28,7 +28,7 @@ class TownPhoto {
 
     Options options_;
     bool captured_ = false;
-    uint8_t waits_ = 0;  // updates, for a phone to hide its bars
+    uint8_t waits_ = 0;  // updates until a phone has hidden its bars
 };
 
 }  // namespace game

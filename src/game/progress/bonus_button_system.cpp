@@ -32,7 +32,7 @@
 namespace game {
 namespace {
 
-// One that would lead nowhere is not shown.
+// A button is left out if its action is not available.
 bool IsOpen(int kind) {
     switch (kind) {
         case BonusButtonSystem::EX_BONUS_MORVO:
@@ -97,7 +97,7 @@ void BonusButtonSystem::LotExContents() {
 void BonusButtonSystem::Draw(Graphics& g) {
     constexpr int kButton = 214, kWidth = 56, kHeight = 25, kSlide = 20;
     if (!AppData::IsTopFormGame()) return;
-    // They stand below whatever else is asked of the player there.
+    // They stand below the boards and balloons that ask something of the player.
     List<Rect> taken = BoardsInView(world());
     const auto& guide = world().system<TutorialSystem>();
     if (auto balloon = guide.isTutorialRunning() ? guide.BalloonArea() : std::nullopt)

@@ -12,8 +12,8 @@ namespace game {
 class Entity;
 struct ItemData;
 
-// At most two small buttons beside the town that bring a bonus. Which ones, is drawn by lot when
-// the player comes back to the town; one that he has pressed rests for hours.
+// At most two small buttons beside the town that give a bonus. They are chosen at random when the
+// player comes back to the town. A button that was pressed does not come back for some hours.
 class BonusButtonSystem final : public BaseSystem {
   public:
     enum Kind {
@@ -38,7 +38,7 @@ class BonusButtonSystem final : public BaseSystem {
     }
     static ItemData* SearchAvailableShareBonusItem();       // or null
     void SetLastClickDate(int kind, int64_t seconds = -1);  // −1: now
-    static int GetDefineNum(int kind);  // its row in the tables of chances and rests
+    static int GetDefineNum(int kind);  // its row in the tables of chances and pauses
 
     void Saved(auto& io) {
         io.Count(lastClickDate_);
@@ -48,8 +48,8 @@ class BonusButtonSystem final : public BaseSystem {
   private:
     void OnButtonTouch(const morvo::TouchEvent& e, Entity* button);
 
-    List<int64_t> lastClickDate_ = List<int64_t>(EX_BONUS_END);  // by kind, in seconds; 0 never
-    std::array<int, EX_BONUS_END> frames_{};  // since it came; −1: it is not there
+    List<int64_t> lastClickDate_ = List<int64_t>(EX_BONUS_END);  // by kind, in seconds; 0: never
+    std::array<int, EX_BONUS_END> frames_{};  // frames on the screen; −1: hidden
 };
 
 }  // namespace game

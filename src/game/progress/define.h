@@ -1,7 +1,7 @@
 #pragma once
 #include "game/game.h"
 
-// Numbers of the rules that belong to no record.
+// Numbers of the rules that are in no data table.
 namespace game::Define {
 
 // Gacha prices

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/data/base_data.h"
 
-// Events that begin with the next update of the world instead of now (event_scripts.h).
+// Events that start with the next update of the world instead of immediately (event_scripts.h).
 namespace game::AppData {
 
 void ExecDelayEvent(int id);

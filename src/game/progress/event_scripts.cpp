@@ -46,7 +46,7 @@ struct EventScript {
     std::string arg;
     int charaIndex;
 };
-// Lines between RandomPickupBegin and RandomPickupEnd, of which some will run.
+// The lines between RandomPickupBegin and RandomPickupEnd. Some of them will run.
 struct {
     bool on = false;
     int num = 0;
@@ -77,13 +77,13 @@ FormRef RunPickedUp() {
     return last;
 }
 
-// The screen gives it when it closes. A line is [code, id, amount, message].
+// The player gets the thing when the screen closes. A line is [code, id, amount, message].
 template <GetEventType kind>
 FormRef Give(const Call& c) {
     return Open(CreateGetEvent({.kind = kind, .id = c[1], .num = c[2], .message = c[3]}));
 }
 
-// The n-th of those who fit, or the first.
+// Moves the camera to the n-th candidate that fits, or to the first one if there are fewer.
 template <class Fits>
 void FlyTo(Subset& candidates, int n, Fits fits) {
     Entities found;
@@ -281,7 +281,8 @@ FormRef ExecuteScript(const Ints2& script, const Ints* argi, int line, std::stri
         }
         opened = ExecuteScript(current, arg, charaIndex);
     }
-    // Without its end line, a selection would swallow everything that runs after it.
+    // If the end line is missing, the selection ends here. Otherwise it would also take all lines
+    // that run later.
     if (pickup.on) opened = RunPickedUp();
     return opened;
 }

@@ -10,8 +10,9 @@ namespace game {
 class MyFormBase;
 }
 
-// What scripted events do: somebody talks, something is given, a menu opens, the camera flies. Most
-// lines open a screen over the current one; the last one opened is the answer.
+// The actions of scripted events: a person talks, the player gets something, a menu opens, the
+// camera moves. Most lines open a screen on top of the current one. The functions return the screen
+// that was opened last.
 namespace game::AppData {
 
 using FormRef = std::shared_ptr<MyFormBase>;
@@ -40,21 +41,21 @@ void SetStartFlag(int flag, bool value);
 bool CheckSaveFlag(int flag);
 void SetSaveFlag(int flag, bool value);
 
-// `argi` replaces the operands of lines with its code; a charaIndex other than −1 the speaker.
+// `argi` replaces the operands of all lines with the same code. charaIndex replaces the speaker,
+// unless it is −1.
 FormRef ExecEvent(int id, const Ints* argi = nullptr, std::string_view arg = "",
                   int charaIndex = -1);
-FormRef ExecEvent();  // all that are due, until one opens a screen
+FormRef ExecEvent();  // runs events that are due, until one opens a screen
 bool IsFirstExecEvent(int id);
-void ForgetPickedLines();  // of a script that ended within RandomPickup
+void ForgetPickedLines();  // for a script that ended between the RandomPickup lines
 FormRef ExecuteScript(const Ints2& script, const Ints* argi = nullptr, int line = 0,
                       std::string_view arg = "", int charaIndex = -1);
 FormRef ExecuteScript(const Ints& line, std::string_view arg = "", int charaIndex = -1);
 
-// What stands for <v0> to <v9> and <s0> to <s9> in texts. Scripts set it; gone when the program
-// ends.
+// The texts for the tags <v0> to <v9> and <s0> to <s9>. Scripts set them; they are not saved.
 extern std::array<int, 10> VariableTagReplacementTable;
 extern std::array<std::string, 10> StringTagReplacementTable;
-// Puts the player's name and the values of these tables into a text.
+// Replaces the tags for the player's name and for these values in a text.
 std::string Replace(std::string_view text, std::string_view args);
 
 }  // namespace game::AppData

@@ -11,7 +11,7 @@
 
 namespace game {
 
-// Events without terms are called by name and never fall due.
+// Events without conditions are not checked here. Other code starts them by id.
 void EventSystem::Init(World&) {
     checkingEventIds_.clear();
     for (const EventData& event : Data::eventData)

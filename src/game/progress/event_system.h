@@ -5,7 +5,7 @@
 
 namespace game {
 
-// Finds the scripted events that are due. The town runs them.
+// Finds the scripted events whose conditions are met. The town screen runs them.
 class EventSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

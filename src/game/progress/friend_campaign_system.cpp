@@ -42,7 +42,8 @@ void FriendCampaignSystem::SetEventData() {
     }
 }
 
-// One that returns begins anew, unless it was the one before: then the clock was set back.
+// A campaign that comes again starts at 0. Only if it is the one before the current one it keeps
+// its progress, because then the clock was set back.
 void FriendCampaignSystem::Enter(CampaignData& campaign, int startDay) {
     int& entered = AppData::Saved(AppData::SAVEI_ENTRY_CAMPAIGN_ID);
     int& before = AppData::Saved(AppData::SAVEI_ENTRY_CAMPAIGN_ID_BACKUP);
@@ -83,7 +84,7 @@ bool FriendCampaignSystem::CheckClear() const {
     return campaign && AppData::CheckTerm(campaign->clearTerm, true);
 }
 
-// ---- Who was driven off
+// ---- Counting the monsters
 
 CampaignData* FriendCampaignSystem::Running() {
     if (!AppData::CheckStartFlag(AppData::Campaign)) return nullptr;

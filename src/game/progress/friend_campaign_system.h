@@ -7,9 +7,9 @@
 namespace game {
 struct CampaignData;
 
-// Hunts that last some days and follow each other, the same for everybody: the player and his
-// friends drive off the same monsters, and each gets the prize. The first look at their board
-// starts them.
+// Monster hunts that last some days. One follows the other, and all players have the same one. The
+// player and his friends drive off the same monsters, and each of them gets the prize. The first
+// hunt starts when the player opens the board for the first time.
 class FriendCampaignSystem final : public BasePauseSystem {
   public:
     using BasePauseSystem::BasePauseSystem;
@@ -21,18 +21,18 @@ class FriendCampaignSystem final : public BasePauseSystem {
     CampaignData* GetCurrentCampaignData() const;  // null: none
     int64_t GetRestCampaignTime() const;           // in seconds
     bool CheckClear() const;
-    bool clearAnnounce() const { return clearAnnounce_; }  // its prize waits
+    bool clearAnnounce() const { return clearAnnounce_; }  // the prize is ready
 
     static bool IsCampaignTargetMonster(int monsterId);
     static void AddDefeat(int monsterId, int count);
     static int GetDefeatForMonsterId(int monsterId);
-    // Of all friends together, for each line of what the campaign asks for.
+    // For each line of the campaign: the number that all friends together have reached.
     static std::vector<int> GetFriendToatlDefeat(const CampaignData& campaign);
 
   private:
     void SetEventData();
     void Enter(CampaignData& campaign, int startDay);
-    static CampaignData* Running();  // null before the first look at the board, too
+    static CampaignData* Running();  // null before the board was opened, too
 
     int eventId_ = -1, startDay_ = 0, endDay_ = 0;
     int loopCounter_ = 0;

@@ -38,7 +38,7 @@ constexpr GachaType kDrawn[] = {GachaType::Job, GachaType::Equip, GachaType::Map
 
 struct Lottery {
     int oneCost, tenCost;
-    int commonRank;  // when no rate of a rank hits
+    int commonRank;  // used if no rate of a rank hits
     BaseTable* runs;
 };
 const Lottery& LotteryOf(GachaType type) {
@@ -57,9 +57,9 @@ const Lottery& LotteryOf(GachaType type) {
     return kLotteries[size_t(type)];
 }
 
-constexpr int kFirstRank = GachaPrize::RANK_C;  // of the rates, which end with S
+constexpr int kFirstRank = GachaPrize::RANK_C;  // the first rate; the last one is for rank S
 
-// Each row has its chance, one after the other in an order by lot; −1 when none hits.
+// Tries the rows in random order, each with its own chance. −1: no row was chosen.
 int LotGroup(Ints2 groupRateTable) {
     Random::Shuffle(groupRateTable);
     for (const Ints& row : groupRateTable)
@@ -73,7 +73,7 @@ int LotRank(const Ints& rates, int otherwise) {
     return otherwise;
 }
 
-// The table that a lottery draws from, by group and rank.
+// The prizes of one lottery, by group and rank.
 class Prizes {
   public:
     explicit Prizes(int dataType) : dataType_(dataType) {
@@ -190,7 +190,7 @@ std::vector<GachaPrize> GachaSystem::Lot(GachaType type, int count, bool isFrien
     for (int misses = 0; int(prizes.size()) < count;) {
         auto prize = LotPrize(from, lottery.commonRank, running, isFriendGacha);
         if (!prize && ++misses < kPatience) continue;
-        if (!prize)  // the tables hardly have what the rates promise
+        if (!prize)  // the tables have almost no prizes for these rates
             prize = Random::Pick(GetPossiblePrizeList(type, isFriendGacha));
         prizes.push_back(*prize);
         misses = 0;

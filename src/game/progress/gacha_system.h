@@ -13,8 +13,8 @@ struct TouchEvent;
 namespace game {
 class Entity;
 
-// The lottery, and its button in the town. Four kinds draw from tables of their own; the friends'
-// draw is one of the four each time.
+// The lottery, and its button in the town. Four kinds have prize tables of their own. Each draw of
+// the fifth kind, for friends, uses one of these four.
 class GachaSystem final : public BaseSystem {
   public:
     enum LotCount { One = 1, Ten = 10 };
@@ -24,25 +24,25 @@ class GachaSystem final : public BaseSystem {
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
 
-    // The tables whose records each lottery draws.
+    // The tables from which each lottery takes its prizes.
     static const std::map<GachaType, std::vector<int>> GachaTypePrizeTable;
-    static GachaType DataTypeToGachaType(int type);       // −1: there is none of that number
-    static BaseTable* GetGachaDataArray(GachaType type);  // when it runs; null: never
+    static GachaType DataTypeToGachaType(int type);       // −1: no lottery has this number
+    static BaseTable* GetGachaDataArray(GachaType type);  // the days on which it runs; null: never
 
     static int GetBaseCoinCost(GachaType type, int count);
     static int GetCoinCost(GachaType type, int count);   // after discounts
     static int DataTypeToGachaCurrency(GachaType type);  // −1: there is no such lottery
     static std::span<const LotCount> DataTypeToGachaLotCount(GachaType type);
 
-    static BaseGacha* GetDuringGachaData(GachaType type);  // what runs today, or null
+    static BaseGacha* GetDuringGachaData(GachaType type);  // the lottery of today, or null
     static std::string GetGachaExplainText(GachaType type);
-    // Before anybody pays: whether a draw would find a prize.
+    // Whether there is a prize to draw. Call it before the player pays.
     static bool CanLot(GachaType type);
-    // Only draws: the caller hands the prizes over.
+    // Only chooses the prizes. The caller gives them to the player.
     static std::vector<GachaPrize> Lot(GachaType type, int count, bool isFriendGacha = false);
-    // All that can come, some more than once.
+    // All possible prizes. Some are listed more than once.
     static std::vector<GachaPrize> GetPossiblePrizeList(GachaType type, bool isFriendGacha = false);
-    static int GetPrizeEarnNum(const GachaPrize& prize);  // pieces that one prize brings
+    static int GetPrizeEarnNum(const GachaPrize& prize);  // the number of pieces in one prize
 
   private:
     void OnButtonTouch(const morvo::TouchEvent& e, Entity* button);

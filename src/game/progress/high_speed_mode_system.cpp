@@ -60,7 +60,7 @@ void HighSpeedModeSystem::ChangeState(State state) {
         state == STATE_USING ? AppData::GAME_SPEED_HIGH_SPEED : AppData::GAME_SPEED_NORMAL;
 }
 
-// Once a frame, however fast the world runs
+// Runs once per frame, also while the world runs faster
 bool HighSpeedModeSystem::NeedsUpdate(int frameCount) {
     return frameCount == 0 && enabled() && AppData::CheckStartFlag(AppData::HighSpeed);
 }
@@ -109,7 +109,7 @@ void HighSpeedModeSystem::OnButtonUp() {
     if (std::exchange(isPush_, false) && state_ == STATE_USING) ChangeState(STATE_IDLING);
 }
 
-// A finger that went while a screen lay over the town was not heard of here.
+// If the finger was lifted while a screen covered the town, no event told it.
 void HighSpeedModeSystem::LateUpdate() {
     if (isPush_ && !GameView::GetInstance().CheckTouch(ID_BUTTON, VALUE_HIGH_SPEED_MODE_BUTTON))
         OnButtonUp();

@@ -8,7 +8,7 @@ struct TouchEvent;
 namespace game {
 
 // Time runs three times as fast while the player holds the button, until its gauge is empty. Then
-// it fills up again by the real clock, or at once for diamonds.
+// the gauge fills up again in real time, or at once for diamonds.
 class HighSpeedModeSystem final : public BaseSystem {
   public:
     enum State { STATE_IDLING, STATE_USING, STATE_CHARGING };
@@ -22,17 +22,17 @@ class HighSpeedModeSystem final : public BaseSystem {
     void LateUpdate() override;
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
-    void OnPause() override { OnButtonUp(); }  // nobody flies to a new sight in a hurry
+    void OnPause() override { OnButtonUp(); }  // no high speed while the camera moves to an event
 
     void OnButtonDown();
     void OnButtonUp();
     void ChargeFully();
 
     State state() const { return state_; }
-    int rate() const;  // percent that is left
+    int rate() const;  // percent that are left
     int64_t remainingChargingTimeMillis() const;
     int64_t& chargingFinishTimeMillis() { return chargingFinishTimeMillis_; }
-    int GetRecoveryCost() const;  // diamonds
+    int GetRecoveryCost() const;  // in diamonds
 
     void Saved(auto& io) { io(state_, usedTimeMillis_, chargingFinishTimeMillis_); }
 
@@ -42,8 +42,8 @@ class HighSpeedModeSystem final : public BaseSystem {
     void OnTouchEvent(const morvo::TouchEvent& event);
 
     State state_ = STATE_IDLING;
-    int64_t usedTimeMillis_ = 0;            // while it fills up: what is still missing
-    int64_t chargingFinishTimeMillis_ = 0;  // 0: is not filling up
+    int64_t usedTimeMillis_ = 0;            // while it fills up: the missing part
+    int64_t chargingFinishTimeMillis_ = 0;  // 0: it is not filling up
     bool isPush_ = false;
 };
 

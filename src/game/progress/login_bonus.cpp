@@ -22,7 +22,7 @@ bool IsSameDay(int64_t a, int64_t b) {
 
 }  // namespace
 
-// A clock that was set back brings no new day, but the next one counts again.
+// A day does not count again if the clock was set back, but the next day does.
 bool CheckLoginDaily() {
     int64_t& last = Saved(SYSSAVEL_LAST_LOGIN_DATE);
     int64_t now = GetTimeSeconds();

@@ -1,12 +1,12 @@
 #pragma once
 #include "game/game.h"
 
-// The days on which the game was played, by the player's own calendar.
+// The days on which the player has opened the game, in his time zone.
 namespace game::AppData {
 
-bool CheckLoginDaily();   // now is another day than the last one
-void UpdateLoginDaily();  // … and is one of them
-// Greets whoever comes on a new day. Every third day is worth a turn in the lonely house.
+bool CheckLoginDaily();   // true: the last login was on another day
+void UpdateLoginDaily();  // counts today
+// Greets the player on a new day. Every third day gives a free turn in the slot house.
 void CheckLoginBonus();
 
 }  // namespace game::AppData

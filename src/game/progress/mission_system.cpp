@@ -34,7 +34,8 @@ void MissionSystem::Init(World& world) {
     bars.AddPopupBar(bars.CreateMissionBar(""));
 }
 
-// A realm that was just loaded runs first, and loses nothing to the new day before.
+// After loading, the realm runs for some updates before the day is checked, so that a finished
+// mission is not lost to the new day.
 void MissionSystem::Update(int) {
     constexpr int kFirstLook = 3;
     if (loopCounter_ < kFirstLook) loopCounter_++;
@@ -73,9 +74,10 @@ void MissionSystem::Challenge(const MissionData& mission) {
     bars.AddPopupBar(bars.CreateMissionBar(""));
 }
 
-// What no town has room for follows by post, so nothing is lost with the day.
+// Goods without room in any town arrive later by post, so the prize is not lost at the end of the
+// day.
 void MissionSystem::MissionClearCheck() {
-    constexpr int kGoods = 3;  // an event message
+    constexpr int kGoods = 3;  // number of an event message
     for (MissionData& mission : Data::missionData) {
         if (!mission.IsOpen() || mission.IsComplete() || mission.nowValue() < mission.clearBorder())
             continue;

@@ -4,8 +4,8 @@
 
 namespace game {
 
-// The errands of the day. A new real day brings others; the player takes on one of them, and only
-// that one makes progress. Its prize waits at the board until the day has passed.
+// The missions of the day. Each real day brings new ones. The player chooses one of them, and only
+// that one makes progress. Its prize waits at the board until the end of the day.
 class MissionSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -14,15 +14,16 @@ class MissionSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
 
-    static int challengingMissionDataId();         // −1: none is taken on
-    static MissionData* challengingMissionData();  // … null
+    static int challengingMissionDataId();         // −1: none was chosen
+    static MissionData* challengingMissionData();  // null: none was chosen
     static bool isChallenging() { return challengingMissionData(); }
     static bool IsChallengingMission(int dataId);
-    // Something was done that an errand may ask for; a target of −1 is nothing in particular.
+    // Tells that something was done that a mission may ask for. A target of −1 means nothing in
+    // particular.
     static void CheckAndAddPoint(int type, int64_t add, int target);
 
     void Challenge(const MissionData& mission);
-    void MissionClearCheck();  // whoever opens the board gets what he has earned
+    void MissionClearCheck();  // gives the prize when the player opens the board
 
     struct Count {
         int completed = 0, open = 0;

@@ -41,9 +41,9 @@ namespace {
 
 constexpr std::string_view kItem = "item", kTreasure = "treasure", kJob = "job", kDia = "dia",
                            kPlayTime = "PlayTimeAdd";
-constexpr int kMostOfAnything = 99'999;  // whoever promises more is not believed
+constexpr int kMostOfAnything = 99'999;  // larger amounts are not valid
 
-// The n-th piece of a text, empty where it has fewer.
+// The n-th part of a text. Empty if there are fewer parts.
 std::string Piece(const std::string& text, std::string_view separator, size_t n) {
     auto pieces = StringUtil::Split(text, separator);
     return n < size_t(pieces.size()) ? pieces[n] : "";
@@ -57,10 +57,10 @@ int NumberIn(std::string_view text, int otherwise) {
 
 }  // namespace
 
-// ---- One of them
+// ---- One task
 
 bool ApplyTask::Enable() const {
-    if (gift_.Get().find('\t') != std::string::npos) return true;  // words promise nothing
+    if (gift_.Get().find('\t') != std::string::npos) return true;  // a message has no amount
     int value = provisionValue();
     return (IsItem() || IsGift()) && value >= 0 && value <= kMostOfAnything;
 }
@@ -100,7 +100,7 @@ int ApplyTask::ObjectId(std::string_view tag) const {
     return at == type.npos ? -1 : NumberIn(std::string_view(type).substr(at + tag.size()), -1);
 }
 
-// ---- The queue
+// ---- The queue of tasks
 
 MyBilling& MyBilling::GetInstance() {
     static MyBilling billing;
@@ -135,14 +135,14 @@ bool MyBilling::RemoveApplyTask(const ApplyTask& task) {
 bool MyBilling::Store(Entity* town, ItemData& item, int num) {
     const Entities& towns = Worlds::Instance().Main.system<TownSystem>().towns();
     auto hasBox = [&](const Entity* other) { return AppData::GetRoom(other, item) > 0; };
-    if (item.IsCoinItem() && !hasBox(town))  // rather into another town's box than into the yard
+    if (item.IsCoinItem() && !hasBox(town))  // a box of another town is better
         if (Entity* other = Search(towns, hasBox)) town = other;
     num = AppData::AddItem(town, item, num);
     for (Entity* other : towns)
         if (num > 0) num = AppData::AddItem(other, item, num);
     if (num < 1) return true;
     auto gift = [&](int count) { return fmt::format("item{}_{}", item.id, count); };
-    for (const Task& waiting : tasks_) {  // more of the same
+    for (const Task& waiting : tasks_) {  // adds to a gift of the same kind
         int count = waiting->provisionValue();
         if (waiting->lock_ || waiting->gift_.Get() != gift(count)) continue;
         if (count + num > kMostOfAnything) continue;
@@ -160,7 +160,7 @@ void MyBilling::StoreAndTell(Entity* town, ItemData& item, int num) {
     bool hasYard = std::ranges::any_of(world.system<TownSystem>().towns(), [&](Entity* other) {
         return !world.system<WarehouseSystem>().Warehouses(other, Param::Item).empty();
     });
-    constexpr int kAbovePresent = 60;  // whose picture is in the middle
+    constexpr int kAbovePresent = 60;  // above the picture of the present in the middle
     Toast::Add(Language::LT(hasYard ? "倉庫が空くまで郵便で預かります"
                                     : "アイテム倉庫ができるまで郵便で預かります"),
                Toast::COLOR_RED, GameView::GetInstance().GetGameWidth() / 2, kAbovePresent);
@@ -184,7 +184,8 @@ bool MyBilling::IsNotifyBonus(const ApplyTask& task) const {
 
 bool MyBilling::CheckPlayingGame() { return AppData::Get().save_ != nullptr; }
 
-// After each that was dealt with from the beginning, as it may have changed the queue.
+// Starts again from the beginning after each finished task, because that may have changed the
+// queue.
 void MyBilling::UpdateApplyTask() {
     bool playing = CheckPlayingGame();
     for (size_t i = 0; i < tasks_.size();) {
@@ -211,7 +212,8 @@ bool MyBilling::WaitsForTown(const ApplyTask& task) {
     const auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
     if (task.ObjectId(kTreasure) != -1) return towns.empty();
     const ItemData* item = GoodsOf(task);
-    // What may be more than any yard holds comes in parts, each time that one is half empty.
+    // An amount that may be too large for every store arrives in parts, each time that a store is
+    // half empty.
     auto& stores = Worlds::Instance().Main.system<WarehouseSystem>();
     return item && std::ranges::none_of(towns, [&](const Entity* town) {
                int room = AppData::GetRoom(town, *item);
@@ -230,7 +232,7 @@ bool MyBilling::ExecuteApplyTask(const Task& task) {
         return Remove(task), true;
     }
     if (WaitsForTown(*task)) return false;
-    // Goods come one delivery after the other: each leaves less room for the next.
+    // Only one delivery of goods at a time, because each one leaves less room for the next.
     if (GoodsOf(*task) && std::ranges::any_of(tasks_, [&](const Task& other) {
             return other != task && other->lock_ && GoodsOf(*other);
         }))
@@ -245,7 +247,7 @@ bool MyBilling::ExecuteApplyTask(const Task& task) {
     return true;
 }
 
-// Goods that have all waited for the same goods yard come in one van.
+// Goods that have waited for the same store are delivered together.
 std::vector<MyBilling::Task> MyBilling::DeliveryWith(const Task& first) const {
     auto isGoods = [](const Task& task) {
         return task->notice_ && !task->item_ && Data::itemData.Find(task->ObjectId(kItem));
@@ -261,11 +263,11 @@ std::vector<MyBilling::Task> MyBilling::DeliveryWith(const Task& first) const {
 void MyBilling::Provisioning(const std::vector<Task>& delivery) {
     std::vector<Goods> toChoose;
     for (const Task& task : delivery) {
-        if (!Contains(tasks_, task)) continue;  // another realm has begun
+        if (!Contains(tasks_, task)) continue;  // another realm was loaded
         Remove(task);
         if (task->item_) task->item_->provision_ = true;
         if (delivery.size() == 1) return Give(*task);
-        ItemData& item = Data::itemData.Get(task->ObjectId(kItem));  // shown already, all at once
+        ItemData& item = Data::itemData.Get(task->ObjectId(kItem));  // they were shown together
         if (AppData::IsTownToChoose(item))
             toChoose.push_back({&item, task->provisionValue()});
         else

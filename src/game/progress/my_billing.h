@@ -15,29 +15,30 @@ namespace game {
 class Entity;
 struct ItemData;
 
-// Something that a shop of the platform has sold. None is configured, so nobody fills the list.
+// A product that was bought in a shop of the platform. There is no such shop yet, so the list is
+// empty.
 struct BillingItem {
     enum Flag { FLAG_CONSUME = 1, FLAG_GAMEONLY = 2 };
     int id = -1;
     std::string name, productId, provisionType, provisionValueS;
     int flag = 0;
     std::optional<std::string> orderId = {};
-    bool provision_ = false;  // has been delivered
+    bool provision_ = false;  // was delivered
 };
 
-// Goods on their way to the player: a sold product, or a gift. A gift is a text: "dia_50",
-// "item20_3" (three of item 20), "treasure4_1", "job7_2", "PlayTimeAdd_30", each perhaps with
-// ",NAME"; or a speaker, a tab and what he says.
+// Something that the player will get: a bought product or a gift. A gift is a text: "dia_50",
+// "item20_3" (three of item 20), "treasure4_1", "job7_2", "PlayTimeAdd_30", and ",NAME" can follow.
+// It can also be a message: the speaker, a tab and the words.
 struct ApplyTask {
     enum Type { TYPE_PROVISION, TYPE_CANCEL };
 
     BillingItem* item_ = nullptr;
     SecureString gift_ = {};
     int type_ = TYPE_PROVISION;
-    bool notice_ = true;  // the player is told, and says when
-    bool lock_ = false;   // he is being told
+    bool notice_ = true;  // the player is told and confirms it
+    bool lock_ = false;   // the screen for it is open
 
-    bool Enable() const;  // brings anything at all
+    bool Enable() const;  // it contains something valid
     bool IsGameApply() const;
     bool IsItem() const { return item_ != nullptr; }
     bool IsGift() const { return !gift_.IsEmpty(); }
@@ -47,11 +48,11 @@ struct ApplyTask {
     std::string name() const;
     std::string provisionType() const;  // "dia", "item20"
     int provisionValue() const;
-    int ObjectId(std::string_view tag) const;  // 20 of "item20"; −1: it is no such thing
+    int ObjectId(std::string_view tag) const;  // 20 of "item20"; −1: another kind of thing
 };
 
-// Delivers one after the other, at the moments when the town gets the word again. What belongs to a
-// realm waits for it, and goods of a town wait until one has room for them.
+// Delivers one thing after the other whenever the town screen is on top. Things for a realm wait
+// until a realm is loaded. Goods for towns wait until a town has room for them.
 class MyBilling {
   public:
     using Task = std::shared_ptr<ApplyTask>;
@@ -60,30 +61,31 @@ class MyBilling {
 
     std::vector<BillingItem> items;
 
-    bool AddApplyTask(const ApplyTask& task, bool force = false);  // false: it is there already
+    bool AddApplyTask(const ApplyTask& task, bool force = false);  // false: it was there already
     bool AddGift(std::string_view gift) { return AddApplyTask({.gift_ = gift}); }
-    bool AddNotifyBonus(std::string_view value);  // a push notification has promised it
-    // Into that town or else any other. What finds no room comes once there is some: false.
+    bool AddNotifyBonus(std::string_view value);  // a gift that a push notification has promised
+    // Stores goods in this town, or else in any other. False: some did not fit and will arrive
+    // later by post.
     bool Store(Entity* town, ItemData& item, int num);
-    void StoreAndTell(Entity* town, ItemData& item, int num);  // … and the player reads why
+    void StoreAndTell(Entity* town, ItemData& item, int num);  // … and tells the player why
     void UpdateApplyTask();
-    static bool CheckPlayingGame();  // a realm is there that could take them
+    static bool CheckPlayingGame();  // a realm is loaded
     void Provisioning(const std::vector<Task>& delivery);
-    void Cancel(const Task& task);  // its product counts as not delivered
+    void Cancel(const Task& task);  // the product counts as not delivered
     bool IsNotifyBonus(const ApplyTask& task) const;
 
     const std::vector<Task>& tasks() const { return tasks_; }
-    std::vector<Task> GetApplyTaskList(bool game) const;  // those of the realm, or the others
-    int SearchApplyTask(const ApplyTask& task) const;     // its place among all; −1: it has none
+    std::vector<Task> GetApplyTaskList(bool game) const;  // those for the realm, or all others
+    int SearchApplyTask(const ApplyTask& task) const;     // its index in the queue, or −1
     int SearchApplyTask(BillingItem& item, int type) const {
         return SearchApplyTask({.item_ = &item, .type_ = type});
     }
-    bool RemoveApplyTask(const ApplyTask& task);  // it will not come; false: it was not there
+    bool RemoveApplyTask(const ApplyTask& task);  // false: it was not there
     bool RemoveApplyTask(BillingItem& item, int type) {
         return RemoveApplyTask({.item_ = &item, .type_ = type});
     }
 
-    // Those of the realm lie in its save, the others with the settings.
+    // Tasks for the realm are stored in its save, all others with the settings.
     void NewGame();
     void Write(OutputStream& out, bool game) const;
     void Load(InputStream& in, bool game);

@@ -13,8 +13,8 @@
 namespace game {
 namespace {
 
-// What realms were given that may not be in their saves yet: "TIME:DIAMONDS", with commas between.
-// The time is that of the line in the realm's own log.
+// Rewards that were given to a realm but may be missing in its save: "TIME:DIAMONDS", separated by
+// commas. The time is that of the line in the realm's own log.
 constexpr const char* kGiven = "_Tapjoy given";
 
 bool IsInLog(int64_t time) {

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The game's offers and videos, and the way of what they bring into a realm.
+// The offers and videos of the game. This class moves their rewards into a realm.
 class MyTapjoy final : public Tapjoy {
   public:
     enum ContentType { CONTENT_TYPE_OFFERWALL, CONTENT_TYPE_MOVIE };
@@ -13,9 +13,10 @@ class MyTapjoy final : public Tapjoy {
 
     static MyTapjoy& GetInstance();
 
-    // So much of what waits becomes diamonds, and the realm is saved with them.
+    // Changes this many of the waiting rewards into diamonds, and saves the realm.
     void GiveBalance(int num);
-    // Another save counts now. What was given to a realm that has not been saved since waits again.
+    // Call it after another save was loaded. Rewards that are missing in that save go back to the
+    // waiting ones.
     void TakeBackUnsaved();
 
   private:

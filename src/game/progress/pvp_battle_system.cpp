@@ -52,7 +52,7 @@
 namespace game {
 
 using namespace AppData;
-// Inside the system `Saved` is what it writes.
+// Needed because `Saved` means PvPBattleSystem::Saved inside the class.
 static auto& Kept(auto key) { return AppData::Saved(key); }
 
 int AppData::GetPvPTotalWin() {
@@ -64,7 +64,8 @@ int AppData::GetPvPTotalLose() {
 
 namespace {
 
-// Figures to look at, which nobody else knows.
+// Characters for display only. They are no part of the world and are removed with the last
+// reference.
 std::shared_ptr<const TeamMember> BuildForDisplay(const Bytes& data) {
     auto discard = [](const TeamMember* team) {
         for (Entity* e : team->Entities)
@@ -74,7 +75,7 @@ std::shared_ptr<const TeamMember> BuildForDisplay(const Bytes& data) {
     return {new TeamMember(Worlds::Instance().Main, data, true), discard};
 }
 
-// `take` gets the arena of whoever plays when the answer comes.
+// `take` gets the arena of the realm that is open when the answer arrives.
 template <class Result, class Take>
 void AskService(Fetch<Result> fetch, Take take) {
     if (!Config::INTERNET) return;
@@ -95,7 +96,7 @@ void PvPBattleSystem::Init(World& world) {
 
 // ---- Opponents
 
-// Teams that cannot be read are as good as none.
+// Leaves out teams that cannot be read.
 List<PvPUserData> PvPBattleSystem::ReadOpponents(const GameFriendManager::Rows& rows) {
     List<PvPUserData> opponents;
     for (const GameDataRecord& row : rows.rows) {
@@ -124,7 +125,7 @@ void PvPBattleSystem::ClearPvPCacheData(int friendId) {
         if (opponent.friendId == friendId) opponent.Clear();
 }
 
-// Who is better than any rank that we have reached brings more.
+// An opponent above the best rank that we ever had gives a better reward.
 int PvPBattleSystem::LotPvPReward(const PvPUserData& target) {
     int rare = std::clamp((target.battleRank - Kept(SAVEI_BEST_PVP_BATTLE_RANK)) / 2, 0, 6);
     std::vector<int> fitting, all;
@@ -136,7 +137,7 @@ int PvPBattleSystem::LotPvPReward(const PvPUserData& target) {
     return Random::Pick(fitting.empty() ? all : fitting);
 }
 
-// ---- One of them on the island
+// ---- The opponent on the island
 
 void PvPBattleSystem::ClearRandomPvPEntity() {
     randomArena_.reset();
@@ -151,7 +152,7 @@ void PvPBattleSystem::Update(int) {
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     frame_ = (frame_ + 1) % INT32_MAX;
     if (!randomArena_) {
-        constexpr int kRetry = 20;  // until the first one has found a place
+        constexpr int kRetry = 20;  // until a place for the first one is found
         bool isTime = frame_ % (isFirstGeneration_ ? kRetry : PVP_GENERATION_INTERVAL_FRAME) == 0;
         if (isTime && at(PvPCache::NextRand).IsAlive()) GenerateRandomPvP();
     }
@@ -217,7 +218,7 @@ void PvPBattleSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         PushSubFormWithCheckVersionUp(CreateRandomArena);
 }
 
-// ---- The own team
+// ---- The player's teams
 
 int PvPBattleSystem::PvPJoinMax() {
     return Define::PVP_BATTLE_JOIN_MAX_DEFAULT +
@@ -281,7 +282,7 @@ void PvPBattleSystem::AddPvPBattlePoint(int point) {
 
 // ---- Matches
 
-// It counts as lost until somebody has won it.
+// A new match counts as lost until the player has won it.
 void PvPBattleSystem::AddMatchOffenceLog(const TeamMember& myTeam, const PvPUserData& target) {
     constexpr int kNoKey = -99;
     int rank = Kept(SAVEI_PVP_BATTLE_RANK_STAGE);
@@ -333,7 +334,7 @@ void PvPBattleSystem::ProcessPvPRevenge(int friendId) {
 
 void PvPBattleSystem::TakeDefences(List<BattleLog> logs) {
     List<BattleLog>& known = matchLog_[size_t(MatchLog::Defence)];
-    if (!known.empty())  // asked twice before the first answer came
+    if (!known.empty())  // a second request may have started before the first answer
         std::erase_if(logs, [newest = known[0].timestamp_](const BattleLog& log) {
             return log.timestamp_ <= newest;
         });
@@ -346,10 +347,10 @@ void PvPBattleSystem::TakeDefences(List<BattleLog> logs) {
     Kept(SAVEI_PVP_DEF_WIN_COUNT) += wins;
     Kept(SAVEI_PVP_DEF_LOSE_COUNT) += losses;
     Push(CreateArenaResultPointSrever(wins, losses));
-    ReserveAutoSave();  // not at once: a screen may still owe what has been paid for
+    ReserveAutoSave();  // not now: a screen may still have to give what was paid for
 }
 
-// ---- With the service
+// ---- Communication with the service
 
 void PvPBattleSystem::MeetNeighbours() {
     SendMatch();
@@ -380,7 +381,8 @@ void PvPBattleSystem::SendTeam(const TeamMember& team) {
     int power = 0;
     for (Entity* e : team.Entities) power += ResidentEvaluation(*e);
     if (isSentUsersPvPData_ && power <= Kept(SAVEI_PVP_HIGHEST_POWER)) return;
-    // Only those who have somebody to lend are found: until one is chosen, the leader will do.
+    // The service only finds players who lend a helper. Until the player chooses one, the leader is
+    // sent as the helper.
     Entity* helper = Kept(SAVEL_HELPER_ENTITY_ID) > 0 ? nullptr : team.Leader;
     AskService(GameNetwork::SendPvPTeamData(team.UploadSerialize(), helper),
                [power](PvPBattleSystem& arena, bool isSent) {

@@ -16,8 +16,8 @@ struct TouchEvent;
 }
 namespace game {
 
-// The arena: opponents whom the service has found, one of whom may stand on the island; the own
-// teams; and what is remembered of matches, also of those that others fought against us.
+// The arena: opponents from the service, one of whom can stand on the island; the player's teams;
+// and the list of matches, including those that other players fought against them.
 class PvPBattleSystem final : public BaseSystem {
   public:
     static constexpr int PVP_GENERATION_INTERVAL_FRAME =
@@ -25,10 +25,10 @@ class PvPBattleSystem final : public BaseSystem {
     static constexpr int MATCHLOGLIMITS = 30;
     enum class PvPCache {
         Select,    // chosen in the arena
-        Random,    // on the island
+        Random,    // stands on the island
         Target,    // for revenge
-        Versus,    // of the match under way
-        NextRand,  // fetched ahead
+        Versus,    // of the current match
+        NextRand,  // loaded in advance
         End,
     };
     enum class MatchLog { Defence, Offence, End };
@@ -49,37 +49,37 @@ class PvPBattleSystem final : public BaseSystem {
         cache_[size_t(slot)] = std::move(opponent);
     }
     void ClearPvPCacheData(PvPCache slot) { cache_[size_t(slot)].Clear(); }
-    void ClearPvPCacheData(int friendId);  // wherever he is
-    void ClearRandomPvPEntity();           // the next one lets us wait
+    void ClearPvPCacheData(int friendId);  // in all slots
+    void ClearRandomPvPEntity();           // the next one comes after a pause
     std::optional<Location> randomArena() const { return randomArena_; }
     static List<PvPUserData> ReadOpponents(const GameFriendManager::Rows& rows);
-    static int LotPvPReward(const PvPUserData& target);  // a treasure
+    static int LotPvPReward(const PvPUserData& target);  // id of a treasure
 
-    // ---- The own team, town by town
+    // ---- The player's teams, one for each town
     static int PvPJoinMax();
     static int CalcCost(const Entities& members, bool isRandom);  // in energy
     Entities GetPvPMember(int64_t townEntityId) const;
     void SetPvPMember(int64_t townEntityId, const Entities& members);
-    void WaitForOthers();  // somebody must be the first whom others find: the best of this town
+    void WaitForOthers();  // sends the best team of this town, so that others find it
     static void AddPvPBattlePoint(int point);
 
     // ---- Matches
     const List<BattleLog>& GetPvPLogData(MatchLog type) const { return matchLog_[size_t(type)]; }
     void AddMatchOffenceLog(const TeamMember& myTeam, const PvPUserData& target);
-    void ProcessPvPBattleResult(int state, int changePt);  // of the newest attack
-    int SettleMatch(bool won);  // against the opponent in Versus; answers the points it brought
+    void ProcessPvPBattleResult(int state, int changePt);  // of the last attack
+    int SettleMatch(bool won);  // against the opponent in Versus; returns the points won or lost
     bool IsRevengeTarget(int friendId) const;
     void ProcessPvPRevenge(int friendId);
     void TakeDefences(List<BattleLog> logs);
     void DebugClearPvPLog() { matchLog_ = {}; }
 
-    // ---- With the service, while the game goes on. What fails is asked again another time.
-    void MeetNeighbours();  // all of this, when the game begins
+    // ---- Communication with the service during the game. Requests that fail are repeated later.
+    void MeetNeighbours();  // all of these, at the start of the game
     void SetNextRandomPvPData();
     void FetchUsersPvPData();
     void UpdateServerMatchLog();
     void SendMatch();
-    // Others meet the best team that we ever had.
+    // Sends the team if it is the best one that the player has ever had.
     void SendTeam(const TeamMember& team);
 
     void Saved(auto& io) {
@@ -111,13 +111,13 @@ class PvPBattleSystem final : public BaseSystem {
     std::vector<Registration> registerMember_;
 
     std::array<PvPUserData, size_t(PvPCache::End)> cache_;
-    std::optional<Location> randomArena_;  // where an opponent stands on the island
+    std::optional<Location> randomArena_;  // the place of the opponent on the island
     bool isFirstGeneration_ = true;
-    bool isSentUsersPvPData_ = false;  // … or the service has said that it knows our team
+    bool isSentUsersPvPData_ = false;  // … or the service has confirmed that it has our team
 };
 
 namespace AppData {
-int GetPvPTotalWin();  // attacking and defending
+int GetPvPTotalWin();  // attacks and defences
 int GetPvPTotalLose();
 }  // namespace AppData
 

@@ -9,18 +9,18 @@
 namespace game {
 struct TeamMember;
 
-// Another player whom one can fight: his team as he has sent it, and what a victory brings.
+// Another player as an opponent: the team that this player has sent, and the reward for a victory.
 struct PvPUserData {
     int friendId = -1;  // below 1: nobody
     std::string name;
     int battleRank = 1;
     Bytes data;
     int win = 0, lose = 0;
-    int rewardId = 0;  // of a treasure
+    int rewardId = 0;  // id of a treasure
     bool isValidReward = false;
     bool isRevengeAtk = false;                    // counts double
-    int64_t townId = -1;                          // ours that is nearest, if he stands on the map
-    std::shared_ptr<const TeamMember> dispTeam_;  // the same for all copies of this
+    int64_t townId = -1;                          // the nearest town, for the opponent on the map
+    std::shared_ptr<const TeamMember> dispTeam_;  // shared by all copies
 
     bool IsAlive() const { return friendId > 0; }
     void Clear() { *this = {}; }

@@ -54,8 +54,8 @@
 namespace game::AppData {
 namespace {
 
-// What a code reads. A line is [code, target, comparer]; with an id, [code, id, target, comparer];
-// a question is [code, id].
+// How to read a code. A line is [code, target, comparer]; with an id, [code, id, target, comparer];
+// a yes-or-no question is [code, id].
 struct Term {
     int64_t (*value)() = nullptr;
     int64_t (*valueOf)(int id) = nullptr;
@@ -85,7 +85,7 @@ int64_t CountWeak() {
     return OstrelSystem::CountResidentLowParameter(World(), paramId, percent);
 }
 
-// What has been counted already.
+// Values that have already been counted.
 struct {
     bool on = false;
     int64_t update = -1;  // of the world
@@ -93,18 +93,18 @@ struct {
     std::array<std::optional<int64_t>, Script::Count> values;
 } pass;
 
-// What stands finished, by kind.
+// Finished chips; index: kind.
 const std::vector<int>& BuiltCells() {
     static std::vector<int> cells;
     if (pass.on && std::exchange(pass.builtCells, true)) return cells;
     return cells = OstrelSystem::CountBuiltCells(World());
 }
-// Fields and stores are several cells for each that was bought.
+// Each field or store that was bought covers several cells.
 int64_t CountBuilt(const MapChipData& chip) {
     return BuiltCells()[chip.id] / std::max(chip.unitWidth * chip.unitHeight, 1);
 }
 
-// Buildings that wait to be put up again.
+// Ruins that can be rebuilt.
 int64_t CountRuins() {
     int64_t ruins = 0;
     for (const Entity& site :
@@ -114,7 +114,7 @@ int64_t CountRuins() {
     return ruins;
 }
 
-// The one that holds most of it; null without towns.
+// The town that has most of the item; null without towns.
 Entity* RichestTown(const ItemData& item) {
     Entity* richest = nullptr;
     for (Entity& town : Towns())
@@ -136,7 +136,7 @@ int64_t Count(const Table& table, Test test) {
     return count;
 }
 
-// Codes without a row never hold.
+// A condition with a code that has no row is never met.
 constexpr auto kTerms = [] {
     std::array<Term, Script::Count> t{};
     auto value = [&](int code, int64_t (*read)()) { t[code].value = read; };

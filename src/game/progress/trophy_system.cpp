@@ -80,7 +80,7 @@ bool TrophySystem::ReceiveAllRewards() {
 
 // ---- The banner
 
-// Not on photographs
+// The banner is hidden while the player takes a photograph
 bool TrophySystem::Shows() const {
     const auto& town = AppData::Get().frmGame_;
     return !won_.empty() && !(town && town->IsCaptureState());
@@ -107,7 +107,7 @@ void TrophySystem::Draw(Graphics& g) {
 
     DrawSprite(g, Sprites(AppData::RSRES_GAME), kBanner, x, kTop, {.frame = frame_});
     g.ClipRect(x + 42, kTop + 18, 155, 27, true);
-    // It rises from below the edge, and flashes when it has arrived.
+    // The icon rises from the lower edge of the banner and flashes at the end.
     int iconY = step_ == SLIDE_IN ? kTop + 18
                 : step_ == GET    ? Graph::Easing(kTop + 18, kTop + 43, 30, frame_, 100)
                                   : kTop + 43;

@@ -6,22 +6,23 @@
 namespace game {
 struct TrophyData;
 
-// Trophies: which of them the player knows of and which he has won. Each new one passes by on a
-// banner; its prize waits in the hall of trophies, whose first visit starts all this.
+// Trophies: which ones the player knows and has won. A banner shows each new one. Prizes wait in
+// the trophy screen; no trophies are given before the player has opened it for the first time.
 class TrophySystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    void Execute();  // with every update of the town
+    void Execute();  // in each update of the town
     void CheckTrophyState(bool announce);
     void Draw(morvo::Graphics& g) override;
 
     int ReceivableCount() const { return receivableCount_; }  // prizes that wait
     static int CountCompletedTrophies();
 
-    // Diamonds, and perhaps a thing, which comes by post where it has no room. `message` shows it.
+    // Gives diamonds, and for some trophies a thing; it arrives by post if there is no room for it.
+    // With `message` a screen shows it.
     bool ReceiveReward(TrophyData& trophy, bool message);
-    bool ReceiveAllRewards();  // false: there is none
+    bool ReceiveAllRewards();  // false: there was none
 
   private:
     enum Step { SLIDE_IN, GET, SLIDE_OUT };
@@ -30,7 +31,7 @@ class TrophySystem final : public BaseSystem {
     bool Shows() const;
     void UpdateTrophyGet();
 
-    std::vector<const TrophyData*> won_;  // the first one is on the banner
+    std::vector<const TrophyData*> won_;  // the banner shows the first one
     int step_ = SLIDE_IN, frame_ = 0;
     int receivableCount_ = 0;
 };

@@ -49,10 +49,10 @@
 namespace game {
 namespace {
 
-// In the set game
+// Sprite in the set game
 constexpr int kSheep = 143;
 
-// From the lower corner of the map to where the first town hall should stand
+// Distance in cells from the lower corner of the map to the place for the first town hall
 constexpr int FROM_CORNER = 23;
 
 bool IsBeingBuilt(int mapChipDataId) {
@@ -61,7 +61,7 @@ bool IsBeingBuilt(int mapChipDataId) {
     return false;
 }
 
-// Whoever builds what he was told to build has heard it.
+// A step that asks for a building is over as soon as the site exists.
 bool HasEnded(const TutorialData& tutorial) {
     return AppData::CheckTerm(tutorial.endTermScript, true) ||
            std::ranges::any_of(tutorial.endTermScript, [&](const Ints& line) {
@@ -69,10 +69,10 @@ bool HasEnded(const TutorialData& tutorial) {
            });
 }
 
-// Before the realm has people it has a ruler who wonders where to begin.
+// Before the first residents come, the ruler is shown thinking about where to begin.
 bool IsBeginning(World& world) { return !world.GetSubSet(ComponentType::Resident).count(); }
 
-// Nothing stands there, nor before it.
+// The cell is free, and nothing in front of it hides it.
 bool CanBeSeen(World& world, Location at) {
     const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, true);
     Rect place{at.x, at.y, 1, 1};
@@ -99,7 +99,7 @@ Rect TutorialSystem::FirstPlace() const {
 int TutorialSystem::hitujiX() const { return hituji_.x * world().map().stepX; }
 int TutorialSystem::hitujiZ() const { return hituji_.y * world().map().stepZ; }
 
-// ---- Steps
+// ---- Steps of the guide
 
 bool TutorialSystem::NeedsUpdate(int) { return enabled() && AppData::IsTopFormGame(); }
 
@@ -117,7 +117,8 @@ void TutorialSystem::Update(int frameCount) {
     if (runningTutorial_) TellAfar();
 }
 
-// What is said outside the view is told at its foot, until there was time to read it.
+// While the sheep is outside of the view, its text is shown at the lower edge of the screen, long
+// enough to be read.
 void TutorialSystem::TellAfar() {
     constexpr int kToRead = 200;
     auto& info = world().system<InfoSystem>();
@@ -159,9 +160,9 @@ void TutorialSystem::ChangeTextLayoutText(bool first) {
                               : runningTutorial_->everyExplain());
 }
 
-// Beside the door of the first town hall; before there is one, where it should stand. On a narrow
-// screen its balloon would cover the hall, so there it stands in front of it; where that is low,
-// too, it begins beside the ruler, or the first balloon would cover the sheep.
+// The sheep stands beside the door of the first town hall, or at the place for it. On a narrow
+// screen its balloon would cover the hall, so the sheep stands in front of the hall. If the screen
+// is also low, it starts beside the ruler, because the first balloon would cover the sheep.
 void TutorialSystem::PlaceHituji() {
     constexpr int LOW_VIEW = 400;
     const MapComponent& map = world().map();
@@ -174,7 +175,8 @@ void TutorialSystem::PlaceHituji() {
     auto [x, y] = Location{hall->cell().xi, hall->cell().yi};
     hituji_ = isNarrow ? Location{x + 2, y + 6} : Location{x - 3, y + 1};
     if (!isNarrow) return;
-    // Not much lower on the screen, where the buttons are, and not further left, where it ends.
+    // Other places nearby. None is much lower on the screen, where the buttons are, or farther
+    // left, where the screen ends.
     constexpr Location kAside[] = {{0, 0},  {1, -1}, {0, -1}, {1, 0},  {2, -2}, {1, -2}, {2, -1},
                                    {3, -3}, {2, -3}, {3, -2}, {4, -4}, {3, -4}, {4, -3}, {-1, -1},
                                    {0, -2}, {1, -3}, {2, -4}, {0, -3}, {1, -4}, {2, -5}, {1, -5}};
@@ -210,10 +212,10 @@ void TutorialSystem::DrawDynamic(Graphics& g) {
     if (!balloon) return;
     int zoom = AppData::Get().frmGame_->GetScale();
     g.MaskBalloon(balloon->x * 100 / zoom, balloon->y * 100 / zoom, balloon->width * 100 / zoom,
-                  balloon->height * 100 / zoom);  // nobody talks over it
+                  balloon->height * 100 / zoom);  // other speech balloons must not cover it
 }
 
-// It stands among trees and buildings, so it is drawn with them.
+// The sheep is drawn together with the trees and buildings around it.
 void TutorialSystem::LateUpdate() {
     if (!runningTutorial_) return;
     int x = hitujiX(), z = hitujiZ();
@@ -240,17 +242,17 @@ void TutorialSystem::DrawRuler(Graphics& g) const {
               at.y + FEET, {.seb = 0, .frame = loopCounter_});
 }
 
-// Above the sheep's head, but as large at every zoom: it is there to be read. As long as the sheep
-// is in the view it can be read whole.
+// The balloon is above the sheep's head. It has the same size at every zoom, so that it can be
+// read. While the sheep is in the view, the whole balloon is.
 std::optional<Rect> TutorialSystem::BalloonArea() const {
     constexpr int WIDTH = 180, RISE = 45;
-    constexpr int MENU = 44, PANEL = 52, BONUS = 57;  // what stands right, at the top and left
-    if (world().system<EnemyBaseSystem>().IsAttacking()) return {};  // the alarm stands there
+    constexpr int MENU = 44, PANEL = 52, BONUS = 57;  // sizes of the right, top and left parts
+    if (world().system<EnemyBaseSystem>().IsAttacking()) return {};  // the alarm is there
     const GameForm& town = *AppData::Get().frmGame_;
     Pos at = AppData::ToScreenPos(world(), hitujiX(), 30, hitujiZ(), true);
     if (!AppData::IsInOffscreen(at.x - 15, at.y, 30, 30)) return {};
     int x = at.x * town.GetScale() / 100, y = at.y * town.GetScale() / 100;
-    if (y < PANEL) return {};  // only its feet can be seen
+    if (y < PANEL) return {};  // only the feet are visible
     int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
     bool hasPrizes = !AppData::IsPortrait() && world().system<BonusButtonSystem>().ShowsAny();
     int first = hasPrizes ? std::min(BONUS, last) : 0;
@@ -258,7 +260,7 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
                  runningTutorial_->isFirstTouch() ? 48 : 30};
     constexpr int POINTER = 8;
     for (const Rect& board : BoardsInView(world())) {
-        // The plot that it speaks of: its board wants to be touched.
+        // The player may have to touch the board of this plot, so the balloon must not cover it.
         int above = board.y - balloon.height - POINTER;
         if (balloon.Right() > board.x && balloon.x < board.Right() && balloon.y > above &&
             balloon.y < board.Bottom())
@@ -273,7 +275,7 @@ void TutorialSystem::DrawBalloon(Graphics& g) {
     auto [x, y, width, height] = *area;
     bool first = runningTutorial_->isFirstTouch();
     auto option = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
-    // Its tail stays at the sheep, wherever the edge of the view has pushed the rest.
+    // The tail points at the sheep, even if the edge of the view has moved the balloon.
     constexpr int kTail = 7, kCorner = 16;
     int sheep = AppData::ToScreenPos(world(), hitujiX(), 0, hitujiZ(), true).x *
                 AppData::Get().frmGame_->GetScale() / 100;
@@ -290,7 +292,7 @@ void TutorialSystem::DrawBalloon(Graphics& g) {
                          .touch = option});
 }
 
-// … with the menu that it speaks of
+// Together with the menu that the guide talks about
 void TutorialSystem::Draw(Graphics& g) {
     if (runningTutorial_ && AppData::IsTopFormGame()) DrawBalloon(g);
     if (!runningTutorial_ || runningTutorial_->isFirstTouch() || !AppData::IsTopFormGame() ||

@@ -14,8 +14,8 @@ class Entity;
 struct MapChipData;
 struct TutorialData;
 
-// The guide sheep, which stands beside the first town hall and says what to do next, one step after
-// the other. Before anybody lives in the realm its ruler stands there too.
+// The guide, a sheep beside the first town hall. It tells the player what to do next, one step
+// after the other. While the realm has no residents, the ruler stands there, too.
 class TutorialSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -30,17 +30,17 @@ class TutorialSystem final : public BaseSystem {
 
     void StartTutorial(TutorialData& tutorial);
     void CompleteTutorial(TutorialData& tutorial);
-    static TutorialData* SearchRunnableTutorial();  // null: nothing to say
+    static TutorialData* SearchRunnableTutorial();  // null: there is none
     bool isTutorialRunning() const { return runningTutorial_; }
-    const MapChipData* wantedBuilding() const;  // what its step asks for; null: nothing to build
+    const MapChipData* wantedBuilding() const;  // for the current step; null: it needs none
 
-    // Around the sheep and the ruler: they must be seen, and a town hall has room.
+    // The area around the sheep and the ruler. It has room for a town hall, and both can be seen.
     morvo::Rect FirstPlace() const;
     int hitujiXi() const { return hituji_.x; }
     int hitujiYi() const { return hituji_.y; }
     int hitujiX() const;
     int hitujiZ() const;
-    std::optional<morvo::Rect> BalloonArea() const;  // on the screen; none while it is elsewhere
+    std::optional<morvo::Rect> BalloonArea() const;  // on the screen; none if hidden
 
   private:
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);

@@ -12,7 +12,7 @@
 namespace game {
 namespace {
 
-// Glides the view of the town to a place; nothing of its own is seen.
+// Moves the view of the town smoothly to a place. This screen draws nothing.
 class CameraMove final : public SubForm {
   public:
     CameraMove(Pos to, std::function<void()> moved, int length)

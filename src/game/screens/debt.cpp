@@ -26,7 +26,7 @@ void Debt::Give() {
     if (auto give = std::exchange(give_, {})) give();
 }
 
-// One may open another screen, whose debts come to the end of the list.
+// A function can open another screen with debts of its own. They are added at the end of the list.
 void Debt::GiveAll(const SubForm& screen) {
     for (size_t i = 0; i < All().size(); i++)
         if (&All()[i]->screen_ == &screen) All()[i]->Give();

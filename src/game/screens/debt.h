@@ -6,12 +6,12 @@
 namespace game {
 class SubForm;
 
-// What a screen still owes the player, as a member of that screen:
+// Something that a screen still has to give to the player. It is a member of that screen:
 //
 //     Debt prize_{*this, [this] { AppData::AddCoin(count_); }};
 //
-// It is given once: with Give(), or when the screen closes, however that happens. No save is
-// written before, as it would know that the prize was won, but not have it.
+// The function runs once: in Give(), or when the screen closes for any reason. Until then the game
+// is not saved, because such a save would know that the prize was won but would not contain it.
 class Debt {
   public:
     explicit Debt(SubForm& screen, std::function<void()> give = {});
@@ -20,7 +20,7 @@ class Debt {
 
     void Owe(std::function<void()> give) { give_ = std::move(give); }
     void Give();
-    void Drop() { give_ = {}; }  // it was given otherwise
+    void Drop() { give_ = {}; }  // it was given in another way
 
     static void GiveAll(const SubForm& screen);
     static bool IsAnyOpen();

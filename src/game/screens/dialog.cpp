@@ -56,7 +56,7 @@ void Dialog::OnInit() {
     if (softLabelLeft_ != -1) SetSoftLabel(softLabelLeft_, AppData::SOFT_MODORU);
 }
 
-// A notice with nothing to choose closes at a tap anywhere.
+// A dialog whose only button is "OK" closes after a tap anywhere.
 bool Dialog::TouchAnywhere() const {
     return buttons_.size() == 1 && Language::LT(buttons_[0]) == Language::LT("了解");
 }
@@ -97,7 +97,7 @@ void Dialog::OnDraw(Graphics& g) {
 
 void Dialog::DrawMessage(Graphics& g) { DrawMessageBox(g, text_); }
 
-// ---- … and how many
+// ---- Dialogs that ask for a number
 
 CountDialog::CountDialog(std::string_view text, std::string_view buttons, int maxCount,
                          int unitPrice)

@@ -33,13 +33,13 @@ class Dialog : public SubForm {
     bool TouchAnywhere() const;
 
     DialogResultMethod method_;
-    int select_;           // by the arrow keys
-    bool byKeys_ = false;  // … which have been used: then it is seen which button that is
+    int select_;           // the button that the arrow keys have selected
+    bool byKeys_ = false;  // the arrow keys were used, so that button is marked
     int softLabelLeft_;
     std::function<void()> onSoftLabelLeft_;
 };
 
-// Asks as well how many of something it shall be. The first button means yes.
+// Also asks for a number. The first button confirms.
 class CountDialog final : public Dialog {
   public:
     CountDialog(std::string_view text, std::string_view buttons, int maxCount, int unitPrice);
@@ -56,12 +56,12 @@ class CountDialog final : public Dialog {
     int count_ = 1, maxCount_, unitPrice_;
 };
 
-// Tells that coins were received, between two who jump for joy.
+// Tells the player that coins were received. Two people beside the text jump for joy.
 SubFormRef MakeGetCoinDialog(int coins = 5);
-// Two who wait at the sides of a message box, for dialogs about building together.
+// Draws two people who wait on both sides of a message box, for dialogs about building together.
 void DialogBuildInvestRender(morvo::Graphics& g, int x, int y, int frame);
 
-// The white panel with a message, as dialogs and the save screen show it.
+// The white panel with a message in dialogs and in the save screen.
 void DrawMessageBox(morvo::Graphics& g, std::string_view text);
 
 }  // namespace game

@@ -30,8 +30,8 @@ namespace {
 enum { CHEERING = 0, STAGE = 2, ITEM_FRAME = 4, ITEM_STAGE = 18 };  // in the set event
 enum { JUMPING = 41, SAD = 91 };                                    // poses of the set com_2
 
-// Something has happened: a picture of how people take it, and a text that is uncovered line by
-// line. A tap on the whole text closes it.
+// A message about an event: a picture of people who react to it, and a text that appears line by
+// line. A tap closes it when the whole text is visible.
 class EventPopup : public SubForm {
   public:
     EventPopup(std::string_view title, std::string_view text, bool fullScreen, bool sad)
@@ -75,7 +75,7 @@ class EventPopup : public SubForm {
         g.PopImageClip();
     }
 
-    // People come up from below, dip, and stand.
+    // People rise from below, go down a little, and stand.
     int Bounce() const {
         int f = loopCounter_;
         return f < 15   ? Graph::Easing(20, 0, 15, f, 50)
@@ -109,7 +109,7 @@ class EventPopup : public SubForm {
     bool isFullScreen_, sad_;
 };
 
-// An item was used: by whom and how often, then what it did.
+// Tells who has used an item, how many pieces, and the effect.
 class ItemUsed final : public EventPopup {
   public:
     ItemUsed(std::string_view title, std::string_view text, bool fullScreen, const ItemData& item,
@@ -173,7 +173,7 @@ SubFormRef MakeEvent(int kind, std::string_view title, std::string_view text, bo
     return Make(kind, title, text, isFullScreen, arg, scr, entity);
 }
 
-// "kind&title&text&1", with 0 for the whole screen
+// `eventData` is "kind&title&text&1"; 0 at the end means the whole screen
 SubFormRef MakeEvent(std::string_view eventData, std::string_view arg, std::vector<int> scr,
                      std::vector<Entity*> entity) {
     auto pieces = StringUtil::Split(eventData, "&");

@@ -3,8 +3,8 @@
 
 namespace game {
 
-// MakeEvent of open.h for news without a row in the table: the kind (EventMessageData::type),
-// title and text apart, so that each may contain "&".
+// Like MakeEvent of open.h, but for messages without a row in the table. `kind` is
+// EventMessageData::type. Title and text are separate, so both can contain "&".
 SubFormRef MakeEvent(int kind, std::string_view title, std::string_view text,
                      bool isFullScreen = false, std::string_view arg = "",
                      std::vector<int> scr = {}, std::vector<Entity*> entity = {});

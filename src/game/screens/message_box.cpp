@@ -13,7 +13,7 @@
 #include "graphics/resource_manager.h"
 #include "language/language.h"
 
-// Two notices without a window: a blue box with a few lines, and a belt across the screen.
+// Two messages without a window: a blue box with a few lines, and a band across the screen.
 namespace game {
 namespace {
 
@@ -106,7 +106,7 @@ class MessageBelt final : public SubForm {
     DrawContent content_;
 };
 
-// Holds the screens below still for a while.
+// Blocks the screens below for a while.
 class Wait final : public SubForm {
   public:
     explicit Wait(int frames)

@@ -6,7 +6,7 @@
 
 #include "game/screens/screen_ref.h"
 
-// Questions, notices and talk.
+// Questions, messages and talks.
 namespace game {
 struct Cost;
 
@@ -18,11 +18,11 @@ struct DialogOptions {
 };
 SubFormRef MakeDialog(std::string_view text, std::string_view buttons = "了解",
                       DialogResultMethod method = {}, const DialogOptions& options = {});
-// … and how many: from 1 to maxCount, at so many copper coins each.
+// … which also asks for a number from 1 to maxCount. `unitPrice` is in copper coins.
 SubFormRef MakeCountDialog(std::string_view text, std::string_view buttons, int maxCount,
                            int unitPrice = 0);
 SubFormRef MakeStaminaRecoverDialog(std::string_view text, int cost);
-bool HasStaminaFor(int cost);  // if not, it offers to fill the realm up
+bool HasStaminaFor(int cost);  // if not, offers to buy energy
 SubFormRef MakeTimeShorteningDialog(std::string_view text, int cost,
                                     std::function<int64_t()> getRemainingTimeSeconds,
                                     std::function<void()> execute, bool isReconfirmation = false);
@@ -38,13 +38,14 @@ SubFormRef CreateMessageBelt(DrawContent drawContent);
 SubFormRef CreateWait(int wait);
 SubFormRef CreateCameraMove(int cursorTargetX, int cursorTargetY,
                             std::function<void()> cameraMoved = {}, int frameLength = 20);
-// `buy` runs when all is paid, and answers whether the goods came; if not, the price goes back.
+// `buy` runs after the payment and returns whether the player got the goods. If not, the price is
+// given back.
 SubFormRef CreatePayCost(std::function<bool()> buy, std::vector<Cost> costs);
 struct SubMenuOptions {
-    int x, y;              // what it opens beside
-    std::vector<int> ids;  // its rows
+    int x, y;              // the point beside which it opens
+    std::vector<int> ids;  // of its rows
     bool blur = false;
-    DrawContent draw = {};  // over it
+    DrawContent draw = {};  // drawn above it
 };
 SubFormRef CreateSubMenu(SubMenuOptions options);
 

@@ -17,8 +17,8 @@ namespace {
 
 std::string InDigits(int coins) { return Lib::NumToPic(coins, "num_m_02"); }
 
-// Takes a price that may be in several currencies. Where one is short, diamonds can make up for
-// it, if the player agrees. Only its questions are seen.
+// Takes a price that can have several currencies. If one is missing, diamonds can replace it, and
+// the player is asked. The screen shows nothing but its questions.
 class PayCost final : public SubForm {
   public:
     PayCost(std::function<bool()> buy, std::vector<Cost> costs)
@@ -48,7 +48,8 @@ class PayCost final : public SubForm {
         missing_.empty() ? Pay() : Offer();
     }
 
-    // Each currency once, or two prices could pass that together are too much.
+    // Adds up the costs of each currency. Otherwise two costs could each be affordable but not both
+    // together.
     static std::vector<Cost> Sum(const std::vector<Cost>& costs) {
         std::vector<Cost> sums;
         for (Cost cost : costs) {
@@ -96,7 +97,8 @@ class PayCost final : public SubForm {
                         InDigits(coins), AppData::LT("使用")));
     }
 
-    // Whoever would rather gather it hears where, once for each thing.
+    // If the player does not want to pay with diamonds, an event explains where to get the missing
+    // thing. It is shown only once for each thing.
     void Decline() {
         Pop();
         for (const Cost& cost : missing_) {
@@ -108,7 +110,7 @@ class PayCost final : public SubForm {
         }
     }
 
-    // All of it, and the goods; or nothing.
+    // Takes the whole price and gives the goods, or changes nothing.
     void Pay() {
         AppData::Payment payment;
         bool paid =
@@ -131,7 +133,7 @@ class PayCost final : public SubForm {
 
     std::function<bool()> buy_;
     std::vector<Cost> costs_, bill_, missing_;
-    int coins_ = 0, substitute_ = 0;  // diamonds in the bill; those that stand for something else
+    int coins_ = 0, substitute_ = 0;  // `coins_`: to pay; `substitute_`: for missing things
     bool asked_ = false;
 };
 

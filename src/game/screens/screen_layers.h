@@ -5,16 +5,16 @@
 
 namespace game {
 
-// How one screen of the stack shows, given all that lie below and above it.
+// How a screen of the stack is drawn. That depends on all screens below and above it.
 struct ScreenLayer {
     bool drawn = true;
-    bool curtain = false;  // hides a full screen below, so that the town shows instead
-    bool dimmed = false;   // darkens what was drawn before it
+    bool curtain = false;  // covers a full screen below with the town
+    bool dimmed = false;   // darkens everything that was drawn before it
     bool operator==(const ScreenLayer&) const = default;
 };
 
-// `forms` lie from the bottom up: the traits of a screen, &kClosing for one that closes, and null
-// for the town and its like.
+// `forms` contains the traits of the screens from bottom to top. &kClosing stands for a screen that
+// is closing, null for the town and similar forms.
 inline constexpr ScreenTraits kClosing = {.window = AppData::WINDOW_NONE};
 ScreenLayer LayerOf(std::span<const ScreenTraits* const> forms, int index);
 

@@ -6,8 +6,9 @@
 
 #include "game/game.h"
 
-// What the factories of screens take and return. A factory only makes the screen: the caller pushes
-// it, and keeps it to read the answer later. The factories of a room stand in its open.h.
+// Parameters and results of functions that create screens. Such a function only creates the screen.
+// The caller pushes it, and can keep it to read its result later. Each folder of screens has an
+// open.h with these functions.
 namespace morvo {
 class Graphics;
 }
@@ -16,9 +17,9 @@ class Entity;
 class SubForm;
 
 using SubFormRef = std::shared_ptr<SubForm>;
-using DialogResultMethod = std::function<void(int result)>;  // the button, −1 after "back"
+using DialogResultMethod = std::function<void(int result)>;  // the button; −1 after "back"
 using DrawContent = std::function<void(morvo::Graphics&, int x, int y)>;
-using EntityList = std::shared_ptr<std::vector<Entity*>>;  // edited in place by both screens
-using FeedList = std::shared_ptr<std::vector<std::array<int, 2>>>;  // {item, count} as chosen
+using EntityList = std::shared_ptr<std::vector<Entity*>>;           // both screens edit this list
+using FeedList = std::shared_ptr<std::vector<std::array<int, 2>>>;  // chosen as {item, count}
 
 }  // namespace game

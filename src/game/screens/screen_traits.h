@@ -4,20 +4,20 @@
 
 namespace game {
 
-// How a screen treats those below it (screen_layers.h)
+// How a screen affects the screens below it (screen_layers.h)
 enum LayerRule {
     LAYER_WINDOW,
-    LAYER_NOTICE,  // small enough to leave the screen below in sight
-    LAYER_MENU,    // belongs to the window below, which stays in sight
-    LAYER_CAMERA,  // shows the town as bright as it is
+    LAYER_NOTICE,  // small, so the screen below stays visible
+    LAYER_MENU,    // belongs to the window below, which stays visible
+    LAYER_CAMERA,  // shows the town without darkening it
 };
 
-// What others need to know of a screen. Each class tells it to its base:
+// Facts about a screen that other code needs. Each class passes them to its base:
 //     Ledger() : SubForm({.window = WINDOW_FULL}) {}
 struct ScreenTraits {
-    int type = -1;  // its ScreenType (screen_types.h), if others ask for it
+    int type = -1;  // its ScreenType (screen_types.h), if other code needs it
     AppData::SoftLabel left = AppData::SOFT_NONE, right = AppData::SOFT_MODORU;
-    int offsetY = 0;  // lower by so much over the town
+    int offsetY = 0;  // moves it down by so much above the town
     AppData::WindowType window = AppData::WINDOW_BASE;
     LayerRule layer = LAYER_WINDOW;
 };

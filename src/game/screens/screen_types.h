@@ -1,7 +1,7 @@
 #pragma once
 
-// Numbers of screens, by which others ask for them and reports name them. A screen for which nobody
-// asks needs none.
+// Numbers of screens. Other code uses them to find a screen, and error reports contain them. A
+// screen needs no number if no other code looks for it.
 namespace game {
 
 enum ScreenType {

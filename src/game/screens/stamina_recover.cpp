@@ -15,12 +15,12 @@
 
 namespace game {
 
-// The energy that waits in the pumps, or all that fits, for diamonds.
+// Offers the energy that waits in the pumps, or all that fits for diamonds.
 SubFormRef MakeStaminaRecoverDialog(std::string_view text, int cost) {
     enum { kCollect, kBuy };
     auto fill = [] {
         int most = AppData::GetMaxStamina();
-        if (AppData::AddStamina(most) >= most) return false;  // nothing found room
+        if (AppData::AddStamina(most) >= most) return false;  // there was no room at all
         AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
         return true;
     };

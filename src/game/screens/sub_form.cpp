@@ -59,7 +59,7 @@ std::string SubForm::TypeName() const {
     return "SubForm:" + (type_ < 0 ? ClassName(typeid(*this)) : std::to_string(type_));
 }
 
-// ---- Its life
+// ---- Opening, updates and closing
 
 bool SubForm::Init() {
     MyFormBase::Init();
@@ -104,7 +104,7 @@ bool SubForm::Update() {
     return broken_ ? CloseBroken() : true;
 }
 
-// One after the other, as long as none opens or closes a screen.
+// Runs the actions one by one, until one of them opens or closes a screen.
 void SubForm::TellWhatPlayerDid() {
     while (IsOnTop() && !awaited_.empty()) {
         Action next = std::move(awaited_.front());
@@ -171,8 +171,8 @@ Entity* SubForm::town() const {
 }
 
 bool SubForm::Finish() {
-    if (!world_) Init();  // closed in the update that opened it: the player still gets what it owes
-    ShowTown();           // closing all screens at once passes Pop by
+    if (!world_) Init();  // closed in the update that opened it; its debts still have to be paid
+    ShowTown();           // closing all screens at once does not call Pop
     Guard("Finish", [this] { Debt::GiveAll(*this); });
     Guard("Finish", [this] { OnFinish(); });
     broken_ = false;
@@ -231,7 +231,7 @@ bool SubForm::OnTouchEvent(const TouchEvent& e) {
     return OnTouch(e);
 }
 
-// A held arrow goes on like a held key: from the eleventh update on, each time.
+// A held arrow button repeats like a held key: from the eleventh update on, in every update.
 void SubForm::RepeatButton() {
     if (heldButton_ < 0) return;
     int button = heldButton_;
@@ -251,7 +251,7 @@ void SubForm::AddRipple(const TouchEvent& e) {
                                            }});
 }
 
-// ---- The picture
+// ---- Drawing
 
 void SubForm::ShowTown() {
     if (auto& game = AppData::Get().frmGame_) {
@@ -260,7 +260,8 @@ void SubForm::ShowTown() {
     }
 }
 
-// The town is blurred for three frames, then its picture stays: until the window has another size.
+// The town is drawn blurred for three frames. Then this picture is kept until the size of the
+// window changes.
 void SubForm::UpdateBlur() {
     auto& game = AppData::Get().frmGame_;
     if (!game) return;
@@ -308,8 +309,8 @@ void SubForm::DrawLayer(Graphics& g) {
         view_->ClearTouchComponent();
 }
 
-// The town's panel stays in its corner behind windows, questions and talk; these are often about
-// energy.
+// The panel of the town stays visible behind windows, questions and talks, because these are often
+// about energy.
 void SubForm::DrawStatus(Graphics& g) {
     bool asks = type_ == TYPE_TALK || type_ == TYPE_DIALOG;
     if ((winType_ != AppData::WINDOW_BASE && !asks) || !AppData::IsTopForm(this) ||
@@ -326,8 +327,8 @@ void SubForm::DrawStatus(Graphics& g) {
 }
 
 void SubForm::DrawWindow(Graphics& g, std::string_view title, int flags) {
-    // A full sheet does not slide in: what lies beside it is not drawn anew, and would keep its
-    // traces.
+    // A full window must not slide in. The area beside it is not drawn again and would keep traces
+    // of it.
     bool slides = winType_ != AppData::WINDOW_NONE && winType_ != AppData::WINDOW_FULL;
     int offsetY = slides ? Graph::Easing(15, 0, 5, loopCounter_, 80) : 0;
     int alpha = slides ? Graph::Easing(0, 255, 5, loopCounter_, 80) : 255;

@@ -12,9 +12,10 @@ class Widget;
 class World;
 struct Cost;
 
-// A pop-up screen. One class for each, in a file of its own. This base opens and closes it, puts it
-// into its place, dims what lies below, and tells it in the On… hooks what the player did. A fault
-// in a hook closes the screen with one notice; the game goes on.
+// The base of all pop-up screens. Each screen is a class in a file of its own. The base opens and
+// closes the screen, places it, darkens what is below, and calls the On… functions when the player
+// does something. If such a function throws, one message is shown, the screen closes, and the game
+// goes on.
 class SubForm : public MyFormBase {
   public:
     using enum AppData::SoftLabel;
@@ -38,59 +39,60 @@ class SubForm : public MyFormBase {
     std::string TypeName() const override;
 
   protected:
-    // ---- What the player does. Finger and key arrive alike, in the update that follows.
-    virtual void OnSelect() {}        // the select key, or a tap on what a list has chosen
-    virtual void OnBack() { Pop(); }  // the label "back" or its key, the close button
+    // ---- Actions of the player. Touches and keys call the same functions, in the next update.
+    virtual void OnSelect() {}        // the select key, or a tap on a selected list element
+    virtual void OnBack() { Pop(); }  // the label "back", the back key or the close button
     virtual void OnLabel() {}         // the label in the left corner
-    virtual void OnButton(int) {}     // one drawn with this number (widgets/buttons.h)
-    virtual void OnTurn(int) {}  // 1: the key right, or its arrow (widgets/buttons.h); −1: left
-    virtual void OnTab(int) {}   // a TabBar turned to this one
-    virtual void OnTown() {}     // the TownHeader turned to another town
-    virtual void OnPerson() {}   // the ResidentPager turned to somebody else
+    virtual void OnButton(int) {}     // a button with this number (widgets/buttons.h)
+    virtual void OnTurn(int) {}       // the arrow keys and buttons: 1 for right, −1 for left
+    virtual void OnTab(int) {}        // the player has changed to this tab of the TabBar
+    virtual void OnTown() {}          // the player has changed the town in the TownHeader
+    virtual void OnPerson() {}        // … the person in the ResidentPager
 
-    // ---- Its life
+    // ---- Opening, updates and closing
     virtual void OnInit() {}
-    virtual void OnUpdate() {}  // after all that the player did
+    virtual void OnUpdate() {}  // after all actions of the player
     virtual void OnDraw(morvo::Graphics&) {}
     virtual void OnFinish() {}
-    // Touches that are neither buttons nor widgets; false takes one.
+    // Touches outside of buttons and widgets. False: the touch was used.
     virtual bool OnTouch(const morvo::TouchEvent&) { return true; }
 
-    // ---- Questions. What comes next stands in a lambda, and runs when the question has closed.
-    // Of the buttons the second one means yes.
+    // ---- Questions. The function that follows a question runs when the question has closed. The
+    // second button means yes.
     void Ask(std::string_view question, std::function<void()> yes, std::function<void()> no = {},
              std::string_view buttons = "いいえ\tはい");
     void Notice(std::string_view text, std::function<void()> then = {});
-    // `buy` runs when all is paid, and answers whether the goods came; if not, the price goes back.
+    // `buy` runs after the payment and returns whether the player got the goods. If not, the price
+    // is given back.
     void Pay(std::vector<Cost> costs, std::function<bool()> buy);
-    // Opens any screen; `then` gets it when it has closed.
+    // Opens any screen. `then` is called with it when it has closed.
     template <class Screen, class Then>
     void Await(Ref<Screen> child, Then then) {
         awaited_.push_back([child, then] { then(*child); });
         Push(child);
     }
-    void SetSoftLabel(int left, int right);  // what the two corners say (soft_labels.h)
+    void SetSoftLabel(int left, int right);  // the labels in both corners (soft_labels.h)
     void Close(int result);
-    void BackTo(int type);  // closes all screens above the nearest of this type
-    // For callbacks that may come later: the screen lives as long as they do.
+    void BackTo(int type);  // closes all screens above the nearest one of this type
+    // Wraps a function that may be called later. It keeps the screen alive until then.
     template <class F>
     auto Keep(F f) {
         return [self = shared_from_this(), f](auto... args) { return f(args...); };
     }
 
-    Entity* town() const;  // the current one, whom prices and stores concern; null: there is none
+    Entity* town() const;  // the current town, which pays; null: there is none
 
-    // The frame of the screen's window type; what follows is drawn in its coordinates.
-    enum WindowFlag { CLOSE_BUTTON = 1, TILES = 2 };  // a cross; tiles behind a full screen
+    // Draws the frame for the window type. All later drawing uses the coordinates of the window.
+    enum WindowFlag { CLOSE_BUTTON = 1, TILES = 2 };  // a close button; tiles behind a full screen
     void DrawWindow(morvo::Graphics& g, std::string_view title, int flags = 0);
 
     int winW_ = 0, winH_ = 0;
-    int loopCounter_ = 0;  // frames since it opened; drives the opening
+    int loopCounter_ = 0;  // frames since it opened; also used for the opening animation
     int frame_ = 0;
-    int wait_ = 0;                                            // frames to hold it before it begins
-    int jingle_ = -1;                                         // heard with the next update
-    bool blur_ = true;                                        // the town behind it
-    int64_t touchInvalidTime2_ = 0, touchInvalidLength_ = 0;  // touches are deaf for so long, in ms
+    int wait_ = 0;                                            // frames before it starts
+    int jingle_ = -1;                                         // sound for the next update
+    bool blur_ = true;                                        // blurs the town behind it
+    int64_t touchInvalidTime2_ = 0, touchInvalidLength_ = 0;  // ignores touches for so long, in ms
     World* world_ = nullptr;
 
   private:
@@ -110,10 +112,10 @@ class SubForm : public MyFormBase {
 
     std::vector<Widget*> widgets_;
     std::vector<Action> taps_;     // since the last update
-    std::vector<Action> awaited_;  // what goes on when the screens above have closed
+    std::vector<Action> awaited_;  // to run when the screens above have closed
     int leftLabel_ = 0, rightLabel_ = 0;
     int heldButton_ = -1, heldFor_ = 0;
-    bool broken_ = false;  // a hook has failed
+    bool broken_ = false;  // one of its functions has failed
     bool untilActiveHide_ = true;
     int blurFrame_ = -1;
     std::pair<int, int> blurredSize_;

@@ -35,7 +35,7 @@
 namespace game {
 namespace {
 
-// A column of buttons beside what was touched.
+// A column of buttons beside the thing that the player has touched.
 class SubMenu final : public SubForm {
   public:
     explicit SubMenu(SubMenuOptions options)
@@ -85,7 +85,7 @@ class SubMenu final : public SubForm {
         AppData::Get().frmGame_->ChangeState(GameForm::STATE_LAND_PLACE);
     }
 
-    // Whoever studies at home, not in a laboratory of the town
+    // Whether the owner of the house is doing research at home and not in a laboratory of the town
     bool IsStudiedIn(const Entity& land) const {
         const Entity* owner = land.land().owner();
         if (!game::IsAlive(owner) ||

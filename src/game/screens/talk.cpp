@@ -25,7 +25,7 @@ namespace {
 constexpr int kTalkingPose = 38;  // in the set com_2
 constexpr int kPortraitCell = 140;
 
-// Somebody speaks: the text types itself out page by page.
+// A person speaks. The text appears letter by letter, one page after the other.
 class Talk final : public SubForm {
   public:
     Talk(int charaIndex, morvo::List<std::string> pages, std::string name)
@@ -49,13 +49,13 @@ class Talk final : public SubForm {
     void OnUpdate() override {
         text_.Frame();
         Sprites().seb[RESCOM_SEB_PUSH]->Frame();
-        if (Config::DEBUG_CMD && canvas_->CheckKeyState(KEY_0 << 6)) OnSelect();  // in a hurry
+        if (Config::DEBUG_CMD && canvas_->CheckKeyState(KEY_0 << 6)) OnSelect();  // skips quickly
     }
 
     void OnSelect() override {
         if (!text_.IsEnd()) {
             text_.Flush();
-            // A quick second tap must not skip the page that just appeared.
+            // A fast second tap must not skip the page that has just appeared.
             touchInvalidTime2_ = Clock::ElapsedMs();
             touchInvalidLength_ = page_ + 1 == int(pages_.size()) ? 500 : 300;
         } else if (++page_ < int(pages_.size())) {
@@ -65,7 +65,7 @@ class Talk final : public SubForm {
         }
     }
 
-    // The back key turns the page, as every other one does.
+    // The back key turns the page, like all other keys.
     bool ProcessBackKey() override {
         if (!AppData::IsTopForm(this)) return false;
         canvas_->KeyClick(KEY_SELECT);
@@ -117,7 +117,7 @@ SubFormRef MakeTalkForm(int talkId, std::string_view arg) {
     return Make(talk.charaId, talk.text, arg, Data::charaData.Get(talk.charaId).type);
 }
 
-// The same talk, said by another character.
+// The same talk, but another character speaks.
 SubFormRef MakeTalkForm(int talkId, int charaIndex, std::string_view arg) {
     const TalkData& talk = Data::talkData.Get(talkId);
     return Make(charaIndex, talk.text, arg, Data::charaData.Get(talk.charaId).type);

@@ -1,4 +1,4 @@
-// What waits for the real clock can be had at once, for diamonds.
+// Dialogs that finish something now instead of later, for diamonds.
 #include "game/common/app_data.h"
 #include "game/common/currency.h"
 #include "game/common/number_text.h"
@@ -13,7 +13,7 @@ namespace game {
 SubFormRef MakeTimeShorteningDialog(std::string_view text, int cost,
                                     std::function<int64_t()> getRemainingTimeSeconds,
                                     std::function<void()> execute, bool isReconfirmation) {
-    constexpr int kDear = 1000;  // is asked for twice
+    constexpr int kDear = 1000;  // asks again before a price like this
     auto answer = [=](int button) {
         if (button != 1) return;
         if (getRemainingTimeSeconds() <= Define::MIN_TIME_SHORTENING_SECOND) {

@@ -27,7 +27,8 @@ bool CallsHome(const ItemData& item) {
             item.bonusType == ItemData::BONUS_TYPE_CMD_GO_TOWN);
 }
 
-// Whom an item has called home is still expected to explore.
+// Explorers whom an item has called home would go out again, so the player is asked whether to
+// cancel their journeys.
 void AskToCancelJourneys(World& world, Entities people) {
     std::erase_if(people, [](const Entity* e) {
         return !IsAlive(e) || !e->human().Check(HumanComponent::FLAG_DISPATCH);

@@ -5,10 +5,11 @@ namespace game {
 class Entity;
 class World;
 
-// Uses something that helps the whole realm or `whom`, and tells what it did or why it was no use.
+// Uses an item that helps the whole realm or `whom`. Tells the player the effect, or why there was
+// none.
 void UseItem(World& world, int itemId, int amount, Entity* whom = nullptr);
 
-// A resident or a monster learns a skill, or gives it back, and the player hears how it went.
+// Teaches a skill to a resident or a monster, or removes it, and tells the player the result.
 void LearnSkill(Entity& who, int slot, int skillId);
 void ForgetSkill(Entity& who, int slot);
 

@@ -65,7 +65,7 @@ void AnimalSystem::Update(int) {
         if (IsAlive(feed) && feed->hasFacility()) Attract(*feed);
 }
 
-// Where a menagerie is kept, one of them is an animal for show.
+// If the town has a zoo, one of the animals at each feeding place is an animal for the zoo.
 void AnimalSystem::Attract(Entity& feed) {
     constexpr int kAtOnce = 3;
     FacilityComponent& facility = feed.facility();
@@ -133,7 +133,7 @@ void AnimalSystem::OnPlaceMapChips(const Entities& chips) {
         if (IsChip(chip, Chip::CATEGORY_FEED)) feeds_.push_back(chip);
 }
 
-// Who destroys a pasture sets its animal free.
+// The animal of a destroyed pasture disappears.
 void AnimalSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* chip : chips) {
         if (IsChip(chip, Chip::CATEGORY_FEED)) std::erase(feeds_, chip);

@@ -7,7 +7,7 @@
 
 namespace game {
 
-// Animals: wild ones gather where feed lies, kept ones live on pastures until they are spent.
+// Animals. Wild ones gather at places with feed. Kept ones live on pastures until they are used up.
 class AnimalSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -15,19 +15,20 @@ class AnimalSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
 
-    // Null where the land suits none.
+    // Null if no animal can live on that land.
     Entity* GenerateAnimal(Location cell, Entity& feed, bool forZoo);
 
-    // For those who go catching. Animals for the zoo and those for pastures are never mixed.
-    Entity* SearchFeedWithAnimals(bool forZoo) const;  // one by lot; null if nobody is there
+    // For people who catch animals. Animals for the zoo and animals for pastures are separate
+    // kinds.
+    Entity* SearchFeedWithAnimals(bool forZoo) const;  // a random one; null if it has no animals
     Entity* GetNearestAnimal(const Entity& to, bool forZoo) const;
-    void CaptureAnimal(Entity& animal);  // wild no more, and not kept before it is put down
+    void CaptureAnimal(Entity& animal);  // it is no longer wild; a pasture gets it later
     void KeepAnimal(Entity& animal) { kept_.push_back(&animal); }
     void RemoveKeptAnimal(const Entity& animal) { std::erase(kept_, &animal); }
     bool IsKept(const Entity& animal) const { return Contains(kept_, &animal); }
-    Entity* GetKeptAnimal(Location cell) const;  // the one on that piece of pasture
+    Entity* GetKeptAnimal(Location cell) const;  // the animal on this cell of a pasture
 
-    // It disappears in a puff, so high above the ground.
+    // The animal disappears in a puff of smoke at this height above the ground.
     static void Vanish(Entity& animal, int height = 30);
 
   private:
@@ -36,7 +37,7 @@ class AnimalSystem final : public BaseSystem {
     void OnMonsterDown(Entity* animal, Entity* attacker);
     void Attract(Entity& feed);
 
-    // Rebuilt from the entities, in the order in which they came
+    // Rebuilt from the entities, in the order in which they were created
     Entities feeds_, wild_, kept_;
     int loopCounter_ = 0;
 };

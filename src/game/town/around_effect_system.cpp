@@ -27,7 +27,7 @@ namespace {
 
 using AroundEffect = FacilityData::AroundEffect;
 
-// Fields and pastures are a facility in each of their cells.
+// In fields and pastures each cell is a facility of its own.
 const MapChipRectComponent* BuildingArea(const Entity& e) {
     bool merges = e.mapChip().GetData().Check(MapChipData::FLAG_AREA_MERGE);
     return merges ? nullptr : e.findMapChipRect();
@@ -51,7 +51,7 @@ Entities FacilitiesAround(const Entity& e) {
         if (!IsAlive(other) || other == &e || !other->hasFacility() || !other->hasMapChip() ||
             IsOneBuilding(e, *other) || Contains(found, other))
             continue;
-        // All of a field is near as soon as one of its cells is.
+        // All cells of a field receive an effect if one of them is near enough.
         for (Location cell : CellUtil::GetRange(AreaOf(*other), Direction::DOWN)) {
             Entity* part = MapSystem::GetMapChip(e.world(), cell.x, cell.y, true);
             if (part == other || (IsAlive(part) && part->hasFacility() && part->hasMapChip() &&
@@ -66,7 +66,7 @@ bool IsFacility(const Entity* e) {
     return IsAlive(e) && e->hasFacility() && e->hasMapChip() && e->hasCell();
 }
 
-// What it gives; nothing where it is not the cell that speaks for its building.
+// The effects of a facility. A building of several cells has them in its last cell only.
 List<AroundEffect> EffectsOf(const Entity& e) {
     const FacilityComponent& facility = e.facility();
     const MapChipRectComponent* area = BuildingArea(e);
@@ -141,7 +141,7 @@ void AroundEffectSystem::OnPlaceMapChips(const Entities& chips) {
 void AroundEffectSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* e : chips) {
         if (!IsFacility(e)) continue;
-        e->facility().ClearAroundEffects();  // elsewhere it has other neighbours
+        e->facility().ClearAroundEffects();  // it has other neighbours at its new place
         List<AroundEffect> effects = EffectsOf(*e);
         if (effects.empty()) continue;
         for (Entity* other : FacilitiesAround(*e))
@@ -151,7 +151,7 @@ void AroundEffectSystem::OnDestructMapChips(const Entities& chips, bool) {
     }
 }
 
-// ---- News
+// ---- Messages about new effects
 
 void AroundEffectSystem::Announce(Entity& facility, const AroundEffect& effect) {
     auto news = std::ranges::find(news_, &facility, &News::facility);
@@ -170,7 +170,7 @@ bool AroundEffectSystem::NeedsUpdate(int frameCount) {
     return frameCount == 0 && enabled() && !news_.empty();
 }
 
-// From back to front, and what concerns the same facility one after the other.
+// Draws from back to front, and all effects on one facility one after the other.
 void AroundEffectSystem::Update(int) {
     constexpr int kBoost = 43, kWhile = 40;
     List<News> all = std::exchange(news_, {});

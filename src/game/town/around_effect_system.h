@@ -7,9 +7,10 @@ namespace game {
 struct BelongToTownEventArgs;
 struct LeveledFacilityUpEventArgs;
 
-// What facilities do for others within three cells: better lessons, deeper rest, thicker walls.
-// Each keeps the sums of what it receives (FacilityComponent); here they follow every change of the
-// town. A building of several cells gives from the cell that it stands on.
+// Effects of facilities on others within three cells: better lessons, deeper rest, thicker walls.
+// Each facility stores the sums of the effects that it receives (FacilityComponent). This system
+// updates them after every change of the town. The effects of a building of several cells start at
+// the cell of its entity.
 class AroundEffectSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -17,8 +18,8 @@ class AroundEffectSystem final : public BaseSystem {
 
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;  // shows the news above the facilities
-    void Refresh();  // whoever changes levels, or the rank of a town, which limits them
+    void Update(int frameCount) override;  // shows new effects above the facilities
+    void Refresh();  // call it after a change of levels or of a town's rank, which limits them
 
   private:
     void OnPlaceMapChips(const Entities& chips);

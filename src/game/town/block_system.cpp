@@ -19,7 +19,7 @@ bool Merges(const Entity* chip) {
            chip->mapChip().GetData().Check(MapChipData::FLAG_AREA_MERGE);
 }
 
-// The first chip tells of what kind they are.
+// The kind of a block is the kind of its first chip.
 const MapChipData* KindOf(const Entity& block) {
     const Entities& members = block.block().entities;
     return members.empty() || !IsAlive(members[0]) ? nullptr : &members[0]->mapChip().GetData();

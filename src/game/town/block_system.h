@@ -7,8 +7,8 @@
 namespace game {
 class Subset;
 
-// Chips that merge into areas, as pastures and stores do. A block begins in a town and grows with
-// each chip of its kind beside it; blocks never merge or split.
+// Areas of several chips, for instance pastures and stores. A block begins in a town and grows with
+// each chip of its kind that is built beside it. Blocks never merge or split.
 class BlockSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

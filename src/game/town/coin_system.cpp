@@ -54,7 +54,7 @@ Vector3 PlaceOf(const Entity& e) {
     return {p.x, p.y, p.z};
 }
 
-// Nobody else takes it on its way.
+// Flying coins are no longer gatherable, so nobody else can take them.
 void ThrowInto(const Entity& box, Entity& coins) {
     coins.RemoveGatherable();
     coins.RemoveInvisible();
@@ -80,7 +80,7 @@ void CoinSystem::OnDestructMapChips(const Entities& chips, bool) {
     std::erase_if(boxes_, [&](Entity* box) { return IndexOf(chips, box) >= 0; });
 }
 
-// ---- Coins on their way
+// ---- Coins that fly into boxes
 
 void CoinSystem::Update(int) {
     constexpr int kSecond = 20;
@@ -136,7 +136,7 @@ void CoinSystem::OnProjectileImpact(Entity* e) {
     }
 }
 
-// ---- What a town has
+// ---- The coins of a town
 
 int CoinSystem::GetCoinParamId(const MapChipData& chip) {
     if (chip.category != MapChipData::CATEGORY_COIN_BOX) return -1;

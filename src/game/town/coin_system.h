@@ -6,8 +6,8 @@
 namespace game {
 struct MapChipData;
 
-// Boxes that keep the gold, silver and copper of a town, each one kind. Coins that lie in its
-// streets and stores fly into them.
+// Boxes that store the gold, silver and copper coins of a town. Each box takes one kind. Coins in
+// the streets and stores of the town fly into them.
 class CoinSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -18,29 +18,29 @@ class CoinSystem final : public BaseSystem {
     void DrawDynamic(Graphics& g) override;
 
     Entities SearchCoinBoxes(const Entity* town, CoinType type) const;
-    int AddDepositToTown(Entity* town, const ItemData& coin, int value);  // what did not fit
+    int AddDepositToTown(Entity* town, const ItemData& coin, int value);  // returns the rest
     bool SubDepositFromTown(Entity* town, const ItemData& coin, int value);
     int GetTownDeposit(const Entity* town, const ItemData& coin) const;
     bool CheckTownDeposit(const Entity* town, const ItemData& coin, int value) const {
         return GetTownDeposit(town, coin) >= value;
     }
 
-    // Of one box; coins of another kind do not fit.
+    // For one box. It takes no coins of another kind.
     static void AddDeposit(Entity& box, const ItemData& coin, int value);
     static void SubDeposit(Entity& box, const ItemData& coin, int value);
     static int GetDeposit(const Entity& box);
-    static int GetCoinParamId(const MapChipData& chip);  // −1: it is no such box
+    static int GetCoinParamId(const MapChipData& chip);  // −1: the chip is not a box for coins
 
   private:
     void OnPlaceMapChips(const Entities& chips);
     void OnDestructMapChips(const Entities& chips, bool byAttack);
     void OnProjectileImpact(Entity* e);
 
-    Entity* ChooseBox(const Entity* town, CoinType type) const;  // by lot; null: it has none
+    Entity* ChooseBox(const Entity* town, CoinType type) const;  // random; null: the town has none
     void CollectFromStreets();
     void CollectFromStores();
 
-    Entities boxes_;  // rebuilt: of all towns
+    Entities boxes_;  // rebuilt: the boxes of all towns
     int loopCounter_ = 0;
 };
 

@@ -1,7 +1,7 @@
 #pragma once
 #include "game/game.h"
 
-// Numbers of the rules that belong to no record.
+// Numbers of the rules that are in no data table.
 namespace game::Define {
 
 // Towns, facilities and the map
@@ -48,7 +48,7 @@ inline constexpr int MONSTER_SHOP_LEVEL_UP_COST = 1;
 inline constexpr int MONSTER_SHOP_RANK_UP_COST = 1;
 inline constexpr int MONSTER_SHOP_MAX_LEVEL = 99;
 inline constexpr int MONSTER_SHOP_MAX_RANK = 50;
-// By BornPossibility: the chance in percent, and the progress at which the next one begins
+// Index: BornPossibility. The chance in percent, and the progress at which the next step begins
 inline constexpr int BORN_RATES[] = {5, 30, 60};
 inline constexpr int BORN_POSSIBILITY_THRESHOLDS[] = {30, 85, 100};
 

@@ -32,7 +32,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 
-// What reaches a town in somebody's hands or through the air.
+// Things that people bring to a town, or that fall or fly there.
 namespace game {
 namespace {
 
@@ -52,7 +52,7 @@ void Store(Entity& thing, Entity& warehouse) {
     int kind = MaterialSystem::GetParamId(thing), num = CountOf(thing);
     if (kind == -1) return;
     int material = thing.hasMaterial() ? thing.material().dataId : -1;
-    constexpr int kNoItem = -1;  // furniture and arms, whose numbers are their own
+    constexpr int kNoItem = -1;  // furniture and equipment, which have ids of their own
     bool isProduct = thing.hasProduct();
     const ItemData* item = isProduct ? thing.product().itemData() : nullptr;
     int stored = num - WarehouseSystem::DropMaterialToWarehouse(warehouse, kind, thing);
@@ -88,7 +88,7 @@ void Twinkle(const Entity& e) {
     e.world().CreateEffect({p.x, p.y + 10, p.z}, EffectIds::KIRAKIRA);
 }
 
-// Goods of one kind that lie on one cell are one pile, and on a shelf they belong to it.
+// Goods of one kind on one cell become one pile. On a shelf they belong to the shelf.
 void LandGoods(Entity& goods) {
     const ProductComponent& product = goods.product();
     if (const ItemData* item = product.itemData(); item && item->IsCoinItem()) return;
@@ -114,7 +114,7 @@ void TownSystem::OnDropoff(Entity* thing) {
     switch (CategoryOf(building)) {
         case Chip::CATEGORY_WAREHOUSE:
             return Store(*thing, *building);
-        case Chip::CATEGORY_MATERIAL_PLACE:  // of one kind: whoever falls there may carry another
+        case Chip::CATEGORY_MATERIAL_PLACE:  // it takes one kind, and people may bring another
             if (thing->hasMaterial())
                 WarehouseSystem::DropMaterialToWarehouse(
                     *building, MaterialSystem::GetParamId(*thing), *thing);

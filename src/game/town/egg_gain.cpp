@@ -19,7 +19,7 @@ void EggGain::Add(const ItemData& food, int count) {
 
 void EggGain::Flow(Entity& egg) {
     constexpr int kMostAtOnce = 50;
-    int divisor = 8;  // once time flows, what follows it hurries as well
+    int divisor = 8;  // while time is being saved, the values after it change faster, too
     for (int key = EXP; key < END; key++) {
         int& rest = amounts[key];
         if (rest == 0) continue;

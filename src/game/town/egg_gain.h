@@ -7,13 +7,14 @@ namespace game {
 class Entity;
 struct ItemData;
 
-// What food does for an egg. It goes over little by little, so that the player sees it flow.
+// The effects of food on an egg. They reach the egg little by little, so the player sees it change.
 struct EggGain {
-    enum Key { EXP, TIME, ATK, DEF, AVR, SP, END };  // seconds saved, and from ATK on its leanings
+    // TIME: seconds saved. From ATK on: parameters that decide which monster hatches.
+    enum Key { EXP, TIME, ATK, DEF, AVR, SP, END };
 
     void Add(const ItemData& food, int count);
     bool IsEmpty() const { return amounts == decltype(amounts){}; }
-    void Flow(Entity& egg);  // the share of one update
+    void Flow(Entity& egg);  // adds the share of one update to the egg
 
     std::array<int, END> amounts{};
 };

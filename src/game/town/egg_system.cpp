@@ -47,8 +47,8 @@
 namespace game {
 namespace {
 
-// As the goods of a store do, an egg lies where its hut or its bed stood when the player tears that
-// down, or when the house around it goes.
+// If the player removes a hatching room, or the house around it, its egg stays on the ground, like
+// the goods of a store.
 void SaveEggs(const Entities& chips, bool byAttack) {
     if (byAttack) return;
     for (Entity* chip : chips)
@@ -113,7 +113,7 @@ Entity* EggSystem::PopEggFromWarehouse(Entity& warehouse, Entity& egg) {
     return WarehouseSystem::PopEggFromWarehouse(warehouse, &egg);
 }
 
-// ---- In a room
+// ---- In a hatching room
 
 bool EggSystem::SetEgg(Entity& room, Entity& egg) {
     Entity* store = egg.cell().parent;
@@ -158,7 +158,7 @@ bool EggSystem::CanMonsterMaxLevelUp(const Entity& egg, const Entity& monster) {
            egg.egg().rank < eater.rank;
 }
 
-// ---- What will hatch
+// ---- Which monster will hatch
 
 int EggSystem::HatchCategoryToParamId(int hatchCategory) {
     return Param::Offensive + hatchCategory;
@@ -173,7 +173,7 @@ bool EggSystem::CanBeCandidate(const Entity& egg, const MonsterData& monster) {
            GetEggHatchCategoryParameter(egg, monster) >= monster.minHatchBasis;
 }
 
-// Who goes beyond the best moment finds the odds low again.
+// Above the best value the chance is low again.
 BornPossibility EggSystem::DecideBornPossibility(const Entity& egg, const MonsterData& monster) {
     using enum BornPossibility;
     if (!CanBeCandidate(egg, monster)) return None;
@@ -200,7 +200,7 @@ std::vector<BornMonsterCandidate> EggSystem::ChooseBornMonsterCandidates(const E
     for (const MonsterData& monster : Data::monsterData)
         if (CanBeCandidate(egg, monster))
             candidates.push_back({monster.id, DecideBornPossibility(egg, monster)});
-    std::ranges::reverse(candidates);  // the rarest first
+    std::ranges::reverse(candidates);  // the rarest monster first
     return candidates;
 }
 

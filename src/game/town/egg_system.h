@@ -16,28 +16,31 @@ struct BornMonsterCandidate {
     int Rate() const;  // percent
 };
 
-// Eggs: monsters drop them, stores keep them, and in a room they grow until the player lets them
-// hatch. What comes out is drawn by lot among the monsters with that egg, by how it was fed.
+// Eggs. Monsters drop them and stores keep them. In a hatching room they grow until the player lets
+// them hatch. The monster is chosen at random among those with that egg; the food of the egg
+// changes the chances.
 class EggSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
-    void DrawDynamic(Graphics& g) override;  // how long each still takes
+    void DrawDynamic(Graphics& g) override;  // the time that each egg still needs
 
     // ---- In stores
     Entities SearchEggsInWarehouse(const Entity* town) const;
     int CountEggsInWarehouse(const Entity* town) const;
     static Entity* PopEggFromWarehouse(Entity& warehouse, Entity& egg);
 
-    // ---- In a room
+    // takes it from its store; false: it was gone
     static bool SetEgg(Entity& room, Entity& egg);  // from its store; false: it was not there
-    // The monster lives where its egg lay. False: nothing is in it yet, or it lies nowhere.
+    // The monster appears in the room of its egg. False: no monster is chosen yet, or the egg is in
+    // no room.
     static bool Hatch(Entity& egg, bool destroyEgg);
-    // More of the same colour and of lower rank, and a monster can rise further.
+    // Whether this egg can raise the maximum level of a monster: it has the same colour and a lower
+    // rank.
     static bool CanMonsterMaxLevelUp(const Entity& egg, const Entity& monster);
 
-    // ---- What will hatch
+    // ---- Which monster will hatch
     static int HatchCategoryToParamId(int hatchCategory);
     static int GetEggHatchCategoryParameter(const Entity& egg, const MonsterData& monster);
     static bool CanBeCandidate(const Entity& egg, const MonsterData& monster);
@@ -46,7 +49,7 @@ class EggSystem final : public BaseSystem {
     static const char* BornPossibilityToString(BornPossibility possibility);
     static std::vector<BornMonsterCandidate> ChooseBornMonsterCandidates(const Entity& egg);
     static int LotBornMonster(const Entity& egg);
-    static void DecideMonster(Entity& egg);  // by lot, anew whenever it was fed
+    static void DecideMonster(Entity& egg);  // at random; repeated after each meal
 
   private:
     void OnDropEgg(Entity* egg);

@@ -27,7 +27,7 @@
 #include "game/map/path_finding_system.h"
 #include "game/town/land_system.h"
 
-// What happens on a plot: the house grows, gets its furniture, and is left by those who die.
+// Events on a plot: the house is built and furnished, and its residents die or move out.
 namespace game {
 namespace {
 
@@ -52,7 +52,7 @@ bool IsOwnersBed(const Chip& chip) {
 
 }  // namespace
 
-// ---- The house grows
+// ---- Building the house
 
 void LandSystem::OnPlaceMapChips(const Entities& chips) {
     for (Entity* chip : chips) {
@@ -71,7 +71,7 @@ void LandSystem::OnPlaceMapChips(const Entities& chips) {
     }
 }
 
-// The floor of the house that the plot was given for.
+// Builds the floor of the house for which the plot was given away.
 void LandSystem::OnPlaceLandChip(const Entity& chip) {
     const Entity* land = GetLandHits(world_, chip.cell());
     if (!land) return;
@@ -87,7 +87,7 @@ void LandSystem::OnPlaceLandChip(const Entity& chip) {
                                 .overrideUnitHeight = 1});
 }
 
-// Whoever lays the last stone finds that the door is missing.
+// When the last floor or wall is finished, the player has to place the entrance.
 void LandSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
     int type = change.chip->mapChip().GetData().type;
     if (type != Chip::TYPE_FLOOR && type != Chip::TYPE_LAND_BOUNDARY) return;
@@ -118,8 +118,9 @@ void LandSystem::SetupHouse(Entity& land) {
     const LandComponent& plot = land.land();
     const HouseData& house = plot.houseData();
     Entity* owner = plot.owner();
-    // Within the fence: the bed in the upper corner, the rest along the walls, the till in the
-    // middle, or across from the bed where there is none.
+    // Places the furniture inside the fence: the bed in the upper corner, the rest along the walls.
+    // The till stands in the middle; a room that is too small for that has it diagonally opposite
+    // the bed.
     Rect room{plot.xi + 1, plot.yi + 1, plot.width - 2, plot.height - 2};
     Entities furnitures;
     auto place = [&](int chipId, int dir, auto cellFor) {
@@ -156,7 +157,7 @@ void LandSystem::SetupHouse(Entity& land) {
             furniture->facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
         if (owner && IsOwnersBed(chip)) furniture->facility().AssignStaff(owner);
     }
-    // Whoever is away begins on the morning after he is back.
+    // An owner who is away starts to work on the morning after the return.
     if (!house.Check(HouseData::FLAG_CRAFTABLE) || !IsAlive(owner) || !owner->hasAI() ||
         !Ai::IsFree(*owner, Ai::kToWorkshop))
         return;
@@ -176,16 +177,16 @@ void LandSystem::OnDestructMapChips(const Entities& chips, bool) {
     }
 }
 
-// A lodger without a bed moves out; whoever only sat on it stays.
+// A lodger who loses the bed moves out. Somebody who only sat on it stays.
 void LandSystem::LoseBed(const Entity& bed, Entity& e) {
     bool sits = e.hasAI() && e.ai().bl.Get(BKL::USE_FURNITURE_ENTITY_ID, -1) == bed.id();
     if (!sits && bed.facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
         LandPlaceSystem::RemoveLodger(GetLandHits(bed.world(), bed.cell()), &e);
 }
 
-// ---- Those who live there
+// ---- Residents of a house
 
-// The house goes with its owner; the plot waits for somebody new.
+// The house disappears when its owner dies; the plot stays and can be given to somebody else.
 void LandSystem::OnHumanDied(Entity* human) {
     ResidentComponent* home = human ? human->findResident() : nullptr;
     if (!home || !home->isLivingHouse()) return;
@@ -204,7 +205,7 @@ void LandSystem::OnHumanDied(Entity* human) {
     home->land = nullptr;
 }
 
-// Work at home uses up what lies there.
+// Work at home uses up the material in the house.
 void LandSystem::OnChangeMonth(int, int) {
     for (Entity& land : *subset_) {
         Parameter* stock = GetMaterialPlaceParameter(&land);

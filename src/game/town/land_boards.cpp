@@ -41,13 +41,13 @@
 #include "graphics/graphics.h"
 #include "language/language.h"
 
-// What the player sees of a plot that waits for something, and what he can touch.
+// The boards, marks and buttons of plots, and what a touch on a plot does.
 namespace game {
 namespace {
 
 constexpr int kWidth = 102, kHeight = 30;  // of a board
 
-// In the middle of the plot, or as far beside it as the main menu asks for.
+// The board is centred over the plot, or moved to the left so that the main menu does not cover it.
 int BoardLeft(int middle) {
     constexpr int kMainMenu = 36;
     int zoom = AppData::Get().frmGame_->GetScale();
@@ -67,7 +67,7 @@ void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::strin
     g.DrawString(text, x + 61, y + 15, kMiddle);
 }
 
-// The buttons above a town hall belong to the whole town: a board behind them hangs higher.
+// The buttons above a town hall belong to the whole town. A board that would overlap them moves up.
 void ClearHallButtons(World& world, Rect& board) {
     constexpr int kLeft = 80, kRight = 40, kButton = 40;
     for (const Entity* town : world.system<TownSystem>().towns()) {
@@ -89,7 +89,7 @@ bool IsInTown(const Entity& land) {
     return true;
 }
 
-// Over the small menu of a plot: the town, the house, and who owns it.
+// Drawn above the small menu of a plot: the town, the house, and the owner.
 void DrawLandHeader(Graphics& g, const Entity& land, int x, int y) {
     const LandComponent& plot = land.land();
     g.SetColor(AppData::ColorBlack);
@@ -159,7 +159,7 @@ void LandSystem::HideInfoButton() {
     infoButton_ = nullptr;
 }
 
-// A plot under the finger offers its menu for a while.
+// A touch on a plot shows the button for its menu for a while.
 void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
     constexpr int kHideFrame = 100;
     const MapComponent& map = world_.map();
@@ -234,7 +234,7 @@ void LandSystem::ChangeToEntranceBuildState(Entity& land) {
     if (!entrance) return;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     town.ChangeState(GameForm::STATE_BUILD);
-    // The ghost begins at the front of the house.
+    // The ghost of the entrance begins at the front of the house.
     const LandComponent& plot = land.land();
     const MapComponent& map = land.world().map();
     Pos front = Coordinate::CellLocationToIsometric(
@@ -243,7 +243,7 @@ void LandSystem::ChangeToEntranceBuildState(Entity& land) {
     auto& placing = land.world().system<ChipPlaceSystem>();
     placing.SetMapChipData(*entrance);
     placing.SetSpecifiedLand(&land);
-    placing.StartWhereItFits();  // … or at a side that somebody can walk up to
+    placing.StartWhereItFits();  // … or at another side that can be reached on foot
 }
 
 }  // namespace game

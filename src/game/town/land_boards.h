@@ -9,9 +9,9 @@ namespace game {
 class Entity;
 class World;
 
-// Where the boards of plots that wait for something stand on the screen.
+// The places on the screen of the boards above plots that need a decision of the player.
 morvo::List<morvo::Rect> BoardsInView(World& world);
-// The question before a plot goes: it names what goes with it.
+// The question before a plot is removed. It names everything that is lost with it.
 std::string AskToClear(const Entity& land);
 
 }  // namespace game

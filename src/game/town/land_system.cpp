@@ -24,8 +24,8 @@
 #include "game/town/town_system.h"
 #include "game/view/projection.h"
 
-// Plots and what one may ask about them. What happens on them: house_life.cpp; what the player sees
-// and touches: land_boards.cpp
+// Plots and questions about them. Events on plots: house_life.cpp; boards and touches:
+// land_boards.cpp
 namespace game {
 
 using Chip = MapChipData;
@@ -197,7 +197,7 @@ bool LandSystem::CheckFurniturePlacementNum(const Entity* land, List<int> HouseD
            }) < (plot.houseData().*most)[plot.size];
 }
 
-// The plot itself comes back into the stock.
+// The plot itself goes back into the player's stock.
 bool LandSystem::DestroyLand(Entity* land) {
     if (!IsAlive(land)) return false;
     Rect plot = land->land().ToRect();

@@ -20,25 +20,25 @@ struct CellComponent;
 struct ChangeMapChipEventArgs;
 struct HouseData;
 
-// Plots of land, their houses and who lives there. A plot goes through these states: laid out and
-// vacant; given to an owner, a building site; built but for its entrance, which the player places;
-// furnished and lived in (house_life.cpp; its boards: land_boards.cpp). Questions about a plot that
-// is null or gone answer null, false or nothing.
+// Plots of land, their houses and the people who live there. A plot goes through these states:
+// vacant; given to an owner, a building site; built, but the player still has to place the
+// entrance; furnished and lived in (house_life.cpp; its boards: land_boards.cpp). Questions about a
+// plot that is null or gone return null, false or nothing.
 class LandSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
     void OnPause() override { HideInfoButton(); }
-    void DrawDynamic(morvo::Graphics& g) override;  // the boards over plots that wait for something
+    void DrawDynamic(morvo::Graphics& g) override;  // the boards over plots that need a decision
     std::optional<morvo::Rect> GetBoardArea(const Entity& land) const;
 
-    // ---- Plots, in the order in which they were laid out
+    // ---- Plots, oldest first
     int landsCount() const;
     Entity* SearchLand(int xi, int yi) const;  // the plot of a cell, or null
     Entity* SearchLand(int id) const;
     Entities SearchLandsHit(const morvo::Rect& cells) const;
-    // Only houses that are built and furnished.
+    // These find only houses that are built and furnished.
     Entities SearchLands(const Entity* town, std::initializer_list<int> houseCategories) const;
     Entities SearchLandsTypeOf(const Entity* town, int houseType) const;
     bool IsThereLandOfCategory(const Entity* town, int houseCategory) const;
@@ -53,23 +53,23 @@ class LandSystem final : public BaseSystem {
 
     // ---- One plot and its house
     static bool IsHouseowner(const Entity* resident);
-    // A shop with a counter does not fit on the smallest plot.
+    // False: the house is a shop with a counter and the plot is of the smallest size.
     static bool HasRoomFor(const Entity* land, const HouseData& house);
     static void SetHouseId(Entity* land, int houseDataId);
     static Entity* SearchMapChip(const Entity* land, int type, int category);
     static Entities GetMapChips(const Entity& land, std::initializer_list<int> categories);
-    // The store of its material, within the house; null where it has none, or a locked one.
+    // The store for material inside the house. Null if there is none, or if it is locked.
     static Entity* GetMaterialPlace(const Entity* land);
     static Parameter* GetMaterialPlaceParameter(const Entity* land);  // what it holds
-    // Whether the house takes one more of a kind of furniture.
+    // Whether the house has room for one more piece of this kind of furniture.
     static bool CheckFurniturePlacementNum(const Entity* land,
                                            morvo::List<int> HouseData::*maxPlacementNums,
                                            const std::function<bool(const Entity&)>& isOfKind);
 
-    static void SetupHouse(Entity& land);                  // its furniture comes in
-    static void LoseBed(const Entity& bed, Entity& e);     // it is carried off from under somebody
+    static void SetupHouse(Entity& land);                  // places its furniture
+    static void LoseBed(const Entity& bed, Entity& e);     // it is carried away while `e` uses it
     static void ChangeToEntranceBuildState(Entity& land);  // lets the player place the entrance
-    bool DestroyLand(Entity* land);                        // with all that stands on it
+    bool DestroyLand(Entity* land);                        // and everything that stands on it
     Entity* GetLastSelectLand() const { return lastSelectLand_; }
     void DestroyLastSelectedLand();
 
@@ -87,8 +87,8 @@ class LandSystem final : public BaseSystem {
     void HideInfoButton();
 
     Subset* subset_ = nullptr;
-    Entity* currentLand_ = nullptr;     // under the finger
-    Entity* lastSelectLand_ = nullptr;  // the last one that was
+    Entity* currentLand_ = nullptr;     // the plot under the finger
+    Entity* lastSelectLand_ = nullptr;  // the plot that was touched last
     Entity* infoButton_ = nullptr;
 };
 

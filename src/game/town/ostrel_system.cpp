@@ -56,7 +56,7 @@ bool Counts(const MapChipData& chip) {
            (Contains(kTypes, chip.type) || chip.category == MapChipData::CATEGORY_WAREHOUSE);
 }
 
-// Something of several cells on the ground is one chip for each cell.
+// A thing on the ground that covers several cells has one chip in each cell.
 template <class Fits>
 int CountBuilt(World& world, Fits fits) {
     std::vector<int> cells = OstrelSystem::CountBuiltCells(world);
@@ -86,7 +86,7 @@ Subset& OstrelSystem::GetResidents(World& world, bool includeFriend) {
                      Filter::And(ComponentType::Resident).Nor(ComponentType::OwnerPlayer));
 }
 
-// Who waits to move to another realm still rules this one.
+// A ruler who waits to move to another realm still counts as the ruler of this one.
 Entity* OstrelSystem::GetKing(World& world) {
     Entity*& king = world.system<OstrelSystem>().king_;
     if (IsAlive(king)) return king;

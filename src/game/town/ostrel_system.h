@@ -10,19 +10,19 @@ struct JobData;
 struct JobGroupData;
 struct ParameterComponent;
 
-// The realm as a whole: how many people, buildings and goods it has, and who rules it. Guests from
-// other players are residents, unless they are left out.
+// The realm as a whole: its ruler, and how many people, buildings and goods it has. Guests from
+// other players count as residents, unless the caller excludes them.
 class OstrelSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
 
-    ParameterComponent& parameter() const;  // what all towns share
+    ParameterComponent& parameter() const;  // shared by all towns
     int stamina() const;
     int facilitiesCount() const;
 
-    static Entity* GetKing(World& world);  // null: nobody rules yet
+    static Entity* GetKing(World& world);  // null: there is no ruler yet
     static Subset& GetResidents(World& world, bool includeFriend);
     static int CountResidnets(World& world, bool includeFriend);
     static int GetMaxResidents(World& world);

@@ -42,7 +42,7 @@ void OwnerPlayerSystem::Update(int) {
     Entities leaving;
     for (Entity& guest : *subset_) {
         int& left = guest.ownerPlayer().stayLife;
-        // Before the list has come nobody knows who is a friend no longer.
+        // Before the list of friends has arrived, the game cannot know who is no longer a friend.
         if (--left < 1 || (friends.IsReceived() && !friends.IsFriend(&guest)))
             leaving.push_back(&guest);
     }

@@ -10,7 +10,8 @@ namespace game {
 class GameFriend;
 class Subset;
 
-// Characters of friends who stay at an inn for a while. They live and fight like everybody here.
+// Characters of other players who are friends. They stay at an inn for a while, and live and fight
+// like residents.
 class OwnerPlayerSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -21,9 +22,9 @@ class OwnerPlayerSystem final : public BaseSystem {
     void DrawDynamic(morvo::Graphics& g) override;
 
     Entity& AddFriendResident(GameFriend& friendly, morvo::Location at, Entity* town);
-    // One who has a character and is not here yet; null: there is none.
+    // Chooses a friend who has a character and is not here yet. Null: there is none.
     Entity* AddRandomFriendResident(morvo::Location at, Entity* town);
-    Entity* InviteFriend(Entity& bed);  // the same, and he moves into this bed
+    Entity* InviteFriend(Entity& bed);  // the same, and the friend gets this bed
     Entities SearchStayingFriendsInInn(const Entity& land) const;
 
     void Saved(auto& io) { io(frame_); }
@@ -35,7 +36,7 @@ class OwnerPlayerSystem final : public BaseSystem {
     int frame_ = 0;
 };
 
-// The number of the player whose character it is.
+// The id of the player who owns the character.
 const std::string& GetFrindId(const OwnerPlayerComponent& owner);
 int GetFrindIdInt(const OwnerPlayerComponent& owner);
 

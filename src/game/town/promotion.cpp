@@ -46,7 +46,7 @@ void BeginAnew(Entity& king, int paramId, const JobData& job) {
     while (ability.expRate() > 99) ExpSystem::LevelUp(king, paramId);
 }
 
-// What the treasures of the realm do for everybody.
+// Adds the bonuses that the treasures of the realm give to all residents.
 void Strengthen(Entity& king) {
     constexpr std::pair<int, int> kMaxima[] = {
         {Param::HP, ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_MAX_HP_UP},

@@ -5,10 +5,10 @@ namespace game {
 class Entity;
 struct JobData;
 
-void ChangeJob(Entity& person, const JobData& job);  // the trade and its clothes
+void ChangeJob(Entity& person, const JobData& job);  // also changes the clothes
 
-// The ruler takes on the next rank of his trade, if there is one: new clothes, more room for
-// skills, and abilities that begin anew with all the experience that he has.
+// Gives the ruler the next rank of the job, if there is one: new clothes and more slots for skills.
+// The abilities start again at level 1 with all the experience collected so far.
 void PromoteKing(Entity& king);
 
 }  // namespace game

@@ -12,7 +12,7 @@
 namespace game {
 
 Entity& LeaveTown(Entity& resident, Farewell farewell) {
-    // The post of somebody who was just helping elsewhere would go with him.
+    // Gives up the post, also if the person is only helping somewhere else at the moment.
     if (Entity* post = resident.world().GetEntity(resident.human().staffId))
         TownSystem::DetachStaff(*post, &resident);
     resident.human().staffId = -1;

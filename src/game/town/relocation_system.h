@@ -12,20 +12,20 @@ class RelocationSystem final : public BaseSystem {
     const Entities& relocators() const { return relocators_; }
     int relocatorsCount() const { return int(relocators_.size()); }
     void AddRelocator(Entity& draft);
-    bool RemoveRelocator(Entity& draft);  // whether it was there; it goes on living
+    bool RemoveRelocator(Entity& draft);  // false: it was not there; the draft itself is kept
 
-    // What the player decides (screens/people): somebody goes with all that he has, and moves in
-    // elsewhere.
+    // Decisions of the player (screens/people): a resident leaves with all possessions, and later
+    // moves into another town.
     void SendAway(Entity& resident);
     Entity& MoveIn(Entity& relocator, Entity& town);
 
     void Saved(auto& io) { io.Drafts(relocators_); }
 
   private:
-    Entities relocators_;  // drafts that live here until they have found a place
+    Entities relocators_;  // drafts that this system owns until they have a new town
 };
 
-// Takes a resident out of town life: what is left is a draft, for whoever keeps him.
+// Takes a resident out of the town. The caller owns the draft that remains.
 struct Farewell {
     bool returnsBelongings = false;  // equipment and skills go back into the realm's stores
 };

@@ -1,4 +1,4 @@
-// Who lives in a town, who works where, and who needs help.
+// Residents of a town, the staff of its buildings, and its wounded.
 #include <algorithm>
 
 #include "base/deref.h"
@@ -46,7 +46,7 @@ namespace {
 
 using Human = HumanComponent;
 
-// What a post makes of somebody, by category of the building.
+// The state and flag that a person gets with a post, by category of the building.
 struct Post {
     int category, state, flag;
 };
@@ -119,7 +119,7 @@ void TownSystem::AttachStaff(Entity& e, Entity* human, int index) {
     if (!human) return;
     Human& person = human->human();
     if (Entity* former = e.world().GetEntity(person.staffId); former && former != &e)
-        DetachStaff(*former, human);  // nobody can be in two places
+        DetachStaff(*former, human);  // nobody can have two posts
     person.staffId = e.id();
     person.assignedXi = e.cell().xi;
     person.assignedYi = e.cell().yi;
@@ -143,7 +143,7 @@ void TownSystem::DetachStaff(Entity& e, int index) {
     else if (e.facility().GetData().Check(FacilityData::FLAG_RESEARCHABLE))
         human->ai().bl.Remove(BKL::LAB_ENTITY_ID);
     int64_t& post = human->human().staffId;
-    if (post == -1 || post == e.id()) {  // else he only slept here, and keeps his work
+    if (post == -1 || post == e.id()) {  // else the person only slept here and keeps another post
         post = -1;
         Ai::FollowDuty(*human);
         if (human->ai().state != Human::STATE_SLEEP && !IsNeededElsewhere(*human))
@@ -163,7 +163,8 @@ bool TownSystem::IsNeededElsewhere(const Entity& human) {
     return !Ai::IsFree(human, Ai::kBackToPost);
 }
 
-// Who has been on his way there, or busy without a post: his way leads to where it stood before.
+// Whether somebody without a post here is on the way to this building or uses it. After a move the
+// path would lead to its old place.
 static bool MeansToUse(const Entity& human, const Entity& e) {
     constexpr BKL kGoals[] = {
         BKL::REPAIRING_FACILITY_ENTITY_ID, BKL::RECOVERY_FACILITY_ENTITY_ID,
@@ -213,8 +214,8 @@ Entity* TownSystem::SearchStaff(World& world, const Entity* facility) {
     return nullptr;
 }
 
-// Whoever was led away from his post by something else finds back to it, and beds are freed by
-// those who left them.
+// Sends staff back to work if something else has interrupted them. Frees beds that nobody uses any
+// more.
 void TownSystem::RepairStaff(Entity& e) {
     FacilityComponent* facility = e.findFacility();
     if (!facility || facility->staffs.empty()) return;
@@ -269,7 +270,7 @@ void TownSystem::VerifyAndFixWoundeds() {
     for (auto& [townId, list] : woundeds_) std::erase_if(list, &IsNullOrDestroyed);
 }
 
-// Whose rescuer has given up lies there for all to see again.
+// Lists wounded people again whose rescuer has given up, so that others can rescue them.
 void TownSystem::FindWounded() {
     for (Entity& e : world_.GetSubSet(Filter::And(ComponentType::Resident, ComponentType::AI))) {
         if (!Ai::LiesWounded(e) || !HasTown(&e) || ContainsWounded(&e)) continue;
@@ -281,7 +282,7 @@ void TownSystem::FindWounded() {
     }
 }
 
-// Whoever is on the way to be rescued carries a mark.
+// Draws a mark over each wounded person whose rescuer is already on the way.
 void TownSystem::LateUpdate() {
     constexpr int kWidth = 22, kHeight = 38;
     for (Entity* e : GetResidents(world_, currentTown_, true)) {

@@ -6,19 +6,20 @@ namespace game {
 class Entity;
 class World;
 
-// A piece of land that a town has gained or lost, and the building that it belongs to.
+// A piece of land that a town has gained or lost, and the building that brought it.
 struct TownArea {
     morvo::Rect rect;
     Entity* centerChip = nullptr;
     Entity* town = nullptr;
 };
 
-// The land of a town changes by these alone, whatever has happened: a building that brings some has
-// come, reaches further now, or is about to go. They tell all who go by it (DEVELOPERS.md).
+// Only these functions change the land of a town. They are called when a building that brings land
+// is finished, extends its reach, or is about to be removed. They send the events for it
+// (DEVELOPERS.md).
 void GainLand(Entity& town, Entity& by);
 void LoseLand(Entity& town, Entity& by);
-// No cloud stays over land that a town can reach: nobody could be sent there any more. What nobody
-// has seen yet waits until its area opens.
+// Removes the clouds over land that a town can reach, because nobody could be sent there to remove
+// them later. In areas that are still closed the clouds stay until the area opens.
 void UncoverLand(World& world, const morvo::Rect& land);
 
 }  // namespace game

@@ -89,7 +89,7 @@ void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int
         .On(Entity::FLAG_NOT_SERIALIZE);
 }
 
-// What an area hides stays where it is until that area is explored.
+// A building that belongs to an unexplored area cannot be moved before the area is explored.
 bool TownAreaRenderSystem::IsLocked(const Entity& building) const {
     for (const AreaData& area : Data::areaData)
         if (area.secretChipId == building.mapChip().dataId)

@@ -9,8 +9,8 @@ struct Vector2D;
 namespace game {
 class Entity;
 
-// A tap on a building shows for a while the land that it brings to its town, and offers buttons to
-// staff or move it.
+// A tap on a building shows for a while the land that it brings to its town, and buttons to give it
+// staff or to move it.
 class TownAreaRenderSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -26,7 +26,7 @@ class TownAreaRenderSystem final : public BaseSystem {
     bool IsLocked(const Entity& building) const;
 
     Entity* focusEntity_ = nullptr;
-    int frame_ = 0;  // for so long it is still shown
+    int frame_ = 0;  // frames until it disappears
 };
 
 }  // namespace game

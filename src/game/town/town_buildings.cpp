@@ -1,5 +1,4 @@
-// A town hall founds a town; what is built on its land belongs to it, and what is torn down leaves
-// it again.
+// A town hall founds a town. Buildings on the land of a town belong to it until they are torn down.
 #include <algorithm>
 
 #include "base/cell_util.h"
@@ -65,7 +64,7 @@ bool IsWarehouseChip(const Entity& e) {
 
 }  // namespace
 
-// ---- The list of each town
+// ---- The list of buildings of each town
 
 bool TownSystem::RemoveBuilding(int townId, const Entity* building) {
     auto list = buildings_.find(townId);
@@ -109,7 +108,7 @@ void TownSystem::OnTownAttack(Entity* town) {
     if (IsAlive(town)) std::erase_if(buildings_[town->town().id], &IsNullOrDestroyed);
 }
 
-// ---- What stores hold
+// ---- The contents of stores
 
 bool TownSystem::AddWarehouseToOstrelOrTownParam(Entity& warehouse, Entity* town) {
     return AddWarehouseToOstrelParam(warehouse) || AddWarehouseToTownParam(warehouse, town);
@@ -135,7 +134,7 @@ void TownSystem::OnBelongToTown(const BelongToTownEventArgs& args) {
         AddIfNotContains(buildings_[args.Town->town().id], &e);
 }
 
-// ---- Something stands
+// ---- A building is finished
 
 void TownSystem::OnPlaceMapChips(const Entities& chips) {
     for (Entity* e : chips) {
@@ -155,9 +154,9 @@ void TownSystem::OnPlaceMapChips(const Entities& chips) {
     }
 }
 
-// The first store of each kind is shown to the player, who hears what it is good for.
+// The camera moves to the first store of each kind, and a screen explains its use.
 void TownSystem::OnWarehouseCompleted(Entity& warehouse) {
-    constexpr int kFirstOfKind[] = {-1,  // by material
+    constexpr int kFirstOfKind[] = {-1,  // index: material
                                     EVENT_GRASS_WAREHOUSE_COMPLETE,
                                     EVENT_WOOD_WAREHOUSE_COMPLETE,
                                     EVENT_FOOD_WAREHOUSE_COMPLETE,
@@ -184,7 +183,7 @@ void TownSystem::OnWarehouseCompleted(Entity& warehouse) {
     }));
 }
 
-// What it will bring is the realm's as soon as somebody begins to build there.
+// The land around a new building becomes visible as soon as its site is placed.
 void TownSystem::Claim(Entity& e, const Chip& data) {
     Rect land = GetTownAreaExpansionRect(e);
     if (e.hasConstruction()) return UncoverLand(world_, land);
@@ -192,8 +191,8 @@ void TownSystem::Claim(Entity& e, const Chip& data) {
     if (Entity* town = SearchTown(e.cell().xi, e.cell().yi)) GainLand(*town, e);
 }
 
-// Around a new town hall lie a ring of paving, a fence and its first stores; in front of the first
-// one of all waits the ruler.
+// A new town hall comes with a ring of paving, a fence and its first stores. In front of the very
+// first town hall the ruler appears.
 void TownSystem::Found(Entity& hall, Rect land) {
     const MapChipRectComponent area = hall.mapChipRect();
     Entity& town = world_.CreateEntity();
@@ -247,7 +246,8 @@ void TownSystem::Found(Entity& hall, Rect land) {
     AppData::Push(CreateNewTownhall(&town));
 }
 
-// Whatever stood alone on the new land belongs to the town, and sealed chests there can be opened.
+// Buildings on the new land that had no town now belong to this one. Sealed chests there can be
+// opened.
 void TownSystem::OnAddTownArea(const TownArea& area) {
     auto isInside = [&](const Entity& e) {
         return e.hasCell() && area.rect.Contains(e.cell().xi, e.cell().yi);
@@ -273,7 +273,7 @@ void TownSystem::OnAddTownArea(const TownArea& area) {
     }
 }
 
-// ---- Something goes
+// ---- A building is removed
 
 void TownSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* e : chips) {
@@ -288,7 +288,8 @@ void TownSystem::OnDestructMapChips(const Entities& chips, bool) {
     RemoveInvalidBuildings();
 }
 
-// Its own, and whoever counts what it holds; else all that have it in their list.
+// The town of the building, and towns that count its contents. If there are none: all towns that
+// have it in their lists.
 Entities TownSystem::TownsOf(Entity& building) const {
     Entities found;
     const FacilityComponent* facility = building.findFacility();
@@ -311,7 +312,7 @@ void TownSystem::Leave(Entity& town, Entity& building) {
     LoseLand(town, building);
 }
 
-// Who worked or slept there goes on his way.
+// Sends away the people who worked or slept there.
 void TownSystem::Dismiss(Entity& e) {
     for (Entity* staff : e.facility().EnumerateAssignedStaffs()) {
         if (staff->hasMonster() && staff->hasAlly()) {

@@ -1,5 +1,5 @@
-// Residents earn points for their town. Once they are full, a button above the town hall lets the
-// player raise it; when that work ends, the whole town has reached its next rank.
+// Residents earn points for their town. When the points are full, a button above the town hall lets
+// the player upgrade it. When that upgrade is finished, the town has the next rank.
 #include "game/town/town_rank.h"
 
 #include <algorithm>
@@ -61,10 +61,10 @@ namespace {
 
 Parameter& RankOf(const Entity& town) { return town.parameter()[Param::Rank]; }
 
-// On top of all others: the last one is seen first.
+// Each screen goes on top of the others, so the player sees the last one first.
 void Show(const SubFormRef& screen) { FormManager::GetInstance().Push(screen); }
 
-// What the player has achieved so far, for the tally of every fifth rank.
+// The player's achievements so far, for the summary at every fifth rank.
 std::array<int, 9> Achievements(World& world, int rank) {
     auto count = [](auto& table, auto fits) {
         int found = 0;
@@ -255,9 +255,9 @@ void TownSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     }
 }
 
-// Where nobody can be hired, a draw may find somebody who can.
+// If no job can be hired, the dialog offers to draw a new job in the trade.
 void TownSystem::AskForResident(Entity& town) {
-    if (IsResidentsFull(world_, &town))  // or the draw, or the removal men, would add one too many
+    if (IsResidentsFull(world_, &town))  // else a draw or a relocation would add one too many
         return InfoSystem::AddPopup(world_, "満員です。ランクを上げましょう。");
     bool anybody = false;
     for (const JobData& job : Data::jobData)

@@ -4,7 +4,7 @@
 namespace game {
 class Entity;
 
-// One rank more, with all that the town hall gains by it, and without a word to the player.
+// Raises the rank by one, with all changes to the town hall, but without a message to the player.
 void RaiseRank(Entity& town);
 
 }  // namespace game

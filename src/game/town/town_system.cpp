@@ -20,7 +20,8 @@ namespace game {
 void TownSystem::OnEnabled() {
     world_.AddEventHandler<&TownSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
     world_.AddEventHandler<&TownSystem::OnDestructMapChips>(EventType::DestructMapChips, this);
-    // Not at CameraTouchDown: a finger on a button does not mean the land below it.
+    // CameraTouchDown would be too early: a finger that presses a button does not select the land
+    // under it.
     world_.AddEventHandler<&TownSystem::OnTouchCamera>(EventType::CameraTouchClick, this);
     world_.AddEventHandler<&TownSystem::OnTouchCamera>(EventType::CameraTouchDrag, this);
     world_.AddEventHandler<&TownSystem::OnDropoff>(EventType::Dropoff, this);
@@ -53,7 +54,7 @@ void TownSystem::Update(int) {
             if (IsAlive(building)) RepairStaff(*building);
 }
 
-// ---- All towns. None ever goes, so their number tells whether one has come.
+// ---- All towns. Towns are never removed, so a new number of towns means that there is a new town.
 
 const Entities& TownSystem::towns() const {
     Subset& all = world_.GetSubSet(ComponentType::Town);
@@ -89,8 +90,8 @@ Entity* TownSystem::SelectCurrentTown(Vector2D<int> cursorPos) {
     return currentTown_;
 }
 
-// The town whose land or hall it is becomes the current one. A full town shows for a while that
-// nobody else can come.
+// Makes the touched town the current one. Above the hall of a full town this shows the button for
+// new residents for a while; the button then explains that the town is full.
 void TownSystem::OnTouchCamera(const Vector2D<int>& point) {
     SelectCurrentTown(point);
     const Entity* chip = TouchedBuilding(world_, point);

@@ -17,9 +17,9 @@ struct JobData;
 struct MapChipData;
 struct TownArea;
 
-// Towns: their territory, rank, buildings, staff and wounded. A town's land is what its town hall
-// and the buildings that widen it bring along (town_territory.cpp). Questions about a town that is
-// null or gone answer null, 0 or false.
+// Towns: their land, rank, buildings, staff and wounded. The land of a town comes from its town
+// hall and from buildings that extend it (town_territory.cpp). Questions about a town that is null
+// or gone return null, 0 or false.
 class TownSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -31,10 +31,10 @@ class TownSystem final : public BaseSystem {
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
 
-    // ---- All towns, the oldest first, and the one that the player looks at
+    // ---- All towns, the oldest first, and the current one, which the player looks at
     const Entities& towns() const;
     int townsCount() const { return int(towns().size()); }
-    Entity* currentTown() const { return currentTown_; }  // whom prices and stores concern
+    Entity* currentTown() const { return currentTown_; }  // prices and stores refer to it
     int GetCurrentTonwIndex() const;                      // −1: there is none
     void SetCurrentTown(Entity* town);
     void SetCurrentTown(int index);
@@ -42,7 +42,7 @@ class TownSystem final : public BaseSystem {
     int SelectPrevTown() { return TurnTown(-1); }
     Entity* SelectCurrentTown(Vector2D<int> cursorPos);
 
-    // ---- Whose land a cell is; of several towns the oldest
+    // ---- The owner of a cell. If several towns claim it, it belongs to the oldest.
     Entity* SearchTown(int xi, int yi) const;
     Entities SearchTowns(int xi, int yi) const;
     Entity* SearchTown(int townId) const;
@@ -52,20 +52,22 @@ class TownSystem final : public BaseSystem {
     bool IsOutOfTownTerritory(int xi, int yi) const { return !SearchTown(xi, yi); }
     static bool IsTownTerritory(const Entity* town, int xi, int yi);
 
-    // Whether another building than a town hall has brought that cell, or will, once it is built.
+    // Whether the cell belongs to a town because of a building other than a town hall. On request
+    // this includes buildings whose site is not finished.
     bool ContainsExpansionChip(int xi, int yi, bool containsConstruction = false) const;
     bool ContainsExpansionChip(const Entity* town, int xi, int yi, bool containsConstruction) const;
     bool IsConstructingExpansionChipArea(int xi, int yi) const;
     Entities GetConstructingExpansionChips(const Entity* town) const;
 
-    // What a town hall or a building that widens the town brings with it, or its site will.
+    // The land that a town hall or an extending building brings, or will bring once its site is
+    // finished.
     static Rect GetTownAreaExpansionRect(const Entity& chip);
     static int GetTownAreaExpansionRadius(const Entity& chip);
-    std::vector<Rect> EnumerateTownArea(const Entity* town) const;  // within the map
+    std::vector<Rect> EnumerateTownArea(const Entity* town) const;  // double where areas overlap
     std::vector<Rect> EnumerateAllTownsArea() const;
     std::vector<Location> EnumerateLocationsOfTownTerritory() const;     // once for each rectangle
     std::vector<Location> EnumerateLocationsOutOfTownTerritory() const;  // of the realm
-    // Whoever moves a building that brings land, or raises a town hall, says so.
+    // Call this after a building that brings land has moved, or a town hall has a new rank.
     void OnTerritoryChanged() { land_.clear(); }
 
     // ---- Buildings (town_buildings.cpp)
@@ -75,8 +77,8 @@ class TownSystem final : public BaseSystem {
     Entities SearchBuildingsCategoryOf(const Entity* town, int category);
     int CountFacilities(const Entity* town, int mapChipDataId) const;  // −1: of any kind
     void RemoveInvalidBuildings();
-    // What a store holds counts for the realm, or for its town. False: it counts already, or for
-    // nobody.
+    // Adds the contents of a store to the totals of the realm or of its town. False: they are
+    // already counted, or the store has no owner.
     static bool AddWarehouseToOstrelOrTownParam(Entity& warehouse, Entity* town);
     static bool AddWarehouseToOstrelParam(Entity& warehouse);
     static bool AddWarehouseToTownParam(Entity& warehouse, Entity* town);
@@ -90,7 +92,8 @@ class TownSystem final : public BaseSystem {
     bool AnyTownCanRankup() const;
     bool UsePoint(int type, int use);  // false: there is not enough
 
-    // ---- Residents (residents.cpp). Guests of other players count nowhere, unless asked for.
+    // ---- Residents (residents.cpp). Guests of other players are not counted, unless the caller
+    // asks for them.
     static Entities GetResidents(World& world, const Entity* town, bool inFriend = false);
     Entities residents() const { return GetResidents(world_, currentTown_); }
     int residentsCount() const { return CountResidents(world_, currentTown_); }
@@ -106,21 +109,21 @@ class TownSystem final : public BaseSystem {
     static void AttachResident(World& world, Entity& town, Entity& resident);  // before its hall
     static void DetachResident(Entity& resident);
 
-    // What the player may do at a town hall stands above it, side by side.
+    // The buttons above a town hall, side by side.
     struct HallButtons {
         bool rise, invite;
         int count() const { return rise + invite; }
     };
     HallButtons GetHallButtons(const Entity& town) const;
 
-    // ---- Staff. Who gets a post begins to work, who loses it goes strolling.
+    // ---- Staff. People with a new post start to work; people who lose it walk around.
     static void AttachStaff(Entity& facility, Entity* human, int index);
     static void DetachStaff(Entity& facility, int index);
     static void DetachStaff(Entity& facility, const Entity* human);
     static void DetachAllStaffs(Entity& facility);
-    // Away for the realm, or with a life at stake: no post calls him then.
+    // On a task for the realm, or in danger: the post must not call such a person back.
     static bool IsNeededElsewhere(const Entity& human);
-    static void CallStaff(Entity& facility);  // it has been carried elsewhere: they walk after it
+    static void CallStaff(Entity& facility);  // the building has moved, so its staff follow it
     static int GetStaffIndex(const Entity& facility, const Entity* human);
     static Entity* SearchStaff(World& world, const Entity* facility);
 
@@ -132,13 +135,13 @@ class TownSystem final : public BaseSystem {
     int woundedsCount() const;
     void VerifyAndFixWoundeds();
 
-    static Entity* SearchEmptyPasture(const Entity* town);  // one with room, by lot
+    static Entity* SearchEmptyPasture(const Entity* town);  // a random one with room for an animal
 
     void Saved(auto& io) { io(createdTownsNum_, currentTown_, woundeds_, buildings_); }
 
   private:
-    // Whose a cell is, as a number in the list of towns from 1 on, and whether another building
-    // than a town hall has brought it.
+    // The owner of a cell: its number in the list of towns, counted from 1. Also whether a building
+    // other than a town hall brought the cell.
     struct Owner {
         uint16_t town : 15 = 0;
         uint16_t isExpansion : 1 = 0;
@@ -176,11 +179,11 @@ class TownSystem final : public BaseSystem {
     std::map<int, Entities> woundeds_;   // by id of the town
     std::map<int, Entities> buildings_;  // by id of the town
     int frame_ = 0;
-    int buttonHideFrame_ = -1;  // since a full town was touched
+    int buttonHideFrame_ = -1;  // frames since the player touched the hall of a full town
 
-    // Rebuilt when they are asked for
+    // Rebuilt on demand
     mutable Entities towns_;
-    mutable std::vector<Owner> land_;  // by cell; empty: has changed
+    mutable std::vector<Owner> land_;  // index: cell; empty after a change
 };
 
 }  // namespace game

@@ -1,5 +1,5 @@
-// Whose land a cell is. Every building that brings land claims a rectangle for its town; where
-// several towns do, the oldest one has it.
+// The land of towns. Every building that brings land claims a rectangle for its town. If several
+// towns claim a cell, it belongs to the oldest one.
 #include <algorithm>
 #include <climits>
 
@@ -40,7 +40,7 @@ bool AnyLandOf(const Entity& town, F f) {
                                [&](const Entity* chip) { return IsAlive(chip) && f(*chip); });
 }
 
-// What is known of a site stands on its first cell.
+// Only the first cell of a building site stores its data.
 const Entity& FirstCellOf(const Entity& chip) {
     const ConstructionComponent* site = chip.findConstruction();
     if (!site || site->IsParent(chip)) return chip;
@@ -61,7 +61,7 @@ Rect TownSystem::GetTownAreaExpansionRect(const Entity& chip) {
                                   GetTownAreaExpansionRadius(chip));
 }
 
-// A town hall reaches further with every tenth rank of its town.
+// The reach of a town hall grows with every tenth rank of its town.
 int TownSystem::GetTownAreaExpansionRadius(const Entity& part) {
     const Entity& chip = FirstCellOf(part);
     const ConstructionComponent* site = chip.findConstruction();
@@ -151,7 +151,7 @@ Entity* TownSystem::SearchNearestTown(int xi, int yi, bool limitsOfDistance) con
     return nearest;
 }
 
-// ---- Land that other buildings than town halls bring
+// ---- Land of buildings that are not town halls
 
 bool TownSystem::ContainsExpansionChip(int xi, int yi, bool containsConstruction) const {
     return OwnerOf(xi, yi).isExpansion ||
@@ -188,9 +188,10 @@ Entities TownSystem::GetConstructingExpansionChips(const Entity* town) const {
     return sites;
 }
 
-// ---- All of it
+// ---- All land of a town
 
-// What begins beyond the upper or left edge keeps its whole width, from the edge on.
+// A rectangle that begins beyond the upper or left edge of the map starts at the edge, but keeps
+// its full width and height.
 std::vector<Rect> TownSystem::EnumerateTownArea(const Entity* town) const {
     std::vector<Rect> areas;
     const MapComponent& map = world_.map();

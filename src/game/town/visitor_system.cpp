@@ -61,11 +61,11 @@ namespace {
 
 using Chip = MapChipData;
 
-constexpr int kPassage = 21;  // updates to arrive, and to leave
+constexpr int kPassage = 21;  // updates that arriving and leaving take
 
 int CategoryOf(const Entity& e) { return e.mapChip().GetData().category; }
 
-// Only docks can be torn down, so a ship whose port is gone was one that flies.
+// The player can tear down only docks for airships. So a ship whose port is gone is an airship.
 bool Flies(const Entity* port) {
     return !IsAlive(port) || CategoryOf(*port) == Chip::CATEGORY_AIR_DEPOT;
 }
@@ -116,7 +116,7 @@ int VisitorSystem::GetVisitorAppearIntervalFrame(const Entity& port) {
     return int(Graph::Easing(float(slow), float(fast), 99.f, level - 1, 0.f)) * kSecond;
 }
 
-// The head of the pier, or the dock itself.
+// The end of the pier, or the dock itself.
 Pos VisitorSystem::GetGatePosition(const Entity& port) {
     const MapComponent& map = port.world().map();
     auto [xi, yi] = At(port);
@@ -134,7 +134,7 @@ void VisitorSystem::OnPlaceMapChips(const Entities& chips) {
     for (Entity* e : chips) {
         if (!IsAlive(e) || !IsPort(*e)) continue;
         AddIfNotContains(ports_, e);
-        for (Ship& ship : ships_)  // a dock that was carried takes its ship along
+        for (Ship& ship : ships_)  // if a dock is moved, its ship moves with it
             if (ship.PortId == e->id()) ship.X = e->position().x, ship.Z = e->position().z;
     }
 }
@@ -187,7 +187,7 @@ void VisitorSystem::Sail(Ship& ship) {
 
 // ---- Visitors
 
-// Who pays in silver comes by air; adventurers come by sea.
+// Tourists who pay in silver come by airship, all others by sea. Adventurers come only by sea.
 void VisitorSystem::LetAshore(const Entity& port) {
     constexpr int kTowardsLand = 3;
     bool bySea = !Flies(&port);
@@ -246,7 +246,7 @@ void VisitorSystem::ReturnAdventurerToCountry(Entity& e, bool immediately) {
     InfoSystem::AddPopup(e.world(), Language::LT("冒険者 <0>さん 滞在を終え帰国", e.human().name));
 }
 
-// A night at the inn is a month of the calendar.
+// A month of the calendar counts as a night at the inn.
 void VisitorSystem::OnChangeMonth(int, int) {
     for (Entity& e : *visitors_) {
         if (!e.visitor().isAdventurer() ||
@@ -278,7 +278,7 @@ void VisitorSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         return refuse("近くに看板が必要です");
 
     const FacilityComponent& facility = port->facility();
-    world_.system<TownSystem>().SetCurrentTown(facility.belongTown);  // it pays
+    world_.system<TownSystem>().SetCurrentTown(facility.belongTown);  // this town pays for it
     const FacilityData& data = facility.GetData();
     Cost cost{data.GetWorkCost(facility.limitLevel()), AppData::CURRENCY_POINT, data.workCostType};
     AppData::Push(CreatePayCost(
@@ -310,7 +310,7 @@ void VisitorSystem::DrawCallButton(Graphics& g, const Entity& port) const {
 
 namespace {
 
-// How much longer it stays. The box is 40 wide, or more if the number needs it.
+// The remaining time of the ship. The box is 40 pixels wide, or wider if the number needs it.
 void DrawStay(Graphics& g, int x, int y, int64_t seconds) {
     constexpr int32_t kOutline = AppData::Rgb(185, 144, 15), kFilling = AppData::Rgb(244, 196, 41);
     std::string time = Lib::TimeToString(seconds);

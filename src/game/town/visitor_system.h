@@ -13,13 +13,13 @@ namespace game {
 class Subset;
 struct JobData;
 
-// On its way to a port, beside it, or leaving.
+// A ship on its way to a port, in the port, or leaving.
 struct Ship {
     enum : int { STATE_NONE, STATE_ARRIVAL, STATE_STAY, STATE_DEPARTURE };
 
-    float X = 0, Y = 0, Z = 0;  // Y: above the ground, for those that fly
+    float X = 0, Y = 0, Z = 0;  // Y: height above the ground, for airships
     int State = STATE_NONE;
-    int Frame = 0;  // in that state
+    int Frame = 0;  // since the ship entered this state
     int64_t PortId = -1;
     int64_t DepartureTimeMillis = 0;
 
@@ -27,9 +27,9 @@ struct Ship {
     void Saved(auto& io) { io(X, Y, Z, State, Frame, PortId, DepartureTimeMillis); }
 };
 
-// Ports, the ships that the player calls there, and the visitors they bring: tourists, who see the
-// town and leave, and adventurers, who may take a bed at an inn for some months. What all of them
-// do ashore is told in ai/visitor.cpp.
+// Ports, the ships that the player calls, and the visitors that they bring. Tourists see the town
+// and leave. Adventurers can take a bed at an inn for some months. What visitors do ashore is in
+// ai/visitor.cpp.
 class VisitorSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -40,18 +40,18 @@ class VisitorSystem final : public BaseSystem {
 
     morvo::List<Ship>& ships() { return ships_; }
     const Entities& ports() const { return ports_; }
-    void CallShip(const Entity& port);  // it has been paid for
+    void CallShip(const Entity& port);  // after the player has paid for it
 
     static bool IsPort(const Entity& e);
     static int GetVisitorAppearIntervalFrame(const Entity& port);
-    // In world units, where visitors come ashore and go back on board.
+    // In world units: the place where visitors leave and enter the ship.
     static Pos GetGatePosition(const Entity& port);
-    Pos GetGatePositionOf(const Entity& visitor) const;  // of its port, or where another one is
+    Pos GetGatePositionOf(const Entity& visitor) const;  // at its port, or at another port
     void SetGate(int xi, int yi) { gateXi_ = xi, gateYi_ = yi; }
 
     Entities SearchStayingAdventurers(const Entity* town) const;
     Entities SearchStayingAdventurersInInn(const Entity* land) const;
-    // Frees the bed. At once, or when it is done with what it does.
+    // Frees the bed and sends the adventurer home, at once or after the current activity.
     static void ReturnAdventurerToCountry(Entity& adventurer, bool immediately);
 
     void Saved(auto& io) { io(gateXi_, gateYi_, ships_); }
@@ -67,7 +67,7 @@ class VisitorSystem final : public BaseSystem {
     void OnButtonTouch(const morvo::TouchEvent& e, Entity* entity);
     void OnChangeMonth(int oldMonth, int newMonth);
 
-    int gateXi_ = 0, gateYi_ = 0;  // the way out for visitors whose port is gone
+    int gateXi_ = 0, gateYi_ = 0;  // the exit for visitors whose port is gone
     morvo::List<Ship> ships_;
     int frame_ = 0;
 

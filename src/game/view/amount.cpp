@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-constexpr int kIconWidth = 14;  // of a point, with the gap behind it
+constexpr int kIconWidth = 14;  // icon of a point, with the space behind it
 
 int DigitsOf(Digits digits, bool enough) {
     switch (digits) {
@@ -73,7 +73,7 @@ void DrawChipCost(Graphics& g, int x, int y, int num, const MapChipData& chip, i
     if (first < 1 && second < 1) return;
     if (facility.costTypeNum() == 1)
         return void(DrawPointCost(g, x, y, facility.GetFirstCostType(), first, anchor));
-    // Side by side, together where the anchor says.
+    // Both amounts side by side. The anchor applies to the pair.
     int half = (WidthOf(first) + WidthOf(second) + 33) / 2;
     if (anchor & Graphics::ANCHOR_LEFT) x += half;
     if (anchor & Graphics::ANCHOR_RIGHT) x -= half;

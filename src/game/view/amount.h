@@ -14,7 +14,7 @@ namespace game {
 class Entity;
 struct MapChipData;
 
-// Numbers that tell by their colour whether there is enough. All answer the width.
+// Numbers whose colour shows whether there is enough. All functions return the drawn width.
 enum class Digits { Normal, Light, Small };
 struct AmountLook {
     int anchor = kTopLeft;
@@ -24,16 +24,16 @@ int DrawAmount(morvo::Graphics& g, std::string_view number, bool enough, int x, 
                const AmountLook& look = {});
 int DrawAmount(morvo::Graphics& g, int64_t number, bool enough, int x, int y,
                const AmountLook& look = {});
-// "x12" over "/30"
+// "x12" above "/30"
 int DrawItemStockAndNum(morvo::Graphics& g, int stock, int num, int x, int y,
                         int anchor = kTopLeft);
 
-// Prices in points: their picture, then the amount. Without a town the current one pays.
+// A price in points: the icon, then the amount. Without `town` the current one is used.
 int DrawPointCost(morvo::Graphics& g, int x, int y, int type, int cost, int anchor = kTopLeft,
                   int padding = 0, Entity* town = nullptr);
 void DrawPointCost(morvo::Graphics& g, int x, int y, std::span<const Cost> costs,
                    int anchor = kTopLeft);
-// What it costs to place `num` cells of something.
+// The costs of `num` cells of a chip.
 void DrawChipCost(morvo::Graphics& g, int x, int y, int num, const MapChipData& chip,
                   int anchor = kTopLeft);
 

@@ -27,7 +27,7 @@ namespace {
 
 struct HumanBehavior {
     Behavior behavior;
-    int seb;  // of the character facing up
+    int seb;  // for a character that faces up
     HumanResourceSet::Type resourceSet = HumanResourceSet::TYPE_NORMAL;
 };
 constexpr HumanBehavior kHuman[] = {
@@ -86,7 +86,7 @@ constexpr int kMonsterAttack = 16;  // the other monster sprites are 0 to 3
 
 int SizeOffset(int size) { return size / 3 * 4; }  // giants have sprites of their own
 
-// Riding, tired, running: what the character really does.
+// Replaces a behaviour if the character rides, is tired or runs.
 int Adjust(Entity& entity, HumanComponent& human, int behavior, int& seb) {
     bool tired = Param::GetRate(&entity, Param::HP) <= 20;
     if (tired && behavior == BEHAVIOR_EQUIP_WAIT)
@@ -115,7 +115,7 @@ int Adjust(Entity& entity, HumanComponent& human, int behavior, int& seb) {
         }
         return behavior;
     }
-    constexpr int kTiredEyes = 6, kOwnEyes = -1;  // those of the pose
+    constexpr int kTiredEyes = 6, kOwnEyes = -1;  // kOwnEyes: those of the pose
     imgs[HumanComponent::IMG_EYE] = human.Check(HumanComponent::FLAG_POW) ? kTiredEyes : kOwnEyes;
     switch (behavior) {
         case BEHAVIOR_TIRED_WALK:

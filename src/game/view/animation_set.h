@@ -7,8 +7,8 @@
 namespace game {
 class Entity;
 
-// What a character does, as the picture shows it. Each behaviour has four sprites in a row, one for
-// each way the character faces.
+// The animations of characters. Each behaviour has four sprites in a row, one for each direction of
+// the character.
 namespace AnimationSet {
 
 enum Type { TYPE_HUMAN, TYPE_MONSTER };
@@ -59,16 +59,16 @@ enum Behavior {
     BEHAVIOR_END
 };
 
-int GetSebId(Type type, int behavior, int size = 0);         // of the character facing up
+int GetSebId(Type type, int behavior, int size = 0);         // for a character that faces up
 int GetBehaviorBySebId(Type type, int sebId, int size = 0);  // −1: none
 int GetHumanResourceSetType(int behavior);
 
-// With playsOnce the character goes back to what it showed before.
+// With playsOnce the character returns to its last animation.
 void ChangeAnimation(Entity& entity, int behavior, bool playsOnce);
-void Show(Entity& entity, int behavior);            // goes on where it is shown already
+void Show(Entity& entity, int behavior);  // does not restart an animation that is already shown
 int GetLength(const Entity& entity, int behavior);  // in frames
-void SetHumanImgs(Entity& entity);                  // after a change of clothes or of animType
-// What the layers of a person with these pictures show who faces that way (Dir); `set` is a
+void SetHumanImgs(Entity& entity);  // call it after a change of clothes or of animType
+// Sets the pictures for all layers of a person who faces in this direction (Dir). `set` is a
 // HumanResourceSet::Type.
 void SetImgIds(LayerList& imgIds, int set, const List<int>& imgs, int dir);
 

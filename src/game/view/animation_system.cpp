@@ -16,7 +16,7 @@ void AnimationSystem::Init(World& world) {
     subset_ = &world.GetSubSet(Filter::And(ComponentType::Seb, ComponentType::Animation));
 }
 
-bool AnimationSystem::NeedsUpdate(int) { return true; }  // something moves on while the world rests
+bool AnimationSystem::NeedsUpdate(int) { return true; }  // some things also move during a pause
 
 void AnimationSystem::Update(int) {
     ResourceManager* sets[AppData::RSRES_END];

@@ -4,7 +4,7 @@
 namespace game {
 class Subset;
 
-// Advances the pictures of everything animated.
+// Advances the animations of all sprites.
 class AnimationSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;

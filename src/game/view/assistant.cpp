@@ -55,7 +55,8 @@ void DrawAssistPopup(Graphics& g, int frame, const DrawComment& draw) {
 void DrawAssistPopup(Graphics& g, int frame, std::string_view text) {
     constexpr int kWidth = 150;
     DrawAssistPopup(g, frame, [text](Graphics& panel, int x, int y) {
-        // Two lines fit, or three small ones, which may reach the button at the right.
+        // There is space for two lines, or for three lines of small text. Small text may reach the
+        // button on the right.
         bool isLong = TextLayout::StringWidth(panel.GetFont(), text) > kWidth;
         if (isLong) panel.PushFont(8);
         TextLayout::Draw(panel, text, x + 5, y + (isLong ? 1 : 3), kWidth + (isLong ? 6 : 0),

@@ -8,17 +8,17 @@ namespace morvo {
 class Graphics;
 }
 
-// Wren, the realm's assistant, who comments on what the player does.
+// Wren, the assistant of the realm. She comments on what the player does.
 namespace game {
 
 using DrawComment = std::function<void(morvo::Graphics&, int x, int y)>;
 
-// In a balloon that bobs.
+// In a speech balloon that moves up and down.
 void DrawAssistFukidashi(morvo::Graphics& g, std::string_view text, int x, int y, int w, int h,
                          int frame, int offsetY = 0);
-// In a strip of one line.
+// In a strip with one line.
 void DrawAssistCaption(morvo::Graphics& g, std::string_view text, int x, int y, int frame);
-// Rising from the bottom of the screen; `frame` counts since it began.
+// Rises from the bottom of the screen. `frame` counts from the start of the animation.
 void DrawAssistPopup(morvo::Graphics& g, int frame, std::string_view text);
 void DrawAssistPopup(morvo::Graphics& g, int frame, const DrawComment& draw);
 

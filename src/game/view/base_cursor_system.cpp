@@ -51,7 +51,7 @@ void BaseCursorSystem::FollowCursor() {
 }
 
 void BaseCursorSystem::StartWhereItFits() {
-    constexpr int kSide = 36, kTop = 90, kBottom = 110;  // what panels and buttons cover
+    constexpr int kSide = 36, kTop = 90, kBottom = 110;  // covered by panels and buttons
     auto fits = [&](Location cell) { return Fits(cell) && !IsBehindRoof(world_, GetDragRect()); };
     if (fits(cursorLocation_)) return;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
@@ -83,7 +83,7 @@ void BaseCursorSystem::StartWhereItFits() {
     if (place->isSeen)
         town.PointAt(place->point);
     else
-        town.SetCursor(place->point.x, place->point.y);  // the view goes there, too
+        town.SetCursor(place->point.x, place->point.y);  // this moves the view, too
     FollowCursor();
 }
 

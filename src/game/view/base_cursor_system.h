@@ -5,8 +5,8 @@
 
 namespace game {
 
-// An edit mode that works on the cells under the map's cursor. A drag that begins on its selection
-// moves the selection, any other one the view. A tap beside it calls it there.
+// The base of edit modes that work on the cells under the cursor. A drag that starts on the
+// selection moves it; any other drag moves the view. A tap outside of the selection moves it there.
 class BaseCursorSystem : public BasePauseSystem {
   public:
     using BasePauseSystem::BasePauseSystem;
@@ -16,13 +16,14 @@ class BaseCursorSystem : public BasePauseSystem {
     void OnDisabled() override;
 
     const morvo::Location& cursorLocation() const { return cursorLocation_; }
-    virtual morvo::Rect GetDragRect() const = 0;  // in cells; an empty one where nothing is chosen
-    // What is to be placed begins where it can stand, as near to the cursor as the view allows.
+    virtual morvo::Rect GetDragRect() const = 0;  // in cells; empty if nothing is selected
+    // Starts at a place where the thing can stand, as near to the cursor as possible and inside the
+    // view.
     void StartWhereItFits();
 
   protected:
     virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);
-    void FollowCursor();                                        // at once, not with the next event
+    void FollowCursor();                                        // now, not with the next event
     virtual bool Fits(const morvo::Location&) { return true; }  // with the cursor there
 
   private:

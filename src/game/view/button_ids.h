@@ -6,7 +6,7 @@
 
 namespace game {
 
-// What the buttons over buildings, people and land are for.
+// Numbers of the buttons above buildings, people and land.
 namespace ButtonIds {
 enum : int {
     LandInfo = 1,
@@ -50,12 +50,12 @@ enum : int {
 static_assert(AssignShelf == 38);
 }  // namespace ButtonIds
 
-// No screen of this game has these
+// No screen of this game has these buttons
 namespace Button {
 enum : int { MISSION_SUSPEND, STATION_PROFITS_DETAIL, FLOOR_BUTTON_SCALE, VIP, FRONT_CUT };
 }
 
-// The small menu that opens in the town.
+// Rows of the small menu in the town.
 namespace SubMenuIds {
 enum : int {
     LandMove,

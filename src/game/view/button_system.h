@@ -7,8 +7,8 @@ class Entity;
 class Subset;
 struct ButtonOption;
 
-// Buttons that are entities: on the screen, or hanging on something in the world. Every touch of
-// the world comes through here and goes on as `ButtonTouch`.
+// Buttons that are entities. They are on the screen or attached to something in the world. This
+// system gets every touch of the world and sends `ButtonTouch`.
 class ButtonSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -19,11 +19,11 @@ class ButtonSystem final : public BaseSystem {
     void Draw(morvo::Graphics& g) override;
     void DrawDynamic(morvo::Graphics& g) override;
 
-    // Buttons that no entity stands behind: drawn where they are needed, heard as `ButtonTouch`.
+    // Buttons without an entity. They are drawn directly; a touch sends `ButtonTouch`, too.
     static void DrawButton(morvo::Graphics& g, int x, int y, int resId, int sebId,
                            ButtonOption button);
-    // One over something in the world; `args` come along in the options of its region. Disabled it
-    // is half transparent and deaf.
+    // A button above something in the world. `args` are added to the options of its touch area. If
+    // it is disabled, it is half transparent and cannot be touched.
     static void DrawGameButton(morvo::Graphics& g, int x, int y, int sebId, int frame, int buttonId,
                                bool enabled, const morvo::ShortList& args = {});
     static void DrawGameButton(morvo::Graphics& g, int x, int y, int sebId, int frame, int buttonId,

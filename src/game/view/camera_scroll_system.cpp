@@ -24,7 +24,8 @@ namespace game {
 
 static GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
-// What the view has come to see is not left at once for whoever it followed before.
+// Stops following a character who is outside of the view. Otherwise the camera would go back to
+// this character at once.
 static void LetGoOfFarAway(World& world) {
     auto* cursor = world.findSystem<CursorRenderSystem>();
     const Entity* followed = cursor ? cursor->GetCaught() : nullptr;
@@ -34,7 +35,7 @@ static void LetGoOfFarAway(World& world) {
 void CameraScrollSystem::Init(World&) {
     ResetScrollCamera();
     waiting_.clear();
-    GameForm::SetTouchEnable(true);  // the realm before may have ended in a flight
+    GameForm::SetTouchEnable(true);  // the last realm may have ended during a movement
 }
 bool CameraScrollSystem::NeedsUpdate(int) {
     return enabled() && (duringCamera_ || !waiting_.empty());
@@ -79,14 +80,15 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
         waiting_.push_back({{targetXi, targetYi}, std::move(arrived), flags, length});
         return;
     }
-    // Of two sights at once the camera shows the last; both are told when it gets there.
+    // If a movement is already running, the camera goes only to the new place. Both callbacks are
+    // called when it arrives there.
     if (arrived_)
         arrived = [first = std::exchange(arrived_, {}), then = std::move(arrived)] {
             first();
             if (then) then();
         };
     ResetScrollCamera();
-    if (!AppData::Get().frmGame_) {  // a world without a screen
+    if (!AppData::Get().frmGame_) {  // without a screen
         if (arrived) arrived();
         return;
     }
@@ -103,7 +105,7 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
     flags_ = flags;
     duringCamera_ = true;
     town.ChangeState(GameForm::STATE_CAMERA_SCROLL);
-    HoldWorld(true);  // last: an edit mode that ends here lets it go
+    HoldWorld(true);  // must be last: when an edit mode ends here, it releases the world
 }
 
 bool CameraScrollSystem::ScrollCameraEasing(int xi, int yi, int frame, int length) {
@@ -126,7 +128,7 @@ void CameraScrollSystem::Update(int) {
     LetGoOfFarAway(world());
     Town().UpdateStaticRender();
     auto arrived = std::exchange(arrived_, nullptr);
-    ResetScrollCamera();  // first, since the callback may start the next flight
+    ResetScrollCamera();  // must be first, because the callback can start another movement
     if (arrived) arrived();
 }
 

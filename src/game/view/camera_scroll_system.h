@@ -7,10 +7,10 @@
 
 namespace game {
 
-// Flies the camera to a place while the rest of the world waits and touches are deaf.
+// Moves the camera to a place. Meanwhile the world stands still and touches are ignored.
 class CameraScrollSystem final : public BaseSystem {
   public:
-    enum { FLAG_BOSS = 2 };  // with the bands that announce a boss
+    enum { FLAG_BOSS = 2 };  // shows the bands that announce a boss
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
@@ -19,20 +19,21 @@ class CameraScrollSystem final : public BaseSystem {
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
 
-    // A length of −1 follows from the distance. In an edit mode the flight waits until the player
-    // has placed what he holds.
+    // With the length −1 the duration depends on the distance. In an edit mode the movement waits
+    // until the player has placed the thing.
     void StartScrollCamera(int targetXi, int targetYi, std::function<void()> arrived = {},
                            int flags = 0, int length = -1);
     static bool IsScrollingCamera() { return duringCamera_; }
     void ResetScrollCamera();
-    // This frame of a flight to the cell. Answers whether it was the last.
+    // One frame of a movement to the cell. Returns true in the last frame.
     bool ScrollCameraEasing(int xi, int yi, int frame, int length);
-    // One step towards the cell, slower as it comes near. Answers whether the view was there.
+    // One step towards the cell; steps get smaller near the goal. Returns whether the camera was
+    // already there.
     bool ScrollCamera(int xi, int yi, float speed);
 
   private:
     void HoldWorld(bool hold);
-    Pos CornerAround(int xi, int yi) const;  // of a view with this cell in its middle
+    Pos CornerAround(int xi, int yi) const;  // of a view with this cell in the middle
 
     struct Flight {
         Location target;
@@ -40,7 +41,7 @@ class CameraScrollSystem final : public BaseSystem {
         int flags, length;
     };
     std::vector<Flight> waiting_;
-    Pos from_;  // the corner of the view
+    Pos from_;  // corner of the view at the start
     Location target_;
     int scrollLength_ = 0, scrollFrame_ = 0, flags_ = 0;
     std::function<void()> arrived_;

@@ -15,7 +15,7 @@ void CameraSystem::Init(World& world) {
     world.CreateCamera().camera().angle = 45;
     const auto& town = AppData::Get().frmGame_;
     if (!town || town->GetWorld() != &world || !world.findMap()) return;
-    constexpr int kFirstLand = 140;  // a cell in its middle
+    constexpr int kFirstLand = 140;  // the cell in the middle of the first view
     const MapComponent& map = world.map();
     const Pos start =
         Coordinate::CellLocationToIsometric(kFirstLand, kFirstLand, map.stepX, map.stepZ);

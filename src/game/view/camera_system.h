@@ -4,16 +4,16 @@
 
 namespace game {
 
-// Makes the camera: an entity whose position is the top left corner of what is seen.
+// Creates the camera. It is an entity; its position is the upper left corner of the view.
 class CameraSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
     bool NeedsUpdate(int frameCount) override;
-    void Update(int frameCount) override;  // the keys to both sides turn its angle
+    void Update(int frameCount) override;  // the keys to the left and right change its angle
 
-    void SetCameraPosition(float x, float y);  // the game form leads the camera
+    void SetCameraPosition(float x, float y);  // called by the game form
 
     void Saved(auto& io) {
         io.Count(getScaleRange_tmp);

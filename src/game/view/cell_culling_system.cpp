@@ -47,14 +47,14 @@ void CellCullingSystem::AddCellEntity(Entity* entity, int componentType, void* c
     auto& cell = *static_cast<CellComponent*>(component);
     cell.bucket = GetCellKey(cell.xi, cell.yi);
     CellList& list = At(cell.bucket);
-    if (list.entities.empty()) list.entities.reserve(2);  // the ground and what is on it
+    if (list.entities.empty()) list.entities.reserve(2);  // the ground and one thing on it
     list.entities.push_back(entity);
     list.isKnown = true;
 }
 
 void CellCullingSystem::RemoveCellEntity(Entity* entity, int componentType, void* component) {
     if (componentType != ComponentType::Cell) return;
-    // An entity that dies on its way to another cell still lies in the old bucket.
+    // An entity that is destroyed while it changes its cell is still in the old bucket.
     Entities& bucket = At(static_cast<CellComponent*>(component)->bucket).entities;
     auto found = std::ranges::find(bucket, entity);
     if (found != bucket.end()) bucket.erase(found);
@@ -62,7 +62,7 @@ void CellCullingSystem::RemoveCellEntity(Entity* entity, int componentType, void
 
 void CellCullingSystem::OnCellChange(Entity* entity, int) {
     CellComponent* cell = entity->findCell();
-    if (!cell) return;  // an earlier handler destroyed it
+    if (!cell) return;  // destroyed by an earlier handler
     RemoveCellEntity(entity, ComponentType::Cell, cell);
     AddCellEntity(entity, ComponentType::Cell, cell);
 }
@@ -88,15 +88,15 @@ void CellCullingSystem::LateUpdate() {
         for (Entity& entity : *cells_) See(entity);
     else
         WalkView();
-    // What flies can be seen even where the cell below it is outside the view.
+    // Flying things can be visible while the cell below them is not.
     lifted_->Each([&](Entity& entity, PositionComponent& position) {
         if (position.y > 20) See(entity);
     });
 }
 
-// Cell by cell along the rows of the screen, with a margin for what is tall.
+// Visits the visible cells row by row, with a margin for tall things.
 void CellCullingSystem::WalkView() {
-    if (!AppData::Get().frmGame_) return;  // there is no view to fill
+    if (!AppData::Get().frmGame_) return;  // there is no view
     const GameForm& form = *AppData::Get().frmGame_;
     int half = std::max(map_->stepZ / 2, 1);
     const PositionComponent& camera = Deref(world_.camera()).position();

@@ -8,18 +8,18 @@
 namespace game {
 class Subset;
 
-// Knows what stands on a cell, and finds with every frame what the camera can see.
+// Knows the entities on each cell. In each frame it finds those that the camera can see.
 class CellCullingSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
 
-    bool AutoFill = true;  // ground wherever the camera looks, also beyond the map
+    bool AutoFill = true;  // creates ground wherever the camera looks, also outside of the map
 
     void Init(World& world) override;
     void LateUpdate() override;
 
     int GetCellKey(int xi, int yi) const;
-    // In the order in which they came. The list changes with the cell.
+    // In the order of their arrival. The list changes when the cell does.
     const Entities& GetCellEntities(int key) const;
     const Entities& GetCellEntities(int xi, int yi) const {
         return GetCellEntities(GetCellKey(xi, yi));
@@ -31,20 +31,20 @@ class CellCullingSystem final : public BaseSystem {
 
   private:
     void WalkView();
-    Entities& Bucket(int xi, int yi);  // with ground on it, if nothing has ever been there
+    Entities& Bucket(int xi, int yi);  // creates ground in a cell that was never used
     void See(Entity& entity);
 
     struct CellList {
         Entities entities;
-        bool isKnown = false;  // an entity or the camera has been there
+        bool isKnown = false;  // an entity or the camera was there
     };
     CellList& At(int key);
 
     MapComponent* map_ = nullptr;
     Subset* cells_ = nullptr;
     Subset* lifted_ = nullptr;
-    std::vector<CellList> cellLists_;                 // by cell key
-    std::unordered_map<int, CellList> beyondTheMap_;  // the other keys
+    std::vector<CellList> cellLists_;                 // index: cell key
+    std::unordered_map<int, CellList> beyondTheMap_;  // for cells outside of the map
     uint32_t frame_ = 0;
 };
 

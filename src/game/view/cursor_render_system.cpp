@@ -29,12 +29,12 @@ namespace game {
 
 namespace {
 
-constexpr int kLit = 14;        // updates for which a tapped cell shines
-constexpr int kAboveFeet = 30;  // where the cursor stays on somebody it follows
+constexpr int kLit = 14;        // updates for which a tapped cell is highlighted
+constexpr int kAboveFeet = 30;  // position of the cursor over a followed person
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
-// Whoever is picked pops up towards the player.
+// An effect for a marked person: the figure grows for a moment.
 void Mark(const Entity& human) {
     auto draw = [&human](Graphics& g, float, float, float size) {
         constexpr int kWaist = 11;  // above the feet
@@ -128,7 +128,7 @@ void CursorRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
         StartCatch(*focus_);
 }
 
-// The ground lights up below what was tapped, and what grows there sways.
+// Highlights the tapped ground; a plant there moves.
 void CursorRenderSystem::AnswerTap(const Pos& point) {
     const Entity* touched = TouchedBuilding(world(), point);
     if (!IsAlive(touched)) return;
@@ -150,7 +150,7 @@ void CursorRenderSystem::UpdateHideWait() const {
         town.cursorHideWait_--;
 }
 
-// The view glides to them first.
+// At first the view moves to the person smoothly.
 void CursorRenderSystem::StartCatch(Entity& human) {
     constexpr int kGlide = 6;  // frames
     focus_ = catchHuman_ = &human;

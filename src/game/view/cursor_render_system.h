@@ -5,11 +5,11 @@
 namespace game {
 class Entity;
 
-// The cursor on the map, and the resident it picks up: tapped once a resident is marked, tapped
-// again the camera follows.
+// The cursor on the map, and the selection of residents. The first tap marks a resident; after a
+// second tap the camera follows this resident.
 class CursorRenderSystem final : public BaseSystem {
   public:
-    static constexpr int CURSOR_HIDE_WAIT = 40;  // pictures for which it stays
+    static constexpr int CURSOR_HIDE_WAIT = 40;  // frames until it disappears
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
@@ -18,8 +18,8 @@ class CursorRenderSystem final : public BaseSystem {
     void DrawDynamic(morvo::Graphics& g) override;
 
     void HideCursor();
-    Entity* GetHuman(int x, int y) const;  // whose body covers that point of the picture
-    void StartCatch(Entity& human);        // follows
+    Entity* GetHuman(int x, int y) const;  // the person at this point of the picture
+    void StartCatch(Entity& human);        // makes the camera follow
     void StopCatch();
     Entity* GetCaught() const { return catchHuman_; }
 
@@ -29,8 +29,8 @@ class CursorRenderSystem final : public BaseSystem {
     void OnCameraTouchClick(const Vector2D<int>& point);
     void AnswerTap(const Pos& point);
 
-    Location tapped_;  // the cell that lights up
-    int litFor_ = 0;   // updates that it still does
+    Location tapped_;  // the highlighted cell
+    int litFor_ = 0;   // updates until the highlight ends
     Pos lastCursorPos_;
     Entity* focus_ = nullptr;
     Entity* catchHuman_ = nullptr;

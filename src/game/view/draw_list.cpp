@@ -17,7 +17,7 @@ namespace game::AppData {
 
 namespace {
 
-constexpr int LAYER_DEPTH = 150'000;  // how much depth one layer of the drawing context takes
+constexpr int LAYER_DEPTH = 150'000;  // depths in one layer of the drawing context
 
 std::array<std::vector<ZSortObject>, ZSOP_TYPE_END> lists;
 int maxDepthLayers[ZSOP_TYPE_END] = {};

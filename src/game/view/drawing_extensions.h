@@ -9,7 +9,8 @@
 
 namespace game {
 
-// DrawNumImage with everything in a row; a minus is left out. Answers the drawn width.
+// Like DrawNumImage, but with all options as parameters. A minus sign is left out. Returns the
+// drawn width.
 inline int DrawNum(Graphics& g, ResourceManager& res, std::string_view value, int x, int y, int seb,
                    int anchor = kTopLeft, int padding = 0, int scale = 100) {
     return DrawNumImage(g, res, value, seb, x, y,
@@ -20,7 +21,7 @@ inline int DrawNum(Graphics& g, ResourceManager& res, int64_t value, int x, int 
     return DrawNum(g, res, std::to_string(value), x, y, seb, anchor, padding, scale);
 }
 
-// Lib::DrawStringBoldLite by Graphics::DrawString2
+// Lib::DrawStringBoldLite, drawn with Graphics::DrawString2
 inline void DrawStringBoldLite2(Graphics& g, std::string_view text, float x, float y, int32_t edge,
                                 int anchor = kTopLeft) {
     int32_t own = g.GetColor();
@@ -30,7 +31,7 @@ inline void DrawStringBoldLite2(Graphics& g, std::string_view text, float x, flo
     g.DrawString2(text, x, y, anchor);
 }
 
-// The same reach on all four sides
+// The same margin on all four sides
 inline TouchOption& Margin(TouchOption& option, int margin) {
     return option.Margin(margin, margin, margin, margin);
 }

@@ -14,11 +14,11 @@ struct NewEffect {
     int res = AppData::RSRES_EFFECT;
     int seb = 0;
     int img = -1;
-    bool depth = false;  // stands in the world, not before it
+    bool depth = false;  // in the world; else in front of it
     bool loop = false;
     bool anim = false;
     int frame = 0;
-    int maxFrame = 0;  // 0: as long as its sprite
+    int maxFrame = 0;  // 0: the length of its sprite
     Entity* parent = nullptr;
     int scale = 100;
 };
@@ -44,7 +44,7 @@ struct NewButton {
     int textOffsetX = 0, textOffsetY = 0;
     Entity* parent = nullptr;
     int offsetX = 0, offsetY = 0;
-    bool uniqueValue = false;  // takes the place of another with its value
+    bool uniqueValue = false;  // replaces another gauge with the same value
 };
 
 struct NewGadget {

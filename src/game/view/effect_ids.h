@@ -1,6 +1,7 @@
 #pragma once
 
-// Effects by number: the sprite set that animates each, and the picture of the same number.
+// Numbers of effects. Each stands for a sprite that animates the effect and for the picture with
+// the same number.
 namespace game::EffectIds {
 
 enum : int {
@@ -29,7 +30,7 @@ enum : int {
     MONSTER_AURA = 45,
 };
 
-// Most effects share one animation and differ by their picture.
+// Most effects use the same sprite with different pictures.
 constexpr int SebId(int effectId) {
     switch (effectId) {
         case PIYOPIYO:

@@ -48,14 +48,14 @@ namespace {
 
 constexpr int kCenter = Graphics::ANCHOR_CENTER, kRight = Graphics::ANCHOR_RIGHT;
 
-// ---- What an effect does with each update
+// ---- Updating effects
 
 using Step = void (*)(EffectComponent&, PositionComponent&);
 
 void Stay(EffectComponent&, PositionComponent&) {}
 void Age(EffectComponent& e, PositionComponent&) { e.frame++; }
 void Repeat(EffectComponent& e, PositionComponent&) {
-    if (e.depth) return;  // the animation of the world plays it
+    if (e.depth) return;  // its sprite is animated with the world
     e.frame = e.frame < 0 ? e.frame + 1 : (e.frame + 1) % std::max(e.maxFrame, 1);
 }
 void Rise(EffectComponent& e, PositionComponent& at) { at.y++, e.frame++; }
@@ -66,20 +66,20 @@ void Emerge(EffectComponent& e, PositionComponent& at) {
     at.y = float(Easing::BackOut(0, 37, 20, e.frame) + 48), e.frame++;
 }
 
-// ---- How it looks
+// ---- Drawing effects
 
 struct Shown {
     Graphics& g;
     const Entity& entity;
     const EffectComponent& effect;
     const SebComponent& seb;
-    int x, y;  // on the view
+    int x, y;  // in the view
 
     ResourceManager& Set() const { return Deref(GetResourceManager(seb.res)); }
 };
 using Look = void (*)(const Shown&);
 
-// While it lives everything is drawn through one of these.
+// While this object exists, all drawing is transparent.
 class Fade {
   public:
     Fade(Graphics& g, int strength) : g_(g) {
@@ -92,7 +92,7 @@ class Fade {
     Graphics& g_;
 };
 
-// The last ten frames
+// Fades out in the last ten frames
 int Tail(const EffectComponent& e) {
     return Graph::Easing(255, 0, 10, e.frame - e.maxFrame + 10, 100);
 }
@@ -173,7 +173,7 @@ void DrawStamina(const Shown& s) {
     DrawNumImage(s.g, number, RESCOM_SEB_NUM_BLUE, s.x + width / 2, s.y, {.anchor = kRight});
 }
 
-// Something was gained: its icon, and how many.
+// A gain: its icon and the number.
 template <auto DrawThing>
 void DrawGain(const Shown& s) {
     if (!IsInOffscreen(s.x - 15, s.y, 30, 12)) return;
@@ -188,7 +188,7 @@ void PointIcon(Graphics& g, int x, int y, int id) {
     DrawSprite(g, Sprites(), RESCOM_SEB_POINTS, x, y, {.frame = id});
 }
 
-// A man and a woman
+// Draws a man and a woman with this job
 void JobIcon(Graphics& g, int x, int y, int id) {
     const JobData* job = Data::jobData.Find(id);
     if (!job) return;
@@ -211,7 +211,7 @@ void DrawHowan(const Shown& s) {
                 .anchor = kMiddle});
 }
 
-// "Miss" falls, hits jump.
+// "Miss" falls down, hits jump up.
 void DrawAttackWord(const Shown& s) {
     constexpr int kMiss = 0, kCritical = 4;
     int word = s.effect.value1;
@@ -223,7 +223,7 @@ void DrawAttackWord(const Shown& s) {
                {.frame = word, .layer = s.seb.layer(), .anchor = kMiddle});
 }
 
-// Where many fight at once, a plate would hide them: there the name stands alone.
+// In a fight with many people a plate would hide them, so only the name is drawn.
 void DrawSkill(const Shown& s) {
     const SkillData* skill = Data::skillData.Find(s.effect.value1);
     if (!skill) return;
@@ -252,7 +252,7 @@ void DrawEquipLevelUp(const Shown& s) {
     DrawSprite(s.g, Sprites(), s.seb.id, s.x, s.y, {.frame = s.effect.frame, .anchor = kMiddle});
 }
 
-// What a building does for its neighbours: first its kind, then how much.
+// The effect of a building on its neighbours: first its kind, then its value.
 void DrawAround(const Shown& s) {
     using Around = FacilityData::AroundEffect;
     constexpr int kBalloon = 168;  // in the set game
@@ -279,7 +279,7 @@ void DrawAround(const Shown& s) {
     s.g.PopFont();
 }
 
-// By type
+// Index: type
 struct Kind {
     Step step;
     Look draw;
@@ -311,7 +311,7 @@ constexpr Kind kKinds[] = {
 };
 static_assert(std::size(kKinds) == EffectComponent::TYPE_AROUND_EFFECT + 1);
 
-// Several people who lie in one place have their times in a column.
+// If several people lie in the same place, their times are drawn below each other.
 void PlaceBelowOthers(Pos& time, std::vector<Pos>& others) {
     constexpr int kWidth = 26, kLine = 9;
     auto covers = [&](Pos other) {
@@ -367,7 +367,7 @@ void EffectSystem::RemoveEffects(const Entity* parent) {
 
 void EffectSystem::DrawLevelUpEffect(Graphics& g, int x, int y, int frame, int paramId,
                                      int newLevel) {
-    constexpr int kTurns = 4;  // the frame at which the new level shows
+    constexpr int kTurns = 4;  // the frame that shows the new level
     ResourceManager& game = Sprites(RSRES_GAME);
     game.DrawSeb(g, x, y, RESGAME_SEB_LEVEL_UP, frame);
     const Seb& badge = Deref(game.seb[RESGAME_SEB_LEVEL_UP].get());

@@ -7,8 +7,8 @@
 namespace game {
 class Subset;
 
-// Effects that float before the world: numbers, level-ups, things that were gained. They are made
-// by `World::CreateEffect`; those with a depth stand in the world and belong to its renderer.
+// Effects in front of the world: numbers, level-ups, gains. `World::CreateEffect` makes them.
+// Effects with a depth are drawn by the renderer of the world.
 class EffectSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -22,7 +22,7 @@ class EffectSystem final : public BaseSystem {
 
     static void DrawLevelUpEffect(morvo::Graphics& g, int x, int y, int frame, int paramId,
                                   int newLevel);
-    // Around x; gone after 40 frames.
+    // Centred at x; it disappears after 40 frames.
     static void DrawIconAndNum(morvo::Graphics& g, int x, int y, int num, int effectFrame,
                                const std::function<void(int x, int y)>& drawIcon);
 

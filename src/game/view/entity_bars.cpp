@@ -111,7 +111,7 @@ MonsterInfoBar::MonsterInfoBar(int id, Entity* monster) : EntityBar(id, kMonster
 
 void ResidentInfoBar::DrawContents(Graphics& g) {
     const HumanComponent& human = entity->human();
-    g.PushImageClip(4, 4, 16, 15);  // the face alone
+    g.PushImageClip(4, 4, 16, 15);  // only the face
     DrawHuman(g, *entity, 13, 30);
     g.PopImageClip();
     g.DrawString(human.name, 21, 7, kTopLeft, ColorWhite);
@@ -125,7 +125,7 @@ void ResidentInfoBar::DrawContents(Graphics& g) {
 }
 
 void MonsterInfoBar::DrawContents(Graphics& g) {
-    constexpr int kScales[] = {100, 50, 25, 20};  // by size
+    constexpr int kScales[] = {100, 50, 25, 20};  // index: size
     constexpr int kGiants = 4;                    // they have sprites of their own
     const MonsterData& data = entity->monster().data();
     g.PushImageClip(4, 4, 20, 30);
@@ -184,7 +184,7 @@ void FacilityInfoBar::DrawTownHall(Graphics& g) {
     DrawInfoButton(g);
 }
 
-// What it holds and when it will be full take turns.
+// Alternates between the contents and the time until it is full.
 void FacilityInfoBar::DrawStock(Graphics& g, int x) {
     constexpr int kTurn = 50;
     int64_t seconds = StaminaSystem::SecondsUntilFull(*entity);

@@ -9,7 +9,7 @@ struct MapChipData;
 
 namespace popupBar {
 
-// What was tapped in the town. The bar goes down when it is gone.
+// A bar about the thing that was tapped in the town. It disappears when that thing is gone.
 class EntityBar : public PopupBar {
   public:
     void Draw(morvo::Graphics& g) final;
@@ -19,7 +19,7 @@ class EntityBar : public PopupBar {
 
   protected:
     EntityBar(int id, const Kind& kind, Entity* entity) : PopupBar(id, kind), entity(entity) {}
-    virtual void DrawContents(morvo::Graphics& g) = 0;  // from the bar's corner
+    virtual void DrawContents(morvo::Graphics& g) = 0;  // origin: the corner of the bar
     void DrawMiniButton(morvo::Graphics& g, int left, int top, int frame, int value) const;
     void DrawInfoButton(morvo::Graphics& g) const;
 

@@ -13,7 +13,7 @@
 #include "game/view/entity_bars.h"
 #include "game/view/info_system.h"
 
-// Gates, fields and the like are removed from their info bar.
+// Removes gates, fields and similar things with the button of their info bar.
 namespace game {
 namespace {
 
@@ -24,7 +24,7 @@ bool Clear(World& world, Location cell, const MapChipData& chip, bool addStock) 
                {.xi = cell.x, .yi = cell.y, .smoke = true, .playSe = true, .addStock = addStock});
 }
 
-// A gate has two halves; only the tapped one comes back.
+// A gate has two halves. Only the tapped half goes back into the stock.
 bool RemoveGate(Entity& gate, const MapChipData& chip) {
     World& world = gate.world();
     Location at{gate.cell().xi, gate.cell().yi};
@@ -41,7 +41,7 @@ bool RemoveGate(Entity& gate, const MapChipData& chip) {
     return Clear(world, at, chip, true);
 }
 
-// What was built over several cells goes as one.
+// A thing that was built over several cells is removed as a whole.
 bool RemoveMerged(const Entity& facility, MapChipData& chip) {
     World& world = facility.world();
     Rect area = Footprint::Of(facility);
@@ -69,8 +69,7 @@ void InfoSystem::AskToRemove(const PopupBar& bar) {
                              }));
 }
 
-// The bar goes, too: the ground that is left has nothing to tell. Or the player learns why it
-// stays.
+// The bar is closed, too. If the thing cannot be removed, the player is told why.
 void InfoSystem::Remove(int barId, Entity& facility) {
     World& world = facility.world();
     MapChipData& chip = facility.mapChip().GetData();

@@ -22,8 +22,8 @@ namespace {
 using Human = HumanComponent;
 constexpr int kFlash = 38;  // in the set effect
 
-// What a person wears, by Human::IMG_…; bare are shoes, mouth, hair and hat. The eyes are the
-// pose's.
+// The pictures of a person without clothes; index: Human::IMG_…. Shoes, mouth, hair and hat are
+// missing. The eyes belong to the pose.
 List<int> Wardrobe() { return {0, 0, 0, -2, 0, -1, -1, -2, -2, -2, 0, 0, 0, -1, -1, -1, -1}; }
 
 int PictureOf(int equip) {
@@ -37,7 +37,7 @@ void DrawPiece(Graphics& g, const Ref<Image>& image, const Sprite& s, int x, int
     if (s.reverseU || s.reverseV)
         g.SetFlipMode((s.reverseU ? Graphics::FLIP_HORIZONTAL : 0) |
                       (s.reverseV ? Graphics::FLIP_VERTICAL : 0));
-    // The place follows the ratio that whole pixels left.
+    // The position uses the real scale, which is rounded to whole pixels.
     g.DrawScaledImage(image, x + w * 100 / s.w * s.transX / 100, y + h * 100 / s.h * s.transY / 100,
                       w, h, s.u, s.v, s.w, s.h);
     g.SetFlipMode(Graphics::FLIP_NONE);
@@ -113,7 +113,7 @@ void DrawMonster(Graphics& g, const MonsterData& monster, int x, int y, const Mo
     ResourceManager& set = Sprites(AppData::RSRES_MONSTER);
     const Seb& seb = Deref(set.seb[pose.seb + pose.dir].get());
     int frame = pose.frame % std::max(seb.GetMaxFrame(), 1);
-    const int pictures[] = {0, monster.img};  // a shadow below it
+    const int pictures[] = {0, monster.img};  // first its shadow
     for (int layer = 0; layer < std::min(seb.GetLayersNum(), 2); layer++) {
         auto sprite = seb.GetSprite(frame, layer);
         if ((pose.layer != -1 && pose.layer != layer) || !sprite ||

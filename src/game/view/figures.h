@@ -10,21 +10,21 @@ class Entity;
 struct JobData;
 struct MonsterData;
 
-// People and monsters as screens show them, standing at x, y.
+// Drawing of people and monsters on screens. x, y is the position of their feet.
 struct Pose {
     enum : int {
         WALKS = 8,
         WAITS = 12,
         LIES = 28,
         CHEERS = 156
-    };  // sprites of the set chara, seen from behind
+    };  // sprites of the set chara, from behind
 
     int seb = WAITS;
-    int dir = 1;  // 1 and 2 look at the viewer
+    int dir = 1;  // 1 and 2 face the viewer
     int frame = 0;
     int scale = 100;  // percent
     int animType = HumanResourceSet::TYPE_NORMAL;
-    int weaponId = -1, shieldId = -1;  // of a figure without a name; −1: what its job carries
+    int weaponId = -1, shieldId = -1;  // for a figure without a name; −1: the one of its job
 };
 void DrawHuman(morvo::Graphics& g, const Entity& resident, int x, int y, const Pose& pose = {});
 void DrawHuman(morvo::Graphics& g, const JobData& job, int gender, int x, int y,
@@ -37,19 +37,20 @@ struct MonsterPose {
 };
 void DrawMonster(morvo::Graphics& g, const MonsterData& monster, int x, int y,
                  const MonsterPose& pose = {});
-// Each size at a scale of its own, in percent of the small one's; giants have other sprites.
+// A scale for each size, in percent of the small one. The largest size has its own sprites.
 struct MonsterScales {
     int s = 100, m = 100, l = 100, xl = 100;
 };
 void DrawMonsterEx(morvo::Graphics& g, const MonsterData& monster, int x, int y, MonsterPose pose,
                    const MonsterScales& scales);
 
-// One of the figures that events show, by number.
+// A figure for events, by its number.
 void DrawEventChara(morvo::Graphics& g, int x, int y, int figure, bool flipHorizontal = false);
 
-// A frame of an effect with a picture of its own; nothing before its first and after its last.
+// One frame of an effect with another picture. Draws nothing before the first and after the last
+// frame.
 void DrawEffectSeb(morvo::Graphics& g, int frame, int x, int y, int seb, int picture);
-// Rays that turn behind something precious.
+// Rays that turn behind a valuable thing.
 void DrawFlash(morvo::Graphics& g, int x, int y, int frame, int scale = 100, int alpha = 96);
 
 }  // namespace game

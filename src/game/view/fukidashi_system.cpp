@@ -44,7 +44,7 @@ void FukidashiSystem::Update(int) {
         else
             updateDispInfo(entity);
     }
-    // Whoever speaks again has said the line before.
+    // A new balloon replaces the last one of the same speaker.
     Entities balloons = subset_->ToList();
     for (auto it = balloons.rbegin(); it != balloons.rend(); ++it) {
         Entity* speaker = (*it)->fukidashi().parent;
@@ -70,7 +70,8 @@ bool AppData::IsDrawingHumanBalloon() {
 
 void FukidashiSystem::DrawDynamic(Graphics& g) {
     if (!AppData::IsDrawingHumanBalloon()) return;
-    // In a crowd they take turns: letters lie above all balloons, and nobody could read two.
+    // Balloons that would overlap wait for their turn. All letters are drawn above all balloons, so
+    // overlapping texts would not be readable.
     std::vector<RectangleF> spoken;
     for (Entity& entity : *subset_) {
         const FukidashiComponent& balloon = entity.fukidashi();

@@ -9,10 +9,10 @@ class Entity;
 class Subset;
 
 namespace AppData {
-bool IsDrawingHumanBalloon();  // unless the player has switched them off
+bool IsDrawingHumanBalloon();  // false: the player has switched them off
 }
 
-// Speech balloons over people. `World::CreateFukidashi` makes somebody say a line.
+// Speech balloons above people. `World::CreateFukidashi` makes a person say something.
 class FukidashiSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -21,7 +21,7 @@ class FukidashiSystem final : public BaseSystem {
     void Update(int frameCount) override;
     void DrawDynamic(morvo::Graphics& g) override;
 
-    static void updateDispInfo(Entity& entity);  // puts it where its parent is
+    static void updateDispInfo(Entity& entity);  // moves it to its parent
     static void DrawFukidashi(morvo::Graphics& g, int x, int y, std::string_view text,
                               int32_t textColor, int fontSize);
 

@@ -31,7 +31,7 @@ bool GameBanner::Visible() const { return GetHeight() > 0 && !(advert_ && advert
 
 bool GameBanner::IsAdvertComing() const { return advert_ && advert_->Exists(); }
 
-// An advert comes first also where it tells its height only once it is there.
+// The advertisement is created first, because some know their height only after they have arrived.
 void GameBanner::Draw(Graphics& g) {
     int64_t now = Clock::ElapsedMs();
     if (!advert_ && now - begin_ >= kAdvertMs && Host::Get().HasAdverts()) {
@@ -54,7 +54,7 @@ void GameBanner::Draw(Graphics& g) {
     AddTouchComponent(0, left, 0, width, GetHeight(), current_);
 }
 
-// The friends come first, then all take turns.
+// The first picture is the one about friends. After that they are chosen at random.
 void GameBanner::Load() {
     changed_ = Clock::ElapsedMs();
     try {
@@ -65,7 +65,7 @@ void GameBanner::Load() {
         for (int i = 0; i < int(std::size(FILENAMES)); i++)
             if ((i == kFriends || image_) && i != current_ && archive.Exist(FILENAMES[i]))
                 candidates.push_back(i);
-        if (candidates.empty()) return;  // the only one stays
+        if (candidates.empty()) return;  // there is no other picture
         current_ = Random::Pick(candidates);
         image_ = Image::Load(*archive.GetData(FILENAMES[current_]));
     } catch (const std::exception& error) {

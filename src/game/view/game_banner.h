@@ -12,8 +12,9 @@ class Image;
 }
 namespace game {
 
-// The strip at the bottom that an advert would take. Until one has come, pictures of our own stand
-// there, another one every 20 seconds. Without a provider of adverts the strip has no height.
+// The strip at the bottom for an advertisement. Until one has arrived, the game shows pictures of
+// its own and changes them every 20 seconds. Without a provider of advertisements the strip has no
+// height.
 class GameBanner final : public SurfaceBase {
   public:
     static GameBanner& GetInstance();
@@ -29,8 +30,8 @@ class GameBanner final : public SurfaceBase {
     void Unload();
 
     Ref<Image> image_;
-    int current_ = -1;             // of the pictures
-    int64_t begin_, changed_ = 0;  // when the strip was made, and the last try to load a picture
+    int current_ = -1;             // index of the picture
+    int64_t begin_, changed_ = 0;  // creation of the strip, and the last attempt to load a picture
     std::unique_ptr<AdMobView> advert_;
 };
 

@@ -31,7 +31,7 @@ namespace game {
 
 namespace {
 
-constexpr int kSheetWidth = 291;  // of the layout; a larger file holds the same, finer
+constexpr int kSheetWidth = 291;  // of the layout; a larger file has the same with more detail
 constexpr float kKeyW = 80, kKeyH = 56, kSmallW = 51, kSmallH = 15;
 struct Part {
     int u, v, w, h;
@@ -76,7 +76,7 @@ void DrawPart(Graphics& g, float x, float y, const Part& p, float width) {
 }
 void DrawPart(Graphics& g, float x, float y, const Part& p) { DrawPart(g, x, y, p, p.w); }
 
-// As wide as its label needs.
+// Its width depends on the label.
 void DrawSmallKey(Graphics& g, float x, float y, float width, const Part& p) {
     constexpr int kEnd = 4;
     DrawPart(g, x, y, {p.u, p.v, kEnd, p.h});
@@ -84,7 +84,7 @@ void DrawSmallKey(Graphics& g, float x, float y, float width, const Part& p) {
     DrawPart(g, x + width - kEnd, y, {p.u + p.w - kEnd, p.v, kEnd, p.h});
 }
 
-// "debug|200,0,0|0,0,0,128": the text, its colour, and that of a box behind it
+// "debug|200,0,0|0,0,0,128": the text, its colour, and the colour of a box behind it
 struct KeyLabel {
     explicit KeyLabel(const std::string& label) {
         List<std::string> parts = StringUtil::Split(label, "|");
@@ -119,7 +119,7 @@ void GamePad::Load(const JarInflater& archive) {
     if (auto data = archive.GetData("keypad_mini.png")) Sheet() = Image::Create(std::move(*data));
 }
 
-// Of the whole town, or of the screen as it is
+// Takes a picture of the whole town, or of the current screen
 void GamePad::TakePicture() const {
     if (IsPlainTown())
         AppData::Get().frmGame_->CaptureMode(true, {});
@@ -127,7 +127,7 @@ void GamePad::TakePicture() const {
         FormManagerBase::GetInstance()->Capture({}, {}, false);
 }
 
-// The town itself needs its corners.
+// The town has buttons of its own in the corners.
 bool GamePad::IsPlainTown() const {
     const auto& town = AppData::Get().frmGame_;
     return town && FormManagerBase::GetInstance()->GetTopForm() == town.get() &&
@@ -149,7 +149,7 @@ void GamePad::Draw(Graphics& g) {
     g.ClearRenderRect();
 }
 
-// What the view leaves free above and below itself
+// Fills the space above and below the view
 void GamePad::DrawStrips(Graphics& g) const {
     constexpr int32_t kStrip = int32_t(0xFF2B211E);
     const GameView& view = GameView::GetInstance();
@@ -166,7 +166,7 @@ void GamePad::DrawPlainKeys(Graphics& g, float width, float top) {
     float y = top + (Config::DEBUG ? 0 : 4);
     DrawKey(g, kSide, y, IsWebLabel(canvas.GetSoftLabel(0)) ? WEB : SOFT1, KEY_SOFT1, label(0));
     DrawKey(g, width - kSide - kKeyW, y, SOFT2, KEY_SOFT2, label(1));
-    // Two share the room between them, one stands in its middle.
+    // If there are two keys, they share the space. A single key is in the middle.
     bool both = canvas.GetSoftLabel(2) && canvas.GetSoftLabel(3);
     auto place = [&](int column) {
         float middle = both ? GetDivisionArea(kSide, width - kSide, 0, column, 4)[2] : width / 2;
@@ -181,7 +181,7 @@ std::array<float, 3> GamePad::GetDivisionArea(float left, float right, float pad
     if (max <= 1) return {left, right, (left + right) / 2};
     float width = (right - left - float(max - 1) * padding) / float(max);
     float offset = float(std::min(index, max - 1)) * (width + padding);
-    // Whole pixels, also where a sum ends just below one.
+    // Rounded down to whole pixels. The small addition corrects sums like 2.9999.
     float start = left + float(int(offset + 0.1f)), end = left + float(int(width + offset + 0.1f));
     return {start, end, (start + end) / 2};
 }
@@ -224,7 +224,7 @@ void GamePad::DrawDeveloperKeys(Graphics& g) {
     for (const Key& key : pages[optionPage_ % kOptionPages]) {
         if (!hide_)
             DrawKey(g, 0, y, key.id, key.key, key.label);
-        else if (key.id == HIDE)  // a tap where it was brings them back
+        else if (key.id == HIDE)  // a tap at its place shows them again
             AddTouchComponent(HIDE, 0, int(y), int(kSmallW), int(kSmallH), 0,
                               TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
         y += 20;
@@ -250,7 +250,7 @@ void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std:
         DrawPart(g, cx - 30, y + h / 2 - 10, kCrown[Clock::ElapsedMs() % 800 < 400 ? 0 : 1]);
         cx += 10;
     }
-    // Letters are as large as everywhere else: three quarters more units.
+    // A unit here is smaller than in other surfaces. This makes the letters as large as there.
     float scale = g.GetScale();
     g.Scale(scale * 4 / 3);
     g.PushFont(small ? 6 : 10);
@@ -260,7 +260,7 @@ void GamePad::DrawKey(Graphics& g, float x, float y, int id, int key, const std:
     g.PopFont();
     g.Scale(scale);
 
-    // The picture of a large key begins with an empty rim: what is seen there belongs to the
+    // The picture of a large key has an empty border at the top. Touches there belong to the
     // screen.
     constexpr int kRim = 10;
     int margin = small ? 1 : 0, top = int(y) + (small ? -margin : kRim);
@@ -276,14 +276,14 @@ void GamePad::OnTouchEvent(const TouchEvent& e) {
     int id = e.component->id, key = e.component->value;
     bool ended = e.type == TouchEvent::TYPE_LOST || e.type == TouchEvent::TYPE_CANCEL;
     if (IsHeld(id)) {
-        // A screen that opens meanwhile lets go of all keys, but not of the finger.
+        // When a screen opens, all keys are released, but the finger may still hold this one.
         bool lost = e.type == TouchEvent::TYPE_ON && !canvas.CheckKeyState(key);
         if (e.type == TouchEvent::TYPE_DOWN || (lost && CheckFirstTouch(id)))
             canvas.KeyDown(key, true);
         if (ended) canvas.KeyUp(key);
         return;
     }
-    // Who holds the site key of the title for five seconds gets to the support.
+    // Holding the website key of the title for five seconds opens the support screen.
     if (id == WEB) {
         if (e.type == TouchEvent::TYPE_DOWN) webTouchBegin_ = Clock::ElapsedMs();
         if (ended) webTouchBegin_ = 0;

@@ -12,12 +12,12 @@ class JarInflater;
 }
 namespace game {
 
-// The soft keys with the labels that the form on top asked for, and the small keys of developers. A
-// tap is the same as that key of a keyboard.
+// The soft keys with the labels of the top form, and small keys for developers. A tap works like
+// the same key on a keyboard.
 class GamePad final : public SurfaceBase {
   public:
     enum Mode {
-        MODE_FULL,    // a high strip below the view, left free
+        MODE_FULL,    // a high empty strip below the view
         MODE_PLAIN,   // a strip below the view, with up to four keys
         MODE_OVERLAP  // two keys in the lower corners of the view
     };
@@ -29,17 +29,17 @@ class GamePad final : public SurfaceBase {
     void Draw(Graphics& g) override;
     void OnTouchEvent(const TouchEvent& event) override;
 
-    // The index-th of so many equal columns: its left, its right and its middle.
+    // Divides a width into equal columns. Returns the left, right and middle of one of them.
     static std::array<float, 3> GetDivisionArea(float left, float right, float padding, int index,
                                                 int max);
 
     Mode GetMode() const { return mode_; }
     void SetMode(Mode mode) { mode_ = mode; }
-    int GetOptionPage() const { return optionPage_; }  // of the developers' keys
+    int GetOptionPage() const { return optionPage_; }  // page of the developers' keys
     void SetOptionPage(int page) { optionPage_ = page; }
 
-    bool visibleTouchRange_ = false;  // developers: show where one can touch
-    bool hide_ = false;               // … hide all that only they see
+    bool visibleTouchRange_ = false;  // developers: shows touch areas
+    bool hide_ = false;               // … hides all that is only for developers
 
   private:
     GamePad() = default;

@@ -21,9 +21,9 @@ namespace {
 
 struct KindTraits {
     TouchKind kind;
-    TouchOption::Sides margin;  // by how much the region is larger than the picture
-    bool sharesSpace;           // with neighbours of such kinds it meets half-way
-    bool onScreen;              // ends at the edge of the screen
+    TouchOption::Sides margin;  // how much larger the touch area is
+    bool sharesSpace;           // divides overlaps with such neighbours
+    bool onScreen;              // cut off at the edge of the screen
 };
 constexpr KindTraits kTraits[] = {
     {ID_TITLEMENU, {10, 10, 10, 10}, true, true},
@@ -90,7 +90,7 @@ uint32_t Collides(const TouchComponent& region) {
            uint32_t(region.option.collisionBits);
 }
 
-// Regions without a margin of their own get one.
+// Adds a margin to touch areas that have none.
 TouchOption EasyToHit(TouchOption option) {
     return option.hasMargin ? option : option.Margin(10, 10, 10, 10);
 }
@@ -103,7 +103,7 @@ bool Meet(const TouchComponent& a, const TouchComponent& b) {
 }  // namespace
 
 GameView& GameView::GetInstance() {
-    // The surface manager owns it; it lives as long as the program.
+    // Owned by the surface manager; it exists until the program ends.
     static GameView& view = *new GameView;
     return view;
 }
@@ -111,7 +111,7 @@ GameView& GameView::GetInstance() {
 GameView::GameView() { SetScaleRatio(IApplication::GetCurrentApp().GetScaleRatio()); }
 
 int GameView::GetSideSoftWidth() const {
-    constexpr float kSoftKey = 82;  // of the pad, where it lies over the corners
+    constexpr float kSoftKey = 82;  // of the pad, if it overlaps the corners
     if (GamePad::GetInstance().GetMode() != GamePad::MODE_OVERLAP) return 0;
     return int(GamePad::GetInstance().GetScaleRatio() * kSoftKey / GetScaleRatio() + 0.01f);
 }
@@ -135,7 +135,7 @@ TouchComponent* GameView::AddTouch(Graphics& g, int id, int x, int y, const Seb&
     Area area{x + r.x, y + r.y, r.width, r.height};
     if (id == ID_DLGPAGE || id == ID_ARROW || id == ID_ARROWPRESS || id == ID_ARROWPRESS_L ||
         id == ID_ARROWPRESS_R) {
-        // An arrow of our own instead of the sprite, easier to hit than it is large.
+        // An arrow drawn here instead of the sprite. Its touch area is larger than the picture.
         bool left = frame == 0 || frame == 3;
         bool pressed = view.CheckTouch(id, value);
         constexpr int kW = 11, kH = 15;
@@ -241,7 +241,7 @@ TouchComponent* GameView::Add(Graphics* g, int id, Area area, int value, TouchOp
         else
             top -= 20, bottom += 20;
     }
-    if (id == ID_VSCROLLBTN)  // the strips above and below a list end at its commands
+    if (id == ID_VSCROLLBTN)  // those above and below a list end at command buttons
         for (const Ref<TouchComponent>& c : GetComponents()) {
             if ((c->id != ID_DLGCMD && c->id != ID_DLGSEL) || c->y > bottom || c->x > right ||
                 left > c->x + c->width || top > c->y + c->height)
@@ -276,7 +276,7 @@ TouchComponent* GameView::Add(Graphics* g, int id, Area area, int value, TouchOp
     return region;
 }
 
-// Regions reach beyond their pictures; where two of them overlap, each gives up half.
+// If the margins of two touch areas overlap, each area loses half of the overlap.
 void GameView::ShareSpace(TouchComponent& n) {
     for (const Ref<TouchComponent>& other : GetComponents()) {
         TouchComponent& c = *other;
@@ -305,7 +305,7 @@ void GameView::EndTouchRegist(Graphics& g) {
     SurfaceBase::EndTouchRegist(g);
 }
 
-// A finger that stays on the first or the last row of a list scrolls it.
+// A finger that stays on the first or last row of a list scrolls the list.
 void GameView::ExtendListEdges() {
     TouchComponent *bar = nullptr, *first = nullptr, *last = nullptr;
     bool marked = false;
@@ -343,7 +343,7 @@ void GameView::ExtendListEdges() {
         }
     }
     if (bar && bar->option.args.size() > 1 && bar->option.args[0] <= bar->option.args[1]) {
-        bar->option.flag |= TouchOption::FLAG_MIN_PRIORITY;  // everything fits
+        bar->option.flag |= TouchOption::FLAG_MIN_PRIORITY;  // nothing to scroll
         bar->x += 20;
         for (const auto& region : GetComponents())
             if (region->id == ID_SLIST) region->width += 20;
@@ -353,7 +353,7 @@ void GameView::ExtendListEdges() {
                           TouchOption::Create(TouchOption::FLAG_THROUGH));
 }
 
-// ---- What is touched and marked
+// ---- Touched and marked areas
 
 bool GameView::CheckTouch(const std::function<bool(const TouchComponent&)>& predicate) const {
     auto touched = GetTouched();
@@ -401,9 +401,9 @@ void GameView::Set(int type, int number, const TouchComponent* region) {
     if (FormBase* top = GetTouchValueAccessor()) game::Set(*top, type, number, region);
 }
 
-// ---- The picture
+// ---- Drawing
 
-// For developers, with the frames a second.
+// For developers; also shows the frames per second.
 static void DrawLastTouch(Graphics& g, const GameView& view) {
     auto [x, y] = view.GetLastTouch();
     g.FillRect(0, y, view.GetGameWidth(), 1, Graphics::RED);

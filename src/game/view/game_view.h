@@ -16,36 +16,37 @@ class Seb;
 }  // namespace morvo
 namespace game {
 
-// The surface that shows the game. There are no widgets: code that draws something that can
-// be touched registers its region in the next line,
+// The surface that shows the game. There are no widgets. Code that draws something touchable
+// registers its touch area in the next line:
 //
 //     res.DrawSeb(g, x, y, BUY_BUTTON);
 //     GameView::AddTouch(g, ID_BUTTON, x, y, 40, 20, VALUE_BUTTON | index);
 //
-// and the form on top gets keys and values, as if the player had used the keypad.
-// DrawTouchButton (sprite_drawing.h) does both at once, with the look of being pressed.
+// The top form then gets keys and values, as if the player had used the keypad.
+// DrawTouchButton (sprite_drawing.h) does both, and also draws the button pressed.
 class GameView final : public SurfaceBase {
   public:
     static GameView& GetInstance();
     static void Load(const JarInflater& archive);  // arrows, plus, minus and marker
 
-    // Null when the form cannot be touched now. The region may be changed until the picture ends.
+    // Null if the form cannot be touched now. The area can be changed until the end of the
+    // painting.
     static TouchComponent* AddTouch(int id, int value = 0, const TouchOption& option = {});
     static TouchComponent* AddTouch(Graphics& g, int id, int x, int y, int w, int h, int value = 0,
                                     const TouchOption& option = {});
     static TouchComponent* AddTouch(Graphics& g, int id, int x, int y, const Seb& seb, int frame,
                                     int value = 0, const TouchOption& option = {});
-    // In the world, whose picture is enlarged later.
+    // For the world, whose picture is enlarged later.
     static void AddTouchDelay(Graphics& g, int id, int x, int y, int w, int h, int value,
                               const TouchOption& option = {});
     static void AddDelayTouches(Graphics& g);
-    // Margins: how far it reaches beyond its picture on each side.
+    // Margins tell how far the touch area goes beyond the picture on each side.
     static TouchComponent* AddButton(Graphics& g, int button, int x, int y, int w, int h,
                                      const TouchOption& option = {}, int anchor = 0);
     static TouchComponent* AddButtonPress(Graphics& g, int button, int x, int y, int w, int h,
                                           const TouchOption& option = {});
 
-    // Buttons within a list end where its area ends, as far as they can be seen.
+    // Touch areas of buttons in a list are cut off where the visible part of the list ends.
     static void BeginList(Graphics& g, int x, int y, int w, int h);
     static void EndList();
 
@@ -53,7 +54,7 @@ class GameView final : public SurfaceBase {
     bool CheckTouch(const std::function<bool(const TouchComponent&)>& predicate) const;
     static bool CheckMarker(int id, int value);
     static void ClearMarker();
-    static bool CanRegistComponent();  // the form that draws now
+    static bool CanRegistComponent();  // for the form that is drawn now
 
     void Draw(Graphics& g) override;
     void OnTouchEvent(const TouchEvent& event) override;
@@ -61,10 +62,10 @@ class GameView final : public SurfaceBase {
     void OnKeyDown(int) override { ClearMarker(); }
     bool CanForceRegistTouch(FormBase* form) const override;
     void EndTouchRegist(Graphics& g) override;
-    void NextFrame() { loopFrame_++, markComponentFrame_++; }  // with each update
-    int GetSideSoftWidth() const;  // what a soft key covers of this view
+    void NextFrame() { loopFrame_++, markComponentFrame_++; }  // in each update
+    int GetSideSoftWidth() const;                              // width that a soft key covers
 
-    // ---- The view's own pictures
+    // ---- Pictures of the view
     enum Texture {
         TEX_LEFT_ARW,
         TEX_RIGHT_ARW,
@@ -83,7 +84,7 @@ class GameView final : public SurfaceBase {
     };
     static void DrawImage(Graphics& g, float x, float y, int texture);
     static void DrawScaledImage(Graphics& g, float x, float y, float w, float h, int texture);
-    // Where the thumb of a scroll bar is; nothing if all fits.
+    // The position of the thumb of a scroll bar. Empty if everything fits.
     struct Thumb {
         int top, length;
     };
@@ -91,7 +92,7 @@ class GameView final : public SurfaceBase {
                                                    int value, int maximum, int largeChange,
                                                    bool touch, int type);
 
-    // ---- Values of the form on top
+    // ---- Values of the top form
     static int Get(int type);
     static void Set(int value, const TouchComponent* region);
     static void Set(int type, int number, const TouchComponent* region);

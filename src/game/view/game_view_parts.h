@@ -3,20 +3,20 @@
 
 #include "game/view/game_view.h"
 
-// What else can be asked of the game view.
+// Less common functions of the game view.
 namespace game {
 
-// Draws this part of a picture, which can be touched then.
+// Draws a part of a picture and registers it as a touch area.
 TouchComponent* AddTouch(Graphics& g, int id, const Ref<morvo::Image>& image, int x, int y, int u,
                          int v, int w, int h, int value = 0, const TouchOption& option = {});
-// A sprite in the world, see GameView::AddTouchDelay.
+// For a sprite in the world, see GameView::AddTouchDelay.
 void AddTouchDelay(Graphics& g, int id, int x, int y, const Seb& seb, int frame, int value,
                    const TouchOption& option = {});
-// The region of that kind and value with that first key; null if there is none.
+// The touch area with this kind, value and first option key, or null.
 Ref<TouchComponent> GetComponent(int id, int value, int optionKey);
 // Offset and size of a GameView::Texture, in game pixels
 std::array<float, 4> GetImageRect(int texture);
-// The form whose values GameView::Get and Set mean; null before there is one.
+// The form whose values GameView::Get and Set use; null before there is one.
 FormBase* GetTouchValueAccessor();
 // … and the same for another form
 int Get(FormBase& form, int type);

@@ -1,4 +1,4 @@
-// Touches become keys and values of the form on top.
+// Turns touches into keys and values of the top form.
 #include <algorithm>
 
 #include "app/form_manager_base.h"
@@ -103,7 +103,7 @@ void GameView::OnTouchEvent(const TouchEvent& e) {
     }
 }
 
-// Rows that want to be sure: the first tap marks them, the second one chooses.
+// Rows with a safety step: the first tap marks them, the second tap selects them.
 bool GameView::Marks(const TouchComponent& region) {
     if (!region.Check(TouchOption::FLAG_MARKER) || markComponentKey_ == region.GetKey())
         return false;
@@ -200,14 +200,14 @@ void GameView::OnTouchVScrollBar(const TouchEvent& e) {
     if (first == old) return;
     Set(bar.value, first, &bar);
     if (bar.option.args.size() < 3 || bar.option.args[2] == -1) return;
-    int selection = bar.option.args[2], chosen = Get(selection);  // moves with the list
+    int selection = bar.option.args[2], chosen = Get(selection);  // it moves with the list
     Set(selection,
         bar.id == ID_VSCROLLBAR2 ? std::max(0, chosen + 2 * (first - old))  // two columns
                                  : Clamp(chosen + first - old, 0, count - 1),
         &bar);
 }
 
-// The strips above and below a list: one row for every update that the finger stays.
+// The strips above and below a list scroll it by one row in each update while they are touched.
 void GameView::OnTouchVScrollButton(const TouchEvent& e) {
     const TouchComponent& strip = *e.component;
     const ShortList& args = strip.option.args;
@@ -221,7 +221,7 @@ void GameView::OnTouchVScrollButton(const TouchEvent& e) {
     Set(strip.value, std::max(std::min(first, count - visible), 0), &strip);
 }
 
-// Lies over the screen while something is marked: a touch elsewhere takes the mark away.
+// While something is marked, this area covers the screen. A touch outside of the mark removes it.
 void GameView::OnTouchUnMarker(const TouchEvent& e) {
     if (e.type != E::TYPE_DOWN && e.type != E::TYPE_UP && e.type != E::TYPE_DRAG) return;
     if (e.type == E::TYPE_DOWN) markComponentFrame_ = 0;
@@ -238,7 +238,7 @@ void GameView::OnTouchUnMarker(const TouchEvent& e) {
 void GameView::AddEffect(const TouchEvent& e, int texture, float speed) {
     const TouchComponent& region = *e.component;
     float x = float(region.paintX), y = float(region.paintY);
-    if (region.id == ID_PLUS2 || region.id == ID_MINUS2) {  // painted about their middle
+    if (region.id == ID_PLUS2 || region.id == ID_MINUS2) {  // drawn around their middle
         const TouchOption::Sides& m = region.option.margin;
         x += float(region.width - m.left - m.right) / 2;
         y += float(region.height - m.top - m.bottom) / 2;
@@ -255,8 +255,8 @@ void GameView::AddEffect(const TouchEvent& e, int texture, float speed) {
          .key = region.GetKey()});
 }
 
-// The option's values name the button's sprite: set, sprite, frame, layer. It shines where and as
-// large as it is seen: in the world it was enlarged.
+// The option's values are the sprite of the button: set, sprite, frame, layer. The effect has the
+// position and size on the screen, because buttons in the world are enlarged.
 void GameView::AddButtonEffect(const TouchComponent& region) {
     const ShortList& args = region.option.args;
     if (args.size() < 4 || region.paintX == INT_MAX) return;

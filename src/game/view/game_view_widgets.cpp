@@ -1,4 +1,4 @@
-// What the view draws itself: arrows, scroll bars, the frame around what a first tap has marked.
+// Drawing of the view's own parts: arrows, scroll bars, and the frame around something marked.
 #include <algorithm>
 
 #include "base/numbers.h"
@@ -15,11 +15,11 @@ using AppData::Rgb;
 
 namespace {
 
-// The pictures are laid out in units of three quarters of a game pixel.
+// The pictures were designed in units of three quarters of a game pixel.
 constexpr float kUnit = 0.75f;
 constexpr struct {
     const char* file;
-    int width;  // of the layout; a larger file holds the same, finer
+    int width;  // of the layout; a larger file has the same with more detail
 } SHEETS[] = {{"buttoneffect.png", 128}, {"notes.png", 63}, {"touch_effect.png", 80}};
 constexpr struct {
     int sheet, dx, dy, u, v, w, h;
@@ -105,7 +105,8 @@ void GameView::DrawWidget(Graphics& g, int id, Area& area, int value, TouchOptio
     }
 }
 
-// The option's values: rows, rows that can be seen, and what keeps the chosen row.
+// The option's values: the number of rows, the number of visible rows, and the value that stores
+// the selection.
 void GameView::DrawScrollBarWidget(Graphics& g, int id, Area& area, int value,
                                    TouchOption& option) {
     int count = option.args[0], visible = option.args[1];
@@ -127,7 +128,7 @@ void GameView::DrawScrollBarWidget(Graphics& g, int id, Area& area, int value,
         float step = float(area.h - thumb->length) / float(count - visible);
         option.dragGridH = step > 0 ? step : 1;
     }
-    area = {area.x - 30, -1000, 125, 2000};  // the finger may wander far from the bar
+    area = {area.x - 30, -1000, 125, 2000};  // the finger can leave the bar while it drags
 }
 
 std::optional<GameView::Thumb> GameView::DrawVerticalScroll(Graphics& g, int x, int y, int w, int h,

@@ -32,7 +32,8 @@ namespace {
 
 float PartOf(int value, int maximum) { return maximum > 0 ? float(value) / float(maximum) : 0; }
 
-// How full it is: what it is linked with, or where its way from one value to the other has come to.
+// The current filling: that of the linked parameter, or the current point of the way between two
+// values.
 float Filling(const GaugeComponent& gauge) {
     if (!gauge.Check(GaugeComponent::FLAG_LINKAGE)) {
         float part = gauge.frameMax > 1 ? float(gauge.frame) / float(gauge.frameMax - 1) : 1;
@@ -53,7 +54,7 @@ float Filling(const GaugeComponent& gauge) {
                         Param::GetMaxValue(gauge.parent, gauge.option));
 }
 
-// Something is seen as soon as there is any, and it looks full only when it is.
+// A value above 0 shows at least one pixel, and only a full gauge looks full.
 int FillingWidth(float filling, int width) {
     int n = int(std::clamp(filling, 0.0f, 1.0f) * float(width));
     if (filling > 0 && n == 0) return 1;
@@ -92,7 +93,7 @@ void GaugeSystem::updateDispInfo(Entity& entity) {
                           int(parent.z) + gauge.offZ);
     if (entity.hasCell() && gauge.parent->hasCell())
         entity.ChangeCell(gauge.parent->cell().xi, gauge.parent->cell().yi);
-    if (!GetResourceManager(RSRES_GAUGE)) return;  // a world without a screen
+    if (!GetResourceManager(RSRES_GAUGE)) return;  // without a screen
 
     ImageComponent& image = entity.image();
     const Ref<Image>& picture = Picture(image.texIds[0]);
@@ -117,9 +118,9 @@ void GaugeSystem::DrawDynamic(Graphics& g) {
     }
 }
 
-// ---- Painters
+// ---- Drawing
 
-// Pictures stay the same, so each is looked at once.
+// Pictures never change, so each one is examined only once.
 int GaugeSystem::GetImageOffsetX(int imgId) {
     constexpr int kColumns = 30;
     static std::map<int, int> insets;

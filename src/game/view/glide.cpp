@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-constexpr float kCell = 24;  // who goes further in one step has jumped and is there at once
+constexpr float kCell = 24;  // longer steps are jumps and are shown at once
 
 int step = 0;
 float paintedPart = 1;

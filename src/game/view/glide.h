@@ -2,20 +2,22 @@
 #include "base/coordinate.h"
 #include "game/game.h"
 
-// The world takes 20 steps a second, but is painted more often. A picture between two updates shows
-// everybody on the way from the last place to the present one, in the order of the last step.
+// Smooth movement. The world has 20 updates per second but is painted more often. Pictures between
+// two updates show people between their last and their current place. The drawing order stays that
+// of the last update.
 namespace game {
 class World;
 struct PositionComponent;
 
 namespace Glide {
 
-// Before an update: remembers where everybody is who can be seen.
+// Call it before an update. It stores the places of all visible people.
 void BeginStep(World& world);
-// After it: whether anybody who can be seen has moved.
+// Call it after an update. Returns whether any visible person has moved.
 bool AnyoneMoved(const World& world);
 
-// While a picture is painted, `part` of the step is over; else all are where the world has them.
+// While this object exists, people are drawn at this part of the way (0 to 1). Without it they are
+// drawn at their real place.
 class Painting {
   public:
     explicit Painting(float part);

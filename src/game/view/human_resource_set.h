@@ -6,9 +6,9 @@
 
 namespace game {
 
-// A person is a stack of 14 layers. What each of them shows depends on what the person does, and on
-// whether we see front or back: a resource set, and one of the person's own pictures
-// (HumanComponent::IMG_…). −2 leaves the layer out.
+// People are drawn with 14 layers. The picture of each layer depends on the person's activity, and
+// on whether we see the front or the back. A layer has a resource set and one of the person's own
+// pictures (HumanComponent::IMG_…). −2 means that the layer is not drawn.
 namespace HumanResourceSet {
 
 enum Type : int {
@@ -43,7 +43,7 @@ extern const Row FRONT_IMG_IDS[TYPE_END];
 extern const Row BACK_RES_IDS[TYPE_END];
 extern const Row BACK_IMG_IDS[TYPE_END];
 
-// A row of pictures with those of one person in their places.
+// Fills a row with the pictures of one person.
 LayerList Dress(const Row& row, const List<int>& imgIds);
 
 }  // namespace HumanResourceSet

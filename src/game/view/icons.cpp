@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kCom = AppData::RSRES_COM, kCom2 = AppData::RSRES_COM2;
 
-// The sheet for its kind; −1: there is no picture.
+// The sheet for this kind of equipment; −1: it has no icon.
 int SheetOf(const EquipData& equip) {
     switch (equip.type) {
         case EquipData::TYPE_ACCESSORY:
@@ -69,7 +69,7 @@ void DrawValuable(Graphics& g, int x, int y, const ValuableData& valuable, int a
     DrawIcon(g, x, y, {kCom, 255, 40, 40, valuable.iconU, valuable.iconV}, anchor, scale);
 }
 
-// The sprite tells the sheet and the size of its cells.
+// The sprite gives the sheet and the size of its cells.
 void DrawCollectionIcon(Graphics& g, int x, int y, const CollectionData& piece, int anchor,
                         int scale) {
     if (auto cell = Deref(Sprites().seb[piece.seb].get()).GetSprite(0, 0))

@@ -16,7 +16,8 @@ struct SkillData;
 struct TrophyData;
 struct ValuableData;
 
-// The little picture of whatever can be owned, where its anchor stands; `scale` in percent.
+// The icon of anything that the player can own. `anchor` tells how x, y is meant; `scale` is in
+// percent.
 void DrawItemIcon(morvo::Graphics& g, int x, int y, const ItemData& item, int anchor = kTopLeft,
                   int scale = 100);
 void DrawEquipIcon(morvo::Graphics& g, int x, int y, const EquipData& equip, int anchor = kTopLeft,
@@ -35,16 +36,16 @@ void DrawResearchIcon(morvo::Graphics& g, int x, int y, const ResearchData& rese
 void DrawTrophyIcon(morvo::Graphics& g, int x, int y, const TrophyData& trophy,
                     int anchor = kTopLeft, int scale = 100);
 void DrawAttributeIconTile(morvo::Graphics& g, int x, int y, int attribute, int anchor = kTopLeft,
-                           int scale = 100);  // −1 has none
+                           int scale = 100);  // −1 has no icon
 void DrawParameterIcon(morvo::Graphics& g, int x, int y, int paramId, bool dark = false,
                        int scale = 100);
 void DrawTownIcon(morvo::Graphics& g, int townId, int x, int y, int anchor = kTopLeft);
-// On what the player sees for the first time. Drawing it counts as having seen it.
+// Marks things that the player has not seen yet. Drawing the mark makes the thing count as seen.
 void DrawNewMark(morvo::Graphics& g, int x, int y, BaseData& record, int frame);
-// A rank in stars, over which a light sweeps.
+// A rank as stars, with a moving light.
 void DrawMiniStars(morvo::Graphics& g, int x, int y, int num, int frame, int anchor = kTopLeft);
 
-// Of a sheet of cells: column u, row v.
+// An icon in a sheet: column u, row v.
 struct IconCell {
     int set, image, w, h, u, v;
 };

@@ -7,14 +7,14 @@ namespace morvo {
 class ResourceManager;
 }
 
-// Pictures of a set that pop out or swing count from when their set was added, or from when the
-// screen opened. Loading a set adds it.
+// Some pictures of a set pop out or swing. Their animation starts when the set is loaded or when
+// the screen opens.
 namespace game::AppData {
 
 void AddImageAnimation(int resId);
-void RemoveImageAnimation(int resId);                  // they stand still
-void ReloadImageAnimation();                           // all move again
-int GetImageFrame(const morvo::ResourceManager& set);  // −1 while they stand still
+void RemoveImageAnimation(int resId);                  // stops the animations
+void ReloadImageAnimation();                           // starts all animations again
+int GetImageFrame(const morvo::ResourceManager& set);  // −1: the animations are stopped
 
 }  // namespace game::AppData
 
@@ -23,7 +23,7 @@ namespace game {
 struct AnimationTransform {
     int y = 0, scale = 100;
 };
-// How a picture of the set is drawn now; none if it doesn't move.
+// The current movement of a picture; empty if it does not move.
 std::optional<AnimationTransform> UpdateImageAnimation(const morvo::ResourceManager& set,
                                                        int imgId);
 

@@ -14,8 +14,8 @@
 
 namespace game {
 
-// Where the pictures of each group lie in its texture, kept from one start to the next. The
-// pictures of this game share textures without it (texture_pages.h).
+// Stores the places of pictures in shared textures for the next start. This game does not need that
+// for its own pictures (texture_pages.h).
 class ImageAtlasUtil {
   public:
     struct Hint {
@@ -23,7 +23,7 @@ class ImageAtlasUtil {
             std::string name_;
             int x_, y_, w_, h_;
         };
-        Hint(int index, std::string text);  // throws where the text is damaged
+        Hint(int index, std::string text);  // throws if the text is damaged
         int imgSize() const { return int(heightPointList_.size()); }
 
         std::string text_;
@@ -34,14 +34,15 @@ class ImageAtlasUtil {
     using LoadList = std::vector<std::array<int, 2>>;
     using Images = std::span<const Ref<Image>>;
 
-    // Whether the saved groups were made of the same list, which is kept for the next Save.
+    // Returns whether the saved groups were made from the same list. The list is stored for the
+    // next Save.
     static bool Load(std::span<const uint8_t> dat, const LoadList& list);
     static Bytes Save();
     static bool Check(int size, Images imgs);
     static bool Check(const Hint& hint, Images imgs);
-    static bool SetHint();  // makes the groups; false: there are none
+    static bool SetHint();  // creates the groups; false: there are none
     static std::vector<std::pair<Ref<Image>, int>> GetImgList(Images imgs);
-    static int GetAtlasIndex(std::string_view name);  // −1: in none
+    static int GetAtlasIndex(std::string_view name);  // −1: in no group
 
   private:
     static inline std::vector<Hint> hints_;
@@ -49,8 +50,8 @@ class ImageAtlasUtil {
 };
 
 namespace AppData {
-void InitImageAtlas(bool clearHint);  // pictures of the game are not grouped, whatever it says
-Bytes SerializeImageAtlas();          // how many groups there are, their ids and hints
+void InitImageAtlas(bool clearHint);  // ignores it: the pictures of the game have no groups
+Bytes SerializeImageAtlas();          // the number of groups, their ids and hints
 }  // namespace AppData
 
 }  // namespace game

@@ -77,7 +77,7 @@ void InfoSystem::Init(World& world) {
     world.AddEventHandler<&InfoSystem::OnTownAttack>(EventType::TownAttack, this);
 }
 
-// ---- The stack
+// ---- The stack of bars
 
 void InfoSystem::AddPopup(World& world, std::string_view text, std::optional<Header> header) {
     if (auto* info = world.findSystem<InfoSystem>(); info && AppData::Get().frmGame_)
@@ -171,7 +171,7 @@ Ref<SlideBar> InfoSystem::CreateAttackNoticeBar(Entity& town) const {
     return std::make_shared<AttackNoticeBar>(NextId(slideBars_), town);
 }
 
-// ---- Where the bars are
+// ---- The places of the bars
 
 void InfoSystem::Update(int) {
     if (!IsTownAtRest()) return;
@@ -189,7 +189,7 @@ void InfoSystem::UpdatePopupBars() {
         PopupBar& bar = *popupBars_[i];
         bar.bottom = GameHeight() - offsetBottom_;
         if (int(i) > emphasized) bar.bottom += int(EmphasisOffset());
-        // One that takes the place of another rises from where that one stands.
+        // A bar that replaces another one rises from the place of the old one.
         for (size_t j = 0; j < i; j++)
             if (!bar.kind.single || popupBars_[j]->kind.category != bar.kind.category)
                 bar.bottom += popupBars_[j]->offsetY();
@@ -211,7 +211,7 @@ void InfoSystem::UpdateSlideBars() {
     }
 }
 
-// The bounce grows for three frames and shrinks for three.
+// The bounce gets larger for three frames and smaller for three.
 float InfoSystem::EmphasisScale() const {
     constexpr int kHalf = EMPHASIZE_LENGTH / 2;
     if (emphasizeFrame_ < 0) return 1;
@@ -228,8 +228,8 @@ float InfoSystem::EmphasisOffset() const {
     return height - height * EmphasisScale();
 }
 
-// While one bar takes the place of another, the higher one counts. One that just came stands
-// nowhere yet.
+// While one bar replaces another, the higher one counts. A new bar has no place before its first
+// update.
 int InfoSystem::GetTopY() const {
     if (!IsTownAtRest()) return GameHeight() - offsetBottom_;
     int top = GameHeight();
@@ -244,14 +244,15 @@ void InfoSystem::Draw(Graphics& g) {
     if (!IsTownAtRest()) return;
     int width = GameView::GetInstance().GetGameWidth();
     g.PushOrigin((width - PopupBar::Width) / 2, 0, false);
-    auto hasPlace = [](const auto& bar) { return bar->frame > 0; };  // it gets one with an update
+    auto hasPlace = [](const auto& bar) { return bar->frame > 0; };  // set by its first update
     for (auto bar = popupBars_.rbegin(); bar != popupBars_.rend(); ++bar) {
         if (!hasPlace(*bar)) continue;
-        // Texts are drawn after all boxes, so one that rises behind another bar must end there.
+        // All texts are drawn after all boxes. So a bar that rises behind another one must be
+        // clipped there.
         auto below = std::find_if(std::next(bar), popupBars_.rend(), hasPlace);
         bool isCovered = below != popupBars_.rend() && !emphasizePopupBar_;
         if (isCovered) g.ClipRect(0, 0, PopupBar::Width, float((*below)->y), true);
-        // One that bounces dips, with all that stands on it.
+        // A bouncing bar moves down and up, together with all bars above it.
         constexpr float kDip = 244;
         bool bounces = *bar == emphasizePopupBar_;
         g.PushOrigin(0, bounces ? float(ToInt(kDip * (EmphasisScale() - 1))) : 0, true);
@@ -266,12 +267,12 @@ void InfoSystem::Draw(Graphics& g) {
 
 // ---- Taps
 
-// The nearest to the player's eye first: people, monsters, then buildings.
+// The frontmost thing counts: people first, then monsters, then buildings.
 void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
     if (world().systemManager().isPause) return;
     Entity* touched = TouchedCharacter(world(), tap);
     if (touched && touched->hasResident()) return AddPopupBar(CreateResidentInfo(touched));
-    if (touched && !touched->hasMonster()) return;  // the view follows a visitor, that is all
+    if (touched && !touched->hasMonster()) return;  // the camera follows visitors; they have no bar
     if (Entity* monster = touched) {
         if (!monster->hasAlly()) return AddPopupBar(CreateMonsterInfo(monster));
         Entity* farm = Recall(*monster, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);

@@ -34,11 +34,11 @@ class InfoSystem final : public BaseSystem {
     void Draw(morvo::Graphics& g) override;
     void OnPause() override;
 
-    // A bar that shows already bounces instead, unless forced.
+    // If an equal bar is already visible, that one bounces instead, except with `force`.
     void AddPopupBar(Ref<PopupBar> bar, bool force = false);
     void AddSlideBar(Ref<SlideBar> bar);
-    void RemovePopupBar(const PopupBar* bar);  // at once
-    static void DropPopupBar(PopupBar* bar);   // goes down
+    void RemovePopupBar(const PopupBar* bar);  // immediately
+    static void DropPopupBar(PopupBar* bar);   // lets it move down first
 
     PopupBar* SearchPopupBar(int id) const;
     PopupBar* SearchPopupBarTypeOf(int type) const;
@@ -47,9 +47,9 @@ class InfoSystem final : public BaseSystem {
     popupBar::MissionBar* SearchMissionBar(const MissionData* mission) const;
     SlideBar* SearchSlideBar(int id) const;
     int GetPopupBarIndex(const PopupBar* bar) const;
-    PopupBar* GetPopupBar(int index) const;  // from the bottom up; null beyond the top
+    PopupBar* GetPopupBar(int index) const;  // counted from the bottom; null: there are not so many
 
-    // Bars with an id of their own, not yet shown.
+    // These create bars with a new id but do not show them.
     Ref<PopupBar> CreateResidentInfo(Entity* resident) const;
     Ref<PopupBar> CreateFacilityInfo(Entity* facility) const;
     Ref<PopupBar> CreateMonsterInfo(Entity* monster) const;
@@ -59,8 +59,8 @@ class InfoSystem final : public BaseSystem {
     Ref<PopupBar> CreateAssistCommentBar(std::string_view comment) const;
     Ref<SlideBar> CreateAttackNoticeBar(Entity& town) const;
 
-    int GetTopY() const;  // where the town's buttons at the bottom have their feet
-    // Room for the buttons of an edit mode below them.
+    int GetTopY() const;  // the lower edge of the town's buttons
+    // Leaves space below the bars for the buttons of an edit mode.
     void SetOffsetBottom(int offset) { offsetBottom_ = offset; }
 
   private:
@@ -77,7 +77,7 @@ class InfoSystem final : public BaseSystem {
     void AskToRemove(const PopupBar& bar);  // facility_removal.cpp
     void Remove(int barId, Entity& facility);
 
-    std::vector<Ref<PopupBar>> popupBars_;  // from the bottom up
+    std::vector<Ref<PopupBar>> popupBars_;  // from bottom to top
     std::vector<Ref<SlideBar>> slideBars_;
     int emphasizeFrame_ = -1;
     Ref<PopupBar> emphasizePopupBar_;

@@ -4,10 +4,10 @@
 #include "game/view/game_view.h"
 #include "graphics/boxes.h"
 
-// Boxes of several colours (graphics/boxes.h), and one that can be pressed.
+// Boxes with several colours (graphics/boxes.h), and one that can be pressed.
 namespace game::Lib {
 
-using morvo::Lib::DrawGauge;  // the one of windows.h has two colours and a ground
+using morvo::Lib::DrawGauge;  // the one in windows.h has two colours and a background
 using morvo::Lib::DrawGradationBox;
 using morvo::Lib::DrawShadowRect2;
 using morvo::Lib::DrawTextBox;

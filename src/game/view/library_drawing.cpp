@@ -34,7 +34,7 @@ void FillAlpha(Graphics& g, int32_t color, int x, int y, int w, int h, int alpha
     g.PopRenderMode();
 }
 
-// ---- Places
+// ---- Positions
 
 void AddOriginY(Graphics& g, int offset) { g.SetOrigin(g.GetOriginX(), g.GetOriginY() + offset); }
 

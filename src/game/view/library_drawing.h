@@ -15,14 +15,14 @@ class ResourceManager;
 class Seb;
 }  // namespace morvo
 
-// Small drawing steps that many screens share. Windows, gauges and labels are in windows.h.
+// Small drawing functions for many screens. Windows, gauges and labels are in windows.h.
 namespace game::Lib {
 
 inline constexpr int32_t BLACK = Graphics::BLACK, WHITE = Graphics::WHITE;
 inline constexpr int ANCHOR_WIDTH_CENTER = 256, ANCHOR_HEIGHT_CENTER = 512;
 
 int32_t AddColor(int32_t color, int red, int green, int blue);  // brighter, opaque
-void SetAlpha(Graphics& g, int alpha);                          // for what follows
+void SetAlpha(Graphics& g, int alpha);                          // for all later drawing
 inline void SetHalfDarkAlpha(Graphics& g) { g.SetRenderMode(Graphics::OP_REPL, 128, 0); }
 inline void ClearAlpha(Graphics& g) { g.SetRenderMode(); }
 void FillAlpha(Graphics& g, int32_t color, int x, int y, int w, int h, int alpha = 128);
@@ -31,20 +31,20 @@ inline void FillRectAlpha(Graphics& g, int x, int y, int w, int h, int32_t color
     FillAlpha(g, color, x, y, w, h, alpha);
 }
 
-// ---- Places
+// ---- Positions
 void AddOriginY(Graphics& g, int offset);
-void SetCenterOrigin(Graphics& g);  // of 240 x 240 pixels in the middle of the view
+void SetCenterOrigin(Graphics& g);  // centres an area of 240 x 240 pixels in the view
 std::array<int, 2> GetAnchorPos(int width, int height, int offsetX, int offsetY, int areaWidth,
                                 int areaHeight, int anchor);
-std::optional<Rect> ClipArea(const Rect& clip, const Rect& area);  // what both share
+std::optional<Rect> ClipArea(const Rect& clip, const Rect& area);  // the common part
 std::optional<Rect> ClipArea(const Graphics& g, const Rect& area);
-// The index-th of so many equal columns: its left and right.
+// Divides a width into equal columns. Returns the left and right of one of them.
 std::array<int, 2> GetEvenlyDivisionArea(int left, int right, int padding, int index, int max);
 
 // ---- Texts
 void DrawString2(Graphics& g, std::string_view text, int x, int y, int w, int h, int anchor,
                  int lineSpace = 0, bool bold = false);
-// With a thin edge; with an edge below and to the right; with a shadow below
+// With a thin outline; with an outline below and on the right; with a shadow below
 void DrawStringBoldLite(Graphics& g, std::string_view text, float x, float y, int32_t edge,
                         int anchor = kTopLeft);
 void DrawStringBoldFast(Graphics& g, std::string_view text, float x, float y, int32_t edge,
@@ -52,7 +52,7 @@ void DrawStringBoldFast(Graphics& g, std::string_view text, float x, float y, in
 void DrawStringShadow(Graphics& g, std::string_view text, float x, float y, int32_t color = -1,
                       int anchor = kTopLeft,
                       int32_t shadow = -1);  // −1: the current one, light grey
-// A wave runs along the letters, from frame 1 on.
+// The letters move in a wave, starting with frame 1.
 void DrawFlowString(Graphics& g, std::string_view text, int x, int y, int frame, int32_t color,
                     int32_t edge);
 

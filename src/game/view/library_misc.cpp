@@ -17,7 +17,7 @@ namespace game::Lib {
 
 namespace {
 
-// Where the stores have their pages; "<0>" is the package.
+// Addresses of pages in the stores. "<0>" is the package.
 constexpr std::string_view kGooglePlayPage = "", kAmazonStorePage = "";
 constexpr std::string_view kJapaneseEdition = "";
 constexpr const char* kAdvert = "";

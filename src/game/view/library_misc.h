@@ -21,7 +21,7 @@ namespace game::AppData {
 inline bool IsAmazon() { return morvo::Config::BUILD_TYPE == morvo::Config::BUILDTYPE_AMAZON; }
 }  // namespace game::AppData
 
-// Chance by weight, orders, and ways out of the game.
+// Random choices by weight, sorting, and links to pages outside the game.
 namespace game::Lib {
 
 using game::GetRatio;
@@ -35,14 +35,14 @@ template <class T>
 T Choose(bool yes, T hit, std::type_identity_t<T> miss) {
     return yes ? hit : miss;
 }
-using morvo::Random::Choose;  // by percent
-// `per` of `total`.
+using morvo::Random::Choose;  // in percent
+// A chance of `per` out of `total`.
 inline bool Lottery(int total, int per) {
     return per > 0 && morvo::Random::Rand(total * 100) < per * 100;
 }
 inline bool Lottery(int percent) { return Lottery(100, percent); }
 
-// One of the items, the more likely the larger its weight is; null if none has any.
+// A random item; a larger weight makes it more likely. Null if no item has a weight.
 template <class Items, class Weight>
 auto* GetLottayArray(Items& items, Weight weight) {
     int64_t sum = 0;
@@ -53,7 +53,7 @@ auto* GetLottayArray(Items& items, Weight weight) {
     return static_cast<decltype(&*std::begin(items))>(nullptr);
 }
 
-// One of the items; of a vector (base/vector.h) null or 0 if it is empty.
+// A random item. For a vector (base/vector.h) that is empty: null or 0.
 template <class Items>
 decltype(auto) RandomElement(Items& items) {
     return morvo::Random::Pick(items);
@@ -62,7 +62,7 @@ template <class T>
 T RandomElement(const Vector<T>& items) {
     return items.IsEmpty() ? T() : items.ElementAt(morvo::Random::Rand(items.Size()));
 }
-// Adds the items to v and shuffles its first ones, as many as were added.
+// Adds the items to v. Then shuffles as many items from the start of v as were added.
 template <class T>
 FastVector<T> Shuffle(const Vector<T>& source, FastVector<T> v = FastVector<T>()) {
     for (const T& item : source) v.AddElement(item);
@@ -70,7 +70,8 @@ FastVector<T> Shuffle(const Vector<T>& source, FastVector<T> v = FastVector<T>()
     return v;
 }
 
-// By the number that the judge gives each: the largest first, or with upsort false the smallest.
+// Sorts by the number that `judge` returns: the largest first, or with upsort false the smallest
+// first.
 template <class Items, class Judge>
 Items& Sort(bool upsort, Items& items, Judge judge) {
     std::ranges::stable_sort(items, [&](const auto& a, const auto& b) {
@@ -79,19 +80,19 @@ Items& Sort(bool upsort, Items& items, Judge judge) {
     return items;
 }
 
-// Pages of other games. Without a store nothing happens.
+// Pages of other games in a store. They do nothing if the device has no store.
 void OpenGooglePlayBrowser(const std::string& package, const std::string& from,
                            const std::string& referrer);
 void OpenAmazonStoreBrowser(const std::string& package);
 void ShowInterstitialAd();
 
-// A script of this server, by way of the platform's folder. ConnectPHP waits for the answer, so it
-// must run on a worker. Other machines are asked on a private line only.
+// Calls a script on this server, in the folder of the platform. ConnectPHP waits for the answer, so
+// it must run on a worker thread. Other servers are only allowed with an encrypted connection.
 void SetHost(std::string_view host);
 std::vector<uint8_t> ConnectPHP(std::string_view cgi);
 
-inline void Gc() {}  // memory is given back as soon as nobody needs it
-// Adds a set whose pictures AllUnuseImage lets go of, as long as it is there.
+inline void Gc() {}  // memory is released automatically
+// Adds a set. While it exists, AllUnuseImage releases its pictures.
 void AddLifeImage(const Ref<ResourceManager>& set);
 void AllUnuseImage();
 

@@ -5,20 +5,21 @@
 #include "game/common/app_data.h"
 #include "game/game.h"
 
-// How wide numbers of digit sprites are, by the sprites of the set com alone. DrawNumImage
-// (number_image.h) knows more signs, and leaves more room for some.
+// The widths of numbers made of digit sprites. These functions only use the sprites of the set com.
+// DrawNumImage (number_image.h) knows more signs and adds space for some.
 namespace game::Lib {
 
-int GetNumImageWidth(char32_t character, int seb);  // a comma takes no room
+int GetNumImageWidth(char32_t character, int seb);  // a comma has no width
 int MeasureNumImageWidth(std::string_view text, int seb);
 int MeasureNumImageWidth(int64_t value, int seb);
-// With room between them and at both ends; all as wide as 0, a point one pixel.
+// With `padding` between the characters and at both ends. All characters are as wide as 0, except a
+// point, which is one pixel wide.
 int GetNumImageWidth(std::string_view text, int seb, int padding = 0);
 
 }  // namespace game::Lib
 namespace game::AppData {
 
-// Whether `num2` is above, below or like `num1`, as the sign asks.
+// Compares num2 with num1: `sign` asks whether it is greater, smaller or equal.
 constexpr bool Comp(int64_t num1, int sign, int64_t num2) {
     switch (sign) {
         case COMP_OVER_UP:

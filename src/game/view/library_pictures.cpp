@@ -21,7 +21,7 @@
 
 namespace game {
 
-// ---- Places
+// ---- Positions
 
 std::array<int, 2> SetOffsetPos(Graphics& g, int width, int height, int offsetY, int areaHeight,
                                 int anchor) {
@@ -40,7 +40,7 @@ std::array<int, 2> WindowOffsetPos(Graphics& g, AppData::WindowType type, int of
 
 void DrawWindow(Graphics& g, int width, int height, int top, std::string_view title, int center) {
     using AppData::Rgb;
-    // "部品見本 3": the words before a number are a text of their own.
+    // "部品見本 3": the words before the number are translated separately.
     std::string words = Language::TranslateSoftLabel(title);
     if (size_t space = words.rfind(' '); space != words.npos)
         words = Language::TranslateText(words.substr(0, space)) + words.substr(space);

@@ -7,10 +7,10 @@
 #include "base/text.h"
 #include "game/game.h"
 
-// The game's units of time, and how durations, dates and numbers are written.
+// Units of time in the game, and formats for durations, dates and numbers.
 namespace game::Lib {
 
-// The world runs at 20 updates a second; a day of the realm has 86400 seconds of its own time.
+// The world has 20 updates per second. A day in the realm has 86400 seconds of game time.
 constexpr int SecToFrame(int seconds) { return seconds * 20; }
 constexpr int ConvertFrameToTime(int frames) { return frames * 14; }
 constexpr int ConvertYearToHour(int years) { return years * 288; }
@@ -25,10 +25,11 @@ constexpr int ConvertTimeToMinute(int time) { return time / 60; }
 std::string TimeToString(int64_t seconds);     // "01:02:05"
 std::string SecondsToString(int64_t seconds);  // "1d 2h 5s", "1日2時間5秒"
 inline std::string MilliSecondsToString(int64_t ms) { return SecondsToString(ms / 1000); }
-// On the player's wall clock; the pattern is that of JCalendar::ToString.
+// In the time zone of the player. The pattern is that of JCalendar::ToString.
 std::string FormatDateString(int64_t ms, std::string_view pattern);
 
-// Money, as the player wants to read it: "円" may be dollars, "万" is the game's own.
+// An amount of money in the player's language. "円" can become dollars; "万" is the unit of the
+// game itself.
 std::string YEN(std::string_view unit, int64_t value, bool comma = true);
 inline std::string YEN(int64_t value, bool comma = true) { return YEN("万", value, comma); }
 

@@ -22,12 +22,12 @@ constexpr int32_t kColors[2][4] = {
     {Rgb(255, 240, 230), Rgb(255, 255, 255), Rgb(245, 220, 180), Rgb(45, 75, 120)},
     {Rgb(140, 235, 255), Rgb(140, 220, 255), Rgb(240, 170, 110), Rgb(45, 45, 85)}};
 
-// The hour in which the light turns, and from what to what.
+// The hours in which the light changes, and the colours before and after.
 constexpr struct {
     int hour, from, to;
 } CHANGES[] = {{6, NIGHT, MORNING}, {7, MORNING, DAY}, {16, DAY, EVENING}, {19, EVENING, NIGHT}};
 
-// The glow over the whole view: minutes of the day, colour, and strength of 255.
+// The light over the whole view: minute of the day, colour, and strength (255 is the maximum).
 struct Glow {
     int minute, r, g, b, strength;
 };
@@ -49,7 +49,8 @@ Glow GlowAt(int minute) {
     return {minute, mix(&Glow::r), mix(&Glow::g), mix(&Glow::b), mix(&Glow::strength)};
 }
 
-// They stay with the land: one in every other square of it, going round and round.
+// Fireflies have fixed places on the land: one in about every second square. They fly in small
+// circles.
 void DrawFireflies(Graphics& g, int left, int top, int width, int height, int strength) {
     constexpr int kSquare = 56, kWay = 20;
     int now = AppData::GetTimeOfDay() / AppData::FRAME_TIME;
@@ -73,12 +74,12 @@ void DrawFireflies(Graphics& g, int left, int top, int width, int height, int st
 }  // namespace
 
 void LightingSystem::DrawGlow(Graphics& g) {
-    if (AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0) return;  // who wants it always bright
+    if (AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0) return;  // the nights are switched off
     Glow glow = GlowAt(AppData::GetTimeOfDay() / 60);
     const auto& town = AppData::Get().frmGame_;
     const MyFormBase* view = AppData::Viewer();
     if (glow.strength == 0 || !view || !town) return;
-    if (AppData::IsNight() && town->IsCursorState()) return;  // who builds wants to see where
+    if (AppData::IsNight() && town->IsCursorState()) return;  // it is hard to build in the dark
     int width = view->GetGameWidth(), height = view->GetGameHeight();
     g.PushRenderMode(Graphics::OP_ADD, glow.strength, 255 - glow.strength);
     g.FillRect(0, 0, width, height, Rgb(glow.r, glow.g, glow.b));

@@ -51,10 +51,10 @@ constexpr int kButton = 71;   // in the set game_2: frame 0 is locked, the other
 constexpr int kLocked = 100;  // added to the touch value
 constexpr int kFromRight = 34;
 
-// Where a button stands; a negative x counts from the right edge.
+// The positions of the buttons. A negative x counts from the right edge.
 constexpr struct {
     int menu, x, y;
-    const char* locked;  // what Wren says until the game opens it; null: it is open from the start
+    const char* locked;  // Wren's answer while it is locked; null: it is never locked
 } kMenus[MenuSystem::kCount] = {
     {MenuSystem::MENU_GROW, -kFromRight, 64, "まだだれもいません。育てるのは、それから。"},
     {MenuSystem::MENU_SHOP, -kFromRight, 102, nullptr},
@@ -140,7 +140,7 @@ void MenuSystem::OnScreenOrientate(int) {
         if (IsAlive(menuList[i])) menuList[i]->position().x = float(XOf(i));
 }
 
-// The numbers on the buttons are counted once a second.
+// The numbers on the buttons are updated once per second.
 void MenuSystem::Update(int) {
     ShakeLocked();
     if (++loopCounter_ % 20) return;
@@ -180,7 +180,7 @@ int MenuSystem::CountAnnounce(int menu) const {
     }
 }
 
-// A locked button that was tapped
+// Shakes a locked button after a tap
 void MenuSystem::ShakeLocked() {
     constexpr int kShake[] = {-2, 2, -2, 2, -1, 1, 0};
     if (shaken_ < 0 || !IsAlive(menuList[shaken_])) return;
@@ -214,7 +214,7 @@ void MenuSystem::Draw(Graphics& g) {
     }
 }
 
-// Any button hides the menu until the town goes on.
+// Any button hides the menu until the town screen is active again.
 void MenuSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     int value = ButtonSystem::GetClicked(e);
     if (!enabled() || !drawEnable || value == -1) return;

@@ -12,8 +12,8 @@ struct TouchEvent;
 namespace game {
 class SubForm;
 
-// The buttons around the town: five at the right edge, two at the top left. Most are locked until
-// the player has got that far.
+// The buttons around the town: five at the right edge, two at the top left. Most of them are locked
+// at first.
 class MenuSystem final : public BaseSystem {
   public:
     enum Menu {
@@ -26,7 +26,7 @@ class MenuSystem final : public BaseSystem {
         MENU_LIST,
     };
     static constexpr int kCount = 7;
-    static int IndexOf(int menu);  // the row of a button, −1 for none
+    static int IndexOf(int menu);  // row of the button; −1: none
 
     using BaseSystem::BaseSystem;
 
@@ -35,7 +35,7 @@ class MenuSystem final : public BaseSystem {
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
 
-    void ResetMenu(World& world);  // after one was unlocked
+    void ResetMenu(World& world);  // call it after a button was unlocked
     Entity* GetMenu(int menu) const;
     Pos GetMenuPos(int index) const;
     void DrawMenuOn() { Show(true); }
@@ -57,13 +57,13 @@ class MenuSystem final : public BaseSystem {
     int CountAnnounce(int menu) const;
     std::shared_ptr<SubForm> CreateScreen(int menu) const;
 
-    Entities menuList = Entities(kCount);  // the button of each row
+    Entities menuList = Entities(kCount);  // one button for each row
     bool drawEnable = true;
-    List<int8_t> menuNew_ = List<int8_t>(kCount, 1);  // rows that show the mark of news
+    List<int8_t> menuNew_ = List<int8_t>(kCount, 1);  // rows with the mark for news
     std::array<int, kCount> announceArray_{};         // numbers on the buttons
-    bool storesFull_ = false;                         // no room for another item
+    bool storesFull_ = false;                         // there is no space for more items
     int loopCounter_ = 0;
-    int shaken_ = -1, shakeFrame_ = 0;  // the row of a locked button that answers a tap
+    int shaken_ = -1, shakeFrame_ = 0;  // row of the locked button that was tapped
 };
 
 }  // namespace game

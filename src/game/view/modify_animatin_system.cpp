@@ -17,7 +17,7 @@ namespace {
 
 using Type = ModifyAnimationComponent::Type;
 
-// Where the movement is at frame f of m.
+// The state of the movement in frame f of m.
 void Move(ModifyAnimationComponent& a, int f, int m) {
     auto wave = [](int degrees, int end, int height) {
         return float(height) * FastMath::Sin(std::min(degrees, end));
@@ -74,7 +74,7 @@ void ModifyAnimatinSystem::Init(World& world) {
 
 bool ModifyAnimatinSystem::Advance(Entity& entity, ModifyAnimationComponent& a) {
     if (!a.loop && a.maxFrame == 0) return true;
-    if (a.frame < 0) return a.frame++, false;  // waits to begin
+    if (a.frame < 0) return a.frame++, false;  // has not started yet
     if (a.type == Type::ShowAndFadeIn && a.frame == 0 && entity.hasInvisible())
         entity.RemoveInvisible();
     Move(a, a.frame, std::max(a.maxFrame, 1));
@@ -89,7 +89,7 @@ void ModifyAnimatinSystem::Update(int) {
         if (Advance(entity, movement)) ended_.push_back(&entity);
     });
     for (Entity* entity : ended_) {
-        if (!IsAlive(entity)) continue;  // it went with another one
+        if (!IsAlive(entity)) continue;  // destroyed together with another one
         const ModifyAnimationComponent& movement = entity->modifyAnimation();
         if (movement.destroy) {
             entity->Destroy();

@@ -5,7 +5,7 @@
 namespace game {
 class Subset;
 
-// Short movements of things: pop, swing, shake, fade.
+// Short movements: pop, swing, shake, fade.
 class ModifyAnimatinSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -14,7 +14,7 @@ class ModifyAnimatinSystem final : public BaseSystem {
     void Update(int frameCount) override;
 
   private:
-    bool Advance(Entity& entity, ModifyAnimationComponent& movement);  // true at its end
+    bool Advance(Entity& entity, ModifyAnimationComponent& movement);  // true: it has ended
 
     Subset* subset_ = nullptr;
     Entities ended_;

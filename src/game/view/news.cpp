@@ -22,7 +22,7 @@ int Count(Table<T>& table, Test isMeant) {
     return count;
 }
 
-// Things that the player has heard of are no news before he has one.
+// A thing that was found does not count while the player has none of it.
 template <class T, class Test>
 int CountOwned(Table<T>& table, Test isMeant) {
     const Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();

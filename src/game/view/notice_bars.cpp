@@ -53,7 +53,7 @@ constexpr PopupBar::Kind kAssistComment{.category = PopupBarIds::CategoryBottomI
                                         .emphatic = true};
 
 constexpr int kWren = 28;                       // picture of the set com_2
-constexpr int kWrenLeft = 220;                  // where a message must end
+constexpr int kWrenLeft = 220;                  // right end of a message
 constexpr int kSpeaking = 38, kListening = 39;  // her poses there
 
 // In the set game
@@ -107,7 +107,7 @@ TutorialBar::TutorialBar(int id, TutorialData& tutorial)
     textLayout_.SetAnchor(Graphics::ANCHOR_MIDDLE);
     textLayout_.SetColor(ColorBlack);
     textLayout_.SetFontSize(10);
-    textLayout_.SetSize(Width - 68, kind.height - 6);  // up to the town's menu
+    textLayout_.SetSize(Width - 68, kind.height - 6);  // leaves the space of the town's menu free
     textLayout_.SetText(tutorial.isFirstTouch() ? tutorial.firstExplain()
                                                 : tutorial.everyExplain());
 }

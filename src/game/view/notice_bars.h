@@ -12,12 +12,12 @@ struct TutorialData;
 
 namespace popupBar {
 
-// A message, with a picture before it.
+// A message with a picture on the left.
 class Popup final : public PopupBar {
   public:
     struct Header {
         int ResId, SebId;
-        int ImgId = -1;  // in place of the sprite's own
+        int ImgId = -1;  // replaces the sprite's own picture
     };
     Popup(int id, std::string_view text, std::optional<Header> header = {});
 
@@ -32,7 +32,7 @@ class Popup final : public PopupBar {
     int textLeft_ = 16;
 };
 
-// What Wren says about the first steps.
+// Wren's advice for the first steps.
 class TutorialBar final : public PopupBar {
   public:
     TutorialBar(int id, TutorialData& tutorial);
@@ -51,12 +51,12 @@ class TutorialBar final : public PopupBar {
     morvo::TextLayout textLayout_;
 };
 
-// The day's mission and how far it has come.
+// The mission of the day and its progress.
 class MissionBar final : public PopupBar {
   public:
     MissionBar(int id, std::string_view text);
 
-    static MissionData* Mission();  // null where none was accepted
+    static MissionData* Mission();  // null: the player has accepted none
 
     void Draw(morvo::Graphics& g) override;
     bool Equals(const PopupBar& other) const override;

@@ -82,7 +82,7 @@ int DrawNumImage(Graphics& g, ResourceManager& res, std::string_view text, int s
     while (!text.empty()) {
         Glyph glyph = GlyphOf(NextCodePoint(text));
         if (glyph.frame < 0) continue;
-        bool comma = glyph.character == ',';  // stands between two digits and takes no room
+        bool comma = glyph.character == ',';  // it stands between two digits and has no width
         DrawSprite(g, res, seb, at + (comma ? -3 : glyph.dx) * o.scale / 100,
                    top + (comma ? 2 : glyph.dy) * o.scale / 100,
                    {.frame = glyph.frame, .layer = 0, .scale = o.scale});

@@ -74,7 +74,7 @@ void Popup::Deserialize(InputStream& in) {
     args = StreamUtil::ReadString(in);
     count.reset();
     if (StreamUtil::ReadBoolean(in)) {
-        StreamUtil::ReadInt(in);  // always one
+        StreamUtil::ReadInt(in);  // not used, always 1
         if (type == Type::NewFindResearch) count = StreamUtil::ReadInt(in);
     }
     std::vector<std::string> lines;
@@ -85,7 +85,7 @@ void Popup::Deserialize(InputStream& in) {
     for (int i = 0; i <= line && i < int(textLays.size()); i++) textLays[i].Flush();
 }
 
-// ---- All of them
+// ---- All messages
 
 PopupSystem& PopupSystem::GetInstance() {
     static PopupSystem system;
@@ -109,7 +109,7 @@ int PopupSystem::CreatePopup(Popup::Type type, int chara, std::string_view messa
     std::vector<std::string> lines(1);
     for (char c : message) c == '\n' ? void(lines.emplace_back()) : lines.back().push_back(c);
     popup.SetLines(std::move(lines));
-    for (TextLayout& text : popup.textLays) text.SetSpeed(text.GetSpeed());  // as English needs it
+    for (TextLayout& text : popup.textLays) text.SetSpeed(text.GetSpeed());  // for English
     creationCount_ = (creationCount_ + 1) % INT_MAX;
     return GetPopupsNum() - 1;
 }
@@ -133,7 +133,7 @@ void PopupSystem::RemoveAllInfinityPopups() {
 Popup* PopupSystem::SearchPopup(int id) { return Search(popups_, id, &Popup::id); }
 
 void PopupSystem::Update() {
-    int below = 0;  // each rests on the one before it
+    int below = 0;  // each message is above the last one
     for (Popup& popup : popups_) {
         popup.Update();
         int rest = below + (popup.type == Popup::Type::Mail ? 32 : 27);
@@ -157,7 +157,7 @@ void PopupSystem::Draw(Graphics& g, int bottom) {
     const GameView& view = GameView::GetInstance();
     ResourceManager& game = Sprites(AppData::RSRES_GAME);
     g.PushOrigin((view.GetGameWidth() - 240) / 2, 0, false);
-    for (int i = GetPopupsNum() - 1; i >= 0; i--) {  // older ones lie over newer ones
+    for (int i = GetPopupsNum() - 1; i >= 0; i--) {  // older messages cover newer ones
         Popup& popup = popups_[i];
         int y = bottom - popup.offY;
         if (popup.type == Popup::Type::Assist || popup.type == Popup::Type::Customer) {
@@ -169,7 +169,7 @@ void PopupSystem::Draw(Graphics& g, int bottom) {
             int x = popup.frame < kLeaves
                         ? Graph::Easing(-kFinds, 0, kSlide, popup.frame, kSwing)
                         : Graph::Easing(0, -kFinds, kSlide, popup.frame - kLeaves, kSwing);
-            constexpr int kWindow = 204;  // beside the upper half of one that stands in the middle
+            constexpr int kWindow = 204;  // beside the upper half of a centred window
             g.PushOrigin();
             auto [left, top] =
                 SetOffsetPos(g, 0, kWindow, 12, view.GetGameHeight(), Lib::ANCHOR_HEIGHT_CENTER);

@@ -13,11 +13,11 @@ class OutputStream;
 }  // namespace morvo
 namespace game {
 
-// A message of the queue below. The bars of the town are others: popup_bar.h.
+// A message for PopupSystem. The bars of the town are something else: popup_bar.h.
 struct Popup {
     enum class Type { Assist, Mail, NewFindResearch, Customer, ReturnTown };
 
-    bool Says(std::string_view message) const;  // in its first line
+    bool Says(std::string_view message) const;  // compares with its first line
     int GetDisplayLength() const;               // in updates
     void Update();
     void Serialize(OutputStream& out) const;
@@ -25,12 +25,12 @@ struct Popup {
 
     Type type = Type::Assist;
     int id = 0;
-    int chara = 0;  // who speaks: a picture of the set com_2
+    int chara = 0;  // picture of the speaker, in the set com_2
     int offY = 0;   // how far it has risen
     int frame = 0, line = 0;
-    bool infinitely = false;   // stays until it is removed
-    std::string args;          // kept for the caller
-    std::optional<int> count;  // of new finds
+    bool infinitely = false;   // stays until other code removes it
+    std::string args;          // for the caller
+    std::optional<int> count;  // number of new finds
     std::vector<TextLayout> textLays;
 
   private:
@@ -38,15 +38,16 @@ struct Popup {
     void SetLines(std::vector<std::string> lines);
 };
 
-// Short messages that rise from a line, stack up and leave by themselves, wherever a screen of its
-// own wants them; the town has InfoSystem. The demo for developers shows them.
+// Short messages that rise, stack up and disappear. Any screen can have them; only the demo for
+// developers does. The town uses InfoSystem.
 class PopupSystem {
   public:
     static constexpr int MAX_POPUPS = 32;
     static PopupSystem& GetInstance();
 
     void Init() { popups_.clear(); }
-    // Its place, or −1: there are too many, or the assistant says so already.
+    // Returns the index of the message. −1: there are too many, or the assistant already says the
+    // same.
     int CreatePopup(Popup::Type type, int chara, std::string_view message, bool infinitely = false,
                     std::string args = {}, std::optional<int> count = {});
     bool ExistSameMessagePopup(std::string_view message) const;
@@ -62,7 +63,7 @@ class PopupSystem {
     void Deserialize(InputStream& in);
 
   private:
-    std::vector<Popup> popups_;  // the oldest first
+    std::vector<Popup> popups_;  // oldest first
     int creationCount_ = 0;
 };
 

@@ -49,7 +49,8 @@ Pos AppData::ToScreenPos(const Entity* entity, bool camera) {
 }
 
 Location AppData::GetCellLocation(int x, int y, int stepX, int stepY) {
-    // Moved by a hundred cells, so that the divisions also go down west and north of the map.
+    // Shifted by a hundred cells. Otherwise the divisions would round up for points west and north
+    // of the map.
     int across = x + stepX * 99 + y * stepX / stepY;
     int down = y + stepY * 101 - x * stepY / stepX;
     return {(across / stepX - 100) / 2, (down / stepY - 100) / 2};
@@ -84,7 +85,7 @@ int AppData::GravityMoving(int p1, int p2, float bounce, int frame, float speed,
         float v = time * gravity + speed;
         p = ToInt(float(p) + v);
         if (p >= p2) {
-            if (std::abs(v * bounce) < 1) return p2;  // at rest
+            if (std::abs(v * bounce) < 1) return p2;  // it has stopped
             p = p2;
             speed = -v * bounce;
             time = 0;

@@ -7,7 +7,7 @@
 
 namespace game {
 
-constexpr int64_t kRest = 4 * 60'000;  // ms between two that can wait
+constexpr int64_t kRest = 4 * 60'000;  // shortest pause between two windows, in ms
 
 bool Quiet::IsMoment() {
     if (inUpdate_) return *inUpdate_;

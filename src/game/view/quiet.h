@@ -4,23 +4,23 @@
 
 namespace game {
 
-// Windows that open by themselves stop the player. Those that only tell something wait for a quiet
-// moment, and then come together.
+// Windows that open automatically interrupt the player. Those with less important news wait for a
+// quiet moment and are then shown together.
 class Quiet {
   public:
-    // He looks at the town, and nothing has stopped him for a while. On the first day always: there
-    // the guide has the word.
+    // The player looks at the town and was not interrupted for a while. On the first day this is
+    // always true, because the guide leads the player then.
     static bool IsMoment();
 
-    // The town asks once for a whole update, so that several windows can open in it.
+    // The town checks this once for a whole update, so several windows can open in it.
     static void BeginUpdate();
     static void EndUpdate(bool opened);
-    static void Break();  // a window has opened by itself
-    static void Reset();  // another realm begins
+    static void Break();  // a window has opened automatically
+    static void Reset();  // for another realm
 
   private:
     static inline std::optional<bool> inUpdate_;
-    static inline int64_t until_ = 0;  // by the host's clock, in ms
+    static inline int64_t until_ = 0;  // time of the host's clock, in ms
 };
 
 }  // namespace game

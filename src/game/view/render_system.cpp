@@ -36,7 +36,7 @@ namespace game {
 
 namespace {
 
-// Ground that lies flat sorts before everything that stands near it.
+// Flat ground is drawn before everything that stands near it.
 bool IsFlat(const Entity& entity) {
     const MapChipComponent* chip = entity.findMapChip();
     if (!chip) return false;
@@ -56,7 +56,7 @@ bool StandsStill(const Entity& e) {
     return !(e.components() & kMoves);
 }
 
-// One value counts for all layers, several for one each.
+// A single value is used for all layers; several values are for one layer each.
 int ValueOf(const auto& values, int layer) {
     if (values.size() == 1) return values[0];
     return size_t(layer) < values.size() ? values[layer] : -1;
@@ -85,14 +85,15 @@ void Move(AppData::ZSortObject& object, const ModifyAnimationComponent& m) {
     if (m.alpha != 255) object.alpha = 1000 + m.alpha;
 }
 
-// Lamps and windows are lit one after the other when it gets dark, and put out so in the morning.
+// In the evening lamps and windows are switched on one after the other. In the morning they are
+// switched off in the same way.
 bool IsLit(const CellComponent& cell) {
     constexpr int kFirstToLast = 45;  // minutes
     return LightingSystem::IsDark((cell.xi * 7 + cell.yi * 11) % kFirstToLast);
 }
 
-// What of the picture n shines at night is the picture 1000 + n of its set; most have none. −1: it
-// does not shine now.
+// The lights of picture n are in the picture 1000 + n of the same set. Most pictures have none. −1:
+// there is no light now.
 int PictureOfLights(const Entity& e, const SebComponent& sprite, const ResourceManager& set) {
     constexpr int kLights = 1000;
     if (sprite.res != AppData::RSRES_BUILDING && sprite.res != AppData::RSRES_FURNITURE) return -1;
@@ -106,14 +107,15 @@ bool IsTrodden(const Entity& e) {
     return chip && e.hasCell() && chip->GetData().category == MapChipData::CATEGORY_WASTELAND;
 }
 
-// Patches of ground go on from cell to cell: each shows its part of one pattern.
+// The pattern of the ground continues from cell to cell. Each cell shows a part of it.
 constexpr int kRepeats = 4;  // REPEAT in content/art/land.py
 
 int PartOfPattern(const CellComponent& cell) {
     return cell.xi % kRepeats + cell.yi % kRepeats * kRepeats;
 }
 
-// Where its part begins in the ground's picture, which holds the whole pattern or one cell for all.
+// The x position of the cell's part in the picture. The picture contains the whole pattern, or one
+// cell that is used everywhere.
 int PartOfGround(const CellComponent& cell, int picture, int cellWidth) {
     const auto& grounds = Sprites(AppData::RSRES_CHIP).img;
     bool isPattern = picture >= 0 && size_t(picture) < grounds.size() && grounds[picture] &&
@@ -121,7 +123,7 @@ int PartOfGround(const CellComponent& cell, int picture, int cellWidth) {
     return isPattern ? PartOfPattern(cell) * cellWidth : 0;
 }
 
-// Between the patches stands what grew there before.
+// The ground between the patches is the original one.
 int PictureOfFormerGround(const Entity& e) {
     constexpr int kTurf = 10;
     auto* map = e.world().findSystem<MapSystem>();
@@ -132,7 +134,7 @@ int PictureOfFormerGround(const Entity& e) {
     return isLand ? former.texId : kTurf;
 }
 
-// Falls on the ground around a lamp: above all that lies flat there, below all that stands on it.
+// The light on the ground around a lamp. It is drawn over flat things and under all standing ones.
 void InsertLamplight(const Entity& lamp, const MapComponent& map, Pos point, int depth,
                      AppData::ZSortType type) {
     constexpr int kLamplight = 169, kReach = 3, kStrength = 1000 + 110;  // cells; see ZSortObject
@@ -147,8 +149,8 @@ void InsertLamplight(const Entity& lamp, const MapComponent& map, Pos point, int
                                type);
 }
 
-// A building of several cells stands before some of its neighbours and behind others: it is drawn
-// as upright strips, each at the depth of the cell below it.
+// A building of several cells can be in front of some neighbours and behind others. So it is drawn
+// as vertical strips; each has the depth of the cell below it.
 void InsertStrips(AppData::ZSortObject o, const Sprite& sprite, const MapChipRectComponent& area,
                   const MapComponent& map, const auto& insert) {
     int x = o.x, sx = o.sx, depth = o.depth, step = map.stepX;
@@ -172,7 +174,7 @@ void RenderSystem::Init(World& world) { map_ = world.findMap(); }
 void RenderSystem::LateUpdate() {
     for (Entity* entity : world().visibleEntities()) try {
             InsertZSortObject(*entity);
-        } catch (const std::exception& e) {  // the others can still be seen
+        } catch (const std::exception& e) {  // all others are still drawn
             Faults::Report(fmt::format("[RenderSystem] Error entity ID : {}", entity->id()), e);
         }
 }
@@ -183,7 +185,7 @@ void RenderSystem::UpdateDepth(Entity& e) const {
     if (!cell || !depth || !map_) return;
     const PositionComponent& p = e.position();
     int xi = cell->xi, yi = cell->yi, add = 0;
-    if (e.hasSpeed()) {  // who walks is where the feet are, and before a building that is entered
+    if (e.hasSpeed()) {  // the depth depends on the feet; people in a building are in front of it
         xi = (ToInt(p.x) + map_->stepX / 2 + 4) / map_->stepX;
         yi = (ToInt(p.z) + map_->stepZ / 2 + 4) / map_->stepZ;
         const Entity* building = MapSystem::GetMapChipBuild(*map_, xi, yi);
@@ -194,7 +196,7 @@ void RenderSystem::UpdateDepth(Entity& e) const {
     }
     if (add == 0 && !e.hasMapChip() &&
         MapHideSystem::GetSmoke(MapSystem::GetMapChip(*map_, xi, yi, false))) {
-        constexpr int kBillow = 4;  // rows that the mist reaches up: it would cut off their feet
+        constexpr int kBillow = 4;  // rows that the mist covers; it must not hide the feet
         add = kBillow * map_->width * 100;
     }
     if (e.hasFukidashi() || e.hasGauge()) add = UI_RENDER_DEPTH;

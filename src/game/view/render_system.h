@@ -5,15 +5,14 @@ namespace game {
 class Entity;
 struct MapComponent;
 
-// Puts everything the camera sees into the draw list, once a frame: the picture of each entity, its
-// tint and movement, and how far in front it stands.
+// Adds all visible entities to the draw list, once per frame: picture, colour, movement and depth.
 class RenderSystem final : public BaseSystem {
   public:
-    // How far in front something stands; the world's list of systems chooses.
+    // Calculates the depth of an entity. The list of systems chooses the function for each world.
     using CalcDepth = int (*)(int x, int y, int z, int xi, int yi, int mapWidth, int extraDepth,
                               int add);
     enum ViewType { Isometric, Side };
-    static constexpr int UI_RENDER_DEPTH = 9'999'999;  // balloons and gauges: before all else
+    static constexpr int UI_RENDER_DEPTH = 9'999'999;  // balloons and gauges, drawn last
 
     using BaseSystem::BaseSystem;
 
@@ -22,7 +21,7 @@ class RenderSystem final : public BaseSystem {
         return (xi + yi * mapWidth) * 100 + x + y + z + extraDepth + add;
     };
     ViewType viewType = Isometric;
-    int offsetY = 0;  // of the side view
+    int offsetY = 0;  // for the side view
 
     void Init(World& world) override;
     void LateUpdate() override;

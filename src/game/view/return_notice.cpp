@@ -23,8 +23,8 @@ constexpr int kTop = 80, kHidden = -30;
 
 struct Notice {
     int job, gender;
-    bool ages;      // and has lost a year of life
-    int frame = 0;  // only the first one moves
+    bool ages;      // the resident has lost a year of life
+    int frame = 0;  // only the first one is animated
 };
 std::deque<Notice> notices;
 

@@ -8,12 +8,13 @@ namespace game {
 class Entity;
 }
 
-// "Back in town": slides in at the top when somebody who was knocked down outside is home again.
+// The message "Back in town" slides in at the top when a resident who was beaten outside is home
+// again.
 namespace game::AppData {
 
 void AddReturnTownPopup(Entity& resident);
-void UpdateReturnTownpPopup();  // once an update: one notice after the other
+void UpdateReturnTownpPopup();  // in each update; shows one message at a time
 void DrawReturnTownPopup(Graphics& g);
-void ClearReturnTownPopups();  // with a new realm
+void ClearReturnTownPopups();  // for a new realm
 
 }  // namespace game::AppData

@@ -48,7 +48,7 @@ std::array<int, 2> ScrollList::PlaceOf(int index, int x, int y) const {
             y + row * (grid_.cellH + grid_.gapY) + (Sideways() ? 0 : scroll_)};
 }
 
-// ---- How it looks
+// ---- Settings
 
 ScrollList& ScrollList::SetOrientation(Orientation orientation) {
     if (Sideways() == (orientation == OrientationHorizontal)) return *this;
@@ -87,7 +87,7 @@ ScrollList& ScrollList::AddTouchOptionFlag(int flag) { return look_.touchFlag |=
 
 void ScrollList::UpdateListAreaHeight(int height) {
     SetListAreaHeightMax(height);
-    SetHeight(height / std::max(grid_.cellH, 1) + 1);  // the last row may be cut
+    SetHeight(height / std::max(grid_.cellH, 1) + 1);  // the last row may be cut off
 }
 
 int ScrollList::GetWidth() const {
@@ -104,7 +104,7 @@ int ScrollList::GetCurrentColumnElementsNum() const {
     return (GetMaxNumElement() - inLine + PerLine() - 1) / PerLine();
 }
 
-// ---- What is shown and chosen
+// ---- Elements and selection
 
 void ScrollList::Show(int count) {
     count_ = count;
@@ -169,13 +169,13 @@ int ScrollList::Update(bool keys) {
     return moved;
 }
 
-// Up and down go from line to line and around the ends; left and right from element to element.
+// Up and down change the line, and continue at the other end. Left and right change the element.
 int ScrollList::MoveChoice() {
     const Canvas& canvas = Canvas::GetInstance();
     auto pressed = [&](int key) { return canvas.CheckKeyRepeat(key); };
     int lineStep = pressed(KEY_DOWN) ? 1 : pressed(KEY_UP) ? -1 : 0;
     int step = pressed(KEY_RIGHT) ? 1 : pressed(KEY_LEFT) ? -1 : 0;
-    if (!Sideways() && PerLine() == 1) step = 0;  // its screen may turn pages with them
+    if (!Sideways() && PerLine() == 1) step = 0;  // the screen may use these keys to turn pages
     if (lineStep == 0 && step == 0) return 0;
     if (!chosen_) {
         Choose(std::min(FirstVisible(), count_ - 1));
@@ -211,7 +211,7 @@ void ScrollList::BeginDraw(Graphics& g, int x, int y, int barOffset) const {
                                AreaLength(), -scroll_, scrollBarAlpha_, false);
 
     TouchOption drag = TouchOption::Drag(1, 1);
-    if (GameView::GetInstance().CheckFirstTouch(ID_CAMERA, valueType_))  // wherever it goes now
+    if (GameView::GetInstance().CheckFirstTouch(ID_CAMERA, valueType_))  // it can leave the list
         GameView::AddTouch(g, ID_CAMERA, -1000, -1000, 2000, 2000, valueType_,
                            drag.Flag(TouchOption::FLAG_CANCEL_SCREEN_LIMIT));
     else
@@ -227,15 +227,15 @@ void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int
         constexpr int32_t kGold[] = {AppData::Rgb(0xF8, 0xD2, 0x56),
                                      AppData::Rgb(0xE0, 0x9C, 0x38)};
         int32_t gold = kGold[frame_ / 8 % 2];
-        // Half in the gap, so that it hides nothing of the cell.
+        // The frame is partly in the gap between the cells, so it covers nothing.
         Shape::DrawRect(g, x - 1, y - 1, grid_.cellW + 2, grid_.cellH + 2, {kInk, gold, gold});
-        constexpr int kRoom = 90;                     // in small cells it would hide the picture
-        if (grid_.asksTwice && grid_.cellW >= kRoom)  // once more, please
+        constexpr int kRoom = 90;                     // smaller cells have no space for it
+        if (grid_.asksTwice && grid_.cellW >= kRoom)  // another tap is needed
             DrawSprite(g, Sprites(), RESCOM_SEB_FINGER_R, x + grid_.cellW - 16,
                        y + grid_.cellH / 2 - 8, {.frame = frame_ / 8 % 2});
     }
     bool touchable = std::exchange(addTouchEnabled, true) && elementsTouchable_;
-    // What lies outside of the list cannot be touched, apart from its very rim.
+    // Parts outside of the list cannot be touched, except a small border.
     constexpr int kRim = 2;
     int left = std::max(x, listX - kRim), top = std::max(y, listY - kRim);
     int right = std::min(x + grid_.cellW, listX + GetAreaWidth() + kRim);
@@ -277,13 +277,13 @@ ScrollList::Touch ScrollList::OnTouch(const TouchEvent& e) {
     if (e.type == TouchEvent::TYPE_PINCH) OnWheel(e);
     if (e.type != TouchEvent::TYPE_CLICK) return Touch::Taken;
     int index = TouchNumberOf(region.value);
-    if (index >= GetMaxNumElement()) return Touch::Taken;  // it has gone since it was drawn
+    if (index >= GetMaxNumElement()) return Touch::Taken;  // it was removed after the last drawing
     bool again = std::exchange(chosen_, index) == index;
     return grid_.asksTwice && !again ? Touch::Taken : Touch::Opened;
 }
 
 void ScrollList::OnDrag(const TouchEvent& e) {
-    constexpr int kSlack = 3;  // a finger that moves less than this still taps
+    constexpr int kSlack = 3;  // smaller movements still count as a tap
     switch (e.type) {
         case TouchEvent::TYPE_DOWN:
             dragging_ = wasTouched_ = true;
@@ -317,7 +317,7 @@ void ScrollList::OnDrag(const TouchEvent& e) {
     }
 }
 
-// A wheel that turns over a list comes as a pinch.
+// A mouse wheel over a list arrives as a pinch.
 void ScrollList::OnWheel(const TouchEvent& e) {
     speed_ = 0;
     scroll_ += 2 * e.pinch;

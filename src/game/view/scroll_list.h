@@ -14,52 +14,53 @@ class Graphics;
 }
 namespace game {
 
-int GetMaxListHeight();  // of a list that fills its screen
+int GetMaxListHeight();  // for a list that fills its screen
 
-// A list or a grid: where its elements stand while it is dragged, flung or walked through with
-// keys, and which of them is chosen, by finger and key alike. Its owner says how one looks,
+// A list or a grid. It knows the positions of its elements while the player scrolls with a finger
+// or with keys, and the selected element. The owner tells how an element is drawn:
 //
 //     list.Draw(g, x, y, [&](int index, int ex, int ey) { … });
 //
-// and hands on updates and touches. On screens a ScreenList does that by itself.
+// The owner also passes updates and touches to it. On screens use a ScreenList, which does this
+// itself.
 class ScrollList {
   public:
     struct Grid {
         int cellW = 0, cellH = 0;  // of an element
         int gapX = 0, gapY = 0;
         int columns = 1;
-        int height = 0;  // what can be seen of it; 0: as much as a full screen leaves …
-        int lower = 0;   // … where it begins so much further down than most
-        int rows = 0;    // instead of columns: it moves sideways, and `width` of it can be seen
+        int height = 0;  // visible height; 0: all that a full screen has …
+        int lower = 0;   // … if it starts lower than usual by so much
+        int rows = 0;    // more than 0: it scrolls sideways, and `width` is its visible width
         int width = 0;
-        bool asksTwice = false;  // the first tap chooses an element, another one opens it
+        bool asksTwice = false;  // the first tap selects an element, the second one opens it
     };
-    // Lists of one screen need different types of values.
+    // Several lists on one screen need different value types.
     explicit ScrollList(const Grid& grid, int count = 0, int valueType = VALUE_SELECT);
 
-    void Show(int count);      // other elements: from the top, and none is chosen
-    void SetCount(int count);  // some more or fewer of the same
+    void Show(int count);      // new elements; goes to the top and selects none
+    void SetCount(int count);  // when elements were added or removed
     int GetCount() const { return count_; }
     std::optional<int> chosen() const { return chosen_; }
-    // Dragged or flung: buttons on its elements cannot be pressed now.
+    // The list is moving, so buttons on its elements cannot be pressed.
     bool moves() const { return !elementsTouchable_ || speed_ != 0; }
-    void Choose(int index);  // and shows it
+    void Choose(int index);  // and scrolls to it
     void Scroll(int lines);
 
-    // What a list may have besides its grid. Each answers the list, so that they stand in a row.
+    // More settings. Each function returns the list, so that calls can be chained.
     enum Orientation { OrientationVertical, OrientationHorizontal };
-    ScrollList& SetOrientation(Orientation orientation);  // over the same area
+    ScrollList& SetOrientation(Orientation orientation);  // the visible area stays the same
     ScrollList& SetElementSize(int width, int height);
     ScrollList& SetWidth(int columns);
-    ScrollList& SetHeight(int rows);                               // that can be seen
-    ScrollList& Margin(int left, int right, int top, int bottom);  // the scroll bar keeps off, too
+    ScrollList& SetHeight(int rows);                               // visible rows
+    ScrollList& Margin(int left, int right, int top, int bottom);  // also moves the scroll bar
     ScrollList& SetScrollBarOffset(int offset);
     ScrollList& SetDrawsScrollBar(bool draws);
-    ScrollList& SetListAreaWidthMax(int max);  // never more of it can be seen …
+    ScrollList& SetListAreaWidthMax(int max);  // limits the visible area …
     ScrollList& SetListAreaHeightMax(int max);
-    ScrollList& SetListAreaOffsetX(int x);  // … and what is seen may begin beside it
+    ScrollList& SetListAreaOffsetX(int x);  // … and moves it
     ScrollList& SetListAreaOffsetY(int y);
-    ScrollList& SetTouchOptionFlag(int flag);  // of its elements
+    ScrollList& SetTouchOptionFlag(int flag);  // for its elements
     ScrollList& AddTouchOptionFlag(int flag);
     void UpdateListAreaHeight(int height);
     const TouchOption::Sides& GetMargin() const { return look_.margin; }
@@ -67,52 +68,53 @@ class ScrollList {
     int scrollBarOffset() const { return look_.barOffset; }
     int GetScrollBarAlpha() const { return scrollBarAlpha_; }
 
-    // The grid, in elements. A line is a row, or in a list that moves sideways a column.
+    // The grid, in elements. A line is a row; in a list that scrolls sideways it is a column.
     Orientation GetOrientation() const {
         return Sideways() ? OrientationHorizontal : OrientationVertical;
     }
-    int GetWidth() const;   // columns that can be seen
-    int GetHeight() const;  // rows that can be seen
+    int GetWidth() const;   // visible columns
+    int GetHeight() const;  // visible rows
     int GetLinesNum() const { return (GetMaxNumElement() + PerLine() - 1) / PerLine(); }
     int GetColumnsNum() const { return Sideways() ? GetLinesNum() : grid_.columns; }
     int GetLineElementsNum(int line) const;
     int GetCurrentLineElementsNum() const {
         return GetLineElementsNum(GetCursorIndex() / PerLine());
     }
-    int GetCurrentColumnElementsNum() const;  // across the lines
+    int GetCurrentColumnElementsNum() const;  // elements in one line
     int elementsNum() const { return count_; }
     void SetElementsNum(int count) { SetCount(count); }
-    void SetElementsMaxNum(int count);  // room for so many, also while there are fewer
+    void SetElementsMaxNum(int count);  // keeps space for this many, even if there are fewer
     int GetMaxNumElement() const { return std::max(count_, maxCount_); }
     int GetCursorIndex() const { return chosen_.value_or(0); }
-    void SetCursorIndex(int index) { chosen_ = index; }  // what is seen stays where it is
+    void SetCursorIndex(int index) { chosen_ = index; }  // does not scroll
     // … and in pixels
     int elementWidth() const { return grid_.cellW; }
     int elementHeight() const { return grid_.cellH; }
     int GetLineHeight() const { return grid_.cellH; }
     int GetLineSpace() const { return grid_.gapY; }
     int GetColumnSpace() const { return grid_.gapX; }
-    int GetElementWidth() const { return grid_.cellW + grid_.gapX; }  // to the next one
+    int GetElementWidth() const { return grid_.cellW + grid_.gapX; }  // distance to the next one
     int GetElementHeight() const { return grid_.cellH + grid_.gapY; }
 
     // Touches
-    bool IsTouchDragCamera() const;                            // it still moves after a drag
+    bool IsTouchDragCamera() const;                            // still moving after a drag
     bool IsFirstTouched() const { return wasTouched_; }        // ever
-    int GetTouchingElementIndex() const { return touching_; }  // the last one; −1 before the first
-    // Which stands there while the list is drawn at `listLeft`, `listTop`; −1: none.
+    int GetTouchingElementIndex() const { return touching_; }  // the last one; −1: none yet
+    // The element at a point if the list is drawn at `listLeft`, `listTop`; −1: none.
     int GetTouchElementIndex(int listLeft, int listTop, int tx, int ty) const;
 
-    // Once an update; with the arrow keys. Answers which of them moved the choice.
+    // Call it in each update. `keys`: the arrow keys change the selection. Returns the key that did
+    // this.
     int Update(bool keys = true);
-    int AutoScrollUpdate(float speed);  // as if it had been flung: towards its end above 0
-    int ScrollUnit();                   // one line on
+    int AutoScrollUpdate(float speed);  // like a fast swipe; above 0: towards the end
+    int ScrollUnit();                   // by one line
     void ResetScroll();
     enum class Touch { Elsewhere, Taken, Opened };
     Touch OnTouch(const TouchEvent& e);
 
     int GetAreaWidth() const;
     int GetAreaHeight() const;
-    int GetScroll() const { return scroll_; }  // 0 at the top, then negative
+    int GetScroll() const { return scroll_; }  // 0 at the top, negative below
     template <class DrawElement>
     void Draw(Graphics& g, int x, int y, DrawElement draw, std::optional<int> barOffset = {}) {
         BeginDraw(g, x, y, barOffset.value_or(look_.barOffset));
@@ -124,7 +126,7 @@ class ScrollList {
         }
         EndDraw(g);
     }
-    // An element that cannot be touched, like a heading, clears this while it is drawn.
+    // Set this to false while an element is drawn that cannot be touched, for instance a heading.
     bool addTouchEnabled = true;
 
   private:
@@ -162,10 +164,10 @@ class ScrollList {
     int count_, maxCount_ = 0, valueType_;
     std::optional<int> chosen_;
     int scroll_ = 0, frame_ = 0;
-    float speed_ = 0, decimal_ = 0;  // pixels an update, and what is left of one
+    float speed_ = 0, decimal_ = 0;  // pixels per update, and the part that is not a whole pixel
     int touching_ = -1;
     bool dragging_ = false, wasTouched_ = false;
-    bool elementsTouchable_ = true;                         // not while the finger drags
+    bool elementsTouchable_ = true;                         // false while the finger drags
     int dragDistance_ = 0, lastStep_ = 0, restingFor_ = 0;  // updates since the last step
     int scrollBarFrame_ = -10, scrollBarAlpha_ = 255;
 };

@@ -35,7 +35,7 @@ void Shortcut::AddShortcut(Graphics& g, Type type, int x, int y, int key, const 
 
 void Shortcut::RegisterTouches(Graphics& g) {
     for (Shortcut& s : shortcuts_) {
-        // Its values name the sprite that swells when it is pressed.
+        // The values of the option are the sprite, which grows when it is pressed.
         TouchOption option = TouchOption::Create({AppData::RSRES_GAME, s.seb_, s.frame_, -1});
         option.Margin(s.margin_.left, s.margin_.right, s.margin_.top, s.margin_.bottom);
         option.keys = {s.key};

@@ -21,9 +21,9 @@ class Shortcut {
     using TouchMargin = morvo::TouchOption::Sides;
 
     struct Look {
-        int frame = -1;        // −1: the usual one of its type
-        int scale = 100;       // of a picture that is enlarged later, in percent
-        TouchMargin margin{};  // how far it reaches beyond its picture
+        int frame = -1;        // −1: the default of its type
+        int scale = 100;       // in percent, for a picture that is enlarged later
+        TouchMargin margin{};  // of the touch area
     };
     static void AddShortcut(morvo::Graphics& g, Type type, int x, int y, int key) {
         AddShortcut(g, type, x, y, key, Look());

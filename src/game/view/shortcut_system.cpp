@@ -38,10 +38,11 @@ namespace {
 
 constexpr int kSprite = 163;  // in the set game: frames hidden, shown, then the buttons
 constexpr int kStripWidth = 100;
-constexpr int kShown = -ShortcutSystem::BUTTON_HEIGHT;  // above the foot of the strip
+constexpr int kShown = -ShortcutSystem::BUTTON_HEIGHT;  // above the lower edge of the strip
 constexpr auto kValue = TouchValueType(36 << 16);
 
-// Monster holes call somebody at night. By day the sword would lead to a place without a fight.
+// Monsters only come out of these holes at night. By day the button would move the camera to a
+// place without a fight.
 bool IsEmptyHole(Entity& base) {
     if (base.mapChip().GetData().category != MapChipData::CATEGORY_ENEMY_GENERATOR) return false;
     for (const Entity& monster : base.world().GetSubSet(ComponentType::Enemy))
@@ -53,13 +54,13 @@ bool IsEmptyHole(Entity& base) {
 
 void ShortcutSystem::Init(World& world) {
     std::ranges::fill(index_, 0);
-    frame_ = showsButtons() ? 0 : -1;  // slides in once at every start
+    frame_ = showsButtons() ? 0 : -1;  // slides in at every start
     world.AddEventHandler<&ShortcutSystem::OnButtonTouch>(EventType::ButtonTouch, this);
 }
 
 bool ShortcutSystem::showsButtons() { return AppData::Saved(AppData::SAVEI_SHORTCUT_SHOW) == 0; }
 
-// While they slide they turn round where they are.
+// During the slide it changes its direction at the current place.
 void ShortcutSystem::ToggleShowHide() {
     AppData::Saved(AppData::SAVEI_SHORTCUT_SHOW) = showsButtons();
     if (!isSliding()) frame_ = showsButtons() ? 0 : SLIDE_FRAME_LENGTH;
@@ -107,7 +108,7 @@ int ShortcutSystem::GetButtonSebFrame(int type) const {
     return type == BUTTON_TYPE_TOGGLE_SHOW_HIDE ? int(showsButtons()) : type + 1;
 }
 
-// The one on top has a mark: something waits for the player there.
+// The town button has a mark if the player can raise the rank of a town.
 int ShortcutSystem::GetButtonSebLayer(int type) const {
     if (type == BUTTON_TYPE_TOWN) return world().system<TownSystem>().AnyTownCanRankup();
     return type == BUTTON_TYPE_DISPATCH && world().system<SurveySystem>().AnySurveyCompleted();
@@ -139,7 +140,7 @@ void ShortcutSystem::Draw(Graphics& g) {
     g.PopClip();
 }
 
-// ---- Jumps
+// ---- Moving the camera
 
 void ShortcutSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     int value = ButtonSystem::GetClicked(e), type = TouchNumberOf(value);
@@ -150,8 +151,8 @@ void ShortcutSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         JumpTo(type);
 }
 
-// To the next one each time. It stands a little low, so that what is offered over its roof can be
-// seen below the panel.
+// Each press goes to the next target. The target is a little below the middle, so that buttons
+// above its roof are not hidden by the panel.
 void ShortcutSystem::JumpTo(int type) {
     constexpr int kLength = 15, kLower = 30;
     std::vector<Location> targets = GetTargets(type);

@@ -10,8 +10,8 @@ struct TouchEvent;
 namespace game {
 class Entity;
 
-// The strip of small buttons above the bars: it slides in and out, and jumps to the towns, to those
-// who are out on the island, and to the dungeons.
+// The strip of small buttons above the bars. It slides in and out. The buttons move the camera to
+// towns, to people outside of towns, and to dungeons.
 class ShortcutSystem final : public BaseSystem {
   public:
     enum ButtonType {
@@ -34,7 +34,7 @@ class ShortcutSystem final : public BaseSystem {
     bool isSliding() const { return frame_ >= 0; }
     void ToggleShowHide();
     std::vector<morvo::Location> GetTargets(int type) const;
-    int GetTargetsNum(int type) const {  // −1: this button jumps nowhere
+    int GetTargetsNum(int type) const {  // −1: this button has no targets
         bool jumps = type > BUTTON_TYPE_TOGGLE_SHOW_HIDE && type < BUTTON_TYPE_END;
         return jumps ? int(GetTargets(type).size()) : -1;
     }
@@ -46,8 +46,8 @@ class ShortcutSystem final : public BaseSystem {
     int GetButtonOffsetY(int type) const;
     void JumpTo(int type);
 
-    int index_[BUTTON_TYPE_END] = {};  // what each button jumped to last
-    int frame_ = -1;                   // of the slide
+    int index_[BUTTON_TYPE_END] = {};  // the last target of each button
+    int frame_ = -1;                   // of the slide; −1: it does not move
 };
 
 }  // namespace game

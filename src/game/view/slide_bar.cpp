@@ -21,7 +21,7 @@ namespace {
 
 constexpr int kSwing = 80;  // of the ease
 
-// The ruler, or somebody else who lives there.
+// The ruler, or another resident of the town.
 const Entity* SpeakerOf(Entity& town) {
     const Entity* speaker = nullptr;
     for (const Entity* resident : TownSystem::GetResidents(town.world(), &town))

@@ -8,7 +8,7 @@ class Graphics;
 namespace game {
 class Entity;
 
-// A notice that slides in from the left, waits and slides out again.
+// A message that slides in from the left, waits and slides out again.
 class SlideBar {
   public:
     enum State { STATE_SLIDE_IN, STATE_WAIT, STATE_SLIDE_OUT };
@@ -19,18 +19,18 @@ class SlideBar {
 
     virtual int Width() const = 0;
     virtual int Height() const = 0;
-    virtual int Duration() const = 0;  // updates that it stays
+    virtual int Duration() const = 0;  // updates for which it stays
     virtual void Draw(Graphics& g) = 0;
-    virtual bool Equals(const SlideBar& other) const = 0;  // both tell the same
+    virtual bool Equals(const SlideBar& other) const = 0;  // both have the same contents
 
-    bool Update();  // true: it has gone
+    bool Update();  // true: it has left the screen
     // The steps of Update
     void SlideIn();
-    bool SlideOut();  // true: it has gone
+    bool SlideOut();  // true: it has left the screen
     void ChangeState(State state) { state_ = state, stateFrame_ = 0; }
 
     const int id;
-    int x = 0, y = 0;  // y is set by the list that holds the bar
+    int x = 0, y = 0;  // the list of bars sets y
     int frame = 0;
 
   private:
@@ -38,7 +38,7 @@ class SlideBar {
     int stateFrame_ = 0;
 };
 
-// "Tarn is under attack!" A tap leads there.
+// "Tarn is under attack!" A tap moves the camera there.
 class AttackNoticeBar final : public SlideBar {
   public:
     AttackNoticeBar(int id, Entity& town) : SlideBar(id), town(town) {}

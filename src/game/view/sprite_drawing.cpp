@@ -22,7 +22,7 @@ namespace {
 
 int imageFrame = 0;  // since the screen opened
 constexpr int kStill = -1;
-std::map<int, int> firstFrames;  // of sets that were added later, or stand still
+std::map<int, int> firstFrames;  // for sets that were loaded later or are stopped
 
 AnimationTransform PopOut(int f) {
     int scale = f <= 6    ? Graph::Easing(60, 110, 5, f - 2, 80)
@@ -41,7 +41,7 @@ Seb& GetSeb(const ResourceManager& res, int sebId) { return Deref(res.seb[sebId]
 
 }  // namespace
 
-// Pictures are marked in the list of their set: ",a1" pops out, ",a2" swings.
+// The list of a set marks animated pictures: ",a1" pops out, ",a2" swings.
 std::optional<AnimationTransform> UpdateImageAnimation(const ResourceManager& set, int imgId) {
     const auto& lines = set.list[ResourceManager::RES_IMAGE];
     if (imgId < 0 || size_t(imgId) >= lines.size()) return {};
@@ -90,7 +90,7 @@ void DrawSprite(Graphics& g, ResourceManager& res, int sebId, float x, float y,
         int picture = o.picture >= 0 ? o.picture : s->texId;
         if (picture < 0) continue;
         AnimationTransform t = UpdateImageAnimation(res, picture).value_or(AnimationTransform{});
-        if (o.scale == 100 && t.scale == 100) t.y = 0;  // at its own size a picture does not swing
+        if (o.scale == 100 && t.scale == 100) t.y = 0;  // at normal size pictures do not swing
         float scale = float(o.scale * t.scale) / 10000;
         float w = float(s->w) * scale, h = float(s->h) * scale;
         auto [left, top] = Graphics::GetAnchorPositionF(x, y, w, h, o.anchor);
@@ -126,7 +126,7 @@ void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
     sprite.frame = frame;
     sprite.anchor = kTopLeft;
     float atX = float(left), atY = float(top);
-    if (pressed) {  // smaller, about its middle, and lit
+    if (pressed) {  // smaller, centred and lighter
         sprite.scale = sprite.scale * 9 / 10;
         atX += float(offsetX + w / 2) / 10, atY += float(offsetY + h / 2) / 10;
     }

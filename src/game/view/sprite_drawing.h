@@ -16,15 +16,15 @@ class Seb;
 
 namespace game {
 
-// How screens draw sprites. A frame of −1 is the running one, a layer or picture of −1 means "as
-// the sprite says", scale is in percent.
+// Drawing of sprites on screens. Frame −1 is the current frame. Layer or picture −1 is that of the
+// sprite. The scale is in percent.
 struct SpriteOption {
     int frame = -1, layer = -1, picture = -1, scale = 100, anchor = kTopLeft;
     bool flip = false;
 };
 void DrawSprite(Graphics& g, ResourceManager& res, int sebId, float x, float y,
                 const SpriteOption& option = {});
-// … with everything in a row
+// … with all options as parameters
 inline void DrawSebEx(Graphics& g, ResourceManager& res, float x, float y, int sebId,
                       int frame = -1, int scale = 100, int anchor = kTopLeft, int layer = -1) {
     DrawSprite(g, res, sebId, x, y,
@@ -38,30 +38,30 @@ inline void DrawScaledSeb(Graphics& g, ResourceManager& res, float x, float y, i
 }
 Rect GetSpriteRect(const ResourceManager& res, int sebId, int frame = 0);  // from its drawing point
 
-// A button: the sprite, the look of being pressed, and its touch region.
+// A button: its sprite, its pressed look, and its touch area.
 //
 //     DrawTouchButton(g, com, CLOSE, x, y, {.kind = ID_KEYCLICK, .value = KEYID_SOFT2});
 struct ButtonOption {
     int kind, value = 0;
     SpriteOption sprite = {};
     TouchOption touch = {};
-    bool dark = false;     // cannot be used now, but can be tapped
-    bool inWorld = false;  // drawn into the picture of the world, which is enlarged later
+    bool dark = false;     // looks disabled but can be tapped
+    bool inWorld = false;  // in the picture of the world, which is enlarged later
 };
 void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
                      const ButtonOption& button);
 
-// The nine pieces of a speech balloon; the tail points down from `edge` pixels right of x.
+// A speech balloon made of nine parts. Its tail is `edge` pixels to the right of x.
 void DrawFukidashi(Graphics& g, int x, int y, int width, int height, int edge,
                    bool flipEdge = false);
 void DrawFukidashi(Graphics& g, std::string_view text, int32_t color, int x, int y, int width,
                    int height, int edge, int textAnchor, bool flipEdge = false,
                    int textLeftMargin = 0);
 
-// A figure of the set com_2 with a picture of its own.
+// A figure of the set com_2 with another picture.
 void DrawChara(Graphics& g, int x, int y, int sebId, int frame, int picture, int scale = 100);
 
-// Some pictures pop out when a screen opens, or swing: counted per set, once an update.
+// Some pictures pop out when a screen opens, or swing. There is a frame counter for each set.
 void UpdateImageAnimations();
 void ResetImageAnimation();
 

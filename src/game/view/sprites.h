@@ -4,12 +4,12 @@
 
 namespace game {
 
-// The sprites of a set; it must have been loaded.
+// The sprites of a set, which must be loaded.
 inline ResourceManager& Sprites(AppData::ResourceSet set = AppData::RSRES_COM) {
     return Deref(AppData::GetResourceManager(set));
 }
 
-// Those of the set com, which all screens share. What they look like: content/art/pictures.tsv.
+// Sprites of the set com, which all screens use. content/art/pictures.tsv describes them.
 enum ComSprite {
     RESCOM_SEB_CURSOR = 0,
     RESCOM_SEB_FINGER_L = 3,
@@ -132,20 +132,20 @@ enum ComSprite {
     RESCOM_SEB_CAMPAIGN_FRAME = 300,
     RESCOM_SEB_MASTERS_ROOM = 301,
 };
-// … and its pictures that are no sprites.
+// … and its pictures that are not sprites.
 enum ComImage {
-    RESCOM_IMG_PANEL = 283,  // tiles behind full screens
+    RESCOM_IMG_PANEL = 283,  // tiles for the background of full screens
 };
 
-// … and those of its second half.
+// … and sprites of its second half, com_2.
 enum Com2Sprite {
-    RESCOM2_SEB_LOSE = 107,  // letter by letter
+    RESCOM2_SEB_LOSE = 107,  // one frame for each letter
     RESCOM2_SEB_WIN = 108,
 };
 
-// Those of the set game, which stand in the world.
+// Sprites of the set game, which are drawn in the world.
 enum GameSprite {
-    RESGAME_SEB_PARAMETERS = 79,  // the icons of all abilities
+    RESGAME_SEB_PARAMETERS = 79,  // icons of all abilities
     RESGAME_SEB_EXP_MINI = 80,
     RESGAME_SEB_SNORE = 83,
     RESGAME_SEB_LEVEL_UP = 87,
@@ -183,7 +183,7 @@ enum Game2Sprite {
     RESGAME2_SEB_MENU_BUTTON = 81,
 };
 
-// Those of smaller sets that several places draw.
+// Sprites and pictures of smaller sets that several files use.
 enum BuildingSprite { RESBUILDING_SEB_FLAG = 2 };
 enum ChipImage { RESCHIP_IMG_CURSOR = 36 };
 enum EffectSprite { RESEFFECT_SEB_STAMINA = 37 };

@@ -42,7 +42,7 @@ void DrawMax(Graphics& g, int x, int y, int anchor = kTopLeft) {
     DrawSprite(g, Sprites(), RESCOM_SEB_MAX_X4, x, y, {.frame = 0, .scale = 25, .anchor = anchor});
 }
 
-// The day begins in the early morning, and the month with it.
+// A day, and with it a month, begins in the early morning.
 int SeasonOfDay() { return (GetMonth() + (GetHour() < HOUR_EARLY_MORNING ? 3 : 0)) % SEASON_END; }
 
 }  // namespace

@@ -9,7 +9,7 @@ struct TouchEvent;
 namespace game {
 class Entity;
 
-// Buttons of a small menu in the world; any other button closes them.
+// Buttons of a small menu in the world. Pressing any other button closes it.
 class SubMenuSystem final : public BasePauseSystem {
   public:
     using BasePauseSystem::BasePauseSystem;

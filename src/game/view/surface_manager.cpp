@@ -28,7 +28,7 @@ void SurfaceManager::Setup() {
             GameView::Load(archive);
             GamePad::Load(archive);
         }
-    } catch (const std::exception& e) {  // everything can still be touched
+    } catch (const std::exception& e) {  // touches still work
         Log::Error("system.dat", e);
     }
 }
@@ -44,7 +44,7 @@ void SurfaceManager::SetLayoutMode(bool on) {
     if (!on) IApplication::GetCurrentApp().SetScaleRatio(0);
 }
 
-// Of the strip for the soft keys: as much as the view leaves free, within limits.
+// The height of the strip for the soft keys: the space that the view leaves, within limits.
 static int GetStripHeight(int free, float padRatio) {
     auto pixels = [&](int units) { return ToInt(padRatio * float(units) / 100 + 0.01f); };
     switch (GamePad::GetInstance().GetMode()) {

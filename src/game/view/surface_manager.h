@@ -5,18 +5,17 @@
 
 namespace game {
 
-// Lays out the game's surfaces: the view over the whole window with the soft keys in its corners,
-// or above a strip for them (GamePad::Mode), and below them the strip of an advert, if there is
-// one.
+// Arranges the surfaces of the game. The view fills the window, with soft keys in its corners or in
+// a strip below it (GamePad::Mode). Under that is the strip for an advertisement, if there is one.
 class SurfaceManager final : public SurfaceManagerBase {
   public:
-    static void Setup();  // once, when the content can be read
+    static void Setup();  // once, after the content was opened
 
     void AdjustSurfaceLayout() override;
     void Draw(Graphics& g) override;
     void DrawComponents(Graphics& g) override;
 
-    // For developers: the view is no higher than on the smallest screen.
+    // For developers: limits the height of the view to that of the smallest screen.
     static void SetLayoutMode(bool on);
     static bool IsLayoutMode() { return layoutMode_; }
 

@@ -31,7 +31,7 @@ void Toast::Draw(Graphics& g) {
         float x = std::max(std::min(float(m.x), width - half), half);
         float y = float(m.y) - float(age) / 100;
         int alpha = Graph::Easing(255, 0, kFade, age - (kLife - kFade), 0);
-        constexpr int kPadX = 5, kPadY = 8, kDark = 176;  // red letters are lost on grass
+        constexpr int kPadX = 5, kPadY = 8, kDark = 176;  // red letters are hard to read on grass
         Lib::FillAlpha(g, Graphics::BLACK, int(x - half) - kPadX, int(y) - kPadY,
                        int(2 * half) + 2 * kPadX, 2 * kPadY, kDark * alpha / 255);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);

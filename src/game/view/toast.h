@@ -12,14 +12,14 @@ class Graphics;
 }
 namespace game {
 
-// A line that floats up from a point of the screen and is gone after two seconds.
+// A line of text that rises from a point of the screen and disappears after two seconds.
 class Toast {
   public:
     static constexpr int32_t COLOR_RED = AppData::Rgb(255, 140, 120);
     static constexpr int32_t COLOR_BLUE = AppData::Rgb(30, 30, 255);
     static constexpr int32_t COLOR_AQUA = AppData::Rgb(30, 255, 255);
 
-    static void Add(const std::string& message, int32_t color = COLOR_RED);  // mid-screen
+    static void Add(const std::string& message, int32_t color = COLOR_RED);  // centred
     static void Add(const std::string& message, int32_t color, int x, int y);
     static void Draw(Graphics& g);
     static void Clear() { messages_.clear(); }

@@ -8,20 +8,20 @@
 
 namespace game {
 
-// The short glow with which whatever was touched answers: it swells, fades and is gone after 400
-// ms. Drawn over everything.
+// A short glow over anything that was touched. It grows, fades and disappears after 400 ms. It is
+// drawn over everything else.
 struct TouchEffect {
     static constexpr int kLifeMs = 400;
     enum Id { ID_BUTTON, ID_HUMAN = 2, ID_TAB = 4 };
     const SurfaceBase* surface;
     float x, y;                    // game pixels of the surface
-    float speedX = 0, speedY = 0;  // pixels a second
-    float width = 0, height = 0;   // of the picture, which swells about its middle
-    // Draws what was touched; `size` grows from 1 for those that do not just swell about their
-    // middle.
+    float speedX = 0, speedY = 0;  // pixels per second
+    float width = 0, height = 0;   // of the picture, which grows around its middle
+    // Draws the touched thing, for effects that do more than grow around their middle. `size` grows
+    // from 1.
     std::function<void(Graphics&, float x, float y, float size)> draw;
     Id id = ID_BUTTON;
-    int64_t key = 0;  // of the region that was touched (TouchComponent::GetKey)
+    int64_t key = 0;  // of the touch area (TouchComponent::GetKey)
     int64_t begin = 0;
 };
 
@@ -37,7 +37,7 @@ class TouchEffectManager {
     const std::vector<TouchEffect>& effects() const { return effects_; }
     void Clear() { effects_.clear(); }
     void Draw(Graphics& g);
-    void Frame();  // forgets those that have ended
+    void Frame();  // removes effects that have ended
 
   private:
     std::vector<TouchEffect> effects_;

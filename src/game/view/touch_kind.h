@@ -6,8 +6,8 @@
 
 namespace game {
 
-// What a touch region is. The kind decides how far it reaches beyond its picture, how it shares the
-// space with its neighbours, and which key or value a touch becomes (game_view_touch.cpp).
+// Kinds of touch areas. The kind decides the default margin of an area, how it divides overlaps
+// with its neighbours, and the key or value that a touch produces (game_view_touch.cpp).
 enum TouchKind {
     ID_TITLEMENU = 0,
     ID_DLGPAGE,
@@ -56,8 +56,8 @@ enum TouchKind {
     ID_END
 };
 
-// The value of a region: what it means in the upper half, a number in the lower. A value without a
-// meaning is a key (KeyId) or an index.
+// Values of touch areas: the upper half is the meaning, the lower half is a number. A value without
+// a meaning is a key (KeyId) or an index.
 enum TouchValueType : int {
     VALUE_KEY = 1 << 16,
     VALUE_SELECT = 2 << 16,
@@ -124,7 +124,7 @@ enum TouchValueType : int {
     VALUE_SCROLL2 = 63 << 16,
     VALUE_GROW_SUB_MENU_BUTTON = 64 << 16,
     VALUE_UNASSIGNED_LAND_DESTRUCT = 75 << 16,
-    VALUE_WIDGET = 100 << 16,  // … and beyond: one for each widget of a screen
+    VALUE_WIDGET = 100 << 16,  // … and above: one for each widget of a screen
 };
 constexpr int TouchValueTypeOf(int value) { return value & ~0xFFFF; }
 constexpr int TouchNumberOf(int value) { return int16_t(value & 0xFFFF); }

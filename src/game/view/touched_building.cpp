@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// Where bodies overlap, the one whose middle is nearest to the finger.
+// If characters overlap, the one whose middle is nearest to the finger counts.
 Entity* FindHit(Subset& subset, Pos tap) {
     constexpr int kHalfWidth = 20, kHead = 35, kMiddle = 15, kBelow = 5;
     Entity* nearest = nullptr;
@@ -45,7 +45,7 @@ Entity* TouchedCharacter(World& world, const Vector2D<int>& point) {
 }
 
 Entity* TouchedBuilding(World& world, const Vector2D<int>& point) {
-    if (TouchedCharacter(world, point)) return nullptr;  // who stands before it
+    if (TouchedCharacter(world, point)) return nullptr;  // a character is in front of the building
     const MapComponent& map = world.map();
     Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
     Entity* touched = MapSystem::GetMapChip(map, cell.x, cell.y, true);

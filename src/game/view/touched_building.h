@@ -6,11 +6,11 @@ namespace game {
 class Entity;
 class World;
 
-// What the player means by a tap on the world. All systems ask here, so that one tap means one
-// thing: first somebody who stands there, people before monsters …
+// Finds the thing that the player has tapped in the world. All systems use these functions, so that
+// a tap has only one meaning. People come first, then monsters …
 Entity* TouchedCharacter(World& world, const Vector2D<int>& point);
-// … then the building on that cell, or else the foremost one whose picture reaches up to there, or
-// else the ground. Null: a character, or no land.
+// … then the building on that cell, then the frontmost building whose picture covers the point,
+// then the ground. Null: there is a character, or no land.
 Entity* TouchedBuilding(World& world, const Vector2D<int>& point);
 
 }  // namespace game

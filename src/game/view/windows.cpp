@@ -29,7 +29,7 @@ void Outline(Graphics& g, int x, int y, int w, int h, int32_t color) {
     g.DrawRect2(x, y, w, h, color);
 }
 
-// As high as the view: the upper half of the picture, then the lower one.
+// As high as the view: the upper half of the picture, then the lower half.
 void DrawSheet(Graphics& g) {
     auto [width, length] = WINDOW_SIZES[WINDOW_FULL];
     int height = GameView::GetInstance().GetGameHeight(), half = height / 2;
@@ -58,7 +58,7 @@ void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offset
     if (full)
         g.SetOrigin(x, top);
     else if (y < 30)
-        g.SetOrigin(x, 30);  // the title stays on the screen
+        g.SetOrigin(x, 30);  // the title does not move
 
     bool fades = !still && alpha < 255;
     if (fades) g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
@@ -96,7 +96,7 @@ void DrawGauge(Graphics& g, int x, int y, int width, int height, int ratio, int3
         x++, y++, width -= 2, height -= 2;
     }
     Fill(g, x, y, width, height, kEmpty);
-    // Two rows, whatever the height. What is not empty never looks so.
+    // Two rows of pixels for any height. Only an empty gauge looks empty.
     int length = ratio > 0 ? std::clamp(width * ratio / 100, 1, width) : 0;
     Fill(g, x, y, length, 1, light);
     Fill(g, x, y + 1, length, 1, dark);

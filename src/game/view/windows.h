@@ -26,25 +26,26 @@ namespace game {
 
 using morvo::Shape::DrawBox;
 
-// A window of one of the standard sizes, in the middle of the view; what follows is drawn in its
-// coordinates. `alpha` and `offsetY` while it opens.
+// A window of a standard size in the middle of the view. All later drawing uses its coordinates.
+// `alpha` and `offsetY` are for the opening animation.
 void DrawWindow(Graphics& g, AppData::WindowType type, std::string_view title, int offsetY = 0,
                 int alpha = 255, int flags = 0);
-// Puts the origin so that something of this size stands in the middle of the view.
+// Moves the origin, so that something of this size is in the middle of the view.
 std::array<int, 2> SetOffsetPosCenter(Graphics& g, int width, int height, int offsetY = 0);
 
 void DrawScreenFilter(Graphics& g, int32_t color, int alpha);
 void DrawGauge(Graphics& g, int x, int y, int width, int height, int ratio, int32_t light,
                int32_t dark, bool border = true);
 
-// The label of a command; lit while it is chosen and its form is on top. Answers its rectangle.
+// The label of a command. It is highlighted if it is selected and its form is on top. Returns its
+// area.
 std::array<int, 4> DrawCommand(Graphics& g, std::string_view text, int x, int y, int anchor,
                                bool active, const FormBase* form, int margin = 2);
-void DrawCursorRect(Graphics& g, int x, int y, int width, int height, int frame);  // pulses
+void DrawCursorRect(Graphics& g, int x, int y, int width, int height, int frame);  // it pulses
 
-// A bar of any width from three frames: left end, middle, right end.
+// A bar of any width, made of three frames: left end, middle, right end.
 void DrawWide(Graphics& g, ResourceManager& res, int seb, int x, int y, int width, int anchor = 0);
-// The same sprite side by side, across the whole view.
+// Repeats a sprite across the whole view.
 void DrawBand(Graphics& g, ResourceManager& res, int seb, int x, int y);
 
 int GetRatio(int64_t now, int64_t max, int range = 100);

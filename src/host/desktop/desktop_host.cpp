@@ -24,8 +24,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// Silences standard error: where something is missing, libraries write pages about it. The game
-// tells it in one line.
+// Turns standard error off while this object exists. If something is missing, libraries write many
+// lines; the game reports it in one line.
 class Hush {
   public:
     Hush() : kept_(dup(STDERR_FILENO)) {
@@ -42,7 +42,7 @@ class Hush {
     int kept_;
 };
 
-// Without a shell, since the words may come from outside.
+// Starts it without a shell, because the words may come from outside.
 bool StartProgram(std::vector<std::string> words) {
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
@@ -58,7 +58,7 @@ void WaitUntil(double seconds) {
     if (double left = seconds - Seconds(); left > 0) SDL_Delay(uint32_t(left * 1000));
 }
 
-// "de_AT.UTF-8" to "de-AT"; a desktop without a language speaks English.
+// Converts "de_AT.UTF-8" to "de-AT". Without a language it is English.
 std::string LocaleOf(std::string name) {
     name = name.substr(0, name.find_first_of(".@"));
     if (name.size() < 2 || name == "POSIX") return "en-US";
@@ -95,7 +95,7 @@ void DesktopHost::OpenWindow(Size size) {
     SDL_SetHint(SDL_HINT_APP_NAME, "Brindle Court");
     SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
     bool works = (Hush(), SDL_Init(SDL_INIT_VIDEO) == 0);
-    // Without a display SDL takes a driver that shows nothing, and does not say so.
+    // Without a display SDL uses a driver that shows nothing, and reports no error.
     std::string driver = works ? SDL_GetCurrentVideoDriver() : "";
     if (!works || driver == "offscreen" || driver == "dummy") {
         std::string reason = works ? "" : SDL_GetError();
@@ -105,7 +105,7 @@ void DesktopHost::OpenWindow(Size size) {
     SDL_Rect screen{0, 0, 1280, 800};
     SDL_GetDisplayUsableBounds(0, &screen);
     size = {std::min(size.width, screen.w), std::min(size.height, screen.h)};
-    if (!size.width) {  // as large as whole steps of the picture allow, and as wide as the screen
+    if (!size.width) {  // the largest integer scale, and the full width of the screen
         int steps = std::clamp(std::min(screen.w / 240, (screen.h - 40) / 320), 1, 6);
         size = {std::max(240 * steps, screen.w * 9 / 10), 320 * steps};
     }
@@ -116,7 +116,7 @@ void DesktopHost::OpenWindow(Size size) {
     if (!window_ || !SDL_GL_CreateContext(window_))
         throw std::runtime_error(std::string("this display has no OpenGL ES 3: ") + SDL_GetError());
     SDL_SetWindowMinimumSize(window_, 240, 320);
-    SDL_GL_SetSwapInterval(0);  // the game sets the pace
+    SDL_GL_SetSwapInterval(0);  // the game controls its own speed
     SDL_StopTextInput();
     SDL_DisplayMode mode;
     if (SDL_GetWindowDisplayMode(window_, &mode) == 0 && mode.refresh_rate >= 30)
@@ -187,7 +187,7 @@ std::string DesktopHost::TimeZone() {
     std::error_code error;
     std::string link = fs::read_symlink("/etc/localtime", error).string();
     if (size_t found = link.find("zoneinfo/"); found != link.npos) return link.substr(found + 9);
-    std::string name;  // some systems copy the file and write its name beside it
+    std::string name;  // some systems copy the file and write its name into the list
     std::getline(std::ifstream("/etc/timezone"), name);
     return name;
 }
@@ -195,11 +195,11 @@ std::string DesktopHost::TimeZone() {
 void DesktopHost::SetFrameRate(int fps) { frameSeconds_ = 1 / float(std::clamp(fps, 1, 1000)); }
 
 void DesktopHost::WaitForFrame(Program* program) {
-    // A game that is paused sleeps until the next event. Notices may be up to a second late.
+    // A paused game sleeps until the next event. Notifications can be up to a second late.
     if (isPaused_ && !ended_) return void(SDL_WaitEventTimeout(nullptr, 1000));
-    // After a long frame the next one is due now: the game does not hurry to catch up.
+    // After a long frame the next one starts immediately. The game does not run faster to catch up.
     nextFrame_ = std::max(nextFrame_ + double(frameSeconds_), Seconds());
-    // More pictures are painted only if they do not delay the next update.
+    // Paints more pictures only if this does not delay the next update.
     bool quick = paintSeconds_ < pictureSeconds_ * 0.8;
     while (program && quick && painted_ + pictureSeconds_ < nextFrame_ - 0.001) {
         double shown = painted_ + pictureSeconds_;
@@ -208,15 +208,15 @@ void DesktopHost::WaitForFrame(Program* program) {
         if (!PaintBetween(*program)) break;
     }
     WaitUntil(nextFrame_);
-    // The picture after an update shows the beginning of the movement to the new places.
+    // The first picture after an update shows the start of the movement to the new places.
     stepPart_ = quick ? PartAt(nextFrame_ - double(frameSeconds_)) : 1;
     if (soundDevice_) return;
     std::vector<int16_t> unheard(size_t(float(Mixer::rate) * frameSeconds_) * 2);
     mixer_->Mix(unheard.data(), int(unheard.size() / 2));
 }
 
-// How much of the step is over when a picture shown now gives way to the next one: the last picture
-// of a step shows all movement at its end.
+// The part of the step that has passed at the end of a picture shown now. So the last picture of a
+// step shows the end of all movements.
 float DesktopHost::PartAt(double seconds) const {
     double left = nextFrame_ - seconds - pictureSeconds_;
     return std::clamp(float(1 - left / double(frameSeconds_)), 0.0f, 1.0f);
@@ -232,7 +232,7 @@ void DesktopHost::Paint(Program& program) {
 // ---- Events
 
 void DesktopHost::Poll(std::vector<Event>& events) {
-    while (waitpid(-1, nullptr, WNOHANG) > 0) {  // programs that we started
+    while (waitpid(-1, nullptr, WNOHANG) > 0) {  // programs that were started from here
     }
     while (!notes_.empty() && notes_.begin()->first <= WallMs()) {
         StartProgram({"notify-send", "--", "Brindle Court", notes_.begin()->second});
@@ -320,7 +320,7 @@ void DesktopHost::Translate(const SDL_Event& e, std::vector<Event>& events) {
                 events.push_back({Event::FocusGained});
             if (e.window.event == SDL_WINDOWEVENT_FOCUS_LOST) events.push_back({Event::FocusLost});
             if (e.window.event == SDL_WINDOWEVENT_MINIMIZED) {
-                CloseSound();  // even silence would wake the machine forty times a second
+                CloseSound();  // even silence would wake the machine forty times per second
                 events.push_back({Event::Minimized});
             }
             if (e.window.event == SDL_WINDOWEVENT_RESTORED) {
@@ -344,14 +344,14 @@ void DesktopHost::ToggleFullscreen() {
 
 void DesktopHost::Show(uint32_t picture) {
     std::pair shown(picture, gpu_->changes);
-    if (std::exchange(inWindow_, shown) == shown) return;  // the window shows it already
+    if (std::exchange(inWindow_, shown) == shown) return;  // the window already shows it
     Size window;
     SDL_GL_GetDrawableSize(window_, &window.width, &window.height);
     gpu_->ShowInWindow(picture, window.height, enlarged_);
     SDL_GL_SwapWindow(window_);
 }
 
-// ---- Around the game
+// ---- Functions outside of the game
 
 void DesktopHost::SetTextInput(bool on, const Rect& caret) {
     if (on) {
@@ -383,7 +383,7 @@ void DesktopHost::CancelNotes(bool, bool planned) {
     if (planned) notes_.clear();
 }
 
-// The folder that the desktop calls "Pictures", whatever its name in the player's language.
+// The folder for pictures of the desktop. Its name depends on the player's language.
 fs::path DesktopHost::PictureDir() {
     const char* home = std::getenv("HOME");
     if (!home || !*home) return ScreenHost::PictureDir();

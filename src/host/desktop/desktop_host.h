@@ -9,7 +9,7 @@ union SDL_Event;
 
 namespace morvo {
 
-// The machine has no display on which a window could be seen.
+// The machine has no display for a window.
 class NoDisplay : public std::runtime_error {
     using std::runtime_error::runtime_error;
 };
@@ -53,14 +53,14 @@ class DesktopHost : public ScreenHost {
 
     SDL_Window* window_ = nullptr;
     uint32_t soundDevice_ = 0;
-    std::pair<uint32_t, uint64_t> inWindow_;  // the picture, and its state
+    std::pair<uint32_t, uint64_t> inWindow_;  // the visible picture, and its state
     float pointScale_ = 1;                    // pixels for one unit of the window system
     std::vector<int64_t> fingers_;
     double nextFrame_ = 0;
-    double pictureSeconds_ = 1.0 / 60;       // of the display
-    double paintSeconds_ = 1, painted_ = 0;  // what a picture costs, and when the last was painted
+    double pictureSeconds_ = 1.0 / 60;       // time between two pictures of the display
+    double paintSeconds_ = 1, painted_ = 0;  // duration of a paint, and the time of the last one
     float stepPart_ = 1;                     // see StepPart()
-    std::multimap<int64_t, std::string> notes_;  // planned ones; they are lost when the game ends
+    std::multimap<int64_t, std::string> notes_;  // planned; lost when the game ends
     bool takesText_ = false;
 };
 

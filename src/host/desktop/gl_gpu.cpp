@@ -112,7 +112,7 @@ GLuint Link(const char* vertex, const char* fragment, const char* define = "") {
     return program;
 }
 
-// Enlarged by a whole factor, pixels fall on pixels: there is no edge to soften.
+// With an integer scale each texel covers whole pixels, so no edges have to be softened.
 bool FallsOnPixels(std::span<const Gpu::Vertex> quads) {
     auto falls = [](float from, float to, float texelFrom, float texelTo) {
         float factor = std::round((to - from) / (texelTo - texelFrom));
@@ -217,7 +217,7 @@ void GlGpu::Destroy(Texture texture) {
     if (isTarget) SetTarget(0);
 }
 
-// Stretches the old picture into the new one: under a panel the game does not paint again.
+// Stretches the old picture to the new size, because the game does not paint again below a panel.
 void GlGpu::ResizeScreen(int width, int height) {
     changes++;
     Texture old = screen_;
@@ -241,7 +241,7 @@ void GlGpu::Clear(uint32_t color) {
     glClear(GL_COLOR_BUFFER_BIT);
 }
 
-// The indices depend on nothing but the number of quads, so they are made once for the largest.
+// The indices depend only on the number of quads. So they are created once, for the largest number.
 void GlGpu::ReserveQuads(size_t count) {
     if (count <= quads_) return;
     quads_ = std::max(count, quads_ * 2);
@@ -269,7 +269,8 @@ void GlGpu::Draw(std::span<const Vertex> vertices, std::span<const Batch> batche
         if (left == right || top == bottom || !batch.quads) continue;
         glScissor(left, top, right - left, bottom - top);
 
-        // Most pictures are shown as they are, which is a good deal faster without a real GPU.
+        // Most pictures are drawn without changes. This case is much faster on machines without a
+        // real GPU.
         auto corners = vertices.subspan(size_t(batch.firstQuad) * 4, size_t(batch.quads) * 4);
         bool isPlain =
             std::ranges::all_of(corners, [](const Vertex& v) { return v.color == ~0u && !v.mix; });
@@ -308,7 +309,8 @@ void GlGpu::BlurPass(Texture from, const Store& to, float offset) {
     glDrawArrays(GL_TRIANGLES, 0, 3);
 }
 
-// Four taps around each pixel, wider with every pass, on a picture of a quarter of the size.
+// Uses four samples around each pixel. They are farther away in each pass. The picture has a
+// quarter of the size.
 void GlGpu::Blur(Texture target, float spread, int iterations) {
     if (iterations < 1) return;
     changes++;
@@ -347,7 +349,7 @@ void GlGpu::ShowInWindow(Texture picture, int windowHeight, float scale) {
     glDisable(GL_SCISSOR_TEST);
     glBindFramebuffer(GL_READ_FRAMEBUFFER, source.framebuffer);
     glBindFramebuffer(GL_DRAW_FRAMEBUFFER, 0);
-    // The window counts its rows from the bottom.
+    // In the window, rows count from the bottom.
     int width = int(std::lround(float(source.width) * scale)),
         height = int(std::lround(float(source.height) * scale));
     glBlitFramebuffer(0, 0, source.width, source.height, 0, windowHeight, width,

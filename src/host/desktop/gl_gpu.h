@@ -7,11 +7,11 @@
 
 namespace morvo {
 
-// The graphics processor through OpenGL ES 3. The picture of the window is a texture like the
-// others: it stays from frame to frame and can be read, and panels shown over it do not change it.
+// The graphics processor, used through OpenGL ES 3. The picture of the window is a normal texture.
+// It stays from frame to frame and can be read, and panels over it do not change it.
 class GlGpu : public Gpu {
   public:
-    GlGpu(int width, int height);  // needs a current context
+    GlGpu(int width, int height);  // needs an active context
 
     int MaxTextureSize() const override { return maxTextureSize_; }
     Texture CreateTexture(int width, int height, int layers) override;
@@ -26,7 +26,7 @@ class GlGpu : public Gpu {
     void Blur(Texture target, float spread, int iterations) override;
 
     void ResizeScreen(int width, int height);
-    void Copy(Texture from, Texture to);  // targets; stretched if they differ in size
+    void Copy(Texture from, Texture to);  // both are targets; stretched if the sizes differ
     void ShowInWindow(Texture picture, int windowHeight, float scale);
 
   private:

@@ -67,7 +67,7 @@ HttpReply Fetch(const std::string& url, const HttpOptions& options) {
     set(CURLOPT_URL, url.c_str());
     if (IsHome(url)) set(CURLOPT_PROXY, "");
     set(CURLOPT_NOSIGNAL, 1L);
-    set(CURLOPT_QUICK_EXIT, 1L);  // a cancelled job does not wait for a name server either
+    set(CURLOPT_QUICK_EXIT, 1L);  // a cancelled job does not wait for the name server
     set(CURLOPT_TIMEOUT_MS, long(options.timeoutMs));
     set(CURLOPT_ERRORBUFFER, error);
     set(CURLOPT_WRITEFUNCTION, Receive);

@@ -15,7 +15,7 @@ void OpenOffscreenContext() {
     SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");
     if (SDL_Init(SDL_INIT_VIDEO)) throw std::runtime_error(SDL_GetError());
     SetContextAttributes();
-    // All pictures are textures of our own, so the size of this window does not matter.
+    // All pictures are drawn into textures, so the size of this window does not matter.
     SDL_Window* window = SDL_CreateWindow("", 0, 0, 16, 16, SDL_WINDOW_OPENGL);
     if (!window || !SDL_GL_CreateContext(window))
         throw std::runtime_error(std::string("no OpenGL ES 3 here: ") + SDL_GetError());

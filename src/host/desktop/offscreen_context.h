@@ -2,7 +2,7 @@
 
 namespace morvo {
 
-// Lets GlGpu draw without a window or display. Once in a process; it lasts to the end.
+// Lets GlGpu draw without a window or a display. Call it once; it stays until the program ends.
 void OpenOffscreenContext();
 
 }  // namespace morvo

@@ -10,9 +10,9 @@ namespace morvo {
 namespace {
 
 constexpr int kBlock = 40;   // pixels
-constexpr float kStep = 17;  // levels of a colour for each step of its digit
+constexpr float kStep = 17;  // levels of a colour for one step of the digit
 
-using Color = std::array<float, 3>;  // in steps
+using Color = std::array<float, 3>;  // in such steps
 
 std::vector<Color> MeanColors(const Pixels& picture) {
     std::vector<Color> colors;
@@ -78,7 +78,7 @@ void Looks::Check(const std::string& name, const Pixels& picture) {
         if (count++ < 5)
             places += fmt::format(" {},{}", int(i) % columns * kBlock, int(i) / columns * kBlock);
     }
-    constexpr size_t kFew = 50;  // one block in so many may change, as when somebody walks by
+    constexpr size_t kFew = 50;  // one area in 50 can change, because people walk past
     if (count > colors.size() / kFew)
         throw MorvoException(
             fmt::format("{} of {} parts look different, from pixel{} on: see it "

@@ -8,14 +8,14 @@
 
 namespace morvo {
 
-// Compares the pictures of a script with those that were accepted before. A file beside the script
-// (first_day.look) has a line for each picture: the mean colour of every 40 x 40 pixels as three
-// hexadecimal digits. Without the file nothing is compared. ACCEPT=1 in the environment accepts the
-// pictures as they are now.
+// Compares the pictures of a play script with accepted ones. A file beside the script
+// (first_day.look) has one line for each picture: the average colour of each area of 40 × 40 pixels
+// as three hexadecimal digits. Without this file nothing is compared. With ACCEPT=1 in the
+// environment the current pictures become the accepted ones.
 class Looks {
   public:
     explicit Looks(std::filesystem::path file);
-    // Throws if too much of the picture has another colour.
+    // Throws if the colour of too many areas has changed.
     void Check(const std::string& name, const Pixels& picture);
 
   private:

@@ -15,8 +15,8 @@ namespace {
 
 struct Command {
     const char* name;
-    const char* numbers;  // one word for each; empty: none
-    const char* words;    // what the text may be, separated by "|"; "*": anything, "?": or nothing
+    const char* numbers;  // one word for each number; empty: none
+    const char* words;    // allowed texts, separated by "|"; "*": any text; "?": any or no text
 };
 constexpr Command commands[] = {
     {"wait", "N", ""},
@@ -47,7 +47,7 @@ constexpr Command commands[] = {
     {"quit", "", ""},
 };
 
-// Returns what is wrong with a line, or an empty text.
+// Returns an error text for a line, or an empty text.
 std::string Check(ScriptLine& line) {
     auto command =
         std::ranges::find_if(commands, [&](const Command& c) { return line.command == c.name; });

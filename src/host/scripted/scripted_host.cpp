@@ -26,10 +26,11 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// For how many frames a line is tried: one that waits for the game, and a command of the program
+// For how many frames a line is tried: for one that waits for the game, and for a command of the
+// program
 constexpr int kPatience = 200, kCommandPatience = 10000;
 
-// How scripts write a text that may have blanks around it
+// Scripts can write quotes around a text, to keep spaces at its ends
 std::string WithoutQuotes(const std::string& text) {
     bool quoted = text.size() > 1 && text.front() == '"' && text.back() == '"';
     return quoted ? text.substr(1, text.size() - 2) : text;
@@ -37,7 +38,7 @@ std::string WithoutQuotes(const std::string& text) {
 
 }  // namespace
 
-// Thrown by a line that cannot be done yet. It is tried again in the next frame.
+// Thrown by a line that cannot be done yet. The line is tried again in the next frame.
 struct ScriptedHost::NotYet : MorvoException {
     explicit NotYet(const std::string& what, int frames = kPatience)
         : MorvoException(what), patience(frames) {}
@@ -112,7 +113,7 @@ bool ScriptedHost::Open(const std::string& address) {
     return true;
 }
 
-// Reads the next line that is typed. False at the end of the input.
+// Reads the next typed line. False: the input has ended.
 bool ScriptedHost::Hear() {
     std::string row;
     while (script_.isTyped() && std::puts("ready") >= 0 && std::fflush(stdout) == 0 &&
@@ -127,9 +128,9 @@ bool ScriptedHost::Hear() {
     return false;
 }
 
-// Lines that take no time follow each other within one frame.
+// Lines that need no time are done in the same frame.
 void ScriptedHost::Poll(std::vector<Event>& events) {
-    if (ended_) events.push_back({Event::Close});  // a panel that is open gets no answer any more
+    if (ended_) events.push_back({Event::Close});  // an open panel gets no answer any more
     while (plan_.empty() && !ended_) {
         if (next_ == script_.lines.size() && !Hear()) return Quit(exitCode_);
         const ScriptLine& line = script_.lines[next_];
@@ -284,8 +285,8 @@ void ScriptedHost::Await(const std::string& text) try {
     throw NotYet(fault.what(), std::chrono::seconds(10) / kFrame);
 }
 
-// Both games make a file in the same folder and wait for that of the other. Their clocks stand
-// still meanwhile, so they run the same way every time.
+// Each of the two games creates a file in the same folder and waits for the file of the other one.
+// Meanwhile their clocks stand still, so they always run in the same way.
 void ScriptedHost::Meet(const std::string& name) const {
     constexpr auto kStep = std::chrono::milliseconds(5);
     if (options_.meet.empty()) throw MorvoException("--meet must name a folder");
@@ -304,7 +305,7 @@ Pixels ScriptedHost::ReadPicture() {
     Pixels picture{size.width, size.height,
                    std::vector<uint32_t>(size_t(size.width * size.height))};
     gpu_->ReadPixels(shown_, 0, 0, size.width, size.height, picture.data.data());
-    for (uint32_t& pixel : picture.data) pixel |= 0xFF000000;  // a window shows no alpha
+    for (uint32_t& pixel : picture.data) pixel |= 0xFF000000;  // a window ignores alpha
     return picture;
 }
 

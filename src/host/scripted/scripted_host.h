@@ -10,8 +10,8 @@
 
 namespace morvo {
 
-// Plays a script without a window, as fast as the machine can. Its clock is virtual: each frame
-// takes 50 ms.
+// Runs a play script without a window, as fast as possible. Its clock is virtual: each frame takes
+// 50 ms.
 class ScriptedHost : public ScreenHost {
   public:
     ScriptedHost(const Options& options, Script script);
@@ -26,7 +26,7 @@ class ScriptedHost : public ScreenHost {
     int64_t ElapsedMs() override { return frame_ * frameMs; }
     std::string RandomBytes(int count) override;
 
-    void SavePicture(const std::filesystem::path& file);  // what a window would show
+    void SavePicture(const std::filesystem::path& file);  // the picture that a window would show
 
   protected:
     void Poll(std::vector<Event>& events) override;
@@ -58,18 +58,18 @@ class ScriptedHost : public ScreenHost {
     Event Finger(Event::Kind kind, float x, float y, int finger = 0) const;
 
     Script script_;
-    bool quits_ = false;                   // by a line of the script
-    size_t next_ = 0;                      // line
-    int tries_ = 0;                        // of a line that cannot be done yet
-    std::function<bool()> isDone_;         // asks a command of the program that was begun
-    std::deque<std::vector<Event>> plan_;  // of the coming frames
+    bool quits_ = false;                   // because of a line of the script
+    size_t next_ = 0;                      // index of the next line
+    int tries_ = 0;                        // how often the current line was tried
+    std::function<bool()> isDone_;         // function of the running command
+    std::deque<std::vector<Event>> plan_;  // events for the next frames
     float pressedX_ = 0, pressedY_ = 0;
     int64_t startMs_, frame_ = 0;
     std::map<std::string, std::vector<Expectation>> expected_;
     std::map<std::string, Command> commands_;
     TextFinder findText_;
     std::string clipboard_;
-    std::string opened_;  // the last page or mail
+    std::string opened_;  // the last page or email
     std::mt19937_64 bytes_;
     std::filesystem::path ownDataDir_;  // removed at the end
 };

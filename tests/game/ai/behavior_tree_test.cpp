@@ -10,7 +10,7 @@
 using namespace game;
 using namespace game::BehaviorTree;
 
-TEST_CASE("keys of a blackboard are the same if their names are") {
+TEST_CASE("keys of a blackboard are equal if their names are") {
     using Type = BlackboardKeyType;
     std::unordered_set<BlackboardKey> keys{{"hour", Type::Int, "of the day"},
                                            {"hour", Type::Float}};
@@ -62,7 +62,7 @@ TEST_CASE("a tree with every kind of node, update by update") {
     world.Destroy();
 }
 
-TEST_CASE("trees tell what they are made of, and may change") {
+TEST_CASE("trees return their structure, and can be changed") {
     auto nothing = [] { return Do([](Entity&) { return Status::Success; }); };
     const struct {
         NodeRef node;
@@ -97,7 +97,7 @@ TEST_CASE("trees tell what they are made of, and may change") {
                          [](Entity&) { return Status::Failure; });
     CHECK(Update(*refuses, e, board) == Status::Failure);
     CHECK(begun == 0);
-    // What has no child asks nothing of the board, but still asks its own question each time.
+    // A node without a child ignores the blackboard, but still checks its own condition each time.
     bool holds = true;
     NodeRef bare = When([&](Entity&) { return holds; }, nullptr);
     CHECK(bare->Update(e, board) == Status::Success);

@@ -1,4 +1,4 @@
-// Beetles, fish and animals on their way to the hall where everybody can look at them.
+// People catch beetles, fish and animals and bring them to the collector's hall.
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/common/save_keys.h"
@@ -11,7 +11,7 @@
 
 using namespace game;
 
-TEST_CASE("who lives with beetles or owls catches one in the morning and brings it to the hall") {
+TEST_CASE("residents catch a beetle or an owl in the morning and bring it to the hall") {
     struct Trade {
         const char* spot;
         int house, category;
@@ -42,7 +42,7 @@ TEST_CASE("who lives with beetles or owls catches one in the morning and brings 
         realm.Build(trade.spot);
         AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
         realm.Live(500);
-        CHECK(caught() == 0);  // nowhere to bring it to
+        CHECK(caught() == 0);  // there is no hall
         AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
         realm.Build("収集館");
         for (int i = 0; i < 2000 && caught() == 0; i++) realm.Live(1);

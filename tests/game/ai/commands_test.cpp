@@ -1,4 +1,4 @@
-// What people do with what they are told, and what they do by themselves.
+// How people carry out commands, and what they do without commands.
 #include <doctest/doctest.h>
 
 #include "expected_errors.h"
@@ -25,7 +25,7 @@ TEST_CASE("a queue of commands, update by update") {
     Town town(".....\n.....\n.....");
     Entity& e = town.Settle({1, 1});
     AIComponent& ai = e.ai();
-    // What is left of the queue after each update, and the phase then.
+    // The rest of the queue after each update, and the phase at that time.
     struct Case {
         const char* what;
         std::vector<Command> queue;
@@ -57,7 +57,7 @@ TEST_CASE("a queue of commands, update by update") {
     }
 }
 
-TEST_CASE("words make a plan") {
+TEST_CASE("a plan is built from calls") {
     Town town("...\n...");
     Entity& e = town.Settle({0, 0});
     AIComponent& ai = e.ai();
@@ -67,14 +67,14 @@ TEST_CASE("words make a plan") {
     CHECK(ai.scripts == std::deque<Command>{
                             {SCR_ROTATE, 1, 0}, {SCR_WAIT, 4, 0}, {SCR_PHASE, 9}, {SCR_PHASE, 3}});
     AISystem::ToNextState(e, 0);
-    AISystem::ToNextState(e, 0);  // thinking is asked for once
+    AISystem::ToNextState(e, 0);  // the state "thinking" is requested once
     CHECK(ai.scripts.size() == 5);
     ai.priorityState = HumanComponent::STATE_EXPLORE;
     AISystem::ToNextState(e, 0);
     CHECK(ai.scripts.back() == Command{SCR_STATE, HumanComponent::STATE_EXPLORE, 0});
 }
 
-TEST_CASE("one command each, before or after what waits") {
+TEST_CASE("each function adds one command, before or after the queue") {
     Town town("...\n...");
     Entity& e = town.Settle({0, 0});
     constexpr bool kFirst = true, kLast = false, kAbort = true;
@@ -144,7 +144,7 @@ TEST_CASE("one command each, before or after what waits") {
     CHECK(queue == std::deque<Command>{c});
 }
 
-TEST_CASE("what can be made, and what a shop trains") {
+TEST_CASE("things that can be made, and the kind of experience for each piece of equipment") {
     Town town("...\n...");
     for (const EquipData& piece : Data::equipData) {
         CAPTURE(piece.name);
@@ -164,7 +164,7 @@ TEST_CASE("what can be made, and what a shop trains") {
     CHECK_FALSE(Ai::SearchGatherable(town.world, x - 3, y, 2));
 }
 
-TEST_CASE("the nearest, and of two equally near the first") {
+TEST_CASE("the nearest thing is found; if two are equally near, the first one") {
     Town town("......\n......\n......");
     Entities people = {&town.Settle({5, 0}), &town.Settle({2, 1}), &town.Settle({0, 1})};
     Location here = At(town.Settle({1, 1}));
@@ -173,7 +173,7 @@ TEST_CASE("the nearest, and of two equally near the first") {
     CHECK_FALSE(Nearest(people, here, 0));
 }
 
-TEST_CASE("who cannot go on begins anew; the others notice nothing") {
+TEST_CASE("if the step of one character fails, this one begins anew and the others go on") {
     Town town("....\n....");
     Entity &broken = town.Settle({0, 0}), &other = town.Settle({3, 1});
     ExpectedErrors errors;
@@ -185,7 +185,7 @@ TEST_CASE("who cannot go on begins anew; the others notice nothing") {
     CHECK(broken.ai().loopCounter == 50);
 }
 
-TEST_CASE("whoever begins anew lets go of what he held, and a wild monster roams again") {
+TEST_CASE("beginning anew frees what was reserved, and a wild monster walks around again") {
     Town town("....\n....");
     ExpectedErrors errors;
     Entity &site = town.BuildingAt({2, 1}), &builder = town.Settle({0, 0});
@@ -195,14 +195,14 @@ TEST_CASE("whoever begins anew lets go of what he held, and a wild monster roams
     Entity& beast =
         *town.world.CreateEnemyMonster({.id = 0, .at = Town::kCorner, .maxLevel = 9}, nullptr, {});
     builder.RemovePosition();
-    beast.ai().scripts = {{SCR_FLAG_ON, 1}};  // which only people have
+    beast.ai().scripts = {{SCR_FLAG_ON, 1}};  // only people have this
     town.Run(3);
     CHECK(errors.Count() >= 1);
     CHECK(site.construction().workerId == -1);
     CHECK(beast.ai().state == MonsterComponent::STATE_PATROL);
 }
 
-TEST_CASE("whoever is called off a ladder stands on the ground again") {
+TEST_CASE("somebody who is called off a ladder stands on the ground again") {
     Town town("....\n....");
     Entity& e = town.Settle({1, 1});
     town.Run(1);
@@ -211,7 +211,7 @@ TEST_CASE("whoever is called off a ladder stands on the ground again") {
     Plan(e).Flag(HumanComponent::FLAG_HEIGHT_NO_EFFECT).Climb(100);
     town.Run(10);
     REQUIRE(e.position().y > ground);
-    SUBCASE("by an order") { Halt(e); }
+    SUBCASE("by a command") { Halt(e); }
     SUBCASE("by a blow") { town.world.Send(EventType::HumanDown, &e, nullptr); }
     town.Run(5);
     CHECK(e.position().y == ground);

@@ -1,6 +1,7 @@
-// Somebody has two duties, and does the one that comes first.
+// Somebody with two duties does the more important one first.
 #include "game/ai/duties.h"
 
+#include "game/ai/ai_system.h"
 #include "game/ai/journey.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/common/save_keys.h"
@@ -15,7 +16,7 @@ namespace {
 constexpr int kTower = MapChipData::CATEGORY_TOWER, kCarts = MapChipData::CATEGORY_CART_PARK,
               kMine = MapChipData::CATEGORY_MINE;
 
-// Her state after so many updates, and whether she has been in `state` meanwhile.
+// Returns her state after this many updates, and whether she was in one of `states` in between.
 bool HasBeen(Parish& p, std::initializer_list<int> states, int updates) {
     bool was = false;
     for (int i = 0; i < updates; i++) {
@@ -25,11 +26,17 @@ bool HasBeen(Parish& p, std::initializer_list<int> states, int updates) {
     return was;
 }
 
+// She is rested, and what she did before is over.
+void Begin(Parish& p, int hour) {
+    AppData::Saved(AppData::SAVEI_TIME) = hour * 3600;
+    AISystem::WakeUpAndKeep(p.ann(), 5000);
+}
+
 }  // namespace
 
-TEST_CASE("a study is done at the desk, and then the post again") {
+TEST_CASE("after research at the desk a person returns to the post") {
     Parish p;
-    AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
+    Begin(p, 8);
     p.Employ(p.Post(kTower));
     REQUIRE(HasBeen(p, {Human::STATE_LOOKOUT}, 400));
     p.BeginStudy();
@@ -40,7 +47,7 @@ TEST_CASE("a study is done at the desk, and then the post again") {
     CHECK(HasBeen(p, {Human::STATE_LOOKOUT}, 400));
 }
 
-TEST_CASE("who has a post does not open her workshop in the morning") {
+TEST_CASE("a person with a post does not open her workshop in the morning") {
     Parish p;
     int post = -1;
     SUBCASE("none") {}
@@ -48,15 +55,16 @@ TEST_CASE("who has a post does not open her workshop in the morning") {
     SUBCASE("a cart") { post = kCarts; }
     SUBCASE("a mine") { post = kMine; }
     constexpr int kUntilNoon = 7 * 3600 / AppData::FRAME_TIME;
-    AppData::Saved(AppData::SAVEI_TIME) = 5 * 3600;
+    Begin(p, 5);
     if (post != -1) p.Employ(p.Post(post));
+    HasBeen(p, {}, 150);  // until she has put down what she holds
     CHECK(HasBeen(p, {Human::STATE_CRAFTING, Human::STATE_SUPPLY_MATERIAL}, kUntilNoon) ==
           (post == -1));
 }
 
-TEST_CASE("who is sent exploring gets up from her study, which goes on") {
+TEST_CASE("a researcher who is sent exploring leaves, and the research continues") {
     Parish p;
-    AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
+    Begin(p, 8);
     p.BeginStudy();
     HasBeen(p, {}, 400);
     REQUIRE(p.ann().ai().state == Human::STATE_RESEARCHING);

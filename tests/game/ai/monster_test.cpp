@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST_CASE("Monsters stroll about their birthplace, but never into the mist") {
+TEST_CASE("monsters walk around near their birthplace, but never into the mist") {
     constexpr int kEdge = 112, kUpdates = 2000;  // the first row that is no longer hidden
     Realm realm;
     const auto& territory = realm.world.system<TerritorySystem>();

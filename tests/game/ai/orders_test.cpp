@@ -2,6 +2,6 @@
 
 #include <doctest/doctest.h>
 
-TEST_CASE("whoever gets two orders does both, whatever comes in between") {
+TEST_CASE("somebody with two orders does both, in spite of interruptions") {
     game::GiveTwoOrders(1);
 }

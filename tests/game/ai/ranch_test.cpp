@@ -1,4 +1,4 @@
-// Wild animals come to feed, a shepherd takes one home, and it gives what it has.
+// Wild animals come to the feed. A shepherd takes one home, and it gives its products.
 #include "game/ai/ranch.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
@@ -46,7 +46,7 @@ struct Ranch : FirstTown {
 
 }  // namespace
 
-TEST_CASE("feed brings three animals at once, and others when one has left") {
+TEST_CASE("feed attracts three animals at once, and new ones when one has left") {
     Ranch ranch;
     AppData::Saved(AppData::SAVEI_TIME) = 13 * 3600;  // too late for the shepherd
     ranch.Run(1000);
@@ -60,7 +60,7 @@ TEST_CASE("feed brings three animals at once, and others when one has left") {
     CHECK(ranch.CountAnimals() == 3);
 }
 
-TEST_CASE("a caught animal lives on the pasture until all it had is given") {
+TEST_CASE("a caught animal lives on the pasture until all its products are used up") {
     Ranch ranch;
     ranch.feed.facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
     Entity& animal = ranch.CatchOne();
@@ -68,10 +68,10 @@ TEST_CASE("a caught animal lives on the pasture until all it had is given") {
     CHECK_FALSE(animal.hasInvisible());
     CHECK(Param::GetValue(&ranch.pasture, Param::Animal) == 1);
 
-    // The last of its gifts is near.
+    // The last product comes soon.
     const MonsterData& data = animal.monster().data();
     animal.ai().work2 = data.maxDropCount - 1;
-    int64_t post = ranch.shepherd.human().staffId = ranch.town().id();  // whatever it is
+    int64_t post = ranch.shepherd.human().staffId = ranch.town().id();  // any post
     AISystem::ChangeState(ranch.shepherd, HumanComponent::STATE_BREEDING, 0);
     ranch.shepherd.ai().RemoveAllCommands();
     CHECK(ranch.pasture.facility().IsAssigned(&ranch.shepherd));
@@ -83,7 +83,7 @@ TEST_CASE("a caught animal lives on the pasture until all it had is given") {
     CHECK(ranch.shepherd.human().staffId == post);
 }
 
-TEST_CASE("what an animal gives is there, whoever carries some of it past") {
+TEST_CASE("the product of an animal is added to things of that kind in its cell") {
     Ranch ranch;
     ranch.feed.facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
     Entity& animal = ranch.CatchOne();
@@ -106,7 +106,7 @@ TEST_CASE("what an animal gives is there, whoever carries some of it past") {
     }
 }
 
-TEST_CASE("nobody keeps what he lets go, and a pasture that goes sets its animal free") {
+TEST_CASE("an animal disappears if its shepherd forgets it or its pasture is removed") {
     Ranch ranch;
     ranch.feed.facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
     Entity& dropped = *ranch.animals.GenerateAnimal(At(ranch.feed), ranch.feed, false);

@@ -1,4 +1,4 @@
-// A shop: what it takes until somebody carries a loaf home, and that nobody gets one for nothing.
+// A shop, from the flour until a customer carries a loaf home. Nobody gets a loaf without paying.
 #include <set>
 
 #include "base/deref.h"
@@ -40,7 +40,7 @@ struct Bakehouse : Realm {
         BuildTown(world, "bakehouse");
         for (Entity& e : world.GetSubSet(ComponentType::Resident)) {
             (e.human().jobId == kCook ? cook : neighbour) = &e;
-            e.equip().SetEquipEmpty(EquipComponent::SLOT_WEAPON);  // they buy nothing by themselves
+            e.equip().SetEquipEmpty(EquipComponent::SLOT_WEAPON);  // so they buy nothing else
         }
         land = cook->resident().land;
     }
@@ -52,7 +52,7 @@ struct Bakehouse : Realm {
         const Entity* goods = Ai::GoodsOn(Shelf());
         return goods ? goods->stock().num : 0;
     }
-    // So many loaves, as if they had been baked.
+    // Adds this many loaves, as if they were baked.
     void Fill(int num) {
         CellSystem::DestroyChildren(&Shelf());
         const PositionComponent& p = Shelf().position();
@@ -73,7 +73,7 @@ struct Bakehouse : Realm {
         while (updates-- > 0 && !done()) Live(1);
         return done();
     }
-    // All that was paid, on the floor, on its way to the box or in it.
+    // All coins that were paid: on the floor, on their way to the box, or in it.
     int Coins() {
         int sum = AppData::GetCoinDeposit(Town(), *ItemData::CopperCoinItem());
         for (const Entity& e : world.GetSubSet(ComponentType::Product))
@@ -81,7 +81,7 @@ struct Bakehouse : Realm {
                 sum += e.hasStock() ? e.stock().num : 1;
         return sum;
     }
-    // Loaves that are somewhere else than on the shelf.
+    // Loaves that are not on the shelf.
     int Astray() {
         int sum = 0;
         for (const Entity& e : world.GetSubSet(ComponentType::Product))
@@ -97,7 +97,7 @@ void SetClock(int hour) { AppData::Saved(AppData::SAVEI_TIME) = hour * 3600; }
 
 }  // namespace
 
-TEST_CASE("a cook bakes from what the town has, a neighbour buys and grows with it") {
+TEST_CASE("a cook bakes with the town's material, and a neighbour buys a loaf and learns") {
     Bakehouse shop;
     Parameter& pantry = *LandSystem::GetMaterialPlaceParameter(shop.land);
     REQUIRE(shop.Until(400, [&] { return pantry.value() >= 4; }));
@@ -124,7 +124,7 @@ TEST_CASE("a cook bakes from what the town has, a neighbour buys and grows with 
     CHECK(guard.resident().usedShopsOneday.Contains(shop.land));
 }
 
-TEST_CASE("a cook who is called away has not fetched his flour, nor lost his loaf") {
+TEST_CASE("a cook who is called away starts again, and others can take the loaf") {
     Bakehouse shop;
     Entity& cook = *shop.cook;
     auto callAway = [&] {
@@ -149,7 +149,7 @@ TEST_CASE("a cook who is called away has not fetched his flour, nor lost his loa
     CHECK_FALSE(cook.human().Check(Human::FLAG_HEIGHT_NO_EFFECT));
 }
 
-TEST_CASE("a loaf whose shelf has gone lies there for others") {
+TEST_CASE("if a shelf is removed, others can take the loaf from the ground") {
     using namespace Ai::CraftPhase;
     for (int phase : {kWorks, kCarries}) {
         CAPTURE(phase);
@@ -169,7 +169,7 @@ TEST_CASE("a loaf whose shelf has gone lies there for others") {
     }
 }
 
-TEST_CASE("whoever falls on the pantry loses nothing of his load, whatever he carries") {
+TEST_CASE("material dropped on a larder is stored or stays on the ground, and none is lost") {
     Bakehouse shop;
     Parameter& pantry = *LandSystem::GetMaterialPlaceParameter(shop.land);
     pantry.Store(pantry.maxValue() - 3);
@@ -187,11 +187,11 @@ TEST_CASE("whoever falls on the pantry loses nothing of his load, whatever he ca
     CHECK(pantry.rate() == 100);
 }
 
-TEST_CASE("whatever goes wrong in a shop, nobody pays for nothing and nothing is left behind") {
+TEST_CASE("whatever goes wrong in a shop, nobody pays for nothing and nothing is left over") {
     using namespace Ai::ShopPhase;
     struct Mishap {
         std::string what;
-        int phase;  // of the customer when it happens
+        int phase;  // of the customer at that time
         std::function<void(Bakehouse&, Entity&)> happens;
         int sold = 0;
     };
@@ -240,7 +240,7 @@ TEST_CASE("whatever goes wrong in a shop, nobody pays for nothing and nothing is
     }
 }
 
-TEST_CASE("eight come at once: they stand in line, and each pays for one loaf") {
+TEST_CASE("eight customers at once wait in a queue, and each pays for one loaf") {
     constexpr int kCustomers = 8, kPlaces = 5;
     Bakehouse shop;
     shop.Fill(20);
@@ -269,7 +269,7 @@ TEST_CASE("eight come at once: they stand in line, and each pays for one loaf") 
     CHECK(shop.Astray() == 0);
 }
 
-TEST_CASE("a line goes on where it was saved") {
+TEST_CASE("a queue continues after loading") {
     constexpr int kCustomers = 5;
     Bakehouse shop;
     shop.Fill(20);

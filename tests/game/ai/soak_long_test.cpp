@@ -7,14 +7,14 @@
 
 using namespace game;
 
-TEST_CASE("ten villages live through a month, whatever happens to them") {
+TEST_CASE("ten villages run for a month with random disturbances") {
     for (int seed = 1; seed <= Trials(10); seed++) {
         CAPTURE(seed);
         Soak({.people = 100, .seed = uint64_t(seed)}).LiveThrough(30);
     }
 }
 
-TEST_CASE("twenty pairs of towns share goods and people, and beat their bosses or lose") {
+TEST_CASE("twenty pairs of towns exchange goods and people, and win or lose against bosses") {
     int fights = 0, victories = 0;
     for (int seed = 1; seed <= Trials(20); seed++) {
         CAPTURE(seed);
@@ -26,15 +26,13 @@ TEST_CASE("twenty pairs of towns share goods and people, and beat their bosses o
     CHECK(victories < fights);
 }
 
-TEST_CASE("five hundred people live through a month") {
-    Soak({.people = 500}).LiveThrough(Trials(30));
-}
+TEST_CASE("five hundred people live for a month") { Soak({.people = 500}).LiveThrough(Trials(30)); }
 
-#ifndef __SANITIZE_ADDRESS__  // whose memory mallinfo2 does not know
-TEST_CASE("a year of five hundred people leaves nothing in memory but the numbers of the dead") {
+#ifndef __SANITIZE_ADDRESS__  // mallinfo2 does not count its memory
+TEST_CASE("after a year of five hundred people only the numbers of the dead use more memory") {
     constexpr int kYear = 12, kDay = 4320, kMostADay = 1'200'000;  // 20 MB an hour
     Village village(500);
-    village.Live(kYear * kDay);  // until all lists have their room
+    village.Live(kYear * kDay);  // until all lists have their full size
     size_t before = mallinfo2().uordblks;
     village.Live(kYear * kDay);
     CHECK(mallinfo2().uordblks < before + kYear * kMostADay);

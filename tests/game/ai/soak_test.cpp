@@ -7,12 +7,12 @@
 
 using namespace game;
 
-TEST_CASE("two towns live on, whatever happens to them") {
+TEST_CASE("two towns run on with random disturbances") {
     Soak towns({.people = 40, .neighbour = "hall"});
     towns.LiveThrough(3);
 }
 
-TEST_CASE("two hundred people go on where they were saved") {
+TEST_CASE("two hundred people continue after loading") {
     Village village(200);
     village.Live(2000);
     SaveRecorder::SaveGame();
@@ -23,7 +23,7 @@ TEST_CASE("two hundred people go on where they were saved") {
         village.world.Init();
         for (int i = 0; i < 3; i++) {
             village.Live(1000);
-            if (saves) SaveRecorder::SaveGame();  // which changes nothing
+            if (saves) SaveRecorder::SaveGame();  // this must change nothing
         }
         return village.Save();
     };

@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST_CASE("a mind may only turn to certain states") {
+TEST_CASE("a character can only change to certain states") {
     for (auto [from, to, may] : {std::tuple(9, 0, true),
                                  {9, 1, false},
                                  {9, 36, true},

@@ -8,7 +8,7 @@
 
 using namespace game;
 
-TEST_CASE("whoever has been told to stop does not set out once more") {
+TEST_CASE("somebody who was stopped does not start again") {
     Town town("....\n....");
     Entity& ann = town.Settle({1, 1});
     for (int pause : {0, 3}) {
@@ -23,7 +23,7 @@ TEST_CASE("whoever has been told to stop does not set out once more") {
     }
 }
 
-TEST_CASE("five hundred people stroll through a town for a day") {
+TEST_CASE("five hundred people walk through a town for a day") {
     Town town(R"(........................
 ........................
 ......####..............
@@ -47,10 +47,10 @@ TEST_CASE("five hundred people stroll through a town for a day") {
                 FAIL("somebody stands in a fence");
         }
     }
-    // Everybody has been in several places.
+    // Everybody was in several places.
     CHECK(*std::ranges::min_element(visited) >= 5);
 
-    // Loaded twice, with the same dice, they go the same ways.
+    // Loaded twice with the same seed, they walk the same ways.
     Bytes saved = town.Save();
     auto goOn = [&] {
         Random::Seed(7);

@@ -1,4 +1,4 @@
-// Chests from the store: somebody with a nose for them takes out one thing after another.
+// Chests from the store. A specialist takes out one thing after the other.
 #include "game/ai/treasure.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
@@ -48,7 +48,7 @@ struct ChestLab : FirstTown {
 
 }  // namespace
 
-TEST_CASE("each thing in a chest comes out once, and what nobody could carry is in store") {
+TEST_CASE("each thing in a chest comes out once, and things that nobody could carry are stored") {
     ChestLab lab;
     const ValuableData& rarity = Data::valuableData.Get(kRarity);
     int chests = lab.Chests();
@@ -61,7 +61,7 @@ TEST_CASE("each thing in a chest comes out once, and what nobody could carry is 
     REQUIRE(lab.opener->ai().state == Human::STATE_TREASURE_ANALYSING);
     CHECK(lab.bench->facility().IsAssigned(lab.opener));
 
-    // Somebody calls him away with half of it done: the rest waits for another day.
+    // The person is called away after half of the work. The rest waits for another day.
     auto left = [&] { return int(chest.treasure().resultQueue->size()); };
     for (int i = 0; i < 4000 && left() > 2; i++) lab.Run(1);
     REQUIRE(left() == 2);

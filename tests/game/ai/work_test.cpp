@@ -1,4 +1,4 @@
-// Work of the hands in a small town: whatever happens, every log is somewhere.
+// Manual work in a small town. No material may get lost, whatever happens.
 #include "game/ai/ai_system.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
@@ -35,7 +35,7 @@ namespace {
 constexpr int kIron = Param::Iron, kFood = Param::Food;  // their materials have the same ids
 
 struct Goods {
-    int stored = 0, held = 0, lying = 0;  // in stores, by the hall, on the ground or in hands
+    int stored = 0, held = 0, lying = 0;  // in stores, in hands or on the ground
     int all() const { return stored + held + lying; }
 };
 Goods CountGoods(Town& town, int kind) {
@@ -51,8 +51,8 @@ Goods CountGoods(Town& town, int kind) {
 
 }  // namespace
 
-TEST_CASE("a lump of iron finds its way, or waits for one") {
-    // The hall, with its yard, takes four cells by four.
+TEST_CASE("a piece of iron is brought to a store, or waits for one") {
+    // The town hall with its yard covers four by four cells.
     constexpr const char* kStore =
         "............\n"
         "............\n"
@@ -77,7 +77,7 @@ TEST_CASE("a lump of iron finds its way, or waits for one") {
     struct Case {
         std::string what;
         const char* plan;
-        int lumps, gatherers, room;  // in the store
+        int lumps, gatherers, room;  // space in the store
         int stored, held, lying;
     };
     const Case cases[] = {
@@ -104,7 +104,7 @@ TEST_CASE("a lump of iron finds its way, or waits for one") {
     }
 }
 
-TEST_CASE("a store is torn down before the iron arrives") {
+TEST_CASE("a store is removed before the iron arrives") {
     Town town(
         "............\n"
         "............\n"
@@ -128,7 +128,7 @@ TEST_CASE("a store is torn down before the iron arrives") {
     CHECK(CountGoods(town, kIron).stored == 1);
 }
 
-TEST_CASE("who is parted from what he carries has empty hands, and others may take it") {
+TEST_CASE("somebody who loses his load has empty hands, and others can take the load") {
     Town town(
         "............\n"
         "....H......I\n"
@@ -147,7 +147,7 @@ TEST_CASE("who is parted from what he carries has empty hands, and others may ta
     CHECK_FALSE(ann.ai().subject4);
 }
 
-TEST_CASE("who takes a part of a heap leaves the rest to others") {
+TEST_CASE("somebody who takes a part of a pile leaves the rest for others") {
     Town town("....");
     Entity &ann = town.Settle({0, 0}), &heap = town.Lay({0, 0}, kIron, 5);
     heap.gatherable().Reserve(&ann);
@@ -158,7 +158,7 @@ TEST_CASE("who takes a part of a heap leaves the rest to others") {
     CHECK(heap.gatherable().isFree());
 }
 
-TEST_CASE("what a neighbour has taken up stays in his hands") {
+TEST_CASE("a thing that a neighbour has picked up stays in his hands") {
     Town town(
         "............\n"
         "....H......I\n"
@@ -177,7 +177,7 @@ TEST_CASE("what a neighbour has taken up stays in his hands") {
     }
 }
 
-TEST_CASE("a restorer of waste land who has lost what he picked up goes on") {
+TEST_CASE("somebody who clears waste land and loses his load goes on with the work") {
     Town town("....\n....");
     Entity& ann = town.Settle({1, 1});
     constexpr int kLifts = 5;
@@ -188,7 +188,7 @@ TEST_CASE("a restorer of waste land who has lost what he picked up goes on") {
     CHECK(ann.ai().state != HumanComponent::STATE_WASTELAND_RESTORING);
 }
 
-TEST_CASE("the worse the waste land, the more blows it takes to turn it green") {
+TEST_CASE("worse waste land needs more blows before it is green") {
     Town town("....\n....");
     const MapChipData& waste = ChipCalled("荒地");
     Location at{Town::kCorner.x + 1, Town::kCorner.y + 1};
@@ -235,23 +235,23 @@ TEST_CASE("a field is sown, ripens, is harvested and wears out") {
     town.Run(900);
     REQUIRE(field.hasGatherable());
     int ripe = field.seb().frame, before = CountGoods(town, kFood).all();
-    for (TerrainData& stage : Data::terrainData)  // or it gives straw, by lot
+    for (TerrainData& stage : Data::terrainData)  // otherwise it may also give straw
         if (size_t(kFood) < stage.materialPoints.size()) stage.materialPoints[Param::Grass] = 0;
 
     Entity& ann = town.Settle({8, 0});
     FarmingSystem::AttachWorker(field, ann);
     CHECK(ann.ai().state == HumanComponent::STATE_FARMING);
-    town.Run(30);  // it is a long way, and the field is still hers when she arrives
+    town.Run(30);  // the way is long, and the field must still be reserved for her
     FarmingSystem::AttachWorker(field, town.Settle({9, 0}));
     CHECK(field.gatherable().carrier == &ann);
-    FarmingSystem::DetachWorker(field, ann);  // others may have it
+    FarmingSystem::DetachWorker(field, ann);  // others can take it
     CHECK(field.gatherable().isFree());
     FarmingSystem::AttachWorker(field, ann);
     for (int i = 0; i < 1500 && field.hasGatherable(); i++) town.Run(1);
     CHECK(field.seb().frame == 0);
     CHECK(CountGoods(town, kFood).all() > before);
 
-    // The last harvest that it had in it.
+    // The last harvest before the field is used up.
     Parameter& uses = *Param::Get(&field, Param::UseCount);
     uses.Add(uses.maxValue() - uses.value() - 1);
     town.Run(1000);
@@ -265,7 +265,7 @@ TEST_CASE("a field is sown, ripens, is harvested and wears out") {
     CHECK_FALSE(field.hasGatherable());
 }
 
-TEST_CASE("who clears the ground in town spares what is built beside it") {
+TEST_CASE("clearing ground in a town does not damage the things beside it") {
     constexpr int kTallGrass = 20, kSoil = 55;
     Town town(
         "......\n"
@@ -294,7 +294,7 @@ TEST_CASE("who clears the ground in town spares what is built beside it") {
     CHECK(IsAlive(sign));
 }
 
-TEST_CASE("who works a field that is torn down does something else") {
+TEST_CASE("somebody whose field is removed does something else") {
     Town town(
         "............\n"
         "F...........\n"
@@ -313,7 +313,7 @@ TEST_CASE("who works a field that is torn down does something else") {
     town.Run(200);
 }
 
-TEST_CASE("miners bring out what the mine loses, until it rests") {
+TEST_CASE("miners bring out what the mine produces, until the mine rests") {
     Town town(
         "M...........\n"
         "............\n"
@@ -342,7 +342,7 @@ TEST_CASE("miners bring out what the mine loses, until it rests") {
     CHECK_FALSE(ann.hasInvisible());
     CHECK(ann.ai().state != HumanComponent::STATE_MINING);
 
-    // Rested: she goes back in. The town has risen meanwhile, and the mine gives more.
+    // After the rest she goes back in. The rank of the town has risen, so the mine produces more.
     FacilityData& kind = mine.facility().GetData();
     kind.minProductCapacity = kind.maxProductCapacity = 2 * most;
     mine.facility().recoveryFinishTimeMillis = 1;
@@ -367,7 +367,7 @@ TEST_CASE("a miner without a home looks for a place to sleep") {
     CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
 }
 
-TEST_CASE("a miner keeps his post whatever becomes of the bench where he rested") {
+TEST_CASE("a miner keeps the post even if the bench where he rested is removed") {
     Town town(
         "M...........\n"
         "............\n"
@@ -385,7 +385,7 @@ TEST_CASE("a miner keeps his post whatever becomes of the bench where he rested"
     CHECK(ann.ai().priorityState == HumanComponent::STATE_MINING);
 }
 
-TEST_CASE("whoever gets a new post leaves the old one") {
+TEST_CASE("somebody with a new post leaves the old one") {
     Town town(
         "M...C.......\n"
         "............\n"
@@ -406,7 +406,7 @@ TEST_CASE("whoever gets a new post leaves the old one") {
 
 TEST_CASE("a miner who is needed elsewhere is not called back to the mine") {
     using Human = HumanComponent;
-    constexpr int kAway = 3;  // a party that has set out is out of sight
+    constexpr int kAway = 3;  // a party that has left is not visible
     struct Case {
         std::string what;
         void (*begin)(Town&, Entity& ann);
@@ -478,7 +478,7 @@ TEST_CASE("a miner who is needed elsewhere is not called back to the mine") {
         }
 }
 
-TEST_CASE("whoever falls lets go of his load, whatever he was about") {
+TEST_CASE("somebody who falls drops the load in any state") {
     using Human = HumanComponent;
     for (int state : {Human::STATE_WANDER, Human::STATE_GATHER, Human::STATE_EXPLORE,
                       Human::STATE_SCOUTING, Human::STATE_RESEARCHING}) {
@@ -498,7 +498,7 @@ TEST_CASE("whoever falls lets go of his load, whatever he was about") {
     }
 }
 
-TEST_CASE("a builder mends what is broken") {
+TEST_CASE("a builder repairs damaged buildings") {
     Town town(
         "............\n"
         "I...........\n"
@@ -515,14 +515,14 @@ TEST_CASE("a builder mends what is broken") {
     CHECK(Param::GetRate(&store, Param::HP) == 100);
 }
 
-TEST_CASE("whoever begins to get well once more has one gauge over his head") {
+TEST_CASE("somebody who starts to recover again has only one gauge") {
     Town town("....\n....");
     Entity& e = town.Settle({1, 1});
     for (int i = 0; i < 2; i++) Ai::ShowRecovery(e, Param::HP);
     CHECK(town.world.GetSubSet(ComponentType::Gauge).count() == 1);
 }
 
-TEST_CASE("a builder goes on when what he mends has gone") {
+TEST_CASE("a builder goes on after the damaged building has gone") {
     Town town(
         "......\n"
         "I.....\n"
@@ -545,7 +545,7 @@ TEST_CASE("a builder goes on when what he mends has gone") {
     CHECK(builder.ai().state != HumanComponent::STATE_REPAIRING);
 }
 
-TEST_CASE("a carter brings home what the other town can spare") {
+TEST_CASE("a carter brings goods that the other town does not need") {
     FirstTown realm(2);
     World& world = realm.world;
     auto& towns = world.system<TownSystem>();
@@ -577,16 +577,16 @@ TEST_CASE("a carter brings home what the other town can spare") {
     CHECK(brought > 0);
     CHECK(AppData::GetPoint(kIron, other) <= theirs - brought);
 
-    // The other town is gone: so is her post.
+    // The other town has gone, and with it her post.
     other->Destroy();
     realm.Run(3000);
     CHECK_FALSE(cart.facility().IsAssigned(&ann));
     CHECK(ann.ai().priorityState == 0);
 }
 
-TEST_CASE("a site takes as many strokes as its builder's skill demands") {
+TEST_CASE("the time for a site depends on the builder's skill") {
     struct Case {
-        int skill, strokes;  // its time is 80
+        int skill, strokes;  // the site needs 80
     };
     for (auto [skill, strokes] : {Case{-1, 81}, Case{33, 41}, Case{52, 0}}) {
         CAPTURE(skill);
@@ -622,7 +622,7 @@ TEST_CASE("a site takes as many strokes as its builder's skill demands") {
     }
 }
 
-TEST_CASE("the beaten can build again after a night, even where nothing heals them") {
+TEST_CASE("beaten people can build again after a night, even without a place to recover") {
     Town town(
         "............\n"
         "............\n"
@@ -647,20 +647,20 @@ TEST_CASE("the beaten can build again after a night, even where nothing heals th
     CHECK(town.BuildingAt({0, 1}).mapChip().dataId == store.id);
 }
 
-TEST_CASE("a night gives energy, whatever somebody did before") {
+TEST_CASE("a night gives energy after any activity") {
     Town town("...\n...");
     AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
     Entity& ann = town.Settle({1, 1});
     Param::SetValue(&ann, Param::Energy, 1);
-    ann.ai().work1 = Param::MP;  // a count that happens to be there
+    ann.ai().work1 = Param::MP;  // an old value that happens to be there
     ann.human().FlagOn(HumanComponent::FLAG_SLEEPY);
     AISystem::ChangeState(ann, HumanComponent::STATE_SLEEP, 0);
     town.Run(100);
     CHECK(Param::GetValue(&ann, Param::Energy) > 5);
-    CHECK_FALSE(ann.human().Check(HumanComponent::FLAG_SLEEPY));  // else she would never build
+    CHECK_FALSE(ann.human().Check(HumanComponent::FLAG_SLEEPY));  // otherwise she would never build
 }
 
-TEST_CASE("whoever has no house never camps on the roof of the hall") {
+TEST_CASE("people without a house never camp on the roof of the town hall") {
     Town town(
         "............\n"
         "............\n"
@@ -677,7 +677,7 @@ TEST_CASE("whoever has no house never camps on the roof of the hall") {
     CHECK(&town.BuildingAt(Town::PlaceOf(ann)) != town.town().town().townhall);
 }
 
-TEST_CASE("what somebody looks after in his town ends where the town does") {
+TEST_CASE("people look after things only inside their own town") {
     Town town(
         "............\n"
         "............\n"

@@ -1,4 +1,4 @@
-// What fights leave behind, in the records and in the purse.
+// Records and rewards after fights.
 #include <doctest/doctest.h>
 
 #include <map>
@@ -27,13 +27,13 @@ struct Witness {
     void OnMonsterDown(Entity* e, Entity* by) {
         if (by && by != e) beaten[e->monster().dataId]++;  // others have left
     }
-    std::map<int, int> beaten;  // by kind
+    std::map<int, int> beaten;  // index: kind
 };
 
 }  // namespace
 
 TEST_CASE(
-    "each victory counts once, the first over a kind brings diamonds, the thirtieth a wonder") {
+    "each victory counts once; the first over a kind gives diamonds, the thirtieth a treasure") {
     Village village(40);
     World& world = village.world;
     Witness witness(world);
@@ -57,7 +57,7 @@ TEST_CASE(
     CHECK(wonders.size() == size_t(wondersDue));
 }
 
-TEST_CASE("the diamonds for a first victory come, also if the game is left at once") {
+TEST_CASE("the diamonds for a first victory are given, even if the player leaves at once") {
     Realm realm;
     (*Data::monsterData.begin()).AddDefeatCount(1);
     int diamonds = AppData::GetCoin();
@@ -68,7 +68,7 @@ TEST_CASE("the diamonds for a first victory come, also if the game is left at on
     CHECK(AppData::GetCoin() == diamonds + Define::FIRST_DEFEAT_BONUS);
 }
 
-TEST_CASE("armour helps, and nobody strikes his own") {
+TEST_CASE("armour reduces damage, and nobody attacks his own side") {
     Village village(2);
     Entities people = village.residents().ToList();
     Location wild = WildCells(village.world).front();

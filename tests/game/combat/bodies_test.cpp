@@ -1,4 +1,4 @@
-// What characters have learnt and wear, how they grow, and how they fly.
+// Skills and equipment of characters, their experience, and how they fly when they are thrown.
 #include <doctest/doctest.h>
 
 #include "game/ai/character_factories.h"
@@ -29,7 +29,7 @@ SkillData& SkillOf(int type) {
 
 }  // namespace
 
-TEST_CASE("skills in their slots: what is refused, and who has the book") {
+TEST_CASE("skills in their slots: what is refused, and where the book goes") {
     Town town("...\n...");
     Entity& e = town.Settle({1, 1});
     SkillComponent& slots = e.skill();
@@ -58,7 +58,7 @@ TEST_CASE("skills in their slots: what is refused, and who has the book") {
         CHECK(build.stock() == buildBooks);
     }
 
-    // Nobody forgets what he is just doing.
+    // A skill that is in use cannot be removed.
     slots.SetSkillAt(1, build.id, e, false, true);
     e.ai().state = HumanComponent::STATE_CRAFTING;
     CHECK(slots.RemoveSkillAt(0, e, false).Reason == UsingForWork);
@@ -71,13 +71,13 @@ TEST_CASE("skills in their slots: what is refused, and who has the book") {
     CHECK(craft.stock() == craftBooks);
     CHECK(slots.types == 0);
 
-    for (bool patrols : {true, false}) {  // who looks after the land around the town
+    for (bool patrols : {true, false}) {  // those who guard the land around the town
         slots.SetSkillAt(0, patrols ? SkillOf(SkillData::TYPE_RAID).id : -1, e, true, true);
         CHECK(e.human().Check(HumanComponent::FLAG_RAID) == patrols);
     }
 }
 
-TEST_CASE("equipment goes from the player's hands to a body and back") {
+TEST_CASE("equipment moves from the player's stock to a person and back") {
     Town town("...\n...");
     EquipComponent& worn = town.Settle({1, 1}).equip();
     worn.SetEquipEmpty(EquipComponent::SLOT_WEAPON);
@@ -100,7 +100,7 @@ TEST_CASE("equipment goes from the player's hands to a body and back") {
     CHECK(worn.SlotOf(*sword) == -1);
 }
 
-TEST_CASE("experience flows in, five points an update, and raises levels") {
+TEST_CASE("experience is added five points per update and raises levels") {
     Town town("...\n...");
     Entity& e = town.Settle({1, 1});
     e.skill().RemoveAllSkills(e, true);
@@ -121,17 +121,17 @@ TEST_CASE("experience flows in, five points an update, and raises levels") {
     e.skill().SetSkillAt(0, gift.id, e, true, false);
     CHECK(ExpSystem::CalcGainExp(e, 100) == 100 + gift.value);
 
-    JobData& trade = e.human().job();  // remembers the best of its people
+    JobData& trade = e.human().job();  // stores the best values of its people
     CHECK_FALSE(trade.UpdateParamHighestLevel(Param::Attack, 1));
     CHECK(trade.GetParamHighestLevel(Param::Attack) == 2);
 }
 
-TEST_CASE("who is thrown flies an arc and comes down where he should") {
+TEST_CASE("somebody who is thrown flies in an arc and lands in the right place") {
     Town town("............\n............");
     Entity& thing = town.world.CreateMaterial(Town::kCorner, (*Data::materialData.begin()).id, 1);
     Vector3 start = Spot(Town::kCorner), end{start.x + 200, 0, start.z};
     CHECK(FireProjectile(thing, {.start = start, .end = end}) == 20);
-    town.Run(11);  // the height of the tenth update is the top
+    town.Run(11);  // the tenth update is the highest point
     CHECK(thing.position().y == doctest::Approx(100));
     CHECK(thing.position().x == doctest::Approx(start.x + 110));
     town.Run(9);
@@ -143,7 +143,7 @@ TEST_CASE("who is thrown flies an arc and comes down where he should") {
     CHECK(thing.speed().vx == 0);
 }
 
-TEST_CASE("who is asked for during an update is there when it ends") {
+TEST_CASE("a new person who is requested during an update exists at its end") {
     Town town("...\n...");
     Subset& monsters = town.world.GetSubSet(ComponentType::Monster);
     int before = monsters.count();

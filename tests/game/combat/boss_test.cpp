@@ -1,4 +1,4 @@
-// Parties against bosses, when something comes in between.
+// Parties against bosses, with interruptions.
 #include <doctest/doctest.h>
 
 #include "game/ai/ai_system.h"
@@ -19,7 +19,7 @@ namespace {
 
 using Human = HumanComponent;
 
-// A boss who has been found, and two people on their way to him.
+// A boss who was found, and two people on their way to him.
 struct Party : FirstTown {
     Party() {
         for (const AreaData& area : Data::areaData)
@@ -50,17 +50,17 @@ struct Party : FirstTown {
 
 }  // namespace
 
-TEST_CASE("whoever is late goes home, and the others fight without him") {
+TEST_CASE("somebody who is late goes home, and the others fight without him") {
     Party realm;
     AIComponent& first = realm.world.GetEntity(realm.ids[0])->ai();
-    first.state = Human::STATE_CONQUERING, first.phase = 2;  // he waits there
+    first.state = Human::STATE_CONQUERING, first.phase = 2;  // he is waiting there
     realm.boss().LeaveLatecomers();
     CHECK(realm.boss().memberIds == List<int64_t>{realm.ids[0]});
     realm.Run(5);
     CHECK(realm.IsFree(realm.ids[1]));
 }
 
-TEST_CASE("a realm that is left in the middle of a fight has everybody at home, once") {
+TEST_CASE("if a realm is left during a fight, everybody is at home later, exactly once") {
     Party realm;
     int people = realm.world.GetSubSet(ComponentType::Human).count();
     for (int64_t id : realm.ids) realm.world.GetEntity(id)->AddInvisible();
@@ -75,7 +75,7 @@ TEST_CASE("a realm that is left in the middle of a fight has everybody at home, 
     }
 }
 
-TEST_CASE("whoever dies on the way is no longer waited for; after the last one the boss is free") {
+TEST_CASE("a party does not wait for a dead member; after the last death the boss is free") {
     Party realm;
     AISystem::RemoveResident(*realm.world.GetEntity(realm.ids[0]), {});
     CHECK(realm.boss().memberIds == List<int64_t>{realm.ids[1]});
@@ -84,7 +84,7 @@ TEST_CASE("whoever dies on the way is no longer waited for; after the last one t
     CHECK(realm.boss().state == BossConquest::Found);
 }
 
-TEST_CASE("nobody waits for a boss whose area was won without a fight") {
+TEST_CASE("if an area is won without a fight, nobody waits for its boss any more") {
     Party realm;
     REQUIRE(realm.world.system<AreaSystem>().CompleteArea(realm.boss().areaDataId, false));
     realm.Run(60);
@@ -92,7 +92,7 @@ TEST_CASE("nobody waits for a boss whose area was won without a fight") {
     for (int64_t id : realm.ids) CHECK(realm.IsFree(id));
 }
 
-TEST_CASE("a party that has arrived fights, also when the realm was left on the way to the boss") {
+TEST_CASE("a party that has arrived fights, also if the realm was closed on the way to the boss") {
     Party realm;
     for (int64_t id : realm.ids) {
         AIComponent& ai = realm.world.GetEntity(id)->ai();
@@ -104,7 +104,7 @@ TEST_CASE("a party that has arrived fights, also when the realm was left on the 
     CHECK(realm.boss().state == BossConquest::Battling);
 }
 
-TEST_CASE("who starts a battle while the camera is still on its way there fights once") {
+TEST_CASE("a battle that is started while the camera moves there takes place only once") {
     Party realm;
     realm.system().StartBossBattle(realm.boss());
     const auto& forms = FormManager::GetInstance().EnumerateForms();
@@ -114,7 +114,7 @@ TEST_CASE("who starts a battle while the camera is still on its way there fights
     CHECK(forms.size() == screens);
 }
 
-TEST_CASE("a party is listed by its ids, also whom nobody knows any more") {
+TEST_CASE("a party is saved with its ids, also those of unknown people") {
     Party realm;
     Entity *first = realm.world.GetEntity(realm.ids[0]),
            *last = realm.world.GetEntity(realm.ids[1]);
@@ -123,7 +123,7 @@ TEST_CASE("a party is listed by its ids, also whom nobody knows any more") {
     CHECK(realm.boss().Members() == Entities{first, last});
 }
 
-TEST_CASE("a boss whose area was closed again has to be found once more") {
+TEST_CASE("the boss of an area that was closed again has to be found again") {
     Party realm;
     const Entity& boss = *realm.boss().boss();
     realm.system().CancelConquest(realm.boss());

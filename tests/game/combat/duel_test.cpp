@@ -1,4 +1,4 @@
-// Fights on the map of the realm, blow by blow.
+// Fights on the map of the realm, in single blows.
 #include <doctest/doctest.h>
 
 #include "game/ai/ai_system.h"
@@ -54,7 +54,7 @@ Entity& Wild(Town& town, Location cell, Stats stats, int flag = 0) {
     return e;
 }
 
-// What the world hears, with the update in which it was said.
+// Stores the events of the world with the number of their update.
 struct Witness {
     explicit Witness(Town& town) : town(town) {
         town.world.AddEventHandler<&Witness::OnAttack>(EventType::Attack, this);
@@ -85,7 +85,7 @@ struct Witness {
 
 }  // namespace
 
-TEST_CASE("what a blow is made of") {
+TEST_CASE("the parts of a blow") {
     using namespace BattleHelper;
     CHECK(CalcMagicDamage(40, 15) == 25);
     CHECK(CalcMagicDamage(15, 40) == 1);
@@ -107,9 +107,9 @@ TEST_CASE("a duel, update by update") {
         int flag;
         std::string heard;
     };
-    // He sets out, arrives, and stands in the first three updates; then both wait for 31 updates,
-    // and the blow falls in the eleventh of the swing. What it does is heard before the blow
-    // itself, whose other listeners still wait.
+    // The attacker starts, arrives, and stands in the first three updates. Then both wait for 31
+    // updates, and the hit happens in the eleventh update of the swing. The effects of the blow are
+    // heard before the event of the blow itself, because its other handlers still have to run.
     const Case cases[] = {
         {"two blows of 80 to 120 kill 150",
          {1000, 100},
@@ -138,7 +138,7 @@ TEST_CASE("a duel, update by update") {
     };
     for (const Case& c : cases) {
         CAPTURE(c.what);
-        Town town(".....\n.....\n.....", 3);  // a seed under which nobody misses
+        Town town(".....\n.....\n.....", 3);  // with this seed nobody misses
         Entity& he = town.Settle({1, 1});
         Entity& it = Wild(town, {2, 1}, c.it, c.flag);
         Arm(he, c.he);
@@ -157,7 +157,7 @@ TEST_CASE("a duel, update by update") {
     }
 }
 
-TEST_CASE("a skill heals as much as it says, as far as there is health to gain, and costs once") {
+TEST_CASE("a skill heals up to its value or the missing health, and costs once") {
     Town town(".....\n.....\n.....");
     Entity &healer = town.Settle({1, 1}), &hurt = town.Settle({2, 1});
     Arm(healer, {1000, 1});
@@ -189,7 +189,7 @@ TEST_CASE("a skill heals as much as it says, as far as there is health to gain, 
     CHECK(tried > 3);
 }
 
-TEST_CASE("an ally monster does not die") {
+TEST_CASE("a monster of the realm does not die") {
     Town town(".....\n.....\n.....", 3);
     Location at{Town::kCorner.x + 1, Town::kCorner.y + 1};
     Entity& ally = *town.world.CreateAllyMonster({.id = 0, .at = at, .maxLevel = 10});
@@ -204,7 +204,7 @@ TEST_CASE("an ally monster does not die") {
     CHECK(it.ai().state != MonsterComponent::STATE_BATTLE);
 }
 
-TEST_CASE("a monster turns from whoever walks away to those who still fight") {
+TEST_CASE("a monster attacks those who fight, not those who walk away") {
     Town town(".....\n.....\n.....", 3);
     Entity &he = town.Settle({1, 1}), &she = town.Settle({3, 1});
     Entity& it = Wild(town, {2, 1}, {100'000, 1});
@@ -214,13 +214,13 @@ TEST_CASE("a monster turns from whoever walks away to those who still fight") {
     }
     town.Run(60);
     Entity* first = it.battle().opponentQueue.front();
-    first->human().FlagOn(HumanComponent::FLAG_SURVEY);  // has no time for it
+    first->human().FlagOn(HumanComponent::FLAG_SURVEY);  // busy, so he does not help
     AISystem::ChangeState(*first, HumanComponent::STATE_WANDER, 0);
     town.Run(2);
     CHECK(it.battle().opponentQueue.front() == (first == &he ? &she : &he));
 }
 
-TEST_CASE("who falls to a monster is carried home by a neighbour") {
+TEST_CASE("a neighbour carries home somebody who was beaten by a monster") {
     Village village(16, 3);
     Entity& he = *village.residents().begin();
     Entity& it = *village.world.CreateEnemyMonster({.id = 0, .at = At(he), .maxLevel = 1000},
@@ -234,7 +234,7 @@ TEST_CASE("who falls to a monster is carried home by a neighbour") {
     };
     CHECK(liveUntil(300, [&] { return he.ai().state == HumanComponent::STATE_DOWN; }));
     it.Destroy();
-    int rescuers = 0;  // at a time
+    int rescuers = 0;  // at the same time
     CHECK(liveUntil(1000, [&] {
         int now = 0;
         for (const Entity& e : village.residents())
@@ -247,7 +247,7 @@ TEST_CASE("who falls to a monster is carried home by a neighbour") {
     CHECK(Param::GetValue(&he, Param::HP) == 1);
 }
 
-TEST_CASE("the farm keeps forty monsters, and gives them back as they came") {
+TEST_CASE("the farm keeps forty monsters and returns them unchanged") {
     FirstTown realm;
     Entity& hall = *realm.town().town().townhall;
     auto& monsters = realm.world.system<MonsterSystem>();
@@ -267,7 +267,7 @@ TEST_CASE("the farm keeps forty monsters, and gives them back as they came") {
         realm.world.Send(EventType::MonsterDown, &call(), nullptr);
     CHECK(monsters.isMonsterFarmFull());
     Entity& last = call();
-    realm.world.Send(EventType::MonsterDown, &last, nullptr);  // goes back to the wild
+    realm.world.Send(EventType::MonsterDown, &last, nullptr);  // it becomes wild again
     CHECK_FALSE(IsAlive(&last));
     CHECK(monsters.monstersNumInFarm() == MonsterSystem::farmCapacity);
 
@@ -284,7 +284,7 @@ TEST_CASE("the farm keeps forty monsters, and gives them back as they came") {
     CHECK(Param::GetValue(back, Param::HP) == 7);
     CHECK_FALSE(IsAlive(standIns[0]));
 
-    standIns[1]->monster().exp = 9;  // what a stand-in learns is kept when it is said so
+    standIns[1]->monster().exp = 9;  // the experience of a copy is kept on request
     realm.world.system<MonsterSystem>().UpdateMonsterFromFarm(*standIns[1]);
     standIns[2]->monster().exp = 9;
     realm.Load(realm.Save());
@@ -293,7 +293,7 @@ TEST_CASE("the farm keeps forty monsters, and gives them back as they came") {
     CHECK(standIns[1]->monster().exp == 0);
 }
 
-TEST_CASE("the score of a day: dealt out less taken, never below nothing") {
+TEST_CASE("the score of a day is damage dealt minus damage taken, and never below zero") {
     FirstTown realm;
     auto& scores = realm.world.system<BattleScoreSystem>();
     AppData::SetStartFlag(AppData::DailyRankingStart, true);
@@ -310,7 +310,7 @@ TEST_CASE("the score of a day: dealt out less taken, never below nothing") {
     CHECK(scores.GetBattleScoreLog().back().entryDayNumber == 2);
 }
 
-TEST_CASE("a blow on a cell strikes whoever stands or camps there, nobody inside a cave") {
+TEST_CASE("a blow on a cell hits people who stand or camp there, but nobody in a cave") {
     Town town(".....\n.....\n.....", 3);
     Entity& he = town.Settle({1, 1}).AddAlly();
     Entity& it = Wild(town, {3, 1}, {1000, 1});
@@ -330,7 +330,7 @@ TEST_CASE("a blow on a cell strikes whoever stands or camps there, nobody inside
     CHECK(isStruck());
 }
 
-TEST_CASE("how a shot begins: as a length with an angle, and as a way through the world") {
+TEST_CASE("the start of a shot: a length with an angle, and a direction in the world") {
     using Shots = ProjectilePhysicsSystem;
     constexpr morvo::Vector3 kFrom{10, 0, 10}, kTo{40, 0, 50};  // 50 away
     float speed = Shots::CalcVectorFromTime(kFrom, kTo, 2);

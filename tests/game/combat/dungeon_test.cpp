@@ -33,7 +33,7 @@ namespace {
 using Human = HumanComponent;
 using C = DungeonConquest;
 
-// A cave near a town, and two people of the same strength.
+// A cave near a town, and two people with the same strength.
 struct Cave : FirstTown {
     explicit Cave(int strength) {
         Location hall = At(*town().town().townhall);
@@ -61,14 +61,14 @@ struct Cave : FirstTown {
         for (Entity* e : people) e->ai().state = Human::STATE_CONQUERING, e->ai().phase = 2;
         system().StartAdvancing(run());
     }
-    // Nothing else in the realm moves.
+    // Updates only the conquest; everything else stands still.
     bool RunAlone(int most, auto until) {
         for (; most > 0 && !until(); most--) system().Update(0);
         return until();
     }
     int Count(int componentType) { return world.GetSubSet(componentType).count(); }
 
-    // What has become of the cave, the party and its finds.
+    // The state of the cave, the party and the things that were found.
     Bytes Tell() {
         SaveWriter story;
         story(Count(ComponentType::Treasure), system());
@@ -85,7 +85,7 @@ struct Cave : FirstTown {
 
 }  // namespace
 
-TEST_CASE("a cave opens on free ground, never below a shop") {
+TEST_CASE("a cave opens on free ground, never under a shop") {
     FirstTown realm;
     Location at = At(*realm.town().town().townhall);
     auto& caves = realm.world.system<EnemyBaseSystem>();
@@ -101,7 +101,7 @@ TEST_CASE("a cave opens on free ground, never below a shop") {
     CHECK_FALSE(caves.PlaceDungeon(at));
 }
 
-TEST_CASE("a friend's character goes along, fights, and is thanked at the end") {
+TEST_CASE("the character of a friend joins, fights, and gets thanks at the end") {
     Cave realm(900);
     constexpr int kOdo = 17;
     Befriend(kOdo, "Odo", *realm.people[0]);
@@ -110,7 +110,7 @@ TEST_CASE("a friend's character goes along, fights, and is thanked at the end") 
     REQUIRE(realm.run().memberQueue.size() == 3);
     auto& queue = realm.run().memberQueue;
     CHECK(queue[2].entity()->ownerPlayer().friendId == "17");
-    for (int i : {0, 1}) queue[size_t(i)].battler->hp = 1;  // he may have to go first
+    for (int i : {0, 1}) queue[size_t(i)].battler->hp = 1;  // the friend may act first
     CHECK(realm.RunAlone(20'000, [&] { return realm.caves().empty(); }));
     CHECK(FormManager::GetInstance().GetSubForm(TYPE_FRIEND_THANK));
     FormManager::GetInstance().Clear();
@@ -131,7 +131,7 @@ TEST_CASE("two go through a cave and come home") {
     CHECK(found >= 2);
     int health = 0;
     for (Entity* e : realm.people) health += Param::GetRate(e, Param::HP);
-    CHECK(health < 200);  // percent
+    CHECK(health < 200);  // in percent
     realm.Run(60);
     CHECK(realm.Count(ComponentType::Treasure) - chests == found);
     for (const Entity* e : realm.people) {
@@ -140,7 +140,7 @@ TEST_CASE("two go through a cave and come home") {
     }
 }
 
-TEST_CASE("whoever is sent exploring while he is out with a party goes once it is home") {
+TEST_CASE("somebody who is sent exploring during an expedition leaves after it has ended") {
     Cave realm(999);
     realm.Send();
     Entity& ann = *realm.people[0];
@@ -157,8 +157,8 @@ TEST_CASE("whoever is sent exploring while he is out with a party goes once it i
     CHECK(ann.ai().priorityState == Human::STATE_EXPLORE);
 }
 
-TEST_CASE("the blow that fells a monster in a cave counts for the day, too") {
-    Cave realm(9000);  // one is enough for each
+TEST_CASE("the blow that beats a monster in a cave counts for the score of the day, too") {
+    Cave realm(9000);  // one blow is enough for each of them
     AppData::SetStartFlag(AppData::DailyRankingStart, true);
     BattleScoreSystem::ResetBattleScore();
     int points = 0;
@@ -167,21 +167,21 @@ TEST_CASE("the blow that fells a monster in a cave counts for the day, too") {
     REQUIRE(points > 10);
     realm.Enter();
     REQUIRE(realm.RunAlone(20'000, [&] { return realm.caves().empty(); }));
-    CHECK(BattleScoreSystem::GetBattleScore() > points / 2);  // less what they took
+    CHECK(BattleScoreSystem::GetBattleScore() > points / 2);  // minus the damage taken
 }
 
-TEST_CASE("whoever has just been sent exploring comes to the cave first") {
+TEST_CASE("somebody who was just sent exploring goes to the cave first") {
     Cave realm(900);
     Location hall = At(*realm.town().town().townhall);
     Entity& e = *realm.people[0];
     DispatchAreaSelectSystem::SendOut(e, {hall.x, hall.y + 12});
     realm.Send();
-    e.ai().state = e.ai().priorityState = Human::STATE_EXPLORE;  // his workshop lets him go
+    e.ai().state = e.ai().priorityState = Human::STATE_EXPLORE;  // he can leave his workshop
     for (int i = 0; i < 3000 && !realm.run().isInside(); i++) realm.Run(1);
     CHECK(realm.run().isInside());
 }
 
-TEST_CASE("whoever keeps watch is not sent exploring, also while he is out to fight") {
+TEST_CASE("a lookout is not sent exploring, also during a fight") {
     Cave realm(900);
     realm.people[1]->human().FlagOn(Human::FLAG_LOOKOUT);
     realm.Enter();
@@ -189,7 +189,7 @@ TEST_CASE("whoever keeps watch is not sent exploring, also while he is out to fi
     CHECK_FALSE(DispatchSystem::CanDispatch(*realm.people[1]));
 }
 
-TEST_CASE("a run that is saved in any state ends like the one that was not") {
+TEST_CASE("a run that is saved in any state has the same result as one without a save") {
     struct Journey {
         std::string what;
         int strength;
@@ -228,10 +228,10 @@ TEST_CASE("a run that is saved in any state ends like the one that was not") {
         }
 }
 
-TEST_CASE("a floor has room for one thing at each place, and ends with its ruler and his chest") {
+TEST_CASE("a floor has one thing in each place, and ends with a boss and a chest") {
     Cave realm(1);
     DungeonData& greedy = Data::dungeonData.Get(0);
-    greedy.minEnemyHitCount = 99;  // more than there is room for
+    greedy.minEnemyHitCount = 99;  // more than there is space for
     C floor;
     for (const DungeonData& data : Data::dungeonData)
         for (int i = 0; i < 20; i++) {
@@ -254,8 +254,8 @@ TEST_CASE("a floor has room for one thing at each place, and ends with its ruler
         }
 }
 
-// Whatever goes wrong, nobody stays hidden, marked or bound to a party that is no more.
-TEST_CASE("nobody is lost when a party breaks up") {
+// After any problem nobody may stay hidden, marked, or in a party that no longer exists.
+TEST_CASE("nobody is lost when a party ends early") {
     struct Case {
         std::string what;
         int strength;
@@ -300,7 +300,7 @@ TEST_CASE("nobody is lost when a party breaks up") {
         if (c.chestsKept >= 0) CHECK(realm.Count(ComponentType::Treasure) - chests == c.chestsKept);
         for (const Entity* e : realm.people) {
             if (!IsAlive(e) || !e->hasResident()) continue;
-            bool rests = e->ai().state == Human::STATE_DOWN;  // out of sight, at home
+            bool rests = e->ai().state == Human::STATE_DOWN;  // at home, not visible
             CHECK((rests || !e->hasInvisible()));
             CHECK_FALSE(e->human().Check(Human::FLAG_CONQUEST));
             CHECK(e->ai().state != Human::STATE_CONQUERING);
@@ -325,7 +325,7 @@ TEST_CASE("a monster that goes to the farm no longer fights in the cave") {
     CHECK(realm.RunAlone(20'000, [&] { return realm.run().state == C::Victory; }));
 }
 
-TEST_CASE("a thing in a cave has the parts that it was made of") {
+TEST_CASE("a thing in a cave has the parts that were added") {
     using namespace conquest;
     using enum conquest::ComponentType;
     std::pair<conquest::ComponentType, void (*)(GameObject&)> cases[] = {

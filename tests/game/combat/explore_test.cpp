@@ -1,4 +1,4 @@
-// Areas of the island, and those who are sent out to clear their mist.
+// Areas of the island, and people who are sent out to remove their mist.
 #include <doctest/doctest.h>
 
 #include "app/application.h"
@@ -37,9 +37,9 @@ using Human = HumanComponent;
 
 Location CellOf(const Entity& e) { return {e.cell().xi, e.cell().yi}; }
 
-// A town whose explorer stands at the edge of the mist.
+// A town with an explorer at the edge of the mist.
 struct Wilderness : FirstTown {
-    IApplication app;  // notices lie in its window
+    IApplication app;  // messages need its window
 
     explicit Wilderness(uint64_t seed = 1) : FirstTown(1, seed) {
         edge = FindEdge();
@@ -48,13 +48,13 @@ struct Wilderness : FirstTown {
     Entity& Settle(Location at) {
         Entity& e = *world.CreateHuman({.job = 1, .at = at, .town = &town()});
         Param::SetValue(&e, Param::Love, 1000, true);
-        Param::SetValue(&e, Param::HP, 99999, true);  // whatever lives in there
+        Param::SetValue(&e, Param::HP, 99999, true);  // survives everything there
         return e.AddResident({.town = &town()});
     }
     bool IsHidden(Location at) const {
         return MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, at.x, at.y, false));
     }
-    // Where the mist comes nearest to the town.
+    // The nearest mist to the town.
     Location FindEdge() {
         constexpr int kFar = 80;
         const auto& select = world.system<DispatchAreaSelectSystem>();
@@ -69,7 +69,7 @@ struct Wilderness : FirstTown {
     Entity& hall() { return *town().town().townhall; }
     DispatchSystem& dispatchs() { return world.system<DispatchSystem>(); }
     int cleared() const { return AppData::Saved(AppData::SAVEI_CLOUD_REMOVED_NUM); }
-    // At most so many updates.
+    // Runs at most this many updates.
     template <class Until>
     bool RunUntil(int updates, Until until) {
         while (updates-- > 0 && !until()) Run(1);
@@ -82,7 +82,7 @@ struct Wilderness : FirstTown {
 
 }  // namespace
 
-TEST_CASE("those who were sent to one cell go by one flag, and give up together") {
+TEST_CASE("people who were sent to one cell share a flag and give up together") {
     Wilderness realm;
     DispatchSystem& sent = realm.dispatchs();
     Entity &ann = *realm.explorer, &bob = realm.Settle(realm.edge);
@@ -98,13 +98,13 @@ TEST_CASE("those who were sent to one cell go by one flag, and give up together"
     for (const Entity* e : {&ann, &bob}) CHECK(e->ai().nextState == Human::STATE_GO_TOWN);
 }
 
-TEST_CASE("the nearest mist is found from the other end of the island, too") {
+TEST_CASE("the nearest mist is also found from the other end of the island") {
     Wilderness realm;
     realm.hall().cell().xi = realm.hall().cell().yi = 0;
     CHECK(realm.world.system<DispatchAreaSelectSystem>().FindNearestMist(realm.town()));
 }
 
-TEST_CASE("an explorer borrows a mount, and brings it back") {
+TEST_CASE("an explorer borrows a mount and brings it back") {
     for (std::string name : {"うまや", "竜の止まり木"}) {  // the second one lends a dragon
         CAPTURE(name);
         Wilderness realm;
@@ -126,7 +126,7 @@ TEST_CASE("an explorer borrows a mount, and brings it back") {
         CHECK(stable.seb().frame == 0);
         CHECK(ann.position().y == 0);
 
-        // Called back before he has mounted it
+        // Called back before he has taken the mount
         auto& stables = realm.world.system<VehicleRentalSystem>();
         Entity& bob = realm.Settle({CellOf(realm.hall()).x + 1, CellOf(realm.hall()).y + 1});
         DispatchAreaSelectSystem::SendOut(bob, realm.edge);
@@ -147,7 +147,7 @@ TEST_CASE("the way costs energy: nothing near the town, twice as much from 75 ce
                                                  *realm.explorer);
     };
     CHECK(costs(10, 5) == 0);
-    CHECK(costs(11, 0) == 1);  // never for nothing
+    CHECK(costs(11, 0) == 1);  // at least 1
     CHECK(costs(50, 2) == 8);
     CHECK(costs(74, 0) == 9);
     CHECK(costs(75, 0) == 18);
@@ -157,14 +157,14 @@ TEST_CASE("the way costs energy: nothing near the town, twice as much from 75 ce
     CHECK(costs(50, 2) == 11);
 }
 
-TEST_CASE("an area comes to the realm step by step, never backwards") {
+TEST_CASE("an area joins the realm step by step, and never goes back") {
     Wilderness realm;
     auto& areas = realm.world.system<AreaSystem>();
     enum { EXPLORED, OPENED, CLOSED, SUNK, NO = -1 };
     struct {
         const char* what;
         std::function<bool(Entity*)> change;
-        int becomes[4];  // by the state that it is in
+        int becomes[4];  // index: its current state
     } cases[] = {
         {"rises", [&](Entity* e) { return areas.ToPlayable(e); }, {NO, NO, NO, CLOSED}},
         {"is opened", [&](Entity* e) { return areas.OpenArea(e); }, {NO, NO, OPENED, NO}},
@@ -187,7 +187,7 @@ TEST_CASE("an area comes to the realm step by step, never backwards") {
     CHECK_FALSE(areas.OpenArea(-1));
 }
 
-TEST_CASE("the wilder an area, the thicker its mist, and the more it teaches to clear it") {
+TEST_CASE("a wilder area has thicker mist, and clearing it gives more experience") {
     for (auto [level, thickness] : {std::pair{1, 20}, {500, 5000}}) {
         CAPTURE(level);
         Wilderness realm;
@@ -200,11 +200,11 @@ TEST_CASE("the wilder an area, the thicker its mist, and the more it teaches to 
             MapHideSystem::GetSmoke(MapSystem::GetMapChip(realm.world, corner.x, corner.y, false));
         REQUIRE(smoke);
         CHECK(Param::GetValue(smoke, Param::HP) == thickness);
-        CHECK(Param::GetMaxValue(smoke, Param::HP) == thickness);  // a tenth of it is learnt
+        CHECK(Param::GetMaxValue(smoke, Param::HP) == thickness);  // a tenth is learnt
     }
 }
 
-TEST_CASE("an opened area shows what waits there; whoever wins it gets all of it") {
+TEST_CASE("an opened area shows its contents, and the winner gets all of them") {
     Wilderness realm;
     auto& areas = realm.world.system<AreaSystem>();
     Entity* area = areas.GetArea(*Data::areaData.Find(9));
@@ -240,7 +240,7 @@ TEST_CASE("an opened area shows what waits there; whoever wins it gets all of it
     CHECK(captives() == 1);
     CHECK(chests(true) == 1);
     CHECK(darkBuildings() == 1);
-    for (int y = 0; y < realm.world.map().areaHeight; y++)  // as the next start will show it
+    for (int y = 0; y < realm.world.map().areaHeight; y++)  // like after the next start
         for (int x = 0; x < realm.world.map().areaWidth; x++)
             CHECK(realm.IsHidden({corner.x + x, corner.y + y}));
     CHECK(MapHideSystem::GetSmoke(MapSystem::GetMapChip(realm.world, corner.x, corner.y, false))
@@ -260,19 +260,19 @@ TEST_CASE("an opened area shows what waits there; whoever wins it gets all of it
     CHECK(darkBuildings() == 0);
     CHECK(Data::jobData.Get(area->area().GetData().jobId).isFound());
 
-    // One walks there as easily as after the next start.
+    // Walking there is as easy as after the next start.
     auto& paths = realm.world.system<PathFindingSystem>();
     List<int> costs = paths.GetNodeGraph().costs;
     paths.Build();
     CHECK(costs == paths.GetNodeGraph().costs);
 }
 
-TEST_CASE("no cloud is left over land that a town claims") {
+TEST_CASE("there are no clouds over the land of a town") {
     FirstTown realm;
     IApplication app;
     World& world = realm.world;
     for (const AreaData& area : Data::areaData) world.system<AreaSystem>().OpenArea(area.id);
-    constexpr Location kCloud{120, 108};  // the last one of those that were there
+    constexpr Location kCloud{120, 108};  // the last one of the old clouds
     for (Location at : CellUtil::GetRange(112, 100, 18, 12, Direction::DOWN))
         if (at != kCloud) AreaSystem::ToTerritory(world, at.x, at.y, 0);
     auto isHidden = [&] {
@@ -286,7 +286,7 @@ TEST_CASE("no cloud is left over land that a town claims") {
     CHECK_FALSE(isHidden());
 }
 
-TEST_CASE("an explorer clears the mist about his flag, waits when his time is up, and comes home") {
+TEST_CASE("an explorer clears the mist at the flag, waits when time is over, and comes home") {
     Wilderness realm;
     Entity& e = *realm.explorer;
     DispatchAreaSelectSystem::SendOut(e, realm.edge);
@@ -310,7 +310,7 @@ TEST_CASE("an explorer clears the mist about his flag, waits when his time is up
     CHECK(realm.RunUntil(100, [&] { return e.ai().state != Human::STATE_GO_TOWN; }));
 }
 
-TEST_CASE("an explorer who is badly hurt gets well at home before he goes on") {
+TEST_CASE("an explorer who is badly hurt recovers at home before he continues") {
     Wilderness realm;
     Entity& e = *realm.explorer;
     realm.Build("いやしの泉");
@@ -324,12 +324,12 @@ TEST_CASE("an explorer who is badly hurt gets well at home before he goes on") {
     CHECK(realm.RunUntil(8000, [&] { return realm.cleared() > before; }));
 }
 
-TEST_CASE("an explorer who wakes up badly hurt walks to the bath before he gets well in it") {
+TEST_CASE("an explorer who wakes up badly hurt walks to the bath before he recovers there") {
     Wilderness realm;
     Entity& e = *realm.explorer;
     realm.Build("いやしの泉");
     Param::SetValue(&e, Param::HP, 1);
-    // After a night in a tent he takes the phase of his journey along.
+    // After a night in a tent he still has the phase of his journey.
     AISystem::ChangeState(e, Human::STATE_RECOVERY, Ai::JourneyPhase::kNextCell);
     realm.Run(3);
     CHECK_FALSE(e.human().Check(Human::FLAG_RECOVERY));
@@ -337,7 +337,7 @@ TEST_CASE("an explorer who wakes up badly hurt walks to the bath before he gets 
     CHECK(realm.world.system<TownSystem>().IsTownTerritory(CellOf(e).x, CellOf(e).y));
 }
 
-TEST_CASE("who may explore on while he waits for his party goes on waiting") {
+TEST_CASE("somebody who could explore goes on waiting for his party") {
     Wilderness realm;
     Entity& e = *realm.explorer;
     DispatchAreaSelectSystem::SendOut(e, realm.edge);
@@ -350,7 +350,7 @@ TEST_CASE("who may explore on while he waits for his party goes on waiting") {
     CHECK_FALSE(e.human().Check(Human::FLAG_EXPLORE_SUSPENDED));
 }
 
-TEST_CASE("a realm saved while somebody explores goes on") {
+TEST_CASE("exploring continues after the realm was loaded") {
     Wilderness realm;
     int64_t id = realm.explorer->id();
     DispatchAreaSelectSystem::SendOut(*realm.explorer, realm.edge);
@@ -365,7 +365,7 @@ TEST_CASE("a realm saved while somebody explores goes on") {
     CHECK(realm.RunUntil(4000, [&] { return realm.cleared() > before; }));
 }
 
-TEST_CASE("explorers of one place share a flag; who dies or is overtaken by a town leaves it") {
+TEST_CASE("explorers in one place share a flag; they leave it if they die or a town reaches it") {
     Wilderness realm;
     auto& dispatchs = realm.dispatchs();
     Entity &a = *realm.explorer, &b = realm.Settle(realm.edge), &c = realm.Settle(realm.edge);
@@ -377,7 +377,7 @@ TEST_CASE("explorers of one place share a flag; who dies or is overtaken by a to
     CHECK(a.human().explorerId == 0);
     CHECK(c.human().explorerId == 2);
     dispatchs.CancelExplore(a);
-    DispatchAreaSelectSystem::SendOut(a, other);  // gets his number back
+    DispatchAreaSelectSystem::SendOut(a, other);  // gets his old number
     CHECK(a.human().explorerId == 0);
     CHECK(dispatchs.SearchDispatch(other.x, other.y)->explorers == Entities{&c, &a});
     realm.world.Send(EventType::HumanDied, &b);
@@ -388,7 +388,7 @@ TEST_CASE("explorers of one place share a flag; who dies or is overtaken by a to
     CHECK(a.ai().nextState == Human::STATE_GO_TOWN);
 }
 
-TEST_CASE("whoever rides round the town comes when he is called to a survey") {
+TEST_CASE("somebody who rides around the town comes when he is called to a survey") {
     Wilderness realm;
     Entity& e = *realm.explorer;
     e.human().FlagOn(Human::FLAG_RAID);
@@ -403,10 +403,10 @@ TEST_CASE("whoever rides round the town comes when he is called to a survey") {
     CHECK(realm.RunUntil(1000, [&] { return e.ai().state == Human::STATE_SURVEYING; }));
 }
 
-TEST_CASE("whatever happens on the way, an explorer finds something to do") {
+TEST_CASE("an explorer always finds something to do, whatever happens on the way") {
     Wilderness realm;
     Entity& e = *realm.explorer;
-    SUBCASE("his goal is closed off") {
+    SUBCASE("the target is closed off") {
         MapComponent& map = realm.world.map();
         const MapChipData& wall = *Data::mapChipData.First(
             [](const MapChipData& chip) { return chip.Check(MapChipData::FLAG_NO_TRAFFIC); });
@@ -419,12 +419,12 @@ TEST_CASE("whatever happens on the way, an explorer finds something to do") {
             realm.world.Send(EventType::ChangeMapChip, {map.mapChips[at.y][at.x], old, wall.id});
         }
         DispatchAreaSelectSystem::SendOut(e, goal);
-        // He goes all the way round, or until his time is up.
+        // He walks around the obstacle, or until the time is over.
         CHECK(realm.RunUntil(40000, [&] {
             return e.human().Check(Human::FLAG_EXPLORED_ROUND | Human::FLAG_EXPLORE_SUSPENDED);
         }));
     }
-    SUBCASE("his town hall has gone") {
+    SUBCASE("the town hall has gone") {
         DispatchAreaSelectSystem::SendOut(e, realm.edge);
         realm.Run(100);
         realm.hall().Destroy();

@@ -1,4 +1,4 @@
-// Fights against bosses, and what becomes of those who fought.
+// Fights against bosses, and the state of the fighters afterwards.
 #include "game/economy/holdings.h"
 #include "game/economy/my_coin.h"
 #include "game/fixture/boss_fights.h"
@@ -6,9 +6,9 @@
 
 using namespace game;
 
-TEST_CASE("whoever fought a boss comes home once, with what he won") { FightBosses(200); }
+TEST_CASE("everybody comes home once from a boss, with the prizes") { FightBosses(200); }
 
-TEST_CASE("another try costs more each time, and there are three of them") {
+TEST_CASE("each new attempt costs more, and there are three of them") {
     BossFights realm;
     constexpr int kLost = 50 + 100 + 200;
     int lost = 0;
@@ -27,7 +27,7 @@ TEST_CASE("another try costs more each time, and there are three of them") {
     CHECK(lost > 0);
 }
 
-TEST_CASE("whenever the player leaves a fight, it counts once or not at all") {
+TEST_CASE("a fight counts once or not at all, at any moment when the player leaves it") {
     BossFights realm;
     for (int state : {BattleSystem::STATE_STARTING, BattleSystem::STATE_BATTLING}) {
         CAPTURE(state);
@@ -51,7 +51,7 @@ TEST_CASE("whenever the player leaves a fight, it counts once or not at all") {
     CHECK(won > 5);
 }
 
-TEST_CASE("whoever sets out with no strength left falls at the first blow") {
+TEST_CASE("somebody who starts without strength falls at the first blow") {
     BossFights realm;
     for (uint64_t seed = 1; seed <= 5; seed++) {
         CAPTURE(seed);
@@ -63,7 +63,7 @@ TEST_CASE("whoever sets out with no strength left falls at the first blow") {
     }
 }
 
-TEST_CASE("whoever cannot pay for another try hears why, and is asked again") {
+TEST_CASE("somebody who cannot pay for another attempt is told why, and asked again") {
     BossFights realm;
     realm.Begin(1, true);
     Stage& stage = realm.stage();

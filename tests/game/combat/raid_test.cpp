@@ -1,4 +1,4 @@
-// Monsters that march on a town.
+// Monsters that attack a town.
 #include <doctest/doctest.h>
 
 #include "game/ai/character_factories.h"
@@ -20,7 +20,7 @@ using namespace game;
 
 namespace {
 
-// Some cells to the west of the hall, so strong that nobody stops them.
+// Raiders some cells west of the town hall. They are too strong for everybody.
 Entities March(FirstTown& realm, int num) {
     constexpr int kLevel = 500;
     Location hall = At(*realm.town().town().townhall);
@@ -36,7 +36,7 @@ Entities March(FirstTown& realm, int num) {
 
 }  // namespace
 
-TEST_CASE("when the hall falls the raiders leave with half of what the town has") {
+TEST_CASE("when the town hall falls, the raiders leave with half of the town's goods") {
     FirstTown realm;
     Entity &town = realm.town(), &hall = *town.town().townhall;
     town.parameter()[Param::Wood].Store(7);
@@ -50,7 +50,7 @@ TEST_CASE("when the hall falls the raiders leave with half of what the town has"
     CHECK(Param::GetValue(&town, Param::Rank) == rank);
 }
 
-TEST_CASE("raiders choose their target by turns") {
+TEST_CASE("raiders choose their targets in turn") {
     FirstTown realm;
     Entities raiders = March(realm, 10);
     auto chosen = [&] {
@@ -64,7 +64,7 @@ TEST_CASE("raiders choose their target by turns") {
     }
 }
 
-TEST_CASE("a raid begins once in its night") {
+TEST_CASE("a raid starts only once in its night") {
     constexpr int kFullMoon = 3;
     FirstTown realm;
     Location hall = At(*realm.town().town().townhall);
@@ -92,7 +92,7 @@ TEST_CASE("a raid begins once in its night") {
     CHECK(marches(late));
 }
 
-TEST_CASE("a raid is over when nothing is left to break down") {
+TEST_CASE("a raid ends when there is nothing left to destroy") {
     FirstTown realm;
     const auto& raids = realm.world.system<EnemyBaseSystem>();
     Location place = At(realm.Build("けいこ場"));
@@ -108,14 +108,14 @@ TEST_CASE("a raid is over when nothing is left to break down") {
     CHECK_FALSE(raids.IsAttacking());
 }
 
-TEST_CASE("raiders have to get past whoever keeps watch") {
+TEST_CASE("raiders have to pass the lookout") {
     FirstTown realm;
     AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
     Entity &tower = realm.Build("見張り台"),
            &guard = *realm.world.CreateHuman({.at = At(tower), .town = &realm.town()});
     guard.AddResident({.town = &realm.town()});
     TownSystem::AttachStaff(tower, &guard, 0);
-    realm.Run(300);  // until he has climbed it
+    realm.Run(300);  // until he is on the tower
     REQUIRE(Ai::IsAttackTarget(&tower, &realm.town()));
     March(realm, 1);
     auto fights = [&] { return guard.ai().state == HumanComponent::STATE_BATTLE; };
@@ -124,7 +124,7 @@ TEST_CASE("raiders have to get past whoever keeps watch") {
     CHECK(Param::GetRate(realm.town().town().townhall, Param::HP) == 100);
 }
 
-TEST_CASE("a hole that lures monsters calls so many in a night") {
+TEST_CASE("a hole for monsters calls a certain number in one night") {
     FirstTown realm;
     const Entity& hole = realm.Build("モンスターの穴");
     const FacilityComponent& facility = hole.facility();
@@ -144,7 +144,7 @@ TEST_CASE("a hole that lures monsters calls so many in a night") {
     CHECK(come() == most);
 }
 
-TEST_CASE("no more monsters come out of the caves than the island holds") {
+TEST_CASE("caves send no more monsters than the island can hold") {
     FirstTown realm;
     Location at = At(*realm.town().town().townhall);
     do at.x--;

@@ -1,4 +1,4 @@
-// Whole battles of two teams.
+// Complete battles of two teams.
 #include <doctest/doctest.h>
 
 #include "game/data/equip_data.h"
@@ -14,7 +14,7 @@
 #include "game/fixture/team_battle.h"
 #include "game/view/touch_kind.h"
 
-TEST_CASE("two hundred battles end, and nobody stands on another's place") {
+TEST_CASE("two hundred battles end, and no two fighters stand in the same place") {
     game::FightBattles(200);
 }
 
@@ -29,7 +29,7 @@ TEST_CASE("everybody in a fight, team by team") {
     CHECK(BattleSystem::GetAllMembers(teams) == Entities{b, a, c});
 }
 
-TEST_CASE("a bowman shoots between two steps forward") {
+TEST_CASE("an archer shoots between two steps forward") {
     using namespace game;
     constexpr int kThreeRows = 2 * FighterSystem::COLUMN_NUM + 1;
     Realm realm;
@@ -57,7 +57,7 @@ TEST_CASE("a bowman shoots between two steps forward") {
     CHECK(stateOf(*bowman) == FighterSystem::Charging);
 }
 
-TEST_CASE("where nobody stands any more, nothing is drunk") {
+TEST_CASE("if nobody is standing, no potion is used") {
     using namespace game;
     Realm realm;
     TeamBattle battle(2, 1);

@@ -11,7 +11,7 @@
 
 using namespace game::AppData;
 
-TEST_CASE("the realm's day") {
+TEST_CASE("the day of the realm") {
     InitSystemSaveData();
     NewGame(0, "", 0);
     struct Case {
@@ -52,7 +52,7 @@ TEST_CASE("durations and numbers") {
     CHECK(FormatDateTime(3725, 0, false, true, false) == "01:02:05");
     CHECK(FormatDateTime(45, 0, false, true, false) == "00:00:45");
     CHECK(FormatDateTime(45, 2, false, true, false) == "45");
-    CHECK(FormatDateTime(45, 2, false, false, true) == "45");  // better than nothing
+    CHECK(FormatDateTime(45, 2, false, false, true) == "45");  // shows at least something
     CHECK(FormatDateTime(3600, 0, false, false, true) == "1:0");
     morvo::Language::Set(morvo::Language::ENGLISH);
     CHECK(FormatDateTime(3725, 0, true, false, true) == "1時間 2分");  // "1h 2min"

@@ -15,7 +15,7 @@ struct Broken : MyFormBase {
 
 }  // namespace
 
-TEST_CASE("a form that fails closes with one notice, the town goes on") {
+TEST_CASE("a form that fails closes with one message, and the town continues") {
     Stage stage;
     FormManager& forms = FormManager::GetInstance();
     ExpectedErrors errors;
@@ -32,7 +32,7 @@ TEST_CASE("a form that fails closes with one notice, the town goes on") {
     CHECK(forms.GetFormsNum() == 2);
     forms.RemoveForm(forms.GetTopForm());
     CHECK(finished == 2);
-    CHECK(errors.Count() == 1);  // once for a place, however often it fails
+    CHECK(errors.Count() == 1);  // once for each place, even if it fails again
 }
 
 }  // namespace game

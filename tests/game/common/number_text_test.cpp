@@ -30,7 +30,7 @@ TEST_CASE("money in every language and currency") {
         CHECK(AppData::UNI(c.unit, 123456) == c.uni);
     }
     Language::Set(Language::JAPANESE);
-    CHECK(AppData::YEN(1500) == "1,500円");  // always of this realm
+    CHECK(AppData::YEN(1500) == "1,500円");  // always the currency of this realm
     CHECK(AppData::YEN("\\", 1500, false) == "\\1500");
 }
 

@@ -11,7 +11,7 @@
 using namespace game;
 using namespace game::AppData;
 
-TEST_CASE("pictures that were freed for a save are there again after it") {
+TEST_CASE("pictures that were freed for a save are loaded again after it") {
     Stage stage;
     ResourceManager& set = Deref(GetResourceManager(RSRES_COM));
     auto count = [&] {

@@ -10,7 +10,7 @@
 
 namespace game {
 
-TEST_CASE("steps of a request hand over what they found, or the player reads why not") {
+TEST_CASE("the steps of a request return their results, or the player is told the reason") {
     Stage stage;
     Jobs::SetImmediate(true);
     FormManager& forms = FormManager::GetInstance();
@@ -40,7 +40,7 @@ TEST_CASE("steps of a request hand over what they found, or the player reads why
     Jobs::SetImmediate(false);
 }
 
-TEST_CASE("work under a cover tells whether it failed; the screen below can be drawn") {
+TEST_CASE("work behind a covered screen reports errors, and the screen below can be drawn") {
     Stage stage;
     Jobs::SetImmediate(true);
     for (bool fails : {false, true}) {
@@ -79,7 +79,7 @@ TEST_CASE("work under a cover tells whether it failed; the screen below can be d
     CHECK(below->drawn == before + 1);
 }
 
-TEST_CASE("a text that is asked for stays as it was if the player backs out") {
+TEST_CASE("a text does not change if the player cancels the input") {
     Stage stage;
     auto form = KeyboardForm::MakeKeyboardForm(3, "名前", "Ada", 14);
     FormManager::GetInstance().Push(form);

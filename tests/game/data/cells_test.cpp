@@ -6,11 +6,11 @@
 
 using namespace game;
 
-TEST_CASE("cells are read as numbers, texts, answers and arrays") {
+TEST_CASE("cells are read as numbers, texts, booleans and arrays") {
     StringArrayStream cells("5\t200\t-1\t0\t2\t7\t8\t 12\t0\t256\t1\tlast one\t");
     CHECK(cells.GetInt() == 5);
     CHECK(cells.GetByte() == -56);
-    CHECK_FALSE(cells.GetIntArray());  // absent
+    CHECK_FALSE(cells.GetIntArray());  // missing
     CHECK(cells.GetIntArray()->empty());
     CHECK(*cells.GetIntArray() == Ints{7, 8});
     CHECK(cells.GetInt() == 12);
@@ -26,7 +26,7 @@ TEST_CASE("cells are read as numbers, texts, answers and arrays") {
     CHECK(StringArrayStream("a,b,", ",").size() == 3);
 }
 
-TEST_CASE("a wrong cell ends the load and nothing is asked of memory that is not there") {
+TEST_CASE("a wrong cell stops the loading, and no memory is reserved for wrong lengths") {
     for (const char* text : {"x", "", "2147483648", "5 apples", "1.5"}) {
         CAPTURE(text);
         CHECK_THROWS(StringArrayStream(text).GetInt());
@@ -46,5 +46,5 @@ TEST_CASE("a wrong cell ends the load and nothing is asked of memory that is not
         told = e.what();
     }
     for (const char* part : {"Egg", "2", "res"}) CHECK(told.find(part) != told.npos);
-    CHECK(Data::eggData.Get(2).name == "Cold egg");  // the old records still stand
+    CHECK(Data::eggData.Get(2).name == "Cold egg");  // the old records are still there
 }

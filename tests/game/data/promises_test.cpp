@@ -1,4 +1,4 @@
-// What the tables promise, tried in the game.
+// Statements in the texts of the tables, tested in the game.
 #include "game/ai/character_factories.h"
 #include "game/common/save_keys.h"
 #include "game/data/house_data.h"
@@ -11,7 +11,7 @@
 
 using namespace game;
 
-TEST_CASE("whoever is hurt gets well in a doctor's surgery") {
+TEST_CASE("hurt people recover in a doctor's surgery") {
     for (bool hasSurgery : {false, true}) {
         CAPTURE(hasSurgery);
         FirstTown realm;

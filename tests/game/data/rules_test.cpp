@@ -14,7 +14,7 @@
 
 using namespace game;
 
-TEST_CASE("a building costs two kinds of material and grows with its level") {
+TEST_CASE("a building costs two kinds of material, and the price grows with its level") {
     FacilityData facility;
     facility.minCosts = {0, 50, 0, 20, 10};
     facility.maxCosts = {0, 500, 0, 200, 100};
@@ -33,7 +33,7 @@ TEST_CASE("a building costs two kinds of material and grows with its level") {
                                           {10, 1000, 50, 500},
                                           {10, 1000, 150, 1000},
                                           {10, 1000, 0, 10},
-                                          {0, 693, 8, 48},  // as single precision has it
+                                          {0, 693, 8, 48},  // the result of single precision
                                           {100, 0, 50, 50}}) {
         CAPTURE(max);
         CAPTURE(level);
@@ -54,7 +54,7 @@ TEST_CASE("a building costs two kinds of material and grows with its level") {
     CHECK(facility.GetOffsetZ(1, 2) == 3);
 }
 
-TEST_CASE("monsters rise from level 1 to 100 and on to 1000") {
+TEST_CASE("values of monsters grow from level 1 to 100, and then to 1000") {
     MonsterData monster;
     monster.parameters = Ints2(7, {10, 208, 1108});
     monster.exps = Ints(13);
@@ -72,7 +72,7 @@ TEST_CASE("monsters rise from level 1 to 100 and on to 1000") {
     CHECK(monster.GetExp(Param::Attack, 7) == 10);
 }
 
-TEST_CASE("gear grows up to its next lock") {
+TEST_CASE("equipment gains levels up to its next lock") {
     Data::Load(Data::expData, [] {
         std::string rows;
         for (int id = 0; id < 100; id++) rows += std::to_string(id) + "\t0\t10\t60\n";
@@ -98,7 +98,7 @@ TEST_CASE("gear grows up to its next lock") {
     CHECK(equip.GetParamValue(Param::Coin, 0) == 0);
 }
 
-TEST_CASE("research takes two kinds of material and the time of its level") {
+TEST_CASE("research needs two kinds of material and the time for its level") {
     ResearchData research;
     research.minCosts = {0, 50, 0, 20, 10};
     research.maxCosts = {0, 500, 0, 200, 100};
@@ -116,7 +116,7 @@ TEST_CASE("research takes two kinds of material and the time of its level") {
     CHECK(research.GetCost(0) == 500);
 }
 
-TEST_CASE("a lottery runs in its days, also over the end of the year") {
+TEST_CASE("a lottery runs on its days, also if these include the end of the year") {
     struct Window {
         int from[2], to[2];
         std::vector<std::array<int, 2>> in, out;
@@ -144,14 +144,14 @@ TEST_CASE("a lottery runs in its days, also over the end of the year") {
     CHECK_THROWS(gacha.NewGame());
 }
 
-TEST_CASE("coins change into each other") {
+TEST_CASE("conversion of coins") {
     CHECK(ItemData::ExchangeGoldCoin(ItemData::Copper, 626, true) == 2);
     CHECK(ItemData::ExchangeGoldCoin(ItemData::Copper, 626, false) == 1);
     CHECK(ItemData::ExchangeSilverCoin(ItemData::Gold, 3, false) == 75);
     CHECK(ItemData::ExchangeCopperCoin(ItemData::Silver, 4, true) == 100);
 }
 
-TEST_CASE("an arena match counts the distance between the ranks") {
+TEST_CASE("points for an arena match depend on the difference of the ranks") {
     Data::Load(Data::pvPBattleData, "3\tThird\t200\t100\t10\t15\t0\n");
     CHECK(PvPBattleData::GetExp(true, 3, 10) == 24);
     CHECK(PvPBattleData::GetExp(false, 3, 10) == -1);
@@ -161,7 +161,7 @@ TEST_CASE("an arena match counts the distance between the ranks") {
     CHECK(PvPBattleData::GetRate(3, -30) == -30);
 }
 
-TEST_CASE("a parameter gives back what does not fit") {
+TEST_CASE("a parameter returns what does not fit") {
     Parameter hp(Param::HP, 90, 100, 3, 5, 0, 10);
     CHECK(hp.Add(50) == 40);
     CHECK(hp.value() == 100);

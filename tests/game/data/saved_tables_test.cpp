@@ -31,7 +31,7 @@ void LoadTables() {
 
 }  // namespace
 
-TEST_CASE("what play changes in the tables is kept, and only that") {
+TEST_CASE("only values that change during the game are saved") {
     LoadTables();
     auto fresh = [] {
         std::vector<std::vector<uint8_t>> blocks;
@@ -70,7 +70,7 @@ TEST_CASE("what play changes in the tables is kept, and only that") {
     CHECK(hunt.IsRewardGet());
 }
 
-TEST_CASE("a script that waits goes on where it was") {
+TEST_CASE("a waiting script continues in the same place") {
     DelayEvent event{{{31, 5}, {32, 3}, {33, 9}}, 2, 3, {}};
     SaveWriter out;
     out(event);

@@ -6,8 +6,8 @@
 
 using namespace game;
 
-// DEAL=lottery tries only those with this in their names.
-TEST_CASE("whenever the game ends, each deal is whole or has not happened") {
+// DEAL=lottery only tests deals with this word in their names.
+TEST_CASE("whenever the game ends, each deal is complete or has not happened") {
     const char* only = std::getenv("DEAL");
     for (const char* file : {"shops.txt", "people.txt", "gifts.txt", "online.txt"})
         CHECK(BreakOff(ReadDeals(file), {.online = file == std::string("online.txt"),

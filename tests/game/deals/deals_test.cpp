@@ -4,7 +4,8 @@
 
 using namespace game;
 
-// What is paid for, as the player leaves at once. deals_long_test.cpp tries all the rest.
-TEST_CASE("whenever the game ends, a deal is whole or has not happened") {
+// Deals where the player leaves the game immediately after paying. deals_long_test.cpp tests all
+// other moments.
+TEST_CASE("whenever the game ends, a deal is complete or has not happened") {
     CHECK(BreakOff(ReadDeals("shops.txt"), {}) == "");
 }

@@ -22,8 +22,8 @@ int Number(const char* name, int otherwise) {
 
 }  // namespace
 
-// The whole game from its title on, as players get it: whenever the robot leaves it, it comes back
-// to its save. SEED=N ACTIONS=N for a search of one's own.
+// The whole game from the title on, as players have it. When the robot leaves the game, it
+// continues with its save. Set SEED=N and ACTIONS=N to search for errors.
 TEST_CASE("a robot plays the game") {
     TemporaryFolder folder;
     Options options;
@@ -40,14 +40,14 @@ TEST_CASE("a robot plays the game") {
         CHECK(host.StuckOn() == "");
         left = host.ActionsLeft();
         frames += host.Frames();
-        game::Worlds::Instance().Main.Destroy();  // players' programs end with their process
+        game::Worlds::Instance().Main.Destroy();  // for players everything ends with the process
         MESSAGE(host.Touched() << " regions");
     }
     MESSAGE(visits << " visits, " << frames << " frames");
 }
 
-// SEED=N VISITS=N for a search of one's own.
-TEST_CASE("a robot visits every screen in all sorts of realms") {
+// Set SEED=N and VISITS=N to search for errors.
+TEST_CASE("a robot visits every screen in all kinds of realms") {
     int seed = Number("SEED", 1), visits = Number("VISITS", Trials(500));
     for (std::string realm :
          {"town", "town village", "town frontier", "town academy", kGrownRealm}) {

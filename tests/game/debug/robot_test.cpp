@@ -13,18 +13,18 @@
 
 using namespace morvo;
 
-TEST_CASE("whatever is touched, the back key leads home") {
+TEST_CASE("the back key always leads back to the town") {
     Options options;
     options.content = std::getenv("CONTENT_DIR");
     options.language = "en";
     RobotHost host(options, 1, 1000);
     game::Main program;
-    // Whenever it has closed everything, there is something new to play with.
+    // When it has closed everything, a new screen opens.
     program.OnUpdated([&] {
         auto& forms = game::FormManager::GetInstance();
         if (host.ActionsLeft() > 0 && program.GetTotalFrames() > 100 && forms.GetFormsNum() == 1)
             forms.Push(std::make_shared<game::DemoForm>());
-        if (auto question = forms.GetSubForm(game::TYPE_EXIT)) {  // it stays, whatever it touches
+        if (auto question = forms.GetSubForm(game::TYPE_EXIT)) {  // this one stays open
             forms.Pop();
             forms.Pop(question.get());
         }
@@ -34,6 +34,6 @@ TEST_CASE("whatever is touched, the back key leads home") {
     CHECK(host.Touched() > 10);
 }
 
-TEST_CASE("every screen lets go, and takes nothing for nothing") {
+TEST_CASE("every screen can be closed, and buys nothing without paying") {
     CHECK(game::VisitScreens({.realm = kGrownRealm, .visits = 60, .actions = 6}) == "");
 }

@@ -4,7 +4,7 @@
 
 using namespace game;
 
-TEST_CASE("each tool can be the first") {
+TEST_CASE("each tool can be used first") {
     int rows = int(Rows().size());
     for (int i = 0; i < Trials(rows * Toolbox::KINDS); i++) {
         int row = i % rows, kind = (row + i / rows) % Toolbox::KINDS;

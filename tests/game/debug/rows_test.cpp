@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST_CASE("the tools can be used one after the other, whatever the world holds") {
+TEST_CASE("the tools can be used one after the other in any world") {
     for (int kind = 0; kind < Toolbox::KINDS; kind++) {
         CAPTURE(kind);
         Toolbox tools(kind);
@@ -21,7 +21,7 @@ TEST_CASE("the tools can be used one after the other, whatever the world holds")
     }
 }
 
-TEST_CASE("each screen can be opened by its number, as far as the world has something to show") {
+TEST_CASE("each screen can be opened by its number, if the world has something to show") {
     constexpr int kScreens = 27;
     for (int kind = 0; kind < Toolbox::KINDS; kind++) {
         CAPTURE(kind);
@@ -33,7 +33,7 @@ TEST_CASE("each screen can be opened by its number, as far as the world has some
     }
 }
 
-TEST_CASE("a few tools leave the town") {
+TEST_CASE("a few tools leave the town screen") {
     constexpr struct {
         int row, form;
     } kDoors[] = {{0, AppData::FORMID_EXPEDITION_BATTLE},

@@ -1,4 +1,4 @@
-// What others ask of the systems of the economy, one question each.
+// Functions that other code calls in the systems of the economy.
 #include "game/data/facility_data.h"
 #include "game/data/param.h"
 #include "game/data/param_set_builder.h"
@@ -20,7 +20,7 @@ constexpr const char* kTown =
     "....H.......\n"
     "............";
 
-TEST_CASE("a line goes away from its counter; from the fourth place on people crowd") {
+TEST_CASE("a queue starts at its counter; from the fourth place on people stand close together") {
     Town town("...\n...");
     const MapComponent& map = town.world.map();
     const struct {
@@ -36,7 +36,7 @@ TEST_CASE("a line goes away from its counter; from the fourth place on people cr
     }
 }
 
-TEST_CASE("treasures reach all residents, but nobody who belongs to another player") {
+TEST_CASE("treasures affect all residents, except characters of other players") {
     Town town("...\n...");
     Entity &own = town.Settle({0, 0}), &guest = town.Settle({1, 0});
     guest.AddOwnerPlayer({.friendId = "4711"});
@@ -51,7 +51,7 @@ TEST_CASE("treasures reach all residents, but nobody who belongs to another play
     CHECK(guest.parameter()[Param::HP].value() == 10);
 }
 
-TEST_CASE("a stable is lent while somebody has its mount, and not once it is struck off") {
+TEST_CASE("a mount is lent until it comes back, and not after its stable has gone") {
     Town town(kTown);
     const MapChipData* chip = Data::mapChipData.First(
         [](const MapChipData& c) { return c.category == MapChipData::CATEGORY_STABLE; });
@@ -70,7 +70,7 @@ TEST_CASE("a stable is lent while somebody has its mount, and not once it is str
     stables.AddRentalFacility(stable);
     CHECK(stables.SerachRentableFacilities(&town.town()) == Entities{&stable});
 
-    // Whoever takes another mount gives the first one back.
+    // Somebody who takes another mount returns the first one.
     REQUIRE(ChipPlaceSystem::PlaceChip(
         town.world,
         {.xi = Town::kCorner.x + 6, .yi = Town::kCorner.y, .chip = chip, .force = true}));
@@ -86,7 +86,7 @@ TEST_CASE("a stable is lent while somebody has its mount, and not once it is str
     CHECK(tenant->id() == to);
 }
 
-TEST_CASE("a hall takes what energy fits; diamonds are paid or not") {
+TEST_CASE("a town hall takes as much energy as fits, and diamonds are paid or not") {
     Town town(kTown);
     Entity& hall = *town.town().town().townhall;
     hall.parameter()[Param::Stamina].Full();
@@ -99,7 +99,7 @@ TEST_CASE("a hall takes what energy fits; diamonds are paid or not") {
     CHECK(AppData::GetCoin() == std::max(purse - 1, 0));
 }
 
-TEST_CASE("a set of parameters keeps the first of each") {
+TEST_CASE("a set of parameters keeps the first one of each id") {
     ParamSet set = ParamSetBuilder()
                        .Add(Param::HP, 3, 9)
                        .Add(Param::HP, 5, 5)

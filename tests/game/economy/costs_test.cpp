@@ -1,4 +1,4 @@
-// Prices against what the towns hold, without any screen.
+// Prices and the contents of towns, without screens.
 #include "game/economy/costs.h"
 #include "game/common/currency.h"
 #include "game/data/data_cache.h"
@@ -10,7 +10,7 @@
 using namespace game;
 using namespace game::AppData;
 
-TEST_CASE("a price in several currencies is taken from where things lie, and goes back there") {
+TEST_CASE("a price in several currencies comes from different stores and returns there") {
     FirstTown realm;
     Entity &store = realm.Build("木の倉"), &gold = realm.Build("金貨箱"),
            &barrel = realm.Build("エナジーの樽");
@@ -61,7 +61,7 @@ TEST_CASE("a price in several currencies is taken from where things lie, and goe
         CHECK(GetCoin() == c.diamonds);
     }
 
-    // The stores are emptied first.
+    // The stores pay first.
     realm.town().parameter()[Param::Wood].Store(20);
     store.parameter()[Param::Wood].Store(10);
     CHECK(PayCost({15, CURRENCY_POINT, Param::Wood}));
@@ -81,7 +81,7 @@ TEST_CASE("without a town nothing can be stored or paid") {
     CHECK(AddItem(nullptr, *DataCache::goldCoin(), 3) == 3);
 }
 
-TEST_CASE("diamonds stand for what is short") {
+TEST_CASE("diamonds replace missing things") {
     Realm realm;
     const struct {
         Cost cost;

@@ -1,4 +1,4 @@
-// What a deed leaves behind, to the piece.
+// The exact results of actions.
 #include "game/ai/treasure.h"
 #include "game/common/save_keys.h"
 #include "game/data/data_types.h"
@@ -21,7 +21,7 @@ using namespace game;
 
 namespace {
 
-// The errand of the day: so many things of any kind.
+// Accepts the mission of the day: a number of things of any kind.
 MissionData& TakeOn(int type) {
     MissionData& errand = *Data::missionData.begin();
     errand.condType = type;
@@ -34,7 +34,7 @@ MissionData& TakeOn(int type) {
 
 }  // namespace
 
-TEST_CASE("an errand counts what found room, and the rest stays where it was put down") {
+TEST_CASE("a mission counts what was stored, and the rest stays on the ground") {
     constexpr int kRoom = 5, kBrought = 12;
     struct Case {
         const char* store;
@@ -65,7 +65,7 @@ TEST_CASE("an errand counts what found room, and the rest stays where it was put
     }
 }
 
-TEST_CASE("an errand for herring takes no furniture that has the same number") {
+TEST_CASE("a mission for herring does not count furniture with the same id") {
     FirstTown realm;
     Entity& store = realm.Build("アイテム倉庫");
     const ItemData* herring = Data::itemData.First(
@@ -79,11 +79,11 @@ TEST_CASE("an errand for herring takes no furniture that has the same number") {
     errand.condTarget = herring->id;
     CHECK(bring(DataTypes::Item) == 1);
     CHECK(bring(DataTypes::MapChip) == 1);
-    errand.condTarget = -1;  // anything will do
+    errand.condTarget = -1;  // any thing
     CHECK(bring(DataTypes::MapChip) == 2);
 }
 
-TEST_CASE("a chest gives as many as it says") {
+TEST_CASE("a chest contains the number of things that it shows") {
     FirstTown realm;
     for (int type : {DataTypes::Item, DataTypes::Skill, DataTypes::Job, DataTypes::Equip,
                      DataTypes::MapChip, DataTypes::Valuable}) {
@@ -112,7 +112,7 @@ TEST_CASE("a chest gives as many as it says") {
     }
 }
 
-TEST_CASE("what stood in a house that is torn down comes back, each piece once") {
+TEST_CASE("the contents of a removed house return to the stock, each piece once") {
     Village village;
     Entity* house = nullptr;
     for (Entity& land : village.world.GetSubSet(ComponentType::Land))

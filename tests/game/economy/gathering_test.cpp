@@ -1,4 +1,4 @@
-// Who has reserved what lies about, and how long it lasts.
+// Reservations of things on the ground, and how long these things last.
 #include "game/ai/character_factories.h"
 #include "game/data/param.h"
 #include "game/economy/material_system.h"
@@ -10,7 +10,7 @@
 
 using namespace game;
 
-TEST_CASE("piles wait for their carrier, and go when nobody comes") {
+TEST_CASE("piles wait for their carrier, and disappear if nobody comes") {
     Realm realm;
     World& world = realm.world;
     auto& materials = world.system<MaterialSystem>();
@@ -28,7 +28,7 @@ TEST_CASE("piles wait for their carrier, and go when nobody comes") {
     gatherable.Cancel(&bob);
     CHECK(gatherable.isBusy());
 
-    // Who has something else in mind has forgotten it.
+    // Somebody with another task has given up the reservation.
     ann.ai().subject4 = &kept;
     materials.Update(0);
     CHECK(gatherable.carrier == &ann);
@@ -38,7 +38,7 @@ TEST_CASE("piles wait for their carrier, and go when nobody comes") {
     ann.ai().subject4 = &kept;
     REQUIRE(gatherable.Reserve(&ann));
 
-    // Only what is free grows old.
+    // Only things without a reservation get older.
     gatherable.lifeFrame = left.gatherable().lifeFrame = 2;
     materials.Update(0);
     CHECK(left.hasGatherable());
@@ -47,7 +47,7 @@ TEST_CASE("piles wait for their carrier, and go when nobody comes") {
     CHECK(left.modifyAnimation().destroy);
     CHECK(kept.hasGatherable());
 
-    // Piles join and part.
+    // Piles can be joined and divided.
     Entity &more = pile(5), &one = pile(1);
     StockSystem::PushStock(more, &kept);
     CHECK(kept.stock().num == 8);

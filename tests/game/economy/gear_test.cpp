@@ -29,7 +29,7 @@ class Wardrobe : public FirstTown {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Wardrobe, "each slot takes what fits, is in stock and suits him") {
+TEST_CASE_FIXTURE(Wardrobe, "each slot accepts what fits, is in stock and suits the person") {
     Entity &man = Settle(kGuard), &woman = Settle(kGuard, JobData::Woman);
     auto offered = [](Entity& e, int slot) {
         std::string names;
@@ -58,7 +58,7 @@ TEST_CASE_FIXTURE(Wardrobe, "each slot takes what fits, is in stock and suits hi
     CHECK(offered(man, kHand) == gloves.name + " ");
 }
 
-TEST_CASE_FIXTURE(Wardrobe, "who chooses for himself changes only for something better") {
+TEST_CASE_FIXTURE(Wardrobe, "people who choose for themselves only change to something better") {
     Entity& guard = Settle(kGuard);
     Piece("長い剣").AddStock(1);
     Piece("パン切りナイフ").AddStock(1);
@@ -72,7 +72,7 @@ TEST_CASE_FIXTURE(Wardrobe, "who chooses for himself changes only for something 
     CHECK_FALSE(ChooseSkills(guard));
 }
 
-TEST_CASE_FIXTURE(Wardrobe, "who works keeps the tool in his hand") {
+TEST_CASE_FIXTURE(Wardrobe, "people keep their tool in the hand while they work") {
     Entity& guard = Settle(kGuard);
     int& inHand = guard.human().imgIds[HumanComponent::IMG_WEAPON];
     EquipData &sword = Piece("長い剣"), &axe = Piece("斧"), &spade = Piece("すき");
@@ -84,7 +84,7 @@ TEST_CASE_FIXTURE(Wardrobe, "who works keeps the tool in his hand") {
 }
 
 TEST_CASE_FIXTURE(Wardrobe,
-                  "arms help whoever is bad at them half as much, until he has learnt it") {
+                  "a weapon has half of its effect for the unskilled, until they learn its skill") {
     constexpr int kCarpenter = 3, kSwordMaster = 56;
     Entity& carpenter = Settle(kCarpenter);
     const EquipData& sword = Piece("長い剣");
@@ -94,7 +94,7 @@ TEST_CASE_FIXTURE(Wardrobe,
     carpenter.skill().SetSkillAt(0, kSwordMaster, carpenter, true, false);
     CHECK(help() == all);
 
-    // Trades that refuse them wear them only as long as he has not forgotten it.
+    // With the skill he can wear things that his job refuses.
     Deref(carpenter.human().job().GetJobGroup()).equipAffinity[EquipData::TYPE_SWORD] =
         JobGroupData::EQUIPMENT_AFFINITY_IMPOSSIBLE;
     ChangeEquipment(carpenter, EquipComponent::SLOT_WEAPON, sword.id);

@@ -1,5 +1,4 @@
-// What belongs to the whole realm and is used up: whom it helps, how many it takes, and when it
-// stays in the bag.
+// Items that belong to the whole realm: whom they help, how many are used, and when they are kept.
 #include "game/economy/item_use.h"
 
 #include "game/ai/ai_system.h"
@@ -17,7 +16,7 @@
 
 using namespace game;
 
-TEST_CASE("what is used helps, and what helps nobody is kept") {
+TEST_CASE("items are used if they help somebody, and kept if they do not") {
     using Human = HumanComponent;
     enum {
         kKettle = 120,
@@ -44,7 +43,7 @@ TEST_CASE("what is used helps, and what helps nobody is kept") {
     struct Case {
         std::string what;
         int item, have, use;
-        char whom;  // a: Ann, f: a friend's character, -: nobody by name
+        char whom;  // a: Ann, f: a friend's character, -: no single person
         void (*before)(Town&, Entity& ann, Entity& bob);
         int answer, used;
         bool (*after)(Town&, const Entity& ann, const Entity& bob);

@@ -19,7 +19,7 @@ struct Calendar {
         Clock::SetSource({[] { return now; }, [] { return now; }});
     }
 };
-void Pass(MyCoin& coin, int days) {  // and the game is started anew
+void Pass(MyCoin& coin, int days) {  // and then starts the game again
     now += days * 86'400'000ll;
     coin.LoadGame(coin.WriteGame());
 }
@@ -54,7 +54,7 @@ TEST_CASE("bought diamonds last half a year, and those that expire first are spe
     CHECK(coin.GetCoin() == 300);
     CHECK(coin.GetLog().size() == log);
 
-    // A clock set back gives nothing back, and takes nothing.
+    // If the clock is set back, diamonds neither return nor expire.
     Pass(coin, -400);
     CHECK(coin.GetCoin() == 300);
     coin.AddCoin(10, MyCoin::LOGTYPE_SHOP, &keepsake);
@@ -62,7 +62,7 @@ TEST_CASE("bought diamonds last half a year, and those that expire first are spe
     CHECK(coin.GetCoin() == 310);
 }
 
-TEST_CASE("what the purse does not hold is not spent, and each change is written down") {
+TEST_CASE("missing diamonds cannot be spent, and each change is logged") {
     MyCoin coin(-1);
     coin.AddCoin(3);
     coin.AddCoin(0, MyCoin::LOGTYPE_GAME);

@@ -1,4 +1,4 @@
-// A study from its discovery to its result, and what the clock does to whoever waits for one.
+// Research from its discovery to its result, and changes of the clock during waits.
 #include "game/economy/research_system.h"
 
 #include "app/application.h"
@@ -41,33 +41,33 @@ TEST_CASE("costs and time move with the level") {
     }
 }
 
-TEST_CASE("whatever takes researcher or laboratory away ends the study") {
+TEST_CASE("research ends if the researcher or the laboratory is taken away") {
     FirstTown realm;
     TakeClock();
     Laboratory home(realm.world);
     auto& researches = realm.world.system<ResearchSystem>();
     Research& crops = home.Begin(kCropRotation);
     int64_t end = crops.finishTimeMs;
-    CHECK(end < AppData::GetTimeMillis() + crops.data()->GetTimeMillis());  // he has learnt it
+    CHECK(end < AppData::GetTimeMillis() + crops.data()->GetTimeMillis());  // he has the skill
     CHECK_FALSE(researches.StartResearch(crops));
     CHECK(crops.finishTimeMs == end);
     CHECK(researches.IsRunningResearch(home.lab));
 
-    SUBCASE("he is called away") { TownSystem::DetachStaff(home.lab, 0); }
-    SUBCASE("the building goes") {
+    SUBCASE("the researcher is called away") { TownSystem::DetachStaff(home.lab, 0); }
+    SUBCASE("the building is removed") {
         realm.world.Send(EventType::DestructMapChips, {&home.lab}, true);
     }
-    SUBCASE("he leaves the realm") { AISystem::RemoveResident(home.student, {}); }
-    SUBCASE("he is gone without a word") { home.student.Destroy(); }
+    SUBCASE("the researcher leaves the realm") { AISystem::RemoveResident(home.student, {}); }
+    SUBCASE("the researcher is destroyed without an event") { home.student.Destroy(); }
     realm.Run(1);
     CHECK(crops.state == Research::None);
     CHECK(crops.researchCount == 0);
     CHECK_FALSE(researches.SearchFacilityResearch(home.lab));
 }
 
-TEST_CASE("a study that ends counts once, raises its subject by one level, and then rests") {
+TEST_CASE("completed research counts once, raises its subject by one level, and then rests") {
     FirstTown realm;
-    IApplication app;  // the result is told in its window
+    IApplication app;  // the result is shown in its window
     TakeClock();
     Laboratory home(realm.world);
     auto& researches = realm.world.system<ResearchSystem>();
@@ -93,7 +93,7 @@ TEST_CASE("a study that ends counts once, raises its subject by one level, and t
     CHECK(studied > 0);
 }
 
-TEST_CASE("a subject is found when what it builds on is known") {
+TEST_CASE("a subject is found when its requirements are known") {
     FirstTown realm;
     auto& researches = realm.world.system<ResearchSystem>();
     AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = 4;
@@ -108,8 +108,8 @@ TEST_CASE("a subject is found when what it builds on is known") {
     CHECK(Data::researchData.Get(kSweetThings).isFound());
 }
 
-// Every wait for the real clock: what is left of it after the game was closed.
-TEST_CASE("waits go on while nobody plays, and outlive a wrong clock") {
+// All waits in real time: the remaining time after the game was closed.
+TEST_CASE("waits continue while the game is closed, and survive a wrong clock") {
     constexpr int64_t kMinute = 60'000, kDay = 24 * 60 * kMinute, kWait = 30 * kMinute;
     FirstTown realm;
     TakeClock();
@@ -149,7 +149,7 @@ TEST_CASE("waits go on while nobody plays, and outlive a wrong clock") {
     };
     world.system<SurveySystem>().runningSurveys().push_back({});
     struct Closed {
-        int64_t clock, left;  // how far it moved meanwhile
+        int64_t clock, left;  // change of the clock in the meantime
     };
     for (const Closed& closed : {Closed{10 * kMinute, kWait - 10 * kMinute},
                                  Closed{-30 * kDay, kWait}, Closed{365 * kDay, 0}}) {

@@ -1,4 +1,4 @@
-// Whatever is stored, taken, demolished or loaded again: nothing is lost and nothing comes twice.
+// Storing, taking, removing stores and loading: nothing is lost and nothing is doubled.
 #include <map>
 
 #include "base/config.h"
@@ -32,14 +32,14 @@ std::vector<ItemData*> ItemsOfTowns() {
 
 }  // namespace
 
-TEST_CASE("a random storekeeper against somebody who only counts") {
-    Config::DEBUG = true;  // every save compares what the systems know with what is there
+TEST_CASE("random changes of stores give the same numbers as simple counting") {
+    Config::DEBUG = true;  // each save compares the counts of the systems with the real contents
     FirstTown realm(2);
     World& world = realm.world;
     Entities towns = world.GetSubSet(ComponentType::Town).ToList();
     REQUIRE(towns.size() == 2);
     std::vector<ItemData*> items = ItemsOfTowns();
-    std::map<std::pair<int, int>, int> counted;  // by town and item
+    std::map<std::pair<int, int>, int> counted;  // index: town and item
 
     auto stores = [&](int town) {
         return world.system<WarehouseSystem>().Warehouses(towns[town], Param::Item);
@@ -54,7 +54,7 @@ TEST_CASE("a random storekeeper against somebody who only counts") {
         realm.Load(realm.Save());
         towns = world.GetSubSet(ComponentType::Town).ToList();
     };
-    int stored = 0;  // or nothing would have been tried
+    int stored = 0;  // must not stay 0
     for (int step = 0; step < 1500; step++) {
         int town = Random::Rand(2), which = Random::Rand(int(items.size())), num = Random::Rand(9);
         ItemData& item = *items[which];
@@ -82,7 +82,7 @@ TEST_CASE("a random storekeeper against somebody who only counts") {
                 if (stores(town).size() < 6) realm.Build("アイテム倉庫");
                 break;
             case 3:
-            case 4: {  // burnt or demolished
+            case 4: {  // destroyed by fire or removed
                 if (stores(town).empty()) break;
                 Entity* store = Random::Pick(stores(town));
                 for (const ItemData* lost : ItemSystem::EnumerateItemData(*store))
@@ -112,7 +112,7 @@ TEST_CASE("a random storekeeper against somebody who only counts") {
     CHECK(stored > 500);
 }
 
-TEST_CASE("furniture that was found and stored outlives the store, as items do") {
+TEST_CASE("stored furniture survives the removal of the store, like items") {
     FirstTown realm;
     World& world = realm.world;
     Entity& store = realm.Build("アイテム倉庫");
@@ -122,20 +122,20 @@ TEST_CASE("furniture that was found and stored outlives the store, as items do")
     for (Entity* thing : {&chair, &item})
         REQUIRE(WarehouseSystem::DropMaterialToWarehouse(store, Param::Item, *thing) == 0);
     REQUIRE(DestructSystem::DestructChip(store, false, false, false));
-    std::map<int, int> lying;  // by kind of goods
+    std::map<int, int> lying;  // index: kind of goods
     for (Entity& e : world.GetSubSet(ComponentType::Product))
         if (e.hasGatherable() && !e.hasInvisible()) lying[e.product().dataType] += e.stock().num;
     CHECK(lying == std::map<int, int>{{DataTypes::MapChip, 1}, {DataTypes::Item, 1}});
 }
 
-TEST_CASE("materials: a little of everything fits, a demolished store leaves its pile") {
+TEST_CASE("materials: as much as possible is stored, and a removed store leaves its pile") {
     FirstTown realm;
     World& world = realm.world;
     Entity& store = realm.Build("木の倉");
     int room = store.parameter()[Param::Wood].maxValue();
     REQUIRE(room > 10);
 
-    // A town takes what it can itself, then its stores do; the rest stays with the giver.
+    // First the town itself takes as much as it can, then its stores. The giver keeps the rest.
     Entity& town = realm.town();
     int free = AppData::GetMaxPoint(Param::Wood) - AppData::GetPoint(Param::Wood);
     CHECK(AppData::AddPoint(Param::Wood, free + 7) == 7);
@@ -144,7 +144,7 @@ TEST_CASE("materials: a little of everything fits, a demolished store leaves its
     CHECK(WarehouseSystem::AddMaterialToWarehouse(store, Param::Wood, 1) == 1);
     CHECK(WarehouseSystem::AddMaterialToWarehouse(store, Param::Iron, 5) == 5);
 
-    // The pile on it grows and shrinks with it.
+    // The pile on the store shows its contents.
     Entity* goods = store.cell().SearchChildHasMapChipTypeOf(MapChipData::TYPE_MATERIAL);
     REQUIRE(goods);
     goods->seb().layers = {-1, -1, -1, -1, -1};
@@ -161,7 +161,7 @@ TEST_CASE("materials: a little of everything fits, a demolished store leaves its
     CHECK_FALSE(IsAlive(taken));
     CHECK(layers() == 5);
 
-    // The contents lie on the cell, for whoever comes.
+    // The contents are on the ground, where anybody can take them.
     world.Send(EventType::DestructMapChips, {&store}, false);
     int lying = 0;
     for (Entity& pile : world.GetSubSet(ComponentType::Material)) {
@@ -174,7 +174,7 @@ TEST_CASE("materials: a little of everything fits, a demolished store leaves its
           AppData::GetPoint(Param::Wood));
 }
 
-TEST_CASE("a town hall has filled up with energy when it said it would") {
+TEST_CASE("a town hall is full of energy at the announced time") {
     FirstTown realm;
     Entity& hall = *realm.town().town().townhall;
     hall.parameter()[Param::StaminaStock].Store(0);
@@ -189,7 +189,7 @@ TEST_CASE("a town hall has filled up with energy when it said it would") {
     }
 }
 
-TEST_CASE("energy that the realm has no room for stays in its pump") {
+TEST_CASE("energy without space in the realm stays in the pump") {
     FirstTown realm;
     Entity& hall = *realm.town().town().townhall;
     Parameter &kept = hall.parameter()[Param::Stamina],
@@ -202,12 +202,12 @@ TEST_CASE("energy that the realm has no room for stays in its pump") {
     CHECK(stock.value() == stock.maxValue() - 3);
 }
 
-TEST_CASE("coins come out of their box, and only those that it lacks out of the goods yard") {
+TEST_CASE("coins are taken from their box first, and then from the goods yard") {
     FirstTown realm;
     Entity& town = realm.town();
     ItemData& copper = *ItemData::CopperCoinItem();
     realm.Build("アイテム倉庫");
-    REQUIRE(AppData::AddItem(&town, copper, 4) == 0);  // nobody has built a box yet
+    REQUIRE(AppData::AddItem(&town, copper, 4) == 0);  // there is no box yet
     realm.Build("銅貨箱");
     REQUIRE(AppData::AddItem(&town, copper, 3) == 0);
     CHECK(AppData::SubItem(&town, copper, 5));

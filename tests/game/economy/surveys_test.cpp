@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST_CASE("whoever surveys is away until the result is there") {
+TEST_CASE("a surveyor is away until there is a result") {
     LivedIn realm;
     auto& surveys = realm.world.system<SurveySystem>();
     Entity& e = *TownSystem::GetResidents(realm.world, &realm.town()).front();

@@ -1,4 +1,4 @@
-// Every shop: coins, stock and room before; coins, stock and what the player reads after.
+// All shops: coins, stock and space before a trade; coins, stock and the message after it.
 #include "game/economy/trade.h"
 
 #include "game/data/equip_data.h"
@@ -11,7 +11,7 @@
 
 using namespace game;
 
-TEST_CASE("a trade is paid and stored, or nothing moves and somebody says why") {
+TEST_CASE("a trade is paid and stored, or nothing changes and the player is told why") {
     FirstTown realm;
     Entity &copperBox = realm.Build("銅貨箱"), &yard = realm.Build("アイテム倉庫");
     Entity& town = realm.town();
@@ -19,7 +19,7 @@ TEST_CASE("a trade is paid and stored, or nothing moves and somebody says why") 
     auto called = [](auto& table, std::string_view name) -> auto& {
         for (auto& record : table)
             if (record.name == name) return record;
-        throw std::out_of_range("nothing is called so");
+        throw std::out_of_range("there is nothing with this name");
     };
     ItemData &loaf = called(Data::itemData, "丸パン"),
              &tonic = called(Data::itemData, "もりもり栄養剤");
@@ -75,7 +75,7 @@ TEST_CASE("a trade is paid and stored, or nothing moves and somebody says why") 
     CHECK(AppData::Trade(nullptr, {&copper, 1}, {&loaf, 1}) != "");
 }
 
-TEST_CASE("what a gold coin is worth") {
+TEST_CASE("the value of a gold coin") {
     Realm realm;
     CHECK(GetPriceToExchangeForGoldCoin(*ItemData::SilverCoinItem()) == 25);
     CHECK(GetPriceToExchangeForGoldCoin(*ItemData::CopperCoinItem()) == 625);

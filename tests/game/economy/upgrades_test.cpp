@@ -1,4 +1,4 @@
-// Levels, their clock, and the buttons that lead to them.
+// Levels, their waiting times, and their buttons.
 #include "base/clock.h"
 #include "game/ai/character_factories.h"
 #include "game/common/clock.h"
@@ -20,7 +20,7 @@
 
 using namespace game;
 
-TEST_CASE("a kind rises as one, as high as the rank of each town lets it") {
+TEST_CASE("all facilities of a kind gain a level together, limited by the rank of each town") {
     FirstTown realm;
     World& world = realm.world;
     auto& upgrades = world.system<UpgradeSystem>();
@@ -40,7 +40,7 @@ TEST_CASE("a kind rises as one, as high as the rank of each town lets it") {
     realm.Run(5);
     CHECK(data.level == 1);
 
-    // Who carries the clock may go, the realm may be loaded: the wait goes on.
+    // If the building with the end time is removed, or the realm is loaded, the upgrade continues.
     world.Send(EventType::DestructMapChips, {&beside, &spring}, true);
     CHECK(other.facility().Check(FacilityComponent::FLAG_UPGRADING));
     facility.FlagOff(FacilityComponent::FLAG_UPGRADING);
@@ -52,7 +52,7 @@ TEST_CASE("a kind rises as one, as high as the rank of each town lets it") {
     CHECK_FALSE(other.facility().isUpgrading());
     CHECK(other.parameter()[Param::HP].value() == data.GetMaxHp(3));
 
-    // What was paid for holds, though the last one that carries the clock has lost its town.
+    // A paid upgrade is finished, even if its last building has lost its town.
     upgrades.StartUpgrade(other);
     other.facility().belongTown = nullptr;
     data.upgradeFinishTimeMillis = 1;
@@ -65,12 +65,12 @@ TEST_CASE("a kind rises as one, as high as the rank of each town lets it") {
     CHECK(other.facility().isReachedLimitLevel());
     CHECK_FALSE(FacilitySystem::LevelUp(other));
 
-    // Minutes cost five diamonds each, the first always.
+    // Each minute costs five diamonds, and the price is at least that of one minute.
     CHECK(UpgradeSystem::CalcSpeedUpCost(3600) == 300);
     CHECK(UpgradeSystem::CalcSpeedUpCost(59) == 5);
 }
 
-TEST_CASE("what a kind has learnt is worth as much as the rank of the town allows") {
+TEST_CASE("the effects of a kind's level are limited by the rank of the town") {
     FirstTown realm(2);
     auto& towns = realm.world.system<TownSystem>();
     Entities springs;
@@ -94,7 +94,7 @@ TEST_CASE("what a kind has learnt is worth as much as the rank of the town allow
     CHECK(std::get<2>(effect(1)) > std::get<2>(first));
 }
 
-TEST_CASE("posts: nobody has two, and the dead leave theirs") {
+TEST_CASE("nobody has two posts, and the dead leave theirs") {
     FirstTown realm;
     World& world = realm.world;
     FacilityComponent facility{.staffs = Entities(2)};
@@ -133,7 +133,7 @@ TEST_CASE("a facility shows the first thing that it needs") {
     CHECK(button(store) == ButtonIds::BelongTown);
 }
 
-TEST_CASE("curios make people and buildings stronger for as long as the realm has them") {
+TEST_CASE("treasures make people and buildings stronger while the realm has them") {
     FirstTown realm;
     Entity &ann = realm.world.CreateHuman({.job = 1, .at = Location{100, 100}})->AddResident({}),
            &tower = realm.Build("見張り台");
@@ -165,7 +165,7 @@ TEST_CASE("curios make people and buildings stronger for as long as the realm ha
     }
 }
 
-TEST_CASE("buildings that are finished shortly after each other show in one window") {
+TEST_CASE("buildings that are finished within a short time are shown in one window") {
     static int64_t now;
     Stage stage;
     now = AppData::GetTimeMillis();
@@ -180,7 +180,7 @@ TEST_CASE("buildings that are finished shortly after each other show in one wind
         upgrades.Update(0);
         stage.Wait(100);
     };
-    AppData::Saved(AppData::SAVEI_MONTH) = 1;  // on the first day nothing waits
+    AppData::Saved(AppData::SAVEI_MONTH) = 1;  // on the first day messages do not wait
     world.system<TownSystem>().currentTown()->parameter()[Param::Rank].Store(3);
     finish("Watchtower");
     CHECK(stage.top());

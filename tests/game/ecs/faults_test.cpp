@@ -53,7 +53,7 @@ class Witness final : public BaseSystem {
     int updates = 0, trees = 0;
 };
 
-// When one entity reaches another cell, this destroys all that move.
+// When one entity enters another cell, this destroys all moving entities.
 class Disaster final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -69,7 +69,7 @@ constexpr SystemRow kBroken[] = {On<FailsAlways>, On<FailsOnce>, On<Witness>};
 
 }  // namespace
 
-TEST_CASE("the day goes on where a system and a handler fail at every update") {
+TEST_CASE("the game continues if a system and a handler fail in every update") {
     constexpr int kUpdates = 4000;
     Bytes sound;
     {
@@ -90,17 +90,17 @@ TEST_CASE("the day goes on where a system and a handler fail at every update") {
     realm.Run(1);
     CHECK(systems.TakeStandstill());
     realm.Run(kUpdates - 61);
-    CHECK(!systems.TakeStandstill());  // is told once
+    CHECK(!systems.TakeStandstill());  // reported only once
 
     const Witness& witness = realm.world.system<Witness>();
     CHECK(witness.updates == kUpdates);
     CHECK(witness.trees > 5);
     CHECK(Faults::Count() - before == 2 * kUpdates + witness.trees + 1);
-    CHECK(errors.Count() == 4);  // each place once
+    CHECK(errors.Count() == 4);  // once for each place
     CHECK(realm.Save() == sound);
 }
 
-TEST_CASE("an entity destroyed on its way to another cell leaves nothing behind") {
+TEST_CASE("an entity that is destroyed while it changes its cell is removed completely") {
     constexpr SystemRow kRows[] = {On<Disaster>, On<CellSystem>, On<CellCullingSystem>};
     World world("test");
     world.CreateMap({.width = 8,
@@ -127,7 +127,7 @@ TEST_CASE("an entity destroyed on its way to another cell leaves nothing behind"
     CHECK(culling.GetCellEntities(1, 0).empty());
 }
 
-TEST_CASE("who asks hears of every system that is switched on or off") {
+TEST_CASE("a listener gets an event for every system that is switched on or off") {
     struct Listener {
         std::string told;
         void On(BaseSystem* system) { told += "+" + SystemManager::GetSystemName(*system); }

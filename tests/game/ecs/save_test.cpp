@@ -16,7 +16,7 @@ using namespace game;
 
 namespace {
 
-// Puts something into every saved field, as far as its width allows.
+// Sets every saved field to a random value that fits.
 class Filler {
   public:
     explicit Filler(World& world) : world_(world) {}
@@ -116,7 +116,7 @@ void Load(World& world, const Bytes& bytes) {
     CHECK(in.Available() == 0);
 }
 
-// People and things that know each other, before and after them in the save.
+// Entities that refer to each other, forwards and backwards in the save.
 void Populate(World& world) {
     Filler fill(world);
     for (int i = 0; i < 4; i++) world.CreateEntity();
@@ -180,9 +180,9 @@ TEST_CASE("the saved layout") {
     CHECK(bytes[1 + 1 + 25 + 4] == 1);
 }
 
-// A build always reads what it has written itself, whatever the layout: only older saves show that
-// it has changed. If this test fails, add a name to save_version.h and write the new sum here.
-TEST_CASE("what a component saves changes only with the version") {
+// The current version can always read its own saves, so only this test notices a change of the
+// format. If it fails, add a name to save_version.h and write the new sum here.
+TEST_CASE("the saved format of a component changes only with the version") {
     constexpr uint32_t kSums[ComponentType::Counts] = {
         0x76f24108,  // Position
         0x834e9d09,  // Speed
@@ -262,7 +262,7 @@ TEST_CASE("a world is saved, emptied, loaded and saved to the same bytes") {
     CHECK(world.camera() == nullptr);  // is never saved
     CHECK(world.CreateEntity().id() == 4 + 52 + 1);
 
-    // A second load in the same run, with old pointers around.
+    // A second load in the same run, while old pointers exist.
     Entity* old = world.GetEntity(0);
     Load(world, first);
     CHECK(!IsAlive(old));
@@ -276,12 +276,12 @@ TEST_CASE("all systems of the realm read what they have written") {
     Load(world, first);
     CHECK(Save(world) == first);
 
-    // One that ends too soon names the system that found it out.
+    // If data is missing, the error names the system that has noticed it.
     first.pop_back();
     CHECK_THROWS_WITH(Load(world, first), doctest::Contains("System: request["));
 }
 
-TEST_CASE("a damaged save ends in an error") {
+TEST_CASE("a damaged save causes an error") {
     World world("test");
     Populate(world);
     Bytes bytes = Save(world);
@@ -299,9 +299,9 @@ TEST_CASE("a damaged save ends in an error") {
     fails(damaged);  // an unknown kind of entity
     damaged = bytes;
     damaged[row + 10 + 8] = damaged[row + 8];
-    fails(damaged);  // two entities with one id
+    fails(damaged);  // two entities with the same id
 
-    // Whatever else a broken byte does, it does not end the program.
+    // Any other damaged byte must not end the program.
     std::mt19937 random(3);
     for (int i = 0; i < 300; i++) {
         damaged = bytes;
@@ -315,7 +315,7 @@ TEST_CASE("a damaged save ends in an error") {
     }
 }
 
-TEST_CASE("entities and components are saved one by one") {
+TEST_CASE("entities and components can be saved one by one") {
     World world("none");
     Entity *a = &world.CreateEntity(), *b = &world.CreateEntity();
     SaveWriter out;

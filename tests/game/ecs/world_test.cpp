@@ -18,7 +18,7 @@ namespace {
 
 std::string order;
 
-// Writes down what it is told.
+// Stores the events that it gets.
 struct Listener {
     std::vector<std::string> told;
     Entity* watched = nullptr;
@@ -38,7 +38,7 @@ struct Listener {
 };
 using Told = std::vector<std::string>;
 
-// Notes when it draws.
+// Stores when it draws.
 template <char name>
 struct Painter : BaseSystem {
     using BaseSystem::BaseSystem;
@@ -49,7 +49,7 @@ struct Painter : BaseSystem {
 
 }  // namespace
 
-TEST_CASE("components come and go, and their world follows") {
+TEST_CASE("components are added and removed, and the subsets change with them") {
     World world("test");
     Subset& subset = world.GetSubSet(Filter::And(Cell, Position).Nor(Invisible));
     CHECK(&subset == &world.GetSubSet(Filter::And(Cell, Position).Nor(Invisible)));
@@ -60,7 +60,7 @@ TEST_CASE("components come and go, and their world follows") {
     entity.AddPosition({.x = 24}).AddCell({.xi = 1});
     CHECK(subset.entity() == &entity);
     CHECK(entity.position().x == 24);
-    entity.AddPosition({.x = 48});  // there is one already
+    entity.AddPosition({.x = 48});  // there is already one
     CHECK(entity.position().x == 24);
     entity.AddInvisible();
     CHECK(subset.count() == 0);
@@ -70,7 +70,7 @@ TEST_CASE("components come and go, and their world follows") {
     CHECK(entity.findHuman() == nullptr);
     CHECK_THROWS_WITH(entity.human(), "BaseEntity id : 0 has no Human");
 
-    // A component taken out again starts fresh.
+    // A component that is added again has its default values.
     entity.AddAI({.state = 3, .nextState = 5});
     entity.RemoveAI().AddAI({.state = 1});
     CHECK(entity.ai().nextState == 0);
@@ -82,7 +82,7 @@ TEST_CASE("components come and go, and their world follows") {
     draft.Discard();
 }
 
-TEST_CASE("a component takes the place of another, and nobody leaves") {
+TEST_CASE("a component can be replaced without leaving any subset") {
     World world("test");
     Listener listener;
     Subset& walkers = world.GetSubSet(Filter::And(Position, Speed));
@@ -112,7 +112,7 @@ TEST_CASE("a component takes the place of another, and nobody leaves") {
     CHECK_FALSE(entity.ContainsAny());
 }
 
-TEST_CASE("a map chip holds only what a chip can") {
+TEST_CASE("a map chip can only have some types of components") {
     World world("test");
     Entity& chip = world.CreateEntity(EntityType::MapChip);
     chip.AddMapChip({.dataId = 4}).AddAnimation({}).AddHuman({}).AddDepth({.extra = 7});
@@ -123,7 +123,7 @@ TEST_CASE("a map chip holds only what a chip can") {
     CHECK(chip.mapChip().SeekEmptyVisitingPointId(-1) == 0);
 }
 
-TEST_CASE("handlers hear of a destruction in order") {
+TEST_CASE("handlers get the events of a destruction in the right order") {
     World world("test");
     Listener listener;
     world.AddEventHandler<&Listener::Destroyed>(EventType::EntityDestroyed, &listener);
@@ -135,7 +135,8 @@ TEST_CASE("handlers hear of a destruction in order") {
     entity.AddCell({}).AddPosition({}).AddSpeed({});
     CHECK(listener.told == Told{"+Cell", "+Position", "+Speed"});
 
-    // Position goes first: the cell keeps it a member until that goes, too.
+    // Position is removed first. The entity stays a member because of its cell, until that is
+    // removed, too.
     listener.told.clear();
     entity.Destroy();
     CHECK(listener.told == Told{"destroyed with 3", "+Position", "+Speed", "-Cell"});
@@ -153,7 +154,7 @@ TEST_CASE("handlers hear of a destruction in order") {
     CHECK(listener.told == Told{"destroyed with 3", "+MapChip", "+Position", "-Depth"});
 }
 
-TEST_CASE("pictures that are gone take no memory, and may still be asked") {
+TEST_CASE("destroyed pictures use no memory, and their pointers can still be asked") {
     constexpr int kPage = 4096, kMany = 300'000;
     World world("test");
     Entity& kept = world.CreatePicture();
@@ -192,7 +193,7 @@ TEST_CASE("an entity is destroyed even if a handler throws") {
     CHECK(world.entityManager().entitiesCount() == 0);
 }
 
-TEST_CASE("entities come and go while their subset is walked") {
+TEST_CASE("entities can be added and removed during a loop over their subset") {
     World world("test");
     Subset& subset = world.GetSubSet(Position);
     for (int i = 0; i < 4; i++) world.CreateEntity().AddPosition({.x = float(i)});
@@ -209,8 +210,8 @@ TEST_CASE("entities come and go while their subset is walked") {
     CHECK(met == std::vector<float>{0, 1, 3, 9});
 }
 
-// Thousands of random changes, beside a model that looks at every entity each time.
-TEST_CASE("subsets equal a search through all entities") {
+// Thousands of random changes, compared with a search through all entities each time.
+TEST_CASE("subsets contain the same entities as a search through all of them") {
     World world("test");
     std::mt19937 random(7);
     auto pick = [&](int n) { return int(random() % unsigned(n)); };
@@ -232,7 +233,7 @@ TEST_CASE("subsets equal a search through all entities") {
     std::vector<std::vector<Entity*>> model(std::size(filters));
     std::vector<Entity*> alive;
     for (int step = 0; step < 20000; step++) {
-        if (step % 400 == 0 && subsets.size() < std::size(filters))  // some come late
+        if (step % 400 == 0 && subsets.size() < std::size(filters))  // some are created later
             subsets.push_back(&world.GetSubSet(filters[subsets.size()]));
         int what = pick(20);
         if (what == 0 || alive.size() < 5)
@@ -269,7 +270,7 @@ TEST_CASE("a world of any name can have the systems of another") {
     CHECK(other.systemManager().Count() == 2);
 }
 
-TEST_CASE("a system that comes later draws below those on top") {
+TEST_CASE("a system that is added later draws below those on top") {
     static constexpr SystemRow kRows[] = {PausableOnTop<Painter<'a'>>, On<Painter<'b'>>,
                                           On<Painter<'c'>>};
     World world("test");
@@ -280,7 +281,7 @@ TEST_CASE("a system that comes later draws below those on top") {
     CHECK(order == "bca");
 }
 
-TEST_CASE("a filter tells the names of its components") {
+TEST_CASE("a filter returns the names of its components") {
     CHECK(game::ToString(Filter::And(Cell, Position).Nor(Invisible)) ==
           "And(Cell, Position).Nor(Invisible)");
 }

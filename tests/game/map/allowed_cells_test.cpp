@@ -7,7 +7,7 @@
 
 using namespace game;
 
-TEST_CASE("where something was removed, the ground no longer looks as if it could go") {
+TEST_CASE("the ground under a removed thing no longer has the colour for removable things") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");

@@ -1,6 +1,5 @@
-// Somebody builds, moves and removes without a plan. A list of rectangles knows what must stand
-// where, and a realm that is loaded finds the same ways, land and stores as the one that was
-// played.
+// Builds, moves and removes things at random. A list of rectangles stores the expected buildings.
+// After loading, paths, land and stores must be the same as before.
 #include <random>
 
 #include "base/cell_util.h"
@@ -25,7 +24,7 @@ struct Builder : FirstTown {
         const MapChipData* chip;
         Rect area;
     };
-    static constexpr Rect kLand{126, 126, 24, 24};  // the town, and more on all sides
+    static constexpr Rect kLand{126, 126, 24, 24};  // the town, and more land around it
 
     explicit Builder(unsigned seed) : FirstTown(0), random(seed) {
         ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &Chip("タウンホール")});
@@ -49,7 +48,7 @@ struct Builder : FirstTown {
             if (thing.area.Contains(at.x, at.y)) return &thing;
         return nullptr;
     }
-    // The hall reaches six cells around it.
+    // The land of the hall reaches six cells around it.
     bool IsFree(const Rect& area) const {
         constexpr Rect kTown{129, 129, 14, 14};
         return std::ranges::all_of(CellUtil::GetRange(area, Direction::DOWN), [&](Location at) {
@@ -66,7 +65,7 @@ struct Builder : FirstTown {
         CAPTURE(area.y);
         bool placed =
             ChipPlaceSystem::PlaceChip(world, {.xi = area.x, .yi = area.y, .chip = &chip});
-        const Thing* there = ThingAt({area.x, area.y});  // a path may lie on a path
+        const Thing* there = ThingAt({area.x, area.y});  // a path can be built on a path
         bool again = chip.type == MapChipData::TYPE_ROAD && there && there->chip == &chip;
         REQUIRE(placed == (again || IsFree(area)));
         if (placed && !again) things.push_back({&chip, area});
@@ -88,7 +87,7 @@ struct Builder : FirstTown {
         carry.SetSrcFacility(MapSystem::GetMapChip(world, thing.area.x, thing.area.y, true));
         Rect to{kLand.x + Lot(22), kLand.y + Lot(22), thing.area.width, thing.area.height};
         std::erase_if(things, [&](const Thing& t) { return t.area == thing.area; });
-        bool fits = IsFree(to);  // its own cells do not stand in its way
+        bool fits = IsFree(to);  // its own cells do not count as occupied
         REQUIRE(carry.PlaceChip(Location{to.x, to.y}) == fits);
         if (fits) thing.area = to;
         things.push_back(thing);
@@ -117,7 +116,7 @@ struct Builder : FirstTown {
 
 }  // namespace
 
-TEST_CASE("whatever is built, moved and removed, everything derived follows") {
+TEST_CASE("after random building, moving and removing, all derived data is correct") {
     for (unsigned seed : {1u, 2u}) {
         Builder builder(seed);
         for (int round = 0; round < 4; round++) {
@@ -139,7 +138,7 @@ TEST_CASE("whatever is built, moved and removed, everything derived follows") {
     }
 }
 
-TEST_CASE("a harbour stands in the water, which is still there when it goes") {
+TEST_CASE("a port is built in the water, and the water is back after its removal") {
     FirstTown realm;
     World& world = realm.world;
     const MapChipData &harbour = realm.Chip("港"), &shallows = realm.Chip("浅瀬");
@@ -182,7 +181,7 @@ TEST_CASE("a harbour stands in the water, which is still there when it goes") {
     for (Location at : cells) CHECK(isWater(at, true));
 }
 
-TEST_CASE("a building becomes another where it stands, and all who count on it know") {
+TEST_CASE("a building can turn into another one, and all lists are updated") {
     FirstTown realm;
     World& world = realm.world;
     const auto& towns = world.system<TownSystem>();
@@ -211,7 +210,7 @@ TEST_CASE("a building becomes another where it stands, and all who count on it k
     }
 }
 
-TEST_CASE("whoever looks for a way knows the land that the tide has left") {
+TEST_CASE("path finding includes the land that the tide has uncovered") {
     FirstTown realm;
     constexpr int kTidal = 9;
     realm.world.system<AreaSystem>().ToPlayable(kTidal);
@@ -228,24 +227,24 @@ static Entities Natures(FirstTown& realm) {
     return {all.begin(), all.end()};
 }
 
-TEST_CASE("a town knows all that grows on its land, though the land becomes smaller or larger") {
+TEST_CASE("a town knows all plants on its land, also after the land has changed") {
     FirstTown realm;
     Entity& tower = realm.Build("見張り台");
-    SUBCASE("a watchtower near the hall goes") {
+    SUBCASE("a watchtower near the hall is removed") {
         DestructSystem::DestructChip(tower, false, false, false);
     }
-    SUBCASE("the hall reaches further") {
+    SUBCASE("the land of the hall grows") {
         while (Param::GetValue(&realm.town(), Param::Rank) < 20) RaiseRank(realm.town());
     }
-    SUBCASE("trees grow on ground that gives something, too") {
+    SUBCASE("trees grow on ground that also gives material") {
         auto& grow = realm.world.system<GrowSystem>();
         for (int i = 0; i < 20; i++) realm.Build("茂み");
         grow.GrowUp({});
-        SUBCASE("and are felled") {
+        SUBCASE("the trees are felled") {
             for (Entity* e : Natures(realm))
                 if (!e->hasMapChip()) e->Destroy();
         }
-        SUBCASE("and somebody is at work on the ground") {
+        SUBCASE("somebody is working on the ground") {
             for (Entity* e : Natures(realm)) CHECK(e->gatherable().Reserve(&tower));
         }
     }
@@ -257,7 +256,7 @@ TEST_CASE("a town knows all that grows on its land, though the land becomes smal
     }
 }
 
-TEST_CASE("what grows on land that two towns share, both know") {
+TEST_CASE("plants on land that two towns share are known to both") {
     FirstTown realm(2);
     World& world = realm.world;
     const auto& towns = world.system<TownSystem>();

@@ -10,7 +10,7 @@
 
 using namespace game;
 
-TEST_CASE("a wrecked bridge is put up again, and water runs on below it") {
+TEST_CASE("a destroyed bridge can be rebuilt, and the water under it stays") {
     FirstTown realm(0);
     World& world = realm.world;
     constexpr int kBurntDown = 119;   // an event that waits for ruins
@@ -39,7 +39,7 @@ TEST_CASE("a wrecked bridge is put up again, and water runs on below it") {
     CHECK(chip(false).category == MapChipData::CATEGORY_WATER);
 }
 
-TEST_CASE("a site that nobody builds waits for somebody of its town") {
+TEST_CASE("a site without a builder waits for somebody from its own town") {
     FirstTown realm;
     World& world = realm.world;
     Entity& builder = *world.CreateHuman(

@@ -1,4 +1,4 @@
-// What the player takes away in the mode for it.
+// The edit mode that removes things.
 #include "game/map/destruct_system.h"
 
 #include <set>
@@ -16,10 +16,10 @@
 
 using namespace game;
 
-TEST_CASE("a field goes as a whole, whichever of its cells is touched; a drag takes whole fields") {
+TEST_CASE("a touch on any cell removes the whole field, and a drag removes whole fields") {
     struct Case {
         Location from, to;
-        std::string left;  // of three fields side by side
+        std::string left;  // the rest of three fields side by side
     };
     const Case cases[] = {
         {{2, 0}, {2, 0}, "F.F"}, {{3, 1}, {3, 1}, "F.F"}, {{2, 1}, {3, 0}, "F.F"},
@@ -71,7 +71,7 @@ TEST_CASE("a field goes as a whole, whichever of its cells is touched; a drag ta
     }
 }
 
-TEST_CASE("one carpet lies on a cell, and goes before the floor below it") {
+TEST_CASE("a cell can hold one carpet, which is removed before the floor below it") {
     Town town("............\n............\n............\n............\n....H.......\n............");
     MapComponent& map = town.world.map();
     const Location at{Town::kCorner.x, Town::kCorner.y};
@@ -118,7 +118,7 @@ TEST_CASE("one carpet lies on a cell, and goes before the floor below it") {
     CHECK(MapSystem::GetMapChip(map, at.x, at.y, false)->mapChip().GetData().name == "板の間");
 }
 
-TEST_CASE("a building put together from several is carried and removed as one") {
+TEST_CASE("a building that consists of several parts is moved and removed as a whole") {
     FirstTown realm;
     World& world = realm.world;
     const MapChipData &yard = realm.Chip("荷車置き場"), &mine = realm.Chip("鉱山");
@@ -127,7 +127,7 @@ TEST_CASE("a building put together from several is carried and removed as one") 
     const Location here{hall.x - 6, hall.y - 6};
     FacilityData& whole = yard.facilityData();
     whole.chips = {mine.id};
-    SUBCASE("one on top of the other") { whole.combinatoin = FacilityData::COMBINATION_STACK; }
+    SUBCASE("parts on top of each other") { whole.combinatoin = FacilityData::COMBINATION_STACK; }
     SUBCASE("side by side") {
         whole.combinatoin = FacilityData::COMBINATION_NEIGHBOR;
         whole.chips.assign(3, mine.id);

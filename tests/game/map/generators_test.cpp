@@ -8,7 +8,7 @@
 
 using namespace game;
 
-TEST_CASE("islands grow by themselves, with the sea around them") {
+TEST_CASE("islands are generated with sea around them") {
     Realm realm;  // for the terrain table
     struct {
         std::unique_ptr<IMapGenerator> generator;
@@ -30,7 +30,7 @@ TEST_CASE("islands grow by themselves, with the sea around them") {
     }
 }
 
-TEST_CASE("cells live and die step by step") {
+TEST_CASE("the cellular automaton changes cells step by step") {
     using G = CellularAutomatonMapGenerator;
     int next = 1;
     Lands states = G::CreateInitialStates(5, 4, 1, [&] { return next++; });
@@ -41,7 +41,7 @@ TEST_CASE("cells live and die step by step") {
     G::CopyStates(states, part, 2, 1, 2, 2);
     CHECK(part == Lands{{2, 3}, {5, 6}});
 
-    // With nobody dead around it a cell lives, with all of them it dies.
+    // A cell without dead neighbours becomes alive, and a cell with dead neighbours only dies.
     CHECK(G::GetState({{1, 1, 1}, {1, 0, 1}, {1, 1, 1}}, 1, 1, 1, -1) == 1);
     CHECK(G::GetState({{0, 0, 0}, {0, 1, 0}, {0, 0, 0}}, 1, 1, 1, -1) == 0);
     CHECK(G::GetState({{0, 0, 0}, {0, 7, 0}, {0, 0, 0}}, 1, 1, 1, 7) == 7);
@@ -54,7 +54,7 @@ TEST_CASE("cells live and die step by step") {
     } kAlone[] = {{{{1, 1, 1}, {1, 0, 1}, {1, 1, 1}}, 1, 1, 1},
                   {{{0, 0, 0}, {0, 1, 0}, {0, 0, 0}}, 1, 1, 0},
                   {{{1, 0, 1}, {1, 1, 1}, {1, 1, 1}}, 1, 1, 1},
-                  {{{0, 1}, {1, 0}}, 0, 0, 1}};  // nothing counts beyond the edge
+                  {{{0, 1}, {1, 0}}, 0, 0, 1}};  // cells outside the map do not count
     for (auto [lands, x, y, after] : kAlone) {
         G::AdjustState(lands, x, y, 1, 0);
         CHECK(lands[y][x] == after);
@@ -65,7 +65,7 @@ TEST_CASE("cells live and die step by step") {
     CHECK_FALSE(G::CheckNeighborAny(states, 0, 0, isTwo));
 }
 
-TEST_CASE("objects are found by their place wherever they have moved") {
+TEST_CASE("objects are found by their current place after they have moved") {
     struct Box : IBspObject {
         RectF rect;
         bool GetBspRect(RectF& out) const override { return out = rect, rect.width > 0; }

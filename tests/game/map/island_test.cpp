@@ -28,7 +28,7 @@ int CountNature(World& world) {
     return count;
 }
 
-// Whether it is what its ground mostly bears.
+// Whether the object is of the usual kind for its ground.
 bool IsAtHome(const Entity& nature) {
     const Entity* ground = nature.cell().parent;
     for (const TerrainData& terrain : Data::terrainData)
@@ -45,7 +45,7 @@ bool IsHidden(World& world, int xi, int yi) {
 
 }  // namespace
 
-TEST_CASE("a new game finds the island, its first land open, the rest under clouds") {
+TEST_CASE("in a new game the first area is open and the others are under clouds") {
     Realm realm;
     World& world = realm.world;
     const auto& territory = world.system<TerritorySystem>();
@@ -61,7 +61,7 @@ TEST_CASE("a new game finds the island, its first land open, the rest under clou
     CHECK(areas.GetArea(0, 0)->area().dataId == 90);
     CHECK(areas.GetArea(159, 0)->area().dataId == 99);
 
-    // The last ring lies under the sea until the tide goes out, its tip even longer.
+    // The last ring of areas is under the sea until low tide, and its corner even longer.
     constexpr int kLastRing = 9, kTip = 10;
     CHECK(areas.GetAreaState(8, 8) == AreaData::STATE_UNPLAYABLE);
     CHECK(!IsHidden(world, 8, 8));
@@ -72,7 +72,7 @@ TEST_CASE("a new game finds the island, its first land open, the rest under clou
     CHECK(areas.GetAreaState(8, 8) == AreaData::STATE_CLOSED);
     CHECK(IsHidden(world, 8, 8));
 
-    // Where bosses, prisoners and chests will stand, one can stand.
+    // The places of bosses, prisoners and chests must be on land.
     for (const AreaData& area : Data::areaData) world.system<AreaSystem>().ToPlayable(area.group);
     for (int y = 0; y < 10; y++)
         for (int x = 0; x < 10; x++)
@@ -85,7 +85,7 @@ TEST_CASE("a new game finds the island, its first land open, the rest under clou
             }
 }
 
-TEST_CASE("the shore follows the land") {
+TEST_CASE("the shore changes with the land") {
     Realm realm;
     World& world = realm.world;
     MapComponent& map = world.map();
@@ -95,7 +95,7 @@ TEST_CASE("the shore follows the land") {
         for (int x = 136; x <= 144; x++) MapSystem::ChangeMapChip(map, x, y, sea, true);
     CHECK(system.GetWaterEdgeIndex(140, 140) == 0);
 
-    // Land in the north east only shows as a corner; its neighbours become shallow.
+    // Land in the north east only changes one corner; the water beside it becomes shallow.
     Entity* land = MapSystem::GetMapChip(world, 141, 139, false);
     MapSystem::ChangeMapChip(map, 141, 139, turf, true);
     world.Send(EventType::ChangeMapChip, {land, sea, turf});
@@ -113,12 +113,12 @@ TEST_CASE("the shore follows the land") {
     CHECK(edges(at(140, 139)) == std::vector<int>{12});
 }
 
-TEST_CASE("new land makes the water beside it shallow below the mist, too, which stays") {
+TEST_CASE("water beside new land becomes shallow also under mist, and the mist stays") {
     Realm realm;
     World& world = realm.world;
     MapComponent& map = world.map();
     constexpr int sea = 4, turf = 0;
-    const Location land{112, 140}, hidden{111, 140};  // on both sides of the first land's border
+    const Location land{112, 140}, hidden{111, 140};  // on both sides of the first area's border
     auto change = [&](Location at, int id) {
         Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, false);
         int old = chip->mapChip().dataId;
@@ -136,7 +136,7 @@ TEST_CASE("new land makes the water beside it shallow below the mist, too, which
         CHECK(child->hasInvisible() == (child->mapChip().GetData().type != MapChipData::TYPE_HIDE));
 }
 
-TEST_CASE("woods grow, are saved and come back") {
+TEST_CASE("trees grow, are saved and grow again") {
     Realm realm;
     World& world = realm.world;
     CHECK(CountNature(world) == 0);
@@ -151,7 +151,7 @@ TEST_CASE("woods grow, are saved and come back") {
     for (int group = 0; group < GrowSystem::GROUPS; group++)
         CHECK(grow.GetTerritoryPlacedRate(group) <= GrowSystem::MAX_RATE);
 
-    // Where they were felled, they come again, but none where one still stands.
+    // Trees grow again where they were felled, but never two on one cell.
     Entities felled;
     List<Location> cells;
     for (Entity& e : world.GetSubSet(ComponentType::Gatherable)) {
@@ -174,14 +174,14 @@ TEST_CASE("woods grow, are saved and come back") {
     CHECK(CountNature(world) == grown);
     CHECK(!IsHidden(world, 140, 140));
     CHECK(IsHidden(world, 80, 80));
-    // What Init makes anew is not in the save. Some of what it draws by lot takes more room.
+    // Data that Init creates again is not in the save. Random parts of it can need more bytes.
     constexpr int kDrawn = 100;
     Bytes again = realm.Save();
     realm.Load(again);
     CHECK(std::abs(int(realm.Save().size()) - int(again.size())) < kDrawn);
 }
 
-TEST_CASE("nothing stands in a tree, neither what people put up nor a cave that opens") {
+TEST_CASE("a tree is removed when something is built on its cell or a cave opens there") {
     Realm realm;
     World& world = realm.world;
     realm.Run(1000);
@@ -198,7 +198,7 @@ TEST_CASE("nothing stands in a tree, neither what people put up nor a cave that 
     }
 }
 
-TEST_CASE("two runs from one save are one, and one with the run that went on") {
+TEST_CASE("two runs from the same save, and the run that was saved, have equal results") {
     Realm realm;
     realm.Run(500);
     Bytes save = realm.Save();
@@ -217,7 +217,7 @@ TEST_CASE("two runs from one save are one, and one with the run that went on") {
 
     Bytes ends[2];
     for (Bytes& end : ends) {
-        Random::Seed(1);  // loading draws, too: turf, clouds, sparkles
+        Random::Seed(1);  // loading uses random numbers, too: turf, clouds, sparkles
         realm.Load(save);
         Random::Seed(77);
         realm.Run(5000);
@@ -227,7 +227,7 @@ TEST_CASE("two runs from one save are one, and one with the run that went on") {
     CHECK(ends[0] == ends[1]);
 }
 
-TEST_CASE("mist lies where it lay when a realm is loaded again, and none over explored land") {
+TEST_CASE("after loading, the mist is in the same places, and never over explored land") {
     Realm realm;
     World& world = realm.world;
     auto& areas = world.system<AreaSystem>();
@@ -246,7 +246,7 @@ TEST_CASE("mist lies where it lay when a realm is loaded again, and none over ex
     REQUIRE(areas.CompleteArea(won, nullptr, false));
     AreaSystem::SetAreaState(AreaData::STATE_EXPLORED, areas.GetArea(given));
 
-    auto look = [&] {  // a letter for each cell: . clear, m mist, # mist over unseen ground
+    auto look = [&] {  // a letter for each cell: . clear, m mist, # mist over an unexplored cell
         std::string cells;
         for (int y = 0; y < map.height; y++)
             for (int x = 0; x < map.width; x++)
@@ -255,7 +255,7 @@ TEST_CASE("mist lies where it lay when a realm is loaded again, and none over ex
                                                                                      : 'm';
         return cells;
     };
-    std::string wanted = look();  // land that was only declared explored clears with the next start
+    std::string wanted = look();  // an area that is only marked loses its mist at the next start
     Location corner = areas.AreaIndexToLocation(given);
     for (int y = 0; y < map.areaHeight; y++)
         wanted.replace(size_t((corner.y + y) * map.width + corner.x), size_t(map.areaWidth),

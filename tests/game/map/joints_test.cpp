@@ -1,4 +1,4 @@
-// What joins chips up: fences, barriers, walls, and who is asked for it.
+// Connections between neighbouring map chips: fences, barriers and walls.
 #include "game/data/wall_data.h"
 #include "game/fixture/town.h"
 #include "game/map/connections.h"
@@ -17,7 +17,7 @@ constexpr const char* kTown =
     "............";
 using F = FencePlaceSystem;
 
-TEST_CASE("a fence looks one way or is a post; what stands can be turned") {
+TEST_CASE("a fence has a direction or is a post, and barriers can be turned") {
     Town town("...\n...\n...");
     Entity& ground = town.BuildingAt({1, 1});
     constexpr int kPost = 4;
@@ -46,7 +46,7 @@ TEST_CASE("a fence looks one way or is a post; what stands can be turned") {
     F::AddModifyAnimation(nullptr);
 }
 
-TEST_CASE("walls on some sides, and the neighbours of the same type") {
+TEST_CASE("walls on some sides of a cell, and neighbours of the same type") {
     Town town(kTown);
     Entity& ground = town.BuildingAt({1, 1});
     const WallData& wall = *Data::wallData.First([](const WallData& w) { return w.img != -1; });
@@ -54,7 +54,7 @@ TEST_CASE("walls on some sides, and the neighbours of the same type") {
     for (int dir : Direction::DIRECTIONS)
         CHECK(WallPlaceSystem::CheckChildHasWall(ground, dir) == (dir == 1 || dir == 2));
 
-    // A path below and to the right of one.
+    // One path with another path below it and another one to its right.
     MapComponent& map = town.world.map();
     auto [x, y] = Town::kCorner;
     for (Location at : {Location{0, 2}, {1, 2}, {0, 3}})
@@ -65,7 +65,7 @@ TEST_CASE("walls on some sides, and the neighbours of the same type") {
     CHECK_FALSE(bitCheck(sides, Direction::UP));
 }
 
-TEST_CASE("of all cells of a building site the first knows the work") {
+TEST_CASE("only the first cell of a building site stores the work") {
     Town town(kTown);
     REQUIRE(ChipPlaceSystem::PlaceChip(town.world, {.xi = Town::kCorner.x,
                                                     .yi = Town::kCorner.y,

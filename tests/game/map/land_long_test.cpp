@@ -3,7 +3,7 @@
 
 using namespace game;
 
-TEST_CASE("years of changes leave nothing behind that a loaded realm would not know") {
+TEST_CASE("after years of changes, the realm has the same data as after loading") {
     for (int seed = 1; seed <= Trials(10); seed++) {
         CAPTURE(seed);
         ChangingLand realm{uint64_t(seed)};

@@ -1,10 +1,10 @@
-// The land changes in every way it can. All that follows from it must be as if the realm had just
-// been loaded.
+// The test changes the land in each possible way. Then all data that depends on the land must be
+// the same as after loading.
 #include "game/fixture/changing_land.h"
 
 using namespace game;
 
-TEST_CASE("whatever happens to the land, all that follows from it follows") {
+TEST_CASE("after each change of the land, all dependent data is correct") {
     ChangingLand realm;
     realm.Compare();
     for (const LandChange& change : LandChanges()) {

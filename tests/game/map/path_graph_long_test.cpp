@@ -2,6 +2,6 @@
 
 #include "game/map/path_plain.h"
 
-TEST_CASE("100,000 routes on changing maps are those of the plain search") {
+TEST_CASE("100,000 routes on changing maps are the same as those of the simple search") {
     CHECK(game::CompareWithPlainSearch(100000, 2) == "");
 }

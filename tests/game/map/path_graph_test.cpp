@@ -8,8 +8,9 @@ namespace {
 
 using Rows = std::vector<std::string>;
 
-// Draws a map again and again, the cell that changed with its surroundings, and goes from a to b.
-// Digits are costs, # and capitals are closed, o is start and goal.
+// Draws several maps one after the other; each time it reports the changed cell with its
+// surroundings to the graph. Then it searches a route from a to b. Digits are costs, # and capitals
+// are closed, o is start and goal.
 std::string Route(const std::vector<Rows>& drawings) {
     const Rows& last = drawings.back();
     NodeLinks links(int(last[0].size()), int(last.size()));
@@ -68,6 +69,6 @@ TEST_CASE("routes on small maps") {
     }
 }
 
-TEST_CASE("5,000 routes on changing maps are those of the plain search") {
+TEST_CASE("5,000 routes on changing maps are the same as those of the simple search") {
     CHECK(CompareWithPlainSearch(5000, 1) == "");
 }

@@ -10,8 +10,8 @@
 
 namespace game {
 
-// The rules of the search taken word for word: an object for each cell with a list of those that
-// may be entered from it, and a queue that looks for its items one by one.
+// The rules of the search, implemented literally: an object for each cell with a list of the cells
+// that can be entered from it, and a queue that compares its items one by one.
 class PlainSearch {
   public:
     struct Node {
@@ -102,7 +102,7 @@ class PlainSearch {
     std::vector<Node> nodes_;
 };
 
-// Searches on maps that are built up and torn down meanwhile; names the first route that differs.
+// Searches routes on maps that change between the searches; returns the first route that differs.
 inline std::string CompareWithPlainSearch(int searches, uint32_t seed) {
     std::mt19937 random(seed);
     auto draw = [&](int below) { return int(random() % uint32_t(below)); };

@@ -1,4 +1,4 @@
-// What may stand where, on rows of cells inside a town.
+// The rules for where something can be built, tested on rows of cells inside a town.
 #include <map>
 
 #include "game/common/save_keys.h"
@@ -62,7 +62,7 @@ char LetterOf(Refusal why) {
 
 }  // namespace
 
-TEST_CASE("what may stand on which cell of a town") {
+TEST_CASE("which map chips can be built on which cells of a town") {
     FirstTown realm(0);
     World& world = realm.world;
     ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &realm.Chip("タウンホール")});
@@ -73,12 +73,12 @@ TEST_CASE("what may stand on which cell of a town") {
     } cases[] = {
         {"たいまつ", 0, ".~rTx", "+~ttx"},
         {"木の倉", 0, ".~rTx", "+~ttx"},
-        {"土の道", 0, ".~rgT", "+~++t"},  // a path takes the place of another
+        {"土の道", 0, ".~rgT", "+~++t"},  // a path replaces another path
         {"にんじん畑", 0, ".~rs", "+~ss"},
-        {"麦畑", 0, ".~rs", "+~t+"},  // grows in sand, too
+        {"麦畑", 0, ".~rs", "+~t+"},  // can also be built on sand
         {"埋め立て", 0, ".~r~", "d+d+"},
-        {"タウンホール", 0, ".~", "i~"},  // one hall for each town
-        {"見張り台", 0, "x..", "xee"},    // whose land will be another's
+        {"タウンホール", 0, ".~", "i~"},  // each town has one hall
+        {"見張り台", 0, "x..", "xee"},    // the building site will get this land
         {"丸太の防壁", 0, ".w~", "+t~"},
         {"防壁玄関", 0, ".www.", "ww+ww"},  // between two pieces of the fence …
         {"防壁玄関", 1, ".www.", "wwwww"},  // … and not across it
@@ -98,7 +98,7 @@ TEST_CASE("what may stand on which cell of a town") {
     }
 }
 
-TEST_CASE("the town in which something is to stand pays for it") {
+TEST_CASE("the town where something is built pays for it") {
     FirstTown realm(2);
     World& world = realm.world;
     const MapComponent& map = world.map();

@@ -24,7 +24,7 @@ using namespace game;
 
 namespace {
 
-// To the first other place that takes it; false: there is none.
+// Moves the building to the first other place where it fits; false: there is no such place.
 bool Carry(World& world, Entity& e) {
     auto& hand = world.system<ChipReplaceSystem>();
     Location before = At(e);
@@ -37,7 +37,7 @@ bool Carry(World& world, Entity& e) {
 
 }  // namespace
 
-TEST_CASE("two buildings change places") {
+TEST_CASE("two buildings exchange their places") {
     FirstTown realm;
     Entity &stall = realm.Build("にしんの屋台"), &other = realm.Build("にしんの屋台");
     Location here = At(stall), there = At(other);
@@ -48,7 +48,7 @@ TEST_CASE("two buildings change places") {
     CHECK_FALSE(realm.world.system<ReplaceSystem>().ReplaceChip(stall, stall));
 }
 
-TEST_CASE("what cannot change places stays as it is, also if it should turn on the way") {
+TEST_CASE("two buildings that cannot exchange their places stay unchanged") {
     FirstTown realm;
     World& world = realm.world;
     const Rect hall = realm.town().town().townhall->mapChipRect().ToRect();
@@ -75,7 +75,7 @@ TEST_CASE("what cannot change places stays as it is, also if it should turn on t
     }
 }
 
-TEST_CASE("what goes on in a building goes on where it is carried") {
+TEST_CASE("work in a building continues after the building was moved") {
     FirstTown realm;
     World& world = realm.world;
     auto& researches = world.system<ResearchSystem>();
@@ -106,7 +106,7 @@ TEST_CASE("what goes on in a building goes on where it is carried") {
     CHECK(egg.egg().isGrowing());
 }
 
-TEST_CASE("whatever is in a building comes along when it is carried") {
+TEST_CASE("the contents of a building move with it") {
     FirstTown realm;
     World& world = realm.world;
     int tried = 0;
@@ -141,7 +141,7 @@ TEST_CASE("whatever is in a building comes along when it is carried") {
     CHECK(tried > 20);
 }
 
-TEST_CASE("a building that is carried to another town belongs to that one alone") {
+TEST_CASE("a building that is moved to another town belongs only to that town") {
     FirstTown realm(2);
     World& world = realm.world;
     const auto& towns = world.system<TownSystem>();
@@ -164,7 +164,7 @@ TEST_CASE("a building that is carried to another town belongs to that one alone"
     CHECK(count() == before);
 }
 
-TEST_CASE("a watchtower moves a step aside: its own land does not stand in its way") {
+TEST_CASE("a watchtower can be moved by one cell although its own land is there") {
     FirstTown realm;
     World& world = realm.world;
     Entity& tower = realm.Build("見張り台");
@@ -180,7 +180,7 @@ TEST_CASE("a watchtower moves a step aside: its own land does not stand in its w
     CHECK(std::ranges::count(land, &tower) == 1);
 }
 
-TEST_CASE("turf is left where a building changed places with bare ground") {
+TEST_CASE("turf appears where a building exchanged its place with empty ground") {
     FirstTown realm;
     World& world = realm.world;
     Entity& stall = realm.Build("にしんの屋台");
@@ -200,7 +200,7 @@ TEST_CASE("turf is left where a building changed places with bare ground") {
     }
 }
 
-TEST_CASE("a field is one field, also where it covers a corner that a building has left") {
+TEST_CASE("a field is complete also on a cell from which a building was moved away") {
     FirstTown realm;
     World& world = realm.world;
     const Rect was = realm.Build("にしんの屋台").mapChipRect().ToRect();
@@ -228,10 +228,10 @@ TEST_CASE("a field is one field, also where it covers a corner that a building h
     }
 }
 
-TEST_CASE("who clears the bushes beside a building leaves the soil below it") {
+TEST_CASE("the soil below a building stays when the bushes beside it are removed") {
     struct Case {
         const char* name;
-        bool carried;  // what is built anew brings its own ground along
+        bool carried;  // a new building brings its own ground
     };
     for (auto [name, carried] : {Case{"井戸", true}, {"看板", true}, {"洞窟", false}}) {
         CAPTURE(name);

@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST_CASE("A roof hides what stands just behind it, not what stands beside or before it") {
+TEST_CASE("a roof hides only things directly behind it, not those beside it or in front of it") {
     Town town(
         "........\n"
         "........\n"

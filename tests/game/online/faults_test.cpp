@@ -1,5 +1,5 @@
-// Whatever happens on the way to the service and back, the player tries again, and all is as if
-// nothing had happened.
+// After any failure between the game and the service, the player tries again, and the result must
+// be the same as without the failure.
 #include <httplib.h>
 
 #include "base/errors.h"
@@ -46,7 +46,7 @@ constexpr std::pair<Fault, const char*> kFaults[] = {
     {Fault::AnswerLost, "carried out, the answer is lost"},
 };
 
-// Stands between game and service.
+// A proxy between game and service that can cause failures.
 class BadLine {
   public:
     explicit BadLine(const std::string& service) : service_(service) {
@@ -68,11 +68,11 @@ class BadLine {
         thread_.join();
     }
 
-    // Counted from now on. A service that refuses goes on doing so.
+    // Requests are counted from this call. After a refusal, all later requests are refused, too.
     void Spoil(int request, Fault fault) { count = 0, spoiled_ = request, fault_ = fault; }
     void Mend() { spoiled_ = INT_MAX, watched_ = -1; }
-    // Looks at the moment when that one has been carried out and nobody has heard of it. Then the
-    // game has ended: it asks for nothing more.
+    // Calls look when the service has carried out that request, but before the game gets the
+    // answer. This simulates the end of the game, so all later requests are refused.
     void Watch(int request, std::function<void()> look) {
         count = 0, watched_ = request, look_ = std::move(look);
     }
@@ -100,7 +100,7 @@ class BadLine {
         reply.set_content_provider(answer.size() + 1, "text/plain",
                                    [begin](size_t, size_t, httplib::DataSink& out) {
                                        out.write(begin.data(), begin.size());
-                                       return false;  // and the line is dead
+                                       return false;  // this ends the connection
                                    });
     }
     std::string Ask(const httplib::Request& request) {
@@ -122,7 +122,7 @@ class BadLine {
     std::function<void()> look_;
 };
 
-// Ada plays, Odo and Maude have helpers and teams.
+// Ada is the player of the test. Odo and Maude have helpers and teams.
 struct Scene {
     Scene() {
         Jobs::SetImmediate(true);
@@ -134,7 +134,7 @@ struct Scene {
         Jobs::SetImmediate(false);
     }
 
-    // Ada has just joined at this service, and knows nobody there.
+    // Ada has just joined this service and has no friends there.
     void Begin() {
         stage.Leave();
         ForgetFriends();
@@ -148,7 +148,7 @@ struct Scene {
         line = std::make_unique<BadLine>(online.address());
         online.Begin(line->address);
         odo = Join("Odo");
-        online.others.service.MoveClock(2000);  // the newest is met first
+        online.others.service.MoveClock(2000);  // the newest player is found first
         maude = Join("Maude");
         AppData::AddStamina(1000);
         AppData::AddCoin(100);
@@ -172,7 +172,7 @@ struct Scene {
                 0);
         Refresh();
     }
-    void Refresh() {  // as every start of the game does
+    void Refresh() {  // as at every start of the game
         MyFriend::GetInstance().RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
     }
 
@@ -199,7 +199,7 @@ struct Action {
     const char* name;
     void (*prepare)(Scene&);
     void (*act)(Scene&);
-    const char* success;  // what the player reads then; none: the game repeats it by itself
+    const char* success;  // message after success; "" if the game itself repeats the request
     std::string (*outcome)(Scene&);
     const char* wanted;
 };
@@ -343,7 +343,7 @@ constexpr Action kActions[] = {
      },
      [](Scene& s) {
          s.arena().MeetNeighbours();
-         s.arena().UpdateServerMatchLog();  // the arena opens meanwhile
+         s.arena().UpdateServerMatchLog();  // the arena opens at the same time
          s.stage.Wait();
      },
      "",
@@ -389,7 +389,7 @@ constexpr Action kActions[] = {
 
 }  // namespace
 
-TEST_CASE("nothing is lost and nothing counts twice, whatever the line does") {
+TEST_CASE("after any connection failure, nothing is lost and nothing counts twice") {
     Scene scene;
     for (const Action& action : kActions) {
         std::string doing = action.name;
@@ -423,7 +423,7 @@ TEST_CASE("nothing is lost and nothing counts twice, whatever the line does") {
     }
 }
 
-TEST_CASE("the game may end while it asks, and the next start neither loses nor doubles anything") {
+TEST_CASE("the game can end during a request, and later nothing is lost or counted twice") {
     Scene scene;
     for (const Action& action : kActions) {
         std::string doing = action.name;
@@ -450,7 +450,7 @@ TEST_CASE("the game may end while it asks, and the next start neither loses nor 
     }
 }
 
-TEST_CASE("a screen that cannot use what the service says closes, and nothing else does") {
+TEST_CASE("if a screen cannot use an answer of the service, only that screen closes") {
     Stage stage;
     Jobs::SetImmediate(true);
     auto& forms = FormManager::GetInstance();
@@ -466,13 +466,13 @@ TEST_CASE("a screen that cannot use what the service says closes, and nothing el
     CHECK(stage.Shows("so this screen has closed."));
     stage.Leave();
 
-    auto& title = dynamic_cast<MyFormBase&>(*forms.GetTopForm());  // no screen that could close
+    auto& title = dynamic_cast<MyFormBase&>(*forms.GetTopForm());  // this form cannot close
     ask(title);
     CHECK(forms.GetTopForm() == &title);
     Jobs::SetImmediate(false);
 }
 
-TEST_CASE("yesterday's prize waits until the service has said who won it") {
+TEST_CASE("yesterday's prize waits until the service has sent the winners") {
     Scene scene;
     scene.Begin();
     scene.Register();
@@ -484,7 +484,7 @@ TEST_CASE("yesterday's prize waits until the service has said who won it") {
         scores.CheckRanking(false);
         scene.stage.Wait();
         CHECK(!scores.IsBattleScoreChecked);
-        CHECK(scene.line->count == 1);  // not each time that the player comes back to the town
+        CHECK(scene.line->count == 1);  // not again at each return to the town
     }
     scene.line->Mend();
     scores.CheckRanking(true);
@@ -492,7 +492,7 @@ TEST_CASE("yesterday's prize waits until the service has said who won it") {
     CHECK(scores.IsBattleScoreChecked);
 }
 
-TEST_CASE("a prize that is taken after midnight does not stand for the next one") {
+TEST_CASE("a prize that is taken after midnight does not replace the next prize") {
     Scene scene;
     scene.Begin();
     scene.Register();
@@ -506,7 +506,7 @@ TEST_CASE("a prize that is taken after midnight does not stand for the next one"
     SubFormRef result = CreateBattleScoreRankingResult();
     scene.stage.Open(result);
     for (int i = 0; i < 20 && scene.stage.top() != result.get(); i++)
-        scene.stage.Press(KEY_SELECT);  // what is said about it
+        scene.stage.Press(KEY_SELECT);  // the messages before the result
     REQUIRE(scene.stage.top() == result.get());
     scene.stage.Wait(150);
     passDay();
@@ -514,7 +514,7 @@ TEST_CASE("a prize that is taken after midnight does not stand for the next one"
     CHECK(Saved(AppData::SAVEI_BATTLE_SCORE_RECIEVE_DAY) == day + 1);
 }
 
-TEST_CASE("what was fought for yesterday is not entered today") {
+TEST_CASE("points that were won yesterday are not sent today") {
     Scene scene;
     scene.Begin();
     scene.Register();
@@ -527,11 +527,11 @@ TEST_CASE("what was fought for yesterday is not entered today") {
     CHECK(Saved(AppData::SAVEL_BATTLE_SCORE) == 0);
 }
 
-TEST_CASE("a realm that moved arrives, whichever answer was lost, and without the old account") {
+TEST_CASE("a realm moves also if an answer is lost, and the old account is removed") {
     Scene scene;
     OutputStream saves;
     for (int i = 0; i < 2; i++) StreamUtil::WriteBytes(saves, Property().ToByteArray());
-    for (int lost : {0, 1}) {  // the save, or that we are its player
+    for (int lost : {0, 1}) {  // the answer with the save, or the one that confirms the new player
         CAPTURE(lost);
         scene.Begin();
         scene.Register();
@@ -544,9 +544,9 @@ TEST_CASE("a realm that moved arrives, whichever answer was lost, and without th
         CHECK(scene.online.Ask(Migration::Receive(code)) == Migration::MIGRATION_COMPLETE);
         CHECK(!LoginForm::IsLogined());
         RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, {1});
-        TakeReceivedSaves();  // the next start
+        TakeReceivedSaves();  // as at the next start
         CHECK(std::ranges::any_of(
             Storage::GetFiles(Storage::MEDIA_RECORDSTORE),
-            [](const std::string& name) { return name.starts_with("aside-"); }));  // ours
+            [](const std::string& name) { return name.starts_with("aside-"); }));  // the old realm
     }
 }

@@ -29,7 +29,7 @@
 
 using namespace game;
 
-TEST_CASE("friends: asked, found, counted, gone") {
+TEST_CASE("friends can be requested, found and counted") {
     Realm realm;
     Neighbours online;
     MyFriend& me = MyFriend::GetInstance();
@@ -53,11 +53,11 @@ TEST_CASE("friends: asked, found, counted, gone") {
     CHECK(me.GetPlayBonus() == 1);  // her 60 minutes count once
     me.RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
     CHECK(me.GetPlayBonus() == 1);
-    online.others.Get(maude, "friend/regist_friend.php&m=140");  // she plays on
+    online.others.Get(maude, "friend/regist_friend.php&m=140");  // she plays 80 minutes more
     for (int i = 0; i < 2; i++) me.RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));
     CHECK(me.GetPlayBonus() == 3);
 
-    // She learns how long we have played.
+    // The service tells her how long this player has played.
     me.Saved(MyFriend::FRISAVEI_MINUTE_MY) = 25;
     online.Ask(MyFriend::CgiGetFriendList());
     CHECK(StringUtil::Split(online.others.Get(maude, "friend/friend_get.php"), "|").at(3) == "25");
@@ -71,21 +71,21 @@ TEST_CASE("friends: asked, found, counted, gone") {
     CHECK(!me.IsReceived());
 }
 
-TEST_CASE("whoever plays at another service keeps his name there") {
+TEST_CASE("a player keeps the name after a change to another service") {
     Realm realm;
     Neighbours online;
     MyFriend::GetInstance().Load({});
     MyFriend::GetInstance().SetFriendName("Ada\b");
     auto& tables = online.others.service.players;
     tables.Ask("INSERT INTO settings VALUES ('maintenance', 'Painting')");
-    CHECK_THROWS(online.Ask(MyFriend::CgiGetFriendList()));  // nobody has heard it yet
+    CHECK_THROWS(online.Ask(MyFriend::CgiGetFriendList()));  // the service refuses the name
     tables.Ask("DELETE FROM settings WHERE name = 'maintenance'");
     online.Ask(MyFriend::CgiGetFriendList());
     CHECK(online.others.service.players.Find("SELECT name FROM players")->Text() == "Ada");
     MyFriend::GetInstance().Load({});
 }
 
-TEST_CASE("nobody meets others without a name") {
+TEST_CASE("a player needs a name before meeting others") {
     Stage stage;
     Neighbours online;
     MyFriend::GetInstance().Load({});
@@ -95,19 +95,19 @@ TEST_CASE("nobody meets others without a name") {
     CHECK(stage.Shows("Before we begin"));
     stage.Leave();
 
-    MyFriend::GetInstance().SetFriendName("Little Jill Fitt\b");  // narrow enough for its box
+    MyFriend::GetInstance().SetFriendName("Little Jill Fitt\b");  // too long for a name
     stage.Open(CreateNickname());
     stage.Tap("Confirm");
     CHECK(stage.Shows("Please make it shorter"));
     stage.Leave();
 
-    MyFriend::GetInstance().SetFriendName("Ada\b");  // as if he had typed it
+    MyFriend::GetInstance().SetFriendName("Ada\b");  // as if the player had typed it
     stage.Open(CreateNickname(CreateBattleScoreHistory));
     Jobs::SetImmediate(true);
     auto& tables = online.others.service.players;
     tables.Ask("INSERT INTO settings VALUES ('maintenance', 'Painting')");
     stage.Tap("Confirm");
-    stage.Press(KEY_SELECT);  // he reads why not
+    stage.Press(KEY_SELECT);  // closes the message with the reason
     stage.Wait();
     CHECK(stage.Shows("Confirm"));
     tables.Ask("DELETE FROM settings WHERE name = 'maintenance'");
@@ -119,7 +119,7 @@ TEST_CASE("nobody meets others without a name") {
     MyFriend::GetInstance().Load({});
 }
 
-TEST_CASE("a character goes to a friend and is the same there") {
+TEST_CASE("a character that is sent to a friend has the same values there") {
     Realm realm;
     Neighbours online;
     Entity& sent =
@@ -149,7 +149,7 @@ TEST_CASE("a character goes to a friend and is the same there") {
     CHECK(manager.GetGameFriend(self)->GetFriendCharaEntity().human().jobId == 2);
     manager.Read({});
 
-    // Whatever a stranger sends is looked at first.
+    // Data from other players is checked before it is used.
     Identity odo = online.others.Join("Odo");
     for (const char* data : {"", "x", "0123456789012345678901234567890123456789"}) {
         REQUIRE(online.others.Set(odo, std::stoi(odo.friendId), std::string("d0=") + data) == 0);
@@ -158,17 +158,17 @@ TEST_CASE("a character goes to a friend and is the same there") {
         CHECK(GameFriendManager::ReadFriends(row).empty());
     }
     Bytes bare = GameFriend::UploadSerialize(sent);
-    bare.resize(bare.size() - 5 * sizeof(int32_t));  // the levels of what he wears …
-    bare.back() = 0;                                 // … are none
+    bare.resize(bare.size() - 5 * sizeof(int32_t));  // the levels of the equipment …
+    bare.back() = 0;                                 // … are missing
     GameDataRecord row(7, 0);
     row.Add("d0", bare);
     CHECK(GameFriendManager::ReadFriends({.rows = {row}}).empty());
 }
 
-TEST_CASE("odd numbers of one player hide nobody else") {
+TEST_CASE("invalid numbers of one player do not hide other players") {
     Realm realm;
     auto friends = Friend::ReadList("7|%4D|3|99999999999|9,8|%4F|1|much|,9|%41|3|60|9");
-    REQUIRE(friends.size() == 3);  // the second one can still be turned down
+    REQUIRE(friends.size() == 3);  // the second request can still be refused
     CHECK(friends[1].state == Friend::STATE_APPLY);
     CHECK(friends[2].minute == 60);
 
@@ -187,7 +187,7 @@ TEST_CASE("odd numbers of one player hide nobody else") {
     CHECK(PvPBattleSystem::ReadOpponents(rows)[0].battleRank == 3);
 }
 
-TEST_CASE("friends meet somebody else only once the service has taken him") {
+TEST_CASE("the character for friends changes only after the service has accepted it") {
     Stage stage;
     Neighbours online;
     Entity& ida = *Worlds::Instance().Main.CreateHuman({.job = 2, .at = Location(5, 5)});
@@ -207,7 +207,7 @@ TEST_CASE("friends meet somebody else only once the service has taken him") {
     AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) = 0;
 }
 
-TEST_CASE("nobody loses a friend because the service is in trouble") {
+TEST_CASE("friends are not removed because of errors in the service") {
     Realm realm;
     Neighbours online;
     MyFriend& me = MyFriend::GetInstance();
@@ -233,7 +233,8 @@ TEST_CASE("nobody loses a friend because the service is in trouble") {
     tables.Ask("ALTER TABLE lost RENAME TO player_rows");
     CHECK(friends() == 2);
 
-    // Odo's row is too much for it, and it does not let him go either: there is still Maude.
+    // The row of Odo is too large for the service, and it cannot end this friendship either. Maude
+    // must still be in the answer.
     tables.Ask("INSERT INTO player_data VALUES (?, 0, 'd0', zeroblob(12000000))", std::stoi(odo));
     tables.Ask("CREATE TRIGGER stays BEFORE DELETE ON friends BEGIN SELECT RAISE(ABORT, ''); END");
     auto rows = online.Ask(GameFriendManager::CgiRefreshFriend(true)).rows;
@@ -245,8 +246,8 @@ TEST_CASE("nobody loses a friend because the service is in trouble") {
     me.Load({});
 }
 
-TEST_CASE("thanks count once, also when their answer was lost") {
-    Stage stage;  // which remembers what was told
+TEST_CASE("thanks count once, also if their answer was lost") {
+    Stage stage;  // has the data that stores the count
     Neighbours online;
     REQUIRE(online.Ask(GameNetwork::UpdateUserGameData(nullptr)));
     Identity odo = online.others.Join("Odo");
@@ -266,13 +267,13 @@ TEST_CASE("thanks count once, also when their answer was lost") {
     CHECK(online.Ask(GameNetwork::CollectHelperCount()) == 0);
 }
 
-TEST_CASE("friends bring diamonds, and each gift comes once") {
+TEST_CASE("friends bring diamonds, and each gift is received once") {
     Stage stage;
     Neighbours online;
     MyFriend& me = MyFriend::GetInstance();
     me.Load({});
     online.Ask(MyFriend::CgiRegistFriend("Ada\b", 10));
-    for (const char* name : {"Maude", "Odo"})  // who have played an hour each
+    for (const char* name : {"Maude", "Odo"})  // each of them has played for an hour
         REQUIRE(online.others.Code(online.others.Join(name),
                                    "debug/debug_become_friend.php" +
                                        MakeQuery("targetFriendid", MyFriend::GetFriendID())) == 0);
@@ -281,7 +282,7 @@ TEST_CASE("friends bring diamonds, and each gift comes once") {
     auto take = [&](const SubFormRef& offer) {
         stage.Open(offer);
         stage.Tap("Take them");
-        stage.Leave();  // whatever is still to be read
+        stage.Leave();  // closes all remaining messages
         return AppData::GetCoin() - before;
     };
     CHECK(take(CreatePlayBonus()) == 3);
@@ -294,7 +295,7 @@ TEST_CASE("friends bring diamonds, and each gift comes once") {
     me.Load({});
 }
 
-TEST_CASE("who asks while somebody else is answered takes his place in the list") {
+TEST_CASE("the list of requests shows a new request in place of an answered one") {
     Stage stage;
     Neighbours online;
     Jobs::SetImmediate(true);
@@ -310,7 +311,7 @@ TEST_CASE("who asks while somebody else is answered takes his place in the list"
     Jobs::SetImmediate(false);
 }
 
-TEST_CASE("a mended realm is taken as it is, or as support packs it") {
+TEST_CASE("a repaired realm is accepted as a plain save and in the format of support") {
     Stage stage;
     Bytes realm = Property().ToByteArray();
     OutputStream packed;
@@ -323,7 +324,7 @@ TEST_CASE("a mended realm is taken as it is, or as support packs it") {
     }
 }
 
-TEST_CASE("a file goes to those who help, and theirs comes once") {
+TEST_CASE("a file can be sent to support, and a file from support is received once") {
     Stage stage;
     Neighbours online;
     Config::PORTAL_SITE = online.address();
@@ -345,7 +346,7 @@ TEST_CASE("a file goes to those who help, and theirs comes once") {
     Config::Init();
 }
 
-TEST_CASE("strangers to meet, for who has a name") {
+TEST_CASE("only a player with a name can meet strangers") {
     Realm realm;
     Neighbours online;
     MyFriend& me = MyFriend::GetInstance();
@@ -360,7 +361,7 @@ TEST_CASE("strangers to meet, for who has a name") {
 
     Identity maude = online.others.Join("Maude");
     int id = std::stoi(maude.friendId);
-    REQUIRE(online.others.Set(maude, id, "reg_friend=1") == 0);  // she lends somebody
+    REQUIRE(online.others.Set(maude, id, "reg_friend=1") == 0);  // her character can help others
     REQUIRE(online.Ask(MyFriend::CgiRegistFriend("Ada\b", 10)));
     me.SetFriendName("Ada\b");
     CHECK(online.Ask(GameNetwork::TrialFriendList(5)).size() == 1);
@@ -369,7 +370,7 @@ TEST_CASE("strangers to meet, for who has a name") {
     me.Load({});
 }
 
-TEST_CASE("thanks can be counted from nothing again") {
+TEST_CASE("the count of thanks can start again from zero") {
     Stage stage;
     Neighbours online;
     REQUIRE(online.Ask(GameNetwork::UpdateUserGameData(nullptr)));
@@ -381,7 +382,7 @@ TEST_CASE("thanks can be counted from nothing again") {
     CHECK(online.Ask(GameNetwork::GetHelperCount()) == 0);
 }
 
-TEST_CASE("the longer a friend has played, the longer he rests when he has helped") {
+TEST_CASE("the longer a friend has played, the longer the pause after each help") {
     Realm realm;
     MyFriend& me = MyFriend::GetInstance();
     me.Load({});

@@ -11,7 +11,7 @@
 
 using namespace game;
 
-TEST_CASE("the list of other games brings a present a day, and each installation pays once") {
+TEST_CASE("the list of other games gives one present a day, and each installation is paid once") {
     Stage stage;
     Neighbours online;
     MorvoService::ConnectFriendId();
@@ -36,24 +36,25 @@ TEST_CASE("the list of other games brings a present a day, and each installation
     int64_t now = ClockTime::GetTime();
     constexpr int64_t kDay = 86'400'000;
     CHECK(visit(1, now - 2 * kDay) == 5);
-    CHECK(visit(1, now - 2 * kDay) == 5);  // the same once more
+    CHECK(visit(1, now - 2 * kDay) == 5);  // the same day again
     CHECK(visit(2, now) == 10);
-    CHECK(visit(3, now) == 10);  // tomorrow
-    // The game ends between the two files that it writes: the realm's says who has paid.
+    CHECK(visit(3, now) == 10);  // the next present comes tomorrow
+    // The game ends between writing its two files. The file of the realm stores which installations
+    // were paid.
     Bytes device = manager.Write(), realm = manager.WriteGame();
     CHECK(manager.SearchInstallDataInfo(2));
     manager.Load({});
     manager.LoadGame(realm);
     CHECK(manager.SearchInstallDataInfo(2));
     manager.Load(device);
-    manager.LoadGame({});  // by a game that did not write it yet
+    manager.LoadGame({});  // from a version that did not write this data
     CHECK(manager.SearchInstallDataInfo(1));
     CHECK(!manager.SearchInstallDataInfo(3));
     CHECK(!manager.EnableTodayBonus());
     manager.Load({});
 }
 
-TEST_CASE("a device that hands out presents itself") {
+TEST_CASE("the answer of a device with a present is read") {
     struct Phone : Host {
         std::vector<std::optional<std::string>> InstallBonus(const std::string&, int) override {
             return answer;

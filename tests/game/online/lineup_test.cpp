@@ -20,7 +20,7 @@ using namespace game;
 
 namespace {
 
-// Games 7 and 8 are out.
+// Games 7 and 8 are released.
 Bytes KnownGames() {
     OutputStream list;
     list.Put(int32_t(1));
@@ -30,7 +30,7 @@ Bytes KnownGames() {
 
 }  // namespace
 
-TEST_CASE("games to recommend: in the player's language, and with a weight here") {
+TEST_CASE("recommended games need a text in the player's language and a weight for this game") {
     Realm realm;
     AppList().Take(KnownGames());
     std::string here = std::to_string(Config::PID);
@@ -45,7 +45,7 @@ TEST_CASE("games to recommend: in the player's language, and with a weight here"
         {"7\tよい@pkg7@b@1@0,50&" + here + ",-1", "7 ", "7 "},
         {here + "\tよい@pkg7@b@1@0,50", "", ""},
         {"7\t@pkg7@b@1@0,50", "", ""},
-        {"9\tよい@pkg9@b@1@0,50", "", ""},  // not out yet
+        {"9\tよい@pkg9@b@1@0,50", "", ""},  // not released yet
     };
     auto found = [](const std::string& list) {
         std::string ids;
@@ -61,12 +61,12 @@ TEST_CASE("games to recommend: in the player's language, and with a weight here"
         CHECK(found(c.list) == c.english);
     }
     CHECK_THROWS(found("-1\tよい@pkg7@b@1@0,50"));
-    CHECK_THROWS(found("32767\tよい@pkg7@b@1@0,50"));  // a save could not count that many
+    CHECK_THROWS(found("32767\tよい@pkg7@b@1@0,50"));  // a save cannot store this number
     CHECK_THROWS(found("7\tよい@pkg7"));
     CHECK_THROWS(found("7\tよい@pkg7@../../rs/b@1@0,50"));
 }
 
-TEST_CASE("a newer list comes with its banners, and each game has its turn") {
+TEST_CASE("a newer list is loaded with its banners, and the games are shown in turn") {
     Stage stage;
     AppList().Take(KnownGames());
     Neighbours online;
@@ -86,7 +86,7 @@ TEST_CASE("a newer list comes with its banners, and each game has its turn") {
     CHECK(early.GetShowableLineups()[0].gameId_ == 7);  // the other one has no banner yet
     put("gm8.png", banner);
     LineupManager::Take(online.Ask(LineupManager::CgiRefresh()));
-    CHECK(online.Ask(LineupManager::CgiRefresh()).empty());  // nothing newer
+    CHECK(online.Ask(LineupManager::CgiRefresh()).empty());  // there is no newer list
     LineupManager manager;
     std::set<int> seen;
     for (int i = 0; i < 2; i++) {
@@ -100,7 +100,7 @@ TEST_CASE("a newer list comes with its banners, and each game has its turn") {
     CHECK(manager.Write() == Bytes{0, 9, 0, 0, 0, 0, 0, 0, 0, 1, 1});
 }
 
-TEST_CASE("how often a game was recommended stays in the save") {
+TEST_CASE("the save stores how often each game was recommended") {
     LineupManager manager;
     Bytes counts = {0, 5, 0, 0, 0, 0, 1};
     manager.Load(counts);
@@ -110,7 +110,7 @@ TEST_CASE("how often a game was recommended stays in the save") {
     CHECK_THROWS_AS(manager.Load({0, 5, 1}), EOFException);
 }
 
-TEST_CASE("what the companion app is told") {
+TEST_CASE("the data for the companion app") {
     Realm realm;
     AppData::SetHighScore(1234);
     auto pid = uint8_t(Config::PID);

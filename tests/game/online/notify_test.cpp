@@ -20,7 +20,7 @@ struct Desk : Host {
 
 }  // namespace
 
-TEST_CASE("what notices tell the device") {
+TEST_CASE("the data of notices for the device") {
     Desk desk;
     NotifyManager::SendString(7, 60'000, "Tea");
     CHECK(desk.last == "65000 Tea: @id 7 @level 0 ");

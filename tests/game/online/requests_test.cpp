@@ -16,8 +16,7 @@
 
 using namespace game;
 
-TEST_CASE(
-    "what the last run asked one by one goes out as one question, and each answer serves once") {
+TEST_CASE("the single requests of the last run are sent together, and each answer is used once") {
     Stage stage;
     Neighbours online;
     int self = MorvoService::ConnectFriendId();
@@ -40,7 +39,7 @@ TEST_CASE(
     MorvoService::StartConnectBatching();
     CHECK(asks() == 0);
     rank();
-    MorvoService::ConnectTime();  // nothing that waits for the next run
+    MorvoService::ConnectTime();  // not a request that is sent again in the next run
     MorvoService::EndConnectBatching();
 
     apply();
@@ -52,20 +51,20 @@ TEST_CASE(
     CHECK(rank() == 8);
     MorvoService::EndConnectBatching();
 
-    // Refused with the others, it is asked again alone.
+    // If all requests are refused together, each one is sent again alone.
     online.others.service.Set("maintenance", "Tea");
     CHECK_THROWS(MorvoService::StartConnectBatching());
     online.others.service.Set("maintenance", "");
     CHECK(rank() == 8);
 
-    // Another service hears nothing of it.
+    // The requests are not sent to another service.
     online.Begin(online.address() + "/elsewhere");
     MorvoService::StartConnectBatching();
     MorvoService::EndConnectBatching();
     CHECK(PlayerPrefs::GetString("BATCH_CONNECTION") == Base64::Encode(Bytes(4)));
 }
 
-TEST_CASE("addresses that one can read") {
+TEST_CASE("addresses can be decoded for people to read") {
     Identity who{.host = "https://brindle.example/", .appliVersion = 100, .userId = "7"};
     std::string url = ConnectBatching::DecodeUrl(MakeUrl(who, "login.php&c=JP"));
     CHECK(url.starts_with("https://brindle.example/android/gm25/cgi/login.php?c=JP&pid=25&"));
@@ -75,7 +74,7 @@ TEST_CASE("addresses that one can read") {
     CHECK(ConnectBatching::DecodeUrl("a.php?a=1&a=1&log=5&hl=ja&_2=x") == "a.php?a=1");
 }
 
-TEST_CASE("the best players, and one's own place") {
+TEST_CASE("the ranking contains the best players and the player's own place") {
     Stage stage;
     Neighbours online;
     int self = MorvoService::ConnectFriendId();
@@ -110,7 +109,7 @@ TEST_CASE("the best players, and one's own place") {
     CHECK_THROWS(MorvoService::ConnectGameDataRanking(ranking));
 }
 
-TEST_CASE("rows lie in a table that one may name") {
+TEST_CASE("only tables with game data can be requested by name") {
     Stage stage;
     Neighbours online;
     GameDataRecord row(MorvoService::ConnectFriendId(), 0, "v0=5,is_alive=1");
@@ -128,7 +127,7 @@ TEST_CASE("rows lie in a table that one may name") {
     CHECK_THROWS(MorvoService::ConnectGameDataRanking({.column = "v0", .tbname = "t_user"}));
 }
 
-TEST_CASE("translators find texts, and what they have sent") {
+TEST_CASE("translators find texts and the packs that they have sent") {
     Stage stage;
     Neighbours online;
     CHECK(MorvoService::ConnectLangPackLib().empty());
@@ -151,7 +150,7 @@ TEST_CASE("translators find texts, and what they have sent") {
     Config::PORTAL_SITE.clear();
 }
 
-TEST_CASE("a newer list of the house's games comes with the login, and stays") {
+TEST_CASE("a newer list of our games is loaded at login and saved") {
     Stage stage;
     Neighbours online;
     OutputStream list;
@@ -181,7 +180,7 @@ TEST_CASE("a newer list of the house's games comes with the login, and stays") {
     CHECK_THROWS(AppList::Read(Bytes{0, 0, 0, 9, 0, 0, 0, 4, '5', '0', '\n', '1'}));
 }
 
-TEST_CASE("a place in the ranking is kept until its page was shown; the button opens it") {
+TEST_CASE("a place in the ranking is stored until its page was shown; the button opens it") {
     using namespace RankingForm;
     struct Board : SubForm {
         Board() : SubForm({.window = WINDOW_NONE}) {}
@@ -201,9 +200,9 @@ TEST_CASE("a place in the ranking is kept until its page was shown; the button o
     stage.Tap(PointF{120, 160});
     CHECK(stage.page().starts_with("retSetRanking.php?"));
     OpenAllRankPage();
-    stage.Tap(PointF{120, 160});  // nothing is left to show
+    stage.Tap(PointF{120, 160});  // there is no stored place any more
     CHECK(stage.page().starts_with("scoreRanking.php?"));
-    DoProcRanking(PROC_TYPE_SET_OPEN, "10", "5");  // a ranking that nobody keeps
+    DoProcRanking(PROC_TYPE_SET_OPEN, "10", "5");  // this ranking does not exist
     stage.Wait();
     CHECK(stage.page().starts_with("ranking.php?"));
     CHECK(stage.Shows("E221"));
@@ -211,7 +210,7 @@ TEST_CASE("a place in the ranking is kept until its page was shown; the button o
     Jobs::SetImmediate(false);
 }
 
-TEST_CASE("addresses of scripts leave out what is empty") {
+TEST_CASE("addresses of scripts contain no empty values") {
     std::string before = std::exchange(Config::PORTAL_SITE, "https://example.org");
     Config::Init();
     const std::pair<std::string, std::string> kAddresses[] = {

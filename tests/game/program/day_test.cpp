@@ -1,5 +1,4 @@
-// A day as its player meets it: what he hears, where he looks, what the calendar says, when it is
-// saved.
+// One day of the realm as the player sees and hears it: sounds, view, calendar and saves.
 #include <doctest/doctest.h>
 
 #include <cstdlib>
@@ -22,7 +21,7 @@ using namespace game::AppData;
 
 namespace {
 
-// Writes down what is heard.
+// Records the sounds of the game.
 struct Ear : SoundOutput {
     Clip Load(const std::string& path) override {
         names.push_back(path.substr(path.rfind('/') + 1));
@@ -47,7 +46,7 @@ struct Ear : SoundOutput {
     }
 
     std::vector<std::string> names;
-    std::string effects;  // since somebody asked
+    std::string effects;  // since the last question
     Clip playing[sources] = {};
     int music = 0;
     float loudness = 0;
@@ -65,7 +64,7 @@ class Player final : public ScriptedHost {
 };
 
 struct Look {
-    int x = 0, y = 0, scale = 0;  // the middle of the view
+    int x = 0, y = 0, scale = 0;  // centre of the view
 };
 Look Now() {
     const game::GameForm& town = *Get().frmGame_;
@@ -75,7 +74,7 @@ Look Now() {
 
 }  // namespace
 
-TEST_CASE("a day as its player meets it") {
+TEST_CASE("one day of the realm: sounds, view, calendar and saves") {
     Options options;
     options.content = std::getenv("CONTENT_DIR");
     options.language = "en";
@@ -145,7 +144,7 @@ TEST_CASE("a day as its player meets it") {
     host.AddExpectation("date", [&](const std::string& wanted) {
         return is(wanted, fmt::format("{} {}", GetYear(), GetMonth()));
     });
-    host.AddExpectation("december", [&](const std::string&) {  // or else it comes now
+    host.AddExpectation("december", [&](const std::string&) {  // otherwise it comes now
         Saved(SAVEI_MONTH) = 11;
         saves = Get().saveLine_;
         return "";
@@ -157,7 +156,7 @@ TEST_CASE("a day as its player meets it") {
     CHECK(host.Run(program) == 0);
 }
 
-TEST_CASE("the second start is as loud as the first was left") {
+TEST_CASE("the game starts with the volume of the last run") {
     TemporaryFolder folder;
     Options options;
     options.content = std::getenv("CONTENT_DIR");
@@ -182,7 +181,7 @@ TEST_CASE("the second start is as loud as the first was left") {
     }
 }
 
-TEST_CASE("of two people with a wish, the first whose wish comes true moves in alone") {
+TEST_CASE("when two people have a wish, only the one whose wish comes true first moves in") {
     constexpr int kTwoLetters = 178, kGardener = 179, kHunter = 180, kOtherLetter = 165;
     Options options;
     options.content = std::getenv("CONTENT_DIR");

@@ -21,14 +21,14 @@ static void UncoverTown(Stage& stage) {
     }
 }
 
-// Ground and buildings are most of what a town's picture consists of.
-TEST_CASE("the still part of the town is painted anew when somebody asks for it, and else kept") {
+// Ground and buildings are the largest part of the town's picture.
+TEST_CASE("the static part of the town is drawn again only on request") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     stage.Wait();
     UncoverTown(stage);
     int depth = 0;
-    auto paintsGround = [&] {  // whether a thing before all others is in the next picture
+    auto paintsGround = [&] {  // whether an object with the lowest depth is in the next picture
         depth += 10'000'000;
         AppData::InsertZSortObject({.res = AppData::RSRES_COM, .seb = 0, .depth = depth},
                                    AppData::ZSOP_TYPE_STATIC);
@@ -50,13 +50,14 @@ TEST_CASE("the still part of the town is painted anew when somebody asks for it,
     CHECK(paintsGround());
     town.DisposeOffscreen();
     CHECK_FALSE(paintsGround());
-    stage.Wait(1);  // draws the town, which makes another one
+    stage.Wait(1);  // draws the town, which creates another offscreen
     town.UpdateStaticRender();
     CHECK(paintsGround());
 }
 
-// As when the machine finds the network's time, or the service tells its own.
-TEST_CASE("waits keep what was left of them when the clock goes back while one plays") {
+// This happens when the device corrects its clock by the network, or when the service sends its
+// time.
+TEST_CASE("waiting times stay the same when the clock goes back during the game") {
     static int64_t now;
     constexpr int64_t kHour = 3'600'000;
     Stage stage;
@@ -75,7 +76,7 @@ TEST_CASE("waits keep what was left of them when the clock goes back while one p
     CHECK(egg.hatchTimeMillis - now == kHour);
 }
 
-TEST_CASE("the post waits until whoever places something has his hands free") {
+TEST_CASE("deliveries wait until the player has finished editing the town") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     stage.Wait();
@@ -83,7 +84,7 @@ TEST_CASE("the post waits until whoever places something has his hands free") {
     GameForm& town = *AppData::Get().frmGame_;
     MyBilling::GetInstance().AddApplyTask({.gift_ = "dia_5"}, true);
     town.ChangeState(GameForm::STATE_DESTRUCT);
-    stage.Open(CreateMenu());  // after a screen somebody comes back to the town
+    stage.Open(CreateMenu());  // the player returns to the town from another screen
     AppData::PopAllSubForms();
     stage.Wait(2);
     CHECK_FALSE(stage.top());
@@ -93,8 +94,8 @@ TEST_CASE("the post waits until whoever places something has his hands free") {
     CHECK(stage.top()->type_ == TYPE_DELIVERY_NOTICE);
 }
 
-// In a fight the realm stands still, and the fight is what is looked at.
-TEST_CASE("behind a fight the town is there in another window, too") {
+// The realm stands still during a fight, and the viewer is the fight.
+TEST_CASE("the town can be drawn behind a fight, also in a window of another size") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     stage.Wait();
@@ -112,7 +113,7 @@ TEST_CASE("behind a fight the town is there in another window, too") {
     realm.Active = true;
 }
 
-TEST_CASE("in an edit mode an arrow key moves on what the finger has left, and the view stays") {
+TEST_CASE("in an edit mode an arrow key moves the touched point, and the view stays") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     stage.Wait();
@@ -133,5 +134,5 @@ TEST_CASE("in an edit mode an arrow key moves on what the finger has left, and t
     CHECK(Pos{town.camX_, town.camY_} == view);
     town.PointAt({view.x + 5, left.y});
     CHECK(press(KEY_LEFT).x < view.x + 5);
-    CHECK(town.camX_ < view.x);  // it would get out of sight
+    CHECK(town.camX_ < view.x);  // otherwise the cursor would be outside the view
 }

@@ -1,4 +1,4 @@
-// Realms that older versions of the game have saved, and what one realm leaves to the next.
+// Saves of older versions, and separate data for each realm.
 #include <doctest/doctest.h>
 
 #include <sys/resource.h>
@@ -38,7 +38,7 @@ void Continue(Realm& realm) {
 
 }  // namespace
 
-TEST_CASE("realms of every version go on") {
+TEST_CASE("saves of all older versions can be loaded and continued") {
     Realm realm;
     auto saves = std::filesystem::path(std::getenv("SOURCE_DIR")) / "tests/saves";
     int count = 0;
@@ -48,18 +48,18 @@ TEST_CASE("realms of every version go on") {
         Bytes record = RecordStore::Unpack(ReadWholeFile(entry.path()).value());
         RecordStore::WriteRecord(RS_SYSTEM, RSSYS_SAVE1, record);
         Continue(realm);
-        for (int yi : {36, 100}) {  // the first ones had no ports
+        for (int yi : {36, 100}) {  // the first versions had no ports
             const Entity* gate = MapSystem::GetMapChip(realm.world, 152, yi, true);
             CHECK(gate->mapChip().GetData().category == MapChipData::CATEGORY_GATE);
         }
         std::string ruler = Saved(SAVES_NAME);
         SaveRecorder::SaveGame();
-        Continue(realm);  // as this version writes it
+        Continue(realm);  // in the format of this version
         CHECK(Saved(SAVEI_SAVEDATA_APPLI_VERSION) == LAST_SAVEDATA_VERSION);
         CHECK(Saved(SAVES_NAME) == ruler);
 
-        // Every system reads what it has written. The first time, the menu's buttons are lost: they
-        // are made anew.
+        // Every system must read what it has written. The first save after loading may differ: it
+        // does not contain the menu's buttons, which are created again.
         Bytes first = realm.SaveAgain();
         CHECK(realm.SaveAgain() == first);
         count++;
@@ -67,7 +67,7 @@ TEST_CASE("realms of every version go on") {
     CHECK(count >= 2);
 }
 
-TEST_CASE("two realms in one run keep to themselves") {
+TEST_CASE("two realms in one run do not share data") {
     Realm realm;
     auto fresh = SavedTables();
     for (const BaseTable* table : Data::Tables())
@@ -95,7 +95,7 @@ TEST_CASE("two realms in one run keep to themselves") {
     CHECK(MyCoin::GetInstance().GetCoin() == 180);
 }
 
-TEST_CASE("a save that finds no room says so, and the one before it stays") {
+TEST_CASE("a save without enough disk space is reported, and the previous save stays") {
     Realm realm;
     SaveRecorder::SaveGame();
     Saved(SAVES_NAME) = "Ada II";

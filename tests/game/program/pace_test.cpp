@@ -1,4 +1,4 @@
-// A slow machine makes the town take two steps at once. A quick one must not.
+// On a slow machine the town may take two steps in a frame, on a fast machine it must not.
 #include <doctest/doctest.h>
 
 #include <algorithm>
@@ -14,7 +14,7 @@ using namespace morvo;
 
 namespace {
 
-// How much of the town's day passes in a frame, at most.
+// Measures how much of the town's day passes in one frame at most.
 class Watch final : public ScriptedHost {
   public:
     using ScriptedHost::ScriptedHost;
@@ -34,7 +34,7 @@ class Watch final : public ScriptedHost {
 
 }  // namespace
 
-TEST_CASE("the town does not hurry after a screen that lay over it") {
+TEST_CASE("the town does not run faster after another screen was closed") {
     TemporaryFolder folder;
     Options options;
     options.content = std::getenv("CONTENT_DIR");

@@ -21,7 +21,7 @@
 
 using namespace game;
 
-TEST_CASE("what older saves got wrong is mended when the realm begins, and nothing else") {
+TEST_CASE("wrong data of older saves is repaired when the realm starts") {
     Realm realm;
     World& world = realm.world;
     auto settle = [&]() -> Entity& {
@@ -51,7 +51,7 @@ TEST_CASE("what older saves got wrong is mended when the realm begins, and nothi
     CHECK(slow.hatchTimeMillis == now + 364 * day);
 }
 
-TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") {
+TEST_CASE("objects without an owner are removed, and objects in use stay") {
     Realm realm;
     World& world = realm.world;
     Entity& person = world.CreateHuman({.job = 1, .at = Location{100, 100}})->AddResident({});
@@ -61,13 +61,13 @@ TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") 
     Entity &forgotten = goods(), &carried = goods(), &flying = goods(), &onCounter = goods(),
            &onOther = goods();
     flying.AddProjectile({});
-    person.ai().subject2 = &onCounter;  // as guests pay
+    person.ai().subject2 = &onCounter;  // as guests do when they pay
     Remember(person, BKL::PRODUCT_ENTITY_ID, onOther);
     carried.position().parent = &person;
     person.ai().subject = &carried;
     Entity& aura = world.CreateEffect({0, 0, 0}, EffectIds::MONSTER_AURA, true);
     Entity& other = world.CreateEffect({0, 0, 0}, EffectIds::SMOKE, true);
-    person.human().staffId = carried.id();  // which is no workplace
+    person.human().staffId = carried.id();  // this is not a workplace
     AreaData& area = *Data::areaData.First(
         [](const AreaData& data) { return Data::mapChipData.Find(data.secretChipId); });
     FacilityData& secret = Data::mapChipData.Get(area.secretChipId).facilityData();
@@ -84,7 +84,7 @@ TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") 
         CHECK(!IsAlive(&aura));
         CHECK(IsAlive(&other));
         CHECK(person.human().staffId == -1);
-        CHECK(secret.stock() == 1);  // lost, so it can be built again
+        CHECK(secret.stock() == 1);  // it was lost, so it can be built again
     }
     secret.AddStock(-1);
     world.CreateEntity().AddConstruction({.mapChipDataId = area.secretChipId});
@@ -92,7 +92,7 @@ TEST_CASE("what belongs to nobody any more goes, and what somebody uses stays") 
     CHECK(secret.stock() == 0);  // it is being built
 }
 
-TEST_CASE("a realm that began in Japanese calls people and towns by their English names") {
+TEST_CASE("a realm that began in Japanese gets English names for people and towns") {
     Realm realm;
     World& world = realm.world;
     int before = Language::Get();
@@ -108,7 +108,7 @@ TEST_CASE("a realm that began in Japanese calls people and towns by their Englis
     };
     std::pair<const std::string*, const char*> names[] = {
         {born("ユアン・モス"), "Ewan Moss"},
-        {born("ユアン・花子"), "ユアン・花子"},  // somebody chose it
+        {born("ユアン・花子"), "ユアン・花子"},  // the player has chosen this name
         {born("Moss"), "Moss"},
         {founded(1, "1つ目の街"), "Town 1"},
         {founded(2, "みなと町"), "みなと町"},
@@ -119,11 +119,11 @@ TEST_CASE("a realm that began in Japanese calls people and towns by their Englis
     Language::Set(before);
 }
 
-TEST_CASE("a ruler gets the promotions he missed, and no more") {
+TEST_CASE("a ruler gets the missing promotions, but only those") {
     Realm realm;
     Entity& king = realm.world.CreateHuman({.job = 0, .at = Location{100, 100}})->AddResident({});
     struct Case {
-        int best, rank;  // of the towns, and of the ruler's job
+        int best, rank;  // rank of the best town, and of the ruler's job
         size_t missed;
     };
     for (Case c : {Case{14, 1, 0}, {15, 1, 1}, {15, 2, 0}, {44, 3, 0}, {75, 2, 4}, {90, 6, 0}}) {

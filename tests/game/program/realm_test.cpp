@@ -5,18 +5,18 @@
 
 using namespace game;
 
-TEST_CASE("a realm ends in a running town or leaves nothing behind") {
+TEST_CASE("a realm starts completely, or it leaves nothing in memory") {
     Stage stage;
     FormManager& forms = FormManager::GetInstance();
     World& world = Worlds::Instance().Main;
-    SubFormRef news = MakeDialog("news");  // of the realm, while it begins
+    SubFormRef news = MakeDialog("news");  // of the realm, during its start
     auto begin = [&] {
         EnterRealm([&] {
             AppData::NewGame(0, "Bert", 0);
             forms.Push(news);
         });
     };
-    AssetReader::SetFolder("nowhere");  // there is no island
+    AssetReader::SetFolder("nowhere");  // this folder has no island
     CHECK_THROWS(begin());
     CHECK(forms.GetFormsNum() == 1);
     CHECK(world.entityManager().entitiesCount() == 0);

@@ -69,7 +69,7 @@ struct SaveFolder {
 
 }  // namespace
 
-TEST_CASE("a realm comes back as it was saved") {
+TEST_CASE("a realm is the same after saving and loading") {
     SaveFolder folder;
     CHECK_FALSE(SaveDataExists());
     folder.Begin("Ada");
@@ -81,7 +81,7 @@ TEST_CASE("a realm comes back as it was saved") {
 
     ExecDelayEvent(Ints2{{Script::Delay}});
     folder.Begin("Bert");
-    CHECK(Get().delayEvents_.empty());  // that was to happen to Ada
+    CHECK(Get().delayEvents_.empty());  // the event was for Ada's realm
     LoadGame();
     CHECK(Saved(SAVES_NAME) == "Ada");
     CHECK(Saved(SAVEI_GENDER) == 1);
@@ -91,7 +91,7 @@ TEST_CASE("a realm comes back as it was saved") {
     CHECK(Worlds::Instance().Main.GetEntity(id));
 }
 
-TEST_CASE("a save asked for while the world runs is written once, when its step has ended") {
+TEST_CASE("a save that is requested during a world step is written once, after the step") {
     SaveFolder folder;
     folder.Begin("Ada");
     {
@@ -110,7 +110,7 @@ TEST_CASE("a save asked for while the world runs is written once, when its step 
     CHECK(Saved(SAVES_NAME) == "whole");
 }
 
-TEST_CASE("a save of a later version is refused in plain words") {
+TEST_CASE("a save of a later version is refused with a clear message") {
     SaveFolder folder;
     folder.Begin("Ada");
     Property save;
@@ -125,7 +125,7 @@ TEST_CASE("a save of a later version is refused in plain words") {
     }
 }
 
-TEST_CASE("a damaged save offers the one before it") {
+TEST_CASE("if a save is damaged, the previous save can be loaded") {
     SaveFolder folder;
     folder.Begin("Ada");
     folder.Save();
@@ -139,7 +139,7 @@ TEST_CASE("a damaged save offers the one before it") {
     LoadGame(SaveFile::Previous);
     CHECK(Saved(SAVES_NAME) == "Ada");
 
-    // Neither the damaged one nor the one played now is lost when it is saved again.
+    // The next save replaces neither the damaged save nor the one that is played now.
     SetAsideNewerThan(SaveFile::Previous);
     CHECK(std::filesystem::exists(folder.Records() / "aside-1.0001"));
     Saved(SAVES_NAME) = "Ada III";
@@ -157,7 +157,7 @@ TEST_CASE("a damaged save offers the one before it") {
     CHECK(Storage::GetFiles(Storage::MEDIA_RECORDSTORE).size() <= 9 + 2);  // and the settings
 }
 
-TEST_CASE("damaged settings never cost the realm") {
+TEST_CASE("damaged settings never damage the realm") {
     SaveFolder folder;
     folder.Begin("Ada");
     folder.Save();
@@ -168,7 +168,7 @@ TEST_CASE("damaged settings never cost the realm") {
 
     folder.Damage(RSSYS_SYSSAVE);
     OpenSystemSave();
-    CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 2);  // of the save before
+    CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 2);  // from the previous save
     CHECK(SaveDataExists());
 
     SaveSystem();
@@ -176,12 +176,12 @@ TEST_CASE("damaged settings never cost the realm") {
     folder.Damage(RSSYS_SYSSAVE);
     std::filesystem::remove(folder.Records() / "previous.0000");
     OpenSystemSave();
-    CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 5);  // as new
+    CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 5);  // default value
     CHECK(SaveDataExists());
-    CHECK(std::filesystem::exists(folder.Records() / "0006"));  // the damaged one, to find out why
+    CHECK(std::filesystem::exists(folder.Records() / "0006"));  // the damaged file, for analysis
 }
 
-TEST_CASE("settings that may not be read are not replaced by older ones") {
+TEST_CASE("settings without read permission are not replaced by older settings") {
     namespace fs = std::filesystem;
     SaveFolder folder;
     for (int level : {1, 2}) {
@@ -192,8 +192,8 @@ TEST_CASE("settings that may not be read are not replaced by older ones") {
          {folder.folder.Path(), folder.Records(), folder.Records() / "previous.0000"})
         fs::permissions(open, fs::perms::all);
     fs::permissions(folder.Records() / "0000", fs::perms::none);
-    int user = setfsuid(65534);  // root would never be refused
-    Jobs::SetImmediate(true);    // workers would still run as root
+    int user = setfsuid(65534);  // because root may read every file
+    Jobs::SetImmediate(true);    // because worker threads would still run as root
     CHECK_THROWS_AS(OpenSystemSave(), NotPermitException);
     Jobs::SetImmediate(false);
     setfsuid(uid_t(user));
@@ -202,7 +202,7 @@ TEST_CASE("settings that may not be read are not replaced by older ones") {
     CHECK(Saved(SYSSAVEI_BGM_LEVEL) == 2);
 }
 
-TEST_CASE("scores stay with the settings") {
+TEST_CASE("scores are saved with the settings") {
     SaveFolder saves;
     SetNetHighScore(5'000'000'000);
     SetMoneyHighScore(6);
@@ -219,7 +219,7 @@ TEST_CASE("scores stay with the settings") {
     CHECK(GetMapRank(0) == 0);
 }
 
-TEST_CASE("archives that were fetched can be fetched again; those of the game stay") {
+TEST_CASE("downloaded archives can be downloaded again, and archives of the game stay") {
     SaveFolder saves;
     for (bool fetched : {true, false}) {
         CAPTURE(fetched);
@@ -240,7 +240,7 @@ TEST_CASE("archives that were fetched can be fetched again; those of the game st
     }
 }
 
-TEST_CASE("a friend who has helped still rests after a start") {
+TEST_CASE("the pause of a friend who has helped continues after a restart") {
     SaveFolder folder;
     GameFriendManager& friends = GameFriendManager::GetInstance();
     friends.SetFriendLastConquestTime(7, GetTimeMillis());
@@ -249,12 +249,12 @@ TEST_CASE("a friend who has helped still rests after a start") {
     OpenSystemSave();
     CHECK(friends.GetRemainingConquestCooldownTimeMillis(7) > 0);
 
-    friends.SetFriendLastConquestTime(7, GetTimeMillis() + 9'000'000'000);  // a clock set back
+    friends.SetFriendLastConquestTime(7, GetTimeMillis() + 9'000'000'000);  // the clock went back
     CHECK(!friends.IsFriendCoolingdownConquest(7));
     friends.Read({});
 }
 
-TEST_CASE("the save from before a fault stays aside until a game day without another has passed") {
+TEST_CASE("the save before an error is kept until a game day has passed without another error") {
     SaveFolder folder;
     folder.Begin("Ada");
     auto save = SaveRecorder::SaveGame;
@@ -271,15 +271,15 @@ TEST_CASE("the save from before a fault stays aside until a game day without ano
     LoadGame(SaveFile::BeforeFault);
     CHECK(Saved(SAVES_NAME) == "Ada");
 
-    save();  // what happened before the program was started counts from here
+    save();  // errors before the program was started count from this save on
     CHECK(FindSaveBefore(SaveFile::Previous) == SaveFile::BeforeFault);
     Saved(SAVEI_MONTH)++;  // a day of the realm
     save();
     CHECK(FindSaveBefore(SaveFile::Previous) == SaveFile::End);
 }
 
-// Two hours were left when the realm was saved; then the clock went back by a day.
-TEST_CASE("waits keep what was left of them when the clock is set back") {
+// Two hours were left when the realm was saved. Then the clock went back by a day.
+TEST_CASE("waiting times stay the same when the clock was set back between two runs") {
     SaveFolder folder;
     folder.Begin("Ada");
     constexpr int64_t kHour = 3'600'000;
@@ -289,7 +289,7 @@ TEST_CASE("waits keep what was left of them when the clock is set back") {
     MiningComponent& pump =
         world.CreateEntity().AddMining({.lastUpdateTimeMillis = saved}).mining();
     Saved(SAVEL_SAVEDATA_DATE) = saved;
-    for (int i = 0; i < 2; i++) {  // only once
+    for (int i = 0; i < 2; i++) {  // the second call must change nothing
         world.system<PatchSystem>().FollowClock();
         CHECK(std::abs(egg.hatchTimeMillis - now - 2 * kHour) < kHour);
         CHECK(std::abs(pump.lastUpdateTimeMillis - now) < kHour);

@@ -27,7 +27,7 @@ using MatchLog = PvPBattleSystem::MatchLog;
 
 namespace {
 
-// A fighter and the monster from his house.
+// A fighter, and the monster from the fighter's house.
 TeamMember MakeTeam(World& world) {
     Entity& human = *world.CreateHuman({.job = 3, .at = Location(5, 5), .gender = 1, .level = 7});
     human.equip().SetEquipData(EquipComponent::SLOT_WEAPON, 12, false);
@@ -37,14 +37,14 @@ TeamMember MakeTeam(World& world) {
 
 }  // namespace
 
-TEST_CASE("a team travels to another realm, and a damaged one is refused") {
+TEST_CASE("a team can be sent to another realm, and a damaged team is refused") {
     Realm realm;
     TeamMember sent = MakeTeam(realm.world);
     EquipData& arms = Data::equipData.Get(12);
     while (arms.level() < 5) arms.AddExpAndLevelup(arms.maxExp());
     int strength = Param::GetValue(sent.Entities[0], Param::Attack);
     Bytes bytes = sent.UploadSerialize();
-    arms.NewGame();  // where he fights they have learnt nothing yet
+    arms.NewGame();  // the other realm has this equipment at level 1
     InputStream in(bytes);
     for (int value : {100, 1, 2, 3, 1, 12}) CHECK(in.Get<int32_t>() == value);
 
@@ -65,7 +65,7 @@ TEST_CASE("a team travels to another realm, and a damaged one is refused") {
             CHECK(team.Entities[i]->parameter()[parameter.id()].storedValue() ==
                   parameter.storedValue());
 
-    // No table goes so far.
+    // These values are higher than any value in the tables.
     sent.Entities[1]->skill().invocationLevels.at(0) = 99;
     sent.Entities[0]->skill().ExtendSlot(100, 127);
     for (Entity* e : sent.Entities)
@@ -76,7 +76,8 @@ TEST_CASE("a team travels to another realm, and a damaged one is refused") {
     for (Entity* e : boaster.Entities)
         for (int id : {Param::HP, Param::Attack}) CHECK(e->parameter()[id].value() < 100'000);
 
-    // Two people come, the Stern mask brings a third; but all the monsters of their houses do.
+    // A team has two people and a third one through the Stern mask, but all monsters of their
+    // houses.
     Entities crowd(3, sent.Entities[0]);
     crowd.insert(crowd.end(), 20, sent.Entities[1]);
     CHECK(
@@ -106,12 +107,12 @@ TEST_CASE("a team travels to another realm, and a damaged one is refused") {
     world->Destroy();
 }
 
-TEST_CASE("what a match is remembered by") {
+TEST_CASE("the information that is stored about a match") {
     Realm realm;
     using Info = BattleLog::BattleLogInfo;
     CHECK(BattleLog::MakeInfo({}, "Ann", 2, 0, 0) == "cn|Ann,2\njb|0,0,0,1\nrs|0,0");
     Info info("cn|Ann,the Tall,3\njb|2,1,5,43\nxx|1\nrs|4");
-    CHECK(info.name_ == "Ann the Tall\b");  // an older game let commas pass
+    CHECK(info.name_ == "Ann the Tall\b");  // an older version allowed commas in names
     CHECK(info.rank_ == 3);
     CHECK(info.owerJobId_ == 2);
     CHECK(info.win_ == 0);
@@ -128,7 +129,7 @@ TEST_CASE("what a match is remembered by") {
     CHECK(log.GetRevangeRemainTime() == 0);
 }
 
-TEST_CASE("points move the rank, which has a top and a bottom") {
+TEST_CASE("points change the arena rank between its lowest and highest value") {
     Realm realm;
     int32_t &stage = Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE),
             &points = Saved(AppData::SAVEI_PVP_BATTLE_RANK_POINT);
@@ -154,7 +155,7 @@ TEST_CASE("points move the rank, which has a top and a bottom") {
     CHECK(Saved(AppData::SAVEI_BEST_PVP_BATTLE_RANK) == last);
 }
 
-TEST_CASE("the place among all decides the prize of the day") {
+TEST_CASE("the place in the ranking decides the prize of the day") {
     struct {
         int place, entrants, rank;
     } constexpr kCases[] = {{1, 100, 6},  {5, 100, 6},  {6, 100, 5}, {20, 100, 5},
@@ -176,7 +177,7 @@ TEST_CASE("two players find and fight each other through the service") {
     Identity odo = online.others.Join("Odo"), maude = online.others.Join("Maude");
     int odoId = std::stoi(odo.friendId), maudeId = std::stoi(maude.friendId);
 
-    // Maude's team is no team: nobody meets her.
+    // Maude's team is invalid, so it is not offered as an opponent.
     GameDataRecord row(odoId, 0, "is_alive=1,reg_friend=1,v4=2");
     row.Add("s1", "win,3|lose");
     row.Add("d2", team.UploadSerialize());
@@ -188,12 +189,12 @@ TEST_CASE("two players find and fight each other through the service") {
     CHECK(found[0].name == "Odo\b");
     CHECK(found[0].dispTeam_->Entities.size() == 2);
     Bytes unpackable = Players::Body(GameDataRecord(maudeId, 0, "d2=x"));
-    unpackable.at(unpackable.size() - 2) = 1;  // it says that it is compressed
+    unpackable.at(unpackable.size() - 2) = 1;  // marked as compressed, which is wrong
     REQUIRE(online.others.Code(maude, "gamedata.php?mode=set", unpackable) == 0);
     CHECK(PvPBattleSystem::ReadOpponents(online.Ask(GameNetwork::GetSearchPvPDataList(3))).size() ==
           1);
 
-    // An attack is told once, whatever becomes of the answer, and Odo hears of it.
+    // An attack is sent once, also if the first request fails. Then Odo can see it.
     arena.AddMatchOffenceLog(team, found[0]);
     arena.SetPvPCacheData(found[0], Slot::Versus);
     Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE) = 1;
@@ -215,7 +216,7 @@ TEST_CASE("two players find and fight each other through the service") {
     CHECK(matches[0].Int(1) == 1);
     CHECK(matches[0].Int(2) == points);
 
-    // Odo pays us back and wins; Maude and Finn lose.
+    // Odo takes revenge and wins; Maude and Finn lose.
     int self = MorvoService::GetInstance().GetFriendIdInt();
     auto attack = [&](const Identity& who, bool wins) {
         return online.others.Code(who,
@@ -232,7 +233,7 @@ TEST_CASE("two players find and fight each other through the service") {
     REQUIRE(defences.size() == 3);
     int saves = AppData::Get().saveLine_;
     arena.TakeDefences(defences);
-    // An answer may come while a screen still owes something.
+    // Nothing may be saved yet: the answer can arrive while a screen still has a reward to give.
     CHECK(AppData::Get().saveLine_ == saves);
     CHECK(AppData::IsReservedAutoSave());
     CHECK(Saved(AppData::SAVEI_PVP_DEF_WIN_COUNT) == 2);

@@ -11,7 +11,7 @@
 
 using namespace game;
 
-TEST_CASE("a bonus comes now and then, and rests when it was taken") {
+TEST_CASE("a bonus appears sometimes, and pauses after it was taken") {
     static int64_t now = 1'800'000'000'000;
     Clock::SetSource({[] { return now; }, [] { return now; }});
     Realm realm(3);
@@ -21,7 +21,7 @@ TEST_CASE("a bonus comes now and then, and rests when it was taken") {
         for (int i = 0; i < 2000; i++) {
             buttons.LotExContents();
             for (int kind = 0; kind < BonusButtonSystem::EX_BONUS_END; kind++) {
-                // The others would lead nowhere.
+                // The other bonuses have nothing to offer in this realm.
                 if (kind != BonusButtonSystem::EX_BONUS_CAPTURE) CHECK_FALSE(buttons.Shows(kind));
                 shown += buttons.Shows(kind);
             }
@@ -41,7 +41,7 @@ TEST_CASE("a bonus comes now and then, and rests when it was taken") {
     now += 1000;
     CHECK(isUsual(count()));
     buttons.SetLastClickDate(BonusButtonSystem::EX_BONUS_CAPTURE, now / 1000);
-    now -= 30 * 24 * kHour;  // the clock is set back: nobody waits for a month
+    now -= 30 * 24 * kHour;  // the clock is set back, but the pause must not last a month
     CHECK(isUsual(count()));
     BonusButtonSystem::SearchAvailableShareBonusItem()->AddPurchaseCount();
     CHECK(count() == 0);

@@ -1,5 +1,5 @@
-// Real days go by: errands change, hunts follow each other, bought diamonds run out, and whoever
-// comes back is greeted.
+// Events by the real calendar: errands change, hunts follow each other, bought diamonds expire, and
+// returning players are greeted.
 #include "base/clock.h"
 #include "game/common/save_keys.h"
 #include "game/data/campaign_data.h"
@@ -21,7 +21,7 @@ using namespace game::AppData;
 namespace {
 
 constexpr int64_t kHour = 3'600'000;
-// 2 April 2018, 15:00 UTC: one of the moments at which errands change. There a day is 24 hours.
+// 2 April 2018, 15:00 UTC: a time when errands change. The days of errands last 24 hours.
 constexpr int64_t kBegin = 1'522'681'200'000;
 int64_t now;
 
@@ -48,15 +48,15 @@ int FailedErrands() { return Data::eventData.Get(EVENT_MISSION_FAIURE).execNum()
 
 }  // namespace
 
-TEST_CASE("an errand lasts until its day ends, whoever sleeps meanwhile") {
+TEST_CASE("an errand lasts until its day ends") {
     Island island;
-    const MissionData& errand = Data::missionData.Get(0);  // see off anybody
+    const MissionData& errand = Data::missionData.Get(0);  // see off any monsters
     REQUIRE(errand.IsOpen());
     int border = errand.clearBorder();
     auto seeOff = [](int count) {
         MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_MONSTAER_DEFEAT, count, 5);
     };
-    seeOff(3);  // nobody has asked for it yet
+    seeOff(3);  // the errand has not started yet
     CHECK(errand.nowValue() == 0);
     island.missions().Challenge(errand);
     MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM_GET, 3, 5);
@@ -72,7 +72,7 @@ TEST_CASE("an errand lasts until its day ends, whoever sleeps meanwhile") {
     CHECK(MissionSystem::challengingMissionData() == nullptr);
 
     island.Build("銅貨箱");
-    // Done, and the prize was fetched: nothing has failed the day after.
+    // The errand was completed and paid, so it does not count as failed on the next day.
     island.missions().Challenge(errand);
     seeOff(border + 100);
     CHECK(errand.nowValue() == border);
@@ -89,14 +89,14 @@ TEST_CASE("an errand lasts until its day ends, whoever sleeps meanwhile") {
     CHECK_FALSE(errand.IsComplete());
 }
 
-TEST_CASE("hunts follow each other, and one that returns begins anew") {
+TEST_CASE("hunts follow each other, and a hunt starts from zero when it returns") {
     Island island;
-    std::vector<int> plan;  // whose turn it is on each day of the round
+    std::vector<int> plan;  // id of the hunt on each day of the cycle
     for (const CampaignData& campaign : Data::campaignData)
         plan.insert(plan.end(), size_t(campaign.periodOfTime), campaign.id);
     auto target = [&] { return island.campaign().clearTerm[0][1]; };
 
-    FriendCampaignSystem::AddDefeat(target(), 5);  // before anybody has seen the board
+    FriendCampaignSystem::AddDefeat(target(), 5);  // the player has not seen the board yet
     CHECK(FriendCampaignSystem::GetDefeatForMonsterId(target()) == 0);
     SetStartFlag(Campaign, true);
     int first = island.campaign().id;
@@ -113,14 +113,14 @@ TEST_CASE("hunts follow each other, and one that returns begins anew") {
     island.Run(1);
     CHECK(island.campaign().id == first);
 
-    // A clock that was set back a week finds the last hunt as it was left.
+    // When the clock is set back by a week, the last hunt has the same state as before.
     now -= 7 * 24 * kHour;
     island.Run(1);
     CHECK(island.campaign().id != first);
     CHECK(FriendCampaignSystem::GetDefeatForMonsterId(target()) == 7);
 }
 
-TEST_CASE("a hunt is over when all are seen off") {
+TEST_CASE("a hunt is complete when all its monsters were seen off") {
     Island island;
     SetStartFlag(Campaign, true);
     auto& hunts = island.world.system<FriendCampaignSystem>();
@@ -136,7 +136,7 @@ TEST_CASE("a hunt is over when all are seen off") {
     CHECK(hunts.clearAnnounce());
 }
 
-TEST_CASE("friends hunt along, and none takes away what others have done") {
+TEST_CASE("friends add to a hunt, and wrong numbers from friends do not reduce the count") {
     Island island;
     SetStartFlag(Campaign, true);
     MyFriend::GetInstance().RefreshFriendList(
@@ -154,15 +154,15 @@ TEST_CASE("friends hunt along, and none takes away what others have done") {
     ForgetFriends();
 }
 
-TEST_CASE("each day with the game counts once") {
+TEST_CASE("each day counts once as a day with the game") {
     Island island;
     const EventData& greeting = Data::eventData.Get(EVENT_LOGIN_ANNOUNCE);
     SetStartFlag(SlotHouse, true);
     struct Visit {
-        int hours;  // since the last one
+        int hours;  // since the last visit
         int days, greetings, turns;
     };
-    // By a calendar at UTC, kBegin is three in the afternoon.
+    // In UTC, kBegin is 3 p.m.
     for (Visit v : {Visit{0, 1, 0, 0}, Visit{8, 1, 0, 0}, Visit{1, 2, 1, 0}, Visit{24, 3, 2, 1},
                     Visit{-48, 3, 2, 1}, Visit{1, 3, 2, 1}, Visit{24, 4, 3, 1}, Visit{480, 5, 4, 1},
                     Visit{24, 6, 5, 2}}) {
@@ -175,7 +175,7 @@ TEST_CASE("each day with the game counts once") {
     }
 }
 
-TEST_CASE("bought diamonds last half a year, found ones for ever") {
+TEST_CASE("bought diamonds expire after half a year, and found ones never") {
     Island island;
     MyCoin& purse = MyCoin::GetInstance();
     purse.NewGame();
@@ -185,7 +185,7 @@ TEST_CASE("bought diamonds last half a year, found ones for ever") {
     REQUIRE(purse.GetCoinList().back().RemainDays == 180);
     now += 30 * 24 * kHour;
     purse.AddCoin(50, MyCoin::LOGTYPE_SHOP, &parcel);
-    purse.UseCoin(10);  // of those that run out first
+    purse.UseCoin(10);  // diamonds that expire first are used first
     for (auto [days, left] : {std::pair{149, 147}, {1, 57}, {29, 57}, {1, 7}, {1000, 7}}) {
         now += days * 24 * kHour;
         purse.LoadGame(purse.WriteGame());

@@ -1,4 +1,4 @@
-// What lines of events do, those that open no screen.
+// Script lines of events that do not open a screen.
 #include "game/progress/event_scripts.h"
 
 #include "game/common/form_manager.h"
@@ -18,7 +18,7 @@
 using namespace game;
 using namespace game::AppData;
 
-TEST_CASE("script lines change the realm, wait, and choose among themselves") {
+TEST_CASE("script lines change the realm, wait, and are chosen at random") {
     FirstTown realm;
     auto run = [](const Ints2& lines, const Ints* argi = nullptr) { ExecuteScript(lines, argi); };
     auto flags = [] { return std::exchange(Saved(SAVEI_FLAG), 0); };
@@ -39,7 +39,7 @@ TEST_CASE("script lines change the realm, wait, and choose among themselves") {
     CHECK(flags() == 1 << 7);
     CHECK(CheckStartFlag(VisitorGeneration));
 
-    // What comes after a pause waits, with its lines and what the caller gave.
+    // The lines after a pause are stored, with the arguments of the caller.
     run({{Script::OpenFlag, 1}, {Script::Delay, 3}, {Script::OpenFlag, 2}});
     CHECK(flags() == 1 << 1);
     REQUIRE(Get().delayEvents_.size() == 1);
@@ -47,7 +47,7 @@ TEST_CASE("script lines change the realm, wait, and choose among themselves") {
     CHECK(Get().delayEvents_[0].wait_ == 3);
     Get().delayEvents_.clear();
 
-    // So many of the lines between, each at most once; also where the end was forgotten.
+    // Runs this number of the lines in between, each at most once; also if the end line is missing.
     for (bool ended : {true, false})
         for (auto [num, chosen] : {std::pair{2, 2}, {9, 3}, {0, 0}}) {
             Ints2 lines{{Script::RandomPickupBegin, num},
@@ -62,7 +62,7 @@ TEST_CASE("script lines change the realm, wait, and choose among themselves") {
         }
 }
 
-TEST_CASE("an event may begin with the next update, once if it happens once") {
+TEST_CASE("an event can start with the next update, and only once if it may happen only once") {
     constexpr int kOpening = 21, kNoGear = 0, kNobody = 9999;
     FirstTown realm;
     auto& waiting = Get().delayEvents_;
@@ -76,14 +76,14 @@ TEST_CASE("an event may begin with the next update, once if it happens once") {
     waiting.clear();
 }
 
-TEST_CASE("what is due happens in turn, until a screen opens") {
+TEST_CASE("events that are due happen one after the other until one opens a screen") {
     FirstTown realm;
     std::vector<Ints2> due{{{Script::OpenFlag, 1}}, {{Script::Talk, 1}}, {{Script::OpenFlag, 2}}};
     size_t next = 0;
     for (EventData& event : Data::eventData) {
         event.termScript.clear();
         if (next == due.size()) continue;
-        event.termScript = {{Script::Point, Param::Wood, 0, 1}};  // there is some wood, or none
+        event.termScript = {{Script::Point, Param::Wood, 0, 1}};  // always true
         event.execScript = due[next++];
     }
     Saved(SAVEI_FLAG) = 0;
@@ -92,11 +92,11 @@ TEST_CASE("what is due happens in turn, until a screen opens") {
     FormManager::GetInstance().Clear();
 }
 
-TEST_CASE("nobody answers a letter that has not been read yet") {
+TEST_CASE("the answer to a letter comes only after the letter was read") {
     constexpr int kFriendsWrite = 241, kTwoFriends = 234, kPainterComes = 235;
     FirstTown realm;
     realm.Build("雪だるま");
-    ExecEvent(kFriendsWrite);  // a ship brings it
+    ExecEvent(kFriendsWrite);  // a ship brings the letter
     CHECK_FALSE(CheckTerm(kPainterComes));
     Data::eventData.Get(kTwoFriends).AddExeCount(1);
     CHECK(CheckTerm(kPainterComes));

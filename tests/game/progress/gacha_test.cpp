@@ -1,4 +1,4 @@
-// A million draws against chances that are worked out from the rule.
+// Compares a million draws with probabilities that are computed from the rules.
 #include <doctest/doctest.h>
 
 #include <cmath>
@@ -17,8 +17,8 @@ using namespace game;
 
 namespace {
 
-// Rows are tried in an order by lot, and the first to hit counts: so its chance is its own rate
-// times that of all rows before it to miss, on average over the orders.
+// The rows are tried in random order, and the first success counts. So the probability of a row is
+// its own rate times the probability that all rows before it fail, as an average over all orders.
 std::map<int, double> ChanceOfGroups(const Ints2& rows, double& none) {
     std::map<int, double> chance;
     std::vector<int> order(rows.size());
@@ -62,7 +62,7 @@ Chances ChanceOfPrizes(Table<Record>& table, const BaseGacha& run, const Ints& r
     if (extra)
         for (auto [group, part] : ChanceOfGroups(run.GroupSRankExtraRateTable(), noneOfExtra))
             share(group, GachaPrize::RANK_S, none * part);
-    double sum = 0;  // what finds no prize is drawn again
+    double sum = 0;  // a draw without a prize is repeated
     for (auto [id, part] : chance) sum += part;
     for (auto& [id, part] : chance) part /= sum;
     return chance;
@@ -80,7 +80,7 @@ void Compare(const std::map<int, int>& drawn, const Chances& chances, int draws)
 
 }  // namespace
 
-TEST_CASE("a million draws come as the rates promise") {
+TEST_CASE("a million draws match the rates of the tables") {
     Realm realm(7);
     auto draw = [](GachaType type, int draws) {
         std::map<int, int> drawn;
@@ -107,7 +107,7 @@ TEST_CASE("a million draws come as the rates promise") {
 }
 
 TEST_CASE(
-    "a friend's parcel has one of four kinds, by his own rates and without the extra chance") {
+    "a friend's parcel contains one of four kinds, with rates of its own and no extra chance") {
     Realm realm(8);
     constexpr int kDraws = 20'000;
     std::map<int, int> kinds, people;
@@ -123,7 +123,7 @@ TEST_CASE(
             kinds[DataTypes::Job]);
 }
 
-TEST_CASE("a lottery goes by its number, and draws from its own tables") {
+TEST_CASE("each lottery has a number and draws from its own tables") {
     Realm realm;
     for (int number = 0; number < 5; number++) {
         CAPTURE(number);
@@ -148,7 +148,7 @@ TEST_CASE("a lottery goes by its number, and draws from its own tables") {
     }
 }
 
-TEST_CASE("what can be drawn is listed, and a lottery without a run or prizes is closed") {
+TEST_CASE("the list of prizes is complete, and a lottery without a period or prizes is closed") {
     Realm realm;
     for (GachaType type : {GachaType::Job, GachaType::Equip, GachaType::MapChip, GachaType::Item}) {
         auto listed = GachaSystem::GetPossiblePrizeList(type);

@@ -15,7 +15,7 @@ bool Hurries() { return Saved(SYSSAVEI_GAME_SPEED) == GAME_SPEED_HIGH_SPEED; }
 
 }  // namespace
 
-TEST_CASE("time runs fast until the gauge is empty, and it fills by the clock") {
+TEST_CASE("fast-forward works until the gauge is empty, and the gauge fills by the real clock") {
     using H = HighSpeedModeSystem;
     now = 1'600'000'000'000;
     Clock::SetSource({[] { return now; }, [] { return now; }});
@@ -30,7 +30,7 @@ TEST_CASE("time runs fast until the gauge is empty, and it fills by the clock") 
     CHECK(realm.world.system<H>().rate() == 50);
     realm.world.system<H>().OnButtonUp();
     CHECK_FALSE(Hurries());
-    now += 3'600'000;  // what is left stays, and what was used does not come back
+    now += 3'600'000;  // the gauge fills only after it was empty
     hold(1);
     CHECK(realm.world.system<H>().rate() == 50);
 
@@ -55,7 +55,7 @@ TEST_CASE("time runs fast until the gauge is empty, and it fills by the clock") 
     CHECK(loaded.rate() == 100);
 
     loaded.OnButtonDown();
-    realm.world.systemManager().PauseSystems(true);  // the view flies to something new
+    realm.world.systemManager().PauseSystems(true);  // the camera moves to something new
     CHECK_FALSE(Hurries());
     realm.world.systemManager().PauseSystems(false);
     CHECK_FALSE(Hurries());

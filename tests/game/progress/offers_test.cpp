@@ -21,7 +21,7 @@ using namespace game;
 
 namespace {
 
-// Plays the game beside a provider of offers.
+// Plays the game together with a provider of offers.
 class Player final : public ScriptedHost {
   public:
     Player(PlayedOffers& offers, const Options& options, const char* script)
@@ -30,7 +30,7 @@ class Player final : public ScriptedHost {
             std::string found = std::to_string(MyCoin::GetInstance().GetCoin());
             return found == wanted ? "" : "there are " + found;
         });
-        AddExpectation("button", [](const std::string& kind) {  // by lot, until it is there
+        AddExpectation("button", [](const std::string& kind) {  // it appears at random
             auto& buttons = Worlds::Instance().Main.system<BonusButtonSystem>();
             for (int i = 0; i < 1000 && !buttons.Shows(std::stoi(kind)); i++)
                 buttons.LotExContents();
@@ -56,7 +56,7 @@ class Player final : public ScriptedHost {
 
 }  // namespace
 
-TEST_CASE("what offers and videos pay reaches the realm once, also when the game ends on the way") {
+TEST_CASE("rewards of offers and videos are received once, also if the game ends in between") {
     TemporaryFolder folder;
     Options options;
     options.content = std::getenv("CONTENT_DIR");
@@ -156,7 +156,7 @@ TEST_CASE("what offers and videos pay reaches the realm once, also when the game
     CHECK(offers.shown == "GetFreeTicket PlayAd GetFreeTicket FreeAd GetFreeTicket ");
 }
 
-TEST_CASE("a reward that could not be saved waits again beside the save before it") {
+TEST_CASE("a reward that could not be saved is offered again when the previous save is loaded") {
     constexpr int kReward = 25;
     for (bool isSavedLater : {false, true}) {
         CAPTURE(isSavedLater);

@@ -1,4 +1,4 @@
-// Conditions of the tables, a line each.
+// Tests the conditions in the tables, one line for each case.
 #include "game/progress/terms.h"
 #include "game/common/save_keys.h"
 #include "game/data/data_cache.h"
@@ -13,7 +13,7 @@
 using namespace game;
 using namespace game::AppData;
 
-TEST_CASE("a line of terms reads one number or asks one question") {
+TEST_CASE("a condition reads a number or asks a question") {
     FirstTown realm(2);
     realm.Build("アイテム倉庫");
     ItemData* item = nullptr;
@@ -62,7 +62,7 @@ TEST_CASE("a line of terms reads one number or asks one question") {
         CHECK(progress.target == c.target);
     }
 
-    // A price in goods is taken from the town that has them, whichever the player looks at.
+    // A price in goods is paid by the town that has them, not always by the current town.
     for (Entity& other : realm.world.GetSubSet(ComponentType::Town))
         realm.world.system<TownSystem>().SetCurrentTown(&other);
     ConsumeScript({{Script::Item, item->id, 2, Script::COMPARA_OVER},

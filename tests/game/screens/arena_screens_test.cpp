@@ -23,10 +23,10 @@ using AppData::Saved;
 
 namespace {
 
-// A match against somebody who had beaten us.
+// A match against a player who has won against us before.
 struct Match {
     Match() {
-        Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT) = 1;  // as it counts from the beginning
+        Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT) = 1;  // a match counts as lost until it is won
         arena.SetPvPCacheData(
             {.friendId = 7, .name = "Odo\b", .battleRank = 2, .isRevengeAtk = true},
             PvPBattleSystem::PvPCache::Versus);
@@ -47,13 +47,13 @@ struct Victory : Match {
 
 }  // namespace
 
-TEST_CASE("whoever leaves the game over his victory has won all the same") {
+TEST_CASE("the victory counts also if the player leaves the game before the result is shown") {
     Victory victory;
     victory.stage.Leave();
     victory.CheckCounted();
 }
 
-TEST_CASE("a new rank in the arena pays, also when the player leaves the game at once") {
+TEST_CASE("a new rank in the arena gives its reward, also if the player leaves the game at once") {
     Victory victory;
     Saved(AppData::SAVEI_PVP_BATTLE_RANK_POINT) = Data::pvPBattleData.Get(1).levelUpBorder - 1;
     int coins = AppData::GetCoin();
@@ -62,7 +62,7 @@ TEST_CASE("a new rank in the arena pays, also when the player leaves the game at
     CHECK(AppData::GetCoin() == coins + 10);
 }
 
-TEST_CASE("every fifth thank-you brings a ticket, also when the player leaves the game at once") {
+TEST_CASE("every fifth thank-you gives a ticket, also if the player leaves the game at once") {
     Stage stage;
     ItemData& ticket = *DataCache::friendTicket();
     int before = ticket.stock();
@@ -71,7 +71,7 @@ TEST_CASE("every fifth thank-you brings a ticket, also when the player leaves th
     CHECK(ticket.stock() == before + 1);
 }
 
-TEST_CASE("whoever leaves the game after the last blow has won all the same") {
+TEST_CASE("the victory counts also if the player leaves the game directly after the last blow") {
     Match match;
     auto world = BattleForm::CreateWorld();
     Entity& hero = *world->CreateHuman({.job = 1, .at = Location{}});
@@ -85,10 +85,10 @@ TEST_CASE("whoever leaves the game after the last blow has won all the same") {
     match.CheckCounted();
 }
 
-TEST_CASE("only who has attacked us can be paid back") {
+TEST_CASE("revenge is only possible against a player who has attacked us") {
     Stage stage;
     auto& arena = Worlds::Instance().Main.system<PvPBattleSystem>();
-    arena.AddMatchOffenceLog({}, {.friendId = 7, .name = "Odo\b", .battleRank = 2});  // broken off
+    arena.AddMatchOffenceLog({}, {.friendId = 7, .name = "Odo\b", .battleRank = 2});  // unfinished
     stage.Open(CreateArenaHistory(0));
     CHECK(stage.Shows("Odo"));
     CHECK(!stage.Shows("Revenge"));
@@ -99,7 +99,7 @@ TEST_CASE("only who has attacked us can be paid back") {
     stage.Leave();
     stage.Open(CreateArenaHistory(0));
     stage.Tap("Revenge");
-    CHECK(stage.Shows("No neighbour"));  // here is no service
+    CHECK(stage.Shows("No neighbour"));  // the test runs without a service
     stage.Leave();
     stage.Open(CreateArenaResultPointSrever(0, 1));
     stage.Wait(40);
@@ -107,7 +107,7 @@ TEST_CASE("only who has attacked us can be paid back") {
     CHECK(!stage.top());
 }
 
-TEST_CASE("revenge counts double, once; then one may ask for a stranger's friendship") {
+TEST_CASE("revenge gives double points once; then the player can send a friend request") {
     Victory victory;
     Stage& stage = victory.stage;
     for (int i = 0; i < 12 && !stage.Shows("Points"); i++) {
@@ -125,7 +125,7 @@ TEST_CASE("revenge counts double, once; then one may ask for a stranger's friend
     victory.CheckCounted();
 }
 
-TEST_CASE("whoever waits on the island is fought for half the energy, or sent away") {
+TEST_CASE("an opponent on the island can be fought for half the energy, or refused") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Entity& town = *Build(world, "Town hall").facility().belongTown;
@@ -154,7 +154,7 @@ TEST_CASE("whoever waits on the island is fought for half the energy, or sent aw
     come();
     AppData::AddStamina(10);
     int before = AppData::GetStamina();
-    stage.Tap("Fight");  // nobody has been chosen
+    stage.Tap("Fight");  // the team is still empty
     CHECK(AppData::GetStamina() == before);
     stage.Tap("Team 0/");
     stage.Tap(hero.human().name);
@@ -162,7 +162,7 @@ TEST_CASE("whoever waits on the island is fought for half the energy, or sent aw
     stage.Tap("Fight");
     CHECK(AppData::GetStamina() == before - 4);
     CHECK(dynamic_cast<BattleForm*>(FormManager::GetInstance().GetTopForm()));
-    CHECK(Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT) == 1);  // until it is won
+    CHECK(Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT) == 1);  // a match counts as lost until it is won
     stage.Leave();
     CHECK(Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT) == 1);
 }

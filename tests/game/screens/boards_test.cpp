@@ -1,4 +1,4 @@
-// Boards that stand far out: errands, trophies, hunts, and the lonely house.
+// Screens for errands, trophies, hunts and the lonely house.
 #include "app/touch.h"
 #include "game/ai/treasure.h"
 #include "game/common/records.h"
@@ -47,7 +47,7 @@ TrophyData& Win(std::string_view name) {
 
 }  // namespace
 
-TEST_CASE("an errand is taken on at the board, and paid there") {
+TEST_CASE("an errand is accepted and paid at the board") {
     Stage stage;
     Build(Main(), "Town hall");
     for (MissionData& mission : Data::missionData) mission.CloseMission();
@@ -61,12 +61,12 @@ TEST_CASE("an errand is taken on at the board, and paid there") {
     stage.Open(CreateMissionSelect());
     CHECK(stage.Shows("1 to do"));
     stage.Tap("See off");
-    CHECK_FALSE(MissionSystem::IsChallengingMission(errand.id));  // now he reads what it brings
+    CHECK_FALSE(MissionSystem::IsChallengingMission(errand.id));  // this tap only shows the prize
     stage.Tap("See off");
     CHECK(MissionSystem::IsChallengingMission(errand.id));
     CHECK(stage.top() == nullptr);
 
-    MissionData& other = Data::missionData.Get(1);  // one at a time
+    MissionData& other = Data::missionData.Get(1);  // only one errand at a time
     other.StartMission();
     for (const char* answer : {"No", "Yes"}) {
         if (!stage.top()) stage.Open(CreateMissionSelect());
@@ -95,7 +95,7 @@ TEST_CASE("an errand is taken on at the board, and paid there") {
     stage.Press(KEY_SELECT);
     stage.Wait();
     CHECK(stage.Shows("All done for today"));
-    // There is no box yet: the day may end, the prize is in the post.
+    // There is no copper box yet. The prize waits as a delivery, so the errand can end.
     MyBilling& post = MyBilling::GetInstance();
     REQUIRE(post.tasks().size() == 1);
     CHECK(post.tasks()[0]->provisionValue() == errand.rewardAmount());
@@ -124,11 +124,11 @@ TEST_CASE("an errand is taken on at the board, and paid there") {
     CHECK_FALSE(MissionSystem::IsChallengingMission(errand.id));
 }
 
-TEST_CASE("herbs from a chest are found, too") {
+TEST_CASE("herbs from a chest count for the errand, too") {
     Stage stage;
     Build(Main(), "Town hall");
     Entity& yard = Build(Main(), "Goods yard");
-    MissionData& errand = Data::missionData.Get(20);  // herbs for the choir
+    MissionData& errand = Data::missionData.Get(20);  // find herbs for the choir
     REQUIRE(errand.condType == MissionData::TYPE_ITEM_GET);
     errand.StartMission();
     Main().system<MissionSystem>().Challenge(errand);
@@ -139,7 +139,7 @@ TEST_CASE("herbs from a chest are found, too") {
     CHECK(errand.nowValue() == 2);
 }
 
-TEST_CASE("prizes of trophies are taken one by one or all at once") {
+TEST_CASE("prizes of trophies can be taken one by one or all together") {
     Stage stage;
     Build(Main(), "Town hall");
     int coins = AppData::GetCoin();
@@ -159,7 +159,7 @@ TEST_CASE("prizes of trophies are taken one by one or all at once") {
     CHECK(stage.top()->type_ == TYPE_TROPHY);
     CHECK(AppData::GetCoin() == coins + five.num);
 
-    // A pie needs a place: without a yard it waits in the post, and holds up nothing else.
+    // A pie needs a goods yard. Without one it waits as a delivery, and the other prizes are given.
     TrophyData& pie = Win("A hundred herring");
     int all = Win("2 towns").num + Win("5 guests").num + pie.num;
     MyBilling& post = MyBilling::GetInstance();
@@ -179,7 +179,7 @@ TEST_CASE("prizes of trophies are taken one by one or all at once") {
     CHECK(AppData::GetCoin() == coins + five.num + all);
 }
 
-TEST_CASE("trophies pass by one after the other") {
+TEST_CASE("trophies are checked one after the other") {
     Stage stage;
     Build(Main(), "Town hall");
     auto& trophies = Main().system<TrophySystem>();
@@ -191,14 +191,14 @@ TEST_CASE("trophies pass by one after the other") {
     };
     step();
     int before = TrophySystem::CountCompletedTrophies(), waiting = trophies.ReceivableCount();
-    visitors = 30;  // two at once: the second one is found because the first one holds
+    visitors = 30;  // two trophies; the second one needs the first one
     step();
     CHECK(TrophySystem::CountCompletedTrophies() == before + 2);
     step();
     CHECK(trophies.ReceivableCount() == waiting + 2);
 }
 
-TEST_CASE("the reel of the lonely house turns, stops and pays") {
+TEST_CASE("the slot machine of the lonely house turns, stops and pays") {
     Stage stage;
     Build(Main(), "Town hall");
     int& turns = AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT);
@@ -218,8 +218,8 @@ TEST_CASE("the reel of the lonely house turns, stops and pays") {
     CHECK(turns == 1);
     Property save;
     save.Load(RecordStore::ReadRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1));
-    CHECK(save.ints[AppData::SAVEI_SLOT_STOCK_COUNT] == 1);  // or he would try again
-    stage.Press(KEY_SOFT2);                                  // nobody leaves now
+    CHECK(save.ints[AppData::SAVEI_SLOT_STOCK_COUNT] == 1);  // the turn stays used after a restart
+    stage.Press(KEY_SOFT2);                                  // the screen cannot be left now
     CHECK(stage.top()->type_ == TYPE_SLOT_HOUSE);
     stage.Wait(50);
     stage.Tap("Stop");
@@ -232,8 +232,8 @@ TEST_CASE("the reel of the lonely house turns, stops and pays") {
     CHECK((won == 5 || won == 30));
 }
 
-// The player hurries, then closes the window.
-TEST_CASE("what was earned comes once, whenever the player leaves") {
+// The player presses keys quickly, then closes the window.
+TEST_CASE("prizes are given once, whenever the player leaves") {
     Stage stage;
     Build(Main(), "Town hall");
     Build(Main(), "Copper box");

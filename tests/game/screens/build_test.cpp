@@ -12,17 +12,17 @@
 
 namespace game {
 
-TEST_CASE("what is chosen in the palette leads into the edit mode of the town") {
+TEST_CASE("a choice in the palette starts the edit mode of the town") {
     Stage stage;
     stage.Open(CreateBuild());
     CHECK(stage.Shows("What shall we build?"));
 
-    // A tab turns the page and builds nothing.
+    // A tap on a tab shows its page and builds nothing.
     stage.Tap("Stores");
     CHECK(stage.Shows("Timber store"));
     CHECK(stage.top());
 
-    // The first tap explains, the second one chooses.
+    // The first tap shows a description, and the second one chooses.
     stage.Tap("Timber store");
     CHECK_FALSE(stage.Shows("What shall we build?"));
     REQUIRE(stage.top());
@@ -32,15 +32,16 @@ TEST_CASE("what is chosen in the palette leads into the edit mode of the town") 
     GameForm& town = *AppData::Get().frmGame_;
     CHECK(town.GetState() == GameForm::STATE_BUILD);
 
-    // The camera flies to a find, and the palette does not wait for the next thing that is moved.
+    // The camera moves to something new. Later the player moves a building, and then the palette
+    // must not open again.
     for (int state : {GameForm::STATE_CAMERA_SCROLL, GameForm::STATE_MAIN, GameForm::STATE_REPLACE})
         town.ChangeState(state);
     CHECK_FALSE(FormManager::GetInstance().PopTmpStack());
 }
 
-// Between any two updates, when a save may be taken, the wood is either in the store or in the
-// torch.
-TEST_CASE("two touches on build in one frame build and cost once") {
+// The game can be saved between any two updates, so the wood must always be either in the store or
+// in the torch.
+TEST_CASE("two touches on build in one frame build once and cost once") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Rect hall = Build(world, "Town hall").mapChipRect().ToRect();
@@ -69,12 +70,12 @@ TEST_CASE("two touches on build in one frame build and cost once") {
     CHECK_FALSE(stage.top());
 }
 
-TEST_CASE("a player lays as many stores of a kind as the town's rank allows, and not one more") {
+TEST_CASE("a player can build as many stores of a kind as the town's rank allows") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
-    auto goHome = [&] {  // whatever the town has to say
+    auto goHome = [&] {  // closes all messages of the town
         for (int quiet = 0; quiet < 30; quiet++) {
             if (stage.top()) quiet = 0;
             AppData::PopAllSubForms();

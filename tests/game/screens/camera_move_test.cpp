@@ -47,7 +47,7 @@ expect clean
 
 }  // namespace
 
-TEST_CASE("the view glides to a place, then the screens below go on") {
+TEST_CASE("the view moves to a place, then the screens below continue") {
     Options options;
     options.content = std::getenv("CONTENT_DIR");
     BlindHost host(options, ParseScript("camera", kScript));
@@ -66,7 +66,7 @@ TEST_CASE("the view glides to a place, then the screens below go on") {
     CHECK(town.camY_ + town.GetGameHeight() / 2 == 3000);
 }
 
-TEST_CASE("the view follows a resident until there is something else to see") {
+TEST_CASE("the view follows a resident until the camera moves to something else") {
     Options options;
     options.content = std::getenv("CONTENT_DIR");
     BlindHost host(options, ParseScript("follow", R"(
@@ -111,7 +111,7 @@ expect clean
         world.system<game::CameraScrollSystem>().StartScrollCamera(kSight.x, kSight.y);
         return "";
     });
-    host.AddExpectation("done", [&](const std::string&) {  // nothing is held any more
+    host.AddExpectation("done", [&](const std::string&) {  // the edit mode ends
         game::AppData::Get().frmGame_->ChangeState(game::GameForm::STATE_MAIN);
         return "";
     });

@@ -1,4 +1,4 @@
-// The caves that are entered from a screen of their own.
+// Caves that are entered from their own screens.
 #include "expected_errors.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/define.h"
@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// Two people, and a hall that holds more energy than any town of their age.
+// Two people, and a hall with more energy than a new town can have.
 struct RestedTown {
     explicit RestedTown(int stamina) {
         (*hall.parameter().paramSet)[Param::Stamina].SetMaxValue(stamina);
@@ -47,7 +47,7 @@ struct RestedTown {
 
 }  // namespace
 
-TEST_CASE("the cave without a bottom takes one party at a time, for 350 and 8 for each") {
+TEST_CASE("the endless cave takes one party at a time, for 350 energy and 8 for each member") {
     Stage stage;
     RestedTown realm(1000);
     auto& dungeons = realm.world.system<DungeonConquestSystem>();
@@ -55,11 +55,11 @@ TEST_CASE("the cave without a bottom takes one party at a time, for 350 and 8 fo
     Entity* other = Build(realm.world, "Town hall").facility().belongTown;
     towns.SetCurrentTown(&realm.town);
     stage.Open(CreateEndlessDungeon(&realm.hall));
-    stage.Tap("Go for it");  // nobody has been chosen
+    stage.Tap("Go for it");  // the party is still empty
     CHECK(dungeons.conquests().empty());
     realm.Choose(stage);
     CHECK(stage.Shows("366"));
-    towns.SetCurrentTown(other);  // as the list of people does when it turns to another town
+    towns.SetCurrentTown(other);  // as if the list of people showed another town
     stage.Wait();
     CHECK(stage.Shows("366"));
     towns.SetCurrentTown(&realm.town);
@@ -73,7 +73,7 @@ TEST_CASE("the cave without a bottom takes one party at a time, for 350 and 8 fo
     CHECK(run->dungeonObjectQueue.size() > 2);
 }
 
-TEST_CASE("diamonds stand in for the energy that the cave without a bottom asks for") {
+TEST_CASE("diamonds can replace energy for the endless cave") {
     Stage stage;
     RestedTown realm(300);
     AppData::AddCoin(1000);
@@ -85,17 +85,17 @@ TEST_CASE("diamonds stand in for the energy that the cave without a bottom asks 
     CHECK(AppData::GetStamina() == 0);
 }
 
-TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go") {
+TEST_CASE("the price of Tolliver's cellar depends on the maximum of energy, not on the party") {
     Stage stage;
     RestedTown realm(200);
     AppData::LoadResource(AppData::RSRES_MONSTER);
     GuerrillaSystem::isAlwaysOpen = true;
     for (const GuerrillaData& data : Data::guerrillaData)
         if (realm.world.system<GuerrillaSystem>().PlaceTolliverDungeon(data)) break;
-    GuerrillaSystem::openMorvoRoom = true;  // whatever the town's rank
+    GuerrillaSystem::openMorvoRoom = true;  // also in a town with a low rank
     int cost = AppData::GetMaxStamina() * 60 / 100;
     stage.Open(CreateGuerrillaDungeon(realm.world.system<GuerrillaSystem>().tolliverDungeon()));
-    AppData::SubStamina(cost);  // who shows the cellar to others gets it back, once
+    AppData::SubStamina(cost);  // a player who shares the cellar gets the energy back, once
     stage.Tap("Share");
     stage.Tap("Yes");
     stage.Wait(40);
@@ -108,13 +108,13 @@ TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go")
     realm.Choose(stage);
     CHECK(stage.Shows(std::to_string(cost)));
 
-    // The guest leaves one chest, and goes.
+    // The guest leaves one chest and disappears.
     for (Entity* e : realm.people)
         for (auto id : {Param::HP, Param::Attack, Param::Defense})
             e->parameter()[id].Set(9'999, 9'999, true);
     auto count = [&](int type) { return realm.world.GetSubSet(type).count(); };
     int chests = count(ComponentType::Treasure), monsters = count(ComponentType::Monster);
-    RecordStore::Setup("/proc/no such folder");  // a full disk spoils no fight
+    RecordStore::Setup("/proc/no such folder");  // the fight must continue with a full disk
     ExpectedErrors errors;
     stage.Tap("Go for it");
     CHECK(AppData::GetStamina() == before - cost);
@@ -131,7 +131,7 @@ TEST_CASE("Tolliver's cellar costs by what the realm can hold, however many go")
     GuerrillaSystem::isAlwaysOpen = GuerrillaSystem::openMorvoRoom = false;
 }
 
-TEST_CASE("what it costs to challenge a guest") {
+TEST_CASE("the price of a fight against a guest") {
     Stage stage;
     RestedTown realm(200);
     int most = AppData::GetMaxStamina();

@@ -5,7 +5,7 @@
 
 using namespace game;
 
-TEST_CASE("settings are kept when their screen closes, however the game ends") {
+TEST_CASE("settings are saved when their screen closes") {
     Stage stage;
     stage.Open(CreateConfig());
     std::vector<std::pair<int, int>> made;

@@ -1,4 +1,4 @@
-// Who sets out against a boss, and what it costs.
+// The choice of a party against a boss, and its price.
 #include "game/ai/character_factories.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
@@ -48,7 +48,7 @@ std::vector<Entity*> SettleFighters(World& world) {
 
 }  // namespace
 
-TEST_CASE("a party pays for its way once, and the ruler comes along for nothing") {
+TEST_CASE("a party costs energy once, and the ruler comes along for free") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     std::vector<Entity*> people = SettleFighters(world);
@@ -58,7 +58,7 @@ TEST_CASE("a party pays for its way once, and the ruler comes along for nothing"
     REQUIRE(cost > 0);
 
     stage.Open(CreateConquestMemberSelect(conquest));
-    stage.Tap("Set out");  // nobody has been chosen
+    stage.Tap("Set out");  // the party is still empty
     CHECK(conquest->state == BossConquest::Found);
     stage.Tap("Choose the party");
     AppData::SubStamina(AppData::GetStamina());
@@ -84,7 +84,7 @@ TEST_CASE("a party pays for its way once, and the ruler comes along for nothing"
     CHECK(stage.Shows("Off to a fight"));
 }
 
-TEST_CASE("who has sent a helper may call one, for energy, and not twice in a row") {
+TEST_CASE("a player who has sent a helper can call one, for energy, and not twice in a row") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     std::vector<Entity*> people = SettleFighters(world);
@@ -93,9 +93,9 @@ TEST_CASE("who has sent a helper may call one, for energy, and not twice in a ro
     auto conquest = FindBoss(world);
     stage.Open(CreateConquestMemberSelect(conquest));
     CHECK(!stage.Shows("Call a friend"));
-    FormManager::GetInstance().ProcessBackKey();  // as good as "Cancel"
+    FormManager::GetInstance().ProcessBackKey();  // works like "Cancel"
     stage.Wait(2);
-    CHECK(stage.top()->type_ == TYPE_NEW_TOWN_HALL);  // which lay below
+    CHECK(stage.top()->type_ == TYPE_NEW_TOWN_HALL);  // the screen below
 
     AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) = people[0]->id();
     stage.Open(CreateConquestMemberSelect(conquest));
@@ -103,7 +103,7 @@ TEST_CASE("who has sent a helper may call one, for energy, and not twice in a ro
     AppData::AddStamina(AppData::GetMaxStamina());
     stage.Tap(people[0]->human().name);
     stage.Tap("Confirm");
-    // Somebody who was called, but is a friend no longer, leaves his place to Odo.
+    // The called player is no longer a friend, so Odo takes the place.
     auto called = std::make_shared<std::vector<int>>(std::vector{kOdo + 1});
     stage.Open(CreateFriendCallSelect(called, conquest));
     stage.Tap("Odo");
@@ -115,7 +115,7 @@ TEST_CASE("who has sent a helper may call one, for energy, and not twice in a ro
     stage.top()->Pop();
     stage.Wait();
     CHECK(stage.Shows("1 / 1"));
-    int before = AppData::GetStamina(), helper = 35;  // he has not played longer than the player
+    int before = AppData::GetStamina(), helper = 35;  // the lowest price for a friend's help
     stage.Tap("Set out");
     CHECK(AppData::GetStamina() == before - conquest->CostOf(*people[0]) - helper);
     Entities friends = conquest->Friends();
@@ -123,13 +123,13 @@ TEST_CASE("who has sent a helper may call one, for energy, and not twice in a ro
     CHECK(friends[0]->human().jobId == people[2]->human().jobId);
     CHECK(GameFriendManager::GetInstance().IsFriendCoolingdownConquest(kOdo));
 
-    // He stays at home if he is a friend no longer.
+    // Odo stays at home if he is no longer a friend.
     MyFriend::GetInstance().RefreshFriendList({});
     CHECK(conquest->Friends().empty());
     ForgetFriends();
 }
 
-TEST_CASE("each town thanks with a material of its own") {
+TEST_CASE("each town uses another material to thank a friend") {
     constexpr int kMaterials[] = {Param::Grass, Param::Wood, Param::Food, Param::Iron,
                                   Param::MagicStone};
     Stage stage;
@@ -144,7 +144,7 @@ TEST_CASE("each town thanks with a material of its own") {
     ForgetFriends();
 }
 
-TEST_CASE("whoever can pay with nothing thanks nobody") {
+TEST_CASE("a player without diamonds cannot thank a friend") {
     Stage stage;
     std::vector<Entity*> people = SettleFighters(Worlds::Instance().Main);
     Befriend(17, "Odo", *people[0]);
@@ -159,7 +159,7 @@ TEST_CASE("whoever can pay with nothing thanks nobody") {
     ForgetFriends();
 }
 
-TEST_CASE("each fifth thank-you brings a ticket") {
+TEST_CASE("every fifth thank-you gives a ticket") {
     Stage stage;
     SettleFighters(Worlds::Instance().Main);
     for (auto [thanks, what] : {std::pair(4, "1 more"), {1, "5 reached"}, {2, "3 more"}}) {

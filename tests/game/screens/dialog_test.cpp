@@ -8,7 +8,7 @@
 
 namespace game {
 
-TEST_CASE("a dialog asks how many, around both ends") {
+TEST_CASE("the number in a dialog starts again after its lowest and highest value") {
     Stage stage;
     auto dialog = MakeCountDialog("", "購入\t戻る", 3, 7);
     stage.Open(dialog);
@@ -22,7 +22,7 @@ TEST_CASE("a dialog asks how many, around both ends") {
     CHECK(dynamic_cast<CountDialog&>(*dialog).Count() == 2);
 }
 
-TEST_CASE("a talk ends behind its last page") {
+TEST_CASE("a talk ends after its last page") {
     Stage stage;
     auto talk = MakeTalkForm(0, "Wood first.\tThen bread.", "", CharaData::TYPE_SPECIAL);
     stage.Open(talk);
@@ -31,13 +31,13 @@ TEST_CASE("a talk ends behind its last page") {
         REQUIRE(talk->IsAlive());
         stage.Wait();
         CHECK(stage.Shows(page));
-        FormManager::GetInstance().ProcessBackKey();  // as good as any other
+        FormManager::GetInstance().ProcessBackKey();  // the back key works like any other key
         stage.Wait(2);
     }
     CHECK(!talk->IsAlive());
 }
 
-TEST_CASE("whoever taps in a fight still reads that it is lost") {
+TEST_CASE("a tap during the fight does not close the message about the defeat") {
     Stage stage;
     stage.Open(CreateLose("Gullwick"));
     stage.Press(KEY_SELECT);

@@ -12,7 +12,7 @@
 
 namespace game {
 
-TEST_CASE("only a clear yes leaves the game") {
+TEST_CASE("the game ends only after the answer yes") {
     Stage stage;
     FormManager& forms = FormManager::GetInstance();
     struct {
@@ -36,7 +36,7 @@ TEST_CASE("only a clear yes leaves the game") {
     }
 }
 
-TEST_CASE("what a screen owes comes, though it closes in the update that opened it") {
+TEST_CASE("the rewards of a screen are given even if it closes in the update that opened it") {
     Stage stage;
     for (bool leaves : {true, false}) {
         CAPTURE(leaves);
@@ -53,7 +53,7 @@ TEST_CASE("what a screen owes comes, though it closes in the update that opened 
     }
 }
 
-TEST_CASE("saving ends, and says what became of it") {
+TEST_CASE("the save screen shows whether the game was saved") {
     Stage stage;
     for (bool full : {false, true}) {
         CAPTURE(full);
@@ -65,10 +65,10 @@ TEST_CASE("saving ends, and says what became of it") {
     }
 }
 
-TEST_CASE("what cannot be packed is told, also when the game saves by itself") {
+TEST_CASE("data that cannot be saved is reported, also if the game saves automatically") {
     Stage stage;
     Entity* person = Worlds::Instance().Main.CreateHuman({.job = 1, .at = Location{100, 100}});
-    person->human().imgIds.resize(200);  // more than a save has room for
+    person->human().imgIds.resize(200);  // too many for a save
     ExpectedErrors fault;
     SaveRecorder::AutoSaveGame();
     stage.Wait();

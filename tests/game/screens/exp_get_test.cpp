@@ -1,4 +1,4 @@
-// What a party learns, and who.
+// The experience that a party gets after a fight.
 #include "game/ai/character_factories.h"
 #include "game/combat/battle_system.h"
 #include "game/combat/exp_system.h"
@@ -21,7 +21,7 @@ Entity& Newcomer() {
 
 }  // namespace
 
-TEST_CASE("a party learns all that it won, however the screen closes; the fallen learn nothing") {
+TEST_CASE("a party gets all its experience, however the screen closes; the defeated get none") {
     Stage stage;
     const std::vector<BattlePrize> prizes = {
         {.type = PrizeType::Exp, .paramId = Param::Attack, .value = 100},
@@ -39,7 +39,7 @@ TEST_CASE("a party learns all that it won, however the screen closes; the fallen
             int64_t attackOfFallen = LearntOf(fallen, Param::Attack);
             stage.Open(CreateExpGet({&fallen, &fighter}, prizes, allowWounded));
             stage.Press(KEY_SELECT);
-            CHECK(stage.top() != nullptr);  // there is more to come
+            CHECK(stage.top() != nullptr);  // there are more pages
             if (patient) {
                 stage.Wait(2 * 21);
                 AppData::ResetAutoSaveReservation();
@@ -56,7 +56,7 @@ TEST_CASE("a party learns all that it won, however the screen closes; the fallen
         }
 }
 
-TEST_CASE("who awakens can rise further in every ability, a few times") {
+TEST_CASE("an awakening raises the maximum of every ability, a few times") {
     Stage stage;
     Entity& e = Newcomer();
     const Parameter& potential = e.parameter()[Param::Potential];

@@ -1,4 +1,4 @@
-// Who is fed gets all that was thrown at him.
+// People and equipment get everything that was thrown to them.
 #include "game/ai/character_factories.h"
 #include "game/combat/exp_system.h"
 #include "game/data/data.h"
@@ -48,11 +48,11 @@ class Kitchen : public Stage {
 
 }  // namespace
 
-TEST_CASE("all that was thrown is eaten, however the screen closes") {
+TEST_CASE("all food that was thrown is eaten, however the screen closes") {
     Kitchen kitchen;
     ItemData& bread = Called(Data::itemData, "Round loaf");
     ItemData& biscuit = Called(Data::itemData, "Sea biscuit");
-    // Closed while things fly, while they flow in, and after all of it.
+    // The screen closes while the food flies, while its experience is added, and after that.
     for (int patience : {1, 14, 20 * 20}) {
         CAPTURE(patience);
         Entity& e = kitchen.Settle();
@@ -60,7 +60,7 @@ TEST_CASE("all that was thrown is eaten, however the screen closes") {
         AppData::AddItem(&kitchen.town(), biscuit, 1);
         int64_t hp = ExpSystem::LearntOf(e, Param::HP), love = ExpSystem::LearntOf(e, Param::Love);
         kitchen.Feed(e);
-        kitchen.Throw("Round loaf", 12);  // one at once, more after a while
+        kitchen.Throw("Round loaf", 12);  // one at first, more after a while
         kitchen.Throw("Sea biscuit");
         for (ItemData* food : {&bread, &biscuit})
             CHECK(AppData::GetItemStock(&kitchen.town(), *food) == 0);
@@ -73,7 +73,7 @@ TEST_CASE("all that was thrown is eaten, however the screen closes") {
     }
 }
 
-TEST_CASE("what is kept, and what would be wasted, stays where it is") {
+TEST_CASE("locked food and food without effect stay in the store") {
     Kitchen kitchen;
     Entity& e = kitchen.Settle();
     ItemData& bread = Called(Data::itemData, "Round loaf");
@@ -95,7 +95,7 @@ TEST_CASE("what is kept, and what would be wasted, stays where it is") {
     CHECK(stock() == 1);
 }
 
-TEST_CASE("others of his trade awaken him, and that is a feast") {
+TEST_CASE("recruitment rights of the same job awaken a person, and this is shown") {
     Kitchen kitchen;
     Entity& e = kitchen.Settle();
     JobData& job = e.human().job();
@@ -115,7 +115,7 @@ TEST_CASE("others of his trade awaken him, and that is a feast") {
     CHECK(e.parameter()[Param::Attack].maxLevel() == limit + 30 * awakenings);
 }
 
-TEST_CASE("equipment eats equipment up to its lock, and asks before it eats something precious") {
+TEST_CASE("equipment improves with other equipment, and asks before it uses a rare one") {
     Kitchen kitchen;
     EquipData& base = Called(Data::equipData, "Hammer");
     EquipData &axe = Called(Data::equipData, "Axe"), &precious = [&]() -> EquipData & {
@@ -125,7 +125,7 @@ TEST_CASE("equipment eats equipment up to its lock, and asks before it eats some
     }();
     for (EquipData* equip : {&base, &axe, &precious}) equip->Find(true), equip->AddStock(50);
     kitchen.Open(CreateEquipGrow(base.id));
-    kitchen.Throw("Hammer");  // not itself
+    kitchen.Throw("Hammer");  // equipment cannot use its own kind
     CHECK(base.stock() == 50);
     kitchen.Throw(precious.name);
     CHECK(precious.stock() == 50);

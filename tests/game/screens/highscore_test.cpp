@@ -11,7 +11,7 @@
 
 namespace game {
 
-TEST_CASE("The tally turns what was achieved into points, and keeps the best") {
+TEST_CASE("the high score adds points for each figure of the realm and keeps the best result") {
     struct {
         const char* what;
         std::array<int, 9> values;
@@ -41,19 +41,19 @@ TEST_CASE("The tally turns what was achieved into points, and keeps the best") {
         stage.Press(KEY_SOFT2);
     }
     stage.Open(CreateHighscore({10000, 1200, 5000, 34567, 30, 80, 60, 50, 50}));
-    AppData::PopAllSubForms();  // the game is left before the sum was told
+    AppData::PopAllSubForms();  // the player leaves before the sum was shown
     stage.Wait();
     CHECK(AppData::GetHighScore() == cases[3].total + 100);
 }
 
-TEST_CASE("Who shares a photo of the town gets diamonds") {
+TEST_CASE("sharing a photo of the town gives diamonds") {
     Stage stage;
     int before = AppData::GetCoin();
     ItemData* present = BonusButtonSystem::SearchAvailableShareBonusItem();
     REQUIRE(present);
     TownPhoto({.sharing = true, .shopItemId = present->id}).Reward();
     stage.Wait(60);
-    // A save now would remember the photo, but not its diamonds.
+    // The game may not be saved yet, because the save would contain the photo without its diamonds.
     CHECK(AppData::ReadSave(AppData::SaveFile::Current).empty());
     CHECK(AppData::IsReservedAutoSave());
     while (stage.top()) {

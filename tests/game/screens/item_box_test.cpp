@@ -1,4 +1,4 @@
-// What somebody gets out of the box, and what becomes of him in the end.
+// The choice of equipment and skills, and the end of a life.
 #include "base/deref.h"
 #include "game/ai/character_factories.h"
 #include "game/data/equip_data.h"
@@ -40,7 +40,7 @@ constexpr int kGuard = 13;
 
 }  // namespace
 
-TEST_CASE("a blade out of the box is worn once, and tells who wears it already") {
+TEST_CASE("a weapon from the box is used by one person, and the box shows the current user") {
     People stage;
     Entity& guard = stage.Settle(kGuard);
     EquipData& knife = People::Give(Data::equipData, "Bread knife");
@@ -48,22 +48,22 @@ TEST_CASE("a blade out of the box is worn once, and tells who wears it already")
     stage.Tap("Weapon");
     REQUIRE(stage.top()->type_ == TYPE_ITEM_BOX);
     stage.Tap("Bread k");
-    CHECK(stage.top()->type_ == TYPE_ITEM_BOX);  // the first tap only shows it
+    CHECK(stage.top()->type_ == TYPE_ITEM_BOX);  // the first tap only selects it
     stage.Press(KEY_SELECT);
     stage.Wait();
     CHECK(guard.equip().weapon() == &knife);
     CHECK(knife.stock() == 0);
-    stage.Press(KEY_SELECT);  // the message
+    stage.Press(KEY_SELECT);  // closes the message
     stage.Wait();
 
     stage.Tap("Weapon");
-    stage.Press(KEY_SELECT);  // it is marked
+    stage.Press(KEY_SELECT);  // the current weapon is selected
     stage.Wait();
     CHECK(stage.top()->type_ == TYPE_TALK);
     CHECK(guard.equip().weapon() == &knife);
 }
 
-TEST_CASE("a skill leaves the shelf with whoever learns it, and comes back") {
+TEST_CASE("a skill is removed from the stock when it is learnt, and it can be put back") {
     People stage;
     Entity& guard = stage.Settle(kGuard);
     SkillData& skill = People::Give(Data::skillData, "Stand firm");
@@ -77,14 +77,14 @@ TEST_CASE("a skill leaves the shelf with whoever learns it, and comes back") {
     CHECK(guard.skill().usingSlotNum() == known + 1);
     stage.Press(KEY_SELECT);
     stage.Wait();
-    constexpr float kLine = 6;  // from one to the next, at least
+    constexpr float kLine = 6;  // lowest distance between two lines
     CHECK(stage.Drawn("MP ").area.top > stage.Drawn("Stand firm").area.top + kLine);
     stage.Press(KEY_SOFT1);
     CHECK(skill.stock() == 1);
     CHECK(guard.skill().usingSlotNum() == known);
 }
 
-TEST_CASE("whoever is called back has three lives, and is paid for once") {
+TEST_CASE("a revived person has three lives, and the price is paid once") {
     struct Ending {
         const char* what;
         bool pays, waits;
@@ -101,7 +101,7 @@ TEST_CASE("whoever is called back has three lives, and is paid for once") {
         int coins = MyCoin::GetInstance().GetCoin();
         stage.Open(CreateRevival(&dead, &keeper));
         stage.Tap(pays ? "Lives +3" : "Give up");
-        if (!pays) {  // it is asked, since nobody comes back from there
+        if (!pays) {  // the game asks, because this is final
             stage.Tap("No");
             CHECK(IsAlive(&dead));
             stage.Tap("Give up");
@@ -116,7 +116,7 @@ TEST_CASE("whoever is called back has three lives, and is paid for once") {
         CHECK(IsAlive(&dead) == pays);
         CHECK(MyCoin::GetInstance().GetCoin() == coins - (pays ? 100 : 0));
         if (!pays) continue;
-        // Nobody has carried him home: coming round by himself costs a life.
+        // The person was not carried home. Waking up without help costs a life.
         dead.ai().phase = 1;
         dead.ai().state = HumanComponent::STATE_DOWN;
         for (int i = 0; i < 3; i++) People::world().Update(i);
@@ -124,8 +124,7 @@ TEST_CASE("whoever is called back has three lives, and is paid for once") {
     }
 }
 
-TEST_CASE(
-    "the last life is gone, however often the game is left at the farewell; a ruler keeps his") {
+TEST_CASE("the last life is lost even if the game is left during the farewell; a ruler keeps it") {
     constexpr int kRuler = 0;
     People stage;
     for (int job : {kGuard, kRuler}) {
@@ -139,7 +138,7 @@ TEST_CASE(
             stage.Wait();
             bool ends = stage.top() && stage.top()->type_ == TYPE_END_OF_LIFE;
             CHECK(ends == (job != kRuler));
-            stage.Leave();  // in the middle of his farewell
+            stage.Leave();  // during the farewell
             CHECK(Param::GetValue(&e, Param::Life) == (job == kRuler));
         }
         e.Destroy();

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// The file for translators, in which some texts are translated
+// The file for translators, with some texts translated.
 std::string Translated(std::initializer_list<std::pair<const char*, const char*>> texts) {
     std::string pack = Language::MakeLangPackTemplate(false, Config::APPLI_VERSION).orgData;
     for (auto [text, translation] : texts) {
@@ -24,7 +24,7 @@ std::string Translated(std::initializer_list<std::pair<const char*, const char*>
 
 }  // namespace
 
-TEST_CASE("a language pack from anywhere changes the texts of the running game, tables included") {
+TEST_CASE("a language pack from any address changes all texts of the running game") {
     Stage stage;
     ItemData& bread = *Data::itemData.First([](const ItemData& item) { return item.name != ""; });
     std::string name = bread.name;
@@ -46,9 +46,9 @@ TEST_CASE("a language pack from anywhere changes the texts of the running game, 
     CHECK(stage.Shows("Grange à bois"));
     CHECK_FALSE(stage.Shows("Timber store"));
     CHECK(bread.name == "Miche");
-    CHECK(bread.isFound());  // what play has changed stays
+    CHECK(bread.isFound());  // the player's progress stays
 
-    // One with which a table cannot be read is refused whole.
+    // A pack is refused completely if a table cannot be read with it.
     {
         ExpectedErrors errors;
         CHECK_FALSE(load(Translated(

@@ -6,7 +6,7 @@
 
 using namespace game;
 
-TEST_CASE("one goes on with another's realm, unless it is damaged") {
+TEST_CASE("the realm of another player can be continued, unless it is damaged") {
     Toolbox town(Toolbox::VILLAGE);
     auto ruler = [] { return AppData::Saved(AppData::SAVES_NAME); };
     Property other;

@@ -1,4 +1,4 @@
-// Eggs are fed, monsters eat and mix: nothing is lost on the way, however a screen closes.
+// Feeding, mixing and hatching of monsters: nothing is lost, however a screen closes.
 #include "base/config.h"
 #include "base/safe_file.h"
 #include "expected_errors.h"
@@ -30,7 +30,7 @@ namespace {
 
 constexpr int kRam = 0, kPuffling = 12, kWoollyEgg = 0;
 
-// A town with a hut, a box for eggs and a store for food
+// A town with a hut, a box for eggs and a store for food.
 struct Ranch {
     Ranch() {
         AppData::LoadResource(AppData::RSRES_MONSTER);
@@ -61,7 +61,7 @@ struct Ranch {
     Entity &box = Build(world, "Egg box"), &hut = Build(world, "Monster hut");
 };
 
-// All that it has ever learnt
+// The sum of all experience.
 int64_t Learnt(const Entity& e) {
     int64_t sum = e.monster().exp;
     for (int level = 0; level < e.monster().level; level++) sum += Data::expData.Get(level).exp;
@@ -70,7 +70,7 @@ int64_t Learnt(const Entity& e) {
 
 }  // namespace
 
-TEST_CASE("a mix gives all that the others knew, even if its window closes at once") {
+TEST_CASE("a mix adds the experience of all other monsters, even if its window closes at once") {
     for (bool waits : {true, false}) {
         CAPTURE(waits);
         Ranch ranch;
@@ -93,7 +93,7 @@ TEST_CASE("a mix gives all that the others knew, even if its window closes at on
     }
 }
 
-TEST_CASE("nobody goes into the cauldron for one that can learn no more") {
+TEST_CASE("a monster at its highest level swallows nobody") {
     Ranch ranch;
     Entity& grown = ranch.Rest(kRam, 2);
     grown.monster().maxLevel = 2;
@@ -107,12 +107,12 @@ TEST_CASE("nobody goes into the cauldron for one that can learn no more") {
     CHECK(ranch.farm.monstersNumInFarm() == 2);
 }
 
-TEST_CASE("a monster eats eggs, and those of its own colour let it rise further") {
+TEST_CASE("a monster can eat eggs, and eggs of its own colour raise its maximum level") {
     for (bool waits : {true, false}) {
         CAPTURE(waits);
         Ranch ranch;
         Entity& ram = *ranch.farm.RestoreMonsterEntity(ranch.Rest(kRam, 2), &ranch.hut);
-        ranch.LayEgg(3), ranch.LayEgg(5);  // 150 and 250; the second one ranks above the ram
+        ranch.LayEgg(3), ranch.LayEgg(5);  // 150 and 250; the second one has a higher rank
         int64_t before = Learnt(ram);
         ranch.stage.Open(CreateAllyMonsterGrow(&ram));
         ranch.stage.Tap("EXP +150");
@@ -127,7 +127,7 @@ TEST_CASE("a monster eats eggs, and those of its own colour let it rise further"
     }
 }
 
-TEST_CASE("what was decided reaches the egg; what only lies beside it stays in store") {
+TEST_CASE("an egg gets the food after it was confirmed; otherwise the food stays in the store") {
     for (bool decides : {true, false}) {
         CAPTURE(decides);
         Ranch ranch;
@@ -149,7 +149,7 @@ TEST_CASE("what was decided reaches the egg; what only lies beside it stays in s
     }
 }
 
-TEST_CASE("each tap on a dish lays out one more for an egg, as many as there are and it can eat") {
+TEST_CASE("each tap on a dish adds one for the egg, up to the stock and the limit of the egg") {
     for (auto [loaves, most] : {std::pair(9, 3), std::pair(2, 2)}) {
         Ranch ranch;
         Build(ranch.world, "Goods yard");
@@ -157,7 +157,7 @@ TEST_CASE("each tap on a dish lays out one more for an egg, as many as there are
             *Data::itemData.First([](const ItemData& i) { return i.name == "Round loaf"; });
         bread.Find(false);
         AppData::AddItem(&ranch.town(), bread, loaves);
-        Entity& egg = ranch.LayEgg(1);  // eats ten
+        Entity& egg = ranch.LayEgg(1);  // can eat ten
         egg.egg().AddChargeItem(7);
         auto food = std::make_shared<FeedList::element_type>();
         ranch.stage.Open(CreateItemBox({.tab = ITEM_BOX_TAB_ITEM,
@@ -173,7 +173,7 @@ TEST_CASE("each tap on a dish lays out one more for an egg, as many as there are
     }
 }
 
-TEST_CASE("a monster is born once, also when the disk is full") {
+TEST_CASE("a monster hatches once, also when the disk is full") {
     Ranch ranch;
     Entity& egg = ranch.LayEgg(1);
     REQUIRE(EggSystem::SetEgg(ranch.hut, egg));
@@ -185,12 +185,12 @@ TEST_CASE("a monster is born once, also when the disk is full") {
     CHECK_FALSE(IsAlive(&egg));
     CHECK(ranch.farm.allyMonstersNum() == 1);
     CHECK(ranch.hut.facility().AnyStaff());
-    ranch.stage.Press(KEY_SELECT);  // the notice
+    ranch.stage.Press(KEY_SELECT);  // closes the message
     ranch.stage.Wait(200);
     CHECK(ranch.stage.Shows("Somebody has hatched!"));
 }
 
-TEST_CASE("the shop sells each kind once a day, for a silver coin that is there") {
+TEST_CASE("the shop sells each kind of monster once a day, for a silver coin") {
     Ranch ranch;
     ranch.town().parameter()[Param::Rank].Store(20);
     AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = 20;
@@ -199,7 +199,7 @@ TEST_CASE("the shop sells each kind once a day, for a silver coin that is there"
         ranch.stage.Tap("Kelpling");
         ranch.stage.Tap("Kelpling");
     };
-    buy();  // no coin
+    buy();  // there is no coin yet
     CHECK(ranch.farm.monstersNumInFarm() == 0);
     ranch.stage.Press(KEY_SELECT);
     ranch.stage.Wait(30);
@@ -215,7 +215,7 @@ TEST_CASE("the shop sells each kind once a day, for a silver coin that is there"
     ranch.stage.Wait();
     CHECK(ranch.stage.Texts().find("| Kelpling |") == std::string::npos);
 
-    // The next day, also if the clock was ahead today
+    // The shop sells it again on the next day, also if the clock was ahead today.
     Config::DEBUG = true;
     for (int days : {1, -300}) {
         CAPTURE(days);

@@ -8,9 +8,9 @@
 
 namespace game {
 
-TEST_CASE("a price is paid whole, or not at all") {
+TEST_CASE("a price is paid completely or not at all") {
     using namespace AppData;
-    constexpr Cost kWood{7, CURRENCY_POINT, Param::Wood};  // there is no town that has any
+    constexpr Cost kWood{7, CURRENCY_POINT, Param::Wood};  // there is no town with wood
     struct {
         std::string what;
         int coins;

@@ -1,4 +1,4 @@
-// Who moves in, and what the player is given.
+// Screens for new residents, lodgers, masters and rewards.
 #include "base/cell_util.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/dispatch_system.h"
@@ -30,7 +30,7 @@ static Location FindRoomForPlot(World& world) {
     return {};
 }
 
-TEST_CASE("a neighbour costs one right, and no stranger stays behind") {
+TEST_CASE("a new resident costs one right, and an unused candidate is removed") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Entity& town = *Build(world, "Town hall").facility().belongTown;
@@ -46,13 +46,13 @@ TEST_CASE("a neighbour costs one right, and no stranger stays behind") {
     REQUIRE(carpenter);
     carpenter->SubRecruitChance(99);
     stage.Tap("Join us");
-    CHECK(stage.top()->type_ != TYPE_NEW_RESIDENT);  // somebody says that there is no right left
+    CHECK(stage.top()->type_ != TYPE_NEW_RESIDENT);  // a message says that there is no right left
     AppData::PopAllSubForms();
     stage.Wait();
 
     carpenter->AddRecruitChance(1);
     stage.Open(CreateNewResidentSelect(&town));
-    CHECK_FALSE(stage.Shows("Find jobs"));  // until ships bring some
+    CHECK_FALSE(stage.Shows("Find jobs"));  // there are no ships yet
     AppData::SetStartFlag(AppData::GachaStart, true);
     stage.Wait();
     stage.Tap("Find jobs");
@@ -73,9 +73,9 @@ TEST_CASE("a neighbour costs one right, and no stranger stays behind") {
     CHECK(TownSystem::CountWorkers(world, &town, *carpenter) == 1);
 }
 
-// A bed alone is no home.
-TEST_CASE("a house takes as many lodgers as it has room for") {
-    for (int house : {0, 1}) {  // a cottage has a place beside its owner's, the ruler's house none
+// A bed needs a free place in the house.
+TEST_CASE("a house has a limited number of lodgers") {
+    for (int house : {0, 1}) {  // a cottage has room for a lodger, the ruler's house has none
         Stage stage;
         World& world = Worlds::Instance().Main;
         for (int hall = 0; hall < 2; hall++) Build(world, "Town hall");
@@ -102,7 +102,7 @@ TEST_CASE("a house takes as many lodgers as it has room for") {
     }
 }
 
-TEST_CASE("the removal men ask before they take somebody whose house would go, too") {
+TEST_CASE("a move to another town needs a confirmation if the person's house is removed") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     for (int hall = 0; hall < 2; hall++) Build(world, "Town hall");
@@ -123,7 +123,7 @@ TEST_CASE("the removal men ask before they take somebody whose house would go, t
     }
 }
 
-TEST_CASE("whoever is called home leaves the list of those who explore a place") {
+TEST_CASE("an explorer who is called home disappears from the list of the place") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Entity& town = *Build(world, "Town hall").facility().belongTown;
@@ -146,7 +146,7 @@ TEST_CASE("whoever is called home leaves the list of those who explore a place")
     CHECK_FALSE(stage.Shows("Ida"));
 }
 
-TEST_CASE("who is said to be a master is one, even if the game is left a moment later") {
+TEST_CASE("a person is a master before the message says so, even if the player leaves then") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Entity& town = *Build(world, "Town hall").facility().belongTown;
@@ -160,7 +160,7 @@ TEST_CASE("who is said to be a master is one, even if the game is left a moment 
     CHECK(world.system<InheritSystem>().masterHumans().size() == 1);
 }
 
-TEST_CASE("a gain is given once, whichever way its screen closes") {
+TEST_CASE("a reward is given once, however its screen closes") {
     Stage stage;
     auto coins = [] { return MyCoin::GetInstance().GetCoin(); };
     int before = coins();

@@ -1,4 +1,4 @@
-// What the player gives for what he gets.
+// Prices, and what the player gets for them.
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
 #include "game/common/currency.h"
@@ -57,7 +57,7 @@ void BuyHammers(LivedIn& realm, int num) {
 
 }  // namespace
 
-TEST_CASE("five at once cost and bring five times as much as one") {
+TEST_CASE("five things cost five times as much as one") {
     LivedIn realm;
     for (auto* deed : {BuildFences, BuyHammers}) {
         Account one = ChangeBy([&] { deed(realm, 1); });
@@ -86,7 +86,7 @@ TEST_CASE("five at once cost and bring five times as much as one") {
     }
 }
 
-TEST_CASE("shops take what they say, and some say more each time") {
+TEST_CASE("shops take the price that they show, and some prices rise each time") {
     LivedIn realm;
     Stage& stage = realm.stage;
     const EquipData& hammer =
@@ -101,7 +101,7 @@ TEST_CASE("shops take what they say, and some say more each time") {
     stage.Open(CreateEquipExchange());
     stage.Tap("Long sword");
     auto exchange = [&] {
-        for (int press = 0; press < 2; press++) {  // then the receipt
+        for (int press = 0; press < 2; press++) {  // the second press closes the receipt
             stage.Press(KEY_SELECT);
             stage.Wait();
         }
@@ -112,7 +112,7 @@ TEST_CASE("shops take what they say, and some say more each time") {
         CHECK((count > 0 ? second[what] == count : second[what] < count));
 }
 
-TEST_CASE("diamonds stand for what is missing, and for waiting") {
+TEST_CASE("diamonds can replace missing materials and waiting time") {
     LivedIn realm;
     auto wood = [] { return AppData::GetPoint(Param::Wood); };
     realm.stage.Open(
@@ -130,7 +130,7 @@ TEST_CASE("diamonds stand for what is missing, and for waiting") {
     CHECK(AppData::GetCoin() == diamonds - 7);
 }
 
-TEST_CASE("a level takes the things it asks for") {
+TEST_CASE("a new level uses the items that it needs") {
     LivedIn realm;
     realm.town().parameter()[Param::Rank].Store(50);
     Build(realm.world, "Goods yard");
@@ -144,7 +144,7 @@ TEST_CASE("a level takes the things it asks for") {
     };
     for (auto& [id, num] : things) {
         AppData::AddItem(&realm.town(), Data::itemData.Get(id), num);
-        num = held(id) - num;  // what is to be left
+        num = held(id) - num;  // the number that must be left
     }
     realm.stage.Open(CreateFacilityLvupConfirm(&well));
     realm.stage.Press(KEY_SELECT);
@@ -152,7 +152,7 @@ TEST_CASE("a level takes the things it asks for") {
     for (auto [id, left] : things) CHECK(held(id) == left);
 }
 
-TEST_CASE("all that is bought in a shop goes to its town with one question") {
+TEST_CASE("several purchases in a shop ask only once for the town") {
     LivedIn realm;
     Stage& stage = realm.stage;
     Entity& first = realm.town();
@@ -172,7 +172,7 @@ TEST_CASE("all that is bought in a shop goes to its town with one question") {
     stage.Open(CreateTownShop());
     stage.Tap(porridge.name);
     for (int i = 0; i < 2; i++) {
-        for (int press = 0; press < 2; press++) {  // then it says that it was bought
+        for (int press = 0; press < 2; press++) {  // the second press closes the message
             stage.Press(KEY_SELECT);
             stage.Wait();
         }

@@ -1,4 +1,4 @@
-// Studies and fast-forward, as the player meets them.
+// Screens for research and fast-forward.
 #include "base/coordinate.h"
 #include "base/deref.h"
 #include "game/common/save_keys.h"
@@ -21,7 +21,7 @@
 
 using namespace game;
 
-TEST_CASE("a study is prepared, paid, begun and done on its screen") {
+TEST_CASE("research is prepared, paid, started and finished on its screen") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     TakeClock();
@@ -33,7 +33,7 @@ TEST_CASE("a study is prepared, paid, begun and done on its screen") {
         AppData::AddPoint(type, amount);
     };
 
-    home.student.human().FlagOn(HumanComponent::FLAG_CONQUEST);  // out with a party
+    home.student.human().FlagOn(HumanComponent::FLAG_CONQUEST);  // the person is away with a party
     stage.Open(CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL));
     stage.Tap("Crop rotation");
     CHECK_FALSE(stage.Shows("Ida"));
@@ -45,7 +45,7 @@ TEST_CASE("a study is prepared, paid, begun and done on its screen") {
     stage.Tap("Ida");
     CHECK(crops.state == Research::PreparingPoints);
     struct Press {
-        int grass;  // that the town has
+        int grass;  // grass of the town
         const char* shown;
         int paid, left;
     };
@@ -69,16 +69,16 @@ TEST_CASE("a study is prepared, paid, begun and done on its screen") {
     stage.Wait();
     CHECK(crops.researchCount == 1);
     CHECK(stage.Shows("It works!"));
-    for (int i = 0; i < 8; i++) {  // the notice, then what it brings
+    for (int i = 0; i < 8; i++) {  // closes the messages
         stage.Press(KEY_SELECT);
         stage.Wait(50);
     }
     CHECK(ChipCalled("Cabbage patch").isFound());
     CHECK(ChipCalled("Carrot patch").isFound());
-    CHECK_FALSE(stage.Shows("Crop rotation"));  // once is enough
+    CHECK_FALSE(stage.Shows("Crop rotation"));  // finished research is not offered again
 }
 
-TEST_CASE("what a study is about fits above its scholars") {
+TEST_CASE("the description of research fits above the list of people") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
@@ -92,7 +92,7 @@ TEST_CASE("what a study is about fits above its scholars") {
     CHECK_FALSE(stage.Drawn(longest->explain.substr(0, 8)).isCut);
 }
 
-TEST_CASE("a story may bring a subject, which is shown once") {
+TEST_CASE("an event can add a research subject, which is shown once") {
     constexpr int kPillows = 69;
     Stage stage;
     for (bool isNew : {true, false}) {
@@ -103,7 +103,7 @@ TEST_CASE("a story may bring a subject, which is shown once") {
     }
 }
 
-TEST_CASE("fast-forward lasts as long as its gauge, and fills up by the real clock") {
+TEST_CASE("fast-forward works until its gauge is empty, and the gauge fills by the real clock") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     TakeClock();
@@ -117,7 +117,7 @@ TEST_CASE("fast-forward lasts as long as its gauge, and fills up by the real clo
     hold(1000);
     CHECK(speed() == AppData::GAME_SPEED_HIGH_SPEED);
     CHECK(fast.rate() == 50);
-    fast.LateUpdate();  // a screen over the town kept from it that the finger has gone
+    fast.LateUpdate();  // another screen got the release of the button
     CHECK(speed() == AppData::GAME_SPEED_NORMAL);
     CHECK(fast.rate() == 50);
     hold(981);
@@ -137,8 +137,8 @@ TEST_CASE("fast-forward lasts as long as its gauge, and fills up by the real clo
     CHECK(fast.rate() == 100);
 }
 
-// Whichever way the player leaves the screens that show it.
-TEST_CASE("what a study brings can be built") {
+// This must work however the player leaves the screens that show the result.
+TEST_CASE("the results of research can be built") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
@@ -166,7 +166,7 @@ TEST_CASE("what a study brings can be built") {
     CHECK(brought > 40);
 }
 
-TEST_CASE("nobody's study is pulled down over his head") {
+TEST_CASE("removing a plot needs a confirmation while its owner does research") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     TakeClock();
@@ -191,12 +191,12 @@ TEST_CASE("nobody's study is pulled down over his head") {
         stage.Wait();
         return question;
     };
-    CHECK(asks());  // he studies in the laboratory
+    CHECK(asks());  // the owner does research in the laboratory
     home.student.ai().bl.Remove(BKL::LAB_ENTITY_ID);
     CHECK_FALSE(asks());
 }
 
-TEST_CASE("nobody loses his study before the player has said yes") {
+TEST_CASE("research stops only after the player has confirmed it") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     TakeClock();

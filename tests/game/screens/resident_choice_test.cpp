@@ -37,13 +37,13 @@ class Choice : public FirstTown {
 
 }  // namespace
 
-TEST_CASE_FIXTURE(Choice, "each purpose has its people") {
+TEST_CASE_FIXTURE(Choice, "each mode of the list offers other people") {
     Entity& tower = Build("見張り台");
     using H = HumanComponent;
     struct Kind {
         const char *name, *job;
         void (*change)(Choice&, Entity&);
-        const char* modes;  // in which he can be chosen, as hexadecimal digits
+        const char* modes;  // modes in which the person can be chosen, as hexadecimal digits
     };
     const Kind kinds[] = {
         {"newcomer", "島民", [](Choice&, Entity&) {}, "012345789B"},
@@ -87,7 +87,7 @@ TEST_CASE_FIXTURE(Choice, "each purpose has its people") {
     }
 }
 
-TEST_CASE_FIXTURE(Choice, "each post asks for its skill") {
+TEST_CASE_FIXTURE(Choice, "a workplace needs people with its skill") {
     const struct {
         const char* post;
         int skill;
@@ -112,7 +112,7 @@ TEST_CASE_FIXTURE(Choice, "each post asks for its skill") {
     }
 }
 
-TEST_CASE_FIXTURE(Choice, "who can be chosen comes first, among explorers the most travelled") {
+TEST_CASE_FIXTURE(Choice, "available people come first, then explorers with more journeys") {
     Entity& settled = Settle("島民");
     settled.resident().land = &land;
     Entity &idle = Settle("島民"), &travelled = Settle("島民"), &guard = Settle("島民");
@@ -130,12 +130,12 @@ TEST_CASE_FIXTURE(Choice, "who can be chosen comes first, among explorers the mo
     CHECK(FindResidents(world, nullptr, {}).empty());
 }
 
-TEST_CASE_FIXTURE(Choice, "whoever cannot work in a mine is not said to be busy") {
+TEST_CASE_FIXTURE(Choice, "a person without the skill gets another reason than a busy one") {
     ResidentListOptions miners{.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &Build("鉱山")};
     Entity &cook = Settle("料理人"), &miner = Settle("鉱夫");
     CHECK(CanSelectResident(miners, miner));
     CHECK_FALSE(CanSelectResident(miners, cook));
-    CHECK(WhyNotSelect(miners, cook) != WhyNotSelect(miners, miner));  // he could be, later
+    CHECK(WhyNotSelect(miners, cook) != WhyNotSelect(miners, miner));  // the miner has the skill
 }
 
 }  // namespace game

@@ -1,4 +1,4 @@
-// What the player reads about his realm, before it was saved and after it was loaded.
+// Compares the texts of all screens before saving and after loading.
 #include <map>
 
 #include "game/common/records.h"
@@ -15,7 +15,7 @@ using namespace game;
 
 namespace {
 
-// Nothing is left as a new realm has it.
+// Gives all saved values other values than in a new realm.
 void UseEverything(World& world) {
     for (EquipData& equip : Data::equipData)
         if (!equip.IsGrowLock()) equip.AddExpAndLevelup(3);
@@ -27,14 +27,14 @@ void UseEverything(World& world) {
 std::map<std::string, std::string> ReadScreens(LivedIn& realm) {
     std::map<std::string, std::string> texts;
     for (std::string_view name : ScreenNames()) {
-        if (name == "support") continue;  // it tells how large the saves are
+        if (name == "support") continue;  // shows the size of the saves
         Random::Seed(1);
         Toast::Clear();
-        MyFriend::GetInstance().RefreshFriendList({});  // some screens bring a friend along
+        MyFriend::GetInstance().RefreshFriendList({});  // some screens add a friend
         SubFormRef screen;
         try {
             screen = CreateByName(name);
-        } catch (const std::exception&) {  // this realm has nothing to show there
+        } catch (const std::exception&) {  // this screen has nothing to show in this realm
         }
         if (!screen) continue;
         realm.stage.Open(screen);
@@ -46,15 +46,15 @@ std::map<std::string, std::string> ReadScreens(LivedIn& realm) {
 
 }  // namespace
 
-TEST_CASE("every screen says the same when the realm is loaded again") {
-    Jobs::SetImmediate(true);  // nobody answers, at once
+TEST_CASE("every screen shows the same texts after the realm was loaded again") {
+    Jobs::SetImmediate(true);  // all requests fail at once, because there is no service
     {
         LivedIn realm;
         UseEverything(realm.world);
         Bytes saved = AppData::PackGame();
         auto texts = ReadScreens(realm);
 
-        UseEverything(realm.world);  // which will not have happened
+        UseEverything(realm.world);  // loading must undo these changes
         RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, saved);
         AppData::LoadGame();
         realm.world.Init();

@@ -4,7 +4,7 @@
 
 using namespace game;
 
-TEST_CASE("screens hide, curtain and dim each other") {
+TEST_CASE("which screens are hidden, dimmed or behind a curtain") {
     constexpr ScreenLayer hidden = {.drawn = false}, plain = {}, dim = {.dimmed = true},
                           curtain = {.curtain = true, .dimmed = true};
     constexpr ScreenTraits full = {.window = AppData::WINDOW_FULL}, window = {},

@@ -1,4 +1,4 @@
-// Shops, draws and deliveries as the player uses them.
+// Shops, lotteries and deliveries, as the player uses them.
 #include <queue>
 
 #include "expected_errors.h"
@@ -37,7 +37,7 @@ namespace {
 World& Main() { return Worlds::Instance().Main; }
 Entity& CurrentTown() { return *Main().system<TownSystem>().currentTown(); }
 
-// A town with boxes and a yard, and so many copper coins.
+// A town with coin boxes and a goods yard, and with this number of copper coins.
 void OpenTown(int copper) {
     for (const char* name : {"Town hall", "Copper box", "Goods yard", "Goods yard", "Goods yard"})
         Build(Main(), name);
@@ -52,7 +52,7 @@ ItemData& Item(std::string_view name) {
 
 }  // namespace
 
-TEST_CASE("each pack of the timber merchant is dearer than the last one") {
+TEST_CASE("each pack of the timber merchant costs more than the last one") {
     Stage stage;
     OpenTown(100);
     stage.Open(CreateMaterialShopList());
@@ -74,7 +74,7 @@ TEST_CASE("each pack of the timber merchant is dearer than the last one") {
     CHECK(stage.Shows("Not enough"));
 }
 
-TEST_CASE("whoever has too little hears of what") {
+TEST_CASE("a shop says so if the player does not have enough coins") {
     Stage stage;
     OpenTown(0);
     for (EquipData& equip : Data::equipData) equip.Find(true);
@@ -98,13 +98,13 @@ TEST_CASE("a delivery waits for its realm, its town and the player") {
     CHECK_FALSE(post.AddGift("item20_3"));
     CHECK_FALSE(post.AddGift("dia_2000000000"));
     CHECK_FALSE(post.AddGift("dia_-50"));
-    CHECK(post.AddGift("0\tWait for me_-50 steps"));  // words are no goods
+    CHECK(post.AddGift("0\tWait for me_-50 steps"));  // a text with an underscore is not an item
     CHECK(post.RemoveApplyTask({.gift_ = "0\tWait for me_-50 steps"}));
     post.UpdateApplyTask();
     stage.Wait();
-    CHECK(stage.top() == nullptr);  // where should it go?
+    CHECK(stage.top() == nullptr);  // there is no town yet
 
-    auto save = std::exchange(AppData::Get().save_, nullptr);  // the title
+    auto save = std::exchange(AppData::Get().save_, nullptr);  // as on the title screen
     post.AddGift("dia_50");
     CHECK(post.AddGift("dia_7"));
     CHECK(post.SearchApplyTask({.gift_ = "dia_7"}) == 2);
@@ -119,7 +119,7 @@ TEST_CASE("a delivery waits for its realm, its town and the player") {
     OpenTown(0);
     post.UpdateApplyTask();
     stage.Wait(60);
-    OutputStream halfWay;  // a save while the player is being told
+    OutputStream halfWay;  // the game is saved while the message is open
     post.Write(halfWay, true);
     Bytes saved = halfWay.ToByteArray();
     while (stage.top()) {
@@ -187,7 +187,7 @@ TEST_CASE("a present waits until there is a goods yard") {
     for (const char* present : {"item20_1", "item20_2"}) post.AddGift(present);
     post.UpdateApplyTask();
     stage.Wait();
-    CHECK(FormManager::GetInstance().GetFormsNum() == 2);  // the town and one of them
+    CHECK(FormManager::GetInstance().GetFormsNum() == 2);  // the town and one present
     goOn();
     post.UpdateApplyTask();
     stage.Wait();
@@ -195,7 +195,7 @@ TEST_CASE("a present waits until there is a goods yard") {
     CHECK(AppData::GetHeld(&CurrentTown(), loaf) == 6);
 }
 
-TEST_CASE("more than a yard can hold comes in parts, as people use it up") {
+TEST_CASE("deliveries that are too large for the goods yard arrive in parts") {
     Stage stage;
     MyBilling& post = MyBilling::GetInstance();
     post.NewGame();
@@ -220,7 +220,7 @@ TEST_CASE("more than a yard can hold comes in parts, as people use it up") {
     CHECK(AppData::GetHeld(&CurrentTown(), loaf) + eaten == 3 * room);
 }
 
-TEST_CASE("what has waited for the same yard is delivered at once, more of the same as one") {
+TEST_CASE("waiting deliveries for one goods yard arrive together, and equal items are added up") {
     Stage stage;
     MyBilling& post = MyBilling::GetInstance();
     post.NewGame();
@@ -245,18 +245,18 @@ TEST_CASE("what has waited for the same yard is delivered at once, more of the s
     CHECK(AppData::GetCoin() == diamonds + 4);
 }
 
-TEST_CASE("goods drawn in a town without a goods yard come by post") {
+TEST_CASE("prizes that need a goods yard wait as deliveries if the town has none") {
     Stage stage;
     MyBilling& post = MyBilling::GetInstance();
     post.NewGame();
     Build(Main(), "Town hall");
-    auto ofTheRealm = [] {  // these need no yard
+    auto ofTheRealm = [] {  // these items need no goods yard
         int sum = 0;
         for (const ItemData& item : Data::itemData)
             if (item.category == ItemData::CATEGORY_GLOBAL_ITEM) sum += item.stock();
         return sum;
     };
-    for (bool begun : {true, false}) {  // or closed in the very update that opened it
+    for (bool begun : {true, false}) {  // false: closed in the update that opened it
         CAPTURE(begun);
         int before = ofTheRealm();
         AppData::Push(CreateGacha(GachaType::Item, 10));
@@ -271,7 +271,7 @@ TEST_CASE("goods drawn in a town without a goods yard come by post") {
     }
 }
 
-TEST_CASE("the post keeps all that found no room, however much it is") {
+TEST_CASE("deliveries without room are stored completely, however many they are") {
     Stage stage;
     MyBilling& post = MyBilling::GetInstance();
     post.NewGame();
@@ -304,12 +304,12 @@ TEST_CASE("a draw is shown and given once, also when the disk is full") {
     CHECK(stage.top()->type_ == TYPE_GACHA);
 }
 
-// The player hurries, then closes the window. Whatever he paid for is his, whatever was promised
-// still waits.
-TEST_CASE("whoever leaves in the middle of a show gets everything once") {
+// The player presses keys quickly, then closes the window. Paid goods must have arrived, and
+// promised ones must still wait.
+TEST_CASE("everything is given once if the player leaves while prizes are shown") {
     Stage stage;
     OpenTown(10'000);
-    Build(Main(), "Town hall");  // goods ask for their town
+    Build(Main(), "Town hall");  // some goods ask for a town
     Build(Main(), "Goods yard");
     ItemData& loaf = Item("Round loaf");
     auto clearStores = [] {
@@ -383,7 +383,7 @@ TEST_CASE("whoever leaves in the middle of a show gets everything once") {
         }
 }
 
-TEST_CASE("whoever is sold out comes again for copper") {
+TEST_CASE("a sold-out job can be restocked for copper") {
     Stage stage;
     OpenTown(1000);
     Param::SetValue(&CurrentTown(), Param::Rank, 20, true);
@@ -394,7 +394,7 @@ TEST_CASE("whoever is sold out comes again for copper") {
     const ItemData& copper = *ItemData::CopperCoinItem();
     int before = AppData::GetHeld(&CurrentTown(), copper);
     stage.Open(CreateJobShopList());
-    for (int key : {KEY_UP, KEY_UP, KEY_SELECT}) stage.Press(key);  // he stands behind all others
+    for (int key : {KEY_UP, KEY_UP, KEY_SELECT}) stage.Press(key);  // the last job of the list
     CHECK(AppData::GetHeld(&CurrentTown(), copper) == before - professor.restockCopperCoinCost);
     CHECK_FALSE(professor.IsBuyLimit());
 }

@@ -1,4 +1,4 @@
-// Whoever gets a post begins to work there, and who loses it strolls.
+// A person who gets a workplace begins to work there, and afterwards is free again.
 #include "app/touch.h"
 #include "base/bit_util.h"
 #include "base/cell_util.h"
@@ -20,7 +20,7 @@
 
 using namespace game;
 
-TEST_CASE("a lookout is chosen, and let go") {
+TEST_CASE("a lookout can be chosen and dismissed") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
@@ -43,8 +43,8 @@ TEST_CASE("a lookout is chosen, and let go") {
     CHECK(guard.ai().priorityState == 0);
 }
 
-// The building list leads there from any town.
-TEST_CASE("a post is offered to the people of its own town") {
+// The list of buildings can open this screen while another town is selected.
+TEST_CASE("a workplace is offered to the people of its own town") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Entity& home = *Build(world, "Town hall").facility().belongTown;
@@ -63,8 +63,8 @@ TEST_CASE("a post is offered to the people of its own town") {
     CHECK_FALSE(stage.Shows("Eve"));
 }
 
-// Else another town would pay for the house.
-TEST_CASE("a plot is for the people of its town") {
+// Otherwise another town would pay for the house.
+TEST_CASE("a plot is offered to the people of its own town") {
     constexpr PointF kNextTown{226, 25};
     Stage stage;
     World& world = Worlds::Instance().Main;
@@ -97,7 +97,7 @@ TEST_CASE("a plot is for the people of its town") {
     CHECK(towns.currentTown() == LandSystem::FindTown(*land));
 }
 
-// What was chosen for the cart counts only once it is confirmed.
+// The choice for the cart is valid only after it was confirmed.
 TEST_CASE("a cart needs a driver and another town") {
     Stage stage;
     World& world = Worlds::Instance().Main;
@@ -135,7 +135,7 @@ TEST_CASE("a cart needs a driver and another town") {
     CHECK(driver.ai().bl[BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID] == other.id());
 }
 
-TEST_CASE("what is done in a building is paid by its town") {
+TEST_CASE("work in a building is paid by its town") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     const Entity* home = Build(world, "Town hall").facility().belongTown;

@@ -9,7 +9,7 @@
 namespace game {
 namespace {
 
-// Writes down what the player did.
+// Records the actions of the player.
 class Diary final : public SubForm {
   public:
     explicit Diary(int& faults) : SubForm({.left = SOFT_NEXT}), faults_(faults) {}
@@ -46,7 +46,7 @@ class Diary final : public SubForm {
 
 }  // namespace
 
-TEST_CASE("finger and keys tell a screen the same") {
+TEST_CASE("touches and keys have the same effect on a screen") {
     Stage stage;
     int finished = 0;
     auto diary = std::make_shared<Diary>(finished);
@@ -76,7 +76,7 @@ TEST_CASE("finger and keys tell a screen the same") {
     }
 }
 
-TEST_CASE("a screen that fails closes with one notice, and the one below goes on") {
+TEST_CASE("a screen with an error closes with one message, and the screen below continues") {
     Stage stage;
     int finished = 0;
     auto below = std::make_shared<Diary>(finished);

@@ -1,4 +1,4 @@
-// What towns pay for their buildings, and what they are given.
+// Prices of buildings, and goods for towns.
 #include "game/common/save_keys.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
@@ -16,7 +16,7 @@
 
 namespace game {
 
-TEST_CASE("a level costs once, however often it is tapped") {
+TEST_CASE("a level costs once, however often the player taps") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Entity& hall = Build(world, "Town hall");
@@ -27,7 +27,7 @@ TEST_CASE("a level costs once, however often it is tapped") {
     int price = data.EnumerateLvupCost(2)[Param::Wood];
     REQUIRE(price > 0);
 
-    // Short of wood, and without diamonds that could stand for it.
+    // There is too little wood, and there are no diamonds to replace it.
     MyCoin::GetInstance().NewGame();
     town.parameter()[Param::Wood].Store(price - 1);
     stage.Open(CreateFacilityLvupConfirm(&tower));
@@ -50,7 +50,7 @@ TEST_CASE("a level costs once, however often it is tapped") {
     CHECK(stage.top() == nullptr);
 }
 
-TEST_CASE("goods that wait for a town are given, whichever way the player leaves") {
+TEST_CASE("goods for a chosen town are given, however the player leaves the screen") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Entity& first = *Build(world, "Town hall").facility().belongTown;
@@ -73,7 +73,7 @@ TEST_CASE("goods that wait for a town are given, whichever way the player leaves
     CHECK(AppData::GetItemStock(&second, *item) == 3);
 }
 
-TEST_CASE("whoever removes a box with coins in it is asked first") {
+TEST_CASE("removing a box with coins needs a confirmation") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
@@ -101,7 +101,7 @@ TEST_CASE("whoever removes a box with coins in it is asked first") {
     mode.SetEnabled(false);
 }
 
-TEST_CASE("coins go where there is a box for them; who has one such town is not asked") {
+TEST_CASE("coins go to a town with a coin box, and the player is only asked if there are several") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     const ItemData& coin = *ItemData::CopperCoinItem();
@@ -121,7 +121,7 @@ TEST_CASE("coins go where there is a box for them; who has one such town is not 
     CHECK(AppData::GetCoinDeposit(&third, coin) == before + 3);
 }
 
-TEST_CASE("a building changes its town for diamonds; its first town is free") {
+TEST_CASE("a building can change its town for diamonds; its first town is free") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Entity& first = *Build(world, "Town hall").facility().belongTown;

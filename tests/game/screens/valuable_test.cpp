@@ -17,7 +17,7 @@ ValuableData& Rarity(std::string_view name) {
 
 }  // namespace
 
-TEST_CASE("a rarity is bought once, for diamonds") {
+TEST_CASE("a rare thing is bought once, for diamonds") {
     Stage stage;
     MyCoin::GetInstance().NewGame();
     MyCoin::GetInstance().AddCoin(300);
@@ -38,7 +38,7 @@ TEST_CASE("a rarity is bought once, for diamonds") {
     CHECK(stage.Shows("Builder's globe"));
 }
 
-TEST_CASE("a rarity that asks for goods has no other price, and takes them") {
+TEST_CASE("a rare thing with a price in goods takes only those goods") {
     Stage stage;
     ValuableData& gift = Rarity("Unopened present");
     ItemData& peppermints = Data::itemData.Get(gift.buyTerm[0][1]);
@@ -48,7 +48,7 @@ TEST_CASE("a rarity that asks for goods has no other price, and takes them") {
     peppermints.AddStock(7);
     stage.Wait();
     stage.Tap("Swap");
-    stage.Leave();  // in the middle of the show
+    stage.Leave();  // while the result is shown
     CHECK(gift.stock() == 1);
     CHECK(peppermints.stock() == 2);
 }

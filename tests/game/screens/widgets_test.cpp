@@ -22,7 +22,7 @@ struct Board final : SubForm {
 
 }  // namespace
 
-TEST_CASE("buttons and arrows register what a touch of them means") {
+TEST_CASE("touches of buttons and arrows register their meaning") {
     Stage stage;
     constexpr int kNothing = -1;
     constexpr int kTop = Graphics::ANCHOR_TOP, kMiddleOf = Graphics::ANCHOR_MIDDLE;
@@ -71,7 +71,7 @@ TEST_CASE("buttons and arrows register what a touch of them means") {
     CHECK(AnchorPos(100, 50, 20, 10, 2 | 4 | 32 | 64) == Pos{90, 45});
 }
 
-TEST_CASE("regions of one value are told apart by their key") {
+TEST_CASE("touch regions with the same value are distinguished by their key") {
     Stage stage;
     stage.Open(std::make_shared<Board>([](Graphics& g) {
         for (int key : {KEY_LEFT, KEY_RIGHT})
@@ -83,7 +83,7 @@ TEST_CASE("regions of one value are told apart by their key") {
     CHECK_FALSE(GetComponent(ID_KEYCLICK, 0, KEY_UP));
 }
 
-TEST_CASE("a number in a row of arguments leaves its minus out") {
+TEST_CASE("a number in a list of arguments is drawn without its minus") {
     Stage stage;
     int width = 0;
     stage.Open(std::make_shared<Board>(
@@ -92,14 +92,14 @@ TEST_CASE("a number in a row of arguments leaves its minus out") {
     CHECK(width == GetNumImageWidth(Sprites(), "12", RESCOM_SEB_NUM_BLUE));
 }
 
-TEST_CASE("a region reaches equally far on all sides") {
+TEST_CASE("a touch region can be larger by the same margin on all sides") {
     TouchOption option;
     TouchOption::Sides reach = Margin(option, 7).margin;
     CHECK(std::array{reach.left, reach.right, reach.top, reach.bottom} == std::array{7, 7, 7, 7});
     CHECK(option.hasMargin);
 }
 
-TEST_CASE("news without a row in the table") {
+TEST_CASE("a message can be shown without a row in the table") {
     Stage stage;
     stage.Open(MakeEvent(0, "Bread & games", "Ada & Bea"));
     stage.Wait(50);

@@ -1,4 +1,4 @@
-// What facilities do for their neighbours.
+// Effects of buildings on their neighbours.
 #include "base/cell_util.h"
 #include "game/data/facility_data.h"
 #include "game/economy/facility_system.h"
@@ -35,14 +35,14 @@ struct Yard : FirstTown {
     }
 };
 
-// How much sturdier the neighbours make it.
+// The bonus for the hit points of a building that its neighbours give.
 int Walls(const Entity& e) {
     return e.facility().GetAroundEffectValue(Around::CategoryHpMax, kAny);
 }
 
 }  // namespace
 
-TEST_CASE("neighbours within three cells help, and no longer than they stand") {
+TEST_CASE("buildings help neighbours within three cells, until they are removed") {
     Yard yard;
     Entity &well = yard.Put("井戸", 0), &tower = yard.Put("見張り台", 3),
            &far = yard.Put("見張り台", 4);
@@ -52,7 +52,7 @@ TEST_CASE("neighbours within three cells help, and no longer than they stand") {
     CHECK(Walls(far) == 0);
     CHECK(Walls(well) == 0);
 
-    // One that comes between two helpers is told once, with the sum.
+    // A new building between two helpers gets one notice with the sum.
     yard.Run(1);
     int before = yard.Notices();
     Entity& second = yard.Put("井戸", 6);
@@ -60,7 +60,7 @@ TEST_CASE("neighbours within three cells help, and no longer than they stand") {
     yard.Run(1);
     CHECK(yard.Notices() == before + 2);
 
-    // Its whole kind rises at once.
+    // A new level counts for all buildings of the same kind at once.
     FacilityData& kind = well.facility().GetData();
     kind.level = 60;
     well.facility().belongTown = second.facility().belongTown = nullptr;
@@ -77,7 +77,7 @@ TEST_CASE("neighbours within three cells help, and no longer than they stand") {
     CHECK(sum == more);
 }
 
-TEST_CASE("the rank of a town limits what its buildings do for others, and rises with it") {
+TEST_CASE("the rank of a town limits the effects of its buildings, and they rise with it") {
     Yard yard;
     Entity &well = yard.Put("井戸", 0), &tower = yard.Put("見張り台", 3);
     int before = Walls(tower);
@@ -90,7 +90,7 @@ TEST_CASE("the rank of a town limits what its buildings do for others, and rises
     CHECK(Walls(tower) == 0);
 }
 
-TEST_CASE("what is carried elsewhere leaves its neighbours behind") {
+TEST_CASE("a building that is moved away no longer helps its old neighbours") {
     Yard yard;
     yard.Build("井戸");
     auto& hand = yard.world.system<ChipReplaceSystem>();
@@ -111,7 +111,7 @@ TEST_CASE("what is carried elsewhere leaves its neighbours behind") {
     CHECK(left);
 }
 
-TEST_CASE("a fire near a field watches over all of it") {
+TEST_CASE("a fire near a part of a field protects the whole field") {
     Yard yard;
     const MapChipData& field = yard.Chip("やなぎ畑");
     constexpr Location kField{120, 130};
@@ -133,7 +133,7 @@ TEST_CASE("a fire near a field watches over all of it") {
         return count;
     };
     CHECK(watched() == 0);
-    Entity& fire = yard.Put("たき火", 4);  // three cells from its nearer half
+    Entity& fire = yard.Put("たき火", 4);  // three cells from the nearer half
     CHECK(watched() == 4);
     yard.world.Send(EventType::LeveledFacilityUp, {&fire});
     CHECK(watched() == 4);

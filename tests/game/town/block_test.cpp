@@ -1,4 +1,4 @@
-// Stores and pastures that stand together are one block; barriers join up with their neighbours.
+// Stores and pastures that stand together form a block; barriers connect to their neighbours.
 #include <map>
 
 #include "game/data/map_chip_data.h"
@@ -34,7 +34,7 @@ struct Ground : FirstTown {
     Entity* At(int column, int row) {
         return MapSystem::GetMapChip(world, kCorner.x + column, kCorner.y + row, true);
     }
-    // The same plan with a number for each block.
+    // The same plan with the number of the block on each cell.
     std::string Blocks(int columns, int rows) {
         std::map<const Entity*, char> names;
         std::string plan;
@@ -50,7 +50,7 @@ struct Ground : FirstTown {
 
 }  // namespace
 
-TEST_CASE("chips of one kind side by side are a block") {
+TEST_CASE("neighbouring stores of the same kind form a block") {
     Ground ground;
     World& world = ground.world;
     ground.Build(
@@ -65,10 +65,10 @@ TEST_CASE("chips of one kind side by side are a block") {
     auto& blocks = world.system<BlockSystem>();
     size_t stores = blocks.SearchBlocksByCategory(town, MapChipData::CATEGORY_WAREHOUSE).size();
 
-    // What is laid between two blocks joins the first of them; they do not merge.
+    // A new store between two blocks belongs to the first one; the blocks are not joined.
     ground.Build("..w.\n");
     CHECK(ground.Blocks(4, 1) == "1112\n");
-    // A block keeps its parts when its middle goes, and ends with its last chip.
+    // A block stays one block when its middle is removed. It ends with its last store.
     DestructSystem::DestructChip(*ground.At(1, 0), false, false, false);
     CHECK(ground.Blocks(4, 1) == "1.12\n");
     DestructSystem::DestructChip(*ground.At(3, 0), false, false, false);
@@ -83,7 +83,7 @@ TEST_CASE("chips of one kind side by side are a block") {
           "3.4.\n");
 }
 
-TEST_CASE("barriers join up with those beside them") {
+TEST_CASE("barriers connect to neighbouring barriers") {
     Ground ground;
     auto joins = [&](int column, int row) {
         for (const Entity* child : ground.At(column, row)->cell().children)

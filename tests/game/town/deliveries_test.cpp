@@ -1,4 +1,4 @@
-// What reaches a town in somebody's hands, or through the air.
+// Goods that people carry to a town, or that fly there.
 #include "game/data/data_types.h"
 #include "game/data/item_data.h"
 #include "game/data/material_data.h"
@@ -30,7 +30,7 @@ struct Yard : FirstTown {
 
 }  // namespace
 
-TEST_CASE("the hall takes what fits, and nobody's land nothing") {
+TEST_CASE("a town hall takes materials up to its limit, and land without a town takes none") {
     Yard yard;
     const MaterialData* wood = nullptr;
     for (const MaterialData& material : Data::materialData)
@@ -48,7 +48,7 @@ TEST_CASE("the hall takes what fits, and nobody's land nothing") {
     CHECK(lost.stock().num == 12);
 }
 
-TEST_CASE("goods that land on their like become one pile") {
+TEST_CASE("goods that land on equal goods form one pile") {
     Yard yard;
     auto land = [&](const ItemData& item, int num) -> Entity& {
         Entity& e = yard.world.CreateProduct(Location{130, 130}, DataTypes::Item, item.id, num);
@@ -65,7 +65,7 @@ TEST_CASE("goods that land on their like become one pile") {
     CHECK(IsAlive(&other));
 }
 
-TEST_CASE("coins of the town find its box, wherever they lie") {
+TEST_CASE("coins on the ground fly to the coin box of the town") {
     Yard yard;
     Location street{yard.hall().x + 3, yard.hall().y + 3};
     Entity& lying = yard.Coins(street, 7);
@@ -73,8 +73,8 @@ TEST_CASE("coins of the town find its box, wherever they lie") {
     CHECK(lying.hasGatherable());  // there is no box yet
 
     Entity* box = nullptr;
-    SUBCASE("in the street") { box = &yard.Build("銅貨箱"); }
-    SUBCASE("in a store") {
+    SUBCASE("coins in the street") { box = &yard.Build("銅貨箱"); }
+    SUBCASE("coins in a store") {
         Entity& store = yard.Build("アイテム倉庫");
         yard.world.system<ConstructionSystem>().CompleteAll();
         yard.Run(25);
@@ -85,7 +85,7 @@ TEST_CASE("coins of the town find its box, wherever they lie") {
                                                                          Param::Item) == 7);
         yard.Build("銅貨箱");
     }
-    SUBCASE("and stay there if the box goes while they fly") {
+    SUBCASE("coins whose box is removed while they fly") {
         box = &yard.Build("銅貨箱");
         yard.Run(20);
         CHECK(lying.hasProjectile());
@@ -102,14 +102,14 @@ TEST_CASE("coins of the town find its box, wherever they lie") {
         CHECK(e.product().itemData() != &yard.copper);
 }
 
-TEST_CASE("a price is taken from box after box, or not at all") {
+TEST_CASE("a price is taken from several boxes, or not at all") {
     Yard yard;
     auto& coins = yard.world.system<CoinSystem>();
     CHECK(coins.AddDepositToTown(&yard.town(), yard.copper, 9) == 9);  // there is no box
     Entity &first = yard.Build("銅貨箱"), &second = yard.Build("銅貨箱");
     CoinSystem::AddDeposit(first, yard.copper, 30);
     CoinSystem::AddDeposit(second, yard.copper, 50);
-    CoinSystem::AddDeposit(second, *ItemData::SilverCoinItem(), 50);  // does not fit
+    CoinSystem::AddDeposit(second, *ItemData::SilverCoinItem(), 50);  // there is no room for silver
     CHECK_FALSE(coins.SubDepositFromTown(&yard.town(), yard.copper, 81));
     CHECK(coins.SubDepositFromTown(&yard.town(), yard.copper, 60));
     CHECK(CoinSystem::GetDeposit(first) == 0);

@@ -1,4 +1,4 @@
-// What an egg becomes, and what food does for it.
+// Which monster hatches from an egg, and the effect of food.
 #include "game/data/exp_data.h"
 #include "game/data/item_data.h"
 #include "game/data/monster_data.h"
@@ -17,7 +17,7 @@ using namespace game;
 
 namespace {
 
-constexpr int kRam = 0, kWildRam = 1, kWoollyEgg = 0;  // the second one hatches from 150 to 1200
+constexpr int kRam = 0, kWildRam = 1, kWoollyEgg = 0;  // the second one hatches at 150 to 1200
 
 Entity& LayEgg(Realm& realm, int rank) {
     Entity& egg = realm.world.CreateEgg(Location{0, 0}, kWoollyEgg, kRam, 1);
@@ -27,7 +27,7 @@ Entity& LayEgg(Realm& realm, int rank) {
 
 }  // namespace
 
-TEST_CASE("the odds rise through the window of a kind, and are gone behind it") {
+TEST_CASE("the chance of a monster rises within the range of its kind, and is low above it") {
     FirstTown realm;
     Entity& egg = LayEgg(realm, 1);
     const MonsterData& kind = Data::monsterData.Get(kWildRam);
@@ -44,7 +44,7 @@ TEST_CASE("the odds rise through the window of a kind, and are gone behind it") 
         CHECK(EggSystem::DecideBornPossibility(egg, kind) == c.odds);
         CHECK(EggSystem::GetBornRate(c.odds) == c.rate);
     }
-    // Of those with a chance the rarest has the first try, so it comes up most.
+    // Among the possible kinds the rarest is tried first, so it hatches most often.
     Param::SetValue(&egg, Param::Offensive, 1100);
     int wild = 0;
     for (int i = 0; i < 200; i++) {
@@ -55,7 +55,7 @@ TEST_CASE("the odds rise through the window of a kind, and are gone behind it") 
     CHECK(wild > 60);
 }
 
-TEST_CASE("all that food holds flows into the egg, a share at a time") {
+TEST_CASE("an egg gets all values of its food, but only a part in each step") {
     FirstTown realm;
     Entity& egg = LayEgg(realm, 9);
     egg.egg().hatchTimeMillis = 1'000'000;
@@ -64,7 +64,7 @@ TEST_CASE("all that food holds flows into the egg, a share at a time") {
     dish.eggBonusType = ItemData::EGG_BONUS_TYPE_ALL;
     EggGain gain;
     gain.Add(dish, 4);
-    for (int left : {350, 307, 269}) {  // an eighth, 50 at most
+    for (int left : {350, 307, 269}) {  // an eighth, at most 50
         gain.Flow(egg);
         CHECK(gain.amounts[EggGain::EXP] == left);
     }
@@ -76,12 +76,12 @@ TEST_CASE("all that food holds flows into the egg, a share at a time") {
     for (int id : {Param::Offensive, Param::Defensive, Param::Average, Param::Special})
         CHECK(Param::GetValue(&egg, id) == 12);
 
-    egg.egg().AddExp(INT_MAX);  // as far as it can
+    egg.egg().AddExp(INT_MAX);  // up to the highest level
     CHECK(egg.egg().level == 90);
     CHECK(egg.egg().exp == 0);
 }
 
-TEST_CASE("an egg saved half-way hatches as if nothing had been") {
+TEST_CASE("an egg hatches normally after saving and loading") {
     FirstTown realm;
     Entity& box = realm.Build("タマゴの巣箱");
     Entity& egg = LayEgg(realm, 2);
@@ -106,7 +106,7 @@ TEST_CASE("an egg saved half-way hatches as if nothing had been") {
     CHECK(monster->monster().maxLevel == 20);
 }
 
-TEST_CASE("who tears down a hut keeps the egg in it; raiders leave nothing") {
+TEST_CASE("the egg stays when its hut is removed by the player, and is lost in an attack") {
     enum { kHut, kAllOfThePlot, kByRaiders };
     for (int what : {kHut, kAllOfThePlot, kByRaiders}) {
         CAPTURE(what);

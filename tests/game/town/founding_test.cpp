@@ -1,4 +1,4 @@
-// The first town hall, and where things may stand around it.
+// The first town hall, and the buildings around it.
 #include <doctest/doctest.h>
 
 #include "base/cell_util.h"
@@ -38,7 +38,7 @@ TEST_CASE("a town hall founds a town") {
     auto& towns = world.system<TownSystem>();
     CHECK_FALSE(towns.IsTownTerritory(135, 135));
 
-    // On the sea nothing can stand; nothing changes.
+    // Nothing can be built on the sea, and nothing changes.
     CHECK_FALSE(ChipPlaceSystem::PlaceChip(world, {.xi = 3, .yi = 3, .chip = &hall}));
     REQUIRE(ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &hall}));
     REQUIRE(towns.townsCount() == 1);
@@ -48,20 +48,20 @@ TEST_CASE("a town hall founds a town") {
     CHECK(towns.IsTownTerritory(135 - reach, 135));
     CHECK_FALSE(towns.IsTownTerritory(134 - reach, 135));
 
-    // It stands on its last cell and is known to all four.
+    // The hall is on its last cell, and all four cells know it.
     for (Location at : {Location{135, 135}, {136, 135}, {135, 136}, {136, 136}})
         CHECK(MapSystem::GetMapChipBuild(world.map(), at.x, at.y) == town.town().townhall);
     CHECK(MapSystem::GetMapChip(world, 134, 134, false)->mapChip().GetData().type ==
           MapChipData::TYPE_TOWNHALL_BOUNDARY);
 
-    // The ruler came along, and the stores hold what the town begins with.
+    // The ruler has moved in, and the stores contain the first materials.
     int rulers = 0;
     for (Entity& e : world.GetSubSet(ComponentType::Resident))
         rulers += e.human().name == "Ada" && e.resident().town == &town;
     CHECK(rulers == 1);
     CHECK(Param::GetValue(&town, Param::Wood) >= 20);
 
-    // Another hall here is too much, a road is welcome, beyond the town neither.
+    // Another hall cannot be built here, but a road can. Neither can be built outside the town.
     using enum Refusal;
     const MapChipData& road = ChipOf(MapChipData::TYPE_ROAD, MapChipData::CATEGORY_ROAD);
     struct Case {
@@ -80,7 +80,7 @@ TEST_CASE("a town hall founds a town") {
         CHECK(int(ChipPlaceSystem::WhyNot(world, c.at.x, c.at.y, 0, &c.chip)) == int(c.why));
     }
 
-    // All of it comes back.
+    // Everything is the same after loading.
     Bytes saved = realm.Save();
     realm.Load(saved);
     CHECK(world.system<TownSystem>().IsTownTerritory(135, 135));
@@ -88,7 +88,7 @@ TEST_CASE("a town hall founds a town") {
     realm.Run(200);
 }
 
-TEST_CASE("no hall and no square before it takes the place of a shop that nobody can build again") {
+TEST_CASE("a town hall and the square before it never replace a shop that cannot be built again") {
     Realm realm;
     World& world = realm.world;
     REQUIRE(ChipPlaceSystem::PlaceChip(
@@ -101,8 +101,9 @@ TEST_CASE("no hall and no square before it takes the place of a shop that nobody
     }
 }
 
-// Prices rise with the best town of the realm, but a new hall holds as little as the first one did.
-TEST_CASE("whoever founds a town late can pay for its beginnings") {
+// Prices rise with the best town of the realm, but a new hall can store only as much as the first
+// one did.
+TEST_CASE("a late new town can store enough to pay for its first buildings") {
     Realm realm;
     Build(realm.world, "タウンホール");
     AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = 99;
@@ -114,7 +115,7 @@ TEST_CASE("whoever founds a town late can pay for its beginnings") {
         }
 }
 
-TEST_CASE("a touched hall makes its town the current one, on land that another claims, too") {
+TEST_CASE("a touch on a town hall selects its town, also on land that belongs to another town") {
     FirstTown realm(2);
     World& world = realm.world;
     auto& towns = world.system<TownSystem>();
@@ -130,12 +131,12 @@ TEST_CASE("a touched hall makes its town the current one, on land that another c
     CHECK(towns.currentTown() == &young);
 }
 
-TEST_CASE("land that a town gains with its rank is like all its land") {
+TEST_CASE("new land that a town gets with its rank has the same properties as its old land") {
     FirstTown realm(0);
     World& world = realm.world;
     auto& areas = world.system<AreaSystem>();
     const auto& towns = world.system<TownSystem>();
-    constexpr Location kHall{119, 119};  // as near to the mist as it may stand
+    constexpr Location kHall{119, 119};  // as near to the mist as possible
     ChipPlaceSystem::PlaceChip(world,
                                {.xi = kHall.x, .yi = kHall.y, .chip = &realm.Chip("タウンホール")});
     Entity& town = realm.town();
@@ -171,12 +172,12 @@ TEST_CASE("land that a town gains with its rank is like all its land") {
     CHECK(conquests[0]->state == BossConquest::Hidden);
     while (Param::GetValue(&town, Param::Rank) < 50) RaiseRank(town);
     CHECK(conquests[0]->state == BossConquest::Found);
-    REQUIRE(areas.CloseArea(conquests[0]->areaDataId));  // what is left of it goes under clouds
+    REQUIRE(areas.CloseArea(conquests[0]->areaDataId));  // the part outside the town gets clouds
     CHECK(mist(AreaData::STATE_OPENED) == 0);
     CHECK(conquests[0]->state == BossConquest::Found);
 }
 
-TEST_CASE("a hall that rises holds more energy") {
+TEST_CASE("a town hall with a higher rank holds more energy") {
     FirstTown realm;
     for (int rank = 2; rank < 6; rank++) {
         int before = AppData::GetMaxStamina();
@@ -185,7 +186,7 @@ TEST_CASE("a hall that rises holds more energy") {
     }
 }
 
-TEST_CASE("a town may have grown over an area that is opened only now") {
+TEST_CASE("an area can be opened after the town has grown over it") {
     FirstTown realm(0);
     World& world = realm.world;
     constexpr Location kHall{119, 119};

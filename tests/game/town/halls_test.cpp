@@ -1,4 +1,4 @@
-// What guests leave in houses that sell nothing.
+// Coins that guests leave in houses without a shop.
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/common/clock.h"
@@ -16,11 +16,11 @@
 
 using namespace game;
 
-TEST_CASE("a hall with exhibits earns silver, and the ruler a copper for his ear") {
+TEST_CASE("guests leave silver in halls with exhibits, and copper in the house of the ruler") {
     struct Case {
         const char* house;
         int exhibit;  // −1: none
-        int guest;    // only the grand ones have silver
+        int guest;    // only guests of this kind have silver
         const ItemData* (*coin)();
     };
     constexpr int kTourist = 33, kGrand = 34;

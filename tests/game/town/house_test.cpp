@@ -1,4 +1,4 @@
-// A house, from the plot to the death of its owner.
+// The life of a house, from the plot to the death of its owner.
 #include "base/cell_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
@@ -51,7 +51,7 @@ struct Settlement : FirstTown {
         FAIL("no room for a plot");
         throw 0;
     }
-    // Sites that finish may begin others.
+    // The end of one construction can start another.
     void Finish() {
         for (int i = 0; i < 3; i++) {
             world.system<ConstructionSystem>().CompleteAll();
@@ -117,7 +117,7 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     CHECK(bed.mapChip().GetData().category == MapChipData::CATEGORY_BED);
     CHECK(bed.facility().IsAssigned(&owner));
 
-    // Its door stands open while somebody is in the doorway or just behind it.
+    // The door is open while a person stands in it or directly behind it.
     auto go = [&](Entity& who, Location to) {
         int from = world.map().GetCellKey(who.cell().xi, who.cell().yi);
         who.ChangeCell(to.x, to.y);
@@ -134,7 +134,7 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     guest.Destroy();
     CHECK(PlanLetter(world, door.x, door.y) == 'D');
 
-    // Another floor makes a room of its own, and a wall between two of them takes a door.
+    // Another floor creates a separate room, and a wall between two rooms can have a door.
     Location nook{corner.x + 2, corner.y + 2};
     auto whyNoDoor = [&] {
         return int(
@@ -158,7 +158,7 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     CHECK(inner->seb().id == s.Chip("木の扉").seb);
     std::string house = s.Plan(land);
 
-    // All of it comes back from a save, and moves to another place.
+    // All data is the same after saving and loading, and the house can be moved.
     int64_t id = land.id(), ownerId = owner.id();
     s.Load(s.Save());
     Entity& saved = *world.GetEntity(id);
@@ -174,7 +174,7 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     REQUIRE(moved.land().furnitures.size() == 1);
     CHECK(moved.land().furnitures[0]->mapChipRect().ToRect() == Rect{to.x + 1, to.y + 1, 1, 1});
 
-    // The owner dies: the house goes, an empty plot waits for somebody new.
+    // When the owner dies, the house is removed and the empty plot can get a new owner.
     Entity& heir = *world.GetEntity(ownerId);
     world.Send(EventType::HumanDied, &heir);
     CHECK_FALSE(IsAlive(&moved));
@@ -186,7 +186,7 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     s.Run(100);
 }
 
-TEST_CASE("a lodger's bed is carried off: who slept there moves out, who only sat on it does not") {
+TEST_CASE("when a lodger's bed is removed, only a person who lives there moves out") {
     Settlement s;
     Entity &owner = s.Settle(), &lodger = s.Settle();
     Location corner = s.FindRoom(), nook{corner.x + 2, corner.y + 1};
@@ -195,12 +195,12 @@ TEST_CASE("a lodger's bed is carried off: who slept there moves out, who only sa
                                {.xi = nook.x, .yi = nook.y, .chip = &s.Chip("下宿のベッド")});
     Entity& bed = *MapSystem::GetMapChip(s.world, nook.x, nook.y, true);
     REQUIRE(bed.facility().NotAnyStaff());
-    SUBCASE("who slept there") {
+    SUBCASE("a lodger who lives there") {
         bed.facility().AssignStaff(&lodger);
         LandPlaceSystem::AddLodger(&land, &lodger);
         REQUIRE(lodger.resident().isLivingHouse());
     }
-    SUBCASE("who sat on it") {
+    SUBCASE("the owner, who only sits on the bed") {
         Remember(owner, BKL::USE_FURNITURE_ENTITY_ID, bed);
         AISystem::ChangeState(owner, HumanComponent::STATE_USE_FURNITURE, 0);
         REQUIRE(bed.facility().IsAssigned(&owner));
@@ -210,7 +210,7 @@ TEST_CASE("a lodger's bed is carried off: who slept there moves out, who only sa
     CHECK(LandSystem::IsHouseowner(&owner));
 }
 
-TEST_CASE("a workshop waits for whoever is out with a party; at home he begins") {
+TEST_CASE("a new workshop starts at once, or after its owner comes back from a party") {
     using Human = HumanComponent;
     for (bool away : {true, false}) {
         CAPTURE(away);
@@ -231,7 +231,7 @@ TEST_CASE("a workshop waits for whoever is out with a party; at home he begins")
         CHECK(ai.priorityState == task);
         CHECK((ai.state == Human::STATE_CONQUERING) == away);
 
-        // The call came while he slept.
+        // The work can also start while the owner sleeps.
         ai.priorityState = away ? Human::STATE_CONQUERING : 0;
         AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
         AISystem::ChangeState(smith, Human::STATE_SLEEP, 0);
@@ -240,7 +240,7 @@ TEST_CASE("a workshop waits for whoever is out with a party; at home he begins")
     }
 }
 
-TEST_CASE("who can make what: he knows it, has the wits, and works in the right house") {
+TEST_CASE("making equipment needs a known recipe, intelligence and the right house") {
     Settlement s;
     Entity& smith = s.Settle();
     const HouseData* forge = Data::houseData.First([](const HouseData& house) {
@@ -275,7 +275,7 @@ TEST_CASE("who can make what: he knows it, has the wits, and works in the right 
     CHECK_FALSE(can(sword, true));
 }
 
-TEST_CASE("two change houses: each leaves his bed to the other, a lodger leaves his place") {
+TEST_CASE("two people exchange their houses and beds, and a lodger moves out") {
     Settlement s;
     Entity &ann = s.Settle(), &bob = s.Settle(), &cid = s.Settle();
     auto build = [&](Entity& owner) {
@@ -299,7 +299,7 @@ TEST_CASE("two change houses: each leaves his bed to the other, a lodger leaves 
     CHECK_FALSE(bob.resident().isLivingHouse());
 }
 
-TEST_CASE("a house that is being built goes on where its plot is moved") {
+TEST_CASE("the construction of a house continues after its plot was moved") {
     Settlement s;
     Location corner = s.FindRoom();
     Entity& land = s.places().Place(s.Chip("小さい敷地"), corner.x, corner.y, false);
@@ -313,7 +313,7 @@ TEST_CASE("a house that is being built goes on where its plot is moved") {
     CHECK(s.world.system<ConstructionSystem>().GetConstructionCount() == 0);
 }
 
-TEST_CASE("what stands in a house belongs to the town that the house is moved to") {
+TEST_CASE("furniture belongs to the town to which the house is moved") {
     FirstTown realm(0);
     World& world = realm.world;
     const auto& towns = world.system<TownSystem>();
@@ -343,7 +343,7 @@ TEST_CASE("what stands in a house belongs to the town that the house is moved to
     CHECK(bed.IsAssigned(&bob));
 }
 
-TEST_CASE("a lodger dies: his bed is free, and the house stands") {
+TEST_CASE("after the death of a lodger the bed is free, and the house stays") {
     Settlement s;
     Entity &owner = s.Settle(), &lodger = s.Settle();
     Location corner = s.FindRoom(), nook{corner.x + 2, corner.y + 1};
@@ -355,14 +355,14 @@ TEST_CASE("a lodger dies: his bed is free, and the house stands") {
     LandPlaceSystem::AddLodger(&land, &lodger);
     Entity& third = s.Settle();
     LandPlaceSystem::AddLodger(&land, &third);
-    CHECK_FALSE(third.resident().isLivingHouse());  // there is room for one only
+    CHECK_FALSE(third.resident().isLivingHouse());  // there is only room for one
     s.world.Send(EventType::HumanDied, &lodger);
     CHECK(bed.NotAnyStaff());
     CHECK_FALSE(lodger.resident().isLivingHouse());
     CHECK(LandSystem::IsHouseowner(&owner));
 }
 
-TEST_CASE("a plot that is laid out costs one of the stock, and stands though it was the last") {
+TEST_CASE("a new plot uses one of the stock, and the last one can be placed, too") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     ChipPlaceSystem::PlaceChip(world, {.xi = 135, .yi = 135, .chip = &ChipCalled("Town hall")});

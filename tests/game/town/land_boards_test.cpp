@@ -13,7 +13,7 @@
 
 using namespace game;
 
-TEST_CASE("the boards of a plot hide no button above the town hall, wherever the plot lies") {
+TEST_CASE("the signs of a plot never hide the buttons above the town hall") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     GameForm& view = *AppData::Get().frmGame_;

@@ -1,4 +1,5 @@
-// Who leaves a town for good teaches others; who leaves it for another one comes back.
+// A master who has left the town teaches others. A resident who moves to another town arrives
+// there.
 #include "game/ai/character_factories.h"
 #include "game/combat/exp_system.h"
 #include "game/data/job_data.h"
@@ -28,7 +29,7 @@ class School : public FirstTown {
 
 }  // namespace
 
-TEST_CASE("a master teaches three pupils, those of his trade more") {
+TEST_CASE("a master teaches three pupils, and pupils with the same job learn more") {
     School school;
     Entity& e = school.Settle(1);
     ExpSystem::Learn(e, Param::Attack, 1000);
@@ -55,7 +56,7 @@ TEST_CASE("a master teaches three pupils, those of his trade more") {
     CHECK(master.isDestroyed());
 }
 
-TEST_CASE("there is room for eight masters") {
+TEST_CASE("a realm can have eight masters") {
     School school;
     for (int i = 0; i < 8; i++) school.Retire(school.Settle(1));
     Entity& ninth = school.Settle(1);
@@ -64,14 +65,14 @@ TEST_CASE("there is room for eight masters") {
     CHECK(ninth.hasResident());
 }
 
-TEST_CASE("masters and those who wait for another town are saved whole") {
+TEST_CASE("masters and residents on the way to another town are saved completely") {
     School school;
     Entity& waits = school.Settle(3);
     waits.human().name = "Ida";
     Entity& tower = school.Build("見張り台");
     TownSystem::AttachStaff(tower, &waits, 0);
     REQUIRE(waits.human().staffId == tower.id());
-    waits.ai().priorityState = 0;  // she is just helping somebody
+    waits.ai().priorityState = 0;  // she does another task at the moment
     int people = school.residents();
     school.Retire(school.Settle(1)).human().name = "Old Tom";
     school.Retire(school.Settle(2)).human().name = "Old Ann";

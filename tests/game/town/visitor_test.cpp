@@ -1,4 +1,4 @@
-// Ships, their guests, and the coins they leave.
+// Ships, their guests and the coins of the guests.
 #include "base/cell_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
@@ -27,12 +27,12 @@ using Human = HumanComponent;
 
 namespace {
 
-// A town with a harbour and a box for copper.
+// A town with a harbour and a coin box for copper.
 struct Harbour : FirstTown {
     explicit Harbour(const char* plan = "village") : FirstTown(0, 5) {
         world.DisableSystem<InfoSystem>();  // its bars need a screen
         BuildTown(world, plan);
-        for (Entity& e : world.GetSubSet(ComponentType::Resident))  // fighters shop, too
+        for (Entity& e : world.GetSubSet(ComponentType::Resident))  // fighters buy things, too
             if (e.hasHuman() && e.human().job().category == JobData::CATEGORY_FIGHTER && !Reigns(e))
                 e.Destroy();
         port = OpenHarbour(world);
@@ -62,7 +62,7 @@ struct Harbour : FirstTown {
         REQUIRE(!found.empty());
         return *found[0];
     }
-    // Somebody who has come by ship, stands in the door and has seen all the rest.
+    // A guest who has come by ship, stands in the door of the house and has visited all others.
     Entity& Welcome(const Entity& house, int job, int flag = 0) {
         const Entity& door = In(house, MapChipData::CATEGORY_ENTRANCE);
         Entity& e = *world.CreateHuman({.job = job, .at = At(door)});
@@ -84,7 +84,7 @@ constexpr int kTourist = 33, kWanderingBlade = 48;
 
 }  // namespace
 
-TEST_CASE("an airship dock is one port, and its building site none that is left over") {
+TEST_CASE("an airship dock is one port, and no port remains of its building site") {
     Harbour harbour;
     size_t before = harbour.visitors().ports().size();
     harbour.Build("飛行船の駅");
@@ -95,7 +95,7 @@ TEST_CASE("an airship dock is one port, and its building site none that is left 
     for (const Entity* port : ports) CHECK(IsAlive(port));
 }
 
-TEST_CASE("a ship comes, lets its guests ashore and leaves") {
+TEST_CASE("a ship arrives, guests leave it one by one, and it departs") {
     Harbour harbour;
     auto ships = [&]() -> auto& { return harbour.visitors().ships(); };
     auto visitors = [&] { return harbour.world.GetSubSet(ComponentType::Visitor).count(); };
@@ -114,14 +114,14 @@ TEST_CASE("a ship comes, lets its guests ashore and leaves") {
     harbour.Run(1);
     CHECK(visitors() == 2);
 
-    SUBCASE("its time is over, also after a reload") {
+    SUBCASE("at its departure time, also after loading") {
         int64_t id = harbour.port->id();
         ships()[0].DepartureTimeMillis = AppData::GetTimeMillis();
         harbour.Load(harbour.Save());
         REQUIRE(ships().size() == 1);
         CHECK(ships()[0].PortId == id);
     }
-    SUBCASE("its port is torn down") {
+    SUBCASE("when its port is removed") {
         harbour.world.Send(EventType::DestructMapChips, {harbour.port}, false);
         harbour.port->Destroy();
     }
@@ -132,9 +132,9 @@ TEST_CASE("a ship comes, lets its guests ashore and leaves") {
     CHECK(visitors() == 2);
 }
 
-TEST_CASE("the better the port, the more guests") {
+TEST_CASE("a port with a higher level brings more guests") {
     Harbour harbour;
-    harbour.port->facility().belongTown = nullptr;  // whose rank would be the limit
+    harbour.port->facility().belongTown = nullptr;  // because the rank of a town limits the level
     struct Case {
         int level, frames;
     };
@@ -146,7 +146,7 @@ TEST_CASE("the better the port, the more guests") {
     }
 }
 
-TEST_CASE("a guest buys something, and the town has its price once") {
+TEST_CASE("a guest buys something, and the town gets the price once") {
     Harbour harbour;
     World& world = harbour.world;
     Entity& shop = harbour.HouseCalled("パン屋");
@@ -167,7 +167,7 @@ TEST_CASE("a guest buys something, and the town has its price once") {
         return until();
     };
     auto phase = [&] { return guest.ai().phase; };
-    SUBCASE("as always") {
+    SUBCASE("without a disturbance") {
         REQUIRE(run([&] { return harbour.Copper() > before; }));
         harbour.Live(100);
         CHECK(harbour.Copper() == before + price);
@@ -181,10 +181,10 @@ TEST_CASE("a guest buys something, and the town has its price once") {
         int64_t id = harbour.box->id();
         harbour.Load(harbour.Save());
         harbour.box = world.GetEntity(id);
-        REQUIRE(run([&] { return harbour.Copper() > before; }));  // perhaps by way of a store
+        REQUIRE(run([&] { return harbour.Copper() > before; }));  // maybe through a store
         CHECK(harbour.Copper() == before + price);
     }
-    SUBCASE("the shop is gone before it is paid") {
+    SUBCASE("the shop is removed before the payment") {
         REQUIRE(run([&] { return phase() == 5; }));
         world.system<LandSystem>().DestroyLand(&shop);
         harbour.Until(23);
@@ -193,7 +193,7 @@ TEST_CASE("a guest buys something, and the town has its price once") {
     }
 }
 
-TEST_CASE("whoever is received by the ruler leaves a coin") {
+TEST_CASE("a guest who visits the ruler leaves a coin") {
     Harbour harbour("academy");
     int before = harbour.Copper();
     harbour.Welcome(harbour.HouseCalled("王の屋敷"), kTourist);
@@ -227,7 +227,7 @@ TEST_CASE("an adventurer lives at the inn for ten months") {
     guest.ai().subject2 = &souvenir;
     harbour.Live(1);
     REQUIRE(guest.ai().state == Human::STATE_WANDER);
-    CHECK_FALSE(IsAlive(&souvenir));  // unpacked: nobody else would do it
+    CHECK_FALSE(IsAlive(&souvenir));  // the souvenir is removed because nobody else would do it
     CHECK(bed->IsAssigned(&guest));
     CHECK(harbour.visitors().SearchStayingAdventurersInInn(&inn) == Entities{&guest});
     harbour.Until(0);
@@ -236,7 +236,7 @@ TEST_CASE("an adventurer lives at the inn for ten months") {
     CHECK(guest.ai().state == Human::STATE_WANDER);
 
     int copper = harbour.Copper();
-    SUBCASE("and pays as he leaves") {
+    SUBCASE("the adventurer pays before leaving") {
         for (int month = 0; month < 10; month++)
             harbour.world.Send(EventType::ChangeMonth, month, month + 1);
         harbour.Until(0);
@@ -245,11 +245,11 @@ TEST_CASE("an adventurer lives at the inn for ten months") {
         CHECK(harbour.Copper() == copper + 1);
         CHECK(bed->NotAnyStaff());
     }
-    SUBCASE("unless he is knocked down") {
+    SUBCASE("the adventurer is defeated") {
         AISystem::ChangeState(guest, Human::STATE_DOWN, 0);
         harbour.Live(1);
     }
-    SUBCASE("or the inn is gone") {
+    SUBCASE("the inn is removed") {
         harbour.world.system<LandSystem>().DestroyLand(&inn);
         harbour.Until(22);
     }

@@ -11,7 +11,7 @@
 
 using namespace game;
 
-TEST_CASE("a price that cannot be paid looks so") {
+TEST_CASE("a price that is too high has another colour") {
     FirstTown realm;
     BlindGpu gpu;
     Renderer::Init(gpu);

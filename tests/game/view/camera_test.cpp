@@ -17,7 +17,7 @@
 
 using namespace game;
 
-TEST_CASE("the view comes to a cell step by step, none longer than its speed") {
+TEST_CASE("the view moves to a cell in steps that are limited by its speed") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     World& world = Worlds::Instance().Main;
@@ -29,7 +29,7 @@ TEST_CASE("the view comes to a cell step by step, none longer than its speed") {
         REQUIRE(steps < 1000);
         float way = std::hypot(float(town.camX_ - at.x), float(town.camY_ - at.y));
         CHECK(way > 0);
-        CHECK(way < 2 * kSpeed);  // the last one takes what is left on both sides
+        CHECK(way < 2 * kSpeed);  // the last step covers the rest in both directions
         at = {town.camX_, town.camY_};
     }
     CHECK(steps > 3);
@@ -38,23 +38,23 @@ TEST_CASE("the view comes to a cell step by step, none longer than its speed") {
     CHECK(town.camY_ + town.GetGameHeight() / 2 == cell.y);
 }
 
-TEST_CASE("keys move the view on from where it is, whatever was touched last") {
+TEST_CASE("keys move the view from its current place, also after a touch") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     GameForm& town = *AppData::Get().frmGame_;
     Pos before{town.camX_, town.camY_};
-    town.OnTouchCamera({.type = TouchEvent::TYPE_DOWN, .x = 200, .y = 200});  // a button lies there
+    town.OnTouchCamera({.type = TouchEvent::TYPE_DOWN, .x = 200, .y = 200});  // on a button
     Canvas& canvas = Canvas::GetInstance();
     canvas.KeyClick(KEY_RIGHT);
     canvas.DecideKeyState();
     town.MoveCursor();
-    canvas.DecideKeyState();  // it is let go
+    canvas.DecideKeyState();  // releases the key
     CHECK(town.camX_ > before.x);
     CHECK(town.camX_ < before.x + 10);
     CHECK(town.camY_ == before.y);
 }
 
-TEST_CASE("the keys to both sides turn the camera") {
+TEST_CASE("the left and right keys turn the camera") {
     Realm realm;
     auto& system = realm.world.system<CameraSystem>();
     Canvas& canvas = Canvas::GetInstance();
@@ -63,16 +63,16 @@ TEST_CASE("the keys to both sides turn the camera") {
             canvas.KeyClick(key);
             canvas.DecideKeyState();
             if (system.NeedsUpdate(0)) system.Update(0);
-            canvas.DecideKeyState();  // it is let go
+            canvas.DecideKeyState();  // releases the key
         }
         return realm.world.camera()->camera().angle;
     };
     CHECK(press(KEY_RIGHT, 1) == 50);
     CHECK(press(KEY_LEFT, 11) == 355);
-    CHECK_FALSE(system.NeedsUpdate(1));  // once a frame, however often the world goes on
+    CHECK_FALSE(system.NeedsUpdate(1));  // only once in a frame, also with several updates
 }
 
-TEST_CASE("the button of the towns leads to each in turn") {
+TEST_CASE("the town button shows one town after the other") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     constexpr size_t kTowns = 3;
@@ -81,7 +81,7 @@ TEST_CASE("the button of the towns leads to each in turn") {
     while (strip.isSliding()) strip.Update(0);
     auto button = std::make_shared<TouchComponent>();
     button->id = ID_BUTTON;
-    button->value = 36 << 16 | ShortcutSystem::BUTTON_TYPE_TOWN;  // as the strip draws it
+    button->value = 36 << 16 | ShortcutSystem::BUTTON_TYPE_TOWN;  // the value that the strip uses
     std::set<const Entity*> seen;
     for (size_t i = 0; i < kTowns; i++) {
         world.Send(EventType::ButtonTouch,
@@ -92,7 +92,7 @@ TEST_CASE("the button of the towns leads to each in turn") {
     CHECK(seen.size() == kTowns);
 }
 
-TEST_CASE("the sword leads to a monster hole only while somebody is there to fight") {
+TEST_CASE("the sword button shows a monster hole only while there are monsters") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
@@ -104,7 +104,7 @@ TEST_CASE("the sword leads to a monster hole only while somebody is there to fig
     }
 }
 
-TEST_CASE("of two sights at once both are told when the view gets there") {
+TEST_CASE("two camera movements at the same time both report their end") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     auto& flights = Worlds::Instance().Main.system<CameraScrollSystem>();

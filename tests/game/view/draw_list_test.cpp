@@ -18,7 +18,7 @@
 
 using namespace game;
 
-TEST_CASE("a thing looks the same, whatever was drawn before it") {
+TEST_CASE("an object is drawn the same way after any other object") {
     using AppData::ZSortObject;
     Realm realm;
     BlindGpu gpu;
@@ -59,7 +59,7 @@ TEST_CASE("a thing looks the same, whatever was drawn before it") {
     Renderer::Shutdown();
 }
 
-TEST_CASE("a sorted draw list runs from back to front") {
+TEST_CASE("a sorted draw list is drawn from back to front") {
     using AppData::ZSortObject;
     Realm realm;
     BlindGpu gpu;
@@ -70,7 +70,7 @@ TEST_CASE("a sorted draw list runs from back to front") {
         AppData::ClearZSortObjects();
         for (const ZSortObject& object : objects) AppData::InsertZSortObject(object);
         if (sorted) AppData::Zsort();
-        g.BeginPaint(240, 320);  // outside a section everything is drawn as it comes
+        g.BeginPaint(240, 320);  // without a section, objects are drawn in the order of the list
         AppData::DrawZSortObjects(g, AppData::ZSOP_TYPE_DYNAMIC);
         g.EndPaint();
         return gpu.vertices;
@@ -87,8 +87,8 @@ TEST_CASE("a sorted draw list runs from back to front") {
     Renderer::Shutdown();
 }
 
-// Such a picture lists anew what can be seen, without an update of the world.
-TEST_CASE("flags and tents are in the pictures between two updates, too") {
+// Between two updates the list of visible objects is made again without an update of the world.
+TEST_CASE("flags and tents are also drawn between two updates") {
     Realm realm;
     BlindGpu gpu;
     Renderer::Init(gpu);

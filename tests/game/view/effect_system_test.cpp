@@ -12,7 +12,7 @@
 
 using namespace game;
 
-TEST_CASE("an effect of every type lives for its time, is drawn, and goes") {
+TEST_CASE("an effect of each type is drawn, and removed after its time") {
     Stage stage;
     AppData::LoadResource(AppData::RSRES_NUM);
     World& world = Worlds::Instance().Main;
@@ -35,7 +35,7 @@ TEST_CASE("an effect of every type lives for its time, is drawn, and goes") {
     }
 }
 
-TEST_CASE("an effect is gone when its owner is") {
+TEST_CASE("an effect is removed together with its owner") {
     Realm realm;
     Entity& parent = realm.world.CreateEntity();
     Entity& effect = realm.world.CreateEffect(NewEffect{.at = {0, 0, 0},

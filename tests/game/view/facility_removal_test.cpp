@@ -15,7 +15,7 @@ using namespace game;
 
 namespace {
 
-// As with a finger, first on its bar. The bar's number is the answer.
+// Removes a building with the button of its bar, like a player. Returns the number of the bar.
 int Remove(Stage& stage, Entity* facility) {
     World& world = facility->world();
     auto& bars = world.system<InfoSystem>();
@@ -35,15 +35,15 @@ int Remove(Stage& stage, Entity* facility) {
 
 }  // namespace
 
-TEST_CASE("whoever says yes removes what was tapped, and its bar goes at once") {
+TEST_CASE("a building is removed after the answer yes, and its bar disappears at once") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     const Entity& hall = Build(world, "Town hall");
     auto& bars = world.system<InfoSystem>();
     struct {
         const char* name;
-        bool hasSite;  // or it stands there from the beginning
-        int cells;     // that go
+        bool hasSite;  // false: built without a building site
+        int cells;     // number of cells that are removed
     } constexpr kCases[] = {{"Pasture", true, 4},
                             {"Timber store", true, 1},
                             {"Timber store", false, 1},
@@ -81,7 +81,7 @@ TEST_CASE("whoever says yes removes what was tapped, and its bar goes at once") 
     }
 }
 
-TEST_CASE("what has to stay says why") {
+TEST_CASE("a message says why a building cannot be removed") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
@@ -94,7 +94,7 @@ TEST_CASE("what has to stay says why") {
     CHECK(stage.Shows("Not while it is being improved"));
 }
 
-TEST_CASE("the bar of a field goes down when the field has burnt") {
+TEST_CASE("the bar of a field disappears when the field has burnt down") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");

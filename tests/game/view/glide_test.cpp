@@ -1,4 +1,4 @@
-// Between two updates the town may be painted as often as the screen likes.
+// The town can be drawn several times between two updates.
 #include <doctest/doctest.h>
 
 #include <cstdlib>
@@ -15,7 +15,7 @@ using namespace morvo;
 
 namespace {
 
-// Paints so many pictures between two updates, and counts how many of them differ at most.
+// Draws this number of pictures between two updates, and counts the different ones.
 class Painter final : public ScriptedHost {
   public:
     Painter(const Options& options, const char* script, int pictures)
@@ -47,8 +47,8 @@ class Painter final : public ScriptedHost {
     float part_ = 1;
 };
 
-// Takes a photo of the town when it has been there for a while, and looks on. A phone's bars are in
-// the way, so that the photo waits for a moment.
+// Takes a photo of the town after some time and compares the next pictures. The system bars of a
+// phone are visible, so the photo has to wait until they are hidden.
 class Photographer final : public ScriptedHost {
   public:
     using ScriptedHost::ScriptedHost;
@@ -82,8 +82,8 @@ Options Play(const TemporaryFolder& folder) {
 
 }  // namespace
 
-TEST_CASE("three pictures between two updates show the way and change nothing") {
-    // The view is flung aside, then somebody saves.
+TEST_CASE("three pictures between two updates show movement and do not change the realm") {
+    // The player moves the view quickly, then saves.
     const char* script =
         "town\n"
         "drag 200 200 100 150 4\n"
@@ -105,7 +105,7 @@ TEST_CASE("three pictures between two updates show the way and change nothing") 
     CHECK(pictures[1] == 3);
 }
 
-TEST_CASE("the town stands still for its photo") {
+TEST_CASE("nothing in the town moves while a photo is taken") {
     TemporaryFolder folder;
     Photographer host(Play(folder), ParseScript("photo", "town village\nwait 50"));
     game::Main program;

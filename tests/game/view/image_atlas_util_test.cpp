@@ -8,7 +8,7 @@
 using namespace morvo;
 using game::ImageAtlasUtil;
 
-TEST_CASE("saved groups of pictures are known again, damaged ones are dropped as a whole") {
+TEST_CASE("saved groups of pictures can be loaded, and damaged data is ignored completely") {
     ImageAtlasManager& atlases = ImageAtlasManager::GetInstance();
     atlases.Dispose();
     std::string layout = "1\n0,12\n1\nhero.png,0,0,8,12";
@@ -20,7 +20,7 @@ TEST_CASE("saved groups of pictures are known again, damaged ones are dropped as
     CHECK(ImageAtlasUtil::Load(saved, list));
     CHECK(ImageAtlasUtil::GetAtlasIndex("hero.png") == 2);
     CHECK(ImageAtlasUtil::GetAtlasIndex("villain.png") == -1);
-    CHECK(!ImageAtlasUtil::Check(1, {}));  // the hero's picture is missing
+    CHECK(!ImageAtlasUtil::Check(1, {}));  // the picture of the hero is missing
 
     atlases.Dispose();
     CHECK(ImageAtlasUtil::SetHint());

@@ -21,8 +21,8 @@ using namespace game::popupBar;
 
 namespace {
 
-// Bars that come one after the other, and what stands there 20 updates after the last one: from
-// the bottom up, each with the height of its top above the foot of the stack.
+// Bars that are added one after the other, and the bars that are visible 20 updates after the last
+// one: from the bottom up, each with the height of its top above the bottom of the stack.
 struct Row {
     const char* name;
     const char* come;  // r, R: info of two people; f: of a building; p, q: messages; m: the mission
@@ -43,7 +43,7 @@ constexpr Row kRows[] = {
 
 }  // namespace
 
-TEST_CASE("bars stack, replace each other and go") {
+TEST_CASE("information bars are stacked, replaced and removed") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     auto& bars = world.system<InfoSystem>();
@@ -91,14 +91,14 @@ TEST_CASE("bars stack, replace each other and go") {
     }
 }
 
-TEST_CASE("the bars lie on the lowest edge, and the town's buttons stand on them") {
+TEST_CASE("the bars are at the bottom of the screen, and the buttons of the town are above them") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     auto& bars = world.system<InfoSystem>();
     constexpr int kEdge = 320, kBar = 38;
     CHECK(bars.GetTopY() == kEdge);
     int lowest = 0;
-    for (int person = 0; person < 2; person++) {  // the second takes the place of the first
+    for (int person = 0; person < 2; person++) {  // the second person replaces the first one
         bars.AddPopupBar(bars.CreateResidentInfo(&world.CreateEntity()));
         for (int i = 0; i < 20; i++) {
             if (person) lowest = std::max(lowest, bars.GetTopY());
@@ -106,10 +106,10 @@ TEST_CASE("the bars lie on the lowest edge, and the town's buttons stand on them
         }
         CHECK(bars.GetTopY() == kEdge - kBar);
     }
-    CHECK(lowest < kEdge - kBar / 3);  // the buttons never stand on the edge in between
+    CHECK(lowest < kEdge - kBar / 3);  // meanwhile the buttons stay above the bottom
 }
 
-TEST_CASE("a bar rises, waits for its time and is gone; its number is free again") {
+TEST_CASE("a bar is shown for its time, and then its number is free again") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     auto& bars = world.system<InfoSystem>();
@@ -126,7 +126,7 @@ TEST_CASE("a bar rises, waits for its time and is gone; its number is free again
     CHECK(bars.CreateResidentInfo(&somebody)->id == 0);
 }
 
-TEST_CASE("a tap on somebody is none on the house behind her") {
+TEST_CASE("a tap on a person does not count for the house behind her") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Entity& hall = Build(world, "Town hall");
@@ -154,7 +154,7 @@ TEST_CASE("a tap on somebody is none on the house behind her") {
     CHECK(stage.top());
 }
 
-TEST_CASE("a bar is not seen before it has its place") {
+TEST_CASE("a bar is visible only after it has got its place") {
     struct Painter final : MyFormBase {
         explicit Painter(InfoSystem& bars) : MyFormBase(AppData::FORMID_SUB), bars(bars) {}
         void Draw(Graphics& g) override { bars.Draw(g); }
@@ -163,7 +163,7 @@ TEST_CASE("a bar is not seen before it has its place") {
     Stage stage;
     auto& bars = Worlds::Instance().Main.system<InfoSystem>();
     FormManager::GetInstance().Push(std::make_shared<Painter>(bars));
-    bars.AddPopupBar(bars.CreateAssistCommentBar("well"));  // by a system behind that of the bars
+    bars.AddPopupBar(bars.CreateAssistCommentBar("well"));  // like a later system
     stage.Wait(1);
     CHECK_FALSE(stage.Shows("well"));
     for (int i = 0; i < 10; i++) bars.Update(0);
@@ -171,7 +171,7 @@ TEST_CASE("a bar is not seen before it has its place") {
     CHECK(stage.Shows("well"));
 }
 
-TEST_CASE("a pause clears what was tapped, not what was told") {
+TEST_CASE("a pause removes bars that the player has opened, but no messages") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     auto& bars = world.system<InfoSystem>();
@@ -184,7 +184,7 @@ TEST_CASE("a pause clears what was tapped, not what was told") {
     CHECK(!bars.GetPopupBar(1));
 }
 
-TEST_CASE("a message can be read whole beside the assistant, whoever it is about") {
+TEST_CASE("the assistant never hides a part of a message") {
     Stage stage;
     Graphics g;
     auto& bars = Worlds::Instance().Main.system<InfoSystem>();

@@ -18,7 +18,7 @@ struct Painter : MyFormBase {
 
 }  // namespace
 
-TEST_CASE("texts get as small as their place asks for, but in Japanese") {
+TEST_CASE("texts are made smaller to fit, but not in Japanese") {
     Stage stage;
     std::optional<TextFormat> roomy, tight, japanese;
     FormManager::GetInstance().Push(std::make_shared<Painter>([&](Graphics& g) {
@@ -38,7 +38,7 @@ TEST_CASE("texts get as small as their place asks for, but in Japanese") {
     CHECK_FALSE(japanese);
 }
 
-TEST_CASE("only what can be seen of an area answers to a finger") {
+TEST_CASE("only the visible part of an area reacts to touches") {
     Stage stage;
     FormManager::GetInstance().Push(std::make_shared<Painter>([](Graphics& g) {
         g.ClipRect(0, 0, 100, 100, true);
@@ -56,7 +56,7 @@ TEST_CASE("only what can be seen of an area answers to a finger") {
     CHECK(values == std::vector{7});
 }
 
-TEST_CASE("the moving pictures of a set stand still while it is taken out") {
+TEST_CASE("animations of a set stop while it is not in the list") {
     Stage stage;
     using namespace AppData;
     const ResourceManager &com = *GetResourceManager(RSRES_COM),
@@ -67,7 +67,7 @@ TEST_CASE("the moving pictures of a set stand still while it is taken out") {
     CHECK(GetImageFrame(com) == -1);
     CHECK(GetImageFrame(game) == 3);
     AddImageAnimation(RSRES_COM);
-    AddImageAnimation(RSRES_GAME);  // goes on
+    AddImageAnimation(RSRES_GAME);  // this animation continues
     UpdateImageAnimations();
     CHECK(GetImageFrame(com) == 1);
     CHECK(GetImageFrame(game) == 4);

@@ -13,7 +13,7 @@
 
 namespace game {
 
-TEST_CASE("durations, dates and numbers as players read them") {
+TEST_CASE("durations, dates and numbers are formatted for players") {
     Language::Set(Language::JAPANESE);
     CHECK(Lib::TimeToString(3725) == "01:02:05");
     CHECK(Lib::TimeToString(360000) == "100:00:00");
@@ -24,7 +24,7 @@ TEST_CASE("durations, dates and numbers as players read them") {
         {0, "0秒"}, {60, "1分"}, {3600, "1時間"}, {86405, "1日5秒"}, {90061, "1日1時間1分1秒"},
         {-5, ""}};
     for (const auto& d : durations) CHECK(Lib::SecondsToString(d.seconds) == d.text);
-    Language::Set(Language::ENGLISH);  // whose words are not loaded here: "1d 1h 1min 1s"
+    Language::Set(Language::ENGLISH);  // the English words are not loaded here: "1d 1h 1min 1s"
     CHECK(Lib::SecondsToString(90061) == "1日 1時間 1分 1秒");
 
     CHECK(Lib::FormatDateString(int64_t(86400000) * 31 + 1999, "yyyy-MM-dd HH:mm:ss\t") ==
@@ -47,7 +47,7 @@ TEST_CASE("anchors, columns and clips on the view") {
     CHECK(*both == Rect{5, 8, 7, 3});
 }
 
-TEST_CASE("points of the ground in the picture, and where the edges of two cells meet") {
+TEST_CASE("places of ground points in the picture, and the edge between two cells") {
     using namespace AppData;
     CHECK(TransormIsometricViewY(3, 0) == 1);
     CHECK(TransormIsometricViewY(3.0f, 0.0f) == 1.5f);
@@ -58,7 +58,7 @@ TEST_CASE("points of the ground in the picture, and where the edges of two cells
     CHECK(GetCrossPoint(0, 0, 48, 0, false) == Pos{24, -12});
 }
 
-TEST_CASE("numbers are compared as a sign asks") {
+TEST_CASE("numbers are compared with a given operator") {
     using namespace AppData;
     struct {
         int sign;
@@ -78,8 +78,8 @@ TEST_CASE("numbers are compared as a sign asks") {
     }
 }
 
-TEST_CASE("the width of numbers made of digit sprites") {
-    Stage stage;  // loads them
+TEST_CASE("the width of numbers that are drawn with digit sprites") {
+    Stage stage;  // loads the sprites
     int digit = Lib::GetNumImageWidth(U'0', RESCOM_SEB_NUM_BLUE);
     CHECK(digit > 0);
     CHECK(Lib::GetNumImageWidth("1,000", RESCOM_SEB_NUM_BLUE) == 4 * digit);
@@ -89,7 +89,7 @@ TEST_CASE("the width of numbers made of digit sprites") {
           Lib::MeasureNumImageWidth("1,000", RESCOM_SEB_NUM_BLUE));
 }
 
-TEST_CASE("an item of a list or vector by chance") {
+TEST_CASE("a random item of a list or vector") {
     CHECK(Lib::Random({5, 5}) == 5);
     CHECK(Lib::Choose(false, 1, 2) + Lib::Choose(100, 10, 20) == 12);
     morvo::FastVector<int> cards = Lib::Shuffle(Vector<int>{1, 2, 3});
@@ -100,7 +100,7 @@ TEST_CASE("an item of a list or vector by chance") {
     CHECK(Lib::RandomElement(Vector<int>()) == 0);
 }
 
-TEST_CASE("a weighted choice takes rows as often as they weigh") {
+TEST_CASE("a weighted choice takes rows in proportion to their weights") {
     morvo::Random::Seed(1);
     struct Row {
         int id, weight;
@@ -115,7 +115,7 @@ TEST_CASE("a weighted choice takes rows as often as they weigh") {
     CHECK(Lib::GetLottayArray(rows, &Row::weight) == nullptr);
 }
 
-TEST_CASE("when memory is short, only sets that are still there let go of their pictures") {
+TEST_CASE("when memory is low, only sets that are still loaded release their pictures") {
     Lib::AddLifeImage(std::make_shared<ResourceManager>());
     Lib::AllUnuseImage();
 }

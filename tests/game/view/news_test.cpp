@@ -9,7 +9,7 @@
 
 using namespace game;
 
-TEST_CASE("What the player has heard of is news once he has one") {
+TEST_CASE("information counts as news only after the player has got the thing") {
     Realm realm;
     SkillData& skill = *Data::skillData.begin();
     skill.ResetFound();

@@ -6,10 +6,10 @@
 
 using namespace game;
 
-TEST_CASE("popups stack up, leave by themselves and go on from a save") {
+TEST_CASE("popups are queued, close after some time and continue after loading") {
     PopupSystem queue;
     CHECK(queue.CreatePopup(Popup::Type::Assist, 28, "a ship\nis here") == 0);
-    CHECK(queue.CreatePopup(Popup::Type::Assist, 28, "a ship") == -1);  // she says so already
+    CHECK(queue.CreatePopup(Popup::Type::Assist, 28, "a ship") == -1);  // the same comment again
     CHECK(queue.CreatePopup(Popup::Type::Mail, 0, "a letter", true) == 1);
     CHECK(queue.CreatePopup(Popup::Type::NewFindResearch, 0, "", false, "", 3) == 2);
 
@@ -25,13 +25,13 @@ TEST_CASE("popups stack up, leave by themselves and go on from a save") {
     CHECK(in.Available() == 0);
     CHECK(loaded.SearchPopup(2)->count == 3);
 
-    for (int i = 40; i < 81; i++) loaded.Update();  // one line stays for 80 updates
+    for (int i = 40; i < 81; i++) loaded.Update();  // a line is shown for 80 updates
     CHECK(loaded.GetPopupsNum() == 2);
     CHECK(loaded.SearchPopup(0)->line == 0);
     loaded.Update();
     CHECK(loaded.SearchPopup(0)->line == 1);
     for (int i = 82; i < 400; i++) loaded.Update();
-    REQUIRE(loaded.GetPopupsNum() == 1);  // the letter waits for somebody
+    REQUIRE(loaded.GetPopupsNum() == 1);  // the letter waits until the player opens it
     CHECK(loaded.SearchPopup(1)->offY == 32);
 
     for (int i = 0; i < 40; i++) loaded.CreatePopup(Popup::Type::Mail, 0, "more");

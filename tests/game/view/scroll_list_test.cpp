@@ -9,7 +9,7 @@ using namespace game;
 
 namespace {
 
-// A list on a form of its own, and the regions of its last picture.
+// A list on its own form, and the touch regions of its last picture.
 struct Shown {
     struct Form final : MyFormBase {
         explicit Form(ScrollList& list) : MyFormBase(AppData::FORMID_SUB), list(list) {}
@@ -38,7 +38,7 @@ struct Shown {
 
 }  // namespace
 
-TEST_CASE("a list that was flung slows down and stops") {
+TEST_CASE("a list that was moved quickly slows down and stops") {
     Shown shown;
     std::vector<int> steps;
     int before = 0;
@@ -55,12 +55,12 @@ TEST_CASE("a list that was flung slows down and stops") {
     CHECK(shown.list.GetScroll() == -24);
 }
 
-TEST_CASE("what can be seen and touched of a list follows its settings") {
+TEST_CASE("the settings of a list decide which elements are visible and can be touched") {
     struct {
         const char* what;
         void (*set)(ScrollList&);
         Rect area;
-        int elements, second;  // how many can be touched, and where the second one lies
+        int elements, second;  // number of touchable elements, and the place of the second one
     } cases[] = {
         {"as it is", [](ScrollList&) {}, {20, 30, 104, 92}, 8, 74},
         {"lower", [](ScrollList& l) { l.SetListAreaHeightMax(40); }, {20, 30, 104, 40}, 4, 74},
@@ -100,7 +100,7 @@ TEST_CASE("what can be seen and touched of a list follows its settings") {
     CHECK(shown.Regions(ID_LIST).at(0)->option.flag == TouchOption::FLAG_TOUCH_LIGHT);
 }
 
-TEST_CASE("of a list that gets shorter, only what is still there stays chosen") {
+TEST_CASE("after a list gets shorter, only existing elements stay selected") {
     ScrollList list{{.cellW = 50, .cellH = 20, .height = 92}, 40};
     list.Choose(4);
     list.SetCount(5);
@@ -108,7 +108,7 @@ TEST_CASE("of a list that gets shorter, only what is still there stays chosen") 
     list.SetCount(4);
     CHECK_FALSE(list.chosen());
 
-    Shown shown;  // a finger comes down where an element stood a moment ago
+    Shown shown;  // a touch where an element was a moment ago
     auto drawn = shown.Regions(ID_LIST);
     shown.list.SetCount(3);
     shown.list.OnTouch({.type = TouchEvent::TYPE_CLICK, .component = drawn.at(3)});
@@ -117,7 +117,7 @@ TEST_CASE("of a list that gets shorter, only what is still there stays chosen") 
     CHECK(shown.list.chosen() == 2);
 }
 
-TEST_CASE("a list tells how its elements stand, also those that the last line lacks") {
+TEST_CASE("a list knows the places of its elements, also of missing ones in the last line") {
     struct Wanted {
         int width, height, lines, columns, lastLine, column;
     };
@@ -150,7 +150,7 @@ TEST_CASE("a list tells how its elements stand, also those that the last line la
     }
 
     ScrollList list(upright, 40);
-    list.Scroll(2);  // rows, of 24 pixels each
+    list.Scroll(2);  // rows of 24 pixels
     struct {
         const char* what;
         int x, y, index;
@@ -168,7 +168,7 @@ TEST_CASE("a list tells how its elements stand, also those that the last line la
     }
 }
 
-TEST_CASE("a list knows that it was dragged and still moves, and which element was touched") {
+TEST_CASE("a list knows whether it was dragged, whether it moves, and which element was touched") {
     Shown shown;
     auto send = [&](int kind, size_t which, int type, int dy = 0) {
         shown.list.OnTouch({.type = type, .component = shown.Regions(kind).at(which), .dy = dy});

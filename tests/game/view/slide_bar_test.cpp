@@ -15,7 +15,7 @@ struct Bar : game::SlideBar {
 
 }  // namespace
 
-TEST_CASE("a slide bar is in for frames 9 to 108 and gone at frame 117") {
+TEST_CASE("a slide bar is completely visible in frames 9 to 108 and disappears at frame 117") {
     Bar bar;
     int in = 0, frames = 0;
     while (!bar.Update()) {

@@ -6,7 +6,7 @@
 
 namespace game {
 
-TEST_CASE("the view ends above the strip for the soft keys, which then offers up to four") {
+TEST_CASE("the view ends above the strip for the soft keys, which can show up to four") {
     Stage stage;
     GamePad& pad = GamePad::GetInstance();
     const GameView& view = GameView::GetInstance();

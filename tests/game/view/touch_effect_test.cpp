@@ -10,13 +10,13 @@
 
 namespace game {
 
-TEST_CASE("touch effects are taken away by age, kind, surface and region") {
+TEST_CASE("touch effects are removed by age, kind, surface and region") {
     Stage stage;
     const SurfaceBase *view = &GameView::GetInstance(), *pad = &GamePad::GetInstance();
     struct {
         const char* what;
         void (*remove)(TouchEffectManager&, const SurfaceBase* view);
-        std::vector<float> left;  // by their x
+        std::vector<float> left;  // their x positions
     } cases[] = {
         {"the second", [](auto& m, auto*) { m.RemoveEffect(1); }, {0, 2, 3}},
         {"none is the ninth", [](auto& m, auto*) { m.RemoveEffect(9); }, {0, 1, 2, 3}},
@@ -41,7 +41,7 @@ TEST_CASE("touch effects are taken away by age, kind, surface and region") {
     }
 }
 
-TEST_CASE("a button shines where it is and as large as it is") {
+TEST_CASE("a touched button shines in its place and size") {
     struct Form final : MyFormBase {
         explicit Form(int scale) : MyFormBase(AppData::FORMID_SUB), scale(scale) {}
         void Draw(Graphics& g) override {
@@ -64,7 +64,7 @@ TEST_CASE("a button shines where it is and as large as it is") {
         const Ref<TouchComponent> region = GameView::GetInstance().GetComponents().at(0);
         effects.Clear();
         GameView::GetInstance().OnTouchEvent({.type = TouchEvent::TYPE_CLICK, .component = region});
-        // It swells about its middle, so it knows its size.
+        // The effect grows from the middle of the button, so it needs the size.
         REQUIRE(effects.effects().size() == 1);
         const TouchEffect& effect = effects.effects()[0];
         CHECK(std::abs(effect.width - float(region->width - 10)) <= 1);
@@ -73,7 +73,7 @@ TEST_CASE("a button shines where it is and as large as it is") {
     }
 }
 
-TEST_CASE("columns of the pad") {
+TEST_CASE("columns of the game pad") {
     using Area = std::array<float, 3>;
     CHECK(GamePad::GetDivisionArea(5, 105, 0, 0, 1) == Area{5, 105, 55});
     CHECK(GamePad::GetDivisionArea(0, 100, 4, 1, 3) == Area{34, 65, 49.5f});

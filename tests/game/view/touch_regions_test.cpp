@@ -25,7 +25,7 @@ struct TouchHost : Host {
     int frame = 0;
 };
 
-// Registers regions, and writes down the keys and values that touches become.
+// Registers touch regions, and records the keys and values that touches cause.
 struct Screen : MyFormBase {
     Screen() : MyFormBase(1) {}
     bool Update() override {
@@ -49,7 +49,7 @@ struct Screen : MyFormBase {
 };
 
 struct Finger {
-    float x, y;  // where it is; the last place is where it lets go
+    float x, y;  // the touched places; the finger is lifted at the last one
 };
 
 void List(Graphics& g, Screen& screen, int flag) {
@@ -73,7 +73,7 @@ TEST_CASE("a touch can change the values of a form that is not on top") {
     CHECK(Get(below, VALUE_SCROLL | 1) == 7);
 }
 
-TEST_CASE("what is drawn can be touched, and becomes keys and values") {
+TEST_CASE("touches on drawn regions cause keys and values") {
     auto press = [](int kind, int value, TouchOption option = {}) {
         return [=](Graphics& g, Screen&) {
             GameView::AddTouch(g, kind, 100, 100, 20, 20, value, option);
@@ -179,7 +179,7 @@ TEST_CASE("what is drawn can be touched, and becomes keys and values") {
     }
 }
 
-TEST_CASE("of several buttons of one kind only the touched one answers") {
+TEST_CASE("only the touched button of several equal buttons reacts") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Entities buttons;
@@ -194,7 +194,7 @@ TEST_CASE("of several buttons of one kind only the touched one answers") {
         CHECK(button->button().isHover == (button->button().value == 4));
 }
 
-TEST_CASE("a button in the world is touched where the enlarged picture shows it") {
+TEST_CASE("a button in the world is touched where the scaled picture shows it") {
     struct Sign : MyFormBase {
         Sign() : MyFormBase(AppData::FORMID_GAME) {}
         void Draw(Graphics& g) override {
@@ -206,7 +206,7 @@ TEST_CASE("a button in the world is touched where the enlarged picture shows it"
     GameForm& town = *AppData::Get().frmGame_;
     Worlds::Instance().Main.Destroy();
     town.Init();
-    town.Finish();  // its own picture
+    town.Finish();  // uses its own picture
     FormManager::GetInstance().Push(std::make_shared<Sign>());
     for (int percent : {50, 100, 200}) {
         town.SetScale(percent);

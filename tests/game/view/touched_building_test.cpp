@@ -27,7 +27,7 @@ using namespace game;
 
 namespace {
 
-// A town with a hall, and taps that all systems hear of.
+// A town with a hall, and taps that are sent to all systems.
 struct Taps {
     Stage stage;
     World& world = Worlds::Instance().Main;
@@ -40,7 +40,7 @@ struct Taps {
         stage.Wait();
         Pos at = AppData::ToScreenPos(&hall, false);
         Deref(world.camera()).position().Set(at.x - 120, at.y - 160, 0);
-        world.system<CellCullingSystem>().LateUpdate();  // roofs can be tapped where they are seen
+        world.system<CellCullingSystem>().LateUpdate();  // visible roofs can be tapped
     }
     Entity& Somebody(Location at, bool resident = true) {
         Entity& e = *world.CreateHuman({.job = 1, .at = at, .level = 1});
@@ -54,10 +54,10 @@ struct Taps {
     void Tap(Pos at) {
         world.Send(EventType::CameraTouchDown, at);
         world.Send(EventType::CameraTouchClick, at);
-        AppData::PopAllSubForms();  // the flight to somebody needs the whole town form
+        AppData::PopAllSubForms();  // the camera movement to a person needs the complete town form
         for (int i = 0; i < 20; i++) bars.Update(0);
     }
-    // A point of the hall's picture above the land on which it stands.
+    // A point of the hall in the picture that is above the ground of the hall.
     Pos Roof() const {
         auto isHall = [](const Entity* e) {
             return IsAlive(e) && e->mapChip().GetData().IsTownHall();
@@ -88,7 +88,7 @@ struct Taps {
 
 }  // namespace
 
-TEST_CASE("of two who stand close together, one has the bar and the view") {
+TEST_CASE("if two people stand close together, the bar and the view belong to the same person") {
     Taps taps;
     Location place{taps.hall.cell().xi + 4, taps.hall.cell().yi + 4};
     Entity &ann = taps.Somebody(place), &ben = taps.Somebody({place.x + 1, place.y});
@@ -102,7 +102,7 @@ TEST_CASE("of two who stand close together, one has the bar and the view") {
     }
 }
 
-TEST_CASE("a tap on a visitor is none on the building behind him") {
+TEST_CASE("a tap on a visitor does not count for the building behind him") {
     Taps taps;
     Entity& tower = Build(taps.world, "Watchtower");
     Entity& guest = taps.Somebody({tower.cell().xi + 1, tower.cell().yi + 1}, false);
@@ -115,7 +115,7 @@ TEST_CASE("a tap on a visitor is none on the building behind him") {
     CHECK(taps.Shows(PopupBarIds::TypeFacilityInfo));
 }
 
-TEST_CASE("the mist answers only where nobody and no building stands before it") {
+TEST_CASE("the mist reacts to a tap only if no person or building is in front of it") {
     Taps taps;
     Pos roof = taps.Roof();
     taps.Cover(roof);
@@ -135,7 +135,7 @@ TEST_CASE("the mist answers only where nobody and no building stands before it")
 }
 
 TEST_CASE(
-    "a full hall says so when it is tapped, by its roof too, not when somebody before it is") {
+    "a full hall reacts to a tap, also on its roof, but not if somebody in front was tapped") {
     Taps taps;
     AppData::SetStartFlag(AppData::ResidentAdd, true);
     auto& towns = taps.world.system<TownSystem>();
@@ -149,7 +149,7 @@ TEST_CASE(
     taps.Tap(taps.Roof());
     CHECK(towns.GetHallButtons(taps.town).invite);
 
-    // Nor does it offer to find somebody, when nobody can be hired.
+    // The hall must not offer to find people either, because nobody can be hired yet.
     AppData::SetStartFlag(AppData::GachaStart, true);
     for (JobData& job : Data::jobData) job.SubRecruitChance(999);
     auto button = std::make_shared<TouchComponent>();
@@ -161,7 +161,7 @@ TEST_CASE(
     CHECK(taps.stage.top() == nullptr);
 }
 
-TEST_CASE("while something is placed, a tap on a building offers no staff") {
+TEST_CASE("while the player places something, a tap on a building does not offer people") {
     Taps taps;
     Entity& tower = Build(taps.world, "Watchtower");
     const Subset& buttons = taps.world.GetSubSet(ComponentType::Button);

@@ -1,4 +1,4 @@
-// Where somebody is while he walks: on which cell, how high, and before or behind what.
+// The place of a walking person: the cell, the height, and the drawing order.
 #include <doctest/doctest.h>
 
 #include "blind_gpu.h"
@@ -14,7 +14,7 @@
 
 using namespace game;
 
-TEST_CASE("somebody who walks over a hill is on each cell once, and as high as the hill") {
+TEST_CASE("a person who walks over a hill is on each cell once and has the height of the hill") {
     Town town(R"(........
 ........
 ..==....
@@ -49,7 +49,7 @@ TEST_CASE("somebody who walks over a hill is on each cell once, and as high as t
     CHECK(way == "1 2up 3up 4 5 6 7 ");
 }
 
-TEST_CASE("who is behind a tree is drawn before it") {
+TEST_CASE("a person behind a tree is drawn before the tree") {
     Town town("........\n........\n........\n........\n........");
     BlindGpu gpu;
     Renderer::Init(gpu);
@@ -68,7 +68,7 @@ TEST_CASE("who is behind a tree is drawn before it") {
     Renderer::Shutdown();
 }
 
-TEST_CASE("a resident who was exhausted looks fresh again after a rest") {
+TEST_CASE("an exhausted resident looks normal again after a rest") {
     Town town("....\n....\n....");
     Entity& e = town.Settle({0, 0});
     auto eyes = [&](int health) {

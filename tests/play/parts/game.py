@@ -1,6 +1,6 @@
-"""Starts the game with a script, for tests that one script cannot tell.
+"""Starts the game with a script, for tests that need more than one script.
 
-Those tests are called with PROGRAM CONTENT SERVICE, and with a number where they say "times"."""
+Those tests are called with PROGRAM CONTENT SERVICE, and with a number if they have a line "times"."""
 import pathlib
 import subprocess
 import sys
@@ -17,7 +17,7 @@ def play(folder, script, arguments=(), **options):
 
 def expect(process, code=0):
     errors = process.communicate()[1]
-    # With sanitizers, the search for leaks follows when the game has ended. Now and then the search itself crashes.
+    # With sanitizers, the search for leaks follows when the game has ended. Sometimes the search itself crashes.
     looked = 'Tracer caught signal' not in errors or 'script.txt:' in errors
     if looked and process.returncode != code:
         sys.exit(f'{errors}\nexit code {process.returncode}')

@@ -1,4 +1,4 @@
-"""Starts the game's service for a test, in a folder of its own."""
+"""Starts the game's service for a test, in its own folder."""
 import contextlib
 import pathlib
 import sqlite3

@@ -1,5 +1,6 @@
-// How strong a party has to be for each area of the island: the lowest level of its best member at
-// which it wins most of its fights, barely dressed, and in the gear of that ring.
+// Finds the needed strength of a party for each area of the island: the lowest level of its best
+// member with which it wins most fights, with little equipment and with the equipment of this part
+// of the island.
 //     duels [FIGHTS [AREA:LEVEL …]]      with other levels of some bosses
 #include <cstdio>
 #include <cstdlib>
@@ -21,15 +22,14 @@ using namespace game;
 
 namespace {
 
-// The first is the hero of the town, the others are some way behind.
+// The first one is the best fighter of the town, and the others are weaker.
 constexpr struct {
     const char* job;
-    int share;  // of his level, in percent
+    int share;  // of the first one's level, in percent
 } kParty[] = {{"騎士", 100}, {"鍛冶師", 75}, {"弓使い", 70}, {"灯台守", 60}};
-// Fights teach some abilities more than others: percent of the level that is shown, from HP to
-// Love.
+// Fights raise some abilities more than others. Percent of the shown level, from HP to Love.
 constexpr int kLearnt[] = {150, 120, 30, 185, 135, 150, 125, 20, 50, 120, 70, 40, 65};
-constexpr int kGear[] = {0, 0, 0, 0, 1, 2, 3, 3, 4, 5, 5};  // the rank that people wear, by ring
+constexpr int kGear[] = {0, 0, 0, 0, 1, 2, 3, 3, 4, 5, 5};  // rank of the equipment, by ring
 
 void Dress(Entity& e, int rank) {
     for (int slot : EQUIP_SLOTS) {
@@ -42,7 +42,7 @@ void Dress(Entity& e, int rank) {
     }
 }
 
-int strength_ = 0;  // of the party that fought last, as the figures above it tell
+int strength_ = 0;  // the evaluation of the last party
 
 bool Wins(const AreaData& area, int level, size_t members, int gear, uint64_t seed) {
     constexpr int kLong = 20'000;
@@ -51,7 +51,7 @@ bool Wins(const AreaData& area, int level, size_t members, int gear, uint64_t se
     Worlds::Instance().Battle = world;
     TeamMember own, opponents;
     strength_ = 0;
-    for (JobData& job : Data::jobData) job.NewGame();  // nobody has taught them
+    for (JobData& job : Data::jobData) job.NewGame();  // the jobs have their first levels
     for (auto [name, share] : std::span(kParty).first(members)) {
         const JobData* job =
             Data::jobData.First([&](const JobData& one) { return one.name == name; });
@@ -130,7 +130,7 @@ int main(int count, char** arguments) {
     for (const AreaData& area : Data::areaData) {
         if (area.boss == -1 || count > 2) continue;
         constexpr int kSome = 4;
-        bool isFace = Data::monsterData.Get(area.boss).group == -1;  // those of whom there is one
+        bool isFace = Data::monsterData.Get(area.boss).group == -1;  // a unique monster
         if (isFace || area.id % kSome == 0) Tell(area, fights);
     }
 }

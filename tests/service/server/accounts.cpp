@@ -15,10 +15,9 @@
 #include "base/text.h"
 #include "service/player_name.h"
 
-// Accounts, by which a player's devices belong together. The player logs in in his browser; his
-// game only learns which account belongs to its key. The id of an account gives access to the
-// player's save, so addresses and rankings never contain it: a random word stands for it, for an
-// hour.
+// Accounts connect the devices of a player. The player logs in with a browser; the game only gets
+// the account for its key. The id of an account gives access to the player's save, so it is never
+// part of addresses and rankings: for an hour, a random word is used in its place.
 namespace service {
 namespace {
 
@@ -77,9 +76,9 @@ class Failures {
 };
 Failures failures;
 
-// ---- Words that stand for something else
+// ---- Random words for values
 
-// Games can ask for a word for any value, under the numbers "0" to "4". Other kinds are used only
+// Games can request a word for any value, with the types "0" to "4". Other types are only used
 // here.
 constexpr const char *kAccount = "3", *kGame = "4", *kPasswordWasRight = "login";
 
@@ -115,7 +114,7 @@ std::string TakeToken(Service& service, const char* kind, const std::string& tok
     return read ? read->value : "";
 }
 
-// ---- What games ask
+// ---- Requests of games
 
 int64_t WhoAsks(Service& service, const Visit& visit) {
     if (visit.secret.empty()) return 0;
@@ -145,7 +144,7 @@ constexpr const char* kPlace =
     "SELECT count(*) + 1 FROM web_scores WHERE type = ? AND score > "
     "(SELECT score FROM web_scores WHERE type = ? AND account = ?)";
 
-// Keeps the best score; the answer is the player's place.
+// Saves the best score and returns the player's place.
 std::string KeepScore(Service& service, const Visit& visit, int64_t friendId) {
     auto account = ReadToken(service, kAccount, visit["keyword2"]);
     int64_t type = morvo::ParseLong(visit["keyword3"]), score = morvo::ParseLong(visit["keyword4"]);
@@ -186,7 +185,7 @@ class Page {
             ".6em}}</style><h1>{}</h1>",
             visit.isJapanese ? "ja" : "en", title, title);
     }
-    // "<0>" stands for texts from players.
+    // "<0>" is replaced by a text from a player.
     Page& Say(const char* english, const char* japanese, std::string_view value = "") {
         return Add("<p>" +
                    morvo::StringUtil::Replace(visit_.isJapanese ? japanese : english, "<0>",
@@ -269,7 +268,8 @@ LoginResult Login(Service& service, const Visit& visit, bool isNew) {
     int64_t now = service.NowMs() / 1000;
     std::string byName = "name " + (known ? known->Text(0) : name);  // in upper or lower case
     std::string byAddress = "from " + visit.address;
-    // The address first: who has failed too often cannot close the accounts of others.
+    // The address is checked first, so that failures from one address cannot lock the accounts of
+    // others.
     if (!failures.TryOnce(byAddress, now) || !failures.TryOnce(byName, now))
         return {"", "Too many attempts. Please come back in an hour.",
                 "試行回数が多すぎます。1時間後にもう一度お試しください。"};
@@ -284,7 +284,7 @@ LoginResult Login(Service& service, const Visit& visit, bool isNew) {
         failures.Forgive(byName);
         return {id};
     }
-    // So that unknown names take as long as known ones.
+    // An unknown name must take as much time as a known one.
     static const std::string nobody = Hash("nobody", NewSetting());
     std::string kept = known ? known->Text(1) : nobody;
     if (!IsSame(Hash(password, kept), kept) || !known)
@@ -293,7 +293,8 @@ LoginResult Login(Service& service, const Visit& visit, bool isNew) {
     return {known->Text(0)};
 }
 
-// A key is made for each installation. Who has had so many can log in again with those he uses.
+// Each installation has its own key. If a player has too many, all are removed, and the devices in
+// use can log in again.
 void Link(Database& players, const std::string& key, int64_t friendId, const std::string& account) {
     constexpr int64_t kMost = 20;
     auto count = players.Find("SELECT count(*) FROM links WHERE friendid = ?", friendId);
@@ -301,8 +302,9 @@ void Link(Database& players, const std::string& key, int64_t friendId, const std
     players.Ask("REPLACE INTO links VALUES (?, ?, ?)", key, friendId, account);
 }
 
-// A player who follows the address of a stranger would link the stranger's game to his own account.
-// So the page shows the name of the realm and asks for a confirmation.
+// An attacker could send a player the address of this page, and the player would link the
+// attacker's game to the account. So the page shows the name of the realm and asks for a
+// confirmation.
 std::string LinkPage(Service& service, const Visit& visit) {
     const std::string &key = visit["keyword2"], &action = visit["do"];
     Database& players = service.players;
@@ -451,7 +453,7 @@ std::string PrivacyPage(Service&, const Visit& visit) {
         .Text();
 }
 
-// ---- A move that the player's other devices find by themselves
+// ---- Moving a save to another device of the same account
 
 std::string MoveThroughAccount(Service& service, const Question& question) {
     std::string account(question.body);
@@ -471,7 +473,7 @@ std::string MoveThroughAccount(Service& service, const Question& question) {
     return move ? fmt::format("{},{},{}", move->Int(0), move->Text(1), move->Int(2)) : "-99";
 }
 
-// ---- All of it
+// ---- All pages
 
 struct Door {
     std::string_view path;

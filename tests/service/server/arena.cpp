@@ -9,7 +9,7 @@
 namespace service {
 namespace {
 
-constexpr int64_t kMostPoints = 100;  // that one match can bring or cost
+constexpr int64_t kMostPoints = 100;  // highest gain or loss in a match
 constexpr size_t kLongestInfo = 500, kLargestTeam = 256 * 1024;
 constexpr int64_t kKeptMatches = 50, kMostAttacks = 100;  // of one player
 
@@ -19,7 +19,7 @@ int64_t Points(const Question& question, const char* name) {
     return points;
 }
 
-// Of a text like "cn|Ann,3" the name is replaced by the one that the player has here.
+// Replaces the name in a text like "cn|Ann,3" by the name that the service knows.
 std::string WithName(const std::string& info, const std::string& name) {
     std::string result;
     for (const std::string& line : morvo::StringUtil::Split(info, "\n")) {
@@ -45,7 +45,7 @@ std::string AddMatch(Service& service, const Question& question) {
                      attacker, defender, question.now - kPause))
         throw Refusal{ERROR_NG};
     auto own = players.Find("SELECT name FROM players WHERE friendid = ?", attacker);
-    // Games ask for logs after a certain second, so there must be only one in each.
+    // Games request the matches after a certain second, so each second must have only one match.
     auto last = players.Find("SELECT max(time) FROM matches WHERE defender = ?", defender);
     int64_t time = std::max(question.now, last->Int() + 1);
     players.Ask(
@@ -64,7 +64,7 @@ std::string AddMatch(Service& service, const Question& question) {
     return "";
 }
 
-// The log as the defender sees it: the attacker's defeat is his victory.
+// The matches from the defender's side: a defeat of the attacker is a victory.
 std::string ListMatches(Service& service, const Question& question) {
     Parts answer;
     for (const Database::Row& match :

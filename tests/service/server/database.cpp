@@ -55,7 +55,7 @@ void Database::Forget() {
 }
 
 sqlite3_stmt* Database::Prepare(const std::string& sql) {
-    constexpr size_t kMost = 500;  // more than there are in the code; searches make further ones
+    constexpr size_t kMost = 500;  // more than the statements in the code; searches create others
     if (statements_.size() >= kMost && !statements_.contains(sql)) Forget();
     sqlite3_stmt*& statement = statements_[sql];
     if (!statement)
@@ -109,11 +109,11 @@ int64_t Database::Effort() { return effort; }
 
 Database::Transaction::Transaction(Database& database)
     : database_(database), lock_(database.mutex_) {
-    database_.Ask("BEGIN IMMEDIATE");  // waits for other processes now: later it could only fail
+    database_.Ask("BEGIN IMMEDIATE");  // waits for other processes, as it could only fail later
     changes_ = sqlite3_total_changes(database_.database_);
 }
 void Database::Transaction::Keep() {
-    constexpr int64_t kFlush = 100'000;  // what is kept waits for the disk
+    constexpr int64_t kFlush = 100'000;  // writing to the disk takes time
     database_.Ask("COMMIT");
     if (sqlite3_total_changes(database_.database_) != changes_) effort += kFlush;
     isOpen_ = false;
@@ -123,7 +123,7 @@ Database::Transaction::~Transaction() {
     if (!isOpen_) return;
     try {
         database_.Ask("ROLLBACK");
-    } catch (const std::exception&) {  // an error has rolled it back already
+    } catch (const std::exception&) {  // the database has already undone the changes
     }
 }
 

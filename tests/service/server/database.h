@@ -35,7 +35,7 @@ class Database {
     ~Database();
     Database(const Database&) = delete;
 
-    // A list of values stands last.
+    // The last parameter can be a list of values.
     template <class... Values>
     std::vector<Row> Ask(const std::string& sql, const Values&... values) {
         sqlite3_stmt* statement = Prepare(sql);
@@ -49,12 +49,12 @@ class Database {
         std::vector<Row> rows = Ask(sql, values...);
         return rows.empty() ? std::nullopt : std::optional(std::move(rows[0]));
     }
-    int Changed() const;  // rows, by the last statement
+    int Changed() const;  // number of rows changed by the last statement
     int64_t LastId() const;
-    static int64_t Effort();  // of all that this thread has asked; a million takes some 30 ms
+    static int64_t Effort();  // of all statements of this thread; a million takes about 30 ms
 
-    // A transaction. Without Keep all changes are undone; what was kept outlives a power cut. Other
-    // threads wait until it ends.
+    // A transaction. Without Keep all changes are undone. Kept changes are safe after a power
+    // failure. Other threads wait until it ends.
     class Transaction {
       public:
         explicit Transaction(Database& database);

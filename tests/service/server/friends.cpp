@@ -2,7 +2,7 @@
 #include "service/player_name.h"
 #include "service/server/service.h"
 
-// Names, friends and requests. A friendship stands in the table both ways.
+// Names, friends and requests. The table has two rows for each friendship, one for each direction.
 namespace service {
 namespace {
 
@@ -126,7 +126,7 @@ std::string Refuse(Service& service, const Question& question) {
     return "";
 }
 
-// ---- Requests without consequences for others
+// ---- Requests that do not change the data of others
 
 std::string BecomeFriend(Service& service, const Question& question) {
     int64_t me = question.friendId, other = question.Number("targetFriendid");
@@ -143,7 +143,7 @@ std::string Everybody(Service& service, const Question& question) {
         APPLY_WAIT);
 }
 
-// Some of the last players who were online, have sent a helper and are neither friends nor asked.
+// Players who were online recently, have sent a helper, and are neither friends nor requested.
 std::string Strangers(Service& service, const Question& question, int64_t count) {
     return Records(
         service.players.Ask(

@@ -55,7 +55,8 @@ std::string News(Service& service, const Question&) {
     auto news = service.players.Find("SELECT value FROM settings WHERE name = 'news'");
     return news ? news->Text() : "";
 }
-// Files that a player has sent have his number and "/" before their name. Others cannot get them.
+// Files from players are stored with the player's number and "/" before the name. Others cannot get
+// them.
 std::string HouseFile(Service& service, const std::string& name) {
     if (name.find('/') != name.npos) throw Refusal{ERROR_NG};
     auto file = service.players.Find("SELECT data FROM house_files WHERE name = ?", name);
@@ -66,8 +67,8 @@ std::string NewsImage(Service& service, const Question& question) {
     return HouseFile(service, question.Text("img"));
 }
 
-// Our other games: the list of all, and which to recommend. Only sent if the player's list is
-// older.
+// Our other games: the list of all, and the ones to recommend. They are only sent if the player's
+// list is older.
 std::string Games(Service& service, const Question& question) {
     auto list = service.players.Find("SELECT data FROM house_files WHERE name = 'applist.txt'");
     if (!list) return "";
@@ -88,8 +89,8 @@ std::string Lineup(Service& service, const Question& question) {
     return answer.Text();
 }
 
-// A present for players who try another game, and one for those who have opened the list. The game
-// accepts each once.
+// A present for players who try another game, and one for players who have opened the list. The
+// game accepts each of them once.
 std::string OneTimePassword(Service&, const Question&) { return RandomCode(); }
 std::string Bonus(Service& service, const Question&) {
     auto bonus = service.players.Find("SELECT data FROM house_files WHERE name = 'bonus'");

@@ -46,7 +46,7 @@ std::string HouseholdOf(const std::string& address) {
 
 Listener::Listener(Service& service, int port, bool clock)
     : server_(std::make_unique<httplib::Server>()) {
-    // Each thread would keep the memory of the largest request that it ever had.
+    // Otherwise each thread keeps the memory of its largest request.
     mallopt(M_MMAP_THRESHOLD, 256 * 1024);
     httplib::Server& server = *server_;
     // Every connection takes a thread until it is closed, even if it is idle.
@@ -59,11 +59,11 @@ Listener::Listener(Service& service, int port, bool clock)
         if (request.path.size() > kLongestPath)
             reply.status = 414;
         else if (request.has_header("Transfer-Encoding"))
-            reply.status = 411;  // their length would be known only after reading them
+            reply.status = 411;  // the length is unknown before the body was read
         else if (request.has_header("Content-Encoding"))
-            reply.status = 415;  // unpacked, a small body may fill the memory
+            reply.status = 415;  // a small compressed body could fill the memory
         else if (request.ranges.size() > 1)
-            reply.status = 416;  // the same part of an answer a thousand times
+            reply.status = 416;  // could request the same part of an answer a thousand times
         using Handled = httplib::Server::HandlerResponse;
         return reply.status > 0 ? Handled::Handled : Handled::Unhandled;
     });
@@ -86,7 +86,7 @@ Listener::Listener(Service& service, int port, bool clock)
     server.Post(".*/gm[0-9]+/cgi/.*", answer);
     auto support = [&service](const Request& request, Response& reply) {
         std::string_view body = request.body;
-        if (body.size() >= 4) body.remove_suffix(4);  // the mark behind every body
+        if (body.size() >= 4) body.remove_suffix(4);  // the mark at the end of each body
         Set(reply, SupportFile(service, PairsOf(request), body, AddressOf(request)));
     };
     server.Get("/gm[0-9]+/save.php", support);
@@ -119,14 +119,15 @@ Listener::Listener(Service& service, int port, bool clock)
 
     int socket = -1;
     server.set_socket_options([&socket](int made) {
-        int yes = 1;  // else the port stays taken for a minute after the last run
+        int yes = 1;  // otherwise the port is blocked for a minute after the last run
         setsockopt(made, SOL_SOCKET, SO_REUSEADDR, &yes, sizeof yes);
         socket = made;
     });
     int bound = port ? port : server.bind_to_any_port("127.0.0.1");
     if (port && !server.bind_to_port("127.0.0.1", port))
         throw morvo::MorvoException(fmt::format("port {} is taken", port));
-    // The library lets only five connections wait; the sixth would try again after a second.
+    // The library lets only five connections wait. Any others would have to try again after a
+    // second.
     listen(socket, 1024);
     address = fmt::format("http://127.0.0.1:{}", bound);
 }

@@ -9,8 +9,8 @@ class Server;
 namespace service {
 class Service;
 
-// Whose limits an address counts for: a household has as many of the long ones (IPv6) as it likes,
-// all with the same beginning.
+// Returns the part of an address for which limits are counted. A household can have any number of
+// IPv6 addresses, but all with the same beginning.
 std::string HouseholdOf(const std::string& address);
 
 // Receives the requests of games.
@@ -21,9 +21,9 @@ class Listener {
     ~Listener();
 
     std::string address;
-    void Run();  // until somebody stops it
+    void Run();  // until Stop is called
     bool IsRunning() const;
-    void Stop();  // from any thread, or a signal handler
+    void Stop();  // can be called from any thread or signal handler
 
   private:
     std::unique_ptr<httplib::Server> server_;

@@ -73,7 +73,7 @@ int Serve(Service& service, const Options& options) {
 }  // namespace
 
 int main(int count, char** arguments) {
-    std::signal(SIGXFSZ, SIG_IGN);  // a full disk is an error, not the end
+    std::signal(SIGXFSZ, SIG_IGN);  // a full disk causes an error and must not end the service
     try {
         Options options = ReadOptions(count, arguments);
         std::filesystem::create_directories(options.folder);

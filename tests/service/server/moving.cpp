@@ -4,14 +4,14 @@
 #include "io/compressor.h"
 #include "service/server/service.h"
 
-// Whole saves: moving to another device, kept as a backup, or given back by support.
+// Complete saves: moving to another device, backups, and files from support.
 namespace service {
 namespace {
 
 enum State { NONE = -1, STARTED = 0, COMPLETE = 1 };
 
-// A move that is not completed within a week is dropped. A completed one is remembered: the old
-// device asks for it at every start.
+// An incomplete move is deleted after a week. A complete move is stored, because the old device
+// asks for it at every start.
 struct Move {
     int64_t userId = 0, time = 0;
     int64_t state = NONE;
@@ -31,7 +31,7 @@ void SetState(Service& service, const Question& question, State state) {
                         question.Has("n") ? question.Text("n") : "", question.Text("pw"));
 }
 
-// Begins a move. Earlier ones of the player are dropped.
+// Starts a move and deletes earlier moves of the player.
 std::string StartMove(Service& service, const Question& question) {
     std::string code = RandomCode();
     std::vector<Database::Row> before;
@@ -76,8 +76,8 @@ std::string ReadMove(Service& service, const Question& question) {
     return row->Text();
 }
 
-// A move is either completed or cancelled, whichever comes first. Only one device can complete it:
-// the one whose "n" came first, which may ask again.
+// A move can be either completed or cancelled, whichever comes first. Only the device whose "n"
+// came first can complete it, and it may send the request again.
 std::string CompleteMove(Service& service, const Question& question) {
     Move move = FindMove(service, question);
     const std::string& device = question.Text("n");
@@ -157,8 +157,8 @@ std::string GiveBack(Service& service, int64_t friendId) {
     return code;
 }
 
-// Reports need no login, so their size is limited, for each address and in all, per day. Each takes
-// some room by itself: a million empty ones would fill the disk, too, and take long to count.
+// Reports need no login, so their size is limited for each address and in total, per day. Each
+// report also counts for itself, because a million empty reports would fill the disk, too.
 bool HasRoom(Database& saves, const std::string& address, int64_t day, size_t size) {
     constexpr int64_t kEach = 10'000;
     constexpr int64_t kFromOne = 30 << 20, kInAll = int64_t(2) << 30;

@@ -4,8 +4,8 @@
 
 namespace service {
 
-// Turns a player's last backup into a file that he can get in the support screen. Returns the code
-// to type there, or an empty text if there is no backup.
+// Makes a file of a player's last backup, which can be received in the support screen. Returns the
+// code for it, or an empty text if there is no backup.
 std::string GiveBack(Service& service, int64_t friendId);
 
 // Reports that games send, and files that they fetch. These requests have neither checksum nor

@@ -10,13 +10,13 @@ namespace service {
 namespace {
 
 constexpr size_t kMostInBatch = 50;
-constexpr int64_t kMostEffort = 1'000'000;  // for a batch
+constexpr int64_t kMostEffort = 1'000'000;  // limit for a batch
 constexpr int64_t kMostNewcomers = 50;      // from one address in a day
 constexpr int64_t kMostCounters = 500;      // names
-constexpr int64_t kMostAtOnce = 1'000'000;  // that one request counts
+constexpr int64_t kMostAtOnce = 1'000'000;  // limit for one request
 
 int64_t NewFriendId(Database& players) {
-    while (true) {  // nine random digits, so that they do not tell how many players there are
+    while (true) {  // random, so that they do not show the number of players
         int64_t id = std::stoll(RandomText(1, "123456789") + RandomText(8, "0123456789"));
         if (!players.Find("SELECT 1 FROM players WHERE friendid = ?", id)) return id;
     }
@@ -27,7 +27,8 @@ std::string Version(Service& service, const Question& question) {
     return row && !row->Text().empty() ? row->Text() : question.Text("ver");
 }
 
-// Each login without an identity makes a new player, who may come back after months.
+// Each login without an identity creates a new player. Players are kept, because they can return
+// after months.
 void CheckRoomForNewcomer(Database& players, const Question& question) {
     players.Ask("DELETE FROM newcomers WHERE time < ?", question.now - kDay);
     if (question.address.empty()) return;
@@ -71,7 +72,7 @@ std::string Count(Service& service, const Question& question, int64_t userId) {
         int64_t up = morvo::ParseLong(std::string_view(part).substr(sign));
         auto isKnown = "SELECT 1 FROM counters WHERE userid = ? AND name = ?";
         auto names = "SELECT count(*) FROM counters WHERE userid = ?";
-        // Whoever has used up the names must not keep the others from counting what they know.
+        // If a player has used all names, known names can still be counted.
         if (!service.players.Find(isKnown, userId, name) &&
             service.players.Find(names, userId)->Int() >= kMostCounters)
             continue;
@@ -89,8 +90,8 @@ std::string CountForOne(Service& service, const Question& question) {
     return Count(service, question, question.userId);
 }
 
-// Several requests in one, each with the answer that it would have got alone. Where they become too
-// much work for one request, the others get none: games then ask for those again.
+// Several requests in one, each with its normal answer. If they need too much time together, the
+// last ones get no answer, and the games send them again.
 std::string Batch(Service& service, const Question& question) {
     morvo::InputStream in(morvo::AsBytes(question.body));
     int count = in.Get<int32_t>();
@@ -109,7 +110,7 @@ std::string Batch(Service& service, const Question& question) {
     return answers.Text();
 }
 
-// The player has the newest already.
+// The player already has the newest version.
 std::string Nothing(Service&, const Question&) { return ""; }
 
 }  // namespace
@@ -118,7 +119,7 @@ const Scripts playerScripts = {
     {"login.php", Login, true},        {"time.php", Time, true},
     {"version.php", Version, true},    {"counter.php", CountForAll},
     {"user_counter.php", CountForOne}, {"batch.php", Batch, false, Work::Large},
-    {"notification.php", Nothing},  // no notices can be sent to players who are away
+    {"notification.php", Nothing},  // notices cannot be sent to players
 };
 
 }  // namespace service

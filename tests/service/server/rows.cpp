@@ -7,7 +7,7 @@
 #include "service/game_data_record.h"
 #include "service/server/service.h"
 
-// Rows of players. Each player can write only his own, and read all.
+// Rows of players. Each player can read all rows, but write only the own ones.
 namespace service {
 namespace {
 
@@ -16,7 +16,7 @@ using morvo::StringUtil::Split;
 constexpr size_t kLongestValue = 256 * 1024;
 constexpr size_t kMostRows = 50, kMostColumns = 20, kMostConditions = 10;
 
-// The only names that ever become part of a statement.
+// Only these names can become part of a statement.
 constexpr std::string_view kNumbers[] = {"v0", "v1", "v2", "v3", "v4", "is_alive", "reg_friend"};
 constexpr std::string_view kTexts[] = {"s0", "s1", "s2"};
 constexpr std::string_view kData[] = {"d0", "d1", "d2"};
@@ -61,7 +61,7 @@ void WriteNumber(Database& players, const Key& key, const std::string& name,
                 key.friendId, key.number, morvo::ParseInt(value));
 }
 
-// A helper must rest after each help, so a second thank-you within a minute is a repetition.
+// A helper has a pause after each help, so a second thank-you within a minute must be a repetition.
 bool HasThanked(Database& players, const Question& question, int64_t whom) {
     if (players.Find("SELECT 1 FROM thanks WHERE giver = ? AND receiver = ? AND time > ?",
                      question.friendId, whom, question.now - kPause))
@@ -128,7 +128,7 @@ Database::Value Read(Database& players, const Key& key, const std::string& name)
     return row ? row->values[0] : Database::Value();
 }
 
-// Each column is sent once: a request could name a long one many times.
+// Each column is sent once, because a request could contain the name of a long one many times.
 void AddColumn(std::vector<std::string>& columns, const std::string& name) {
     if (IsOne(name, columns)) return;
     if (columns.size() == kMostColumns) throw Refusal{ERROR_PARAM_NG};
@@ -149,14 +149,14 @@ void Put(morvo::OutputStream& out, const Database::Value& value) {
     morvo::StreamUtil::WriteNullableString(out, text);
 }
 
-// A request has groups of rows to write and to read. Each row is answered once.
+// A request contains groups of rows to write and to read. Each row is returned once.
 std::string ReadAndWrite(Service& service, const Question& question) {
     morvo::InputStream in(morvo::AsBytes(question.body));
     std::vector<std::pair<Key, std::vector<std::string>>> rows;  // … with the columns to read
     for (const std::string& mode : Split(question.Text("mode"), ",")) {
         if (mode != "set" && mode != "upd" && mode != "get") throw Refusal{ERROR_PARAM_NG};
         for (size_t left = in.CheckCount(in.Get<int32_t>(), 16); left > 0; left--) {
-            in.Skip(4);  // a user id; the friend id is enough
+            in.Skip(4);  // a user id, which is not needed
             Key key{in.Get<int32_t>(), in.Get<int32_t>()};
             size_t columns = in.CheckCount(in.Get<int32_t>(), 8);
             auto row = std::ranges::find_if(rows, [&](const auto& row) {
@@ -206,7 +206,7 @@ struct Clause {
 
 // "country!=JP, v4=3" over known columns.
 struct Conditions {
-    std::vector<Clause> all, home;  // home: those for the country
+    std::vector<Clause> all, home;  // home: only those for the country
 };
 Conditions ReadConditions(const std::string& text) {
     Conditions conditions;
@@ -224,7 +224,7 @@ Conditions ReadConditions(const std::string& text) {
         if (name == "pid") {
             if (value != std::to_string(morvo::Config::PID)) throw Refusal{ERROR_PARAM_NG};
         } else if (IsOne(name, kFlags) && sign == "=" && value == "1") {
-            conditions.all.push_back({name + " = 1"});  // in the form that the index has
+            conditions.all.push_back({name + " = 1"});  // this form matches the index
         } else if (name == "country") {
             conditions.home.push_back(
                 {"country " + sign + " ?", {value.starts_with('\'') ? Unquote(value) : value}});
@@ -245,7 +245,7 @@ size_t ReadCount(const std::string& text) {
     return size_t(std::clamp<int64_t>(count, 0, kMostRows));
 }
 
-// Newest first, within the range and the country. If these are too few, players nearest to the
+// New players come first, within the range and the country. If there are too few, players near the
 // range follow, then those of other countries.
 class Search {
   public:
@@ -302,7 +302,8 @@ class Search {
 
 // ---- Ranking
 
-// The best of all that fit, and the place of one player. Equal ones share the better place.
+// The best of all matching players, and the place of one player. Players with equal values have the
+// same place.
 std::string Rank(Service& service, const Question& question) {
     const std::string &column = question.Text("column"), &order = question.Text("order");
     if (!IsOne(column, kNumbers) || (order != "ASC" && order != "DESC"))
@@ -352,7 +353,7 @@ std::string Numbers(Service& service, const Question& question) {
 
 std::string GameData(Service& service, const Question& question) {
     if (question.Has("tbname") && question.Text("tbname") != "t_gamedata")
-        throw Refusal{ERROR_PARAM_NG};  // there is one table
+        throw Refusal{ERROR_PARAM_NG};  // there is only one table
     if (question.Text("mode") == "num") return Numbers(service, question);
     if (question.Text("mode") == "rank") return Rank(service, question);
     if (question.Text("mode") != "search") return ReadAndWrite(service, question);

@@ -149,7 +149,7 @@ const Script* FindScript(std::string_view name, bool forTests) {
 
 }  // namespace
 
-// ---- A question
+// ---- Reading a request
 
 Pairs ReadPairs(std::string_view query) {
     Pairs pairs;
@@ -244,7 +244,7 @@ std::string Service::Answer(const std::string& path, const Pairs& query, std::st
 // A request with a user id must have the secret of that player.
 void Service::Recognise(Question& question) {
     if (!question.Has("userid")) {
-        // Requests in a batch need a user id, too: a batch cannot make new players.
+        // Requests in a batch need a user id, too, because a batch cannot create new players.
         if (!question.secret.empty()) throw Refusal{ERROR_PARAM_MISSING};
         return;
     }
@@ -273,7 +273,8 @@ std::string Service::Do(Question& question) {
     return answer;
 }
 
-// If a request with this number was carried out before, its answer was lost: sends it again.
+// If a request with this number was already carried out, its answer was lost. Then the answer is
+// sent again.
 std::string Service::DoOnce(const Script& script, const Question& question) {
     if (!question.Has("n") || !question.userId) return script.answer(*this, question);
     const std::string& n = question.Text("n");
@@ -281,7 +282,7 @@ std::string Service::DoOnce(const Script& script, const Question& question) {
         players.Find("SELECT answer FROM answers WHERE userid = ? AND n = ?", question.userId, n);
     if (before) return before->Text();
     std::string answer = script.answer(*this, question);
-    // Whatever changes something has a short answer; who only reads need not ask "once".
+    // Requests that change data have short answers. Requests that only read do not need an "n".
     if (answer.size() > kLongestKept) throw Refusal{ERROR_PARAM_NG};
     players.Ask("DELETE FROM answers WHERE time < ?", question.now - kKeptAnswers * kDay);
     players.Ask(
@@ -306,7 +307,7 @@ std::string RandomText(size_t length, std::string_view letters) {
         uint8_t byte = 0;
         do {
             if (getrandom(&byte, 1, 0) != 1) throw std::runtime_error("no random bytes");
-            // So that all letters are equally frequent.
+            // This makes all letters equally frequent.
         } while (byte >= 256 / letters.size() * letters.size());
         letter = letters[byte % letters.size()];
     }

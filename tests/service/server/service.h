@@ -17,8 +17,8 @@ namespace service {
 using morvo::Bytes;
 using namespace morvo::ErrorCode;
 
-// Thrown to send an error instead of an answer. The text is that of the code, unless another one is
-// given.
+// This exception is sent as an error instead of an answer. Without a text, the text of the code is
+// used.
 struct Refusal {
     int code;
     std::string text = "";
@@ -38,7 +38,7 @@ struct Question {
     int64_t userId = 0, friendId = 0;  // of the player; 0: unknown
 
     bool Has(const std::string& name) const { return pairs.contains(name); }
-    // Throw a Refusal if the argument is missing, or no number.
+    // These functions throw a Refusal if the argument is missing or is not a number.
     const std::string& Text(const std::string& name) const;
     int64_t Number(const std::string& name) const;
     int64_t Number(const std::string& name, int64_t otherwise) const;
@@ -60,46 +60,46 @@ class Service {
   public:
     explicit Service(const std::string& folder);
 
-    // The whole answer, with its "OK" or "NG". `query` is what stands behind the "?".
+    // Returns the complete answer with its "OK" or "NG". `query` is the part after the "?".
     std::string Answer(const std::string& path, const Pairs& query, std::string_view body,
                        const std::string& secret, const std::string& address = "");
     int64_t NowMs() const;
     void MoveClock(int64_t ms) { clockMs_ += ms; }
 
-    // Kept between runs: "maintenance", "version".
+    // A setting that is saved for later runs: "maintenance" or "version".
     std::string Setting(const std::string& name);
     void Set(const std::string& name, const std::string& value);
 
     bool isForTests = false;  // allows requests that players may not send
 
     Database players;
-    Database saves;  // in a file of their own, since writing them takes long
+    Database saves;  // in a separate file, because writing saves takes long
 
   private:
     std::string Do(Question& question);
     std::string DoOnce(const struct Script& script, const Question& question);
     void Recognise(Question& question);
 
-    std::atomic<int64_t> clockMs_ = 0;  // how far the tests have moved it
+    std::atomic<int64_t> clockMs_ = 0;  // the clock change of the tests
 };
 
-// ---- The scripts, each in the file of its field
+// ---- The scripts. Each is in the file of its area.
 
 enum class Work {
-    Quick,  // one transaction over the players' tables, done once for each "n" that is sent
-    Large,  // saves: it makes its transactions itself
+    Quick,  // one transaction for the players' tables, done once for each "n"
+    Large,  // saves, with their own transactions
 };
 struct Script {
     std::string_view name;
     std::string (*answer)(Service& service, const Question& question);
-    bool isForAnybody = false;  // players without a name, too
+    bool isForAnybody = false;  // also for players without a name
     Work work = Work::Quick;
 };
 using Scripts = std::vector<Script>;
 extern const Scripts playerScripts, rowScripts, friendScripts, arenaScripts, moveScripts;
 extern const Scripts houseScripts, accountScripts, testScripts;
 
-// ---- Small things that several of them need
+// ---- Functions that several scripts need
 
 std::string ReadText(morvo::InputStream& in);  // after its length, without a conversion
 std::string RandomText(size_t length, std::string_view letters = "0123456789abcdef");

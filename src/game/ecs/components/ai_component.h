@@ -10,31 +10,32 @@
 
 namespace game {
 
-// What a character is about: its state, its memory and the commands it carries out one by one.
+// The mind of a character: its state, its memory, and the commands that it carries out one by one.
 struct AIComponent {
     int state = 0;          // HumanComponent::STATE_… or MonsterComponent::STATE_…
-    int priorityState = 0;  // where it returns when a job ends; 0 none
-    int nextState = 0;      // taken once; 0 none
+    int priorityState = 0;  // the state after a job; 0: none
+    int nextState = 0;      // used once; 0: none
     int phase = 0, phaseBackup = 0;
     Entity* subject = nullptr;
     Entity* subject2 = nullptr;
     Entity* subject3 = nullptr;
-    Entity* subject4 = nullptr;  // carried in the hands
+    Entity* subject4 = nullptr;  // the carried thing
     int work1 = 0, work2 = 0, work3 = 0;
-    int loopCounter = 0;  // updates so far
+    int loopCounter = 0;  // number of updates
     BlackboardInt bi;
     BlackboardLong bl;
-    std::optional<std::deque<Vector2D<int>>> path;  // none: to be planned; empty: all done
-    std::deque<Command> scripts;                    // the first is being carried out
+    std::optional<std::deque<Vector2D<int>>> path;  // none: not planned yet; empty: finished
+    std::deque<Command> scripts;                    // the first one is running
 
     void Saved(auto& io);  // former_layouts.h
 
-    // Call this before a change of state that interrupts somebody: the change itself leaves the
-    // commands. A command that was moving somebody takes the speed with it.
+    // Call this before a change of state that interrupts a character, because the change does not
+    // remove the commands. If the running command was moving the character, this also sets the
+    // speed to 0.
     void RemoveAllCommands();
     void RemoveAllCommands(int scr);
-    void RemoveCommand(int scr);   // the first of its kind
-    bool Awaits(int state) const;  // a change to it stands in the queue
+    void RemoveCommand(int scr);   // the first one of this kind
+    bool Awaits(int state) const;  // a change to this state is in the queue
 };
 
 }  // namespace game

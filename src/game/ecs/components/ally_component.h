@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Fights for the realm.
+// A monster that fights for the realm.
 struct AllyComponent {
     void Saved(auto&) {}
 };

@@ -4,8 +4,8 @@
 namespace game {
 
 struct AnimationComponent {
-    int rate = 1;             // frames with each update
-    int backupBehavior = -1;  // shown again when an animation that plays once has ended
+    int rate = 1;             // frames per update
+    int backupBehavior = -1;  // shown after an animation that plays once
 
     void Saved(auto& io) { io(Byte(rate), Short(backupBehavior)); }
 };

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// The skill that a projectile carries.
+// The skill whose effect a projectile has.
 struct AttackComponent {
     int skillDataId = -1;
 

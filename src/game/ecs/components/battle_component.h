@@ -7,7 +7,7 @@
 namespace game {
 class Entity;
 
-// Who fights a monster on the map, and whom it turns to next.
+// The opponents of a monster on the map, and the one that it will attack next.
 struct BattleComponent {
     OrderedSet<Entity*> opponents;
     std::deque<Entity*> opponentQueue;

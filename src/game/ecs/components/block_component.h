@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Chips of one kind that stand side by side.
+// An area of chips of one kind.
 struct BlockComponent {
     int townId = 0;
     Entities entities;

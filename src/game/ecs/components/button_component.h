@@ -6,11 +6,11 @@
 namespace game {
 class Entity;
 
-// A button in the world or on the screen before it.
+// A button in the world, or on the screen in front of it.
 struct ButtonComponent {
-    int id = 0;            // what its touch reports: a kind …
-    int value = 0;         // … and a value
-    bool dynamic = false;  // stands in the world
+    int id = 0;            // a touch reports this kind …
+    int value = 0;         // … and this value
+    bool dynamic = false;  // in the world
     bool autoDestroy = false;
     int scale = 100;
     std::string text;

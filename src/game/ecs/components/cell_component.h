@@ -7,13 +7,13 @@
 
 namespace game {
 
-// The cell that an entity stands on, and what stands on what: the ground chip of a cell carries the
-// buildings, trees and effects on it as children, from the bottom up.
+// The cell of an entity, and the things that stand on it. The ground chip of a cell has the
+// buildings, trees and effects on it as children, from bottom to top.
 struct CellComponent {
     int xi = 0, yi = 0;
     Entity* parent = nullptr;
     Entities children;
-    int bucket = 0;  // where the culling keeps the entity; not saved
+    int bucket = 0;  // cell in CellCullingSystem; not saved
 
     bool HasParent() const { return parent; }
     bool HasChildren() const { return !children.empty(); }
@@ -21,7 +21,8 @@ struct CellComponent {
     Entity* SearchChildHasMapChipOf(int dataId) const;
     Entity* SearchChildHasMapChipTypeOf(int type) const;
     Entity* SearchChildHasMapChipTypeAndCategoryOf(int type, int category) const;
-    // Living children only: the first type that is found, or the first child of any type.
+    // These only find living children. The first one looks for each type in turn, the second one
+    // returns the first child of any type.
     Entity* SearchChildByTypeOrder(std::initializer_list<int> types) const;
     Entity* SearchChildHasMapChipTypeOf(std::initializer_list<int> types) const;
 

@@ -10,13 +10,14 @@ namespace game {
 class Entity;
 struct MapChipData;
 
-// A building site. The chip of its parent cell knows what is built, the others only their parent.
+// A building site. Only the chip of the parent cell stores what is being built. The other chips
+// store the parent cell.
 struct ConstructionComponent {
     int mapChipDataId = 0;
     int dir = 0;
     List<Vector2D<int>> range;
-    List<int> oldMapChipDataIds;         // the ground below, in the order of the range
-    int passingFrame = 0, endFrame = 0;  // work done and needed
+    List<int> oldMapChipDataIds;         // the old ground, in the order of the range
+    int passingFrame = 0, endFrame = 0;  // finished and necessary work
     int sebId = 0, sebRes = 0, sebFrame = 0, sebLayer = -1;
     int overrideUnitWidth = -1, overrideUnitHeight = -1;
     int64_t workerId = -1;

@@ -4,8 +4,8 @@
 namespace game {
 
 struct DepthComponent {
-    int depth = 0;  // picture only: where it stands in the order of drawing
-    int extra = 0;  // moves it to the front
+    int depth = 0;  // position in the drawing order; not saved
+    int extra = 0;  // moves it towards the viewer
 
     void Saved(auto& io) { io(Short(extra)); }
 };

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Which way it faces: up 0, right 1, down 2, left 3.
+// The direction in which an entity faces: up 0, right 1, down 2, left 3.
 struct DirectionComponent {
     int dir = 0;
 

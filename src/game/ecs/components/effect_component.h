@@ -4,7 +4,7 @@
 namespace game {
 class Entity;
 
-// An effect in the world or on the screen before it.
+// An effect in the world, or on the screen in front of it.
 struct EffectComponent {
     enum Type : int {
         TYPE_NORMAL,
@@ -32,11 +32,11 @@ struct EffectComponent {
         TYPE_AROUND_EFFECT,
     };
     int type = TYPE_NORMAL;
-    int value1 = 0, value2 = 0;  // by type
-    bool depth = false;          // stands in the world
-    int frame = 0;               // below 0 while it waits to begin
+    int value1 = 0, value2 = 0;  // meaning depends on the type
+    bool depth = false;          // in the world
+    int frame = 0;               // below 0: waits to start
     int maxFrame = 0;
-    Entity* parent = nullptr;  // the effect goes when it goes
+    Entity* parent = nullptr;  // the effect is removed with it
     int scale = 100;
 
     void Saved(auto& io) {

@@ -5,7 +5,7 @@
 namespace game {
 class Entity;
 
-// A wild monster: where it came from and to which area it belongs.
+// A wild monster: its origin and its area.
 struct EnemyComponent {
     Entity* enemyBase = nullptr;
     Index areaIndex;

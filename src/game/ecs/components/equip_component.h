@@ -7,7 +7,7 @@
 namespace game {
 struct EquipData;
 
-// The equipment worn, by slot. An empty slot wears the empty record of its kind.
+// The equipment of a character, by slot. An empty slot has the empty record of its kind.
 struct EquipComponent {
     enum : int {
         SLOT_WEAPON,
@@ -19,7 +19,7 @@ struct EquipComponent {
     };
     List<int> dataIds = List<int>(SLOT_END);
 
-    EquipData* GetEquipData(int slot) const;  // null: no such slot
+    EquipData* GetEquipData(int slot) const;  // null: there is no such slot
     EquipData* weapon() const { return GetEquipData(SLOT_WEAPON); }
     EquipData* shield() const { return GetEquipData(SLOT_SHIELD); }
     EquipData* head() const { return GetEquipData(SLOT_HEAD); }
@@ -30,7 +30,8 @@ struct EquipComponent {
     }
     int SlotOf(const EquipData& equip) const;  // −1: not worn
 
-    // With updStock the old piece goes back to the player, who gives the new one.
+    // With updStock the old piece goes into the player's stock, and the new one is taken from
+    // there.
     void SetEquipData(int slot, int dataId, bool updStock);
     void SetEquipEmpty(int slot);
 

@@ -15,7 +15,7 @@ namespace game {
 namespace {
 
 using AroundEffect = FacilityData::AroundEffect;
-constexpr int kAnyType = -1;  // of an effect that has no types
+constexpr int kAnyType = -1;  // for effects without a type
 
 }  // namespace
 
@@ -24,7 +24,7 @@ FacilityData& FacilityComponent::GetData() const { return Data::facilityData.Get
 int FacilityComponent::limitLevel() const {
     const Parameter* rank =
         IsAlive(belongTown) ? belongTown->parameter().Get(Param::Rank) : nullptr;
-    return rank ? rank->value() : 0;  // to which no store adds
+    return rank ? rank->value() : 0;  // not GetValue: stores must not add to it
 }
 
 int FacilityComponent::level() const {

@@ -12,7 +12,7 @@ namespace game {
 struct EventData;
 struct FacilityData;
 
-// A working building: its record, its town, the people who work in it.
+// A building in use: its record, its town, and its staff.
 struct FacilityComponent {
     enum Flag : int {
         FLAG_LOCK = 1,
@@ -21,24 +21,24 @@ struct FacilityComponent {
         FLAG_USE_COUNT_LOCK = 8,
     };
     struct AroundEffectCache {
-        std::map<int, int> ValueTable;  // by type of effect
+        std::map<int, int> ValueTable;  // index: type of effect
     };
 
     int dataId = 0;
-    int64_t upgradeFinishTimeMillis = 0;   // town halls; others share the time of their record
+    int64_t upgradeFinishTimeMillis = 0;   // for town halls; others use the time in their record
     int64_t recoveryFinishTimeMillis = 0;  // mines
-    Entity* belongTown = nullptr;          // null where it is independent
-    Entity* parent = nullptr;              // the facility of which it is a part
+    Entity* belongTown = nullptr;          // null: it belongs to no town
+    Entity* parent = nullptr;              // the facility that it is a part of
     int flag = 0;
-    Entities staffs;     // one place for each person, null where it is free
-    bool moves = false;  // while it is carried elsewhere: whoever is busy there goes on
-    // Rebuilt: what the neighbours do for it, by category.
+    Entities staffs;     // one place for each person; null: free
+    bool moves = false;  // it is being moved; its users go on
+    // Rebuilt: effects of its neighbours, by category.
     std::array<AroundEffectCache, 5> aroundEffects_;
 
     static bool Moves(const Entity& e);
     FacilityData& GetData() const;
-    // The level belongs to the whole kind; here it goes no higher than the rank of the town.
-    int limitLevel() const;  // that rank; 0 without a town
+    // The level is that of the whole kind, but not higher than the rank of the building's town.
+    int limitLevel() const;  // that rank; 0: no town
     int level() const;
     int maxLevel() const;
     bool isReachedLimitLevel() const;
@@ -46,18 +46,19 @@ struct FacilityComponent {
     bool isUpgrading() const;
     bool isRecovering() const { return Check(FLAG_RECOVERING); }
     bool isUseCountLocked() const { return Check(FLAG_USE_COUNT_LOCK); }
-    bool isAvailable() const;      // to the residents
-    EventData* hintEvent() const;  // somebody has something to say about it
+    bool isAvailable() const;      // for residents
+    EventData* hintEvent() const;  // somebody gives a hint about it
     int64_t remainingUpgradeTimeMillis() const;
     int remainingUpgradeTimeSeconds() const { return int(remainingUpgradeTimeMillis() / 1000); }
-    int64_t remainingRecoveryTimeMillis() const;  // below 0 once it is over
+    int64_t remainingRecoveryTimeMillis() const;  // below 0: it is over
     int remainingRecoveryTimeSeconds() const { return int(remainingRecoveryTimeMillis() / 1000); }
 
     bool Check(int bits) const { return flag & bits; }
     void FlagOn(int bits) { flag |= bits; }
     void FlagOff(int bits) { flag &= ~bits; }
 
-    // Its posts. That of somebody who is gone is free again. Each answers the post, or −1.
+    // Posts for staff. If a person no longer exists, the post is free. The functions return the
+    // index of the post, or −1.
     int IndexOf(const Entity* staff) const;
     int GetEmptyStaffIndex() const;
     int AssignStaff(Entity* staff);
@@ -76,12 +77,12 @@ struct FacilityComponent {
     void RemoveAroundEffect(const FacilityAroundEffect& effect);
     void ClearAroundEffects() { aroundEffects_ = {}; }
 
-    // What it gives to its users, with the help of its neighbours.
+    // Effects on its users, including the effects of its neighbours.
     int GetRecoveryRate(int paramId) const;
     int GetBonusParamExp(int paramId) const;
     bool HasBonusParam(int paramId) const { return GetBonusParamExp(paramId) > 0; }
     List<FacilityBonusParam> GetAvailableBonusParams() const;
-    int GetAttackPriority() const;  // how much raiders like it
+    int GetAttackPriority() const;  // raiders prefer higher values
 
     void Saved(auto& io) {
         io(Short(dataId), upgradeFinishTimeMillis, recoveryFinishTimeMillis, belongTown, parent,

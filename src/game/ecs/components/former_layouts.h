@@ -5,15 +5,15 @@
 #include "game/ecs/components/treasure_component.h"
 #include "game/ecs/save_version.h"
 
-// What a component saves stands beside its fields, until an older save has another form of it.
-// Then it stands here, where save_version.h is known: half the game includes the components, and
-// would be built again with each new name.
+// Usually a component describes its saved fields in its own header. If older saves store them in
+// another way, the description is here, because only here save_version.h is included. Half of the
+// game includes the components and would have to be compiled again after each new version.
 namespace game {
 
 void AIComponent::Saved(auto& io) {
     io(state, priorityState, nextState, phase, phaseBackup, subject, subject2, subject3, subject4,
        work1, work2, work3, loopCounter, Optional(bi), Optional(bl), path);
-    if (io.version() < kSaveEmptyIsNotNone) path.reset();  // nobody went anywhere
+    if (io.version() < kSaveEmptyIsNotNone) path.reset();  // there was no path
     io.Count(scripts);
     for (Command& command : scripts) io(command);
 }
@@ -37,7 +37,7 @@ void MapComponent::Saved(auto& io) {
 
 void TreasureComponent::Saved(auto& io) {
     io(Short(dataId), isOpenable, Optionals(resultQueue));
-    if (io.version() < kSaveEmptyIsNotNone) resultQueue.reset();  // nobody had looked
+    if (io.version() < kSaveEmptyIsNotNone) resultQueue.reset();  // nobody has looked
 }
 
 }  // namespace game

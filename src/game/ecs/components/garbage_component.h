@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Gone after so many updates.
+// The entity is removed after this many updates.
 struct GarbageComponent {
     int frame = 0;
 

@@ -4,16 +4,16 @@
 
 namespace game {
 
-// Can be picked up.
+// A thing that people can pick up.
 struct GatherableComponent {
-    Entity* carrier = nullptr;  // who has reserved or taken it
-    // Updates until it is gone, while it lies about
+    Entity* carrier = nullptr;  // has reserved or taken it
+    // Updates until it disappears from the ground
     int lifeFrame = Define::DROP_LIFE_TIME_SECOND * 20;
 
     bool isFree() const { return !IsAlive(carrier); }
     bool isBusy() const { return IsAlive(carrier); }
     bool Reserve(Entity* by) { return isFree() && (carrier = by, true); }
-    void Cancel(const Entity* by) {  // null releases whoever has it
+    void Cancel(const Entity* by) {  // null: any carrier
         if (!IsAlive(by) || by == carrier) carrier = nullptr;
     }
     void Saved(auto& io) { io(carrier, lifeFrame); }

@@ -4,7 +4,7 @@
 namespace game {
 class Entity;
 
-// A gauge above somebody or something.
+// A gauge above a person or a thing.
 struct GaugeComponent {
     enum : int {
         TYPE_SATISFACTIOM,
@@ -24,11 +24,11 @@ struct GaugeComponent {
 
     int gaugeType = TYPE_SATISFACTIOM;
     int fromPt = 0, toPt = 0, maxPt = 0;
-    int frame = 0, frameMax = 0;  // −1 lasts as long as its parent
+    int frame = 0, frameMax = 0;  // −1: exists as long as its parent
     int offX = 0, offY = 0, offZ = 0;
     int flag = 0;
-    int option = 0;   // the parameter or the equipment it tells about
-    int option2 = 0;  // what was gained
+    int option = 0;   // id of its parameter or equipment
+    int option2 = 0;  // the gained amount
     Entity* parent = nullptr;
 
     bool Check(int bits) const { return flag & bits; }

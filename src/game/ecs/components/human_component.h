@@ -12,7 +12,7 @@ namespace game {
 struct JobData;
 struct JobGroupData;
 
-// A person: looks, name, job, and what the person is marked with.
+// A person: looks, name, job and flags.
 struct HumanComponent {
     enum State : int;  // ecs/components/human_states.h
     static const std::span<const char* const> STATE_NAMES;
@@ -41,7 +41,7 @@ struct HumanComponent {
         FLAG_DASH_ALWAYS = 0x200000,
         FLAG_RAID = 0x400000,
     };
-    static const char* const FLAG_NAMES[23];   // by number of the bit
+    static const char* const FLAG_NAMES[23];   // index: number of the bit
     static const char* const FLAG_OMMITS[23];  // one character each
 
     enum : int {
@@ -66,22 +66,22 @@ struct HumanComponent {
     };
 
     int flag = 0;
-    int targetXi_ = 0, targetYi_ = 0;  // what the current action aims at
-    List<int> imgIds;                  // by IMG_…; below 0 draws nothing
-    // The layers of the current animation, seen from the front (right, down) and from behind.
+    int targetXi_ = 0, targetYi_ = 0;  // target of the current action
+    List<int> imgIds;                  // index: IMG_…; below 0: not drawn
+    // Layers of the current animation, seen from the front (right, down) and from behind.
     LayerList frontResIds, frontImgIds, backResIds, backImgIds;
-    int animType = 0;  // picture only
+    int animType = 0;  // only for drawing
     std::string name;
     int gender = 0;
     int jobId = 0;
-    int explorerId = -1;  // while sent out into the world
+    int explorerId = -1;  // while exploring
     int dispatchXi = 0, dispatchYi = 0;
     int explorerCount = 0;
-    int64_t staffId = -1;  // where the person works, and its cell
+    int64_t staffId = -1;  // the workplace, and its cell
     int assignedXi = 0, assignedYi = 0;
-    int awakeTimer = 0;  // updates until sleep is allowed
+    int awakeTimer = 0;  // updates until the person can sleep
 
-    bool Check(int bits) const { return flag & bits; }  // any of them
+    bool Check(int bits) const { return flag & bits; }  // any of these
     void FlagOn(int bits) { flag |= bits; }
     void FlagOff(int bits) { flag &= ~bits; }
     bool IsDontSleep() const { return awakeTimer > 0; }

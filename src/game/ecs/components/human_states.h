@@ -3,7 +3,8 @@
 
 namespace game {
 
-// What a person can be about. Saved as numbers: append only. Each has its row in ai/states.cpp.
+// The activities of people. The numbers are saved, so new ones must be added at the end. Each has a
+// row in ai/states.cpp.
 enum HumanComponent::State : int {
     STATE_THINKING,
     STATE_WANDER,

@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Takes part in everything but is not drawn.
+// The entity is not drawn, but everything else works.
 struct InvisibleComponent {
     void Saved(auto&) {}
 };

@@ -8,7 +8,7 @@
 namespace game {
 struct HouseData;
 
-// A plot of land, its house, and who lives there.
+// A plot of land, its house, and its residents.
 struct LandComponent {
     enum : int { SIZE_S, SIZE_M, SIZE_L, SIZE_XL };
     static constexpr const char* SIZE_NAMES[] = {"小", "中", "大", "特大"};
@@ -19,11 +19,11 @@ struct LandComponent {
     int houseId = 0;
     int xi = 0, yi = 0, width = 0, height = 0;
     int flag = 0;
-    Entities residents = {nullptr};  // first the owner or null, then the lodgers
+    Entities residents = {nullptr};  // first the owner or null, then lodgers
     Entities furnitures;             // rebuilt
 
     HouseData& houseData() const;
-    int capacity() const;  // of its house, the owner's place included
+    int capacity() const;  // of the house, including the owner
     bool isFull() const { return int(residents.size()) >= capacity(); }
     Entity* owner() const { return residents.empty() ? nullptr : residents[0]; }
     void SetOwner(Entity* owner) {

@@ -9,11 +9,11 @@
 namespace game {
 struct MapChipData;
 
-// Ground, building or any other thing of the map.
+// Ground, a building or any other part of the map.
 struct MapChipComponent {
     int dataId = 0;
-    // Not saved: who stands at its visiting points, −1 where one is free; so are those beyond the
-    // end.
+    // Not saved: the visitors at its visiting points. −1 means free, and points after the end are
+    // free, too.
     List<int64_t> visitingHumanIds_;
 
     MapChipData& GetData() const;

@@ -4,7 +4,7 @@
 
 namespace game {
 
-// The cells that a chip of several covers.
+// The cells of a chip that covers more than one.
 struct MapChipRectComponent {
     int xi = 0, yi = 0, width = 0, height = 0;
 

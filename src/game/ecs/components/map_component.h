@@ -5,23 +5,23 @@
 
 namespace game {
 
-// What has been done to a cell since the island was made.
+// How a cell has changed since the island was created.
 enum class ModifyState : int8_t {
-    None,        // nothing: made again from the island's plan at every start
+    None,        // no change: created again from the original island at every start
     Serialized,  // its chips are saved
-    NewGround,   // plain ground: some ground is made at every start
+    NewGround,   // plain ground: created again at every start
 };
 
 struct MapComponent {
     int width = 0, height = 0;          // in cells
-    int sizeW = 0, sizeH = 0;           // a cell on the screen
-    int stepX = 0, stepZ = 0;           // a cell in the world
-    int areaWidth = 0, areaHeight = 0;  // an area, in cells
-    List<Entities> areas;               // by row and column
-    List<ModifyState> modifyStates;     // by xi + yi × width
-    List<Entities> mapChips;            // rebuilt: the ground chips, by row and column
+    int sizeW = 0, sizeH = 0;           // size of a cell on the screen
+    int stepX = 0, stepZ = 0;           // size of a cell in the world
+    int areaWidth = 0, areaHeight = 0;  // size of an area in cells
+    List<Entities> areas;               // index: row, then column
+    List<ModifyState> modifyStates;     // index: xi + yi × width
+    List<Entities> mapChips;            // rebuilt: ground chips; index: row, then column
 
-    // Cells as one number, also those close around the map.
+    // The number of a cell. Cells just outside of the map have numbers, too.
     int GetCellKey(int xi, int yi) const { return xi + yi * 2 * width; }
     int GetXiFromKey(int key) const { return key % (2 * width); }
     int GetYiFromKey(int key) const { return key / (2 * width); }

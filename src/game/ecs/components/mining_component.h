@@ -5,10 +5,10 @@
 
 namespace game {
 
-// A pump of stamina.
+// A pump that produces energy.
 struct MiningComponent {
-    int64_t lastUpdateTimeMillis = 0;   // its store is filled up to here
-    int64_t lastCollectTimeMillis = 0;  // 0 never
+    int64_t lastUpdateTimeMillis = 0;   // its store is up to date until then
+    int64_t lastCollectTimeMillis = 0;  // 0: never
 
     void Saved(auto& io) { io(lastUpdateTimeMillis, lastCollectTimeMillis); }
 };

@@ -5,7 +5,7 @@
 
 namespace game {
 
-// A short movement of the picture; the entity stays where it is.
+// A short movement of the picture. The position of the entity does not change.
 struct ModifyAnimationComponent {
     enum class Type : int8_t {
         Pop,
@@ -25,10 +25,10 @@ struct ModifyAnimationComponent {
     float x = 0, y = 0, z = 0;
     float scaleX = 1, scaleY = 1;
     int angle = 0;
-    int frame = 0;  // below 0 while it waits to begin
+    int frame = 0;  // below 0: waits to start
     int maxFrame = 0;
     int anchor = 0;
-    bool destroy = false;  // takes the entity with it
+    bool destroy = false;  // removes the entity at the end
     bool loop = false;
     int alpha = 255;
 

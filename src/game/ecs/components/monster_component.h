@@ -24,9 +24,9 @@ struct MonsterComponent {
 
     int dataId = 0;
     int rank = 0, level = 0, maxLevel = 0, exp = 0;
-    int elpasedFrames = 0;  // how long it has lived
+    int elpasedFrames = 0;  // its age
     int flag = 0;
-    int64_t farmManageNum = 0;  // not saved: its record in the monster farm
+    int64_t farmManageNum = 0;  // not saved: its record on the monster farm
 
     MonsterData& data() const;
     bool Check(int bits) const { return flag & bits; }
@@ -35,9 +35,9 @@ struct MonsterComponent {
     bool isBoss() const { return Check(FLAG_BOSS); }
     bool isAura() const { return Check(FLAG_AURA); }
 
-    int expMax() const;   // that its level takes
+    int expMax() const;   // for the next level
     int expRate() const;  // percent
-    int AddExp(int add);  // the levels gained; at the highest level nothing is kept
+    int AddExp(int add);  // returns the gained levels; no effect at the highest level
 
     void Saved(auto& io) {
         io(Short(dataId), Short(rank), Short(level), Short(maxLevel), exp, Short(elpasedFrames),

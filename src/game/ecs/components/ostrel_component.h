@@ -5,7 +5,7 @@ namespace game {
 
 // The realm as a whole.
 struct OstrelComponent {
-    int peaceRate = 0;  // 10000 is all of the island
+    int peaceRate = 0;  // 10000: the whole island
 
     void Saved(auto& io) { io(peaceRate); }
 };

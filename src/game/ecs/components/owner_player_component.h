@@ -11,7 +11,7 @@ struct OwnerPlayerComponent {
     std::string friendId;  // the other player's number
     std::string name;
     int stayLife = 0;       // updates until it leaves
-    List<int> equipLevels;  // by slot
+    List<int> equipLevels;  // index: slot
 
     void Saved(auto& io) {
         io(friendId, name, stayLife);

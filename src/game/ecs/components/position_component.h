@@ -4,13 +4,13 @@
 namespace game {
 class Entity;
 
-// Where an entity is: x along the map's columns, y up, z along its rows.
+// The position of an entity: x along the columns of the map, y up, z along the rows.
 struct PositionComponent {
     float x = 0, y = 0, z = 0;
-    // Where it hangs on its parent, which moves it with every update.
+    // The position relative to its parent. It is updated when the parent moves.
     float offsetX = 0, offsetY = 0, offsetZ = 0;
     Entity* parent = nullptr;
-    // Picture only: where it was before update number `leftAt` (view/glide.h).
+    // Only for drawing: the position before update number `leftAt` (view/glide.h).
     float fromX = 0, fromY = 0, fromZ = 0;
     int leftAt = -1;
 

@@ -7,7 +7,7 @@ class BaseData;
 struct EquipData;
 struct ItemData;
 
-// Goods: a record of any table.
+// Goods. They can be a record of any table.
 struct ProductComponent {
     int dataType = 0;
     int dataId = 0;
@@ -17,7 +17,7 @@ struct ProductComponent {
     T* GetData() const {
         return dynamic_cast<T*>(GetData());
     }
-    // Null where it is something else.
+    // Null if it is another kind of record.
     ItemData* itemData() const;
     EquipData* equipData() const;
     std::string name() const;

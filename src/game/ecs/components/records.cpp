@@ -1,4 +1,4 @@
-// The table records that components name by id.
+// Functions that find the table records of components by id.
 #include "game/common/clock.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-// Eggs and monsters grow alike.
+// The same for eggs and monsters.
 int RateOf(const auto& creature) {
     int most = creature.expMax();
     return most ? int(std::clamp<int64_t>(int64_t(creature.exp) * 100 / most, 0, 100)) : 0;

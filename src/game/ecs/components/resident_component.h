@@ -5,7 +5,7 @@
 namespace game {
 struct HouseData;
 
-// Somebody of the realm: the town, the plot, and what was used since the month began.
+// A resident: the town, the plot, and the facilities used since the start of the month.
 struct ResidentComponent {
     Entity* town = nullptr;
     Entity* land = nullptr;
@@ -14,7 +14,7 @@ struct ResidentComponent {
     OrderedSet<Entity*> usedShopsOneday;
 
     bool isLivingHouse() const { return IsAlive(land); }
-    HouseData* houseData() const;  // null for the homeless
+    HouseData* houseData() const;  // null: no home
     void Saved(auto& io) {
         io(town, land, usedFurnituresOneday, usedOutdoorFacilityOneday, usedShopsOneday);
     }

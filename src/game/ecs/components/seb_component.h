@@ -4,12 +4,12 @@
 
 namespace game {
 
-// The sprite that an entity is drawn from.
+// The sprite of an entity.
 struct SebComponent {
-    int res = 0;  // resource set; −1 on screen effects, which draw themselves
-    int id = 0;   // its sprite set
+    int res = 0;  // resource set; −1: a screen effect, which draws itself
+    int id = 0;   // the sprite in the set
     int frame = 0;
-    LayerList layers = {-1};  // in drawing order; −1 alone means all
+    LayerList layers = {-1};  // in drawing order; a single −1 means all
 
     int layer() const { return layers[0]; }
     void SetLayer(int layer) { layers = {layer}; }

@@ -28,7 +28,7 @@ bool WorksInMine(const Entity& e) {
            place->mapChip().GetData().category == MapChipData::CATEGORY_MINE;
 }
 
-// Nobody forgets what he is just doing.
+// A skill that a person is using for the current work cannot be removed.
 bool UsesForWork(const Entity& e, const SkillData& skill) {
     if (!IsAlive(&e) || !e.hasHuman() || !e.hasAI()) return false;
     const AIComponent& ai = e.ai();
@@ -60,7 +60,7 @@ bool MayLearn(const Entity& e, const SkillData& skill) {
                    JobGroupData::FLAG_CAN_EQUIP_RECOVERY_MAGIC_SKILL));
 }
 
-// Who no longer masters a kind of equipment that his job cannot wear takes it off.
+// Takes off equipment that the job cannot wear if the skill that allowed it is removed.
 void TakeOffUnmastered(Entity& e, const SkillData& forgotten) {
     if (forgotten.type != SkillData::TYPE_EQUIP_MASTER || !e.hasEquip() || !e.hasHuman()) return;
     EquipComponent& worn = e.equip();
@@ -83,7 +83,7 @@ SkillData* SkillComponent::GetSkillAt(int index) const {
 }
 int SkillComponent::GetInvocationLevelAt(int index) const {
     if (index < 0 || index >= maxSlotNum) return InvocationLevel::Normal;
-    // A damaged save or another player may send any number.
+    // Damaged saves and other players can send any number.
     return std::clamp<int>(invocationLevels[index], 0, InvocationLevel::Count - 1);
 }
 int SkillComponent::GetInvocationLevelOf(const SkillData& skill) const {
@@ -203,7 +203,7 @@ bool SkillComponent::ExtendSlot(int num, int max) {
     return true;
 }
 
-// Also gives each slot its place in the lists, which old or damaged saves may lack.
+// Also gives the lists the right length, because old or damaged saves may have shorter ones.
 void SkillComponent::RenewTypes() {
     size_t slots = size_t(std::max(maxSlotNum, 0));
     if (dataIds.size() < slots) dataIds.resize(slots, -1);

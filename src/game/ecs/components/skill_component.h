@@ -27,21 +27,21 @@ struct ResultOfSetSkill {
 // The skills of a character, by slot.
 struct SkillComponent {
     int maxSlotNum = 0;
-    List<int> dataIds;  // −1 where a slot is empty
+    List<int> dataIds;  // −1: the slot is empty
     List<int> invocationLevels;
-    List<InvokingSkill> invokingSkills;  // at work now
+    List<InvokingSkill> invokingSkills;  // active now
     uint64_t types = 0;                  // rebuilt: a bit for each type in the slots
 
     using Test = std::function<bool(const SkillData&)>;
     int usingSlotNum() const;
-    SkillData* GetSkillAt(int index) const;  // null: an empty slot, or none
+    SkillData* GetSkillAt(int index) const;  // null: the slot is empty or does not exist
     int GetInvocationLevelAt(int index) const;
     int GetInvocationLevelOf(const SkillData& skill) const;
     List<SkillData*> EnumerateAllHaveSkills() const { return SearchSkills({}); }
     List<SkillData*> EnumerateInvokingSkills() const;
     bool IsInvoking(const SkillData& skill) const;
 
-    // In the order of the slots; the first, or null, where one is asked for.
+    // In the order of the slots. Functions for a single skill return the first one, or null.
     List<SkillData*> SearchSkills(const Test& fits) const;
     List<SkillData*> SearchSkillsTypesOf(std::initializer_list<int> types) const;
     List<SkillData*> SearchSkillsCategoriesOf(std::initializer_list<int> categories) const;
@@ -53,10 +53,12 @@ struct SkillComponent {
     bool HasSkillCategoryOf(int category) const { return SearchSkillCategoryOf(category); }
     bool HasSkillTypeOf(int type) const { return types >> type & 1; }
     bool HasSkillsTypesOf(std::initializer_list<int> types) const;
-    // What to use in a fight now, by the eagerness of each slot; null: nothing.
+    // Chooses a skill for the next moment of a fight, according to the frequency set for each slot.
+    // Null: none.
     SkillData* ChooseSkillByInvocationLevel(Entity& user, Entity* opponent) const;
 
-    // `e` is who has these slots; a skill of −1 clears one. Without `force` the rules decide.
+    // `e` is the owner of the slots. The skill −1 empties a slot. Without `force` the rules are
+    // checked.
     ResultOfSetSkill CanSetSkill(int index, int skillId, const Entity& e) const;
     ResultOfSetSkill SetSkillAt(int index, int skillId, Entity& e, bool force, bool changeStock);
     ResultOfSetSkill RemoveSkillAt(int index, Entity& e, bool force) {

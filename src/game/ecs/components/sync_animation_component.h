@@ -3,7 +3,7 @@
 
 namespace game {
 
-// Shows the same frame as all others of its sprite set.
+// Shows the same frame as all others with the same sprite.
 struct SyncAnimationComponent {
     void Saved(auto&) {}
 };

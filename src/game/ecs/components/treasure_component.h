@@ -11,7 +11,7 @@ struct TreasureData;
 struct TreasureComponent {
     int dataId = 0;
     bool isOpenable = true;
-    // What is in it; none until somebody has looked, empty when all was taken.
+    // Its contents. No value: nobody has looked yet. Empty: everything was taken.
     std::optional<std::deque<TreasureResult>> resultQueue;
 
     TreasureData& GetData() const;

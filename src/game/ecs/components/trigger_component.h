@@ -4,7 +4,7 @@
 namespace game {
 class Entity;
 
-// Opens the door of an entrance while somebody stands here.
+// While somebody stands here, the door of an entrance is open.
 struct TriggerComponent {
     Entity* dependencyEntity = nullptr;  // the entrance
     int stayingEntitiesNum = 0;

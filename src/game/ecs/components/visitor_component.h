@@ -9,7 +9,7 @@ struct VisitorComponent {
 
     int id = 0;
     int flag = 0;
-    Entities signboardRoute;  // read so far
+    Entities signboardRoute;  // signposts that were read
 
     bool Check(int bits) const { return flag & bits; }
     void On(int bits) { flag |= bits; }

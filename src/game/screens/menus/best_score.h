@@ -7,6 +7,6 @@ class Graphics;
 namespace game {
 
 inline constexpr int kHighscoreBoxWidth = 207;
-void DrawHighscoreBox(morvo::Graphics& g, int x, int y);  // the best score so far
+void DrawHighscoreBox(morvo::Graphics& g, int x, int y);  // the best score until now
 
 }  // namespace game

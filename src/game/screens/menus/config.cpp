@@ -20,8 +20,8 @@ namespace {
 
 struct Row {
     const char* label;
-    int type;                            // of the value, as in settings.cpp
-    std::array<const char*, 3> choices;  // none: a level
+    int type;                            // type of the value, see settings.cpp
+    std::array<const char*, 3> choices;  // empty: a level instead of choices
 };
 constexpr Row kRows[] = {
     {"画面", VALUE_QUALITY, {"描画優先", "速度優先"}},
@@ -40,7 +40,7 @@ int CountChoices(const Row& row) {
     return int(std::ranges::find(row.choices, nullptr) - row.choices.begin());
 }
 
-// Settings take effect and are kept the moment they are made.
+// The settings. A change takes effect and is stored immediately.
 class Config final : public SubForm {
   public:
     Config() : SubForm({.type = TYPE_CONFIG, .offsetY = 12}) {}
@@ -62,7 +62,7 @@ class Config final : public SubForm {
     }
     void OnButton(int) override { page_ = 1 - page_; }  // an arrow beside the title
 
-    // A control that is touched chooses its row as well.
+    // Touching a control also selects its row.
     int GetTouchValue(int type, int index) override {
         return type == VALUE_SELECT ? select_ : SubForm::GetTouchValue(type, index);
     }
@@ -85,7 +85,8 @@ class Config final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        // "設定" is also on a button that chooses somebody: in English those are two words
+        // "設定" is also the text of a button that chooses a person, and English needs two
+        // different words
         DrawWindow(g, Language::Japanese() ? "設定" : "設定変更", CLOSE_BUTTON);
         for (bool right : {false, true})
             DrawArrow(g, winW_ / 2 + (right ? 42 : -42), 14, right, right, loopCounter_);
@@ -107,7 +108,7 @@ class Config final : public SubForm {
         choices ? DrawChoices(g, i, choices, y) : DrawLevel(g, i, y);
     }
 
-    // The choices share the space equally; the chosen one is marked.
+    // The choices have equal widths; the chosen one is marked.
     void DrawChoices(Graphics& g, int i, int count, int y) {
         constexpr int kFrom = kLeft + 75, kTo = kRight - 15, kGap = 2;
         const Row& row = kRows[i];
@@ -131,7 +132,7 @@ class Config final : public SubForm {
         DrawSideArrow(g, 1, kRight - 13 + swing, y);
     }
 
-    // Six levels on a bar, with a smaller and a larger at its ends.
+    // A bar with six levels, and buttons for lower and higher at its ends.
     void DrawLevel(Graphics& g, int i, int y) {
         const Row& row = kRows[i];
         g.SetColor(kText);

@@ -8,7 +8,7 @@
 namespace game {
 namespace {
 
-// The question at every door of the game. Leaving saves by itself (Main::OnLeave).
+// Asks whether to leave the game. It is saved automatically then (Main::OnLeave).
 class Exit final : public SubForm {
   public:
     Exit() : SubForm({.type = TYPE_EXIT, .window = WINDOW_NONE}) {}

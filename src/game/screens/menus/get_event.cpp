@@ -45,7 +45,8 @@ namespace {
 
 constexpr int kJumping = 41, kLeftFigure = 37, kRightFigure = 28;  // in the set com_2
 
-// Shows for 40 steps what the player gets, faster while he holds a finger on it; then he takes it.
+// Shows for 40 steps what the player gets. The steps are faster while a finger is held on the
+// screen. Then a tap takes the thing.
 class GetEvent : public SubForm {
   public:
     explicit GetEvent(const Gain& gain) : SubForm({.type = TYPE_GET_EVENT}), gain_(gain) {}
@@ -66,7 +67,7 @@ class GetEvent : public SubForm {
         if (step_ < kSteps) return;
         if (gain_.kind == GetEventType::Item &&
             AppData::IsTownToChoose(Data::itemData.Get(gain_.id))) {
-            owed_.Drop();  // that screen stores it
+            owed_.Drop();  // that screen will store it
             Push(CreateItemAddToTownSelect(&Data::itemData.Get(gain_.id), gain_.num));
         }
         Pop();
@@ -89,7 +90,7 @@ class GetEvent : public SubForm {
     Debt owed_{*this, [this] { Take(); }};
 };
 
-// Anything but a rarity: in a window.
+// Shows anything except treasures, in a window.
 class GainWindow final : public GetEvent {
     using GetEvent::GetEvent;
 
@@ -175,7 +176,7 @@ class GainWindow final : public GetEvent {
     std::string title_, text_;
 };
 
-// A rarity has the whole view for itself: it grows out of the dark, flashes, and gets its name.
+// Shows a treasure on the whole screen: it grows out of the dark, flashes, and its name appears.
 class ValuableShow final : public GetEvent {
   public:
     explicit ValuableShow(const Gain& gain)

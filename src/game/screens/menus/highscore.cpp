@@ -29,12 +29,12 @@ namespace {
 using AppData::Comma;
 using Language::LT;
 
-// What counts, in the order of the nine figures that the tally is given. A line without a figure
-// keeps two groups apart.
+// The values that count for the score, in the order of the nine figures that the screen gets. A
+// line without a function is a gap between two groups.
 struct Line {
     const char* label;
     std::string (*write)(int value);
-    int times = 1, per = 1;  // points for a value
+    int times = 1, per = 1;  // points for a value: value × times ÷ per
 
     int PointsFor(int value) const { return std::max(value * times / per, 1); }
 };
@@ -52,7 +52,7 @@ constexpr Line kLines[] = {
 };
 constexpr int kCount = int(std::size(kLines));
 
-// What the player has achieved, line by line, and what it comes to.
+// Shows the achievements of the player line by line, and then the total score.
 class Highscore final : public SubForm {
   public:
     explicit Highscore(const std::array<int, 9>& figures)
@@ -68,10 +68,10 @@ class Highscore final : public SubForm {
 
   private:
     struct Entry {
-        std::string value;  // none: a gap
+        std::string value;  // empty: a gap
         int points = 0;
     };
-    // Line after line from 1 on, then the sum.
+    // The step after kWaits is line 1, and so on; the sum comes after the last line.
     static constexpr int kWaits = 0, kSum = kCount + 1, kDone = kSum + 1;
     static constexpr int kLineHeight = 16, kRight = Graphics::ANCHOR_RIGHT;
 
@@ -100,7 +100,7 @@ class Highscore final : public SubForm {
         AppData::SetHighScore(total_);
         Await(CreateMessageBox(LT("ハイスコア更新!\n<0>pt", Comma(total_))), showBest);
     }
-    // Whoever leaves the game before the sum was told has reached it all the same.
+    // The score also counts if the player closes the screen before the sum appears.
     void OnFinish() override {
         if (total_ > AppData::GetHighScore()) AppData::SetHighScore(total_);
     }
@@ -141,7 +141,7 @@ class Highscore final : public SubForm {
         g.FillRect(176, y - 3, 59, 15);
         g.DrawString(LT(kLines[i].label), 10, y, kTopLeft, AppData::DEF_COLOR_BLUE);
         if (i >= step_) return;
-        bool reveals = i == step_ - 1;  // the value rises, then its points are counted
+        bool reveals = i == step_ - 1;  // first the value rises, then the points
         int rise = reveals ? Graph::Easing(14, 0, 8, frame_, 100) : 0;
         g.PushClip(106, y - 3, 129, 15);
         g.DrawString(entry.value, 172, y + rise, kRight, AppData::DEF_COLOR_BLACK);

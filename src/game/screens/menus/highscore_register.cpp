@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-// The best score and those who earned it, to be shown around.
+// The best score together with people of the realm, as a picture to share.
 class HighscoreRegister final : public SubForm {
   public:
     HighscoreRegister() : SubForm({.type = TYPE_HIGHSCORE_RESIGSTER}) {}
@@ -56,7 +56,7 @@ class HighscoreRegister final : public SubForm {
         if (Config::INTERNET) DrawButton(g, "ランキング\n登録", 37, 149, RANKING, look);
         DrawButton(g, "シェア\nする", Config::INTERNET ? 119 : 78, 149, SHARE, look);
     }
-    // The better the score, the more of them; the first stands in the middle.
+    // A better score shows more people. The first one stands in the middle.
     void DrawPeople(Graphics& g) const {
         constexpr struct {
             size_t person;
@@ -71,7 +71,7 @@ class HighscoreRegister final : public SubForm {
     Entities people_;
 };
 
-// Leaves the stage to the town, which is to be photographed for a present.
+// Hides all screens, so that the player can photograph the town and get a present for it.
 class Capture final : public SubForm {
   public:
     explicit Capture(int itemId)

@@ -32,8 +32,8 @@
 namespace game {
 namespace {
 
-// Something is happening to the ruler: he spins, faster and faster, in a light that grows. When it
-// fades he is somebody greater.
+// The ruler gets the next rank: he spins faster and faster in a growing light. When the light
+// fades, his new figure appears.
 class KingRankUp final : public SubForm {
   public:
     explicit KingRankUp(Entity& king)

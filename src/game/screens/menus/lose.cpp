@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// The town hall has fallen: what that costs.
+// The town hall was destroyed. Shows what the realm loses.
 class Lose final : public SubForm {
   public:
     explicit Lose(std::string_view townName)
@@ -27,7 +27,7 @@ class Lose final : public SubForm {
 
   private:
     void OnInit() override { jingle_ = AppData::RESSOUND_SND_JINGLE_SAD; }
-    // A tap that was still meant for the fight must not close it unread.
+    // Taps from the fight must not close the screen before the player has read it.
     void OnSelect() override {
         constexpr int kToRead = 20;
         if (loopCounter_ >= std::max(LastFrame(), kToRead)) Pop();

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// How to play, page by page; the last one tells about the game itself.
+// Explains page by page how to play. The last page is about the game itself.
 class Manual final : public SubForm {
   public:
     Manual() : SubForm({.type = TYPE_MANUAL, .offsetY = 13}) {}

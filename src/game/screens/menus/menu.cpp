@@ -56,7 +56,7 @@ SubFormRef AtHall() {
     return town && IsAlive(town->town().townhall) ? create(town->town().townhall) : nullptr;
 }
 
-// What a realm opens one after the other, for developers at once
+// For developers: screens that a realm unlocks one by one are all available here
 constexpr Row kDeveloperRows[] = {
     {"D:民家ｽﾛｯﾄ", CreateSlotHouse},
     {"D:伝説の洞窟", AtHall<CreateEndlessDungeon>},
@@ -107,7 +107,7 @@ class Menu final : public SubForm {
         list_.Draw(
             g, 24, 78, [&](int i, int x, int y) { DrawMenuListBox(g, rows_[i].label, x, y); }, 5);
     }
-    // With the place in the arena, once it is open
+    // Also shows the rank in the arena, once it is open
     static void DrawRuler(Graphics& g) {
         using namespace AppData;
         constexpr int kFull = 9, kBelow = 12;  // pictures of the set gauge

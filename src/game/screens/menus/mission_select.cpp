@@ -30,7 +30,7 @@ using AppData::Rgb;
 
 constexpr int kRowWidth = 206, kRowHeight = 46;
 
-// Today's errands. The player takes on one of them; whoever comes back with it gets the prize.
+// The missions of the day. The player chooses one, and gets the prize here when it is finished.
 class MissionSelect final : public SubForm {
   public:
     MissionSelect() : SubForm({.type = TYPE_MISSION_SELECT}) {}
@@ -128,7 +128,7 @@ class MissionSelect final : public SubForm {
         g.PopFont();
     }
 
-    // Looks like a button; the row itself is what one taps.
+    // This looks like a button, but the tap area is the whole row.
     static void DrawSlot(Graphics& g, bool taken, int x, int y) {
         DrawSprite(g, Sprites(), RESCOM_SEB_MISSION_SLOT, x + 149, y + 20, {.frame = 0});
         g.PushFont(8);

@@ -60,7 +60,7 @@ void NewGame::AskName() {
     AskRulerName(name_, Keep([this](const std::string& name) { name_ = name; }));
 }
 
-// A name that nobody chose follows the figure.
+// If the player has not typed a name, the suggested name changes with the figure.
 void NewGame::Choose(int gender) {
     gender_ = gender;
     if (IsDefaultName(name_)) name_ = Language::LT(Define::DEFAULT_KING_NAME[gender]);

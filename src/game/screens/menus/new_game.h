@@ -8,7 +8,7 @@ class ResourceManager;
 }
 namespace game {
 
-// Name and figure of the ruler. Result 0: the realm may begin.
+// Asks for the name and figure of the ruler. Result 0: the realm can begin.
 class NewGame final : public SubForm {
   public:
     NewGame();

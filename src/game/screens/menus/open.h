@@ -5,7 +5,7 @@
 
 #include "game/screens/screen_ref.h"
 
-// Menus and the realm.
+// Screens of the main menu and of the realm as a whole.
 namespace game {
 struct ItemData;
 struct TrophyData;
@@ -22,7 +22,7 @@ SubFormRef CreateStartOstrel();
 SubFormRef CreateSlotHouse();
 SubFormRef CreateReview();
 SubFormRef CreateWeb(std::string_view url);
-SubFormRef CreateChat();                   // null where there is none
+SubFormRef CreateChat();                   // null: there is no chat
 SubFormRef CreateTapjoy(int contentType);  // offers or a video (MyTapjoy::ContentType)
 SubFormRef CreateOstrelInfo();
 SubFormRef CreateHighscore(const std::array<int, 9>& figures);
@@ -38,8 +38,8 @@ SubFormRef CreateTrophyBonus(std::vector<TrophyData*> trophies);
 SubFormRef CreateMissionSelect();
 struct Gain {
     GetEventType kind;
-    int id = -1, num = 1;  // of the kind's table
-    int message = -1;      // an event message
+    int id = -1, num = 1;  // id in the table of this kind
+    int message = -1;      // number of an event message
 };
 SubFormRef CreateGetEvent(const Gain& gain);
 SubFormRef CreateOpenProduction(int type, int menuId);

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// Presents a button that has just been earned: it swells out of its place, flashes and settles.
+// Shows a new button that the player has earned: it grows, flashes and goes to its place.
 class OpenProduction final : public SubForm {
   public:
     OpenProduction(int mode, int menu)
@@ -27,7 +27,7 @@ class OpenProduction final : public SubForm {
     enum Frame { SWELLS = 17, SETTLES = SWELLS + 22, ENDS = SETTLES + 12 };
 
     struct Icon {
-        int x, y, w, h;  // of the button, and of its picture at full size
+        int x, y, w, h;  // of the button, and of its full-size picture
         AppData::ResourceSet res;
         int seb, frame, scale;
     };
@@ -53,7 +53,7 @@ class OpenProduction final : public SubForm {
     void OnUpdate() override {
         if (++frame_ > ENDS) Pop();
     }
-    // However it closes, the button is there.
+    // The button is added in any case, also if the screen is closed early.
     void OnFinish() override {
         if (mode_ != MENU) return;
         AppData::OpenMenu(menu_);
@@ -70,7 +70,7 @@ class OpenProduction final : public SubForm {
         g.PopOrigin();
     }
 
-    // At an edge it grows into the view.
+    // A button near an edge of the view grows towards the middle.
     void DrawIcon(Graphics& g, const Icon& icon, int viewWidth, int viewHeight) const {
         int swelling = frame_ - SWELLS, settling = frame_ - SETTLES;
         int scale = settling >= 0 ? Graph::Easing(2 * icon.scale, icon.scale, 10, settling, 100)

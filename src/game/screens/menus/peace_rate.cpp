@@ -16,8 +16,8 @@
 namespace game {
 namespace {
 
-// How much of the island is at peace, after another piece was won. With the last one the ruler
-// walks across.
+// Shows which part of the island is at peace after another area was won. After the last area the
+// ruler walks across the screen.
 class PeaceRate final : public SubForm {
   public:
     explicit PeaceRate(int raise)
@@ -79,7 +79,7 @@ class PeaceRate final : public SubForm {
         g.PopOrigin();
     }
 
-    int raise_, rate_ = 0;  // of 10000
+    int raise_, rate_ = 0;  // in units of 1/10000
     Step step_ = FADE_IN;
     int kingX_ = -30, textX_ = 0;
 };

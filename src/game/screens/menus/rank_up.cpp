@@ -18,7 +18,7 @@
 namespace game {
 namespace {
 
-// A town has risen: a present, and room for more people.
+// A town has a new rank: shows a present, and the room for more residents.
 class RankUp final : public SubForm {
   public:
     RankUp(int bonusCoins, int residents)
@@ -69,7 +69,7 @@ class RankUp final : public SubForm {
     static void DrawGain(Graphics& g, int x, ResourceManager& set, int seb, std::string_view text) {
         constexpr int PLATE = 276;
         Sprites().DrawSeb(g, x, 22, PLATE, 0);
-        Rect box = GetSpriteRect(set, seb);  // its middle comes to the middle of the plate
+        Rect box = GetSpriteRect(set, seb);  // to put its middle over the middle of the plate
         DrawSprite(g, set, seb, x + 32 - box.x - box.width / 2, 54 - box.y - box.height / 2,
                    {.frame = 0});
         Write(g, text, x + 32, 98);

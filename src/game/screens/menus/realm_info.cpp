@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// The realm in figures.
+// Figures about the realm.
 class RealmInfo final : public SubForm {
   public:
     RealmInfo() : SubForm({.type = TYPE_OSTREL_INFO}) {}

@@ -28,7 +28,7 @@ void AskRulerName(const std::string& now, std::function<void(const std::string&)
 
 namespace {
 
-// Another name for the ruler, and for whoever bears the crown in the realm.
+// Changes the name of the ruler, and of the resident who is the ruler.
 class NameChange final : public SubForm {
   public:
     NameChange()
@@ -40,7 +40,7 @@ class NameChange final : public SubForm {
   private:
     void OnInit() override {
         if (MyFriend::GetInstance().CheckRegistFriend()) {
-            Push(CreateNickname());  // the name that others know him by
+            Push(CreateNickname());  // the name that other players see
             return void(Pop());
         }
         AskRulerName(AppData::Saved(AppData::SAVES_NAME), [](const std::string& name) {

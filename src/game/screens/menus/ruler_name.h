@@ -6,7 +6,7 @@
 
 namespace game {
 
-// Asks what the ruler is called; `then` hears it only if the player confirms.
+// Asks for the name of the ruler. `then` is called only if the player confirms.
 void AskRulerName(const std::string& now, std::function<void(const std::string&)> then);
 
 }  // namespace game

@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// Saves, and tells how it went.
+// Saves the game and shows the result.
 class Save final : public SubForm {
   public:
     Save() : SubForm({.type = TYPE_SAVE, .offsetY = 13, .window = WINDOW_DIALOG}) {}
@@ -21,7 +21,7 @@ class Save final : public SubForm {
 
     void OnUpdate() override {
         if (step_ == Step::Waiting) {
-            step_ = Step::Saving;  // the player reads it while the next update saves
+            step_ = Step::Saving;  // the message is visible while the next update saves
         } else if (step_ == Step::Saving) {
             try {
                 SaveRecorder::SaveGame();

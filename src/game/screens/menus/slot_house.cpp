@@ -30,8 +30,8 @@
 namespace game {
 namespace {
 
-// A lonely house where a reel hands out presents. Every third day with the game brings another
-// turn.
+// A house with a slot machine that gives presents. The player gets another turn on every third day
+// with the game.
 class SlotHouse final : public SubForm {
   public:
     SlotHouse() : SubForm({.type = TYPE_SLOT_HOUSE, .offsetY = 13}) {}
@@ -39,8 +39,8 @@ class SlotHouse final : public SubForm {
   private:
     enum Button { PLAY, STOP };
     enum class Step { Idle, Starting, Turning, Stopping, Stopped };
-    static constexpr int kLine = 16, kLines = 80;  // of the reel
-    static constexpr int kFull = 11;               // pixels an update
+    static constexpr int kLine = 16, kLines = 80;  // pixels of the reel
+    static constexpr int kFull = 11;               // pixels per update
 
     static int& stock() { return AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT); }
     const SlotData& LineOf(int i) const { return *reel_[size_t(i) % reel_.size()]; }
@@ -78,7 +78,7 @@ class SlotHouse final : public SubForm {
         }
     }
 
-    // Saved at once, so that nobody leaves and tries again.
+    // The game is saved at once, so the player cannot quit and try again.
     void Play() {
         if (step_ != Step::Idle || stock() < 1) return;
         ResetSlot();
@@ -114,7 +114,7 @@ class SlotHouse final : public SubForm {
     }
     int PlaceOf(int line) const { return (position_ + 52 + kLine * line) % (kLine * kLines); }
 
-    // ---- Pictures
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "人里離れた民家");
@@ -186,7 +186,7 @@ class SlotHouse final : public SubForm {
     std::vector<const SlotData*> reel_;
     Step step_ = Step::Idle;
     int position_ = 0;  // in pixels
-    int result_ = 0;    // its line
+    int result_ = 0;    // the line that was drawn
 };
 
 }  // namespace

@@ -23,7 +23,8 @@
 namespace game {
 namespace {
 
-// The realm begins: its ruler walks up from afar, townsfolk come from both sides, paper falls.
+// A new realm begins: the ruler comes from far away, people come from both sides, and confetti
+// falls.
 class StartRealm final : public SubForm {
   public:
     StartRealm()
@@ -57,7 +58,7 @@ class StartRealm final : public SubForm {
         GameView::AddTouch(ID_DLGCMD);
     }
 
-    // Uncovered from its middle
+    // The headline appears from its middle
     void DrawHeadline(Graphics& g) const {
         constexpr int kAxis = kWidth / 2;
         g.PushFont(20);
@@ -94,7 +95,7 @@ class StartRealm final : public SubForm {
         int since = frame_ - FOLK, strength = Graph::Easing(0, 255, 20, since, -100);
         int left = Graph::Easing(0, 55, 20, since, 0),
             right = Graph::Easing(240, 195, 20, since, 0);
-        int cheer = frame_ >= HEADLINE ? 5 : 0;  // from their poses of walking
+        int cheer = frame_ >= HEADLINE ? 5 : 0;  // offset from the walking poses
         g.PushImageClip(8, 125, 224, 64);
         g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
         DrawChara(g, left, 152, 38 + cheer, loopCounter_, 37);

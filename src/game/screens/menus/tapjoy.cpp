@@ -11,7 +11,7 @@
 namespace game {
 namespace {
 
-// The way to the offers. The realm is saved first, as they may take the player elsewhere.
+// Opens the offers. The realm is saved before that, because an offer can open another app.
 class OfferDoor final : public SubForm {
   public:
     OfferDoor() : SubForm({.type = TYPE_TAPJOY, .right = SOFT_NONE}) { blur_ = false; }
@@ -26,8 +26,8 @@ class OfferDoor final : public SubForm {
     bool hasOpened_ = false;
 };
 
-// A video that pays, for whoever wants to see it to its end. The town hands over what it has
-// brought.
+// Offers a video that pays diamonds if it is watched to its end. The town screen gives them to the
+// player later.
 class VideoDoor final : public SubForm {
   public:
     VideoDoor() : SubForm({.type = TYPE_TAPJOY, .right = SOFT_NONE}) { blur_ = false; }

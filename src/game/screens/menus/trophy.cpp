@@ -24,7 +24,7 @@
 namespace game {
 namespace {
 
-// The hall of trophies: what there is to win, how far one is, and the prizes that wait.
+// The list of trophies, the progress of each, and the prizes that wait.
 class Trophy final : public SubForm {
   public:
     Trophy() : SubForm({.type = TYPE_TROPHY, .left = SOFT_ZENBU, .window = WINDOW_FULL}) {}
@@ -75,7 +75,7 @@ class Trophy final : public SubForm {
         g.PopFont();
     }
 
-    // What there is to win
+    // The prize of a trophy
     static void DrawPrize(Graphics& g, const TrophyData& trophy, int x, int y) {
         if (trophy.rewardType != TrophyData::REWARD_TYPE_COIN) return;
         g.DrawString2(fmt::format("<pic=money>{}", trophy.num), x, y);
@@ -83,7 +83,7 @@ class Trophy final : public SubForm {
             DrawItemIcon(g, x + 8, y + 14, *item, kMiddle, 50);
     }
 
-    // Every now and then a light sweeps over it.
+    // A light moves over the trophy from time to time.
     void DrawGlint(Graphics& g, const TrophyData& trophy, int x, int y) const {
         constexpr int kSweep = 40;
         if (loopCounter_ / kSweep % 2) return;

@@ -26,7 +26,8 @@ namespace {
 
 using AppData::Rgb;
 
-// What trophies have just brought, added up: first the diamonds, then things.
+// The sum of the prizes that the player just got from trophies: first the diamonds, then the
+// things.
 class TrophyBonus final : public SubForm {
   public:
     explicit TrophyBonus(const std::vector<TrophyData*>& trophies)
@@ -85,7 +86,7 @@ class TrophyBonus final : public SubForm {
             DrawItemIcon(g, x + 25, middle - 4, *prize.item, kMiddle);
             g.PushFont(6);
             std::string name = Language::LT(prize.item->name);
-            int half = g.StringWidth(name) / 2;  // below its picture, but inside the box
+            int half = g.StringWidth(name) / 2;  // under its picture, but inside the box
             Lib::DrawStringShadow(
                 g, name, x + std::max(25, half + 5), y + h - 2, AppData::ColorWhite,
                 Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, Rgb(0xA5, 0x81, 0x35));

@@ -30,7 +30,8 @@ namespace {
 
 double Radians(int degrees) { return degrees * std::numbers::pi / 180; }
 
-// The whole island is at peace: the ruler waves, everybody parades past him under falling paper.
+// The whole island is at peace: the ruler waves, and all residents walk past under falling
+// confetti.
 class WorldDomination final : public SubForm {
   public:
     WorldDomination()
@@ -40,7 +41,7 @@ class WorldDomination final : public SubForm {
                    .window = WINDOW_NONE}) {}
 
   private:
-    static constexpr int kSize = 240, kEvery = 72;  // frames between two people from one side
+    static constexpr int kSize = 240, kEvery = 72;  // kEvery: frames between people of one side
     static constexpr int kLeft = -36, kRight = 216;
 
     struct Walker {
@@ -52,7 +53,7 @@ class WorldDomination final : public SubForm {
 
         float depth() const { return y + circleY; }
     };
-    // Half of the people, who come from one side in turn, two of each.
+    // Half of the residents. They come from the same side, two at a time.
     struct Procession {
         std::vector<Entity*> people;
         size_t next = 0;
@@ -85,7 +86,7 @@ class WorldDomination final : public SubForm {
             procession.next = (procession.next + 1) % procession.people.size();
         }
     }
-    // Everybody bobs and turns in a small circle; neighbours are half a turn apart.
+    // Everybody moves in a small circle. Neighbours are half a turn apart.
     void Dance(Walker& walker, int index) const {
         int angle = (index % 2 * 180 + 10 * loopCounter_) % 360;
         walker.x += float(walker.step);

@@ -39,8 +39,8 @@ namespace {
 using AppData::Rgb;
 constexpr int kAnyEffect = 0, kSparkle = 15;
 
-// A monster eats eggs from the stores of its town. They swirl into it, one after the other; what
-// was given arrives, even if the screen closes.
+// A monster eats eggs from the stores of its town. They fly into it one by one. Eggs that were
+// given count in any case, also if the screen closes early.
 class AllyMonsterGrow final : public SubForm {
   public:
     explicit AllyMonsterGrow(Entity& monster)
@@ -55,7 +55,7 @@ class AllyMonsterGrow final : public SubForm {
     };
     struct Meal {
         Entity* egg;
-        int frame;  // below 0 while it waits for its turn
+        int frame;  // below 0: it waits for its turn
         bool eaten = false;
     };
 
@@ -64,7 +64,7 @@ class AllyMonsterGrow final : public SubForm {
 
     void OnInit() override { FindEggs(); }
     void OnPerson() override {
-        meals_.empty() ? FindEggs() : pager_.Show(eater_);  // nobody turns away from a meal
+        meals_.empty() ? FindEggs() : pager_.Show(eater_);  // the eater cannot be changed
     }
     void FindEggs() {
         const int own = monster().monster().data().eggId;
@@ -175,7 +175,7 @@ class AllyMonsterGrow final : public SubForm {
         g.PopFont();
         if (meals_.empty()) DrawButton(g, "与える", 69, 191, 0, {.enabled = AnyChosen()});
     }
-    // In a spiral that narrows.
+    // The egg flies in a spiral that gets narrower.
     static void DrawMeal(Graphics& g, const Meal& meal) {
         if (meal.frame < 1 || !game::IsAlive(meal.egg)) return;
         float angle = float(30 * meal.frame);
@@ -199,7 +199,7 @@ class AllyMonsterGrow final : public SubForm {
                      AppData::ColorBlack);
         g.PopFont();
         DrawEggMaterial(g, x + 15, y + 26, egg.data());
-        if (EggSystem::CanMonsterMaxLevelUp(*offer.egg, monster())) {  // it glows
+        if (EggSystem::CanMonsterMaxLevelUp(*offer.egg, monster())) {  // this egg glows
             float beat = FastMath::Sin(loopCounter_ * 10);
             g.PushRenderMode(Graphics::OP_ADD, int((beat + 1) / 2 * 128), 255);
             DrawEggMaterial(g, x + 15, y + 26, egg.data());
@@ -211,10 +211,10 @@ class AllyMonsterGrow final : public SubForm {
     }
 
     ResidentPager pager_;
-    Entity* eater_ = nullptr;  // of the meals
+    Entity* eater_ = nullptr;  // the monster that eats them
     std::vector<Offer> offers_;
-    std::vector<Meal> meals_;    // given, until the last has gone
-    std::vector<int> sparkles_;  // updates since something rose
+    std::vector<Meal> meals_;    // from giving until the last egg is eaten
+    std::vector<int> sparkles_;  // updates since a value has risen
     Debt meal_{*this};
     ScreenList list_{*this,
                      {.cellW = 56, .cellH = 38, .gapX = 1, .gapY = 1, .columns = 2, .height = 116}};

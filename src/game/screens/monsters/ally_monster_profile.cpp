@@ -44,7 +44,8 @@ namespace {
 using AppData::Rgb;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
 
-// A monster that lives in a town, and its neighbours: what it can do, and which skills it has.
+// The profile of a monster that lives in a town, with its values and skills. The player can turn to
+// other monsters of the town.
 class AllyMonsterProfile final : public SubForm {
   public:
     explicit AllyMonsterProfile(Entity& monster)
@@ -69,7 +70,7 @@ class AllyMonsterProfile final : public SubForm {
             Entity* home = Recall(monster(), BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
             if (home)
                 Await(CreateSelectMonsterFarm(&monster(), home), [this](SubForm& menu) {
-                    if (menu.GetResult() > 0 || !game::IsAlive(&monster())) Pop();  // it is gone
+                    if (menu.GetResult() > 0 || !game::IsAlive(&monster())) Pop();  // it left
                 });
         } else if (button == SKILLS) {
             ShowSkills(true);
@@ -83,7 +84,7 @@ class AllyMonsterProfile final : public SubForm {
         SetSoftLabel(shows ? AppData::SOFT_REMOVE : AppData::SOFT_NONE, AppData::SOFT_MODORU);
     }
 
-    // ---- Skills. The first one is its own, for good.
+    // ---- Skills. The first one is innate and cannot be changed.
 
     void OnSelect() override {
         auto slot = list_.chosen();
@@ -121,7 +122,7 @@ class AllyMonsterProfile final : public SubForm {
         });
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         if (!game::IsAlive(&monster())) return;

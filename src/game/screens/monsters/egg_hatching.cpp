@@ -45,8 +45,8 @@ constexpr int kRight = Graphics::ANCHOR_RIGHT;
 constexpr int kAnyEffect = 0, kSparkle = 15;
 constexpr int32_t kLabel = Rgb(77, 40, 32);
 
-// An egg grows in its room. The player lays out food; once he decides, one kind after the other
-// flies into it. Whatever was decided arrives, even if the screen closes.
+// The hatching room of an egg. The player chooses food and confirms; then one kind after the other
+// flies into the egg. Confirmed food counts in any case, also if the screen closes early.
 class EggHatching final : public SubForm {
   public:
     explicit EggHatching(Entity& egg)
@@ -72,7 +72,7 @@ class EggHatching final : public SubForm {
         return preview;
     }
 
-    // ---- What the player does
+    // ---- Actions of the player
 
     void OnButton(int button) override {
         if (IsBusy()) return;
@@ -139,12 +139,12 @@ class EggHatching final : public SubForm {
     }
     void Land(const Flying& piece) {
         ItemData& item = Data::itemData.Get(piece.item);
-        if (!AppData::SubItem(town(), item, piece.count)) return;  // somebody else has eaten it
+        if (!AppData::SubItem(town(), item, piece.count)) return;  // somebody else ate it
         inside().AddChargeItem(piece.count);
         gain_.Add(item, piece.count);
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         if (!game::IsAlive(&egg_)) return;
@@ -225,7 +225,7 @@ class EggHatching final : public SubForm {
     void DrawPreview(Graphics& g, int more, int right, int y) const {
         if (more > 0) Blink(g, fmt::format("+{}", more), right, y, kRight);
     }
-    // What the food would do comes and goes.
+    // The effect of the chosen food blinks.
     void Blink(Graphics& g, std::string_view text, int x, int y, int anchor) const {
         int alpha = std::clamp(int(FastMath::Sin(loopCounter_ * 8) * 255), 0, 255);
         g.PushRenderMode(Graphics::OP_ADD, 255 - alpha, alpha);
@@ -244,11 +244,11 @@ class EggHatching final : public SubForm {
     }
 
     Entity& egg_;
-    FeedList food_ = std::make_shared<FeedList::element_type>();  // laid out, not yet eaten
+    FeedList food_ = std::make_shared<FeedList::element_type>();  // chosen, but not given yet
     bool feeding_ = false;
     std::vector<Flying> flying_;
-    EggGain gain_;                   // eaten, on its way into the egg
-    int shaking_ = 0, levelUp_ = 0;  // updates that it still shows
+    EggGain gain_;                   // eaten; flows into the egg
+    int shaking_ = 0, levelUp_ = 0;  // updates for which they are still shown
     Debt meal_{*this};
 };
 

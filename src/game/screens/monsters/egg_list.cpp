@@ -20,7 +20,7 @@ namespace {
 
 using AppData::Rgb;
 
-// The eggs in the stores of the current town: one of them goes into the room.
+// The eggs in the stores of the current town. The player chooses one for a hatching room.
 class EggList final : public SubForm {
   public:
     explicit EggList(Entity& room) : SubForm({.type = TYPE_EGG_LIST, .offsetY = 13}), room_(room) {}

@@ -31,8 +31,8 @@
 namespace game {
 namespace {
 
-// An egg knocks, shakes and bursts, and somebody new looks around. It is born before the show
-// begins: whoever closes it early loses nothing.
+// An egg shakes and breaks, and a new monster comes out. The monster exists before the animation
+// begins, so the player can close it early without losing anything.
 class MonsterBorn final : public SubForm {
   public:
     explicit MonsterBorn(Entity& egg)
@@ -44,16 +44,16 @@ class MonsterBorn final : public SubForm {
           unborn_(&egg) {}
 
   private:
-    // Updates since it began
+    // Updates since the beginning
     enum : int { FLASHES = 80, WHITE = 100, BORN = 115, FANFARE = 130, NAMED = 150, ENDS = 180 };
 
     void OnInit() override {
-        winType_ = AppData::WINDOW_NONE;  // nothing else on the stage
+        winType_ = AppData::WINDOW_NONE;  // hides everything else
         paper_.Start();
         Entity* egg = std::exchange(unborn_, nullptr);
         if (!egg || !EggSystem::Hatch(*egg, false)) return Pop(), void();
         CellSystem::DestroyChild(room_, egg);
-        SaveRecorder::SaveGameOrTell();  // born it is, all the same
+        SaveRecorder::SaveGameOrTell();  // the monster exists, even if saving fails
     }
     void OnUpdate() override {
         constexpr int kHurry = 4;
@@ -76,7 +76,7 @@ class MonsterBorn final : public SubForm {
     }
     void OnSelect() override { Pop(); }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         const GameView& view = GameView::GetInstance();

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// Shadows of what may be in an egg, and how likely each is.
+// The monsters that may come out of an egg, as shadows, and the chance of each.
 class MonsterExpectation final : public SubForm {
   public:
     explicit MonsterExpectation(const Entity& egg)

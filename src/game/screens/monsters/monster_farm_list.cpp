@@ -29,11 +29,12 @@ namespace {
 
 constexpr int kCell = 146;  // in the set com_2
 
-// The monsters that rest on the farm: to look at, to take one along, or to choose for a mix.
+// The monsters on the farm. The player looks at them, takes one into a room, or chooses monsters
+// for a mix.
 class MonsterFarmList final : public SubForm {
   public:
-    // `subject` is the room that gets one, or the monster that grows; `chosen` belongs to the
-    // opener.
+    // `subject` is the room that gets a monster, or the monster that grows. `chosen` is a list of
+    // the screen that opened this one.
     MonsterFarmList(int mode, Entity* subject, EntityList chosen)
         : SubForm({.type = TYPE_MONSTER_FRAM_LIST, .offsetY = 13}),
           mode_(mode),
@@ -49,11 +50,11 @@ class MonsterFarmList final : public SubForm {
     }
 
     void OnInit() override {
-        AppData::SetStartFlag(AppData::MonsterFarm, true);  // open from the first visit on
+        AppData::SetStartFlag(AppData::MonsterFarm, true);  // available after the first visit
         if (mode_ == MODE_FARM_MIX_SELECT) SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_KETTEI);
         OnUpdate();
     }
-    void OnUpdate() override {  // a menu above may have let one go
+    void OnUpdate() override {  // a menu above this screen may have released a monster
         if (int(monsters_.size()) == farm().monstersNumInFarm() && !monsters_.empty()) return;
         monsters_ = farm().GetMonstersInFarm();
         list_.SetCount(int(monsters_.size()));
@@ -124,7 +125,7 @@ class MonsterFarmList final : public SubForm {
         write(std::to_string(monster.level), 66, 52, kRight);
         std::string hp =
             fmt::format("{}/{}", Param::GetValue(&e, Param::HP), Param::GetMaxValue(&e, Param::HP));
-        if (hp.size() < 6) write("HP", 25, 61);  // long numbers need the room
+        if (hp.size() < 6) write("HP", 25, 61);  // long numbers need the space
         write(hp, 66, 61, kRight);
         g.PopFont();
         DrawMonsterStarRank(g, x + 2, y + 49, monster.rank);

@@ -37,8 +37,8 @@ using AppData::Rgb;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
 constexpr int kAnyEffect = 0, kSparkle = 15, kPlaces = 283;
 
-// The cauldron: one monster swallows up to ten others and has what they had learnt. A tap hurries
-// it; and whatever has begun ends, even if the screen closes.
+// Mixing of monsters: one monster takes the experience of up to ten others, which disappear. A tap
+// makes it faster. A mix that has begun is finished in any case, also if the screen closes early.
 class MonsterGrow final : public SubForm {
   public:
     explicit MonsterGrow(Entity* base) : SubForm({.type = TYPE_MONSTER_GROW, .offsetY = 13}) {
@@ -120,7 +120,7 @@ class MonsterGrow final : public SubForm {
         farm().UpdateMonsterFromFarm(*base());
         AppData::ReserveAutoSave();
     }
-    // Little by little, so that the player sees it flow.
+    // The values change little by little, so that the player can see it.
     void Learn(void (*play)(int sound)) {
         constexpr int kMostAtOnce = 100;
         int64_t share = hurries_ ? std::min<int64_t>(coming_, INT_MAX)
@@ -132,7 +132,7 @@ class MonsterGrow final : public SubForm {
         play(AppData::RESSOUND_SND_SE_LVUP);
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "ﾓﾝｽﾀｰ合成");
@@ -201,7 +201,7 @@ class MonsterGrow final : public SubForm {
         }
         g.PopFont();
     }
-    // In a spiral that narrows.
+    // The monster flies in a spiral that gets narrower.
     static void DrawSwallowed(Graphics& g, const Swallowed& one) {
         float angle = float(24 * one.age);
         int radius = Graph::Easing(25, 10, kFlight, one.age, -100);
@@ -215,12 +215,12 @@ class MonsterGrow final : public SubForm {
         g.PopRenderMode();
     }
 
-    EntityList base_ = std::make_shared<std::vector<Entity*>>();  // one, or nobody yet
+    EntityList base_ = std::make_shared<std::vector<Entity*>>();  // one monster or none
     EntityList materials_ = std::make_shared<std::vector<Entity*>>();
     std::vector<Swallowed> swallowed_;
-    int64_t coming_ = 0;  // experience on its way
+    int64_t coming_ = 0;  // experience that is still to come
     bool mixing_ = false, hurries_ = false;
-    int levelUp_ = -1, hop_ = -1;  // updates since, −1: not now
+    int levelUp_ = -1, hop_ = -1;  // updates since then; −1: not now
     Debt mix_{*this};
 };
 

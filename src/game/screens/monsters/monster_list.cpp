@@ -22,7 +22,7 @@ namespace {
 
 using AppData::Rgb;
 
-// The book of all kinds of monsters that were beaten or have become friends.
+// The book of all kinds of monsters that were beaten or have joined the realm.
 class MonsterList final : public SubForm {
   public:
     MonsterList() : SubForm({.type = TYPE_MONSTER_LIST, .offsetY = 13}) {}

@@ -35,12 +35,12 @@
 namespace game {
 namespace {
 
-constexpr int kPrice = 1;  // silver coins, whatever it is
+constexpr int kPrice = 1;  // in silver coins, for all kinds
 
 ItemData& Currency() { return Deref(DataCache::silverCoin()); }
 
-// Monsters of the day: each kind once, for a silver coin of the current town. They go straight to
-// the farm.
+// The shop for monsters of the day. Each kind can be bought once, for a silver coin of the current
+// town. The monsters go directly to the farm.
 class MonsterShop final : public SubForm {
   public:
     MonsterShop() : SubForm({.type = TYPE_MONSTER_SHOP, .offsetY = 13, .window = WINDOW_FULL}) {}

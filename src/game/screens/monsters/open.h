@@ -2,7 +2,7 @@
 
 #include "game/screens/screen_ref.h"
 
-// Monsters and eggs.
+// Screens for monsters and eggs.
 namespace game {
 
 SubFormRef CreateMonsterFarmList(int mode, Entity* entity1, EntityList entities);

@@ -1,5 +1,5 @@
-// Menus of large buttons: for a monster in its room, one on the farm, the monster shop, and a room
-// that waits for an egg.
+// Menus with large buttons: for a monster in a room, a monster on the farm, the monster shop, and
+// an empty hatching room.
 #include <algorithm>
 
 #include "base/deref.h"
@@ -58,14 +58,14 @@ class SelectForm : public SubForm {
         std::function<void()> press = {};
     };
     virtual std::vector<Panel> Panels() { return {}; }
-    virtual std::string Comment() const { return ""; }  // of the assistant
+    virtual std::string Comment() const { return ""; }  // spoken by the assistant
 
     MonsterSystem& farm() const { return world_->system<MonsterSystem>(); }
     void GoTo(const SubFormRef& screen) {
         Push(screen);
         Pop();
     }
-    // What another building makes possible.
+    // A button that needs another building.
     static Panel Behind(std::string_view caption, bool isOpen, int category,
                         std::function<void()> press) {
         const MapChipData* building = MapChipData::FirstDataCategoryOf(category);
@@ -109,7 +109,7 @@ class MonsterBed final : public SelectForm {
         return !hint || hint->isExecuted();
     }
 
-    void OnInit() override { winType_ = AppData::WINDOW_NONE; }  // four buttons need the room
+    void OnInit() override { winType_ = AppData::WINDOW_NONE; }  // four buttons need the space
     std::vector<Panel> Panels() override {
         if (!game::IsAlive(&monster_)) return {};
         Panel toFarm = BehindFarm("牧場に入れる", [this] { SendToFarm(); });
@@ -156,7 +156,7 @@ class MonsterBed final : public SelectForm {
     Entity& monster_;
 };
 
-// ---- One on the farm
+// ---- A monster on the farm
 
 class MonsterRecover final : public SelectForm {
   public:
@@ -201,16 +201,16 @@ class MonsterRecover final : public SelectForm {
     Entity& monster_;
 };
 
-// ---- The shop
+// ---- The monster shop
 
 class MonsterShopMenu final : public SelectForm {
-    // How good the monsters on sale are; an item raises it by one.
+    // The rank and level of the monsters on sale. An item raises each of them by one.
     struct Standard {
         const char* name;
         AppData::SaveInt saved;
         int most, itemId, cost;
     };
-    // The names of the two items are the wrong way round: what is called RANK_UP raises the level.
+    // The names of the two items are swapped: the one called RANK_UP raises the level.
     static constexpr Standard kStandards[] = {
         {"販売ランク", AppData::SAVEI_MONSTER_SHOP_RANK, Define::MONSTER_SHOP_MAX_RANK,
          Define::MONSTER_SHOP_LEVEL_UP_ITEM, Define::MONSTER_SHOP_RANK_UP_COST},
@@ -263,7 +263,7 @@ class MonsterShopMenu final : public SelectForm {
     }
 };
 
-// ---- A room that waits
+// ---- An empty hatching room
 
 class EggRoom final : public SelectForm {
   public:

@@ -27,7 +27,8 @@ namespace {
 using AppData::Saved;
 using MatchLog = PvPBattleSystem::MatchLog;
 
-// Matches against other players. For a day the player can take revenge on an attacker who has won.
+// The list of matches against other players. After a defeat the player can take revenge on the
+// attacker for one day.
 class ArenaHistory final : public SubForm {
   public:
     explicit ArenaHistory(int page)
@@ -58,7 +59,7 @@ class ArenaHistory final : public SubForm {
         return log.type_ == BattleLog::Defence && log.result_ == 0 &&
                log.GetRevangeRemainTime() >= kSecond;
     }
-    // The player may have taken revenge since the list was made.
+    // The player may have taken revenge after the list was made.
     void OnSelect() override {
         if (!list_.chosen()) return;
         const BattleLog& log = logs_[*list_.chosen()];

@@ -4,17 +4,17 @@
 #include "game/common/colors.h"
 #include "game/view/figures.h"
 
-// What the screens of the arena share.
+// Drawing functions that several arena screens use.
 namespace game {
 
 inline constexpr int32_t kArenaEdge = AppData::Rgb(139, 94, 40),
                          kArenaPaper = AppData::Rgb(253, 247, 203);
 
-// Somebody of a team, a person or a monster; it does not have all poses.
+// Draws a person or a monster of a team. Monsters do not have all poses.
 void DrawFighter(morvo::Graphics& g, const Entity& e, int x, int y, const Pose& pose);
 void DrawArenaPicture(morvo::Graphics& g, int x, int y);
 void DrawArenaLine(morvo::Graphics& g, int x, int y, std::string_view name, int rank);
-// The stage of a result, 236 x 216, and the band of its title.
+// The background of a result, 236 × 216 pixels, and the band for its title.
 void DrawArenaStage(morvo::Graphics& g, bool dark);
 void DrawArenaBand(morvo::Graphics& g);
 

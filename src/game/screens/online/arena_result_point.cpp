@@ -34,7 +34,8 @@ using AppData::Rgb;
 using AppData::Saved;
 using Slot = PvPBattleSystem::PvPCache;
 
-// What matches do to the rank in the arena: the own one, or those that others have begun.
+// Shows how matches change the player's rank in the arena: after a match of the player, or after
+// attacks by others.
 class ArenaResultPoint final : public SubForm {
   public:
     struct Defences {
@@ -105,7 +106,7 @@ class ArenaResultPoint final : public SubForm {
         if (button == HISTORY) Push(CreateArenaHistory(1));
         Pop();
     }
-    // Somebody whom the player has never fought before, and who is no friend
+    // Whether the opponent is new to the player and not a friend
     bool IsNewFace() const {
         int id = arena().GetPvPCacheData(Slot::Versus).friendId;
         if (id < 1 || MyFriend::GetInstance().IsFriend(id)) return false;
@@ -123,7 +124,7 @@ class ArenaResultPoint final : public SubForm {
         arena().SetNextRandomPvPData();
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         SetOffsetPosCenter(g, 236, 216);
@@ -191,11 +192,11 @@ class ArenaResultPoint final : public SubForm {
     }
 
     bool won_;
-    std::optional<Defences> defences_;  // none: it is about the own match
+    std::optional<Defences> defences_;  // empty: it is about the player's own match
     Entities team_;
     int rankBefore_ = 1, pointsBefore_ = 0, change_ = 0;
     int shownRank_ = 1, shownPoints_ = 0;
-    int rankMoves_ = 0, frame2_ = 0;  // up or down, and since when
+    int rankMoves_ = 0, frame2_ = 0;  // the direction, and the frames since then
     bool isRevenge_ = false;
     Debt bonus_{*this};  // for a new rank
 };

@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-// Whoever has met somebody in the arena may ask for his friendship.
+// Asks whether to send a friend request to the opponent of a match.
 class ArenaResultRequest final : public SubForm {
   public:
     explicit ArenaResultRequest(PvPUserData opponent)

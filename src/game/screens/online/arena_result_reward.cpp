@@ -30,8 +30,8 @@ namespace {
 
 using AppData::Rgb;
 
-// How a match has ended. The winner opens the chests that his opponent had to offer; all of it is
-// his from the beginning.
+// The result of a match. The winner opens chests. Their contents belong to the player before the
+// animation starts.
 class ArenaResultReward final : public SubForm {
   public:
     explicit ArenaResultReward(bool won)
@@ -55,7 +55,7 @@ class ArenaResultReward final : public SubForm {
         prizes_.assign(contents.begin(), contents.end());
         if (!won_) return;
         AppData::Saved(AppData::SAVEI_PVP_ATK_WIN_COUNT)++;
-        AppData::Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT)--;  // counted when it began
+        AppData::Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT)--;  // added when it began
         unplaced_.Open(prizes_);
     }
     void OnUpdate() override {
@@ -91,7 +91,7 @@ class ArenaResultReward final : public SubForm {
         g.PopClip();
         GameView::AddTouch(ID_DLGCMD);
     }
-    // Let down over the band, or unrolled
+    // The title comes down over the band, or the band unrolls
     void DrawTitle(Graphics& g) const {
         DrawArenaBand(g);
         bool rolls = shown_ == 0;
@@ -112,7 +112,7 @@ class ArenaResultReward final : public SubForm {
         for (int i = 0; i < std::min(int(prizes_.size()), 3); i++)
             DrawChest(g, 64 - 25 * i, 154, false);
     }
-    // The first one hops forward and opens, the others move up.
+    // The first chest hops forward and opens, and the others move up.
     void DrawChests(Graphics& g) const {
         constexpr int kGround = 154, kOpens = 24, kRises = 26;
         for (int i = int(prizes_.size()) - int(shown_) - 1; i > 0; i--)
@@ -140,11 +140,11 @@ class ArenaResultReward final : public SubForm {
 
     bool won_;
     Entities team_;
-    int chest_ = 0;  // its picture
+    int chest_ = 0;  // picture of the chest
     List<TreasureResult> prizes_;
     size_t shown_ = 0;
     UnplacedGoods unplaced_{*this};
-    // Below the question where things go
+    // The points are shown below the question where the goods should go.
     Debt points_{*this, [this] { Push(CreateArenaResultPoint(won_)); }};
 };
 

@@ -45,7 +45,7 @@ using Slot = PvPBattleSystem::PvPCache;
 
 constexpr const char* kNobody = "対戦相手が見つかりませんでした。<br>時間をおいてお試しください";
 
-// An opponent, what he is worth, and who fights him.
+// The opponent in the arena, the reward, and the player's team.
 class ArenaSelect final : public SubForm {
   public:
     enum Mode { MODE_AREANA_SELECT, MODE_AREANA_RANDOM, MODE_AREANA_TARGET };
@@ -114,7 +114,7 @@ class ArenaSelect final : public SubForm {
         arena().SetPvPCacheData(opponent_, slot());
         DrawLots();
     }
-    // What such a chest may hold: once more by lot after the victory.
+    // An example of the chest's contents. They are drawn again after a victory.
     void DrawLots() {
         const List<TreasureChance>& all =
             Data::treasureData.Get(opponent_.rewardId).treasureChanceList();
@@ -124,7 +124,7 @@ class ArenaSelect final : public SubForm {
         if (prizes_.empty() && !all.empty())
             prizes_.push_back(*std::ranges::max_element(all, {}, &TreasureChance::Rate));
     }
-    // Another opponent costs nothing until one has been found.
+    // The price for another opponent is only paid after one was found.
     void Change() {
         FindOpponent(
             [this](const PvPUserData& found) {
@@ -170,7 +170,7 @@ class ArenaSelect final : public SubForm {
             for (Entity* e : side) Param::Full(e, Param::HP), Param::Full(e, Param::MP);
 
         if (mode_ == MODE_AREANA_TARGET) opponent_.isRevengeAtk = arena().IsRevengeTarget(target_);
-        AppData::Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT)++;  // taken back after a victory
+        AppData::Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT)++;  // removed again after a victory
         arena().AddMatchOffenceLog(own, opponent_);
         if (mode_ == MODE_AREANA_TARGET) arena().ProcessPvPRevenge(target_);
         AppData::Saved(AppData::SYSSAVEI_LAST_PVP_FRIEND_ID) = opponent_.friendId;
@@ -179,10 +179,10 @@ class ArenaSelect final : public SubForm {
         arena().SendTeam(own);
         Pop();
         AppData::Push(BattleForm::CreatePvPBattle(world, own, opponents));
-        SaveRecorder::SaveGameOrTell();  // nobody leaves and fights again
+        SaveRecorder::SaveGameOrTell();  // the player cannot quit and fight again
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         constexpr int kPanel = 110, kWidth = 240, kHeight = 210;
@@ -261,7 +261,7 @@ class ArenaSelect final : public SubForm {
     int target_;
     PvPUserData opponent_;
     EntityList members_;
-    List<TreasureChance> prizes_;  // that may be in the chest
+    List<TreasureChance> prizes_;  // possible contents of the chest
 };
 
 }  // namespace

@@ -20,7 +20,7 @@ namespace {
 using AppData::Comma;
 using AppData::Saved;
 
-// The scores of past days, and the best of them.
+// The scores of past days, and the best one.
 class BattleScoreHistory final : public SubForm {
   public:
     BattleScoreHistory() : SubForm({.type = TYPE_BATTLE_SCORE_HISTORY, .offsetY = 13}) {}
@@ -60,7 +60,7 @@ class BattleScoreHistory final : public SubForm {
                                             : "";
     }
     static void DrawLog(Graphics& g, const BattleScoreLog& log, int x, int y) {
-        constexpr int kNoon = 43'200;  // the same date all over the world
+        constexpr int kNoon = 43'200;  // at noon UTC the date is the same almost everywhere
         int64_t day = 1000 * (AppData::GetDateForDayNumber(log.entryDayNumber) + kNoon);
         g.SetColor(AppData::ColorBlack);
         g.DrawString(Language::LT("登録 <0>", Lib::FormatDateString(day, "MM/dd")), x + 6, y + 3);

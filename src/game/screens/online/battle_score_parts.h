@@ -9,7 +9,7 @@ class Graphics;
 }
 namespace game {
 
-// The tower of the ranking with a score on it, before it the rulers.
+// The tower of the ranking with a score on it, and the rulers in front of it.
 struct ScoreTower {
     int x, y;
     std::string_view label;

@@ -36,7 +36,7 @@ namespace {
 
 using AppData::Saved;
 
-// Yesterday's place among all who had entered, and a chest for it.
+// The player's place in yesterday's ranking, and a chest as the prize.
 class BattleScoreResult final : public SubForm {
   public:
     BattleScoreResult()
@@ -56,7 +56,7 @@ class BattleScoreResult final : public SubForm {
                [this](std::optional<std::optional<GameNetwork::BattleScoreRank>> answer) {
                    result_ = answer.value_or(std::nullopt);
                    if (result_) return void(AppData::ExecEvent(EVENT_BATTLE_SCORE_RESULT));
-                   scores().IsBattleScoreChecked = answer.has_value();  // else nobody has answered
+                   scores().IsBattleScoreChecked = answer.has_value();  // empty: no answer arrived
                    Pop();
                });
     }
@@ -71,7 +71,7 @@ class BattleScoreResult final : public SubForm {
         int rank = BattleScoreSystem::GetTreasureRank(Place(), result_->entrants);
         if (step_ >= FALLS && std::exchange(prizeRank_, rank) != rank) pulse_ = 8;
     }
-    // Falls from far behind to where it stays.
+    // The number that is shown: it falls from a high place to the real one.
     int Place() const {
         return int(Easing::CubicInOut(std::max(result_->entrants, 150), result_->place, 80,
                                       std::max(frame_ - 60, 0)));
@@ -81,14 +81,15 @@ class BattleScoreResult final : public SubForm {
         if (step_ != DONE) return;
         scores().UpdateBattleScoreRanking(yesterday_, result_->place);
         if (const TreasureData* chest = ChoosePrize()) {
-            Saved(AppData::SAVEI_BATTLE_SCORE_RECIEVE_DAY) = yesterday_ + 1;  // midnight may pass
+            // Not the current day, because midnight may have passed.
+            Saved(AppData::SAVEI_BATTLE_SCORE_RECIEVE_DAY) = yesterday_ + 1;
             std::deque<TreasureResult> contents = DrawContents(*chest);
             Push(CreateTreasureBoxOpen("順位ボーナス", std::queue<TreasureResult>(contents)));
         }
         scores().IsBattleScoreChecked = true;
         Pop();
     }
-    const TreasureData* ChoosePrize() const {  // each day of the week has its own
+    const TreasureData* ChoosePrize() const {  // a different prize for each day of the week
         int rank = BattleScoreSystem::GetTreasureRank(result_->place, result_->entrants);
         std::vector<const TreasureData*> chests;
         for (const TreasureData& chest : Data::treasureData)

@@ -28,7 +28,7 @@ namespace {
 using AppData::Rgb;
 using AppData::Saved;
 
-// What the realm has fought for today, and its entry among all others.
+// Today's score of the realm. The player can send it to the ranking.
 class BattleScoreSend final : public SubForm {
   public:
     BattleScoreSend()
@@ -49,7 +49,7 @@ class BattleScoreSend final : public SubForm {
         if (CanSend()) Ask("現在のポイントを登録しますか?", [this] { AskForDay(); });
     }
 
-    // The service's clock says which day it is.
+    // The clock of the service decides which day it is.
     void AskForDay() {
         Online(*this, Fetch<bool>([] { return MorvoService::ConnectTime(), true; }),
                [this](std::optional<bool> told) { told ? Send() : TellFailure(); });
@@ -57,7 +57,7 @@ class BattleScoreSend final : public SubForm {
     void Send() {
         int64_t score = Score();
         int day = AppData::GetDayNumber();
-        if (Saved(AppData::SAVEI_BATTLE_SCORE_ADD_DAY) != day) {  // midnight came over this screen
+        if (Saved(AppData::SAVEI_BATTLE_SCORE_ADD_DAY) != day) {  // midnight has passed
             BattleScoreSystem::ResetBattleScore();
             return Notice("日付が変わりました。<br>今日の討伐はこれからです");
         }

@@ -15,10 +15,11 @@ namespace game {
 
 namespace {
 
-// Whoever plays for days hears of a newer version, too: the next door knows it.
+// Checks for a newer version once an hour, for players who never close the game. The next screen
+// that needs the service uses the result.
 void AskForVersion() {
     constexpr int64_t kHour = 3'600'000;
-    static int64_t last = Clock::ElapsedMs();  // the login has told it
+    static int64_t last = Clock::ElapsedMs();  // the login has checked it, too
     if (Clock::ElapsedMs() - last < kHour) return;
     last = Clock::ElapsedMs();
     Start(Job<void>{.fetch = MorvoService::ConnectVersion}, Lane::Service);

@@ -4,9 +4,9 @@
 
 namespace game {
 
-// The screen that `create` makes, if the player can meet others now; else one that tells why not:
-// there is no service, or the game is too old for it. A player without a nickname is asked for one
-// first.
+// Answers the screen made by `create` if the player can use online functions now. Otherwise a
+// message tells why not: there is no service, or this version of the game is too old. A player
+// without a nickname has to choose one first.
 SubFormRef BehindService(std::function<SubFormRef()> create);
 bool PushSubFormWithCheckVersionUp(std::function<SubFormRef()> create);  // … and opens it
 

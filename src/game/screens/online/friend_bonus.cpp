@@ -17,14 +17,14 @@
 #include "graphics/text_layout.h"
 #include "language/language.h"
 
-// Friends bring diamonds: for the hours that they play, and once for each new one.
+// Diamonds for friends: for the hours that they play, and once for each new friend.
 namespace game {
 namespace {
 
 constexpr int kCheering = 41, kLeftFigure = 37, kRightFigure = 28;  // in the set com_2
 constexpr int kWidth = 204, kHeight = 116;
 
-// A strip with a title, and under it a panel where two people cheer about `count` diamonds.
+// A strip with a title. Under it a panel with two people who cheer about `count` diamonds.
 void DrawBonus(Graphics& g, const std::string& title, const std::string& text, int count,
                int frame) {
     using AppData::Rgb;
@@ -43,7 +43,7 @@ void DrawBonus(Graphics& g, const std::string& title, const std::string& text, i
 
 std::string Hours(int minutes) { return fmt::format("{}\t{}", minutes / 60, minutes % 60); }
 
-// However it closes, the diamonds are paid, once.
+// The diamonds are paid exactly once, when the screen closes for any reason.
 class FriendBonusReport final : public SubForm {
   public:
     FriendBonusReport(int count, std::string text, std::function<bool()> take)
@@ -66,7 +66,7 @@ class FriendBonusReport final : public SubForm {
     void OnFinish() override {
         if (!take_ || !std::exchange(take_, nullptr)()) return;
         MyFriend::PlayBonus(count_);
-        SaveRecorder::SaveGameOrTell();  // what it is for lies in the system save
+        SaveRecorder::SaveGameOrTell();  // the system save knows what was paid
     }
     void OnDraw(Graphics& g) override {
         DrawBonus(g, Language::LT("ﾌﾚﾝﾄﾞﾎﾞｰﾅｽGET"), text_, count_, loopCounter_);
@@ -76,11 +76,11 @@ class FriendBonusReport final : public SubForm {
 
     int count_;
     std::string text_;
-    std::function<bool()> take_;  // what it is paid for; false: that is paid already
+    std::function<bool()> take_;  // marks it as paid; false: it was paid before
     PaperStorm paper_;
 };
 
-// What the player may have now, or another day.
+// The player can take the diamonds now or later.
 class FriendBonusOffer : public SubForm {
   public:
     FriendBonusOffer() : SubForm({.type = TYPE_FRIEND_PRESENT, .right = SOFT_NONE}) {}
@@ -129,7 +129,7 @@ class PlayBonus final : public FriendBonusOffer {
 
 class NewFriendBonus final : public FriendBonusOffer {
     bool& PutOff() override { return Me().alreadyCheckNewFriendBonus_; }
-    // Each lies below the one before it.
+    // Each new screen opens below the one before.
     void Take() override {
         for (const char* text :
              {"おめでとうございます!<br>新しい<co=60,100,200>フレンド</"

@@ -25,7 +25,8 @@ namespace {
 
 constexpr int kMillisAMinute = 60'000;
 
-// One friend may lend his character to a party. Who has helped must rest.
+// The player can call the character of one friend into a party. After helping, a character has to
+// rest.
 class FriendCallSelect final : public SubForm {
   public:
     FriendCallSelect(std::shared_ptr<std::vector<int>> friends, std::shared_ptr<Conquest> conquest)
@@ -35,17 +36,17 @@ class FriendCallSelect final : public SubForm {
 
   private:
     enum Button { REFRESH };
-    static constexpr int kLeast = 10;  // energy without which nobody is called
+    static constexpr int kLeast = 10;  // with less energy nobody can be called
 
     static GameFriendManager& Manager() { return GameFriendManager::GetInstance(); }
 
     void OnInit() override { Collect(); }
-    // Friends who have sent nobody cannot be called.
+    // Friends who have sent no character cannot be called.
     void Collect() {
         friends_.clear();
         for (const Friend& other : MyFriend::GetInstance().friendList())
             if (auto sent = Manager().GetGameFriend(other.friendId)) friends_.push_back(sent);
-        // Whoever is a friend no longer makes room for another one.
+        // Removes called characters of people who are no longer friends.
         std::erase_if(*called_,
                       [&](int id) { return !Contains(friends_, id, &GameFriend::friendId); });
         list_.Show(int(friends_.size()));
@@ -84,7 +85,7 @@ class FriendCallSelect final : public SubForm {
             DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 26, y + 17, {.frame = 0});
         if (rests) DrawBox(g, x, y, 40, 45, {AppData::Rgb(60, 60, 60, 128)});
     }
-    // Who comes, and what he asks for.
+    // The called character, and the price.
     void DrawCalled(Graphics& g) const {
         auto sent = called_->empty() ? nullptr : Manager().GetGameFriend(called_->front());
         std::string text = Language::LT("フレンドに討伐を協力してもらおう!");

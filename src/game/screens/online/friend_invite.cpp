@@ -11,13 +11,13 @@
 namespace game {
 namespace {
 
-// A bed at the inn for the character of a friend.
+// Invites the character of a friend to stay in a bed at the inn.
 class FriendInvite final : public SubForm {
   public:
     explicit FriendInvite(Entity* bed) : SubForm({.window = WINDOW_NONE}), bed_(bed) {}
 
   private:
-    // The list is fetched once in a run of the game.
+    // The list of friends is loaded only once while the game runs.
     void OnInit() override {
         if (MyFriend::GetInstance().IsReceived()) return AskToInvite();
         FetchFriends(*this, [this](bool) { AskToInvite(); });

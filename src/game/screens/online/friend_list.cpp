@@ -26,9 +26,9 @@
 namespace game {
 namespace {
 
-constexpr int kBonusStep = 15;  // so many friends bring the next bonus
+constexpr int kBonusStep = 15;  // a bonus for each group of this many friends
 
-// All friends, with the characters that they have sent, and the free places among them.
+// All friends with the characters that they have sent, and the places for more friends.
 class FriendList final : public SubForm {
     enum Button { REQUESTS };
 
@@ -67,7 +67,7 @@ class FriendList final : public SubForm {
     void OnButton(int) override {
         if (Requests().empty()) return void(Push(CreateFriendSearch()));
         Await(CreateFriendRequests(),
-              [this](SubForm&) { Refresh(); });  // new friends have sent somebody
+              [this](SubForm&) { Refresh(); });  // new friends may have sent characters
     }
 
     bool IsGuest(int friendId) const {
@@ -118,7 +118,7 @@ class FriendList final : public SubForm {
                      {.cellW = 40, .cellH = 45, .gapX = 1, .gapY = 1, .columns = 5, .height = 134}};
 };
 
-// Who would like to be a friend.
+// People who have sent a friend request.
 class FriendRequests final : public SubForm {
     void OnInit() override {
         OnUpdate();

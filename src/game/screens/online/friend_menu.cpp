@@ -15,7 +15,8 @@
 namespace game {
 namespace {
 
-// The friends' house: whom the player sends to help others, and who his friends are.
+// The house for friends: the character that the player sends to help others, and the list of
+// friends.
 class FriendMenu final : public SubForm {
   public:
     FriendMenu() : SubForm({.window = WINDOW_NONE}) {}
@@ -33,7 +34,8 @@ class FriendMenu final : public SubForm {
         }
     }
 
-    // Friends help each other with the characters that they send, so the player's own comes first.
+    // Friends help each other with the characters that they send. So the player has to choose one
+    // first.
     void Greet() {
         helper_ = FindHelper();
         if (helper_) return;

@@ -9,14 +9,14 @@ namespace game {
 class GameFriend;
 class SubForm;
 
-// What the screens of friends share.
+// Functions that several friend screens use.
 
-// Asks who they are and whom they have sent. `then` hears whether the list came: the characters may
-// be missing all the same.
+// Loads the list of friends and their characters. `then` gets true if the list has arrived;
+// characters may still be missing.
 void FetchFriends(SubForm& screen, std::function<void(bool came)> then);
 
-// A friend in a cell of 40 by 45: whom he has sent, and his name below. There is room for a number
-// in the upper right corner.
+// A friend in a cell of 40 × 45 pixels: the character, and the name below. There is space for a
+// number in the upper right corner.
 void DrawFriendCell(morvo::Graphics& g, int x, int y, std::string_view name, GameFriend* sent,
                     int frame);
 

@@ -8,14 +8,14 @@
 namespace game {
 namespace {
 
-// A question about another player, and what the service makes of the answer.
+// Asks the player a question about another player and sends the answer to the service.
 class FriendQuestion final : public SubForm {
   public:
     struct Kind {
         const char *question, *note, *buttons, *done;
         Fetch<bool> (*ask)(int friendId);
         bool asksTwice = false, canTell = false;
-        SubFormRef (*otherwise)(const Friend& other) = nullptr;  // asked after "no"
+        SubFormRef (*otherwise)(const Friend& other) = nullptr;  // the next question after "no"
     };
     FriendQuestion(const Friend& other, const Kind& kind)
         : SubForm({.window = WINDOW_NONE}), other_(other), kind_(kind) {}

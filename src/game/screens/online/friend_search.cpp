@@ -26,7 +26,7 @@ constexpr const char* kNobodyHasIt =
     "フレンドが\n見つかりませんでした。\n入力内容を確認してください。";
 constexpr const char* kNobodyIsAbout = "いまはだれもいません。\nまたあとで探してください。";
 
-// Finds somebody by his number, or by chance; shows one's own to tell others.
+// Finds other players by their number or at random. Also shows the player's own number.
 class FriendSearch final : public SubForm {
     enum Button { ID, SEARCH, ANYBODY, TELL, SITE };
 
@@ -61,7 +61,7 @@ class FriendSearch final : public SubForm {
         int id = 0;
         try {
             id = ParseInt(id_);
-        } catch (const FormatException&) {  // nobody has such a number
+        } catch (const FormatException&) {  // not a valid number
         }
         if (id <= 0 || id_ == MyFriend::GetFriendID()) return Notice(kNobodyHasIt);
         Find(MyFriend::CgiSearchFriend(id), kNobodyHasIt);

@@ -40,7 +40,8 @@
 #include "language/language.h"
 #include "service/http.h"
 
-// Thanks among friends: given after a fight, collected at home, and a word when somebody leaves.
+// Thanks between friends: sending them after a fight, receiving them, and a farewell when a guest
+// leaves.
 namespace game {
 namespace {
 
@@ -52,7 +53,7 @@ std::shared_ptr<GameFriend> FindSent(int friendId) {
     return GameFriendManager::GetInstance().GetGameFriend(friendId);
 }
 
-// What somebody says, beside him.
+// A person and the words that the person says.
 void DrawSpeaker(Graphics& g, const std::string& text, const Entity& who, int frame) {
     DrawBackdrop(g, [&] {
         DrawFukidashi(g, text, AppData::ColorBlue, 84, 56, 130, 46, 24, kMiddle);
@@ -97,7 +98,8 @@ class FriendThank final : public SubForm {
             },
             {}, fmt::format("いいえ\t<pic=money>{}", coins));
     }
-    // Paid when the friend has got it. Asked again after a lost answer, it counts once.
+    // The player pays after the service has confirmed it. If the answer was lost, a second request
+    // does not count again.
     void SendThankYou(int coins) {
         Online(*this, GameNetwork::AddHelperCount(friendId_),
                [this, coins](std::optional<bool> done) {
@@ -141,7 +143,7 @@ class FriendThank final : public SubForm {
     bool isThanked_ = false;
 };
 
-// Who has thanked the player since he was here last. Every fifth thank-you brings a ticket.
+// Friends who have sent thanks since the last time. Every fifth thanks gives a ticket.
 class FriendPresent final : public SubForm {
   public:
     explicit FriendPresent(int count)

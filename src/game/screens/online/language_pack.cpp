@@ -28,7 +28,7 @@
 namespace game {
 namespace {
 
-// Asks first, since the service may have just this text.
+// Asks the service first whether it already has this text.
 void Send(const std::string& file, const std::string& pack) {
     Bytes text = ToBytes(pack);
     std::string about = MakeQuery("file", file) + MakeQuery("ver", Config::APPLI_VERSION) +
@@ -38,7 +38,7 @@ void Send(const std::string& file, const std::string& pack) {
         MorvoService::Connect(cgi + MakeQuery("mode", "set") + about, text);
 }
 
-// The pack that the player has added, as it calls itself: "title@author"
+// The pack that the player has added, with its own name: "title@author"
 std::optional<Language::PackFile> OwnPack() {
     auto place = Language::GetCustomLanguagePackLocation();
     auto data = Storage::Read(Storage::MEDIA_DATAFOLDER, "_custom_lang_pack.csv");
@@ -48,17 +48,17 @@ std::optional<Language::PackFile> OwnPack() {
                               info.Code.value_or("")};
 }
 
-std::function<void()> changed;  // since another language was chosen
+std::function<void()> changed;  // another language was chosen
 
-// Another language for the game: one that it came with, or any file of translations. And a file for
-// whoever wants to write one.
+// Chooses the language: one that is included, or any file with translations. Can also write a
+// template for translators.
 class LanguageForm final : public SubForm {
     enum Button { DOWNLOAD, TEMPLATE, HELP };
 
     void OnInit() override {
         packs_ = Language::GetSystemLanguagePackFiles();
         if (auto own = OwnPack()) packs_.push_back(*own);
-        for (const Language::PackFile& pack : packs_)  // as its speakers call it
+        for (const Language::PackFile& pack : packs_)  // the name in its own language
             Language::AddPlayerText(pack.title);
         list_.Show(int(packs_.size()));
     }
@@ -121,7 +121,7 @@ class LanguageForm final : public SubForm {
         };
         Online(*this, send, [=, this](std::optional<bool> sent) {
             if (!sent) return Notice(Http::GetErrorText());
-            Notice(Language::LT("<0> を送りました", file),  // the page where it is translated
+            Notice(Language::LT("<0> を送りました", file),  // page for translators
                    [=] { MorvoService::ConnectLangPackWeb(file, copy); });
         });
     }
@@ -152,7 +152,7 @@ class LanguageForm final : public SubForm {
 
 SubFormRef CreateLanguagePack() { return std::make_shared<LanguageForm>(); }
 
-constexpr int kLanguageButton = 20160614;  // in the values of touches
+constexpr int kLanguageButton = 20160614;  // part of the values of touches
 
 void DrawLanguageButton(Graphics& g, int x, int y, std::function<void()> onChange) {
     constexpr int kSize = 24;

@@ -35,17 +35,17 @@
 #include "language/language.h"
 #include "service/http.h"
 
-// Whole realms that players have left at the service, to go on with. They lie in a row of their
-// own: v0 is the year they have come to, v2 marks the row, v3 counts the visits, s0 is the name,
-// s1 the date, d0 a small map of the town, d1 the save.
+// Realms that other players have uploaded so that anyone can continue them. The records use these
+// fields: v0 is the year of the realm, v2 marks this kind of record, v3 counts the visits, s0 is
+// the name, s1 the date, d0 a small map of the town, d1 the save.
 namespace game {
 namespace {
 
 constexpr int kRow = 1, kListed = 3, kBest = 7;
-constexpr int kYears = 5;  // by which the realms on offer may differ from the own one
+constexpr int kYears = 5;  // the largest difference in years to the player's realm
 constexpr const char* kOnOffer = "is_alive=1,v2=1";
 
-constexpr const char* kHome = "home.0001";  // the own realm, as long as the player is in another
+constexpr const char* kHome = "home.0001";  // the player's own realm while another one is open
 bool IsAway() { return Storage::Exists(Storage::MEDIA_RECORDSTORE, kHome); }
 
 // The land around the hall, two pixels for each cell.
@@ -213,7 +213,7 @@ class MatchForm final : public SubForm {
         DrawButton(g, isAway_ ? "自分の国へ帰る" : "自分の国を公開", 14, 184, UPLOAD,
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
     }
-    // Others may have sent anything.
+    // The data comes from other players, so it can be anything.
     static Ref<Image> Decode(const Bytes& map) try {
         return map.empty() ? nullptr : Image::Load(map);
     } catch (const std::exception&) {
@@ -240,7 +240,7 @@ class MatchForm final : public SubForm {
         right(Language::LT("訪問者 <0> 人", realm.visitor), 24);
         g.PopFont();
     }
-    // Equal places are named once.
+    // If several places are equal, the number is drawn only once.
     void DrawBest(Graphics& g) const {
         constexpr int kPlace = 16, kRealm = 52, kRuler = 126, kVisits = 218, kTop = 43, kLine = 13;
         constexpr int32_t kBlue = AppData::Rgb(60, 100, 200);
@@ -291,7 +291,7 @@ bool GoOnWith(const Bytes& realm) {
     AppData::SetAsideNewerThan(AppData::SaveFile::End);
     try {
         return enter(realm), true;
-    } catch (const std::exception& error) {  // whole as a file, but not as a realm
+    } catch (const std::exception& error) {  // the file is complete, but it is no valid realm
         Log::Info("another's realm", error);
         if (!wasAway) Storage::Delete(Storage::MEDIA_RECORDSTORE, kHome);
         return enter(own), false;

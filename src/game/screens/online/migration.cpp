@@ -35,7 +35,7 @@ std::string Stamp(int64_t seconds) {  // "2026/01/30 09:05:00"
                        when.Get(JCalendar::SECOND));
 }
 
-// Sends this realm to another device, or takes one from there.
+// Sends this realm to another device, or receives one from another device.
 class MigrationForm final : public SubForm {
     enum Button { SEND, RECEIVE };
 
@@ -64,7 +64,7 @@ class MigrationForm final : public SubForm {
                [this](std::optional<std::string> code) {
                    if (!code) return Notice(Http::GetErrorText());
                    Migration::GetInstance().Start(*code);
-                   Pop();  // the title shows the code
+                   Pop();  // the title screen shows the code
                });
     }
 
@@ -99,7 +99,7 @@ class MigrationForm final : public SubForm {
         });
     }
 
-    std::optional<MorvoAccountConnect::Move> waiting_;  // of the player's account
+    std::optional<MorvoAccountConnect::Move> waiting_;  // a move of the player's account
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "ゲームデータの移行方法", CLOSE_BUTTON);

@@ -17,8 +17,8 @@
 #include "language/language.h"
 #include "service/request.h"
 
-// What the service has to tell: a banner, two texts and a link each. It is kept for when nobody can
-// be reached.
+// News from the service: a banner, and two texts with a link each. They are stored for times
+// without a connection.
 namespace game {
 namespace {
 
@@ -43,7 +43,7 @@ List<News::Entry> ReadEntries(std::string_view list) {
     return entries;
 }
 
-// A name becomes a file of ours only if it is nothing else.
+// The name comes from the service. It is used as a file name only if it contains no path.
 std::string FileOf(const std::string& image) {
     bool plain = !image.empty() && image[0] != '.' && image.find_first_of("/\\:") == image.npos;
     return plain ? PRE_DIR + image : "";
@@ -54,7 +54,7 @@ List<News::Entry> ReadKept() {
     return ReadEntries({reinterpret_cast<const char*>(list.data()), list.size()});
 }
 
-// Pictures that are here already are not sent again.
+// Asks only for pictures that are not stored yet.
 Fetch<News> GetNewsData() {
     std::string language = StringUtil::Replace(Language::GetLanguageCode(), "-", "");
     std::set<std::string> kept;

@@ -22,7 +22,7 @@ namespace {
 
 constexpr int kNameLength = 12;
 
-// The name that others read, and what the player agrees to when he joins them.
+// Asks for the name that other players see. The player also agrees to the terms.
 class Nickname final : public SubForm {
   public:
     explicit Nickname(std::function<SubFormRef()> next) : next_(std::move(next)) {}
@@ -34,7 +34,7 @@ class Nickname final : public SubForm {
         MyFriend& me = MyFriend::GetInstance();
         name_ = me.CheckRegistFriend() ? me.GetFriendName() : "";
         isNew_ = name_.empty();
-        AppData::Saved(AppData::SYSSAVEI_AGREE_KIYAKU) = 1;  // the terms have been shown
+        AppData::Saved(AppData::SYSSAVEI_AGREE_KIYAKU) = 1;  // the terms were shown
     }
     void OnButton(int button) override {
         if (button == TERMS)
@@ -89,7 +89,7 @@ class Nickname final : public SubForm {
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 180});
     }
 
-    std::function<SubFormRef()> next_;  // opens once he has a name
+    std::function<SubFormRef()> next_;  // opens when the player has a name
     std::string name_;
     bool isNew_ = true;
 };

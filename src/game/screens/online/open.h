@@ -6,18 +6,18 @@
 
 #include "game/screens/screen_ref.h"
 
-// Other players and the service.
+// Screens for other players and the service.
 namespace game {
 class Conquest;
 struct Friend;
 
 SubFormRef CreateArenaSelect();
-SubFormRef CreateRandomArena();              // against whoever stands on the island
-SubFormRef CreateTargetArena(int friendId);  // … whom one remembers
+SubFormRef CreateRandomArena();              // against the opponent on the island
+SubFormRef CreateTargetArena(int friendId);  // against one from the history
 SubFormRef CreateArenaHistory(int page);
 SubFormRef CreateArenaResultReward(bool won);
 SubFormRef CreateArenaResultPoint(int won);
-SubFormRef CreateArenaResultPointSrever(int winCount, int loseCount);  // of attacks by others
+SubFormRef CreateArenaResultPointSrever(int winCount, int loseCount);  // after attacks by others
 SubFormRef CreateArenaResultRequest();
 SubFormRef CreateBattleScoreRankingSend();
 SubFormRef CreateBattleScoreRankingResult();
@@ -25,8 +25,8 @@ SubFormRef CreateBattleScoreHistory();
 SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>> friends,
                                   std::shared_ptr<Conquest> conquest);
 SubFormRef CreateFriendThank(int friendId, Entity* town);
-SubFormRef CreateFriendPresent(int count);  // thanks that have come
-void CheckCreateFriendPresent();            // asks for them, and shows them if there are any
+SubFormRef CreateFriendPresent(int count);  // thanks from friends
+void CheckCreateFriendPresent();            // asks for them and shows them, if there are any
 SubFormRef CreateFriendBye(int friendId);
 SubFormRef CreateTrialShopSelect();
 SubFormRef CreateTrialShopList(int count, int cost);
@@ -35,13 +35,13 @@ SubFormRef CreateFriendList();
 SubFormRef CreateFriendRequests();
 SubFormRef CreateFriendSearch();
 SubFormRef CreateFriendInvite(Entity* bed);           // to stay at an inn
-SubFormRef CreateFriendApply(const Friend& other);    // asks for friendship
-SubFormRef CreateFriendApprove(const Friend& other);  // … which the other has asked for
-SubFormRef CreateFriendRefuse(const Friend& other);   // … or ends it
+SubFormRef CreateFriendApply(const Friend& other);    // sends a friend request
+SubFormRef CreateFriendApprove(const Friend& other);  // accepts the request of another player
+SubFormRef CreateFriendRefuse(const Friend& other);   // … or refuses it, or ends a friendship
 SubFormRef CreateNickname(std::function<SubFormRef()> next = {});
 SubFormRef CreateMigration();
 SubFormRef CreateSupport();
-SubFormRef CreateErrorReport(std::string error);  // the last screen of a game that has failed
-SubFormRef CreateBootReport(std::string error);   // … and of one that could not begin
+SubFormRef CreateErrorReport(std::string error);  // after a fault that ends the game
+SubFormRef CreateBootReport(std::string error);   // … or that prevents its start
 
 }  // namespace game

@@ -21,23 +21,23 @@
 namespace game {
 namespace {
 
-enum { MYRANK_TODAY, MYRANK_WEEK, MYRANK_MONTH, MYRANK_ALL, MYRANK_END };  // as the service counts
+enum { MYRANK_TODAY, MYRANK_WEEK, MYRANK_MONTH, MYRANK_ALL, MYRANK_END };  // order of the service
 struct Period {
     const char* name;
     int number;
-    AppData::SysSaveLong saved;  // where the last place that the player saw is kept
+    AppData::SysSaveLong saved;  // stores the last place that the player has seen
 };
 constexpr Period kPeriods[] = {{"1週間", MYRANK_WEEK, AppData::SYSSAVEL_WEEK_RANK},
                                {"歴代", MYRANK_ALL, AppData::SYSSAVEL_ALL_RANK}};
 
-constexpr int kList = 0;  // there is one
+constexpr int kList = 0;  // the only list
 
 struct Place {
     int64_t place = 0, of = 0;
 };
 struct Registration {
     std::array<Place, MYRANK_END> places;
-    int64_t best = 0;  // that the service knows of the player
+    int64_t best = 0;  // the best score that the service knows
 };
 Fetch<Registration> RegisterScore(int64_t score) {
     return [score] {
@@ -98,7 +98,7 @@ class RankForm final : public SubForm {
                 seen = now;
             }
             AppData::Saved(AppData::SYSSAVEL_NET_HIGHSCORE) = own_.best;
-            if (own_.best > AppData::GetHighScore()) {  // from before this installation
+            if (own_.best > AppData::GetHighScore()) {  // from an earlier installation
                 AppData::SetHighScore(own_.best);
                 AppData::Saved(AppData::SYSSAVES_HIGHSCORE_NAME) = "[以前のスコア]";
             }
@@ -186,7 +186,7 @@ class RankForm final : public SubForm {
     }
 
     Registration own_;
-    int64_t changes_[std::size(kPeriods)] = {};  // since the last look; above 0 is better
+    int64_t changes_[std::size(kPeriods)] = {};  // since the last visit; above 0: better
     Page page_;
     size_t period_ = 0;
     RankState state_;

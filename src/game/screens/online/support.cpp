@@ -23,8 +23,8 @@ constexpr const char* kThanksForReport =
     "送信ありがとうございました。\n調査完了まで時間がかかる場合がございます。"
     "\n\n※ストアで最新版をご確認ください。\n※アプリは削除しないでください。";
 
-// Sends the player's saves to those who help, and fetches what they have mended. After a fault that
-// ends the game it offers to report it.
+// Sends the player's saves to the support team and loads the repaired ones. After a fault that ends
+// the game it offers to send a report.
 class SupportForm final : public SubForm {
   public:
     enum Reason { ASKED, CRASH, NO_BOOT };
@@ -92,7 +92,7 @@ class SupportForm final : public SubForm {
         });
     }
 
-    // The service keeps the file until it has been written here.
+    // The service deletes the file only after it was written here.
     void Take(const Bytes& file, const std::string& code) {
         try {
             if (Support::Check(file) == Support::Received::Realm) {
@@ -134,7 +134,7 @@ class SupportForm final : public SubForm {
 
     const Reason reason_;
     const std::string error_;
-    Support::TransferRef transfer_;  // on its way
+    Support::TransferRef transfer_;  // in progress
     const char* way_ = "";
     List<Row> rows_;
     ScreenList list_{*this, {.cellW = 212, .cellH = 24, .gapY = 6, .height = 140}};

@@ -26,7 +26,7 @@
 #include "graphics/graphics.h"
 #include "language/language.h"
 
-// The house where one is introduced to strangers, some at a time.
+// The shop that introduces the player to strangers, several at a time.
 namespace game {
 namespace {
 
@@ -34,7 +34,7 @@ constexpr int kFreeOffer = 1;
 
 int& FreeUses() { return AppData::Saved(AppData::SAVEI_FREE_TRIAL_FRIEND_REST_NUM); }
 
-// On the plank: which house this is, and the energy that one pays with.
+// On the board: the name of the shop, and the energy, which is the currency here.
 void DrawPlank(Graphics& g) {
     g.DrawString("お試しフレンド屋", 72, 55, Graphics::ANCHOR_CENTER, AppData::ColorWhite);
     DrawStaminaBox(g, fmt::to_string(AppData::GetStamina()), 140, 53, 78, 17,
@@ -75,7 +75,7 @@ class TrialShopSelect final : public SubForm {
     ButtonColumn column_{*this, 9};
 };
 
-// Introduces strangers. Those whom the service cannot find are not paid for.
+// Introduces strangers. The player only pays for those that the service finds.
 class TrialShopList final : public SubForm {
   public:
     TrialShopList(int count, int cost)
@@ -154,7 +154,7 @@ class TrialShopList final : public SubForm {
 
     int count_, cost_;
     std::vector<Stranger> strangers_;
-    Debt refund_{*this, [this] { Settle(); }};  // also where the screen closes before anybody came
+    Debt refund_{*this, [this] { Settle(); }};  // also if the screen closes before the answer
     ScreenList list_{*this,
                      {.cellW = HUMAN_LIST_BOX_CHIP_W, .cellH = HUMAN_LIST_BOX_CHIP_H, .gapY = 1}};
 };

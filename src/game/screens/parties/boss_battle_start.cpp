@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-// All turns white; the boss says what he thinks of it, and comes at the viewer.
+// The screen turns white. The boss says something and moves towards the viewer.
 class BossBattleStart final : public SubForm {
   public:
     explicit BossBattleStart(const MonsterData& boss)
@@ -60,7 +60,7 @@ class BossBattleStart final : public SubForm {
         if (frame_ >= kSpeaks && frame_ < kFallsSilent) DrawComment(g, feet - (giant ? 180 : 90));
     }
     void DrawBoss(Graphics& g, int feet, bool giant) {
-        constexpr int kBody = 1;  // without the shadow
+        constexpr int kBody = 1;  // without its shadow
         int half = MonsterData::IMAGE_HEIGHTS[boss_.size] / 2;
         int alpha = Graph::Easing(255, 0, 15, frame_ - kFallsSilent, 0);
         float scale = float(Graph::Easing(100, 300, 15, frame_ - kFallsSilent, 0)) / 100;
@@ -81,7 +81,7 @@ class BossBattleStart final : public SubForm {
         comment_.Draw(g, 27, y - 20);
     }
 
-    static int PopOut(int frame) {  // in percent: too large, too small, just right
+    static int PopOut(int frame) {  // scale in percent: too large, too small, then 100
         if (frame <= 4) return Graph::Easing(30, 110, 5, frame, 80);
         if (frame <= 6) return Graph::Easing(110, 95, 2, frame - 5, 80);
         if (frame <= 8) return Graph::Easing(95, 106, 2, frame - 7, 80);

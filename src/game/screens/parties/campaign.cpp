@@ -34,7 +34,7 @@ namespace {
 
 constexpr int CAMPAIGN_WIDTH = 72, CAMPAIGN_HEIGHT = 98;
 
-// The hunt of the week: who is to be driven off, how many are left, and what it brings.
+// The monster hunt: which monsters to drive off, how many are left, and the prize.
 class Campaign final : public SubForm {
   public:
     Campaign() : SubForm({.type = TYPE_CAMPAIGN, .window = WINDOW_FULL}) {}
@@ -57,7 +57,7 @@ class Campaign final : public SubForm {
         if (Config::INTERNET) MeetFriends();
     }
 
-    // ---- What friends have done. The player's own part goes to them when the board opens.
+    // ---- Numbers of friends. The player's own numbers are sent when the board opens.
 
     void MeetFriends() {
         Online(*this, MyFriend::CgiGetFriendList(), [this](std::optional<MyFriend::Lists> lists) {
@@ -115,7 +115,7 @@ class Campaign final : public SubForm {
         if (!campaign_) return;
         std::string rest =
             AppData::FormatDateTime(campaigns().GetRestCampaignTime(), 0, true, true, false);
-        bool online = Config::INTERNET;  // then there is a button beside the time
+        bool online = Config::INTERNET;  // it adds a button beside the time
         g.PushFont(8);
         g.DrawString(Language::LT("残り") + " " + rest, online ? 84 : 120, online ? 83 : 77,
                      Graphics::ANCHOR_CENTER, AppData::ColorBrown);
@@ -135,7 +135,7 @@ class Campaign final : public SubForm {
                    {.enabled = wait <= 0, .seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
     }
 
-    // Those of what is done are grey.
+    // Frames of finished targets are grey.
     static void DrawFrame(Graphics& g, int frame, bool done, int x, int y) {
         constexpr int kGrey = 2;
         DrawSprite(g, Sprites(), RESCOM_SEB_CAMPAIGN_FRAME, x, y, {.frame = done ? kGrey : frame});
@@ -174,7 +174,7 @@ class Campaign final : public SubForm {
             g.DrawStringBold("達成", x + kAxis, y + 44, AppData::ColorBlue, kMiddle);
             g.PopFont();
         }
-        // The task and what is left of it, in turn.
+        // The text alternates between the task and the number that is left
         std::string task = left < 1 || loopCounter_ % 60 < 30
                                ? Language::LT("<0><br><1>体倒せ!", monster.name, term[2])
                                : Language::LT("残り<0>体", left);
@@ -190,7 +190,7 @@ class Campaign final : public SubForm {
     }
 
     CampaignData* campaign_ = nullptr;
-    std::vector<int> friends_;  // what they have done, for each target
+    std::vector<int> friends_;  // the numbers of friends, for each target
     int64_t nextRefresh_ = 0;   // in seconds
     TownHeader header_{*this};
     ScreenList list_{*this,

@@ -24,8 +24,8 @@ namespace {
 
 using AppData::Rgb;
 
-// Which friend has driven off how many, the keenest first; places that no friend has taken yet say
-// so.
+// How many monsters each friend has driven off, highest number first. Places without a friend are
+// marked as free.
 class CampaignDefeatList final : public SubForm {
   public:
     CampaignDefeatList(const CampaignData& campaign, int number)
@@ -43,7 +43,7 @@ class CampaignDefeatList final : public SubForm {
   private:
     struct Hunter {
         std::string name;
-        std::shared_ptr<GameFriend> sent;  // null: he has sent nobody
+        std::shared_ptr<GameFriend> sent;  // null: the friend has sent no character
         int defeats;
     };
 

@@ -23,7 +23,7 @@ namespace {
 
 using AppData::Rgb;
 
-// What a campaign brings, before it is won.
+// Shows the prize of a campaign before it is won.
 class CampaignReward final : public SubForm {
   public:
     explicit CampaignReward(const CampaignData& campaign)

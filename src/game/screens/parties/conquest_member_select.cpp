@@ -41,8 +41,8 @@ namespace {
 
 using AppData::Rgb;
 
-// Who sets out against a boss or into a cave, and from which town. The ruler goes along against
-// bosses, for nothing.
+// Chooses the party against a boss or for a cave, and its town. The ruler joins fights against
+// bosses and costs nothing.
 class ConquestMemberSelect final : public SubForm {
   public:
     explicit ConquestMemberSelect(std::shared_ptr<Conquest> conquest)
@@ -87,7 +87,7 @@ class ConquestMemberSelect final : public SubForm {
         }
     }
 
-    // There is no label "back" beside its own "cancel".
+    // The window has a button "cancel" of its own and no label "back".
     bool ProcessBackKey() override {
         if (!AppData::IsTopForm(this)) return false;
         Pop();
@@ -117,7 +117,7 @@ class ConquestMemberSelect final : public SubForm {
         AppData::ReserveAutoSave();
         return true;
     }
-    // The best party stands for the realm in the arena.
+    // Sends the party to the arena as the team that others meet, if it is the best one so far.
     void ShowToNeighbours() {
         const AreaData& arena = Data::areaData.Get(Define::ARENA_AREA_NUMBER);
         if (world_->system<AreaSystem>().GetAreaState(arena) != AreaData::STATE_EXPLORED) return;
@@ -128,7 +128,7 @@ class ConquestMemberSelect final : public SubForm {
                               std::back_inserter(team));
         if (!team.empty()) world_->system<PvPBattleSystem>().SendTeam({team.front(), team});
     }
-    Entity* FindKing() const {  // null: the town has none who could walk
+    Entity* FindKing() const {  // null: the town has no ruler who can walk
         Entities residents = TownSystem::GetResidents(*world_, town());
         Entity* king = Search(residents, [](const Entity* e) { return e->human().job().isKing(); });
         bool walks = game::IsAlive(king) && king->ai().state != HumanComponent::STATE_DOWN;
@@ -153,7 +153,7 @@ class ConquestMemberSelect final : public SubForm {
         if (boss_) DrawCornerButton(g, "一旦<br>塞ぐ", CLOSE_AREA);
     }
 
-    // Who waits there, and how strong he is. Caves keep that to themselves.
+    // The name and strength of the opponent. For caves they are not shown.
     std::string Opponent() const {
         const Entity* boss = boss_ ? boss_->boss() : nullptr;
         if (!game::IsAlive(boss)) return Language::LT("ﾒﾝﾊﾞｰを選んで出発しましょう");
@@ -178,8 +178,8 @@ class ConquestMemberSelect final : public SubForm {
     }
 
     std::shared_ptr<Conquest> conquest_;
-    std::shared_ptr<BossConquest> boss_;        // one of these two
-    std::shared_ptr<DungeonConquest> dungeon_;  // … is the same
+    std::shared_ptr<BossConquest> boss_;        // one of these two is set
+    std::shared_ptr<DungeonConquest> dungeon_;  // … see above
     PartyChoice party_;
 };
 

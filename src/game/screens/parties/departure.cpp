@@ -28,7 +28,7 @@
 namespace game {
 namespace {
 
-// Those who set out walk by, and behind them whoever comes along. A tap makes them run.
+// The members of a party walk past, and behind them others who join them. A tap makes them run.
 class Departure final : public SubForm {
   public:
     Departure(int mode, const std::vector<Entity*>& residents,
@@ -101,7 +101,7 @@ class Departure final : public SubForm {
             DrawMonsterEx(g, actor.who->monster().data(), actor.x, actor.y,
                           {.dir = kLeft, .frame = frame_ * (hurry_ ? 10 : 2)}, {});
     }
-    // The first of each group, while he is in the middle.
+    // The first member of each group speaks while he is in the middle.
     void Speak(Graphics& g, int first, int end, int from, int to, std::string_view text) const {
         if (first >= end || actors_[first].x < from || actors_[first].x > to) return;
         g.PushFont(8);
@@ -122,7 +122,7 @@ class Departure final : public SubForm {
     }
 
     int mode_, leaving_;
-    std::vector<Actor> actors_;  // those who leave, then those who come along
+    std::vector<Actor> actors_;  // first the party, then those who join it
     bool hurry_ = false;
 };
 
@@ -133,7 +133,7 @@ SubFormRef CreateDeparture(int mode, std::vector<Entity*> residents,
     return std::make_shared<Departure>(mode, residents, supporters);
 }
 
-// The ruler sees them off and comes along, and after him friends, monsters and guests of theirs.
+// The ruler says goodbye and joins the party, followed by friends, monsters and guests.
 SubFormRef CreateBossConquestDeparture(const BossConquest& conquest) {
     constexpr int kConquest = 2;
     Entities members = conquest.Members(), leaving = members, supporters;

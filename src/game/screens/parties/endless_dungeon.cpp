@@ -19,7 +19,8 @@
 namespace game {
 namespace {
 
-// Who goes down the cave that has no bottom, and how deep anybody has come.
+// Chooses the party for the cave without an end. Also shows the deepest floor that anybody has
+// reached.
 class EndlessDungeon final : public SubForm {
   public:
     explicit EndlessDungeon(std::shared_ptr<DungeonConquest> conquest)

@@ -47,8 +47,8 @@ std::string_view NameOf(std::span<const char* const> names, int difficulty) {
     return difficulty >= 0 && difficulty < int(names.size()) ? names[difficulty] : "";
 }
 
-// The two caves in which guests wait who belong to no part of the island. Nobody has to walk there:
-// the fight begins at once.
+// The two caves with special bosses, which belong to no area of the island. The party does not have
+// to walk there: the fight begins at once.
 class GuerrillaDungeon final : public SubForm {
   public:
     GuerrillaDungeon(Entity* entrance, std::shared_ptr<BossConquest> conquest)
@@ -71,7 +71,7 @@ class GuerrillaDungeon final : public SubForm {
         MorvoService::FetchTime();
     }
     void OnUpdate() override {
-        if (!game::IsAlive(entrance_)) Pop();  // its hour is over
+        if (!game::IsAlive(entrance_)) Pop();  // it is open only for a time
     }
     void OnButton(int button) override {
         if (button == MEMBERS) Push(party_.OpenList(true));
@@ -105,7 +105,8 @@ class GuerrillaDungeon final : public SubForm {
         party_.Enlist(*conquest);
         AppData::Push(BattleForm::CreateBossBattle(conquest, true));
     }
-    // A realm that is left during the fight does not find him on the island later.
+    // The boss is not saved, so it does not appear on the island if the player leaves the realm
+    // during the fight.
     Entity& Call(const SpecialBossData& guest, int level) {
         Entity& boss = Deref(world_->CreateEnemyMonster({.id = guest.boss,
                                                          .at = At(*entrance_),
@@ -118,7 +119,7 @@ class GuerrillaDungeon final : public SubForm {
         return boss;
     }
 
-    // Whoever tells others of the cellar gets all his energy back, once in two hours.
+    // For sharing a picture of the cave the player gets all energy back, once in two hours.
     static bool CanShareGuerrilla() {
         constexpr int64_t kPause = 7'199'999;
         int64_t last = AppData::Saved(AppData::SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS);
@@ -192,7 +193,7 @@ class GuerrillaDungeon final : public SubForm {
         int cost = Cost(guest);
         DrawChallenge(g, 132, 166, cost, CHALLENGE, AppData::CheckStamina(cost));
     }
-    // Which day it is, or that there is little time, and how many guests there are.
+    // Why the bosses are there (a certain day of the week, or a surprise), and the page number.
     void DrawHeader(Graphics& g) {
         g.PushFont(10);
         std::string when =
@@ -225,7 +226,7 @@ class GuerrillaDungeon final : public SubForm {
 }  // namespace
 
 SubFormRef CreateGuerrillaDungeon(Entity* entrance) {
-    auto conquest = std::make_shared<BossConquest>();  // that the list of residents asks
+    auto conquest = std::make_shared<BossConquest>();  // needed by the list of residents
     conquest->level = 1;
     conquest->spBossDataId = 0;
     conquest->maxMembersNum = BossConquestSystem::GetMaxMembersNum();

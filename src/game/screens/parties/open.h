@@ -6,7 +6,7 @@
 
 #include "game/screens/screen_ref.h"
 
-// Parties that set out, and what they meet.
+// Screens for parties, and for what they find.
 namespace game {
 class BossConquest;
 class Conquest;

@@ -112,7 +112,7 @@ void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame, int button) 
         DrawFriend(g, x + kStep / 2 * std::min(places, kRow) + 4, y, frame);
     }
     int left = x - kStep / 2 * (std::min(places, kRow) - 1);
-    constexpr int kTall = 36;  // free places can be touched as high as a person stands
+    constexpr int kTall = 36;  // the touch area of a free place is as high as a person
     GameView::AddTouch(g, ID_BUTTON, left - kStep / 2, y - kTall, kStep * std::min(places, kRow),
                        kTall + 24, VALUE_BUTTON | button);
     for (int i = 0; i < places; i++) {

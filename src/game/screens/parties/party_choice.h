@@ -12,22 +12,22 @@ namespace game {
 class Conquest;
 class TownSystem;
 
-// The people whom the player sends. Each town has a party of its own, which the list of its
-// residents edits in place. A player who has sent somebody to help others may call a friend as
-// well.
+// The people that the player chooses for a party. Each town has a list of its own; the screen with
+// its residents edits this list. If the player has sent a character to help others, a friend can be
+// called, too.
 class PartyChoice {
   public:
     PartyChoice(std::shared_ptr<Conquest> conquest, bool canCallFriends);
 
-    std::vector<Entity*>& members();                        // from the current town
+    std::vector<Entity*>& members();                        // of the current town
     int CalcTotalConquestCost();                            // in energy, for all of them
-    void Enlist(Conquest& party, Entity* extra = nullptr);  // they are its members now
+    void Enlist(Conquest& party, Entity* extra = nullptr);  // adds them to the party
     SubFormRef OpenList(bool townSwitch);
     SubFormRef OpenFriends();
 
-    void DrawMemberBox(morvo::Graphics& g, int x, int y, int button);     // opens the list
+    void DrawMemberBox(morvo::Graphics& g, int x, int y, int button);     // a tap opens the list
     void DrawBoxes(morvo::Graphics& g, int y, int members, int friends);  // two buttons, or one
-    // In rows of six, each on his ring, about the middle `x`.
+    // In rows of six, centred at `x`. Each person stands on a ring.
     void DrawFigures(morvo::Graphics& g, int x, int y, int frame, int button);
 
   private:
@@ -36,17 +36,17 @@ class PartyChoice {
     std::shared_ptr<Conquest> conquest_;
     bool canCallFriends_;
     std::shared_ptr<std::vector<int>> friends_ = std::make_shared<std::vector<int>>();
-    bool fromAnyTown_ = false;  // the list turns from town to town, and has one party for all
+    bool fromAnyTown_ = false;  // the list shows all towns, with one party for all of them
     std::map<const Entity*, EntityList> parties_;
 };
 
-// A landscape as DrawBackdrop has it, below the ground.
+// Like DrawBackdrop, but the scene is under the ground.
 void DrawInsideCave(morvo::Graphics& g, bool endless, const std::function<void()>& drawScene);
-// What the realm has, beside the town's panel.
+// The energy of the realm, beside the panel of the town.
 void DrawEnergyBar(morvo::Graphics& g);
-// In the lower left corner of the view.
+// A button in the lower left corner of the view.
 void DrawCornerButton(morvo::Graphics& g, std::string_view text, int button);
-// "Challenge!" and what it costs, in red while the realm has less.
+// The button "Challenge!" with its price. The price is red if the realm does not have enough.
 void DrawChallenge(morvo::Graphics& g, int x, int y, int cost, int button, bool enabled = true);
 
 }  // namespace game

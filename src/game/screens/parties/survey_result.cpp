@@ -41,7 +41,8 @@ using AppData::Rgb;
 
 constexpr int kRowWidth = 218, kRowHeight = 30;
 
-// What a survey has found. Chests land where it was made; what was missed narrowly can be bought.
+// The things that a survey has found. Chests appear at the place of the survey. Things that were
+// almost found can be bought.
 class SurveyFindings final : public SubForm {
   public:
     explicit SurveyFindings(const SurveyResult& result)
@@ -146,12 +147,12 @@ class SurveyFindings final : public SubForm {
     }
 
     SurveyResult result_;
-    std::vector<std::string_view> comments_;  // by detail
+    std::vector<std::string_view> comments_;  // index: detail
     ScreenList list_{*this, {.cellW = kRowWidth, .cellH = kRowHeight, .height = 120}};
     Debt chests_{*this, [this] { ThrowChests(); }};
 };
 
-// Back at the door.
+// Shows the surveyor back at the door.
 class ReturnFromSurvey final : public SubForm {
   public:
     explicit ReturnFromSurvey(Entity& surveyor)

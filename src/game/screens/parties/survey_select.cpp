@@ -44,7 +44,7 @@ using AppData::Rgb;
 
 constexpr int kRowWidth = 210, kRowHeight = 38;
 
-// What somebody is to look for at a place: several things at once take longer.
+// Chooses the things to search for at a place. A search for several things takes longer.
 class SurveySelect final : public SubForm {
   public:
     SurveySelect(Entity& surveyor, Location place)
@@ -62,7 +62,7 @@ class SurveySelect final : public SubForm {
         return sum;
     }
 
-    int Energy() const {  // for the way there
+    int Energy() const {  // for the way
         return DispatchAreaSelectSystem::GetCost(town(), place_.x, place_.y, surveyor_);
     }
 
@@ -129,7 +129,7 @@ class SurveySelect final : public SubForm {
                    118, 193, START, {.enabled = !ticked_.empty()});
     }
 
-    // What it takes, and what there is.
+    // The price, and the amount that the player has.
     static void DrawPrice(Graphics& g, int x, std::string_view picture, int price, int held) {
         constexpr int y = 26, kWidth = 66;
         DrawBox(g, x, y, kWidth, 14, {Rgb(0xFF, 0xF1, 0xE2), Rgb(0xBF, 0xA1, 0x82)});
@@ -176,7 +176,7 @@ class SurveySelect final : public SubForm {
         g.DrawString(text, x + width / 2, y + 7, kMiddle, AppData::ColorWhite);
     }
 
-    static constexpr int kFigures = 7;  // in a row of their sheet
+    static constexpr int kFigures = 7;  // sprite of the digits
     static constexpr int kUpright = Graphics::ANCHOR_MIDDLE;
 
     Entity& surveyor_;

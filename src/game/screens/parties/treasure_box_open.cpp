@@ -34,7 +34,7 @@ namespace {
 
 using AppData::Rgb;
 
-// One thing after the other rises out of a chest. All of it is the player's from the beginning.
+// Things come out of a chest one by one. They belong to the player before the animation starts.
 class TreasureBoxOpen final : public SubForm {
   public:
     TreasureBoxOpen(std::string_view title, std::queue<TreasureResult> results)
@@ -85,7 +85,7 @@ class TreasureBoxOpen final : public SubForm {
         Pop();
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         SetOffsetPosCenter(g, 240, 240);

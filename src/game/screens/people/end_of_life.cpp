@@ -32,7 +32,8 @@
 namespace game {
 namespace {
 
-// Who lives in a chapel can call somebody back; a keeper of the light needs his altar for it.
+// The owner of a chapel can bring people back. One job group also needs its altar in a usable
+// state.
 bool CanRevive(const Entity* chapel) {
     constexpr int kKeepers = 11;
     const LandComponent& land = chapel->land();
@@ -43,7 +44,7 @@ bool CanRevive(const Entity* chapel) {
     return altar && altar->hasFacility() && !altar->facility().isUseCountLocked();
 }
 
-// Somebody's lives are used up.
+// A resident has no lives left.
 class EndOfLife final : public SubForm {
   public:
     explicit EndOfLife(Entity& who)
@@ -81,7 +82,7 @@ class EndOfLife final : public SubForm {
         AppData::ReserveAutoSave();
     }
 
-    // How much of a scene can be seen that begins and ends with these steps.
+    // The opacity of a scene that begins and ends with these steps.
     int Strength(Step begin, Step end) const {
         return step_ == begin ? Graph::Easing(0, 255, kFade, frame_, 80)
                : step_ == end ? Graph::Easing(255, 0, kFade, frame_, 80)

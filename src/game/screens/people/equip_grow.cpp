@@ -26,7 +26,8 @@ namespace {
 
 using AppData::Rgb;
 
-// The smithy: equipment grows by other equipment, up to a lock; then that has to be opened.
+// The smithy. A piece of equipment gets experience from others, up to a level with a lock. Then the
+// lock has to be opened.
 class EquipGrow final : public SubForm, ThrowBoard::Eater {
   public:
     explicit EquipGrow(EquipData& base)
@@ -80,7 +81,7 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
             });
     }
 
-    // ---- It eats
+    // ---- Giving equipment to it
 
     bool Likes(const BaseData& thing) const override { return &thing != &base_; }
     bool Takes(const ThrowBoard::Throw& thrown) override {
@@ -98,7 +99,7 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
         return !base_.IsGrowLock() && base_.AddExpAndLevelup(part);
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, base_.name);
@@ -190,7 +191,7 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
         DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, 1, floor - 7);
         DrawNumImage(g, equip.level(), RESCOM_SEB_NUM_S_01, 10, floor - 7);
     }
-    // Its name, then what it is worth here.
+    // First its name, then its value for this piece.
     std::string Caption(const BaseData& thing, int frame) const override {
         constexpr int kTurn = 160;
         if (frame % kTurn < 120) return Eater::Caption(thing, frame);

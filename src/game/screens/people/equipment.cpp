@@ -28,7 +28,7 @@ namespace {
 using AppData::Rgb;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
 
-// What somebody wears, and what it does for him.
+// The equipment of a person and its effects.
 class Equipment final : public SubForm {
   public:
     Equipment(Entity* resident, EntityList all)
@@ -135,10 +135,10 @@ class Equipment final : public SubForm {
                               false, fit ? 100 : 50);
     }
 
-    // Of a row: where the name and the icons of what it is good for begin.
+    // In a row: where the name and the icons of the effects begin.
     static constexpr int kLeft = 73, kEffects = 171;
 
-    // ---- What a piece adds, or all of them, in turn with what he has now
+    // ---- The bonuses of one piece or of all pieces, alternating with the current values
 
     int EffectOf(const EquipData& piece, int paramId) {
         return EquipData::GetParamValue(&who(), piece, paramId, 0);
@@ -181,7 +181,7 @@ class Equipment final : public SubForm {
 
     ResidentPager pager_;
     ScreenList list_{*this, {.cellW = 211, .cellH = 20, .height = 101}};
-    int others_[std::size(EQUIP_SLOTS)] = {};  // pieces that would fit as well
+    int others_[std::size(EQUIP_SLOTS)] = {};  // the number of other pieces that fit
 };
 
 }  // namespace

@@ -40,8 +40,8 @@ using AppData::Rgb;
 constexpr int kCard = 54, kBadgeRoom = 10;  // above each card
 constexpr int kRow = kBadgeRoom + kCard, kColumns = 3, kMostRows = 4;
 
-// What a party has learnt flows in, one ability after the other. Who has fallen learns nothing,
-// unless the wounded are allowed to.
+// Shares the experience of a party, one ability after the other. Members who have fallen get none,
+// unless the rules allow it.
 class ExpGet final : public SubForm {
   public:
     ExpGet(const std::vector<Entity*>& members, const std::vector<BattlePrize>& prizes,
@@ -73,8 +73,8 @@ class ExpGet final : public SubForm {
     struct Member {
         Entity* entity;
         bool stands, learns;
-        int coming = 0;                       // of the experience that is being shared out
-        std::optional<LevelUp> levelUp = {};  // for as long as its badge is seen
+        int coming = 0;                       // not yet received part of the experience
+        std::optional<LevelUp> levelUp = {};  // while its badge is visible
     };
 
     bool IsDone() const { return shared_ == prizes_.size(); }
@@ -92,7 +92,7 @@ class ExpGet final : public SubForm {
             if (member.levelUp && ++member.levelUp->frame >= shown) member.levelUp.reset();
         if (!IsDone()) Share(Graph::Easing(prize().value, 0, kFlow, frame_, 80), true);
     }
-    // `rest` is still to come.
+    // `rest` is the part that comes later.
     void Share(int rest, bool celebrates) {
         for (Member& member : members_) {
             if (!member.learns || !game::IsAlive(member.entity)) continue;
@@ -105,7 +105,7 @@ class ExpGet final : public SubForm {
         frame_ = 0;
         shared_++;
     }
-    // Level upon level counts up on one badge.
+    // If several levels are gained, the same badge counts up.
     void Celebrate(Member& member) {
         constexpr int kCounting = 6;
         const int paramId = prize().paramId;
@@ -119,12 +119,12 @@ class ExpGet final : public SubForm {
     }
     void OnSelect() override {
         if (!IsDone()) return;
-        AppData::ReserveAutoSave();  // which waits until the fight has ended, too
+        AppData::ReserveAutoSave();  // it also waits until the end of the fight
         Pop();
     }
     void OnBack() override { OnSelect(); }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         constexpr int kWidth = 198, kHead = 20, kFoot = 7;
@@ -136,7 +136,7 @@ class ExpGet final : public SubForm {
         g.PushFont(10);
         g.DrawString("経験値を獲得しました", x + kWidth / 2, y + 12, kMiddle, AppData::ColorWhite);
         g.PopFont();
-        // A tap anywhere goes on, unless the list needs the finger.
+        // A tap anywhere continues, unless the list has to be scrolled
         bool scrolls = list_.GetCount() > rows_ * kColumns;
         if (scrolls) GameView::AddTouch(ID_DLGCMD);
         list_.Draw(g, x + 17, y + kHead, [&](int index, int cellX, int cellY) {

@@ -32,7 +32,8 @@ namespace {
 
 using AppData::Rgb;
 
-// Which house somebody builds on his plot. Some jobs have one of their own and take no other.
+// Chooses the house that a resident builds on a plot. Some jobs have a house of their own and
+// cannot choose another.
 class HousePolicy final : public SubForm {
   public:
     HousePolicy(Entity* resident, Entity* land)
@@ -69,7 +70,7 @@ class HousePolicy final : public SubForm {
         Pay({house.Costs().begin(), house.Costs().end()}, [this, &house] {
             if (!game::IsAlive(land_) || !game::IsAlive(resident_)) return false;
             const LandComponent& plot = land_->land();
-            if (plot.owner() == resident_ && plot.houseId == house.id) return false;  // it is his
+            if (plot.owner() == resident_ && plot.houseId == house.id) return false;  // the same
             LandSystem::SetHouseId(land_, house.id);
             LandPlaceSystem::AttachOwner(*world_, land_, resident_);
             LandPlaceSystem::StartLandConstruction(*world_, *land_);
@@ -109,7 +110,8 @@ class HousePolicy final : public SubForm {
                             x + 35, y + 18);
     }
 
-    // Two cells of it, seen through its missing front wall: the floor, the walls behind, the door.
+    // A model of two cells: the floor, the walls behind it, and the door. The front wall is left
+    // out.
     static void DrawModel(Graphics& g, const HouseData& house, int x, int y) {
         constexpr int kDoor = 6;
         const MapChipData& floor = Data::mapChipData.Get(house.floorId);

@@ -34,7 +34,7 @@ namespace {
 
 using AppData::Rgb;
 
-// What somebody says, for some moments.
+// Shows the words of a person for a moment.
 class Speech {
   public:
     void Say(BalloonFlags situation, int frames) {
@@ -55,7 +55,7 @@ class Speech {
     int frames_ = 0;
 };
 
-// A master passes on what he knows. It is done when the scene begins; the rest shows it.
+// A master teaches a pupil. The values have changed before the scene begins; it only shows them.
 class InheritProduction final : public SubForm {
   public:
     InheritProduction(Entity& master, Entity& pupil)
@@ -138,7 +138,7 @@ class InheritProduction final : public SubForm {
         if (speech.silent() && Random::Rand(2)) speech.Say(situation, 15 + Random::Rand(10));
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "継承中");
@@ -204,11 +204,11 @@ class InheritProduction final : public SubForm {
     }
 
     Entity &master_, &pupil_;
-    const JobData& job_;  // the master may be gone
+    const JobData& job_;  // a copy, because the master may be gone
     const int gender_;
     const std::string name_;
     Step step_ = TEACHES;
-    std::deque<Line> lines_;  // what the pupil has gained
+    std::deque<Line> lines_;  // gains of the pupil
     Speech masterSays_, pupilSays_;
 };
 

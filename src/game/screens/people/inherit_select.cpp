@@ -18,7 +18,7 @@ namespace {
 
 using AppData::Rgb;
 
-// The masters' room: who teaches there, and free places for others.
+// The room of the masters: those who teach there, and free places for more.
 class InheritSelect final : public SubForm {
   public:
     InheritSelect() : SubForm({.type = TYPE_INHERIT_SELECT, .offsetY = 13}) {}

@@ -13,7 +13,7 @@
 namespace game {
 namespace {
 
-// How many people of each trade may still be invited.
+// How many people of each job can still be invited.
 class JobRecruitChanceList final : public SubForm {
   public:
     JobRecruitChanceList() : SubForm({.type = TYPE_JOB_RECRUIT_CHANCE_LIST}) {}

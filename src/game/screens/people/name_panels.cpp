@@ -11,7 +11,8 @@ namespace {
 
 constexpr int kMaxLength = 14;
 
-// Nothing and blanks are no names. How many letters fit in English depends on their width.
+// An empty name or one of only spaces is not accepted. In English the maximum length depends on the
+// width of the letters.
 void AskName(std::string label, Entity& owner, std::string& name) {
     if (Language::Japanese()) label += Language::LT("(全角<0>文字)", kMaxLength / 2);
     auto panel = MainPanel::Create(label, Language::TranslateText(name, false), kMaxLength);

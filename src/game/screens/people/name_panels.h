@@ -4,7 +4,7 @@
 namespace game {
 class Entity;
 
-// Ask the player for another name.
+// Ask the player for a new name.
 void ShowResidentNameInputPanel(Entity& resident);
 void ShowTownNameInputPanel(Entity& town);
 

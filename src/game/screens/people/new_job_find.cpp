@@ -12,8 +12,8 @@
 namespace game {
 namespace {
 
-// People of another trade may be invited from now on. However the banner closes, the player gets
-// the job and the rights, once.
+// Tells the player that people of a new job can be invited. The player gets the job and the
+// invitations exactly once, also if the banner is closed early.
 class NewJobFind final : public SubForm {
   public:
     NewJobFind(JobData& job, int rights)

@@ -1,4 +1,5 @@
-// Somebody moves in: first he is looked at and named, then the town greets him.
+// Screens for a new resident: first the player sees and names the person, then the town says
+// welcome.
 #include <algorithm>
 
 #include "game/common/colors.h"
@@ -95,10 +96,10 @@ class NewResident final : public SubForm {
     }
 
     Entity &candidate_, &town_;
-    int colleagues_ = 0;  // in the whole realm
+    int colleagues_ = 0;  // with this job, in the whole realm
 };
 
-// On the quay, among confetti.
+// The new resident on the quay, among confetti.
 class EventNewResident final : public SubForm {
   public:
     EventNewResident(Entity& resident, int mode)

@@ -38,8 +38,8 @@ namespace {
 using AppData::Rgb;
 constexpr int kCenter = Graphics::ANCHOR_CENTER, kRight = Graphics::ANCHOR_RIGHT;
 
-// Who shall move in: a job, and one of two people. They wait as drafts as long as the list is open,
-// so that whoever comes back finds the same faces.
+// Chooses a new resident: a job, and one of two people. These people exist as drafts while the list
+// is open, so the player finds the same ones when he turns back to a job.
 class NewResidentSelect final : public SubForm {
   public:
     explicit NewResidentSelect(Entity& town)
@@ -49,7 +49,7 @@ class NewResidentSelect final : public SubForm {
     enum Button { MAN, WOMAN, HIRE, SEARCH };  // the first two are the genders
     struct Candidates {
         JobData* job;
-        int workers;  // of this job, in the town
+        int workers;  // residents of the town with this job
         std::array<Entity*, 2> people{};
     };
 
@@ -57,7 +57,7 @@ class NewResidentSelect final : public SubForm {
         Fill();
         if (world_->system<RelocationSystem>().relocatorsCount() > 0)
             Await(CreateNewResidentFindingWaySelect(&town_), [this](SubForm& way) {
-                if (way.GetResult() == 1) Pop();  // somebody from there comes
+                if (way.GetResult() == 1) Pop();  // somebody else was chosen there
             });
     }
     void Fill() {
@@ -84,7 +84,7 @@ class NewResidentSelect final : public SubForm {
         auto index = jobs_.chosen();
         return index ? &list_[*index] : nullptr;
     }
-    void OnSelect() override { gender_ = Random::Rand(2); }  // another job, anybody
+    void OnSelect() override { gender_ = Random::Rand(2); }  // another job: a random one of the two
     void OnButton(int button) override {
         if (button == HIRE)
             Meet();
@@ -151,7 +151,7 @@ class NewResidentSelect final : public SubForm {
                             {.seb = chosen ? Pose::WALKS : Pose::WAITS, .frame = loopCounter_});
                     });
             }
-            for (bool next : {false, true})  // a tap there reaches the figure beside it
+            for (bool next : {false, true})  // a tap there selects the figure
                 Sprites().DrawSeb(g, next ? 169 : 69, 75, RESCOM_SEB_ARROWS, loopCounter_, next);
         }
         g.PushFont(9);

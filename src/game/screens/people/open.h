@@ -4,7 +4,7 @@
 
 #include "game/screens/screen_ref.h"
 
-// Residents.
+// Screens for residents.
 namespace game {
 class Conquest;
 struct BattlePrize;
@@ -26,30 +26,30 @@ enum ResidentListMode : int {
     RESIDENT_LIST_MODE_END,
 };
 struct ResidentListOptions {
-    int mode = RESIDENT_LIST_MODE_NORMAL;         // what for
-    Entity *land = nullptr, *facility = nullptr;  // that somebody is chosen for
-    EntityList members = {};                      // who has been chosen already
+    int mode = RESIDENT_LIST_MODE_NORMAL;         // the purpose of the list
+    Entity *land = nullptr, *facility = nullptr;  // the target of the choice
+    EntityList members = {};                      // those who were chosen before
     std::shared_ptr<Conquest> conquest = {};
     std::shared_ptr<Dispatch> dispatch = {};
     bool townSwitch = true;
 };
 SubFormRef CreateResidentList(ResidentListOptions options = {});
-Entity* GetChosenResident(const SubForm& residentList);  // once it has closed; null: nobody
+Entity* GetChosenResident(const SubForm& residentList);  // after it has closed; null: nobody
 enum ResidentControl {
     RESIDENT_CTRL_NONE,
-    RESIDENT_CTRL_ITEM_SELECT,        // an item is for him
-    RESIDENT_CTRL_FRIEND_DECIDE,      // friends shall meet him
-    RESIDENT_CTRL_FRIEND_CHECK,       // a friend's character
+    RESIDENT_CTRL_ITEM_SELECT,        // gets an item
+    RESIDENT_CTRL_FRIEND_DECIDE,      // becomes the character for friends
+    RESIDENT_CTRL_FRIEND_CHECK,       // the character of a friend
     RESIDENT_CTRL_APPLAY,             // only to look at
     RESIDENT_CTRL_INHERIT,            // a master
-    RESIDENT_CTRL_MASTER,             // … who becomes one
-    RESIDENT_CTRL_RELOCATION,         // who leaves for the agency
-    RESIDENT_CTRL_RELOCATOR_DETAIL,   // … waits there
+    RESIDENT_CTRL_MASTER,             // … or a resident who becomes one
+    RESIDENT_CTRL_RELOCATION,         // leaves the town for the agency
+    RESIDENT_CTRL_RELOCATOR_DETAIL,   // … waits at the agency
     RESIDENT_CTRL_DECIDE_RELOCATION,  // … and moves into `town`
 };
 struct ResidentProfileOptions {
     int ctrl = RESIDENT_CTRL_NONE;
-    int itemId = -1, amount = 0;  // that he is to get
+    int itemId = -1, amount = 0;  // the item for this resident
     Entity* town = nullptr;
 };
 SubFormRef CreateResidentProfile(Entity* resident, const ResidentProfileOptions& options = {});

@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-// Somebody awakens: he springs up in a flash, and can rise further than before.
+// A person awakens: the figure jumps up in a flash. The maximum levels are higher now.
 class PotentialUp final : public SubForm {
   public:
     PotentialUp(const Entity& who, const JobData& job, int gender)
@@ -53,7 +53,7 @@ class PotentialUp final : public SubForm {
         if (frame_ >= kEnd) Pop();
     }
 
-    // Comes up over some frames, and fades in.
+    // Moves something up over some frames and fades it in.
     template <class DrawIt>
     void Rise(Graphics& g, int since, DrawIt draw) const {
         if (frame_ <= since) return;
@@ -91,7 +91,7 @@ class PotentialUp final : public SubForm {
         GameView::AddTouch(frame_ < kEnd ? ID_KEYPRESS : ID_DLGCMD);
         g.PopOrigin();
     }
-    // Larger than he will be, for a moment.
+    // At first the figure is a little larger than in the end.
     void DrawFigure(Graphics& g, int x, int y) const {
         constexpr float kOvershoot = 1.70158f;
         float u = float(std::min(frame_, kLanded)) / kLanded - 1;

@@ -1,4 +1,4 @@
-// The removal men: who waits with them, and whether somebody new shall come from there.
+// The relocation agency: people who wait there, and the choice of a new resident from among them.
 #include "game/common/colors.h"
 #include "game/data/param.h"
 #include "game/ecs/entity.h"
@@ -82,7 +82,8 @@ class RelocationShop final : public SubForm {
                         .height = 4 * PersonRow::kHeight}};
 };
 
-// Before a newcomer is chosen, if somebody waits with the removal men.
+// Before the player chooses a new resident: asks whether to take somebody from the agency, if
+// people wait there.
 class FindingWaySelect final : public SubForm {
   public:
     explicit FindingWaySelect(Entity* town)

@@ -70,7 +70,7 @@ bool CanStaff(const Entity* facility, const Entity& human) {
     }
 }
 
-// ---- One rule for each purpose
+// ---- One rule for each purpose of the list
 
 using List = ResidentListOptions;
 
@@ -126,7 +126,7 @@ const char* WhyNoStaff(const Entity& facility, const Entity& human) {
         return "見張りをしない職業です";
     const char* why =
         Ai::WhyNot(human, IsLaboratory(&facility) ? Ai::kToLaboratory : Ai::kToNewPost);
-    return why ? why : "今はほかの仕事があります";  // he has such a post
+    return why ? why : "今はほかの仕事があります";  // the person has such a post
 }
 
 const char* OrNothing(const char* why) { return why ? why : ""; }

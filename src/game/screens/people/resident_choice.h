@@ -4,20 +4,22 @@
 namespace game {
 struct ResidentListOptions;
 
-// Whom a list of residents shows, and whom of them it lets choose, by what it was opened for.
+// The residents in a list, and which of them can be chosen. This depends on the purpose of the
+// list.
 bool CanSelectResident(const ResidentListOptions& list, Entity& human);
 const char* WhyNotSelect(const ResidentListOptions& list, const Entity& human);  // or ""
-// Those who can be chosen come first; explorers and fighters with the most journeys before others.
+// People who can be chosen come first. For explorations and fights they are sorted by the number of
+// their journeys.
 Entities FindResidents(World& world, const Entity* town, const ResidentListOptions& list);
 
 bool IsLaboratory(const Entity* facility);
 
-// Adds up what somebody is worth in a fight.
+// The total strength of a person in fights.
 int ResidentEvaluation(Entity& fighter);
-// Fights to come, against monsters or in the arena
+// For fights against monsters and in the arena
 int MostMembers(const ResidentListOptions& list);
 int EnergyFor(const Entity& member, const ResidentListOptions& list);
-// The best of them whom the realm has the energy for.
+// The strongest residents, as far as the energy of the realm allows.
 Entities ChooseParty(const Entities& residents, const ResidentListOptions& list);
 
 }  // namespace game

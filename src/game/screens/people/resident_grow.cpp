@@ -42,7 +42,7 @@ namespace {
 
 using AppData::Rgb;
 
-// What the player was doing here last. The main menu brings him back to it.
+// The last resident and step of this screen. The main menu opens it with them again.
 struct {
     int64_t resident = 0;
     int step = 0;
@@ -50,8 +50,7 @@ struct {
 
 Entity* WhoWasFed(const EntityList& all) { return Search(*all, last.resident, &Entity::id); }
 
-// Food makes abilities grow; a right to recruit, that is the company of others of his trade, makes
-// him awaken.
+// Food gives experience. Invitations for people of the same job make a resident awaken.
 std::vector<BaseData*> ThingsFor(const Entity& resident) {
     std::vector<BaseData*> things;
     for (ItemData& item : Data::itemData)
@@ -66,7 +65,7 @@ std::vector<BaseData*> ThingsFor(const Entity& resident) {
     return things;
 }
 
-// One resident, and what he can be fed with.
+// A resident, and the things that the player can give to this person.
 class ResidentGrow final : public SubForm, ThrowBoard::Eater {
   public:
     ResidentGrow(Entity* resident, const EntityList& all, bool remembers)
@@ -81,7 +80,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
 
     void OnInit() override { Serve(); }
     void OnPerson() override {
-        board_.Finish();  // it was thrown at the one before
+        board_.Finish();  // it was meant for the last resident
         Serve();
     }
     void Serve() {
@@ -123,7 +122,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         }
     }
 
-    // ---- He eats
+    // ---- Giving things
 
     static std::span<const int> AbilitiesOf(const BaseData& thing) {
         static constexpr int kAwakening[] = {Param::Potential};
@@ -164,7 +163,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
             Push(CreatePotentialUp(resident_, human.jobId, human.gender));
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         if (!game::IsAlive(resident_)) return;
@@ -200,7 +199,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         g.PopFont();
     }
 
-    // Those that grow by what is in the hand are lit.
+    // Abilities that the held thing improves are highlighted.
     void DrawAbilities(Graphics& g) {
         using namespace Param;
         constexpr struct {
@@ -259,7 +258,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
                          {.anchor = Graphics::ANCHOR_CENTER});
     }
 
-    // What flows into him now: the numbers jump.
+    // The value that is rising at the moment. Its digits jump.
     void DrawInflow(Graphics& g, const ThrowBoard::Inflow& flow) {
         constexpr int x = 52, y = 30, w = 135;
         if (flow.gain.paramId == Param::Potential) return;
@@ -297,7 +296,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
             DrawItemIcon(g, x, y, dynamic_cast<const ItemData&>(thing), kMiddle);
     }
     bool MayMoveUp(const BaseData& thing) const override {
-        return dynamic_cast<const ItemData*>(&thing);  // people are too tall
+        return dynamic_cast<const ItemData*>(&thing);  // pictures of people are too tall
     }
     void DrawMarks(Graphics& g, const BaseData& thing, int) override {
         auto* food = dynamic_cast<const ItemData*>(&thing);

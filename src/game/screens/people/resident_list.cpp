@@ -46,7 +46,8 @@ namespace {
 
 constexpr int32_t kTitleEdge = AppData::Rgb(0x51, 0x2D, 0x1B);
 
-// The people of the current town: to look at them, or to choose somebody for a home or a post.
+// The residents of the current town. The player looks at them or chooses somebody for a home, a
+// post and so on.
 class ResidentList final : public SubForm {
   public:
     explicit ResidentList(ResidentListOptions options)
@@ -126,7 +127,7 @@ class ResidentList final : public SubForm {
         }
     }
 
-    // A bed alone is no home: the house needs room for one more, too.
+    // A free bed is not enough: the house must also have room for another resident.
     void TakeIn(Entity& lodger) {
         if (options_.land->land().isFull()) return Tell(Language::LT("この家は、もういっぱいです"));
         options_.facility->facility().AssignStaff(&lodger);
@@ -141,7 +142,7 @@ class ResidentList final : public SubForm {
         if (std::string_view why = WhyNotSelect(options_, resident); !why.empty())
             return Tell(Language::LT(why));
         if (options_.mode == RESIDENT_LIST_MODE_MASTER_CREATE)
-            ExplainMasters();  // he has nothing to teach yet
+            ExplainMasters();  // the master cannot teach yet
     }
     void AskToInherit(Entity& pupil) {
         Entity* master = options_.members->front();
@@ -150,7 +151,7 @@ class ResidentList final : public SubForm {
             [this, master, &pupil] { Push(CreateInheritProdction(master, &pupil)); });
     }
 
-    // ---- A party, in the order in which they were chosen
+    // ---- Members of a party, in the order of the choice
 
     bool PlansConquest() const {
         return options_.mode == RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT ||
@@ -214,7 +215,7 @@ class ResidentList final : public SubForm {
                                                          .onSoftLabelLeft = follow}),
               [this](SubForm&) { Refresh(); });
     }
-    // Whoever was called home is no longer there.
+    // Removes people from the list who were called home in the meantime.
     void RenewDispatch() {
         Dispatch& shown = *options_.dispatch;
         const Dispatch* now = world_->system<DispatchSystem>().SearchDispatch(shown.xi, shown.yi);
@@ -287,7 +288,7 @@ class ResidentList final : public SubForm {
         add(people == 1 ? Language::LT("1人") : Language::LT("<0>人", people));
         if (!explorers) add(fmt::format("{}/{}", page_ + 1, int(ResidentRow::PAGES)));
         if (!town() || explorers) return title;
-        constexpr int kRoom = 196;  // between the arrows, in small letters
+        constexpr int kRoom = 196;  // between the arrows, for the small font
         Font font(8);
         std::string name = town()->town().name, shown = name;
         for (int letters = CountCodePoints(name) - 1;

@@ -25,7 +25,7 @@
 namespace game {
 namespace {
 
-// What else can be done with somebody, over the profile.
+// More actions for a resident, on top of the profile.
 class ResidentMenu final : public SubForm {
   public:
     explicit ResidentMenu(Entity& resident)

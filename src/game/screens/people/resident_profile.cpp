@@ -43,8 +43,8 @@ namespace {
 
 using AppData::Rgb;
 
-// One person, and what can be done with him, by what the profile was opened for. Among those of the
-// realm the arrows turn to all others.
+// The profile of a person. The purpose of the screen decides which actions it offers. For residents
+// of the realm the arrows turn to the next resident.
 class ResidentProfile final : public SubForm {
   public:
     ResidentProfile(Entity* resident, const ResidentProfileOptions& options)
@@ -65,7 +65,7 @@ class ResidentProfile final : public SubForm {
     };
 
     bool isFriend() const { return who().hasOwnerPlayer(); }
-    bool turns(const Entity* resident) const {  // masters and movers live nowhere
+    bool turns(const Entity* resident) const {  // masters and people who move have no town
         return options_.ctrl <= RESIDENT_CTRL_APPLAY && !(resident && resident->hasOwnerPlayer());
     }
     Entity& who() const { return *pager_.current(); }
@@ -112,7 +112,7 @@ class ResidentProfile final : public SubForm {
         }
     }
 
-    // ---- Those who live here
+    // ---- Residents
 
     void OpenMenu() { Push(CreateResidentMenu(&who())); }
     void Train() { Push(CreateResidentGrow(&who(), pager_.all(), false)); }
@@ -124,7 +124,7 @@ class ResidentProfile final : public SubForm {
 
     // ---- Friends
 
-    // Friends go on meeting the former one until this one has arrived at the service.
+    // Friends see the former character until the service has received this one.
     void ShowToFriends() {
         Online(*this, GameNetwork::UpdateUserGameData(&who()), [this](std::optional<bool> sent) {
             if (!sent.value_or(false)) return Notice(Http::GetErrorText());
@@ -140,7 +140,7 @@ class ResidentProfile final : public SubForm {
         Pop();
     }
 
-    // ---- Masters, and those who move. Their rooms show at once who has come or gone.
+    // ---- Masters and people who move. Their lists are updated at once.
 
     static void ReturnTo(const SubFormRef& room) {
         AppData::PopAllSubForms();
@@ -186,7 +186,7 @@ class ResidentProfile final : public SubForm {
         ReturnTo(CreateEventNewResident(&resident, EVENT_NEW_RESIDENT_MODE_RELOCATION));
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     std::string Title() const {
         if (options_.ctrl == RESIDENT_CTRL_ITEM_SELECT)

@@ -42,7 +42,7 @@ int CalcRevivalCost(const Entity& e) {
     return AppData::DiscountCoinCost(std::max(e.human().job().rank * kPerRank, kPerRank));
 }
 
-// The owner of a chapel offers to call somebody back, who leaves the realm otherwise.
+// The owner of a chapel offers to bring a resident back. Otherwise this resident leaves the realm.
 class Revival final : public SubForm {
   public:
     Revival(Entity& dead, Entity& reviver)
@@ -98,11 +98,11 @@ class Revival final : public SubForm {
     void OnSelect() override {
         if (step_ == RISEN && frame_ > 10) Pop();
     }
-    void Rise() {  // who lies there needs one life more to come round
+    void Rise() {  // a person on the ground needs one more life
         if (game::IsAlive(&dead_)) Param::AddValue(&dead_, Param::Life, kLives + 1);
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         if (!game::IsAlive(&dead_)) return;

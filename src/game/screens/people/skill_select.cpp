@@ -28,7 +28,7 @@ namespace {
 
 using AppData::Rgb;
 
-// What a resident or a monster may learn; its result is the skill.
+// The skills that a resident or a monster can learn. The result is the chosen skill.
 class SkillSelect final : public SubForm {
   public:
     SkillSelect(Entity& who, int slot)

@@ -33,7 +33,7 @@ namespace {
 
 using AppData::Rgb;
 
-// What somebody has learned, and how eagerly he uses it.
+// The skills of a person, and how often each of them is used.
 class SkillSlot final : public SubForm {
   public:
     SkillSlot(Entity* resident, EntityList all)

@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-// Takes whatever the realm has too much of: so many pieces for one copper coin.
+// This shop buys things that the realm does not need: a number of pieces for one copper coin.
 class BuyerShop final : public SubForm {
   public:
     BuyerShop() : SubForm({.type = TYPE_BUYER_SHOP, .offsetY = 13, .window = WINDOW_FULL}) {}
@@ -56,7 +56,7 @@ class BuyerShop final : public SubForm {
     void OnFinish() override {
         AppData::DeleteNew({&Data::itemData, &Data::equipData, &Data::skillData});
     }
-    // Once: what is sold keeps its place.
+    // The list is made only once, so things that were sold keep their place.
     template <class Record, class Fits>
     void List(Tab tab, Table<Record>& table, Fits fits) {
         for (Record& record : table)

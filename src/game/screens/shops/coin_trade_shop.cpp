@@ -20,7 +20,7 @@
 namespace game {
 namespace {
 
-// One gold coin for many of copper or silver, in the boxes of the current town.
+// Exchanges many copper or silver coins from the boxes of the current town for one gold coin.
 class CoinTradeShop final : public SubForm {
   public:
     CoinTradeShop()

@@ -23,7 +23,7 @@
 
 namespace game {
 void DrawPurse(Graphics& g, std::string_view shop, const ItemData& coin) {
-    constexpr int x = 140, y = 53, w = 78, h = 17;  // at the end of the plank
+    constexpr int x = 140, y = 53, w = 78, h = 17;  // at the end of the board
     g.DrawString(shop, 72, 55, Graphics::ANCHOR_CENTER, AppData::ColorWhite);
     DrawBox(g, x, y, w, h, {AppData::Rgb(0xFF, 0xF1, 0xE2), AppData::Rgb(0xBF, 0xA1, 0x82)});
     const Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();

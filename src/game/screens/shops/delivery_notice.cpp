@@ -20,7 +20,8 @@
 namespace game {
 namespace {
 
-// The post has come. Until the player takes it, it stays in the queue and in the save.
+// Tells the player that something has arrived by post. It stays in the queue and in the save until
+// the player takes it.
 class DeliveryNotice final : public SubForm {
   public:
     explicit DeliveryNotice(std::vector<MyBilling::Task> delivery)

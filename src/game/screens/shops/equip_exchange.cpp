@@ -22,7 +22,8 @@
 namespace game {
 namespace {
 
-// Several pieces of one kind of equipment for one of another, and more of them each time.
+// Exchanges several pieces of equipment of one kind for one piece of another. Each exchange raises
+// the price.
 class EquipExchange final : public SubForm {
   public:
     EquipExchange()

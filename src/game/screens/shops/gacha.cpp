@@ -31,8 +31,8 @@ namespace {
 
 enum Picture { SEA, PIER, SHIP, FLOATS, RESULT_WINDOW };  // of the set gacha
 
-// A ship comes in and brings a glass float for each prize; they open one after the other. All of it
-// is the player's before the show begins.
+// The result of a lottery: a ship brings a glass ball for each prize, and they open one by one. The
+// prizes belong to the player before the animation starts.
 class Gacha final : public SubForm {
   public:
     Gacha(GachaType type, int count)
@@ -57,7 +57,7 @@ class Gacha final : public SubForm {
         prizes_ = GachaSystem::Lot(type_, count_);
         AppData::PlaySe(AppData::RESSOUND_SND_SE_WAVE);
         HandOver();
-        SaveRecorder::SaveGameOrTell();  // nobody leaves and draws again
+        SaveRecorder::SaveGameOrTell();  // the player cannot quit and draw again
     }
     void OnFinish() override { AppData::SetRecourceManager(AppData::RSRES_GACHA, nullptr); }
 
@@ -78,10 +78,10 @@ class Gacha final : public SubForm {
         }
     }
 
-    // ---- The show
+    // ---- The animation
 
     int TurnsLength() const { return CAPSULE_PERFORM_FRAME_LENGTH * int(prizes_.size()); }
-    int turn() const {  // whose float opens now; −1: none
+    int turn() const {  // index of the ball that opens now; −1: none
         return step_ == GACHA_STEP_CAPSULE_OPEN ? frame_ / CAPSULE_PERFORM_FRAME_LENGTH : -1;
     }
     bool IsBest(int index) const {
@@ -96,7 +96,7 @@ class Gacha final : public SubForm {
             unplaced_.AskWhere();
             return void(Pop());
         }
-        // The best take their time.
+        // A tap does not skip the balls with the best prizes.
         if (turn() < 0 || IsBest(turn()) || frame_ % CAPSULE_PERFORM_FRAME_LENGTH >= kOpens) return;
         frame_ = turn() * CAPSULE_PERFORM_FRAME_LENGTH + 30;
         AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
@@ -149,7 +149,7 @@ class Gacha final : public SubForm {
         DrawSprite(g, set, PIER, width / 2, height);
     }
 
-    // Where the picture of a float begins: one in the middle, or rows of 3, 2, 3 and 2.
+    // The position of the picture of a ball: one in the middle, or rows of 3, 2, 3 and 2.
     Pos PlaceOf(int index, int width, int height) const {
         constexpr Pos CAPSULE_POSITIONS[] = {{0, 0},    {74, 0},   {151, 0},  {35, 57},
                                              {109, 57}, {0, 112},  {74, 112}, {151, 112},
@@ -157,7 +157,7 @@ class Gacha final : public SubForm {
         Pos place = prizes_.size() == 1 ? Pos{74, 70} : CAPSULE_POSITIONS[index % 10];
         return {place.x + 16 + (width - 240) / 2, place.y + std::max(height - 275, -8)};
     }
-    int TimeOf(int index) const {  // in its turn; what has been opened stays so
+    int TimeOf(int index) const {  // frames of its turn; it stays open
         return step_ == GACHA_STEP_RESULT        ? CAPSULE_PERFORM_FRAME_LENGTH
                : step_ < GACHA_STEP_CAPSULE_OPEN ? -1
                                                  : frame_ - CAPSULE_PERFORM_FRAME_LENGTH * index;
@@ -167,7 +167,7 @@ class Gacha final : public SubForm {
         const GachaPrize& prize = prizes_[index];
         int time = TimeOf(index);
         bool open = time >= kOpens, waits = IsBest(turn()) && turn() != index;
-        if (turn() == index && IsBest(index) && !open) {  // something wants out
+        if (turn() == index && IsBest(index) && !open) {  // the ball shakes
             constexpr float kDegree = 3.14159265f / 180;
             at.x += int(2 * std::cos(float(100 * time) * kDegree));
             at.y += int(1.5f * std::sin(float(60 * time) * kDegree));
@@ -200,7 +200,8 @@ class Gacha final : public SubForm {
             if (scale > 0) DrawFlash(g, x, y, loopCounter_, scale, std::min(scale, 128));
             return;
         }
-        // Two lights circle around it, until a pillar rises and all is white.
+        // Two lights circle around the ball. Then a pillar of light rises and the screen turns
+        // white.
         int radius = Graph::Easing(45, 0, kOpens, std::min(time, kOpens), -100);
         for (int side : {0, 180}) {
             float angle = float(18 * time + side) * 3.14159265f / 180;

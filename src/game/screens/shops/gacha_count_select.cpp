@@ -25,7 +25,7 @@
 namespace game {
 namespace {
 
-// One lottery: what it has, and one draw or ten of them.
+// One lottery with its prizes. The player chooses one draw or ten.
 class GachaCountSelect final : public SubForm {
   public:
     explicit GachaCountSelect(GachaType type)
@@ -52,7 +52,7 @@ class GachaCountSelect final : public SubForm {
         if (auto index = counts_.chosen()) DrawLots(Counts()[*index]);
     }
 
-    // A ticket pays for one draw, and goes first.
+    // A ticket pays for one draw. Tickets are used before diamonds.
     void DrawLots(int count) {
         if (!GachaSystem::CanLot(type_)) return Notice("今日はお休みです。");
         if (count == GachaSystem::One &&
@@ -90,7 +90,7 @@ class GachaCountSelect final : public SubForm {
             DrawButton(g, "所持数を確認", 60, top + 54, RIGHTS, {.seb = RESCOM_SEB_BUTTON_LONG});
     }
 
-    // As many as there is room for; a short list begins again.
+    // Draws as many prizes as fit. If there are only few, they are repeated.
     void DrawPrizes(Graphics& g, const Rect& area) const {
         constexpr int kRow = 40;
         if (prizes_.empty()) return;

@@ -9,21 +9,22 @@ class Graphics;
 }
 namespace game {
 
-// What the screens of the lottery share.
+// Functions that several lottery screens use.
 constexpr GachaType GACHA_TYPES[] = {GachaType::Job, GachaType::Equip, GachaType::MapChip,
                                      GachaType::Item, GachaType::Friend};
 
 BaseData& RecordOf(const GachaPrize& prize);
-// A prize standing at x, y. Of people `index` makes every other one a woman.
+// Draws a prize with its feet at x, y. For people an odd or even `index` decides between man and
+// woman.
 void DrawGachaPrize(morvo::Graphics& g, const GachaPrize& prize, int x, int y, int frame,
                     int index = 0);
-// How far apart they stand beside each other.
+// The distance between two prizes in a row.
 int GetGachaPrizeWidth(GachaType type);
 
-// Prizes of rank S can be had: a balloon that comes and goes.
+// Draws a balloon from time to time that tells that there are prizes of rank S.
 bool HasRankS(GachaType type, const std::vector<GachaPrize>& prizes);
 void DrawGachaRankSFukidashi(morvo::Graphics& g, int x, int y, int frame);
-// "<pic=money>400", or the ticket that pays for one draw
+// "<pic=money>400", or the ticket if the player has one
 std::string GetGachaPriceText(GachaType type, int count);
 
 }  // namespace game

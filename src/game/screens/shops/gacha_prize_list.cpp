@@ -14,7 +14,7 @@
 namespace game {
 namespace {
 
-// Everything that a lottery can bring, by rank.
+// All prizes of a lottery, sorted by rank.
 class GachaPrizeList final : public SubForm {
   public:
     explicit GachaPrizeList(GachaType type)

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// The trade centre: five lotteries, each with the best that it has.
+// The trade centre: five lotteries, each with its best prizes.
 class GachaTypeSelect final : public SubForm {
   public:
     GachaTypeSelect() : SubForm({.type = TYPE_GACHA_TYPE_SELECT, .window = WINDOW_FULL}) {}

@@ -65,7 +65,8 @@ bool IsWornByAnybody(World& world, int equipId) {
     return false;
 }
 
-// What the realm has. Things are used, handed out, or chosen for somebody.
+// The things that the realm has. The player uses them, gives them to residents, or chooses one for
+// somebody.
 class ItemBox final : public SubForm {
   public:
     explicit ItemBox(ItemBoxOptions options)
@@ -74,7 +75,7 @@ class ItemBox final : public SubForm {
     }
 
   private:
-    enum { FEED, TAKE_BACK, PER_CELL };  // buttons of what an egg will get
+    enum { FEED, TAKE_BACK, PER_CELL };  // buttons of food for an egg
 
     bool Is(ItemBoxMode mode) const { return options_.mode == mode; }
     const EquipData* worn() const {
@@ -87,7 +88,7 @@ class ItemBox final : public SubForm {
         return index && *index < int(goods().size()) ? goods()[*index] : nullptr;
     }
 
-    // ---- What there is
+    // ---- The contents
 
     void OnInit() override {
         if (Is(ITEM_BOX_MODE_EGG_HATCH)) SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_KETTEI);
@@ -138,7 +139,7 @@ class ItemBox final : public SubForm {
     }
     void OnTab(int) override { list_.Show(int(goods().size())); }
 
-    // A notice for those whose blades are older than the rules of the smithy.
+    // A message for players whose equipment was improved under the old rules of the smithy.
     void TellOfNewAnvil() {
         constexpr int kLastVersion = 122, kForged = 4;
         if (AppData::IsFirstExecEvent(EVENT_BLACKSMITH_CHANGE_COMPENSATION) &&
@@ -147,7 +148,7 @@ class ItemBox final : public SubForm {
             AppData::ExecEvent(EVENT_BLACKSMITH_CHANGE_COMPENSATION);
     }
 
-    // ---- What happens with it
+    // ---- Actions
 
     void OnSelect() override {
         BaseData* data = chosen();
@@ -208,7 +209,7 @@ class ItemBox final : public SubForm {
 
     // ---- Food for an egg
 
-    static constexpr int INSERT_ITEM_MAX = 11;  // kinds at a time
+    static constexpr int INSERT_ITEM_MAX = 11;  // different kinds for one meal
 
     int* PortionOf(const BaseData& item) const {
         if (!options_.feed) return nullptr;
@@ -248,7 +249,7 @@ class ItemBox final : public SubForm {
         button % PER_CELL == FEED ? Feed(index) : TakeBack(index);
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
@@ -282,7 +283,7 @@ class ItemBox final : public SubForm {
         auto* item = dynamic_cast<const ItemData*>(data);
         auto* skill = dynamic_cast<const SkillData*>(data);
         std::string text = item ? item->explain : skill ? skill->explain : "";
-        if (text.find_first_not_of(' ') != text.npos)  // the cell cuts long names
+        if (text.find_first_not_of(' ') != text.npos)  // long names are cut off
             DrawAssistPopup(
                 g, loopCounter_,
                 fmt::format("{}: {}", Language::LT(dynamic_cast<const IName&>(*data).name),
@@ -303,8 +304,8 @@ class ItemBox final : public SubForm {
         DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 1, y + 44, {.frame = 0});
         DrawNumImage(g, Language::LT("x<0>", *portion), RESCOM_SEB_NUM_S_01, x + 12, y + 47);
         DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + w - 14, y + 24, {.frame = 1});
-        list_.addTouchEnabled = false;  // or one tap would give and take
-        constexpr int kBack = 20;  // wide; neither reaches into the other, or into another cell
+        list_.addTouchEnabled = false;  // otherwise one tap would both add and take back
+        constexpr int kBack = 20;       // width of that button; the touch areas do not overlap
         const TouchOption exact = TouchOption::Create().Margin(0, 0, 0, 0);
         GameView::AddButton(g, index * PER_CELL + FEED, x, y, w - kBack, GoodsCell::kHeight, exact);
         GameView::AddButton(g, index * PER_CELL + TAKE_BACK, x + w - kBack, y, kBack,

@@ -35,7 +35,8 @@ namespace {
 constexpr int TAB_JOB_RANK_LIST[] = {GachaPrize::RANK_D, GachaPrize::RANK_C, GachaPrize::RANK_B,
                                      GachaPrize::RANK_A};
 
-// Rights to invite people of rarer trades, for diamonds. What is sold out comes again for copper.
+// Sells invitations for people of rare jobs, for diamonds. Sold-out ones can be restocked for
+// copper coins.
 class JobShopList final : public SubForm {
   public:
     JobShopList() : SubForm({.type = TYPE_JOB_SHOP_LIST, .window = WINDOW_FULL}) {
@@ -74,7 +75,7 @@ class JobShopList final : public SubForm {
             Ask(Language::LT("ダイヤ<0>個<br>消費しますか？", Price()), pay, {},
                 fmt::format("いいえ\t<pic=money>{}", Price()));
         else if (!job.IsBuyLimit())
-            pay();  // which says that there are too few
+            pay();  // it tells that there are too few
         else if (job.canRestock())
             Restock(job);
     }

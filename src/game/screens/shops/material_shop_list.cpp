@@ -26,7 +26,8 @@
 namespace game {
 namespace {
 
-// Packs of building goods for the stores of the current town. Each purchase makes them dearer.
+// Sells packs of building material for the stores of the current town. Each purchase raises the
+// price.
 class MaterialShopList final : public SubForm {
   public:
     MaterialShopList() : SubForm({.type = TYPE_MATERIAL_SHOP_LIST, .window = WINDOW_FULL}) {}

@@ -4,7 +4,7 @@
 
 #include "game/screens/screen_ref.h"
 
-// Items, shops and the lottery.
+// Screens for items, shops and the lottery.
 namespace game {
 struct ApplyTask;
 enum class GachaType;
@@ -17,16 +17,16 @@ enum ItemBoxTab {
     ITEM_BOX_TAB_END,
 };
 enum ItemBoxMode {
-    ITEM_BOX_MODE_NORMAL,       // to look at things, use them or hand them out
-    ITEM_BOX_MODE_EQUIP,        // its result is a piece for `equipSlot`
-    ITEM_BOX_MODE_BLACK_SMITH,  // a piece to work on
-    ITEM_BOX_MODE_EGG_HATCH,    // food for the egg `who`, into `feed`
+    ITEM_BOX_MODE_NORMAL,       // to look at things, use them or give them to residents
+    ITEM_BOX_MODE_EQUIP,        // the result is a piece for `equipSlot`
+    ITEM_BOX_MODE_BLACK_SMITH,  // a piece for the smithy
+    ITEM_BOX_MODE_EGG_HATCH,    // food for the egg `who`, added to `feed`
 };
 struct ItemBoxOptions {
     int tab = ITEM_BOX_TAB_GENERAL_ITEM, mode = ITEM_BOX_MODE_NORMAL;
-    Entity* who = nullptr;  // for whom something is chosen
-    int equipSlot = -1;     // … and where he will wear it
-    FeedList feed = {};     // what has been chosen already
+    Entity* who = nullptr;  // the person or egg that gets it
+    int equipSlot = -1;     // … and the slot for it
+    FeedList feed = {};     // chosen before
     bool townSwitch = true;
 };
 SubFormRef CreateItemBox(ItemBoxOptions options = {});
@@ -42,7 +42,7 @@ SubFormRef CreateValuableListMenu();
 SubFormRef CreateValuableListShop();
 SubFormRef CreateValuableConfirm(int id);
 SubFormRef CreateGacha(GachaType type, int count);
-SubFormRef CreateGachaResult();  // empty: the draw itself ends with its prizes
+SubFormRef CreateGachaResult();  // empty: the draw shows its own prizes
 SubFormRef CreateGachaTypeSelect();
 SubFormRef CreateGachaCountSelect(GachaType type);
 SubFormRef CreateGachaPrizeList(GachaType type);

@@ -17,8 +17,8 @@
 namespace game {
 namespace {
 
-// The way to the shops: a sign for each. Those of the towns open with the first shop in any of
-// them, for good.
+// The list of shops, with a sign for each. The shop for goods of the towns appears when any town
+// has its first shop, and then stays.
 class ShopSelect final : public SubForm {
   public:
     ShopSelect() : SubForm({.type = TYPE_SHOP_SELECT, .window = WINDOW_NONE}) {}

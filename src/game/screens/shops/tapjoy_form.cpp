@@ -27,7 +27,7 @@
 namespace game {
 namespace {
 
-constexpr int MAKET_ITEM_GET_END_FRAME = 25;   // the words appear …
+constexpr int MAKET_ITEM_GET_END_FRAME = 25;   // the text appears …
 constexpr int MAKET_ITEM_GET_END_FRAME2 = 50;  // … and can be confirmed
 
 enum {  // sprites of "billing.dat"
@@ -49,7 +49,7 @@ TapjoyForm::TapjoyForm(Type type, std::string text)
     : MyFormBase(FORMID_TAPJOY), type_(type), text_(std::move(text)) {}
 TapjoyForm::~TapjoyForm() = default;
 
-// ---- Doors
+// ---- Opening
 
 bool TapjoyForm::AlreadyTapjoyForm(Type type) {
     const FormManager& forms = FormManager::GetInstance();
@@ -132,7 +132,7 @@ bool TapjoyForm::UpdateReport() {
     return Pop();
 }
 
-// Any key takes what has come; what the player looks at elsewhere is closed there.
+// The back key confirms a report. Offers and videos have a close button of their own.
 bool TapjoyForm::ProcessBackKey() {
     if (IsReport()) Canvas::GetInstance().KeyClick(KEY_SELECT);
     return true;
@@ -161,7 +161,7 @@ void TapjoyForm::DrawReport(Graphics& g) const {
     draw(RESBILLING_JUMP_ASSIST01, 46, 70, std::max(frame_ - 20, 0));
     draw(RESBILLING_GET, 44, 18, 0);
 
-    // What stands there unrolls from above.
+    // The text unrolls from its upper edge.
     auto unroll = [&](const std::string& text, int y, int height, int shown) {
         constexpr int kX = kLeft + 90, kW = kWidth - 94;
         g.PushClip(kX, y, kW, std::clamp(shown, 0, height));

@@ -12,8 +12,8 @@ class ResourceManager;
 namespace game {
 class LoadingBanner;
 
-// What the player sees of offers: how many diamonds they have brought, the wait until he has closed
-// them, and the news that they bring more for a while.
+// Screens for offers: the diamonds that they have given, a wait until the player has closed the
+// offers, and news about offers that give more for some time.
 class TapjoyForm final : public MyFormBase {
   public:
     static constexpr int FORMID_TAPJOY = 907;
@@ -35,12 +35,12 @@ class TapjoyForm final : public MyFormBase {
     bool ProcessBackKey() override;
     std::string TypeName() const override { return "TapjoyForm"; }
 
-    // Each opens its form unless it is open already.
+    // These open the form if it is not open already.
     static void ShowOfferwall();
     static void ShowMovieAd() { Open(TYPE_MOVIEAD); }
     static void ShowFreeMovie() { Open(TYPE_FREEMOVIE); }
     static void ShowCurrencySale(std::string_view value);  // "currencysale_TEXT"
-    static bool AcquireBalance();  // answers whether there is something to give
+    static bool AcquireBalance();                          // true: there are diamonds to give
     static bool AlreadyTapjoyForm(Type type);
 
   private:
@@ -51,12 +51,12 @@ class TapjoyForm final : public MyFormBase {
     void DrawReport(morvo::Graphics& g) const;
 
     const Type type_;
-    const std::string text_;  // about the sale
-    int balance_ = 0;         // what is given
+    const std::string text_;  // text about the sale
+    int balance_ = 0;         // diamonds to give
     int frame_ = 0;
-    bool hasAsked_ = false;                  // for something to see
-    Ref<morvo::ResourceManager> pictures_;   // of a report
-    std::unique_ptr<LoadingBanner> banner_;  // while it waits
+    bool hasAsked_ = false;                  // an offer was requested
+    Ref<morvo::ResourceManager> pictures_;   // for reports
+    std::unique_ptr<LoadingBanner> banner_;  // visible while it waits
 };
 
 }  // namespace game

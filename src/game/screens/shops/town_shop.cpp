@@ -40,7 +40,7 @@ namespace {
 
 constexpr int kColumns = 4;
 
-// Goods, a heading across the row, or neither: an empty place.
+// Goods, or a heading across the whole row, or an empty cell.
 struct Cell {
     BaseData* goods = nullptr;
     std::string_view heading = {};
@@ -54,7 +54,7 @@ std::vector<Cell> Crafted(Table<Record>& table, Fits fits) {
     return cells;
 }
 
-// All weapons together; of everything else each kind has its own rows under a heading.
+// All weapons are in one section. Each other kind of equipment has rows and a heading of its own.
 std::vector<Cell> InSections(const std::vector<Cell>& equipment) {
     std::vector<Cell> cells;
     auto sectionOf = [](const EquipData& equip) {
@@ -96,7 +96,7 @@ const std::vector<int> kHousesOfTabs[] = {
     {HouseData::CATEGORY_FURNITURE},
     {HouseData::CATEGORY_SKILL}};
 
-// What opens a counter that no town has yet.
+// The houses that are needed for a shop that no town has yet.
 std::string HousesToBuild(int tab) {
     std::string names;
     for (const HouseData& house : Data::houseData)
@@ -142,7 +142,7 @@ class TownShop final : public SubForm {
         if (tabs_.current() == TOWN_SHOP_TAB_EQUIP && most > 0)
             AskHowMany(*goods, most, price);
         else
-            Buy(*goods, 1);  // or hear why not
+            Buy(*goods, 1);  // or tells why not
     }
 
     void AskHowMany(BaseData& goods, int most, int price) {
@@ -174,7 +174,7 @@ class TownShop final : public SubForm {
         for (const Entity* at : Towns().towns()) most = std::max(most, AppData::GetRoom(at, item));
         return most;
     }
-    // All that was bought goes to its town with one question.
+    // One question decides the town for all things that were bought.
     void OnBack() override {
         unplaced_.AskWhere();
         Pop();

@@ -3,7 +3,8 @@
 
 namespace game {
 
-// What the towns' own shops have made is for sale to the ruler, too, by the kind of shop.
+// The player can also buy goods that shops in the towns have made. There is a tab for each kind of
+// shop.
 enum TownShopTab {
     TOWN_SHOP_TAB_ITEM,
     TOWN_SHOP_TAB_EQUIP,

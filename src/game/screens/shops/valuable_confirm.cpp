@@ -26,7 +26,7 @@
 namespace game {
 namespace {
 
-// One rarity, for diamonds or for what its terms ask.
+// Sells one treasure, for diamonds or for the goods in its conditions.
 class ValuableConfirm final : public SubForm {
   public:
     explicit ValuableConfirm(int id)
@@ -78,7 +78,7 @@ class ValuableConfirm final : public SubForm {
                        {.price = valuable_.GetCoinPrice(), .frame = loopCounter_});
     }
 
-    // Goods that are asked for, and how many the realm has of them.
+    // The goods in the conditions, and how many of them the realm has.
     void DrawTerms(Graphics& g) {
         constexpr int kStep = 70;
         int x = (winW_ - kStep * int(valuable_.buyTerm.size())) / 2;

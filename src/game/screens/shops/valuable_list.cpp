@@ -22,7 +22,7 @@
 namespace game {
 namespace {
 
-// Rarities: those on sale, and those that the realm has. The menu shows the second kind only.
+// Treasures: those on sale, and those that the realm has. The main menu only shows the second kind.
 class ValuableList final : public SubForm {
   public:
     explicit ValuableList(bool shop)

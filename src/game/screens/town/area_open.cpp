@@ -17,7 +17,7 @@
 namespace game {
 namespace {
 
-// A piece of the island is free: some of its people come to see it.
+// An area of the island has joined the realm. Some people from there come to the screen.
 class AreaOpen final : public SubForm {
   public:
     AreaOpen() : SubForm({.type = TYPE_AREA_OPEN, .right = SOFT_NONE, .window = WINDOW_NONE}) {}
@@ -44,7 +44,7 @@ class AreaOpen final : public SubForm {
         ResourceManager& pictures = Sprites(AppData::RSRES_EVENT);
         DrawSprite(g, pictures, GROUND, middle, height,
                    {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
-        // Side by side as far as the window reaches
+        // Repeated to fill the width of the window
         for (int x = middle % kPennants - kPennants; x < 2 * middle + kPennants; x += kPennants)
             DrawSprite(g, pictures, BANNER, x, 27, {.anchor = Graphics::ANCHOR_CENTER});
         g.SetColor(AppData::ColorWhite);

@@ -37,8 +37,8 @@
 namespace game {
 namespace {
 
-// What can be put on the map, and the tools to move and remove it. Choosing something leads into
-// the edit mode of the town, and its back key to here again.
+// Chooses things to build, and tools to move and remove them. The choice opens an edit mode of the
+// town. Its back key opens this screen again.
 class Build final : public SubForm {
   public:
     Build() : SubForm({.type = TYPE_BUILD, .window = WINDOW_FULL}) {}
@@ -53,7 +53,7 @@ class Build final : public SubForm {
             tabs_.SetNew(tab, std::ranges::any_of(chips_[tab], &MapChipData::isNew));
         }
         if (world_->system<TownSystem>().towns().empty())
-            tabs_.Turn(MapChipData::TAB_3);  // the hall
+            tabs_.Turn(MapChipData::TAB_3);  // the tab with the hall
         wanted_ = world_->system<TutorialSystem>().wantedBuilding();
         if (wanted_ && wanted_->isFound()) tabs_.Turn(wanted_->tab);
         OnTab(tabs_.current());
@@ -61,7 +61,7 @@ class Build final : public SubForm {
         list_.Scroll(std::max(IndexOf(Shown(), wanted_) / 2 - seen + 1, 0));
     }
 
-    // What is in stock comes first.
+    // Things in stock come first.
     static std::vector<MapChipData*> FindChips(int tab) {
         std::vector<MapChipData*> chips;
         for (MapChipData& chip : Data::mapChipData)
@@ -138,7 +138,7 @@ class Build final : public SubForm {
     }
 
     std::array<std::vector<MapChipData*>, MapChipData::TAB_END> chips_;
-    const MapChipData* wanted_ = nullptr;  // by the guide sheep
+    const MapChipData* wanted_ = nullptr;  // the building that the guide asks for
     TownHeader header_{*this};
     TabBar tabs_{*this, std::vector<TabBar::Tab>(MapChipData::TAB_END)};
     ScreenList list_{

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// A belt across the screen: the first store of its kind, and how much more the town can keep.
+// A band across the screen: the first store of its kind is finished, and the town can store more.
 class BuildComplete final : public SubForm {
   public:
     explicit BuildComplete(const MapChipData& chip)

@@ -1,4 +1,5 @@
-// Where everything stands: the buildings of each town by kind, then those of one kind, to jump to.
+// Lists of buildings: the kinds in each town, then all buildings of one kind. A tap moves the
+// camera to the building.
 #include <algorithm>
 
 #include "base/list_util.h"
@@ -35,7 +36,7 @@ using Chip = MapChipData;
 
 const Chip& KindOf(const Entity& building) { return building.mapChip().GetData(); }
 
-// Ports, shops and caves, which nobody has built
+// Ports, shops and caves, which were there before the player came
 bool StoodOnIsland(const Chip& kind) {
     constexpr int kPlaces[] = {Chip::CATEGORY_GATE, Chip::CATEGORY_DUNGEON_MORVO,
                                Chip::CATEGORY_DUNGEON_TOLLIVER, Chip::CATEGORY_DUNGEON_ENDLESS};
@@ -51,7 +52,7 @@ bool IsListed(const Chip& kind) {
            (kind.category == Chip::CATEGORY_WAREHOUSE || Contains(kTypes, kind.type));
 }
 
-// What was found on the island counts once its area belongs to the realm.
+// Buildings that belong to the island are listed after their area has joined the realm.
 bool IsOurs(World& world, const Entity& building) {
     if (!StoodOnIsland(KindOf(building))) return true;
     const auto& areas = world.system<AreaSystem>();
@@ -62,7 +63,7 @@ bool IsOurs(World& world, const Entity& building) {
     return areas.GetAreaState(at.xi, at.yi) == AreaData::STATE_EXPLORED;
 }
 
-// Each counts once, whatever the number of its cells.
+// A building of several cells is listed only once.
 bool IsFirstCell(const Entity& building) {
     const Chip& kind = KindOf(building);
     const MapChipRectComponent* whole = building.findMapChipRect();
@@ -71,7 +72,7 @@ bool IsFirstCell(const Entity& building) {
     return whole->xi == building.cell().xi && whole->yi == building.cell().yi;
 }
 
-// Both lists have the same frame and the same rows.
+// The frame and the rows of both lists.
 class BuildingScreen : public SubForm {
   protected:
     static constexpr int kWidth = 212, kHeight = 20;
@@ -132,7 +133,7 @@ class BuildingsOfKind final : public BuildingScreen {
     ScreenList list_{*this, {.cellW = kWidth, .cellH = kHeight, .height = 170, .asksTwice = true}};
 };
 
-// ---- All kinds, town by town, and at last what belongs to none
+// ---- All kinds, one page for each town, and a last page for buildings without a town
 
 class BuildingList final : public BuildingScreen {
     void OnInit() override {
@@ -140,7 +141,7 @@ class BuildingList final : public BuildingScreen {
         towns_.push_back(nullptr);
         Refresh();
     }
-    // The rarest first
+    // The rarest kind comes first
     void Refresh() {
         kinds_.clear();
         for (Entity& e : world_->GetSubSet(
@@ -182,9 +183,9 @@ class BuildingList final : public BuildingScreen {
             g.DrawString("建築物がありません", 117, 127, kMiddle, AppData::ColorBlack);
     }
 
-    Entities towns_;  // null: of no town
+    Entities towns_;  // null: buildings without a town
     int page_ = 0;
-    std::vector<Entities> kinds_;  // of this page
+    std::vector<Entities> kinds_;  // of the current page
     ScreenList list_{*this, {.cellW = kWidth, .cellH = kHeight, .height = 170}};
 };
 

@@ -1,4 +1,4 @@
-// Who drives the cart, to which town, and what he brings back.
+// Settings of a cart: its driver, the town to which it goes, and the goods that it brings back.
 #include "game/common/colors.h"
 #include "game/data/item_data.h"
 #include "game/data/param.h"
@@ -29,10 +29,10 @@ namespace {
 
 using AppData::Rgb;
 
-// A material, a kind of goods or a coin.
+// The cargo: a material, a kind of goods, or a coin.
 struct CartCargo {
     int ParamId = -1;  // −1: none
-    int Option = 0;    // of goods: the flag that they have in common
+    int Option = 0;    // for goods: a flag that they all have
 
     bool IsNotNull() const { return ParamId != -1; }
     std::string_view Name() const {
@@ -56,7 +56,7 @@ constexpr CartCargo kCargos[] = {
     {Param::GoldCoin},
 };
 
-// A small list of names in the middle of the view. `chosen` stays empty after "back".
+// A small list of names in the middle of the view. After "back" `chosen` is empty.
 class NamePicker final : public SubForm {
   public:
     NamePicker(int type, int height, std::vector<std::string> names)
@@ -107,7 +107,7 @@ Entities TownsBut(const Entity* home, World& world) {
     return towns;
 }
 
-// Nothing changes before the player confirms; only a pause takes effect at once.
+// The changes are applied when the player confirms. Only a pause starts immediately.
 class CartSetting final : public StaffScreen {
   public:
     explicit CartSetting(Entity& cartPark) : StaffScreen({.type = TYPE_CART_SETTING}, cartPark) {}

@@ -40,10 +40,10 @@
 namespace game {
 namespace {
 
-// One tab for each kind of hall.
+// There is a tab for each kind of hall.
 enum Tab { ANIMAL, FISH, ART, INSECT, TABS };
 constexpr struct {
-    int category;  // of the pieces; animals are monsters
+    int category;  // category of the pieces; animals are monsters
     int house;
 } kTabs[TABS] = {
     {-1, HouseData::CATEGORY_ZOO},
@@ -52,7 +52,7 @@ constexpr struct {
     {CollectionData::CATEGORY_INSECT, HouseData::CATEGORY_INSECTARIUM},
 };
 
-// An animal or a piece
+// An animal or a piece of the collection
 struct Exhibit {
     MonsterData* animal = nullptr;
     CollectionData* piece = nullptr;
@@ -74,7 +74,7 @@ std::vector<Exhibit> ExhibitsOf(int tab) {
     return found;
 }
 
-// ---- On a shelf. What stood there before is gone.
+// ---- Placing on a shelf. This removes the old piece.
 
 Entity& CreateOn(const Entity& shelf, const Exhibit& exhibit) {
     constexpr int kTurnedPicture = 297;
@@ -105,7 +105,8 @@ void PutOn(Entity& shelf, const Exhibit& exhibit) {
     CellSystem::AddChild(&shelf, &CreateOn(shelf, exhibit));
 }
 
-// What the realm has collected. From a shelf one piece can be put on show, if it suits the hall.
+// The collection of the realm. If it is opened from a shelf, the player can put a piece there that
+// fits the hall.
 class CollectionList final : public SubForm {
   public:
     CollectionList(Entity* shelf, const Entity* land)
@@ -119,7 +120,7 @@ class CollectionList final : public SubForm {
             auto& shown = exhibits_[tab] = ExhibitsOf(tab);
             tabs_.SetNew(
                 tab, std::ranges::any_of(shown, [](const Exhibit& e) { return e.data().isNew(); }));
-            if (shelf_)  // what can be shown comes first
+            if (shelf_)  // pieces that fit come first
                 std::ranges::stable_sort(shown, std::greater{}, [](const Exhibit& e) {
                     return std::pair(e.stock().stock() > 0, e.data().isFound());
                 });
@@ -163,7 +164,7 @@ class CollectionList final : public SubForm {
     void DrawCell(Graphics& g, const Exhibit& exhibit, int x, int y) const {
         DrawSprite(g, Sprites(), RESCOM_SEB_ITEMBOX_BACK, x, y);
         bool found = exhibit.data().isFound();
-        if (!found) g.PushBlendMode(Graphics::BLEND_LIGHT, 0, 0, 0, 255);  // its shadow
+        if (!found) g.PushBlendMode(Graphics::BLEND_LIGHT, 0, 0, 0, 255);  // as a shadow
         if (exhibit.animal)
             DrawMonsterEx(g, *exhibit.animal, x + 32, y + 34, {.dir = 2}, {.xl = 50});
         else
@@ -179,7 +180,7 @@ class CollectionList final : public SubForm {
 
     Entity* shelf_;  // null: only to look at
     const Entity* land_;
-    int hall_ = -1;  // the tab that suits the house around the shelf
+    int hall_ = -1;  // the tab for the house of the shelf
     std::array<std::vector<Exhibit>, TABS> exhibits_;
     TabBar tabs_{*this, {{"動物"}, {"魚"}, {"美術品"}, {"虫"}}, 55};
     ScreenList list_{*this,

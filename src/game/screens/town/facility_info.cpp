@@ -36,9 +36,9 @@ constexpr int kX = 11, kY = 47;  // of the body
 
 const MapChipData& ChipOf(const Entity& facility) { return facility.mapChip().GetData(); }
 
-// ---- The line under the title: where it stands
+// ---- The line under the title with the place of the building
 
-int DrawName(Graphics& g, const Entity& facility) {  // answers how much room is left beside it
+int DrawName(Graphics& g, const Entity& facility) {  // returns the free width beside it
     return std::max(204 - DrawFacilityNameAndLevel(g, kX + 2, 31, facility), 1);
 }
 void DrawOutdoor(Graphics& g, const Entity& facility) {
@@ -50,7 +50,7 @@ void DrawIndoor(Graphics& g, const Entity& facility) {
     DrawFacilityHouseName(g, kX + 211, 31, room, facility);
 }
 
-// ---- What it is good for
+// ---- Its effects
 
 void DrawExplanation(Graphics& g, const Entity& facility) {
     g.PushFont(10);
@@ -91,7 +91,7 @@ void DrawWarehouse(Graphics& g, const Entity& facility) {
                         stock ? stock->value() : 0, store.capacity));
 }
 
-// A price in coins names their kind.
+// If the price is in coins, the text names the kind of coin.
 std::string PriceOf(const ProductComponent& product, const BaseData& goods) {
     auto* priced = dynamic_cast<const IPrice*>(&goods);
     std::string price = fmt::to_string(priced ? priced->GetPrice(SellTarget::Customer) : 0);
@@ -146,7 +146,7 @@ const Mode& ModeOf(const Entity& facility) {
     return used ? kOutdoorUse : kOutdoorUnuse;
 }
 
-// A building of the town: how it looks, where it stands, what it gives or holds.
+// A building of a town: its picture, its place, and what it gives or stores.
 class FacilityInfo final : public SubForm {
   public:
     explicit FacilityInfo(Entity& facility)
@@ -167,7 +167,7 @@ class FacilityInfo final : public SubForm {
     const Mode& mode_;
 };
 
-// A town hall stands for its town.
+// For a town hall the screen is about its town.
 class TownhallInfo final : public SubForm {
   public:
     explicit TownhallInfo(Entity& hall)

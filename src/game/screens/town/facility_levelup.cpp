@@ -37,11 +37,11 @@
 namespace game {
 namespace {
 
-// When what begins, in updates
+// Start times of the animations, in updates
 constexpr int kLight = 25, kLanded = 55;
 
-// The reward for a wait: the building as it is now, in a rain of paper, and what it does better. Of
-// several one shows after the other, above a list of all.
+// Shows finished upgrades: the building with its new level, under falling confetti, and its
+// improvements. If there are several, they are shown one after the other above a list of all.
 class FacilityLevelup final : public SubForm {
   public:
     explicit FacilityLevelup(std::vector<FinishedUpgrade> finished)
@@ -81,7 +81,7 @@ class FacilityLevelup final : public SubForm {
         const FacilityData& data = facility.GetData();
         int level = rankUp_ ? facility.level() : data.level,
             limit = rankUp_ ? facility.limitLevel() : 0;
-        if (rankUp_) {  // what people look forward to comes first
+        if (rankUp_) {  // the most important news comes first
             int rank = Param::GetValue(facility.belongTown, Param::Rank);
             const RankData *now = Data::rankData.Find(rank), *last = Data::rankData.Find(rank - 1);
             if (int more = now && last ? now->maxResidents - last->maxResidents : 0; more > 0)
@@ -158,7 +158,7 @@ class FacilityLevelup final : public SubForm {
         if (frame_ > kLight) paper_.Draw(g);
     }
 
-    // It drops in, lands with a sparkle, and goes on waving.
+    // The headline falls down, lands with a sparkle, and then keeps moving.
     void DrawHeadline(Graphics& g) const {
         constexpr int kSparkle = 0, kGold = 15;
         int y = 66 + Graph::Easing(-70, 0, 30, frame_ - kLight, 100);

@@ -38,7 +38,8 @@ namespace {
 
 constexpr int kBoxWidth = 212;
 
-// What a facility needs for its next level, or a town for its next rank; and its beginning.
+// The requirements for the next level of a facility or for the next rank of a town. The player
+// starts the upgrade here.
 class FacilityLvupConfirm final : public SubForm {
   public:
     explicit FacilityLvupConfirm(Entity& facility)
@@ -82,7 +83,7 @@ class FacilityLvupConfirm final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, Verb(), CLOSE_BUTTON);
         const Entity* town = facility_.belongTown;
-        // A hall has always reached the rank of its town, and still goes on.
+        // The level of a town hall is always the rank of its town, but it can still rise.
         int highest = IsRankUp() ? TownSystem::GetMaxTownRank() : facility_.maxLevel();
         std::string level =
             fmt::format("{} Lv.{}/{}", Language::LT(ChipData().name), facility_.level(), highest);
@@ -101,7 +102,7 @@ class FacilityLvupConfirm final : public SubForm {
 
         Lib::FillAlpha(g, Lib::BLACK, 3, 132, 230, 30);
         Ints costs = facility_.GetData().EnumerateLvupCost(facility_.limitLevel());
-        for (int type = 1; type < int(costs.size()); type++)  // diamonds have no place here
+        for (int type = 1; type < int(costs.size()); type++)  // diamonds are not shown here
             DrawPointCost(g, 7 + type / 2 * 43, 134 + type % 2 * 14, type, costs[type], kTopLeft,
                           3);
         DrawButton(g, Verb(), 134, 135, BEGIN);

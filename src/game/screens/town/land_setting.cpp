@@ -17,7 +17,7 @@ namespace {
 
 using AppData::Rgb;
 
-// Who gets the plot, before his house is chosen.
+// Chooses the new owner of a plot. The choice of the house comes next.
 class LandSetting final : public SubForm {
   public:
     LandSetting(Entity* resident, Entity* land)

@@ -21,7 +21,7 @@
 namespace game {
 namespace {
 
-// A town has been founded and gets its name. The whole picture can be tapped to change it.
+// A town was founded and gets its name. A tap anywhere on the picture changes the name.
 class NewTownhall final : public SubForm {
   public:
     explicit NewTownhall(Entity* town)

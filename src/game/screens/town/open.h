@@ -3,7 +3,7 @@
 
 #include "game/screens/screen_ref.h"
 
-// Towns, buildings and production.
+// Screens for towns, buildings and production.
 namespace game {
 struct FinishedUpgrade;
 struct Goods;
@@ -20,7 +20,7 @@ SubFormRef CreateFacilityLevelup(Entity* facility, bool unlock);
 SubFormRef CreateFacilityLevelup(std::vector<FinishedUpgrade> finished);
 SubFormRef CreateFacilityLvupConfirm(Entity* facility);
 SubFormRef CreateBelongTownSelect(Entity* facility);
-SubFormRef CreateStaffAssignForm(Entity* building);  // null where nobody is assigned
+SubFormRef CreateStaffAssignForm(Entity* building);  // null: it has no staff
 SubFormRef CreateLookoutSetting(Entity* facility);
 SubFormRef CreateMinerSetting(Entity* facility);
 SubFormRef CreateResearcherSetting(Entity* facility);

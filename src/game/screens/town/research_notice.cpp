@@ -1,4 +1,4 @@
-// A study is done, or a new subject was found.
+// Messages about research: a result, or a new subject.
 #include <algorithm>
 
 #include "game/common/colors.h"
@@ -30,7 +30,7 @@
 namespace game {
 namespace {
 
-// The laboratory's notice board slides in from the right.
+// The notice board of the laboratory slides in from the right.
 class ResearchNotice final : public SubForm {
   public:
     explicit ResearchNotice(const Research& research)
@@ -72,7 +72,7 @@ class ResearchNotice final : public SubForm {
     const Research research_;
 };
 
-// A panel spins up and opens onto the subject.
+// A panel flies in, turning, and shows the new subject.
 class ResearchFind final : public SubForm {
   public:
     explicit ResearchFind(const Research& research)
@@ -106,7 +106,7 @@ class ResearchFind final : public SubForm {
         if (since > 0) DrawSubject(g, since);
         DrawTapToGoOn(g, loopCounter_);
     }
-    static void DrawPanel(Graphics& g, const Matrix& matrix) {  // about its middle
+    static void DrawPanel(Graphics& g, const Matrix& matrix) {  // centred
         g.PushMatrix(matrix);
         g.BeginLocalCoordination(kWidth / 2, kHeight / 2);
         DrawSprite(g, Sprites(), RESCOM_SEB_RESEARCH_PANEL, -kWidth / 2, -kHeight / 2);

@@ -56,7 +56,7 @@ Entities FindResearchers(World& world) {
     return scholars;
 }
 
-// ---- Who shall do it
+// ---- Choosing the researcher
 
 constexpr int kScholars = 6;  // the job group
 
@@ -128,7 +128,7 @@ class ResearcherSelect final : public SubForm {
         }
         std::string nobody =
             Language::LT("研究できる人が居ません<br>職業「<0>」を街に招こう", scholars);
-        for (const JobData& job : Data::jobData)  // the trade itself, as the list of people has it
+        for (const JobData& job : Data::jobData)  // the job itself, as in the list of residents
             if (job.group == kScholars && job.recruitChancesNum() > 0)
                 return nobody + "<br>" + Language::LT("戸口に<0>さんがいます", job.name);
         return nobody;
@@ -141,7 +141,7 @@ class ResearcherSelect final : public SubForm {
         *this, {.cellW = PersonRow::kWidth, .cellH = PersonRow::kHeight, .gapY = 1, .height = 144}};
 };
 
-// ---- What the realm studies
+// ---- The subjects
 
 class ResearchSelect final : public SubForm {
   public:
@@ -150,7 +150,7 @@ class ResearchSelect final : public SubForm {
           mode_(orderMode) {}
 
   private:
-    enum Button { MAIN, ADD_FIRST, ADD_SECOND, CANCEL, BUTTONS };  // of each row
+    enum Button { MAIN, ADD_FIRST, ADD_SECOND, CANCEL, BUTTONS };  // for each row
     static constexpr int kWidth = 210, kHeight = 46;
 
     ResearchSystem& researches() const { return world_->system<ResearchSystem>(); }
@@ -164,11 +164,11 @@ class ResearchSelect final : public SubForm {
         Find();
         list_.Show(int(shown_.size()));
     }
-    void OnLabel() override {  // the easy ones first, or the hard ones
+    void OnLabel() override {  // sorts by difficulty, up or down
         hardFirst_ = !hardFirst_;
         Find();
     }
-    // What can be done stands above what cannot, and what is still to be found comes last.
+    // Subjects that can be researched now come first, unknown subjects last.
     void Find() {
         shown_.clear();
         for (Research& research : researches().researches())
@@ -177,7 +177,7 @@ class ResearchSelect final : public SubForm {
                 (tabs_.current() == 0 || research.data()->category == tabs_.current() - 1))
                 shown_.push_back(&research);
         std::ranges::stable_sort(shown_, std::greater{}, [&](const Research* research) {
-            constexpr int kWeights[] = {2, 4, 5, 3, 1};  // by state
+            constexpr int kWeights[] = {2, 4, 5, 3, 1};  // index: state
             const ResearchData& data = *research->data();
             int weight = kWeights[research->state];
             if (mode_ == RESEARCH_ORDER_MODE_SKIP && research->state == Research::Running)
@@ -187,7 +187,7 @@ class ResearchSelect final : public SubForm {
         scholars_ = int(FindResearchers(*world_).size());
     }
 
-    // The town stands still, but not the real clock.
+    // The world stands still behind this screen, but research runs in real time.
     void OnUpdate() override {
         researches().Update(0);
         if (std::ranges::all_of(shown_, &Research::checkResearchCount)) return;
@@ -195,7 +195,7 @@ class ResearchSelect final : public SubForm {
         OnTab(tabs_.current());
     }
 
-    // ---- Buttons. A tap beside them is one on the large button.
+    // ---- Buttons. A tap beside the small buttons counts as a tap on the large one.
 
     void OnSelect() override {
         if (auto row = list_.chosen(); row && pressedAt_ != loopCounter_) Press(*row, MAIN);
@@ -268,7 +268,7 @@ class ResearchSelect final : public SubForm {
                 Toast::COLOR_AQUA);
     }
 
-    // ---- The picture
+    // ---- Drawing
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
@@ -354,7 +354,7 @@ class ResearchSelect final : public SubForm {
         if (const Entity* home = research.town()) DrawTownIcon(g, home->town().id - 1, x, y);
         DrawRowButton(g, RESCOM_SEB_CHECK_CROSS_MINI, 1, x + 35, y + 2, i, CANCEL);
     }
-    // What has been paid of one kind of material, and the button that adds to it
+    // How much of one material is already paid, and the button to add more
     void DrawPoints(Graphics& g, int i, int row, int x, int y) const {
         const Research& research = *shown_[i];
         const ResearchData& data = *research.data();

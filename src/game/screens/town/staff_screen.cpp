@@ -33,7 +33,7 @@ void StaffScreen::Confirm() {
     Pop();
 }
 
-// The people of the building's own town can be chosen, whichever town the player was looking at.
+// Offers the people of the building's own town, also if the current town is another one.
 void StaffScreen::ChooseStaff() {
     if (Entity* home = facility_.facility().belongTown; game::IsAlive(home))
         world_->system<TownSystem>().SetCurrentTown(home);
@@ -84,7 +84,7 @@ void StaffScreen::DrawRow(Graphics& g, const Row& row, std::string_view label,
     g.DrawString(shown, right, middle, Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE,
                  AppData::ColorBlack);
     if (row.button == -1) return;
-    if (value.empty())  // here, not on the buttons below
+    if (value.empty())  // only here, not in the buttons below
         DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, right - g.StringWidth(shown) - 20,
                    middle - 7 + loopCounter_ / 8 % 2);
     GameView::AddButton(g, row.button, row.x, row.y, row.w, row.h);

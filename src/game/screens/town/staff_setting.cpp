@@ -1,4 +1,4 @@
-// Who keeps watch, digs and does research.
+// Choice of the lookout, miners and researchers.
 #include "game/common/colors.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -28,7 +28,7 @@ std::string_view NameOf(const Entity* staff) {
     return IsAlive(staff) ? std::string_view(staff->human().name) : "";
 }
 
-// One post: a tower has its lookout, a laboratory its researcher.
+// Buildings with one post: a tower with its lookout, a laboratory with its researcher.
 class SinglePost : public StaffScreen {
   protected:
     using StaffScreen::StaffScreen;
@@ -69,7 +69,7 @@ class ResearcherSetting final : public SinglePost {
     void Pause() override {
         AskIfBusy([this] { SinglePost::Pause(); });
     }
-    // Whoever changes the researcher loses what he has found out so far.
+    // If the researcher is changed, the progress of the research is lost.
     void AskIfBusy(const std::function<void()>& change) {
         auto& researches = world_->system<ResearchSystem>();
         Research* research = researches.SearchFacilityResearch(facility_);

@@ -1,4 +1,4 @@
-// Screens that ask for a town, one shown at a time.
+// Screens in which the player chooses a town. They show one town at a time.
 #include <algorithm>
 #include <functional>
 
@@ -80,7 +80,7 @@ class TownPicker : public SubForm {
         if (shown())
             Choose(*shown());
         else
-            Pop();  // there is none to choose
+            Pop();  // there is no town
     }
 
     void OnDraw(Graphics& g) override {
@@ -119,7 +119,7 @@ class TownPicker : public SubForm {
     int page_ = 0;
 };
 
-// To which town a facility belongs: it pays for its levels, and its rank limits them.
+// Chooses the town of a facility. This town pays for its levels, and its rank limits them.
 class BelongTownSelect final : public TownPicker {
   public:
     explicit BelongTownSelect(Entity& facility)
@@ -137,7 +137,7 @@ class BelongTownSelect final : public TownPicker {
         Entity* town = entity_.facility().belongTown;
         return game::IsAlive(town) ? town : nullptr;
     }
-    bool IsMove() const { return owner() && owner() != shown(); }  // the first town costs nothing
+    bool IsMove() const { return owner() && owner() != shown(); }  // only a change costs something
 
     void OnInit() override {
         TownPicker::OnInit();
@@ -178,7 +178,7 @@ class BelongTownSelect final : public TownPicker {
     Entity& entity_;
 };
 
-// Into whose stores something goes that the realm has got.
+// Chooses the town that stores goods which the realm has just got.
 class ItemAddToTownSelect final : public TownPicker {
   public:
     explicit ItemAddToTownSelect(std::vector<Goods> items)
@@ -201,12 +201,12 @@ class ItemAddToTownSelect final : public TownPicker {
         bool coins = std::ranges::all_of(items_, [](const Goods& goods) {
             return Data::itemData.Get(goods.what->id).IsCoinItem();
         });
-        if (coins && std::ranges::any_of(towns(), hasRoom)) KeepTowns(hasRoom);  // with a box
-        for (const Entity* town : towns())  // the first with room, for whoever just goes on
+        if (coins && std::ranges::any_of(towns(), hasRoom)) KeepTowns(hasRoom);  // those with a box
+        for (const Entity* town : towns())  // start with the first one that has room
             if (hasRoom(town)) return Show(town);
     }
     void Choose(Entity&) override { Pop(); }
-    void Store() {  // in the town that is shown
+    void Store() {  // in the visible town
         if (!shown()) return;
         for (const Goods& goods : items_)
             MyBilling::GetInstance().Store(shown(), Data::itemData.Get(goods.what->id), goods.num);
@@ -224,7 +224,7 @@ class ItemAddToTownSelect final : public TownPicker {
         const auto* first =
             items_.empty() ? nullptr : dynamic_cast<const ItemData*>(items_[0].what);
         std::string room =
-            first && first->IsCoinItem()  // which need none
+            first && first->IsCoinItem()  // coins need no store
                 ? Language::LT(first->name) + " " + std::to_string(AppData::GetHeld(&town, *first))
                 : Language::LT("アイテム倉庫") + " " +
                       Language::LT("<0>/<1>", stores.TotalStockInWarehouse(&town, Param::Item),

@@ -16,7 +16,7 @@ void DrawCurtain(Graphics& g) {
     int width = view.GetGameWidth(), height = view.GetGameHeight();
     Rect box = GetSpriteRect(Sprites(), RESCOM_SEB_CURTAIN);
     int size = std::max(std::min(box.width, box.height), 1);
-    int steps = (std::max({width, height, 480}) + size - 1) / size;  // whole, for square pixels
+    int steps = (std::max({width, height, 480}) + size - 1) / size;  // integer, for square pixels
     DrawSprite(g, Sprites(), RESCOM_SEB_CURTAIN, width / 2, height,
                {.frame = 0, .scale = steps * 100});
 }

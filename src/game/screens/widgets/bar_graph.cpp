@@ -12,7 +12,7 @@ namespace {
 
 constexpr int kLine = 31, kBar = 12, kStep = 15;
 constexpr int kHighest = 27, kDeepest = 13;
-// What lies behind it shows through.
+// A transparent colour.
 constexpr int32_t Glass(int r, int g, int b) { return AppData::Rgb(r, g, b, 192); }
 constexpr int kPause = 3, kMarkedWait = 20, kMarkedGrowth = 20;  // updates
 

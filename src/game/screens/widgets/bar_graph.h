@@ -9,8 +9,8 @@ class Graphics;
 }
 namespace game {
 
-// Up to twelve values as bars above and below a line. They grow one after the other, and last the
-// one that is marked.
+// Up to twelve values as bars above and below a line. The bars grow one after the other; the marked
+// one is the last.
 class BarGraph {
   public:
     static constexpr int WIDTH = 184, HEIGHT = 47;
@@ -20,15 +20,15 @@ class BarGraph {
     }
     void ChangeValues(std::vector<int> values);
     void SetHighlightValueIndex(int index) { highlight_ = index; }
-    void ResetFrame() { frame_ = 0; }  // they grow once more
-    void Flush();                      // … or have grown at once
+    void ResetFrame() { frame_ = 0; }  // starts the animation again
+    void Flush();                      // … or ends it
     void Update() { frame_++; }
     void Draw(morvo::Graphics& g) const { Draw(g, x_, y_); }
     void Draw(morvo::Graphics& g, int x, int y) const;
 
     int ConvertValueToBarHeight(int value) const;  // in pixels
-    int CalculateHeightRatioOf(int index) const;   // how much of it has grown, in percent
-    static int GetBarAscentOf(int value);          // where its bar begins, below the top
+    int CalculateHeightRatioOf(int index) const;   // percent that have grown so far
+    static int GetBarAscentOf(int value);          // offset of the start of its bar from the top
     static int GetAnchorOf(int value);             // … and which end of the bar that is
     static int32_t GetBarColorOf(int value, bool isHighlight);
     static void DrawBar(morvo::Graphics& g, int x, int y, int height, int32_t color, int anchor);

@@ -19,7 +19,7 @@
 namespace game {
 namespace {
 
-constexpr int kReach = 22;  // of an arrow
+constexpr int kReach = 22;  // touch margin of an arrow
 
 struct Region {
     int kind, value;

@@ -16,21 +16,21 @@ namespace game {
 //     DrawButton(g, "購入する", 14, 190, BUY, {.enabled = CanBuy()});
 struct ButtonLook {
     bool enabled = true;
-    int price = -1;  // in diamonds, before the text
+    int price = -1;  // in diamonds, shown before the text
     int seb = RESCOM_SEB_BUTTON_00;
-    int width = 0;  // of RESCOM_SEB_BUTTON_WIDE, which stretches
+    int width = 0;  // only for RESCOM_SEB_BUTTON_WIDE, which stretches
     int fontSize = 12;
     int fontColor = 0, edgeColor = 0;  // 0: black on white
-    int frame = 0;                     // of the moving diamond
+    int frame = 0;                     // animation frame of the diamond
 };
-// The text is marked up if it has tags; pieces joined by '&' lie over each other.
+// The text can contain tags. Parts that are separated by '&' are drawn on top of each other.
 void DrawButton(morvo::Graphics& g, std::string_view text, int x, int y, int number,
                 const ButtonLook& look = {});
 
-// A small arrow that moves. It works like a key: held down, it calls OnButton again and again.
+// A small moving arrow. It works like a key: while it is held, it calls OnButton repeatedly.
 void DrawArrow(morvo::Graphics& g, int x, int y, bool right, int number, int frame,
                int valueType = VALUE_BUTTON);
-// A pair of them for the keys left and right: both call OnTurn.
+// Two arrows for the keys left and right. Arrows and keys call OnTurn.
 void DrawTurnArrows(morvo::Graphics& g, int left, int right, int y, int frame);
 
 }  // namespace game

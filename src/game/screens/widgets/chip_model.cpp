@@ -28,11 +28,11 @@ void DrawChip(Graphics& g, const MapChipData& chip, int x, int y, int dir) {
 
 void DrawWall(Graphics& g, const WallData& wall, int x, int y, int seb, int frame, int layer) {
     ResourceManager& walls = Sprites(AppData::RSRES_WALL);
-    if (size_t(seb) < walls.seb.size())  // not every wall has posts of its own
+    if (size_t(seb) < walls.seb.size())  // some walls have no posts of their own
         DrawSprite(g, walls, seb, x, y, {.frame = frame, .layer = layer, .picture = wall.img});
 }
 
-// Each on top of the one before.
+// Draws the parts of a building on top of each other.
 void DrawStack(Graphics& g, const MapChipData& model, int x, int y, int dir) {
     DrawChip(g, model, x, y, dir);
     int height = model.height;
@@ -43,7 +43,7 @@ void DrawStack(Graphics& g, const MapChipData& model, int x, int y, int dir) {
     }
 }
 
-// A square of cells; the model is the one at the back.
+// Draws a square of cells. The model is in the cell at the back.
 void DrawBlock(Graphics& g, const MapChipData& model, int x, int y, int dir) {
     const MapComponent& map = Worlds::Instance().Main.map();
     const Ints& chips = model.facilityData().chips;
@@ -107,8 +107,8 @@ void DrawFittingChipModel(Graphics& g, const MapChipData& model, const Rect& are
     auto sprite =
         Sprites(AppData::ResourceSet(model.res)).seb[model.seb]->GetSprite(model.frame, 0);
     if (!sprite) return;
-    // Pictures have some air above them, and walls stand higher than theirs. A window shows several
-    // of its pixels for one of ours, so half and a third stay sharp.
+    // Pictures have some empty space at the top, and walls are higher than their picture. A window
+    // has several pixels for each pixel of the picture, so scales of a half and a third stay sharp.
     constexpr int kAir = 8, kWall = 30, kFrontCorner = 12;
     int height = sprite->h - kAir + (&model.wallData() == &WallData::nullData() ? 0 : kWall);
     int part = 1;

@@ -8,12 +8,12 @@ class Graphics;
 namespace game {
 struct MapChipData;
 
-// A building, road or piece of furniture as it stands on the map, its front cell at x, y. `dir` is
-// the way it faces; details are walls and what a warehouse holds.
+// Draws a building, road or piece of furniture as it looks on the map, with its front cell at x, y.
+// `dir` is its direction. Details are walls and the contents of a warehouse.
 void DrawScaledChipModel(morvo::Graphics& g, const MapChipData& model, int x, int y,
                          int scale = 100, int dir = 0, bool drawsDetail = true);
 
-// … as large as there is room for it, standing in the area.
+// … as large as the area allows, at its lower edge.
 void DrawFittingChipModel(morvo::Graphics& g, const MapChipData& model, const morvo::Rect& area);
 
 }  // namespace game

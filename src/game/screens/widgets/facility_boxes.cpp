@@ -44,7 +44,7 @@ constexpr std::array kPaleBlue{Rgb(192, 234, 248), Rgb(184, 255, 254)};
 
 const MapChipData& ChipOf(const Entity& facility) { return facility.mapChip().GetData(); }
 
-// Recovery for what is used up, money for the purse, experience for what is learned.
+// "Recovery" for values that people use up, "get" for money, and experience for abilities.
 const char* BonusName(int paramId) {
     return paramId <= Param::Energy ? "回復" : paramId == Param::PocketMoney ? "GET" : "EXP";
 }
@@ -74,7 +74,7 @@ void DrawAroundEffect(Graphics& g, int x, int y, const Entity& facility, int ind
                         Language::LT(data.GetAroundEffectCategoryValueFormat(index), value), x, y);
 }
 
-// A pump fills up by itself; this says until when.
+// The time until a pump has filled itself.
 void DrawTimeUntilFull(Graphics& g, int x, int y, Entity& pump) {
     if (int64_t left = StaminaSystem::SecondsUntilFull(pump))
         g.DrawStringBold(
@@ -169,7 +169,7 @@ void DrawFacilityLevelupItemBox(Graphics& g, int x, int y, int itemId, int num,
     int held =
         item.IsCoinItem() ? AppData::GetCoinDeposit(town, item) : AppData::GetItemStock(town, item);
     DrawBox(g, x, y, 32, 32, {Rgb(38, 50, 82), Rgb(64, 71, 100)});
-    if (held >= num) {  // it pulses
+    if (held >= num) {  // the item blinks
         double wave = std::sin(5 * frame * std::numbers::pi / 180) * 128;
         Lib::FillAlpha(g, AppData::ColorWhite, x, y, 32, 32, std::max(int(wave), 0));
     }

@@ -11,24 +11,25 @@ class Graphics;
 namespace game {
 class Entity;
 
-// What screens and bars show of one building.
+// Drawing of the facts about one building, for screens and bars.
 int DrawFacilityNameAndLevel(morvo::Graphics& g, int x, int y, const Entity& facility,
-                             int anchor = kTopLeft);  // answers the width
-// Where it stands; both end at x and fit the width. Nothing is drawn where there is none.
+                             int anchor = kTopLeft);  // returns the width
+// The place of the building. The text ends at x and fits into the width. Without a town or house
+// nothing is drawn.
 void DrawFacilityTownName(morvo::Graphics& g, int x, int y, int width, const Entity& facility);
 void DrawFacilityHouseName(morvo::Graphics& g, int x, int y, int width, const Entity& facility);
 
-void DrawFacilityBox(morvo::Graphics& g, int x, int y, Entity& facility);  // as it stands there
+void DrawFacilityBox(morvo::Graphics& g, int x, int y, Entity& facility);  // in its surroundings
 void DrawFacilitySpecBox(morvo::Graphics& g, std::string_view name, std::string_view value, int x,
                          int y, int w = 209, int h = 18);
 
-// What its users gain.
+// The bonuses for its users.
 void DrawFacilityParamterList(morvo::Graphics& g, int x, int y, const Entity& facility,
                               std::span<const int> paramIds);
-// … and its neighbours.
+// … and for its neighbours.
 void DrawFacilityAroundEffectList(morvo::Graphics& g, int x, int y, const Entity& facility);
 
-// An item that its next level needs: the icon over its name, 32 x 40.
+// An item that is needed for the next level: an icon above its name, 32 × 40 pixels.
 void DrawFacilityLevelupItemBox(morvo::Graphics& g, int x, int y, int itemId, int num,
                                 const Entity& facility, int frame);
 

@@ -8,7 +8,7 @@ class Graphics;
 }
 namespace game {
 
-// A figure to choose between two: a button whose number is its gender.
+// One of two figures to choose from. It is a button, and its number is the gender.
 void DrawGenderPedestal(morvo::Graphics& g, int x, int y, int gender, bool selected,
                         const std::function<void(int x, int y)>& drawFigure);
 

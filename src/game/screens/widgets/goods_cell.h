@@ -7,18 +7,18 @@ class Graphics;
 namespace game {
 class BaseData;
 
-// A cell for whatever can be owned: its icon, its name and how many there are. Drawing a new one
-// counts as having seen it; what the player has none of is not new yet.
+// A cell for anything that the player can own: icon, name and number. When a new thing has been
+// drawn, it no longer counts as new. Things that the player has none of are not marked as new.
 struct GoodsCell {
     static constexpr int kWidth = 54, kHeight = 56;
 
     BaseData* goods = nullptr;  // an item, equipment, a skill, a treasure or a map chip
-    int count = -1;             // −1: none is shown
-    bool veiled = false;        // not to be had now
-    int frame = 0;              // of the "new" mark
+    int count = -1;             // −1: not shown
+    bool veiled = false;        // not available now
+    int frame = 0;              // animation of the mark "new"
 };
 void DrawGoodsCell(morvo::Graphics& g, int x, int y, const GoodsCell& cell);
-// The icon alone, in the middle of x, y.
+// Only the icon, centred at x, y.
 void DrawGoodsIcon(morvo::Graphics& g, int x, int y, const BaseData& goods, int scale = 100);
 
 }  // namespace game

@@ -6,19 +6,19 @@
 
 namespace game {
 
-// The button of DrawButton for a key (a bit like KEY_SELECT), or for a region of another kind and
-// value. Without either it is only drawn.
+// Like DrawButton, but for a key (a bit like KEY_SELECT), or for a touch area with another kind and
+// value. Without any of them it is only a picture.
 void DrawButton2(morvo::Graphics& g, std::string_view text, int x, int y, int key,
                  const ButtonLook& look = {}, int id = ID_KEYCLICK, int value = -1);
 void DrawButton2WithCoin(morvo::Graphics& g, int coin, std::string_view text, int x, int y, int key,
                          ButtonLook look = {}, int id = ID_KEYCLICK, int value = -1);
-// A sprite of any set with a text in its middle: GameView::AddButton(button).
+// A sprite of any set with a text in its middle. The touch area is GameView::AddButton(button).
 void DrawButtonEx(morvo::Graphics& g, int button, std::string_view text, int x, int y,
                   morvo::ResourceManager& res, int sebId,
                   const morvo::TouchOption::Sides& margin = {});
 
-// A pair of arrows w apart about the middle of a window, for any two keys. With ANCHOR_TOP the
-// upper rim of the window can be touched, with ANCHOR_MIDDLE its sides, h high.
+// A pair of arrows with the distance w, centred in a window, for any two keys. With ANCHOR_TOP the
+// upper edge of the window reacts to touches, with ANCHOR_MIDDLE its sides, with the height h.
 struct ArrowPair {
     int w, h = 0, touchAnchor = 0;
     int leftKey = morvo::KEYID_LEFT, rightKey = morvo::KEYID_RIGHT;
@@ -28,7 +28,7 @@ struct ArrowPair {
 };
 void DrawArrowLR(morvo::Graphics& g, int y, const ArrowPair& pair);
 
-// The upper left corner of a box that is anchored at x, y.
+// The upper left corner of a box whose anchor point is at x, y.
 morvo::Pos AnchorPos(int x, int y, int w, int h, int anchor);
 
 }  // namespace game

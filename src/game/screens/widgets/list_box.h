@@ -15,9 +15,9 @@ void DrawMenuListBox(morvo::Graphics& g, std::string_view label, int x, int y);
 inline constexpr int HUMAN_LIST_BOX_CHIP_W = 208, HUMAN_LIST_BOX_CHIP_H = 42;
 struct HumanListBox {
     std::string_view name;
-    int rank = -1;       // −1: none is shown
-    bool empty = false;  // a place that nobody has taken
-    std::function<void(morvo::Graphics&, int x, int y)> drawFigure = {};  // standing at x, y
+    int rank = -1;                                                        // −1: not shown
+    bool empty = false;                                                   // a free place
+    std::function<void(morvo::Graphics&, int x, int y)> drawFigure = {};  // x, y: its feet
 };
 void DrawHumanListBox(morvo::Graphics& g, int x, int y, const HumanListBox& box);
 inline void DrawHumanListBoxEmpty(morvo::Graphics& g, int x, int y, std::string_view name) {

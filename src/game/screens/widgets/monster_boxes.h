@@ -10,23 +10,24 @@ class Entity;
 struct EggData;
 struct MonsterData;
 
-// Monsters and eggs in the cells and boxes of screens.
+// Drawing of monsters and eggs in cells and boxes of screens.
 void DrawMonsterStarRank(morvo::Graphics& g, int x, int y, int rank, int scale = 100);
 
 struct MonsterView {
     int frame = 0, dir = 1;
     int light = 255;  // 0: a black shadow
 };
-// Standing at x, y, and cut off where its window ends; the largest kinds at half their size.
+// Draws a monster with its feet at x, y, clipped to the window. The largest kinds are drawn at half
+// size.
 void DrawMonsterIn(morvo::Graphics& g, const morvo::Rect& window, const MonsterData& monster, int x,
                    int y, const MonsterView& view = {});
-// In front of the building where it lives, 90 by 120.
+// The monster in front of the building in which it lives, 90 × 120 pixels.
 void DrawMonsterBox(morvo::Graphics& g, int x, int y, const Entity& monster, int frame);
-// "3/10", how much of its level it has, and its experience, on one line.
+// One line with the level ("3/10"), the progress in it, and the experience.
 void DrawMonsterLvAndExpGauge(morvo::Graphics& g, int x, int y, const Entity& monster, int anchor);
 
 struct EggView {
-    int frame = 0;  // 1: broken open
+    int frame = 0;  // 1: broken
     bool grass = false;
     int scale = 100, offsetX = 0, offsetY = 0;
 };

@@ -9,15 +9,15 @@ class Graphics;
 }
 namespace game {
 
-// Confetti for what the player has achieved: it flutters down over an area of the screen, or over
-// the whole view. Feathers fall where somebody comes back.
+// Falling confetti after a success, over an area of the screen or over the whole view. If a person
+// comes back to life, feathers fall instead.
 class PaperStorm {
   public:
     enum Kind { PAPER, FEATHERS };
     explicit PaperStorm(Kind kind = PAPER) : kind_(kind) {}
     void Start(const morvo::Rect& area, int pieces = 64);
     void Start(int pieces = 64);
-    void Update(bool loop = true);  // with loop, what has fallen begins again
+    void Update(bool loop = true);  // with `loop`, paper that has reached the bottom starts again
     void Draw(morvo::Graphics& g) const;
 
   private:

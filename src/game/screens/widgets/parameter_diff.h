@@ -13,8 +13,8 @@ struct EquipData;
 // "+3", "-1", "0"
 std::string Signed(int number);
 
-// At the bottom of the screen: what changes for somebody who wears `next` instead of `worn`.
-// Without one of them it tells what the other is worth, and `who` may be null.
+// At the bottom of the screen: how the values of a person change with `next` instead of `worn`. If
+// one of these is null, it shows the values of the other, and `who` can be null.
 void DrawParameterDiffPopup(morvo::Graphics& g, int frame, const EquipData* worn,
                             const EquipData* next, Entity* who);
 

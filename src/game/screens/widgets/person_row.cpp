@@ -13,7 +13,7 @@ namespace game {
 
 void DrawPersonRow(Graphics& g, int x, int y, const PersonRow& row) {
     int room = row.person ? 160 - g.GetFont().StringWidth(row.person->human().name) : 160;
-    bool isTight = g.GetFont().StringWidth(row.note) > room;  // a long name and its note
+    bool isTight = g.GetFont().StringWidth(row.note) > room;  // the note does not fit beside it
     if (row.person) {
         const HumanComponent& human = row.person->human();
         if (isTight) g.PushFont(10);

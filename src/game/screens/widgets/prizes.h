@@ -9,7 +9,7 @@ class Graphics;
 namespace game {
 struct TreasureInfo;
 
-// What a chest holds, of whatever table it is.
+// A prize from a chest. It can come from different tables.
 std::string GetTresureName(const TreasureInfo& prize);
 void DrawPrize(morvo::Graphics& g, int x, int y, const TreasureInfo& prize);
 

@@ -34,14 +34,14 @@ namespace {
 using AppData::Rgb;
 constexpr int kRight = Graphics::ANCHOR_RIGHT;
 constexpr int32_t kCream = Rgb(252, 244, 200), kOlive = Rgb(82, 76, 21);
-constexpr int kLow = 31;  // percent, below which a value is red
+constexpr int kLow = 31;  // percent; lower values are red
 
 void DrawRight(Graphics& g, int64_t number, int seb, int x, int y) {
     DrawNumImage(g, number, seb, x, y, {.anchor = kRight});
 }
 
 void DrawLevel(Graphics& g, const Parameter& parameter, int x, int y) {
-    if (parameter.level() < 100)  // long numbers need the room
+    if (parameter.level() < 100)  // long numbers need the space
         DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, x + 25, y);
     DrawRight(g, parameter.level(), RESCOM_SEB_NUM_S_02, x + 48, y);
     DrawNumImage(g, "/", RESCOM_SEB_NUM_S_02, x + 49, y);
@@ -152,7 +152,7 @@ void DrawLife(Graphics& g, Entity& resident, int x, int y, int frame) {
     g.PopFont();
 }
 
-// What belongs into an empty slot, as a shadow: there is no room for its name.
+// An empty slot shows the shadow of a fitting piece, because there is no space for its name.
 static void DrawSlotShadow(Graphics& g, int x, int y, int slot) {
     constexpr int kAlpha = 150;
     for (const EquipData& piece : Data::equipData) {

@@ -10,9 +10,9 @@ namespace game {
 class Entity;
 struct JobData;
 
-// What screens show of one person. `frame` moves the figure.
+// Drawing of the facts about one person. `frame` animates the figure.
 
-// Which parts of a parameter are shown.
+// The parts of a parameter to show.
 enum ParameterDisplayOption {
     PARAM_VALUE = 1,
     PARAM_MAX_VALUE = 2,
@@ -26,21 +26,21 @@ void DrawResidentExplainBox(morvo::Graphics& g, const Entity& resident, int x, i
 
 struct ResidentBox {
     int frame = 0;
-    bool dispNew = false;  // marks a new job, which counts as having seen it
-    bool regist = false;   // the one whom friends meet
+    bool dispNew = false;  // marks a new job, which is no longer new after that
+    bool regist = false;   // the character for friends
 };
 void DrawResidentBox(morvo::Graphics& g, Entity& resident, int x, int y, const ResidentBox& box);
-// At the top and in the lower left corner of windows that are about somebody.
+// For the top and the lower left corner of windows about a person.
 void DrawResidentLine(morvo::Graphics& g, const Entity& resident);  // town, name and job
 void DrawResidentInCorner(morvo::Graphics& g, const Entity& resident, int frame);
 void DrawLife(morvo::Graphics& g, Entity& resident, int x, int y, int frame);
 void DrawEquipSlotMini(morvo::Graphics& g, int x, int y, const Entity& resident);
 
-void DrawUnderCaption(morvo::Graphics& g, std::string_view text);  // at the bottom of the view
-void DrawRequestButton(morvo::Graphics& g, std::string_view text, int x, int y);  // its face alone
+void DrawUnderCaption(morvo::Graphics& g, std::string_view text);  // at the lower edge of the view
+void DrawRequestButton(morvo::Graphics& g, std::string_view text, int x, int y);  // only a picture
 void DrawFindingJob(morvo::Graphics& g, const JobData& job, int x, int y, int frame);
 
-// What moves up and down by a pixel: 0 or 1, for ten frames each.
+// Moves a picture up and down by one pixel: 0 or 1, for ten frames each.
 inline int Bob(int frame) { return frame / 10 % 2; }
 
 }  // namespace game

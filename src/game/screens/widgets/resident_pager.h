@@ -10,24 +10,24 @@ class Graphics;
 }
 namespace game {
 
-EntityList OurPeople();  // all who live in the realm
+EntityList OurPeople();  // all residents of the realm
 
-// The resident whom a screen shows, among all that it was opened with: arrows beside the title and
-// the keys left and right turn to the next one, a button leaves only the fighters. Each turn calls
+// The current person of a screen. The arrows beside the title and the keys left and right turn to
+// the next person of the list. A button hides everybody except fighters. Each change calls
 // OnPerson.
 class ResidentPager final : public Widget {
   public:
-    enum Order { AS_GIVEN, FAVORITES_FIRST };  // … then the strongest
+    enum Order { AS_GIVEN, FAVORITES_FIRST };  // … then by strength
     ResidentPager(SubForm& screen, Entity* resident, EntityList all, Order order = AS_GIVEN);
 
-    Entity* current() const { return current_; }  // null: there is nobody
+    Entity* current() const { return current_; }  // null: the list is empty
     const EntityList& all() const { return all_; }
-    void Show(Entity* resident);  // without telling
+    void Show(Entity* resident);  // does not call OnPerson
 
     std::string Page() const;                         // "2/14"
     std::string Title(std::string_view title) const;  // "Equip 2/14"
     void DrawArrows(morvo::Graphics& g);
-    void DrawFilter(morvo::Graphics& g, int place = 0);  // before the window (side_button.h)
+    void DrawFilter(morvo::Graphics& g, int place = 0);  // call before DrawWindow (side_button.h)
     void Draw(morvo::Graphics& g) { DrawArrows(g), DrawFilter(g); }
 
     void Update() override;

@@ -55,7 +55,7 @@ int LevelDigits(const Parameter& parameter) {
     return parameter.levelRate() < 100 ? RESCOM_SEB_NUM_S_01 : RESCOM_SEB_NUM_S_MAX;
 }
 
-// ---- Pages. x, y is the corner of the row.
+// ---- Pages. x, y is the upper left corner of the row.
 
 void DrawAverageLevel(Graphics& g, int x, int y, Entity& e) {
     std::string level = fmt::to_string(Param::AverageHumanParamLevels(&e));
@@ -99,7 +99,7 @@ void DrawNameAndJob(Graphics& g, int x, int y, Entity& e, const ResidentRow& row
     if (fights) {
         std::string hp =
             fmt::format("{}/{}", Param::GetValue(&e, Param::HP), Param::GetMaxValue(&e, Param::HP));
-        if (hp.size() < 8)  // long numbers need the room
+        if (hp.size() < 8)  // long numbers need the space
             Draw(g, {"HP", x + 112, y + 23, kTopLeft, ColorLightBrown});
         Draw(g, {hp, x + 168, y + 23, kRight});
         Draw(g, {"攻", x + 172, y + 23, kTopLeft, ColorLightBrown});
@@ -136,7 +136,7 @@ void DrawCondition(Graphics& g, int x, int y, Entity& e) {
     }
 }
 
-// In columns from top to bottom.
+// Fills the columns from top to bottom.
 void DrawAbilities(Graphics& g, int x, int y, Entity& e, std::span<const int> ids, int rows,
                    int step, int32_t color) {
     for (int i = 0; i < int(ids.size()); i++) {
@@ -151,7 +151,7 @@ void DrawAbilities(Graphics& g, int x, int y, Entity& e, std::span<const int> id
 }
 
 void DrawSkills(Graphics& g, int x, int y, const Entity& e) {
-    if (g.StringWidth(Language::LT("技")) < 16)  // there is no room for a longer word
+    if (g.StringWidth(Language::LT("技")) < 16)  // a longer word does not fit
         Draw(g, {"技", x + 30, y + 18, kMiddle, ColorLightBrown});
     const SkillComponent* skills = e.findSkill();
     if (!skills) return;
@@ -166,7 +166,7 @@ void DrawSkills(Graphics& g, int x, int y, const Entity& e) {
     g.PopFont();
 }
 
-// Where he lives, whether the house earns something, and a monster that shares it.
+// The home of the person, whether it is a shop or workshop, and a monster that lives there, too.
 void DrawHouseMarks(Graphics& g, int x, int y, const Entity& e) {
     const ResidentComponent& resident = e.resident();
     if (!resident.isLivingHouse()) return;

@@ -7,20 +7,21 @@ class Graphics;
 namespace game {
 class Entity;
 
-// A row of the resident list. The player turns all rows to another page.
+// A row of the resident list. It has several pages; the player changes the page of all rows
+// together.
 struct ResidentRow {
     static constexpr int kWidth = 222, kHeight = 36;
     enum Page { NAME_JOB, LIFE_EQUIP, PARAMETER_1, PARAMETER_2, PARAMETER_3, SKILL, PAGES };
-    // What the first page tells at its right end.
+    // The value at the right end of the first page.
     enum Figure { AVERAGE_LEVEL, JOURNEYS, ENERGY, CANNOT_GO, INHERITED, LIVES_AT_WORK };
 
     int page = NAME_JOB;
     Figure figure = AVERAGE_LEVEL;
-    int energy = 0;  // that it costs to take him along; 0 is not shown
+    int energy = 0;  // price for taking this person along; 0: not shown
     int frame = 0;
-    bool chosen = false;    // one of the members
-    bool away = false;      // exploring, in a list of explorers
-    bool explores = false;  // … in any other
+    bool chosen = false;    // is a member of the party
+    bool away = false;      // is exploring, in a list of explorers
+    bool explores = false;  // … in any other list
     bool veiled = false;    // cannot be chosen
 };
 void DrawResidentListBox(morvo::Graphics& g, int x, int y, Entity& resident,

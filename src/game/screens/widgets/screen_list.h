@@ -5,8 +5,8 @@
 
 namespace game {
 
-// A list of a screen. A tap on an element, or the select key, calls OnSelect, where chosen()
-// tells which one it is.
+// A list of a screen. A tap on an element or the select key calls OnSelect; chosen() returns the
+// element.
 class ScreenList final : public Widget, public ScrollList {
   public:
     ScreenList(SubForm& screen, const Grid& grid);

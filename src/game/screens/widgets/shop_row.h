@@ -7,22 +7,21 @@
 
 namespace game {
 
-// A row of a shop: what it is, how many the player has, and its price, in red where something is
-// short.
+// A row of a shop: the goods, how many the player has, and the price. Missing amounts are red.
 struct ShopRow {
     static constexpr int kWidth = 208, kHeight = 50;
 
     struct Price {
-        DrawContent drawIcon;  // in the middle of a small place
+        DrawContent drawIcon;  // centred in a small box
         int amount;
         bool enough;
     };
-    DrawContent drawGoods;  // in the middle of its cell
+    DrawContent drawGoods;  // centred in its cell
     std::string name;
-    std::string note = {};  // under the name
+    std::string note = {};  // below the name
     int owned = -1;         // −1: not shown
     std::vector<Price> prices = {};
-    bool veiled = false;  // sold out, or not for sale now
+    bool veiled = false;  // sold out, or not on sale now
     int width = kWidth;
 };
 void DrawShopRow(morvo::Graphics& g, int x, int y, const ShopRow& row);

@@ -10,8 +10,8 @@ class Graphics;
 }
 namespace game {
 
-// Round buttons around a full window, in its coordinates: in rows above and below it, or in columns
-// left and right of it where the view is wide.
+// Round buttons around a full window, in its coordinates. They are in rows above and below it, or
+// in columns at its sides if the view is wide.
 enum class Side { Before, Behind };
 morvo::Rect SidePlace(Side side, int place);  // places count from 0
 

@@ -10,12 +10,12 @@ class Graphics;
 }
 namespace game {
 
-// What the player has, beside what something asks for.
+// The amounts that the player has, for screens with a price.
 void DrawStamina(morvo::Graphics& g, std::string_view stamina, int x, int y, int anchor = kTopLeft,
                  bool enough = true);
 void DrawStaminaBox(morvo::Graphics& g, std::string_view stamina, int x, int y, int w, int h,
                     int borderColor, int color, bool enough = true);
-// `pic`: the pictograph of the kind of coin, as texts name it.
+// `pic` is the icon of the coin, with its name in text tags.
 void DrawCoinDepositBox(morvo::Graphics& g, int x, int y, std::string_view pic, int deposit);
 
 void DrawFukidashiMini(morvo::Graphics& g, std::string_view text, int x, int y,

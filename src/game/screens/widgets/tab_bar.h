@@ -9,7 +9,7 @@ class Graphics;
 }
 namespace game {
 
-// Tabs beside each other. The screen learns in OnTab that another one was turned to.
+// Tabs beside each other. If the player changes the tab, OnTab of the screen is called.
 class TabBar final : public Widget {
   public:
     struct Tab {
@@ -21,7 +21,7 @@ class TabBar final : public Widget {
     TabBar(SubForm& screen, std::vector<Tab> tabs, int width = 57);
 
     int current() const { return current_; }
-    void Turn(int tab) { current_ = tab; }  // without telling
+    void Turn(int tab) { current_ = tab; }  // does not call OnTab
     void SetName(int tab, std::string_view name) { tabs_[tab].name = name; }
     void SetNew(int tab, bool isNew) { tabs_[tab].isNew = isNew; }
 
@@ -30,7 +30,7 @@ class TabBar final : public Widget {
     bool OnTouch(const morvo::TouchEvent& e) override;
 
   private:
-    void Shine(const morvo::TouchComponent& region) const;  // it has been turned to
+    void Shine(const morvo::TouchComponent& region) const;  // effect after a change to it
 
     std::vector<Tab> tabs_;
     int width_, current_ = 0, frame_ = 0;

@@ -6,7 +6,8 @@ class Graphics;
 }
 namespace game {
 
-// For scenes that wait: a tap anywhere goes on, and the hopping triangle in the corner says so.
+// For scenes that wait for the player. A tap anywhere continues, and a jumping triangle in the
+// corner shows that.
 void DrawTapToGoOn(morvo::Graphics& g, int frame);
 
 }  // namespace game

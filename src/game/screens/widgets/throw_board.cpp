@@ -91,7 +91,7 @@ std::optional<int> ThrowBoard::levelFrame() const {
     return levelUps_.back();
 }
 
-// ---- In the hand
+// ---- Holding things
 
 bool ThrowBoard::OnTouch(const TouchEvent& e) {
     const TouchComponent& region = *e.component;
@@ -108,7 +108,7 @@ bool ThrowBoard::OnTouch(const TouchEvent& e) {
         return true;
     }
     if (held_ && e.type != TouchEvent::TYPE_CANCEL) Follow(e);
-    // The list moves unless something is in the hand.
+    // A finger scrolls the list unless it holds something.
     if (!held_ || e.type != TouchEvent::TYPE_GRID_DRAG) list_.OnTouch(e);
     return true;
 }
@@ -135,7 +135,7 @@ void ThrowBoard::OnButton(int button) {
     }
 }
 
-// The first piece at once, then more and more.
+// The first piece comes at once, and then more and more.
 void ThrowBoard::Gather() {
     constexpr int kPatience = 10;
     if (!held_) return;
@@ -165,7 +165,7 @@ void ThrowBoard::ToggleLock(BaseData& thing, const TouchComponent& lock) {
                lock.x + lock.width / 2, lock.y + lock.height / 2);
 }
 
-// ---- In the air
+// ---- Throwing
 
 void ThrowBoard::Let(const Throw& thrown) {
     constexpr int kRise = 60;  // above the finger
@@ -196,7 +196,8 @@ void ThrowBoard::Land(const Throw& thrown) {
     AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
 }
 
-// Gains of one kind that have not begun yet come as one, so that nobody waits long.
+// Gains of the same kind that have not started yet are added up, so that the player does not wait
+// long.
 void ThrowBoard::Await(const Gain& gain) {
     Inflow* same = Search(gains_, [&](const Inflow& flow) {
         return flow.frame == 0 && flow.gain.paramId == gain.paramId;
@@ -230,7 +231,7 @@ void ThrowBoard::Finish() {
     levelUps_.clear();
 }
 
-// ---- The picture
+// ---- Drawing
 
 void ThrowBoard::DrawSteps(Graphics& g, int x, int y) {
     constexpr int w = 48, h = 16;
@@ -260,7 +261,7 @@ void ThrowBoard::DrawSparks(Graphics& g) const {
     constexpr int kAnyEffect = 0, kRays = 36, kBanner = 182, kPause = 9;
     int x = target_.at.x, y = target_.at.y;
     for (int frame : hits_) DrawSprite(g, Sprites(), RESCOM_SEB_EFFECT_00, x, y, {.frame = frame});
-    // The rays of several levels together would hide him.
+    // The rays of several levels at the same time would hide the figure.
     if (auto frame = levelFrame()) DrawEffectSeb(g, *frame, x, y + 10, kAnyEffect, kRays);
     for (int frame : levelUps_) {
         if (frame <= kPause) continue;
@@ -289,11 +290,11 @@ void ThrowBoard::Draw(Graphics& g, std::string_view hint) {
 }
 
 void ThrowBoard::DrawElement(Graphics& g, BaseData& thing, int x, int y) {
-    constexpr int kLine = 10;  // the height of a small kanji
+    constexpr int kLine = 10;  // height of a small kanji
     DrawBox(g, x, y, kCellW, kCellH, {Rgb(203, 203, 154), Rgb(238, 238, 218)});
     g.PushOrigin(x, y, true);
     g.PushFont(8);
-    // A long name takes two lines, and what it names moves up.
+    // A long name needs two lines, so the picture above it moves up.
     std::string name = Language::LT(dynamic_cast<const IName&>(thing).name);
     bool isLong = eater_.MayMoveUp(thing) && g.StringWidth(name) > kCellW;
     int band = kCellH - 1 - (isLong ? 2 * kLine : kLine);
@@ -315,7 +316,7 @@ void ThrowBoard::DrawElement(Graphics& g, BaseData& thing, int x, int y) {
     g.PopOrigin();
 }
 
-// Some lie on top of each other; more than that the number tells.
+// Draws at most five pieces on top of each other. The number shows how many there are.
 void ThrowBoard::DrawHeap(Graphics& g, const BaseData& thing, int count, Point at) {
     constexpr Point kPlaces[] = {{0, 0}, {-7, 3}, {7, 3}, {-4, -6}, {5, -6}};
     for (int i = std::clamp(count, 1, int(std::size(kPlaces))); i-- > 0;)
@@ -339,7 +340,7 @@ void ThrowBoard::DrawHeld(Graphics& g) {
     g.SetColor(AppData::ColorYellow);
     g.DrawStringBold(eater_.Praise(*held_->thing), x, y - 18, Graphics::BLACK, kMiddle);
     g.PopFont();
-    if (held_->lifted)  // wherever it goes now
+    if (held_->lifted)  // the finger has left the cell
         GameView::AddTouch(g, ID_CARD, -1000, -1000, 4000, 4000, valueType_,
                            TouchOption::Create(TouchOption::FLAG_TOP_PRIORITY |
                                                TouchOption::FLAG_CANCEL_SCREEN_LIMIT));

@@ -14,59 +14,60 @@ namespace game {
 class BaseData;
 class Entity;
 
-// Feeding: things lie in a grid. A finger held on one gathers more and more of it, a swipe up
-// throws them at a person or monster, and what they bring flows in, one gain after the other. What
-// has left the store is not lost when the screen closes early: the screen owes it.
+// Board for giving things to a person or monster. The things are in a grid. While a finger holds
+// one of them, the number in the hand grows. A swipe up throws them, and then the gains are added,
+// one after the other. Things that have left the store are not lost if the screen closes early:
+// they are a debt of the screen.
 class ThrowBoard final : public Widget {
   public:
     struct Throw {
-        BaseData* thing = nullptr;  // an item, equipment, or a job: the right to recruit
+        BaseData* thing = nullptr;  // an item, equipment, or a job (an invitation)
         int count = 0;
-        Point from{};  // in the view, where it left the finger
+        Point from{};  // screen position where the finger let go
     };
     struct Gain {
         int paramId = -1, amount = 0;
     };
-    // Whom things are thrown at. His screen answers for him.
+    // Interface to the person or monster that gets the things. The screen implements it.
     class Eater {
       public:
-        virtual bool Likes(const BaseData&) const { return true; }  // it can be taken up at all
-        // False: it stays where it is. A screen that asks first calls Let() later.
+        virtual bool Likes(const BaseData&) const { return true; }  // can use it at all
+        // False: the thing is not thrown. A screen that asks the player first calls Let() later.
         virtual bool Takes(const Throw& thrown) = 0;
         virtual List<Gain> Digest(const BaseData& thing, int count) = 0;
-        virtual bool Learn(const Gain& gain, int part) = 0;  // whether that brought a level
-        virtual void Celebrate(const Gain&) {}               // … while the player sees it
+        virtual bool Learn(const Gain& gain, int part) = 0;  // true: a new level
+        virtual void Celebrate(const Gain&) {}               // … shown to the player
 
         virtual void DrawThing(morvo::Graphics& g, const BaseData& thing, int x, int y) = 0;
-        // On its cell, whose caption begins at `floor`
+        // Draws marks on the cell of a thing. Its caption begins at `floor`.
         virtual void DrawMarks(morvo::Graphics& g, const BaseData& thing, int floor) = 0;
         virtual std::string Caption(const BaseData& thing, int frame) const;   // its name
         virtual bool MayMoveUp(const BaseData&) const { return false; }        // for a long name
-        virtual std::string_view Praise(const BaseData&) const { return ""; }  // in the hand
+        virtual std::string_view Praise(const BaseData&) const { return ""; }  // shown if held
 
       protected:
         ~Eater() = default;
     };
     struct Target {
         Point at;              // in the window
-        int flow = 10;         // updates in which a gain flows in
-        bool lingers = false;  // the last one can be read for as long again
+        int flow = 10;         // updates that one gain takes
+        bool lingers = false;  // the last gain is visible twice as long
     };
     ThrowBoard(SubForm& screen, Eater& eater, const Target& target);
 
-    static constexpr int kSteps[] = {1, 3, 5, 10};  // so many with every moment
+    static constexpr int kSteps[] = {1, 3, 5, 10};  // pieces that are added each time
     int step() const { return step_; }
     void SetStep(int step) { step_ = step; }
 
-    void Show(std::vector<BaseData*> things, Entity* town);  // whose store the items lie in
-    void Let(const Throw& thrown);                           // fly
+    void Show(std::vector<BaseData*> things, Entity* town);  // the items belong to this town
+    void Let(const Throw& thrown);                           // throws them
     void Finish();
 
     struct Inflow {
         Gain gain;
         int rest = gain.amount, frame = 0;
     };
-    bool busy() const;  // until the last spark has gone out
+    bool busy() const;  // until the last spark has disappeared
     const BaseData* held() const { return held_ ? held_->thing : nullptr; }
     bool flies() const { return !flights_.empty(); }
     bool hits() const { return !hits_.empty(); }
@@ -75,11 +76,11 @@ class ThrowBoard final : public Widget {
 
     void Draw(morvo::Graphics& g, std::string_view hint);
     void DrawSteps(morvo::Graphics& g, int x, int y);
-    // What is dropped here is never thrown. A tap on it is the screen's OnButton(kLock).
+    // The place for a lock: things cannot be thrown from there. A tap on it calls OnButton(kLock).
     void DrawLock(morvo::Graphics& g);
     static constexpr int kLock = 1000;
-    static constexpr int kButtonsY = 213;  // below the grid, with the lock in the first of 3 places
-    void DrawSparks(morvo::Graphics& g) const;  // around him
+    static constexpr int kButtonsY = 213;  // below the grid; the lock is in the first of 3 places
+    void DrawSparks(morvo::Graphics& g) const;  // around the target
 
     void Update() override;
     bool OnTouch(const morvo::TouchEvent& e) override;
@@ -88,7 +89,7 @@ class ThrowBoard final : public Widget {
     enum Button { PREVIOUS, NEXT, FIRST_STEP };
     struct Held {
         BaseData* thing;
-        Point from, at;  // where the finger went down, and where it is
+        Point from, at;  // of the finger: at the start, and now
         int count = 0, updates = 0;
         bool lifted = false, released = false;
     };
@@ -120,7 +121,7 @@ class ThrowBoard final : public Widget {
     std::optional<Held> held_;
     std::vector<Flight> flights_;
     std::deque<Inflow> gains_;
-    std::vector<int> hits_, levelUps_;  // the frames of what flashes
+    std::vector<int> hits_, levelUps_;  // frames of the flashes
     Debt thrown_;
 };
 

@@ -6,16 +6,16 @@ class Graphics;
 }
 namespace game {
 
-// To the next town with KEY_RIGHT among the keys, else to the one before with KEY_LEFT.
+// Changes to the next town if `keys` contains KEY_RIGHT, or to the previous one with KEY_LEFT.
 bool SwitchTown(int keys);
 
 struct TownArrows {
     bool shown = true;
-    bool byKeys = false;  // left and right turn, too: where no list needs them
+    bool byKeys = false;  // the arrow keys work, too, if no list needs them
 };
 
-// At the top of full screens: the current town and what it has, between arrows to the other towns.
-// Turning to another one calls OnTown.
+// The head of full screens: the current town and its amounts, between arrows to the other towns. A
+// change of the town calls OnTown.
 class TownHeader final : public Widget {
   public:
     explicit TownHeader(SubForm& screen, TownArrows arrows = {})

@@ -32,7 +32,7 @@ namespace {
 
 using AppData::Rgb;
 
-// Two wings beside the first one, who stands in front; further rows behind them.
+// The first person stands in front. The others stand on both sides, and in more rows behind.
 void DrawPeople(Graphics& g, const Entities& people, int frame) {
     constexpr int kRow = 12, kMost = 25;
     g.ClipRect(3, 29, 230, 66, true);

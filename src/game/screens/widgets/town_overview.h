@@ -7,8 +7,8 @@ class Graphics;
 namespace game {
 class Entity;
 
-// A town at a glance, in the window of its hall: its people around the ruler, and what it has. The
-// button `rename` asks for another name.
+// An overview of a town for the window of its hall: the ruler among the residents, and the amounts
+// that the town has. The button with the number `rename` changes its name.
 void DrawTownOverview(morvo::Graphics& g, Entity& townhall, int rename, int frame);
 
 }  // namespace game

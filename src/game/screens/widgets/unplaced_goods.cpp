@@ -44,7 +44,7 @@ int UnplacedGoods::count(const BaseData* what) const {
 
 void UnplacedGoods::AskWhere() {
     if (!goods_.empty()) show_.Push(CreateItemAddToTownSelect(std::exchange(goods_, {})));
-    owed_.Drop();  // that screen owes it now
+    owed_.Drop();  // now they are a debt of that screen
 }
 
 void UnplacedGoods::Store() {

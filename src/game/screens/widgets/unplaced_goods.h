@@ -10,15 +10,15 @@ struct ItemData;
 class SubForm;
 struct TreasureResult;
 
-// What a show brings and no town has yet: the player sees it first, and then says where it goes.
-// The show owes it until then.
+// Goods that a screen shows and that no town stores yet. The player sees them first and then
+// chooses the town. Until then they are a debt of the screen.
 class UnplacedGoods {
   public:
     explicit UnplacedGoods(SubForm& show) : show_(show) {}
-    bool Take(ItemData& item, int num);                   // false: there is nothing to choose
-    void Open(const std::vector<TreasureResult>& chest);  // what needs no town is given at once
+    bool Take(ItemData& item, int num);                   // false: no choice is needed
+    void Open(const std::vector<TreasureResult>& chest);  // gives things that need no town at once
     bool empty() const { return goods_.empty(); }
-    int count(const BaseData* what = nullptr) const;  // null: of all
+    int count(const BaseData* what = nullptr) const;  // null: all
     void AskWhere();
 
   private:

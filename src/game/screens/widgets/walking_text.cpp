@@ -12,11 +12,11 @@ namespace game {
 namespace {
 
 int WidthOf(const Graphics& g, const std::string& text) {
-    return g.StringWidth(text) - 1;  // without the blank after its last letter
+    return g.StringWidth(text) - 1;  // without the space after the last letter
 }
 
 void DrawLine(Graphics& g, const std::string& text, const WalkingText& place) {
-    constexpr int kRest = 80;  // at both ends, to be read
+    constexpr int kRest = 80;  // pause at both ends
     int tooLong = WidthOf(g, text) - place.width;
     if (tooLong <= 0) {
         g.DrawString(text, place.x + (place.width + 1) / 2, place.y, kMiddle, place.color);
@@ -33,7 +33,9 @@ void DrawLine(Graphics& g, const std::string& text, const WalkingText& place) {
 
 bool IsHiragana(char32_t c) { return c >= U'ぁ' && c <= U'ん'; }
 
-// Between words, which in Japanese begin where hiragana end; else anywhere that no sound is split.
+// Whether a line can break here: after a space, and in Japanese after hiragana. With `anywhere`
+// also elsewhere, but not before small kana and similar signs, which belong to the sign before
+// them.
 bool MayBreak(char32_t before, char32_t after, bool anywhere) {
     constexpr std::u32string_view kBelongsToTheLast = U"ーぁぃぅぇぉっゃゅょァィゥェォッャュョ、。";
     if (before == ' ') return true;
@@ -42,7 +44,7 @@ bool MayBreak(char32_t before, char32_t after, bool anywhere) {
     return anywhere || (IsHiragana(before) && !IsHiragana(after));
 }
 
-// Two lines, as even as they can be
+// Splits a text into two lines of similar width
 std::pair<std::string, std::string> Halves(const Graphics& g, const std::string& text, int width) {
     std::pair<std::string, std::string> best{text, ""};
     int widest = WidthOf(g, text);
@@ -69,7 +71,7 @@ void DrawWalkingText(Graphics& g, const std::string& text, const WalkingText& pl
     auto [first, second] = Halves(g, text, place.width);
     if (second.empty() || (place.lineStep == 0 && !(fits(first) && fits(second))))
         return DrawLine(g, text, place);
-    TextScope scope;  // both halves read as one text
+    TextScope scope;  // translators see both halves as one text
     scope->whole = text, scope->wholeBegins = true;
     if (place.lineStep == 0) return DrawLine(g, place.frame / kTurn % 2 ? second : first, place);
     WalkingText line = place;

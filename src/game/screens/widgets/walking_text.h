@@ -9,13 +9,13 @@ class Graphics;
 }
 namespace game {
 
-// A name in the middle of its place. One that is too long shows its halves, on two lines or by
-// turns; what is still too long walks to its end and back.
+// A name, centred in its place. If it is too long, it is split into halves, on two lines or
+// alternating. If a half is still too long, it moves to its end and back.
 struct WalkingText {
-    int x, y, width;  // the middle of its height
+    int x, y, width;  // `y`: the middle of its height
     int frame = 0;
     int32_t color = AppData::ColorWhite;
-    int lineStep = 0;  // 0: there is room for one
+    int lineStep = 0;  // 0: only one line
 };
 void DrawWalkingText(morvo::Graphics& g, const std::string& text, const WalkingText& place);
 

@@ -5,8 +5,8 @@
 namespace game {
 class SubForm;
 
-// A part of a screen that keeps something from one picture to the next: what is chosen, where it is
-// scrolled to. A member of its screen, which hands it every update and every touch.
+// A part of a screen with a state of its own, for instance a selection or a scroll position. It is
+// a member of its screen, which passes all updates and touches to it.
 class Widget {
   public:
     explicit Widget(SubForm& screen);
@@ -14,16 +14,16 @@ class Widget {
     Widget(const Widget&) = delete;
 
     virtual void Update() {}
-    virtual bool OnTouch(const morvo::TouchEvent&) { return false; }  // true: meant for this one
+    virtual bool OnTouch(const morvo::TouchEvent&) { return false; }  // true: the widget used it
 
   protected:
-    void Select();      // the screen gets OnSelect
+    void Select();      // calls OnSelect of the screen
     void Tab(int tab);  // … OnTab
     void Town();        // … OnTown
     void Person();      // … OnPerson
-    void Close();       // … closes
+    void Close();       // closes the screen
 
-    int valueType_;  // of its touch regions: no other widget of the screen has it
+    int valueType_;  // different for each widget of a screen
 
   private:
     SubForm& screen_;

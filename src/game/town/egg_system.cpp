@@ -17,7 +17,6 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
-#include "game/economy/facility_buttons.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"

@@ -20,7 +20,8 @@ class CameraScrollSystem final : public BaseSystem {
     void Draw(morvo::Graphics& g) override;
 
     // With the length −1 the duration depends on the distance. In an edit mode the movement waits
-    // until the player has placed the thing.
+    // until the player has placed the thing. A movement to something that was found waits for a
+    // quiet moment.
     void StartScrollCamera(int targetXi, int targetYi, std::function<void()> arrived = {},
                            int flags = 0, int length = -1);
     static bool IsScrollingCamera() { return duringCamera_; }
@@ -40,6 +41,7 @@ class CameraScrollSystem final : public BaseSystem {
         std::function<void()> arrived;
         int flags, length;
     };
+    static bool MustWait(const Flight& flight);
     std::vector<Flight> waiting_;
     Pos from_;  // corner of the view at the start
     Location target_;

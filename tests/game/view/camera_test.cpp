@@ -4,6 +4,7 @@
 #include <set>
 
 #include "app/touch.h"
+#include "base/clock.h"
 #include "game/common/save_keys.h"
 #include "game/data/param.h"
 #include "game/ecs/components/camera_component.h"
@@ -12,6 +13,7 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/view/camera_scroll_system.h"
+#include "game/view/quiet.h"
 #include "game/view/shortcut_system.h"
 #include "game/view/touch_kind.h"
 
@@ -112,4 +114,29 @@ TEST_CASE("two camera movements at the same time both report their end") {
     for (int xi : {60, 100}) flights.StartScrollCamera(xi, 90, [&] { told++; });
     for (; flights.NeedsUpdate(0); flights.Update(0)) CHECK(told == 0);
     CHECK(told == 2);
+}
+
+TEST_CASE("the camera moves to a fight at once, and to things that were found at a quiet moment") {
+    static int64_t now;
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    now = AppData::GetTimeMillis();
+    Clock::SetSource({[] { return now; }, [] { return now; }});
+    AppData::Saved(AppData::SAVEI_MONTH) = 1;  // on the first day nothing waits
+    auto& flights = Worlds::Instance().Main.system<CameraScrollSystem>();
+    int found = 0, fights = 0;
+    auto fly = [&] {
+        for (int i = 0; i < 500 && flights.NeedsUpdate(0); i++) flights.Update(0);
+        AppData::Get().frmGame_->ChangeState(GameForm::STATE_MAIN);
+    };
+    Quiet::Break();
+    for (int xi : {60, 100}) flights.StartScrollCamera(xi, 90, [&] { found++; });
+    flights.StartScrollCamera(
+        80, 90, [&] { fights++; }, CameraScrollSystem::FLAG_BOSS);
+    fly();
+    CHECK(fights == 1);
+    CHECK(found == 0);
+    now += 5 * 60'000;
+    fly();
+    CHECK(found == 2);
 }

@@ -74,20 +74,15 @@ bool CameraScrollSystem::ScrollCamera(int xi, int yi, float speed) {
     return false;
 }
 
-// The player need not see at once what somebody has found. Fights and places that a script shows
-// cannot wait.
-bool CameraScrollSystem::MustWait(const Flight& flight) {
-    if (!AppData::Get().frmGame_) return false;
-    bool isFind = flight.arrived && !(flight.flags & FLAG_BOSS);
-    return Town().IsCursorState() || (isFind && !duringCamera_ && !Quiet::IsMoment());
-}
-
 void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
                                            std::function<void()> arrived, int flags, int length) {
     constexpr int BASE_CAMERA_SCROLL_FRAME = 10;
-    Flight flight{{targetXi, targetYi}, std::move(arrived), flags, length};
-    if (MustWait(flight)) return waiting_.push_back(std::move(flight));
-    arrived = std::move(flight.arrived);
+    if (AppData::Get().frmGame_ && Town().IsCursorState()) {
+        waiting_.push_back({{targetXi, targetYi}, std::move(arrived), flags, length});
+        return;
+    }
+    bool isFind = arrived && !(flags & FLAG_BOSS);
+    if (isFind && !duringCamera_ && !Quiet::IsMoment()) return arrived();
     // If a movement is already running, the camera goes only to the new place. Both callbacks are
     // called when it arrives there.
     if (arrived_)
@@ -125,7 +120,7 @@ bool CameraScrollSystem::ScrollCameraEasing(int xi, int yi, int frame, int lengt
 
 void CameraScrollSystem::Update(int) {
     if (!duringCamera_) {
-        if (Town().GetState() == GameForm::STATE_MAIN && !std::ranges::all_of(waiting_, MustWait))
+        if (Town().GetState() == GameForm::STATE_MAIN)
             for (Flight& flight : std::exchange(waiting_, {}))
                 StartScrollCamera(flight.target.x, flight.target.y, std::move(flight.arrived),
                                   flight.flags, flight.length);

@@ -20,8 +20,8 @@ class CameraScrollSystem final : public BaseSystem {
     void Draw(morvo::Graphics& g) override;
 
     // With the length −1 the duration depends on the distance. In an edit mode the movement waits
-    // until the player has placed the thing. A movement to something that was found waits for a
-    // quiet moment.
+    // until the player has placed the thing. Shortly after an interruption the camera does not move
+    // to things that were found, and `arrived` is called at once.
     void StartScrollCamera(int targetXi, int targetYi, std::function<void()> arrived = {},
                            int flags = 0, int length = -1);
     static bool IsScrollingCamera() { return duringCamera_; }
@@ -41,7 +41,6 @@ class CameraScrollSystem final : public BaseSystem {
         std::function<void()> arrived;
         int flags, length;
     };
-    static bool MustWait(const Flight& flight);
     std::vector<Flight> waiting_;
     Pos from_;  // corner of the view at the start
     Location target_;

@@ -116,27 +116,28 @@ TEST_CASE("two camera movements at the same time both report their end") {
     CHECK(told == 2);
 }
 
-TEST_CASE("the camera moves to a fight at once, and to things that were found at a quiet moment") {
+TEST_CASE("after an interruption the camera moves to fights, but not to things that were found") {
     static int64_t now;
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     now = AppData::GetTimeMillis();
     Clock::SetSource({[] { return now; }, [] { return now; }});
-    AppData::Saved(AppData::SAVEI_MONTH) = 1;  // on the first day nothing waits
+    AppData::Saved(AppData::SAVEI_MONTH) = 1;  // on the first day everything is shown
     auto& flights = Worlds::Instance().Main.system<CameraScrollSystem>();
-    int found = 0, fights = 0;
-    auto fly = [&] {
-        for (int i = 0; i < 500 && flights.NeedsUpdate(0); i++) flights.Update(0);
+    int told = 0;
+    auto moves = [&](int flags) {
+        flights.StartScrollCamera(
+            60, 90, [&] { told++; }, flags);
+        bool moved = flights.IsScrollingCamera();
+        while (flights.NeedsUpdate(0)) flights.Update(0);
         AppData::Get().frmGame_->ChangeState(GameForm::STATE_MAIN);
+        return moved;
     };
+    CHECK(moves(0));
     Quiet::Break();
-    for (int xi : {60, 100}) flights.StartScrollCamera(xi, 90, [&] { found++; });
-    flights.StartScrollCamera(
-        80, 90, [&] { fights++; }, CameraScrollSystem::FLAG_BOSS);
-    fly();
-    CHECK(fights == 1);
-    CHECK(found == 0);
+    CHECK_FALSE(moves(0));
+    CHECK(moves(CameraScrollSystem::FLAG_BOSS));
     now += 5 * 60'000;
-    fly();
-    CHECK(found == 2);
+    CHECK(moves(0));
+    CHECK(told == 4);
 }

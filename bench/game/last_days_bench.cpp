@@ -1,15 +1,18 @@
-// The realm that `town city` builds: five towns, five hundred people, three hundred monsters, and
-// two parties on their way. "longest" is the update with the most processor time; other programs on
-// the machine do not matter. "KB a day" is the growth of the program's memory.
+// The realm that `town city` builds: five towns, three hundred monsters, two parties away, and as
+// many people as the argument says. A day may cost twice as much for twice the people, not more.
 #include <benchmark/benchmark.h>
 
 #include <ctime>
 #include <fstream>
+#include <numeric>
 
 #include "game/combat/enemy_base_system.h"
 #include "game/common/records.h"
 #include "game/fixture/village.h"
+#include "game/map/land_place_system.h"
 #include "game/program/game_save.h"
+#include "game/town/land_system.h"
+#include "io/checksum.h"
 
 using namespace game;
 
@@ -17,16 +20,32 @@ namespace {
 
 constexpr int kDay = 4320;
 
-double Processor() { return double(std::clock()) * 1000 / CLOCKS_PER_SEC; }
-
-double LongestOf(int updates, Village& city) {
-    double longest = 0;
-    for (int i = 0; i < updates; i++) {
-        double begin = Processor();
-        city.Live(1);
-        longest = std::max(longest, Processor() - begin);
+// Who is more than the five hundred lodges in the houses of all towns by turns.
+class City : public Village {
+  public:
+    explicit City(int people) : Village(0, 1, "city") {
+        Entities homes = world.GetSubSet(ComponentType::Land).ToList();
+        for (int i = 0; residents().count() < people; i++) {
+            Entity& home = *homes[i % homes.size()];
+            world.system<TownSystem>().SetCurrentTown(LandSystem::FindTown(home));
+            LandPlaceSystem::AddLodger(&home, &Invite());
+        }
     }
-    return longest;
+};
+
+double Milliseconds() {  // of the processor, whatever else runs on the machine
+    timespec time;
+    clock_gettime(CLOCK_THREAD_CPUTIME_ID, &time);
+    return double(time.tv_sec) * 1e3 + double(time.tv_nsec) / 1e6;
+}
+
+// What each update takes, if less than what `updates` has of an earlier time.
+void Live(City& city, std::vector<double>& updates) {
+    for (double& least : updates) {
+        double begin = Milliseconds();
+        city.Live(1);
+        least = std::min(least, Milliseconds() - begin);
+    }
 }
 
 double ResidentKilobytes() {
@@ -36,45 +55,62 @@ double ResidentKilobytes() {
     return double(resident) * kPage;
 }
 
+// The same day is played several times from one save. For each update the shortest time counts,
+// because other programs use the machine, too. "longest" is the slowest update, "KB a day" is the
+// growth of the program's memory. Two builds with the same checksum have played the same game.
 void LastDays(benchmark::State& state) {
-    Village city(0, 1, "city");
-    city.Live(kDay);  // until everybody has a task
-    double longest = 0, before = ResidentKilobytes();
-    for (auto _ : state) longest = std::max(longest, LongestOf(kDay, city));
-    state.counters["longest ms"] = longest;
-    state.counters["KB a day"] = (ResidentKilobytes() - before) / double(state.iterations());
+    constexpr int kTimes = 12;
+    City city(int(state.range()));
+    city.Live(kDay);  // until everybody has found something to do
+    RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame());
+    std::vector<double> updates(kDay, 1e9);
+    double before = 0;
+    for (auto _ : state)
+        for (int i = 0; i < kTimes; i++) {
+            if (i == 1) before = ResidentKilobytes();
+            AppData::LoadGame();
+            city.world.Init();
+            Random::Seed(1);
+            Village::now = 1'800'000'000'000;
+            Live(city, updates);
+        }
+    state.SetIterationTime(std::accumulate(updates.begin(), updates.end(), 0.) / 1e3);
+    state.counters["longest ms"] = *std::ranges::max_element(updates);
+    state.counters["KB a day"] = (ResidentKilobytes() - before) / (kTimes - 1);
     state.counters["people"] = city.residents().count();
     state.counters["monsters"] = city.world.GetSubSet(ComponentType::Monster).count();
     state.counters["buildings"] = city.world.GetSubSet(ComponentType::Facility).count();
+    state.SetLabel(fmt::format("checksum {:x}", CRC64::GetValue(city.Save())));
 }
-BENCHMARK(LastDays)->Iterations(8)->Unit(benchmark::kMillisecond);  // two raids
+BENCHMARK(LastDays)->Arg(500)->Arg(1000)->Arg(2000)->Iterations(1)->UseManualTime()->Unit(
+    benchmark::kMillisecond);
 
-// All monsters of the island start an attack at the same time.
+// All monsters of the island set out at once.
 void BeginRaid(benchmark::State& state) {
     constexpr int kUntilAllMarch = 80;
-    Village city(0, 1, "city");
+    City city(int(state.range()));
     city.Live(kDay / 4);
-    double longest = 0;
+    std::vector<double> updates(kUntilAllMarch, 1e9);
     for (auto _ : state) {
         city.world.system<EnemyBaseSystem>().AttackTown();
-        longest = LongestOf(kUntilAllMarch, city);
+        Live(city, updates);
     }
-    state.counters["longest ms"] = longest;
+    state.counters["longest ms"] = *std::ranges::max_element(updates);
 }
-BENCHMARK(BeginRaid)->Iterations(1)->Unit(benchmark::kMillisecond);
+BENCHMARK(BeginRaid)->Arg(500)->Arg(2000)->Iterations(1)->Unit(benchmark::kMillisecond);
 
-// The game stands still for this time when it is saved.
+// For so long nothing moves while the game is saved.
 void PackLastDays(benchmark::State& state) {
-    Village city(0, 1, "city");
+    City city(int(state.range()));
     city.Live(kDay);
     size_t size = 0;
     for (auto _ : state) size = AppData::PackGame().size();
     state.counters["bytes"] = double(size);
 }
-BENCHMARK(PackLastDays)->Unit(benchmark::kMillisecond);
+BENCHMARK(PackLastDays)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
 
 void LoadLastDays(benchmark::State& state) {
-    Village city(0, 1, "city");
+    City city(int(state.range()));
     city.Live(kDay);
     RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame());
     for (auto _ : state) {
@@ -82,6 +118,6 @@ void LoadLastDays(benchmark::State& state) {
         city.world.Init();
     }
 }
-BENCHMARK(LoadLastDays)->Unit(benchmark::kMillisecond);
+BENCHMARK(LoadLastDays)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -484,11 +484,12 @@ def mark(i):
 
 
 def area_tile():
-    """Land that a town has or would gain: dots inside, a line around."""
+    """Land that a town has or would gain: dashes along the cells inside, a line around."""
     from land import DIAMOND
     y, x = np.mgrid[0:24, 0:48]
-    dots = np.where(DIAMOND & (x % 8 < 2) & (y % 4 == 0), col('white0'), 0)
-    return [dots, mark(0)]
+    rim = DIAMOND & ~np.roll(DIAMOND, 1, 0)  # its upper edges; the cells below have the others
+    dashes = np.where(rim & (x % 8 < 4), col('white0'), 0)
+    return [dashes, mark(0)]
 
 
 def stamina():

@@ -93,12 +93,20 @@ void Report::Talked() {
 }
 
 void Report::Interrupted(int screenType) {
-    stages_.back().stops[screenType == TYPE_FACILITY_LEVELUP ? "level-ups"
-                         : screenType == TYPE_GET_EVENT      ? "presents"
-                         : screenType == TYPE_TALK           ? "talks"
-                         : screenType == TYPE_RESEARCH_NOTICE || screenType == TYPE_DELIVERY_NOTICE
-                             ? "notices"
-                             : fmt::format("screen {}", screenType)]++;
+    if (Day() == 1) return;  // the guide leads the player then
+    constexpr std::pair<int, const char*> kNames[] = {
+        {TYPE_TALK, "talks"},
+        {TYPE_CAMERA_MOVE, "flights of the view"},
+        {TYPE_GET_EVENT, "presents"},
+        {TYPE_FACILITY_LEVELUP, "level-ups"},
+        {TYPE_RESEARCH_FIND, "ideas for studies"},
+        {TYPE_RESEARCH_NOTICE, "studies"},
+        {TYPE_DELIVERY_NOTICE, "post"},
+    };
+    if (screenType == TYPE_BOSS_BATTLE_START) return void(stages_.back().fights++);
+    auto named = std::ranges::find(kNames, screenType, &std::pair<int, const char*>::first);
+    stages_.back()
+        .stops[named != std::end(kNames) ? named->second : fmt::format("screen {}", screenType)]++;
 }
 
 void Report::Look(Ruler& ruler, int64_t seconds) {
@@ -226,8 +234,9 @@ std::string Report::Text(Ruler& ruler) const {
         double hours = std::max(double(end - stage.since) / 3600, 0.1);
         int stops = 0;
         for (const auto& [_, count] : stage.stops) stops += count;
-        list(fmt::format("stops from {} on: {:.1f} an hour{} in {:.1f} h,", stage.lamp,
-                         stops / hours, stops > kOften * hours ? " (TOO OFTEN)" : "", hours)
+        list(fmt::format("stops from {} on: {:.1f} an hour{} in {:.1f} h, besides {} fights,",
+                         stage.lamp, stops / hours, stops > kOften * hours ? " (TOO OFTEN)" : "",
+                         hours, stage.fights)
                  .c_str(),
              stage.stops);
     }

@@ -64,6 +64,7 @@ class Report {
         std::string lamp = "lamp 1";
         int64_t since = 0;
         std::map<std::string, int> stops{};  // by name of the screen
+        int fights = 0;                      // with bosses, ordered by the ruler
     };
     std::vector<Stage> stages_{{}};
     int day_ = 0, days_ = 0, poor_ = 0;

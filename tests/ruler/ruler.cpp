@@ -122,11 +122,23 @@ void Ruler::Step() {
 
 void Ruler::Wait(int updates) {
     constexpr int kGlance = 5 * kUpdatesPerSecond;
+    constexpr int kAtOnce = 2 * kUpdatesPerSecond;  // one message can lead to the next
+    auto stop = [&](int screenType) {
+        report.Interrupted(screenType);
+        Log(fmt::format("is stopped by screen {}", screenType));
+        flew_ = false;
+    };
     for (int i = 0; i < updates; i++) {
+        bool isLater = frame_ - stoppedUntil_ > kAtOnce;
+        if (AppData::IsTopFormGame() &&
+            AppData::Get().frmGame_->GetState() == GameForm::STATE_CAMERA_SCROLL) {
+            flew_ |= isLater;
+            stoppedUntil_ = frame_;
+        } else if (flew_ && isLater) {
+            stop(TYPE_CAMERA_MOVE);
+        }
         if (!AppData::IsTopFormGame()) {
-            constexpr int kAtOnce = 2 * kUpdatesPerSecond;  // one message can lead to the next
-            if (lastScreen_.empty() && top() && frame_ - stoppedUntil_ > kAtOnce)
-                report.Interrupted(top()->type_);
+            if (lastScreen_.empty() && top() && (flew_ || isLater)) stop(top()->type_);
             Answer();
             continue;
         }
@@ -332,7 +344,10 @@ void Ruler::GiveToNeedy() {
 }
 
 void Ruler::CloseAll() {
-    while (!AppData::IsTopFormGame()) Answer();
+    while (!AppData::IsTopFormGame()) {
+        Answer();
+        stoppedUntil_ = frame_;
+    }
     lastScreen_.clear();
     if (GameForm& game = *AppData::Get().frmGame_;
         game.GetState() != GameForm::STATE_MAIN && game.GetState() != GameForm::STATE_CAMERA_SCROLL)

@@ -173,7 +173,8 @@ class Ruler {
     Machine machine_;
     int64_t sittingEnd_ = 0;
     int frame_ = 0, stoppedUntil_ = -1000, day_ = 0;
-    size_t kept_ = 0;  // number of lamps that were saved
+    bool flew_ = false;  // the view has moved, and no screen has opened since
+    size_t kept_ = 0;    // number of lamps that were saved
     std::string lastScreen_;
     int stuck_ = 0;
     std::set<std::pair<int, int>> noHall_;        // areas where a hall could not be built

@@ -123,8 +123,7 @@ bool BeginNature(Entity& e) {
     int reach = HasSkill(e, SkillData::TYPE_TOWN_MAINTENANCE_PRIORITY) ? kAnywhere : kNear;
     const Entity* town = e.hasResident() ? e.resident().town : nullptr;
     if (!IsAlive(town)) return false;
-    Entity* chip = Nearest(e.world().system<TownNatureSystem>().EnumerateNaturesInTown(town), At(e),
-                           reach, [](Entity& nature) { return IsAlive(&nature); });
+    Entity* chip = e.world().system<TownNatureSystem>().FindNearest(town, At(e), reach);
     Entity* thing = !chip || chip->hasGatherable() ? chip : MaterialSystem::GetNature(*chip);
     if (!thing || !thing->gatherable().Reserve(&e)) return false;
     e.human().targetXi_ = At(*chip).x;

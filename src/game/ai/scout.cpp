@@ -242,15 +242,17 @@ Entities Ai::SearchFacilitiesCanReachFromBarrierEntrance(const Entity& e, const 
     World& world = e.world();
     int wanted[] = {kind.category};
     Entities huts;
-    for (const Entity& gate : world.GetSubSet(ComponentType::Facility)) {
-        if (!gate.hasMapChip() || gate.facility().belongTown != e.resident().town ||
+    const Entity* town = e.resident().town;
+    auto look = [&](Entity& gate, const FacilityComponent& facility) {
+        if (facility.belongTown != town || !gate.hasMapChip() ||
             gate.mapChip().GetData().category != Chip::CATEGORY_BARRIER_ENTRANCE)
-            continue;
+            return;
         Location at = At(gate);
         for (Entity* hut : MapSystem::GetMapChipsOfCategoriesInRadius(
                  world, at.x, at.y, kind.facilityData().validRange, {.categories = wanted}))
             huts.push_back(hut);
-    }
+    };
+    world.GetSubSet(ComponentType::Facility).Each(look);
     return huts;
 }
 

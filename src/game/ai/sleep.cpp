@@ -343,9 +343,8 @@ void Ai::UpdateSleeping(Entity& e) {
             return;
         case kSleeps: {
             bool rested = Rest(e);
-            if (Entity* tent = Recall(e, BKL::TENT_ENTITY_ID);
-                tent && AppData::IsHourBetween(6, 19))
-                tent->seb().frame = kOpenTent;
+            if (AppData::IsHourBetween(6, 19))
+                if (Entity* tent = Recall(e, BKL::TENT_ENTITY_ID)) tent->seb().frame = kOpenTent;
             if (!WantsToGetUp(e, rested)) return;
             if (ai.priorityState == Human::STATE_WANDER) ai.priorityState = 0;
             if (ai.nextState == Human::STATE_WANDER) ai.nextState = 0;

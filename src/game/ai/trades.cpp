@@ -70,11 +70,14 @@ bool Ai::DecideRepairing(Entity& e) {
     const JobGroupData* group = e.human().jobGroup();
     if (!group || group->id != kBuilders || !e.hasResident()) return false;
     Entities broken;
-    for (Entity& facility : e.world().GetSubSet(ComponentType::Facility))
-        if (facility.facility().belongTown == e.resident().town && !facility.hasConstruction() &&
-            Param::GetMaxValue(&facility, Param::HP) > 0 &&
-            Param::GetRate(&facility, Param::HP) < 100)
-            broken.push_back(&facility);
+    const Entity* town = e.resident().town;
+    auto look = [&](Entity& building, const FacilityComponent& facility) {
+        if (facility.belongTown == town && !building.hasConstruction() &&
+            Param::GetMaxValue(&building, Param::HP) > 0 &&
+            Param::GetRate(&building, Param::HP) < 100)
+            broken.push_back(&building);
+    };
+    e.world().GetSubSet(ComponentType::Facility).Each(look);
     if (broken.empty()) return false;
     Remember(e, BKL::REPAIRING_FACILITY_ENTITY_ID, *Random::Pick(broken));
     AISystem::ChangeState(e, Human::STATE_REPAIRING, 0);

@@ -101,7 +101,10 @@ void GivePoints(const ItemData& item, int num, Entity* chest) {
     const MaterialData* material =
         Data::materialData.First([&](const MaterialData& m) { return m.type == type; });
     if (!material) return;
-    if (!chest) return void(AppData::AddPoint(material->GetParamId(), num));
+    if (!chest) {
+        Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
+        return MyBilling::GetInstance().StoreAndTell(town, material->GetParamId(), num);
+    }
     const PositionComponent& p = chest->position();
     PopUp(chest->world().CreateMaterial({p.x, p.y, p.z}, material->id, num));
 }

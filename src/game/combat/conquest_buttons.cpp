@@ -50,7 +50,7 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
                            bool gathers) const {
     constexpr int kSword = 122, kWide = 153;
     if (gathers) DrawMarks(g, conquest);
-    if (!AppData::IsInOffscreen(foot.x - 25, foot.y, 50, 46)) return;
+    if (!AppData::IsInOffscreen(foot.x - 25, foot.y - height, 50, height + 46)) return;
     int y = foot.y + loopCounter_ / 10 % 2 - height;
     auto args = [&](int sprite, int frame = 0) {
         return morvo::ShortList{AppData::RSRES_GAME, sprite,         frame, 0,

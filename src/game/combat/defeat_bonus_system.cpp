@@ -1,5 +1,7 @@
 #include "game/combat/defeat_bonus_system.h"
 
+#include <algorithm>
+
 #include "game/combat/define.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -7,8 +9,10 @@
 #include "game/data/data.h"
 #include "game/data/monster_data.h"
 #include "game/economy/my_coin.h"
+#include "game/ecs/world.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
+#include "game/view/info_system.h"
 #include "game/view/library_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graph.h"
@@ -45,14 +49,17 @@ void DefeatBonusSystem::AddPopup(int monsterId, std::string rewardText) {
 }
 
 void DefeatBonusSystem::Draw(Graphics& g) {
-    constexpr int kPanel = 262, kSlide = 20, kGoes = 80, kWidth = 80, kFont = 8;
+    constexpr int kPanel = 262, kSlide = 20, kGoes = 80, kWidth = 80, kHeight = 92, kButton = 36,
+                  kFont = 8;
     if (sidePopup_.empty() || !AppData::IsTopFormGame()) return;
     const DefeatData_t& popup = sidePopup_[0];
     const MonsterData* monster = Data::monsterData.Find(popup.monsterId);
     if (!monster) return;
     int x = popup.frame < kGoes ? Graph::Easing(-kWidth, 0, kSlide, popup.frame, 0)
                                 : Graph::Easing(0, -kWidth, kSlide, popup.frame - kGoes, 0);
-    int y = GameView::GetInstance().GetGameHeight() - 150;
+    // Bars at the bottom lift the button that stands below the panel.
+    int bars = world().system<InfoSystem>().GetTopY();
+    int y = std::min(GameView::GetInstance().GetGameHeight() - 150, bars - kButton - kHeight);
     Sprites().DrawSeb(g, x, y, kPanel);
 
     bool giant = monster->size == MonsterData::SIZE_XL;

@@ -144,6 +144,7 @@ void DungeonConquestSystem::StartAdvancing(DungeonConquest& conquest) {
     Entities members = conquest.Members();
     for (Entity* member : members) {
         for (Entity* monster : MonsterSystem::SearchAllyMonstersInHouse(*member)) {
+            if (monster->hasInvisible()) continue;  // in another cave, with a former owner
             monster->AddInvisible();
             join(GameObject::CreateMonster(monster->monster().data(), monster->monster().level,
                                            monster));
@@ -184,25 +185,30 @@ void DungeonConquestSystem::OnHumanDied(Entity* human) {
     using C = DungeonConquest;
     for (const auto& conquest : conquests_) {
         if (std::erase(conquest->memberIds, human->id()) == 0) continue;
-        auto& queue = conquest->memberQueue;
-        auto fighter = std::ranges::find_if(queue, [&](const GameObject& member) {
-            return member.human && member.human->entityId == human->id();
-        });
-        bool wasFirst = fighter == queue.begin();
         if (conquest->state == C::WaitingForMember) {
             if (conquest->memberIds.empty())
                 ResetConquest(*conquest);
             else if (conquest->CheckAllMemberArrived())
                 StartAdvancing(*conquest);
-        } else if (fighter != queue.end()) {
-            queue.erase(fighter);
-            bool fights = conquest->state >= C::Battling && conquest->state <= C::MemberKnockedOut;
-            if (queue.empty() && conquest->state != C::Victory)
-                conquest->ChangeState(C::Lose);
-            else if (wasFirst && fights)
-                conquest->ChangeState(C::FormationToFront);
+        } else {
+            LoseFighters(*conquest, [&](const GameObject& member) {
+                return member.human && member.human->entityId == human->id();
+            });
         }
     }
+}
+
+void DungeonConquestSystem::LoseFighters(
+    DungeonConquest& c, const std::function<bool(const GameObject& member)>& isGone) {
+    using C = DungeonConquest;
+    auto& queue = c.memberQueue;
+    bool wasFirst = !queue.empty() && isGone(queue[0]);
+    if (std::erase_if(queue, isGone) == 0) return;
+    bool fights = c.state >= C::Battling && c.state <= C::MemberKnockedOut;
+    if (queue.empty() && c.state != C::Victory)
+        c.ChangeState(C::Lose);
+    else if (wasFirst && fights)
+        c.ChangeState(C::FormationToFront);
 }
 
 }  // namespace game

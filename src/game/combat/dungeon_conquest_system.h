@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <memory>
 #include <vector>
 
@@ -51,6 +52,9 @@ class DungeonConquestSystem final : public BaseSystem {
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* entity);
     void OnArrivedAtConquestPlace(Entity* member);
     void OnHumanDied(Entity* human);
+    // The others go on.
+    void LoseFighters(DungeonConquest& c,
+                      const std::function<bool(const GameObject& member)>& isGone);
 
     // ---- One function for each state of a party
     void UpdateAdvancing(DungeonConquest& c);

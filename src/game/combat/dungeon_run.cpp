@@ -112,6 +112,9 @@ void DungeonConquestSystem::Update(int) {
         std::erase_if(c.effectList, [](GameObject& object) {
             return ++object.effect->frame >= object.effect->maxFrame;
         });
+        // A monster that went to the farm, or whose house fell, is no longer in the cave, either.
+        LoseFighters(c,
+                     [](const GameObject& member) { return member.monster && !member.entity(); });
         auto step = kSteps[c.state];
         if (!c.dungeon()) {
             Abandon(c);

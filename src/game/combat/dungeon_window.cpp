@@ -171,8 +171,10 @@ void DungeonConquestSystem::DrawDynamic(Graphics& g) {
         const Entity* cave = c.dungeon();
         if (!cave) continue;
         Pos foot = AppData::ToScreenPos(cave, true);
-        if (!c.isInside() && !ConquestButtons::AreHidden())
-            buttons_.Draw(g, c, RoofOf(*cave), 0, c.state == C::WaitingForMember);
+        if (!c.isInside() && !ConquestButtons::AreHidden()) {
+            Pos roof = RoofOf(*cave);
+            buttons_.Draw(g, c, {roof.x, foot.y}, foot.y - roof.y, c.state == C::WaitingForMember);
+        }
         if (c.state != C::None) DrawPartySize(g, c, foot);
         if (c.isInside() && c.state != C::Lose && c.state != C::Victory && c.state != C::Completed)
             DrawDungeon(g, c, foot);

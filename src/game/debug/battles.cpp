@@ -31,6 +31,7 @@
 #include "game/map/area_system.h"
 #include "game/program/battle_form.h"
 #include "game/town/town_system.h"
+#include "game/view/camera_scroll_system.h"
 
 namespace game {
 namespace {
@@ -155,6 +156,7 @@ void FindNearestBoss(DebugForm& menu, const Keys& keys) {
     for (Location offset : Direction::OCTAGONAL_OFFSETS)
         AreaSystem::ToTerritory(world, at.x + offset.x, at.y + offset.y, 0);
     boss->RemoveColor();
+    menu.Sys<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
     world.Send(EventType::BossFound, boss);
 }
 

@@ -37,7 +37,8 @@ Entity* Nearest(Things&& things, morvo::Location to, int reach,
             entity = thing;
         else
             entity = &thing;
-        if (!entity || Distance(At(*entity), to) >= best || (fits && !fits(*entity))) continue;
+        if (!IsAlive(entity) || Distance(At(*entity), to) >= best || (fits && !fits(*entity)))
+            continue;
         best = Distance(At(*entity), to);
         nearest = entity;
     }

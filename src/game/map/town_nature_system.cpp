@@ -8,6 +8,7 @@
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
 #include "game/town/town_area.h"
@@ -53,11 +54,30 @@ void TownNatureSystem::Init(World& world) {
     world.AddEventHandler<&TownNatureSystem::OnEntityDestroyed>(EventType::EntityDestroyed, this);
 }
 
-const TownNatureSystem::Natures& TownNatureSystem::EnumerateNaturesInTown(
-    const Entity* town) const {
+void TownNatureSystem::Natures::Add(Entity& entity) {
+    if (known.insert(&entity).second) list.push_back({&entity, At(entity)});
+}
+
+bool TownNatureSystem::Natures::Remove(const Entity* entity) {
+    if (!known.erase(entity)) return false;
+    list.erase(std::ranges::find(list, entity, &Nature::entity));
+    return true;
+}
+
+const TownNatureSystem::Natures& TownNatureSystem::NaturesOf(const Entity* town) const {
     static const Natures none;
     auto natures = IsAlive(town) ? townNatureTable_.find(town->town().id) : townNatureTable_.end();
     return natures == townNatureTable_.end() ? none : natures->second;
+}
+
+Entity* TownNatureSystem::FindNearest(const Entity* town, Location to, int reach) const {
+    Entity* nearest = nullptr;
+    for (const auto& [nature, at] : NaturesOf(town).list)
+        if (int way = Distance(at, to); way <= reach && IsAlive(nature)) {
+            nearest = nature;
+            reach = way - 1;
+        }
+    return nearest;
 }
 
 bool TownNatureSystem::CanAddNature(const Entity* e) {
@@ -66,7 +86,7 @@ bool TownNatureSystem::CanAddNature(const Entity* e) {
 }
 
 bool TownNatureSystem::AddNature(int townId, Entity* e) {
-    return CanAddNature(e) && (townNatureTable_[townId].Add(e), true);
+    return CanAddNature(e) && (townNatureTable_[townId].Add(*e), true);
 }
 
 bool TownNatureSystem::RemoveNature(int townId, Entity* e) {
@@ -156,7 +176,7 @@ void TownNatureSystem::OnEntityDestroyed(const EntityDestroyedEventArgs& args) {
     Entity* ground = MapSystem::GetMapChip(world_, cell.xi, cell.yi, true);
     for (const Entity* town : TownsAt(world_, cell)) {
         RemoveNature(town->town().id, args.Entity);
-        if (MaterialSystem::Gives(ground)) townNatureTable_[town->town().id].Add(ground);
+        if (MaterialSystem::Gives(ground)) townNatureTable_[town->town().id].Add(*ground);
     }
 }
 

@@ -1,8 +1,9 @@
 #pragma once
 #include <map>
+#include <ranges>
+#include <unordered_set>
 
 #include "base/coordinate.h"
-#include "base/ordered_set.h"
 #include "base/rect.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
@@ -17,11 +18,15 @@ struct TownArea;
 class TownNatureSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
-    using Natures = morvo::OrderedSet<Entity*>;
 
     void Init(World& world) override;
 
-    const Natures& EnumerateNaturesInTown(const Entity* town) const;
+    // In the order in which they came.
+    auto EnumerateNaturesInTown(const Entity* town) const {
+        return std::views::transform(NaturesOf(town).list, &Nature::entity);
+    }
+    // The first of several equally near; null: none within reach.
+    Entity* FindNearest(const Entity* town, morvo::Location to, int reach) const;
     bool AddNature(int townId, Entity* e);
     bool RemoveNature(int townId, Entity* e);
     static bool CanAddNature(const Entity* e);
@@ -29,6 +34,18 @@ class TownNatureSystem final : public BaseSystem {
     void RemoveNaturesInRect(int townId, const morvo::Rect& cells);
 
   private:
+    struct Nature {
+        Entity* entity;
+        morvo::Location at;
+    };
+    struct Natures {
+        List<Nature> list;
+        std::unordered_set<const Entity*> known;
+
+        void Add(Entity& entity);
+        bool Remove(const Entity* entity);
+    };
+    const Natures& NaturesOf(const Entity* town) const;
     void AddNaturesOf(const Entity& town);
     void OnAddTownArea(const TownArea& area);
     void OnRemoveTownArea(const TownArea& area);

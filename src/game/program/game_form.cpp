@@ -113,21 +113,24 @@ constexpr StateRow kStates[] = {
 };
 static_assert(std::size(kStates) == GameForm::STATE_END);
 
-// A script counts as chatter if it has only texts and presents before its next long pause. The
-// player does not wait for these.
+// What comes after such a delay is separate news.
 bool IsLongDelay(const Ints2& script, int line) {
     constexpr int kLong = 200;  // updates
     return line >= 0 && line < int(script.size()) && script[line].size() > 1 &&
-           script[line][0] == Script::Delay && script[line][1] >= kLong;
+           script[line][0] == Script::Delay && (line == 0 || script[line][1] >= kLong);
 }
+// A script counts as chatter if it has only texts and presents before its next long delay. The
+// player does not wait for these.
 bool IsChatter(const Ints2& script, int line) {
     constexpr int kHarmless[] = {
-        Script::Talk,           Script::Delay,    Script::Item,
-        Script::Point,          Script::Coin,     Script::Building,
-        Script::String,         Script::Variable, Script::RandomPickupBegin,
+        Script::Talk,           Script::Delay,    Script::Item,  Script::Point,
+        Script::Coin,           Script::Building, Script::Job,   Script::Skill,
+        Script::String,         Script::Variable, Script::Event, Script::RandomPickupBegin,
         Script::RandomPickupEnd};
-    for (; line < int(script.size()) && !IsLongDelay(script, line); line++)
+    for (int first = line; line < int(script.size()); line++) {
+        if (line > first && IsLongDelay(script, line)) break;
         if (!script[line].empty() && !std::ranges::count(kHarmless, script[line][0])) return false;
+    }
     return true;
 }
 
@@ -252,7 +255,7 @@ bool GameForm::Update() {
     Quiet::BeginUpdate();
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
-    Quiet::EndUpdate(watches && !IsTopForm(this));
+    Quiet::EndUpdate(watches && (!IsTopForm(this) || state_ == STATE_CAMERA_SCROLL));
     anyoneMoves_ = Glide::AnyoneMoved(*world_);
     world_->LateUpdate();  // creates the draw list
     if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");

@@ -39,8 +39,8 @@
 namespace game {
 namespace {
 
-constexpr std::string_view kItem = "item", kTreasure = "treasure", kJob = "job", kDia = "dia",
-                           kPlayTime = "PlayTimeAdd";
+constexpr std::string_view kItem = "item", kMaterial = "material", kTreasure = "treasure",
+                           kJob = "job", kDia = "dia", kPlayTime = "PlayTimeAdd";
 constexpr int kMostOfAnything = 99'999;  // larger amounts are not valid
 
 // The n-th part of a text. Empty if there are fewer parts.
@@ -53,6 +53,33 @@ int NumberIn(std::string_view text, int otherwise) {
     int number = otherwise;
     auto [end, error] = std::from_chars(text.data(), text.data() + text.size(), number);
     return error == std::errc() && end == text.data() + text.size() ? number : otherwise;
+}
+
+const ItemData* GoodsOf(const ApplyTask& task) {
+    const ItemData* item = Data::itemData.Find(task.ObjectId(kItem));
+    return item && (item->IsCoinItem() || item->category == ItemData::CATEGORY_ITEM) ? item
+                                                                                     : nullptr;
+}
+std::optional<int> MaterialOf(const ApplyTask& task) {
+    int type = task.ObjectId(kMaterial);
+    if (type < Param::Grass || type > Param::MagicStone) return {};
+    return type;
+}
+bool NeedsRoom(const ApplyTask& task) { return GoodsOf(task) || MaterialOf(task); }
+
+// An amount that may be too large for every store arrives in parts, each time that a store is half
+// empty.
+bool HasRoom(const Entity* town, const ApplyTask& task) {
+    int room = 0, held = 0;
+    if (auto material = MaterialOf(task)) {
+        held = AppData::GetPoint(*material, town);
+        room = AppData::GetMaxPoint(*material, town) - held;
+    } else {
+        auto& stores = Worlds::Instance().Main.system<WarehouseSystem>();
+        held = stores.TotalStockInWarehouse(town, Param::Item);
+        room = AppData::GetRoom(town, *GoodsOf(task));
+    }
+    return room >= task.provisionValue() || room > held;
 }
 
 }  // namespace
@@ -80,6 +107,7 @@ std::string ApplyTask::name() const {
     };
     if (const ItemData* item = Data::itemData.Find(ObjectId(kItem)))
         return called(item->name, "<0>個", num);
+    if (auto material = MaterialOf(*this)) return called(Param::Names[*material], "<0>個", num);
     if (const TreasureData* chest = Data::treasureData.Find(ObjectId(kTreasure)))
         return Language::LT(chest->name);
     if (const JobData* job = Data::jobData.Find(ObjectId(kJob)))
@@ -140,8 +168,19 @@ bool MyBilling::Store(Entity* town, ItemData& item, int num) {
     num = AppData::AddItem(town, item, num);
     for (Entity* other : towns)
         if (num > 0) num = AppData::AddItem(other, item, num);
+    return Keep(fmt::format("{}{}", kItem, item.id), num);
+}
+
+bool MyBilling::Store(Entity* town, int material, int num) {
+    num = AppData::AddPoint(material, num, town);
+    for (Entity* other : Worlds::Instance().Main.system<TownSystem>().towns())
+        if (num > 0) num = AppData::AddPoint(material, num, other);
+    return Keep(fmt::format("{}{}", kMaterial, material), num);
+}
+
+bool MyBilling::Keep(std::string_view what, int num) {
     if (num < 1) return true;
-    auto gift = [&](int count) { return fmt::format("item{}_{}", item.id, count); };
+    auto gift = [&](int count) { return fmt::format("{}_{}", what, count); };
     for (const Task& waiting : tasks_) {  // adds to a gift of the same kind
         int count = waiting->provisionValue();
         if (waiting->lock_ || waiting->gift_.Get() != gift(count)) continue;
@@ -154,16 +193,24 @@ bool MyBilling::Store(Entity* town, ItemData& item, int num) {
     return false;
 }
 
+static void TellThatItWaits(const char* why) {
+    constexpr int kAbovePresent = 60;  // above the picture of the present in the middle
+    Toast::Add(Language::LT(why), Toast::COLOR_RED, GameView::GetInstance().GetGameWidth() / 2,
+               kAbovePresent);
+}
+
 void MyBilling::StoreAndTell(Entity* town, ItemData& item, int num) {
     if (Store(town, item, num)) return;
     World& world = Worlds::Instance().Main;
     bool hasYard = std::ranges::any_of(world.system<TownSystem>().towns(), [&](Entity* other) {
         return !world.system<WarehouseSystem>().Warehouses(other, Param::Item).empty();
     });
-    constexpr int kAbovePresent = 60;  // above the picture of the present in the middle
-    Toast::Add(Language::LT(hasYard ? "倉庫が空くまで郵便で預かります"
-                                    : "アイテム倉庫ができるまで郵便で預かります"),
-               Toast::COLOR_RED, GameView::GetInstance().GetGameWidth() / 2, kAbovePresent);
+    TellThatItWaits(hasYard ? "倉庫が空くまで郵便で預かります"
+                            : "アイテム倉庫ができるまで郵便で預かります");
+}
+
+void MyBilling::StoreAndTell(Entity* town, int material, int num) {
+    if (!Store(town, material, num)) TellThatItWaits("倉庫が空くまで郵便で預かります");
 }
 
 bool MyBilling::AddNotifyBonus(std::string_view value) {
@@ -202,24 +249,11 @@ void MyBilling::UpdateApplyTask() {
     }
 }
 
-static const ItemData* GoodsOf(const ApplyTask& task) {
-    const ItemData* item = Data::itemData.Find(task.ObjectId(kItem));
-    return item && (item->IsCoinItem() || item->category == ItemData::CATEGORY_ITEM) ? item
-                                                                                     : nullptr;
-}
-
 bool MyBilling::WaitsForTown(const ApplyTask& task) {
     const auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
     if (task.ObjectId(kTreasure) != -1) return towns.empty();
-    const ItemData* item = GoodsOf(task);
-    // An amount that may be too large for every store arrives in parts, each time that a store is
-    // half empty.
-    auto& stores = Worlds::Instance().Main.system<WarehouseSystem>();
-    return item && std::ranges::none_of(towns, [&](const Entity* town) {
-               int room = AppData::GetRoom(town, *item);
-               return room >= task.provisionValue() ||
-                      room > stores.TotalStockInWarehouse(town, Param::Item);
-           });
+    return NeedsRoom(task) &&
+           std::ranges::none_of(towns, [&](const Entity* town) { return HasRoom(town, task); });
 }
 
 bool MyBilling::ExecuteApplyTask(const Task& task) {
@@ -233,8 +267,8 @@ bool MyBilling::ExecuteApplyTask(const Task& task) {
     }
     if (WaitsForTown(*task)) return false;
     // Only one delivery of goods at a time, because each one leaves less room for the next.
-    if (GoodsOf(*task) && std::ranges::any_of(tasks_, [&](const Task& other) {
-            return other != task && other->lock_ && GoodsOf(*other);
+    if (NeedsRoom(*task) && std::ranges::any_of(tasks_, [&](const Task& other) {
+            return other != task && other->lock_ && NeedsRoom(*other);
         }))
         return false;
     if (task->item_ && task->provisionType() == kDia &&
@@ -250,7 +284,8 @@ bool MyBilling::ExecuteApplyTask(const Task& task) {
 // Goods that have waited for the same store are delivered together.
 std::vector<MyBilling::Task> MyBilling::DeliveryWith(const Task& first) const {
     auto isGoods = [](const Task& task) {
-        return task->notice_ && !task->item_ && Data::itemData.Find(task->ObjectId(kItem));
+        return task->notice_ && !task->item_ &&
+               (Data::itemData.Find(task->ObjectId(kItem)) || MaterialOf(*task));
     };
     std::vector<Task> delivery{first};
     if (isGoods(first))
@@ -267,12 +302,18 @@ void MyBilling::Provisioning(const std::vector<Task>& delivery) {
         Remove(task);
         if (task->item_) task->item_->provision_ = true;
         if (delivery.size() == 1) return Give(*task);
-        ItemData& item = Data::itemData.Get(task->ObjectId(kItem));  // they were shown together
+        // The notice has shown them together.
+        Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
+        int num = task->provisionValue();
+        if (auto material = MaterialOf(*task)) {
+            Store(town, *material, num);
+            continue;
+        }
+        ItemData& item = Data::itemData.Get(task->ObjectId(kItem));
         if (AppData::IsTownToChoose(item))
-            toChoose.push_back({&item, task->provisionValue()});
+            toChoose.push_back({&item, num});
         else
-            Store(Worlds::Instance().Main.system<TownSystem>().currentTown(), item,
-                  task->provisionValue());
+            Store(town, item, num);
     }
     if (!toChoose.empty()) AppData::Push(CreateItemAddToTownSelect(toChoose));
 }
@@ -306,6 +347,9 @@ void MyBilling::Give(const ApplyTask& task) {
     if (int id = task.ObjectId(kItem); Data::itemData.Find(id))
         AppData::Push(
             CreateGetEvent({.kind = GetEventType::Item, .id = id, .num = num, .message = 3}));
+    if (auto material = MaterialOf(task))
+        AppData::Push(CreateGetEvent(
+            {.kind = GetEventType::Point, .id = *material, .num = num, .message = 3}));
     if (const TreasureData* chest = Data::treasureData.Find(task.ObjectId(kTreasure)))
         AppData::Push(CreateTreasureBoxOpen(chest->name, std::queue(DrawContents(*chest))));
     if (int id = task.ObjectId(kJob); id != -1) AppData::ExecuteScript(Ints{Script::Job, id, num});

@@ -27,8 +27,9 @@ struct BillingItem {
 };
 
 // Something that the player will get: a bought product or a gift. A gift is a text: "dia_50",
-// "item20_3" (three of item 20), "treasure4_1", "job7_2", "PlayTimeAdd_30", and ",NAME" can follow.
-// It can also be a message: the speaker, a tab and the words.
+// "item20_3" (three of item 20), "material2_40" (40 of Param::Wood), "treasure4_1", "job7_2",
+// "PlayTimeAdd_30", and ",NAME" can follow. It can also be a message: the speaker, a tab and the
+// words.
 struct ApplyTask {
     enum Type { TYPE_PROVISION, TYPE_CANCEL };
 
@@ -67,7 +68,9 @@ class MyBilling {
     // Stores goods in this town, or else in any other. False: some did not fit and will arrive
     // later by post.
     bool Store(Entity* town, ItemData& item, int num);
+    bool Store(Entity* town, int material, int num);
     void StoreAndTell(Entity* town, ItemData& item, int num);  // … and tells the player why
+    void StoreAndTell(Entity* town, int material, int num);
     void UpdateApplyTask();
     static bool CheckPlayingGame();  // a realm is loaded
     void Provisioning(const std::vector<Task>& delivery);
@@ -91,6 +94,7 @@ class MyBilling {
     void Load(InputStream& in, bool game);
 
   private:
+    bool Keep(std::string_view what, int num);  // "item20"; true: nothing was left to keep
     bool ExecuteApplyTask(const Task& task);
     static bool WaitsForTown(const ApplyTask& task);
     std::vector<Task> DeliveryWith(const Task& first) const;

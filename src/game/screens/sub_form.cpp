@@ -6,6 +6,7 @@
 
 #include "base/class_name.h"
 #include "base/clock.h"
+#include "base/list_util.h"
 #include "game/common/app_data.h"
 #include "game/common/faults.h"
 #include "game/common/form_ids.h"
@@ -44,6 +45,14 @@ std::vector<const ScreenTraits*> TraitsOf(FormManager& stack) {
         forms.push_back(!screen ? nullptr : screen->IsAlive() ? &screen->traits_ : &kClosing);
     }
     return forms;
+}
+
+// Screens where a party is chosen have an energy bar of their own.
+bool ShowsEnergy(MyFormBase& form) {
+    constexpr int kTypes[] = {TYPE_CONQUEST_MEMBER_SELECT, TYPE_GUERRILLA_DUNGEON,
+                              TYPE_ARENA_SELECT};
+    auto* screen = dynamic_cast<const SubForm*>(&form);
+    return screen && Contains(kTypes, screen->type_);
 }
 
 }  // namespace
@@ -321,7 +330,8 @@ void SubForm::DrawStatus(Graphics& g) {
     if (!status) return;
     g.PushOrigin(0, 0, false);
     status->Draw(g);
-    if (auto* energy = world_->findSystem<StaminaSystem>(); energy && asks && town())
+    if (auto* energy = world_->findSystem<StaminaSystem>();
+        energy && asks && town() && !AppData::ExistsFormInBack(this, &ShowsEnergy))
         energy->DrawBehindQuestion(g);
     g.PopOrigin();
 }

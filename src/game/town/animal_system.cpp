@@ -11,6 +11,7 @@
 #include "game/data/param.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/area_component.h"
+#include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -38,6 +39,10 @@ bool IsChip(const Entity* e, int category) {
 bool IsAnimal(const Entity& e) {
     return e.hasMonster() && e.monster().data().type == MonsterData::TYPE_ANIMAL;
 }
+// In a glass case of a menagerie: nobody may catch it there.
+bool IsExhibited(const Entity& animal) {
+    return animal.hasCell() && IsChip(animal.cell().parent, Chip::CATEGORY_EXHIBITION_SHELF);
+}
 bool Suits(const Entity& animal, bool forZoo) {
     return animal.monster().data().Check(MonsterData::FLAG_FOR_ZOO) == forZoo;
 }
@@ -49,7 +54,8 @@ bool ComesFrom(const Entity& animal, const Entity& feed) {
 
 void AnimalSystem::Init(World& world) {
     for (Entity& e : world.GetSubSet(ComponentType::Monster))
-        if (IsAnimal(e)) (e.monster().Check(Monster::FLAG_KEPT) ? kept_ : wild_).push_back(&e);
+        if (IsAnimal(e) && !IsExhibited(e))
+            (e.monster().Check(Monster::FLAG_KEPT) ? kept_ : wild_).push_back(&e);
     for (Entity& e : world.GetSubSet(ComponentType::Facility))
         if (IsChip(&e, Chip::CATEGORY_FEED)) feeds_.push_back(&e);
     world.AddEventHandler<&AnimalSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);

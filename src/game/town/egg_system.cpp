@@ -17,7 +17,6 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
-#include "game/economy/facility_buttons.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -47,22 +46,25 @@
 namespace game {
 namespace {
 
-// If the player tears down a hatching room, its egg stays on the ground, like the goods of a store.
+// If the player removes a hatching room, or the house around it, its egg stays on the ground, like
+// the goods of a store.
 void SaveEggs(const Entities& chips, bool byAttack) {
-    for (Entity* room : chips) {
-        if (byAttack || !IsAlive(room) || FacilityComponent::Moves(*room)) continue;
-        Entity* egg = EggIn(*room);
-        if (!egg || !egg->egg().isGrowing()) continue;
-        World& world = room->world();
-        CellSystem::RemoveChild(room, egg);
-        egg->egg().hatchTimeMillis = 0;
-        egg->egg().monsterDataId = -1;
-        egg->position().y = 0;
-        int oldKey = world.map().GetCellKey(egg->cell().xi, egg->cell().yi);
-        egg->ChangeCell(room->cell().xi, room->cell().yi);
-        egg->RemoveInvisible().AddGatherable({});
-        world.Send(EventType::CellChange, egg, oldKey);
-    }
+    if (byAttack) return;
+    for (Entity* chip : chips)
+        for (Entity* egg : CellSystem::SearchAllChildren(
+                 chip, [](Entity& e) { return e.hasEgg() && e.egg().isGrowing(); })) {
+            Entity* room = egg->cell().parent;
+            if (FacilityComponent::Moves(*room)) continue;
+            World& world = room->world();
+            CellSystem::RemoveChild(room, egg);
+            egg->egg().hatchTimeMillis = 0;
+            egg->egg().monsterDataId = -1;
+            egg->position().y = 0;
+            int oldKey = world.map().GetCellKey(egg->cell().xi, egg->cell().yi);
+            egg->ChangeCell(room->cell().xi, room->cell().yi);
+            egg->RemoveInvisible().AddGatherable({});
+            world.Send(EventType::CellChange, egg, oldKey);
+        }
 }
 
 }  // namespace

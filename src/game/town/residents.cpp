@@ -68,8 +68,10 @@ bool HasTown(const Entity* e) {
 Entities TownSystem::GetResidents(World& world, const Entity* town, bool inFriend) {
     Entities residents;
     if (!town) return residents;
-    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Human, ComponentType::Resident)))
-        if (e.resident().town == town && (inFriend || !e.hasOwnerPlayer())) residents.push_back(&e);
+    auto look = [&](Entity& e, const HumanComponent&, const ResidentComponent& resident) {
+        if (resident.town == town && (inFriend || !e.hasOwnerPlayer())) residents.push_back(&e);
+    };
+    world.GetSubSet(Filter::And(ComponentType::Human, ComponentType::Resident)).Each(look);
     return residents;
 }
 

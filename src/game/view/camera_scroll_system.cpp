@@ -15,6 +15,7 @@
 #include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
+#include "game/view/quiet.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -80,6 +81,8 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
         waiting_.push_back({{targetXi, targetYi}, std::move(arrived), flags, length});
         return;
     }
+    bool isFind = arrived && !(flags & FLAG_BOSS);
+    if (isFind && !duringCamera_ && !Quiet::IsMoment()) return arrived();
     // If a movement is already running, the camera goes only to the new place. Both callbacks are
     // called when it arrives there.
     if (arrived_)

@@ -20,7 +20,8 @@ class CameraScrollSystem final : public BaseSystem {
     void Draw(morvo::Graphics& g) override;
 
     // With the length −1 the duration depends on the distance. In an edit mode the movement waits
-    // until the player has placed the thing.
+    // until the player has placed the thing. Shortly after an interruption the camera does not move
+    // to things that were found, and `arrived` is called at once.
     void StartScrollCamera(int targetXi, int targetYi, std::function<void()> arrived = {},
                            int flags = 0, int length = -1);
     static bool IsScrollingCamera() { return duringCamera_; }

@@ -6,6 +6,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
+#include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
@@ -127,4 +128,21 @@ TEST_CASE("an animal disappears if its shepherd forgets it or its pasture is rem
     ranch.shepherd.Destroy();
     ranch.Run(3);
     CHECK_FALSE(IsAlive(&orphan));
+}
+
+TEST_CASE("an animal in a glass case is not caught again after loading") {
+    constexpr int kFrog = 107;
+    FirstTown realm;
+    Location at = At(realm.Build("牧場"));
+    ChipPlaceSystem::PlaceChip(realm.world, {.xi = at.x,
+                                             .yi = at.y,
+                                             .chip = &realm.Chip("ガラスケース"),
+                                             .force = true,
+                                             .skipConstruction = true});
+    Entity& glass = *MapSystem::GetMapChip(realm.world, at.x, at.y, true);
+    REQUIRE(glass.mapChip().GetData().category == MapChipData::CATEGORY_EXHIBITION_SHELF);
+    CellSystem::AddChild(&glass, realm.world.CreateAnimal({.id = kFrog, .at = at}, nullptr));
+    realm.Load(realm.Save());
+    const Entity& anywhere = *realm.town().town().townhall;
+    CHECK_FALSE(realm.world.system<AnimalSystem>().GetNearestAnimal(anywhere, true));
 }

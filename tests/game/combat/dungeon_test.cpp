@@ -8,6 +8,7 @@
 #include "game/combat/dispatch_system.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/enemy_base_system.h"
+#include "game/combat/monster_system.h"
 #include "game/common/form_manager.h"
 #include "game/common/save_keys.h"
 #include "game/data/dungeon_data.h"
@@ -305,6 +306,23 @@ TEST_CASE("nobody is lost when a party ends early") {
             CHECK(e->ai().state != Human::STATE_CONQUERING);
         }
     }
+}
+
+TEST_CASE("a monster that goes to the farm no longer fights in the cave") {
+    Cave realm(900);
+    realm.Enter();
+    Entity& puffling =
+        *realm.world.CreateAllyMonster({.id = 12, .at = Vector3{}, .dir = 1, .level = 4});
+    realm.run().memberQueue.insert(
+        realm.run().memberQueue.begin(),
+        conquest::GameObject::CreateMonster(puffling.monster().data(), 4, &puffling));
+    REQUIRE(realm.RunAlone(20'000, [&] { return realm.run().state == C::Battling; }));
+    CHECK(realm.run().memberQueue.size() == 3);
+    REQUIRE(realm.world.system<MonsterSystem>().AddMonsterToFarmAndDestroy(puffling));
+    puffling.Destroy();
+    realm.RunAlone(1, [] { return false; });
+    CHECK(realm.run().memberQueue.size() == 2);
+    CHECK(realm.RunAlone(20'000, [&] { return realm.run().state == C::Victory; }));
 }
 
 TEST_CASE("a thing in a cave has the parts that were added") {

@@ -195,6 +195,31 @@ TEST_CASE("a present waits until there is a goods yard") {
     CHECK(AppData::GetHeld(&CurrentTown(), loaf) == 6);
 }
 
+TEST_CASE("won wood that does not fit into the stores arrives when they have room") {
+    Stage stage;
+    MyBilling& post = MyBilling::GetInstance();
+    post.NewGame();
+    Build(Main(), "Town hall");
+    auto goOn = [&] {
+        post.UpdateApplyTask();
+        while (stage.top()) {
+            stage.Wait(60);
+            stage.Press(KEY_SELECT);
+        }
+    };
+    int most = AppData::GetMaxPoint(Param::Wood), prize = most / 2;
+    AppData::AddPoint(Param::Wood, most);
+    stage.Open(CreateGetEvent(
+        {.kind = GetEventType::Point, .id = Param::Wood, .num = prize, .message = 3}));
+    goOn();
+    goOn();
+    CHECK(AppData::GetPoint(Param::Wood) == most);
+    AppData::SubPoint(Param::Wood, most);
+    goOn();
+    CHECK(AppData::GetPoint(Param::Wood) == prize);
+    CHECK(post.tasks().empty());
+}
+
 TEST_CASE("deliveries that are too large for the goods yard arrive in parts") {
     Stage stage;
     MyBilling& post = MyBilling::GetInstance();

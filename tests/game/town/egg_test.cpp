@@ -107,14 +107,19 @@ TEST_CASE("an egg hatches normally after saving and loading") {
 }
 
 TEST_CASE("the egg stays when its hut is removed by the player, and is lost in an attack") {
-    for (bool byAttack : {false, true}) {
+    enum { kHut, kAllOfThePlot, kByRaiders };
+    for (int what : {kHut, kAllOfThePlot, kByRaiders}) {
+        CAPTURE(what);
+        bool byAttack = what == kByRaiders;
         FirstTown realm;
         Entity &hut = realm.Build("モンスター小屋"), &egg = LayEgg(realm, 3);
         Location at = At(hut);
         egg.RemoveGatherable();
         egg.egg().hatchTimeMillis = 1'000'000;
         CellSystem::AddChild(&hut, &egg);
-        DestructSystem::DestructChip(realm.world, {.xi = at.x, .yi = at.y, .byAttack = byAttack});
+        DestructSystem::DestructChip(
+            realm.world,
+            {.xi = at.x, .yi = at.y, .building = what != kAllOfThePlot, .byAttack = byAttack});
         CHECK(IsAlive(&egg) != byAttack);
         if (byAttack) continue;
         CHECK(At(egg) == at);

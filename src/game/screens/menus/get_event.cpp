@@ -74,9 +74,11 @@ class GetEvent : public SubForm {
     }
     void OnBack() override { OnSelect(); }
     void Take() {
+        Entity* town = world_->system<TownSystem>().currentTown();
         if (gain_.kind == GetEventType::Item) {
-            auto* town = world_->system<TownSystem>().currentTown();
             MyBilling::GetInstance().StoreAndTell(town, Data::itemData.Get(gain_.id), gain_.num);
+        } else if (gain_.kind == GetEventType::Point && gain_.id != Param::Stamina) {
+            MyBilling::GetInstance().StoreAndTell(town, gain_.id, gain_.num);
         } else if (!AppData::Grant(gain_.kind, gain_.id, gain_.num)) {
             Toast::Add(Language::LT("倉庫がいっぱいです"));
         }

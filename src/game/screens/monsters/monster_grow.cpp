@@ -25,6 +25,7 @@
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -74,6 +75,8 @@ class MonsterGrow final : public SubForm {
     }
     void Begin() {
         if (!base() || materials_->empty()) return;
+        if (base()->monster().level >= base()->monster().maxLevel)  // it would learn nothing
+            return Toast::Add("レベル上限に達しています");
         mixing_ = true;
         hurries_ = false;
         mix_.Owe([this] { MixUp(); });

@@ -135,6 +135,11 @@ const char* OrNothing(const char* why) { return why ? why : ""; }
 
 const char* WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
     switch (list.mode) {
+        case RESIDENT_LIST_MODE_LAND_GIVE:
+        case RESIDENT_LIST_MODE_LODGER_SELECT:
+            return "もう家があります";
+        case RESIDENT_LIST_MODE_INHERRIT_SELECT:
+            return "もう引き継ぎました";
         case RESIDENT_LIST_MODE_STAFF_SELECT:
             return IsAlive(list.facility) ? WhyNoStaff(*list.facility, human) : "";
         case RESIDENT_LIST_MODE_CONQUEST_MEMBER_SELECT:

@@ -22,7 +22,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
-#include "game/town/town_system.h"
+#include "game/town/town_area.h"
 
 namespace game {
 namespace {
@@ -60,19 +60,13 @@ void FacilitySystem::Update(int) {
 
 // A part of a combined building gets its town together with the whole building.
 void FacilitySystem::OnPlaceMapChips(const Entities& chips) {
-    auto& towns = world_.system<TownSystem>();
     for (Entity* e : chips) {
         FacilityComponent* facility = IsAlive(e) ? e->findFacility() : nullptr;
         if (!facility || facility->belongTown ||
             (facility->GetData().combinatoin != FacilityData::COMBINATION_NONE &&
              !facility->parent))
             continue;
-        facility->belongTown = towns.SearchTown(e->cell().xi, e->cell().yi);
-        if (facility->belongTown || !e->hasMapChipRect()) continue;
-        const MapChipRectComponent& area = e->mapChipRect();
-        for (int i = 0; i < area.width * area.height && !facility->belongTown; i++)
-            facility->belongTown =
-                towns.SearchTown(area.xi + i % area.width, area.yi + i / area.width);
+        facility->belongTown = TownUnder(*e);
     }
 }
 

@@ -21,5 +21,7 @@ void LoseLand(Entity& town, Entity& by);
 // Removes the clouds over land that a town can reach, because nobody could be sent there to remove
 // them later. In areas that are still closed the clouds stay until the area opens.
 void UncoverLand(World& world, const morvo::Rect& land);
+// The town on whose land a building stands with at least one of its cells, or null.
+Entity* TownUnder(const Entity& building);
 
 }  // namespace game

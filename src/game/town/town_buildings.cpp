@@ -143,9 +143,8 @@ void TownSystem::OnPlaceMapChips(const Entities& chips) {
         const Chip& data = site ? site->GetData() : e->mapChip().GetData();
         if (!site && data.type == Chip::TYPE_BUILDING) {
             const FacilityComponent* facility = e->findFacility();
-            const Entity* town = facility && IsAlive(facility->belongTown)
-                                     ? facility->belongTown
-                                     : SearchTown(e->cell().xi, e->cell().yi);
+            const Entity* town =
+                facility && IsAlive(facility->belongTown) ? facility->belongTown : TownUnder(*e);
             if (town) AddBuilding(town->town().id, e);
         }
         if (!site && data.category == Chip::CATEGORY_WAREHOUSE) OnWarehouseCompleted(*e);

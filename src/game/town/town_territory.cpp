@@ -100,6 +100,15 @@ void LoseLand(Entity& town, Entity& by) {
     world.Send(EventType::RemoveTownArea, {land, &by, &town});
 }
 
+Entity* TownUnder(const Entity& building) {
+    const auto& towns = building.world().system<TownSystem>();
+    Entity* town = towns.SearchTown(building.cell().xi, building.cell().yi);
+    if (town || !building.hasMapChipRect()) return town;
+    for (Location at : CellUtil::GetRange(building.mapChipRect().ToRect(), Direction::DOWN))
+        if ((town = towns.SearchTown(at.x, at.y))) break;
+    return town;
+}
+
 TownSystem::Owner TownSystem::OwnerOf(int xi, int yi) const {
     const MapComponent* map = world_.findMap();
     if (!map || !map->Contains(xi, yi)) return {};

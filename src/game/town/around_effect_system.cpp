@@ -196,7 +196,7 @@ void AroundEffectSystem::Update(int) {
                 NewEffect look{.at = {p.x, p.y, p.z}, .anim = true, .parent = news.facility};
                 if (inWords) {
                     look.type = EffectComponent::TYPE_AROUND_EFFECT;
-                    look.value1 = effect.Category << 16 | effect.Type;
+                    look.value1 = effect.Category << 16 | (effect.Type & 0xFFFF);  // it can be -1
                     look.value2 = effect.Value;
                     look.maxFrame = kWhile;
                 } else {

@@ -27,10 +27,11 @@ struct Yard : FirstTown {
         world.Send(EventType::DestructMapChips, {&e}, false);
         e.Destroy();
     }
-    int Notices() {
+    int Notices() {  // that say something
         int count = 0;
         for (Entity& e : world.GetSubSet(ComponentType::Effect))
-            count += e.effect().type == EffectComponent::TYPE_AROUND_EFFECT;
+            count += e.effect().type == EffectComponent::TYPE_AROUND_EFFECT &&
+                     *Around::GetCategoryName(e.effect().value1 >> 16);
         return count;
     }
 };

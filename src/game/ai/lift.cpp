@@ -362,6 +362,10 @@ Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
         return isStore ? world.system<ItemSystem>().PopItemFromWarehouse(
                              *place, [&](const ItemData& item) { return cargo.Fits(item); }, most)
                        : nullptr;
+    // What lies on the ground for long is lost, so a town that is full gets no more.
+    const Entity* home = TownOf(e);
+    const Parameter* ours = IsAlive(home) ? home->parameter().Get(cargo.kind) : nullptr;
+    if (ours && ours->rate() >= 100) return nullptr;
     Parameter* stock = (isStore ? *place : town).parameter().Get(cargo.kind);
     int units = stock ? std::min(most, stock->value()) : 0;
     if (units < 1) return nullptr;

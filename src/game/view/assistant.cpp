@@ -1,5 +1,6 @@
 #include "game/view/assistant.h"
 
+#include "base/string_util.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/view/game_view.h"
@@ -57,7 +58,8 @@ void DrawAssistPopup(Graphics& g, int frame, std::string_view text) {
     DrawAssistPopup(g, frame, [text](Graphics& panel, int x, int y) {
         // There is space for two lines, or for three lines of small text. Small text may reach the
         // button on the right.
-        bool isLong = TextLayout::StringWidth(panel.GetFont(), text) > kWidth;
+        bool isLong = StringUtil::Split(text, "<br>").size() > 2 ||
+                      TextLayout::StringWidth(panel.GetFont(), text) > kWidth;
         if (isLong) panel.PushFont(8);
         TextLayout::Draw(panel, text, x + 5, y + (isLong ? 1 : 3), kWidth + (isLong ? 6 : 0),
                          isLong ? 32 : 27, AppData::Rgb(0x50, 0x50, 0x50), isLong ? 3 : 2,

@@ -577,6 +577,15 @@ TEST_CASE("a carter brings goods that the other town does not need") {
     CHECK(brought > 0);
     CHECK(AppData::GetPoint(kIron, other) <= theirs - brought);
 
+    // Full stores at home: the other town keeps its iron.
+    AppData::AddPoint(kIron, 1000, home);
+    realm.Run(1500);
+    AppData::AddPoint(kIron, 1000, home);
+    AppData::AddPoint(kIron, 1000, other);
+    theirs = AppData::GetPoint(kIron, other);
+    realm.Run(3000);
+    CHECK(AppData::GetPoint(kIron, other) == theirs);
+
     // The other town has gone, and with it her post.
     other->Destroy();
     realm.Run(3000);

@@ -186,7 +186,7 @@ class ItemAddToTownSelect final : public TownPicker {
               {.type = TYPE_ITEM_ADD_TO_TOWN_SELECT, .right = SOFT_NONE},
               {"街の選択", "どの街に与えますか",
                "取得したアイテムを与える街を選んで下さい。<br>アイテム倉庫にしまわれます。<br>"
-               "溢れた分は郵便で預かります。",
+               "溢れた分は、ほかの街か郵便で預かります。",
                65}),
           items_(std::move(items)) {}
 

@@ -22,6 +22,7 @@
 #include "game/data/treasure_data.h"
 #include "game/economy/item_system.h"
 #include "game/economy/material_system.h"
+#include "game/economy/trade.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
@@ -349,21 +350,23 @@ Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
     int category = IsAlive(place) ? place->mapChip().GetData().category : -1;
     bool isStore = category == Chip::CATEGORY_WAREHOUSE;
     const PositionComponent& p = e.position();
+    // What lies on the ground for long is lost, so a town that is full gets no more.
+    const Entity* home = TownOf(e);
+    auto hasRoom = [&](const ItemData& item) { return AppData::GetRoom(home, item) > 0; };
     if (cargo.coin && category == Chip::CATEGORY_COIN_BOX) {
         const ItemData& coin = *(*cargo.coin == ItemData::Gold     ? ItemData::GoldCoinItem()
                                  : *cargo.coin == ItemData::Silver ? ItemData::SilverCoinItem()
                                                                    : ItemData::CopperCoinItem());
         int units = std::min(most, CoinSystem::GetDeposit(*place));
-        if (units < 1) return nullptr;
+        if (units < 1 || !hasRoom(coin)) return nullptr;
         CoinSystem::SubDeposit(*place, coin, units);
         return &world.CreateProduct({p.x, 0, p.z}, DataTypes::Item, coin.id, units);
     }
-    if (cargo.coin || cargo.kind == Param::Item)
-        return isStore ? world.system<ItemSystem>().PopItemFromWarehouse(
-                             *place, [&](const ItemData& item) { return cargo.Fits(item); }, most)
+    if (cargo.coin || cargo.kind == Param::Item) {
+        auto suits = [&](const ItemData& item) { return cargo.Fits(item) && hasRoom(item); };
+        return isStore ? world.system<ItemSystem>().PopItemFromWarehouse(*place, suits, most)
                        : nullptr;
-    // What lies on the ground for long is lost, so a town that is full gets no more.
-    const Entity* home = TownOf(e);
+    }
     const Parameter* ours = IsAlive(home) ? home->parameter().Get(cargo.kind) : nullptr;
     if (ours && ours->rate() >= 100) return nullptr;
     Parameter* stock = (isStore ? *place : town).parameter().Get(cargo.kind);

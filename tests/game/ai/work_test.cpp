@@ -9,6 +9,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
+#include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -585,6 +586,18 @@ TEST_CASE("a carter brings goods that the other town does not need") {
     theirs = AppData::GetPoint(kIron, other);
     realm.Run(3000);
     CHECK(AppData::GetPoint(kIron, other) == theirs);
+
+    // Nor does she fetch goods, because her town has no yard for them.
+    towns.SetCurrentTown(other);
+    realm.Build("アイテム倉庫");
+    world.system<ConstructionSystem>().CompleteAll();
+    realm.Run(30);
+    REQUIRE(AppData::AddItem(other, Data::itemData.Get(20), 3) == 0);
+    ann.ai().bi.Set(BKI::TRANSPORT_CARGO_PARAM_ID, Param::Item);
+    ann.ai().bi.Set(BKI::TRANSPORT_CARGO_OPTION, ItemData::FLAG_TRANSPORT_FOOD);
+    REQUIRE(Data::itemData.Get(20).Check(ItemData::FLAG_TRANSPORT_FOOD));
+    realm.Run(3000);
+    CHECK(world.system<WarehouseSystem>().TotalStockInWarehouse(other, Param::Item) == 3);
 
     // The other town has gone, and with it her post.
     other->Destroy();

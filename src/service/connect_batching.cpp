@@ -98,37 +98,41 @@ std::string ConnectBatching::DecodeUrl(const std::string& url) {
 
 void ConnectBatching::Start(const std::string& host, const Patterns& extCgiList,
                             const CgiBatch& ask) {
-    patterns_.clear();
+    std::vector<std::pair<bool, std::string>> expected;
     Patterns patterns(std::begin(kUsual), std::end(kUsual));
     patterns.insert(patterns.end(), extCgiList.begin(), extCgiList.end());
     for (const std::string& text : patterns) {
         List<std::string> parts = StringUtil::Split(text, "\t");
         bool isKept = parts.size() > 1 && (ParseInt(parts[0]) & 1);
-        patterns_.emplace_back(isKept, "\\b" + parts.back() + "\\b");
+        expected.emplace_back(isKept, "\\b" + parts.back() + "\\b");
     }
-    new_.clear();
-    commands_ = ReadKept();
+    std::vector<ConnectCommand> commands = ReadKept();
     // Requests for another service must not be sent to this one.
-    std::erase_if(commands_, [&](const auto& command) { return !command.url.starts_with(host); });
-    if (!commands_.empty()) {
+    std::erase_if(commands, [&](const auto& command) { return !command.url.starts_with(host); });
+    if (!commands.empty()) {
         int64_t start = Host::Get().ElapsedMs();
-        std::vector<Bytes> answers = ask(Pack(commands_, false));
-        if (answers.size() > commands_.size())
+        std::vector<Bytes> answers = ask(Pack(commands, false));
+        if (answers.size() > commands.size())
             throw Http::ConnectionException(Http::HTTP_NG, "answers that nobody asked for");
         std::string log =
             fmt::format("通信バッチの実行結果({}ms)", Host::Get().ElapsedMs() - start);
         for (size_t i = 0; i < answers.size(); i++) {
-            log += fmt::format("\n#{} {}\n\t[{:3} bytes]", i + 1, commands_[i].decodeUrl,
+            log += fmt::format("\n#{} {}\n\t[{:3} bytes]", i + 1, commands[i].decodeUrl,
                                answers[i].size());
-            commands_[i].result = std::move(answers[i]);
+            commands[i].result = std::move(answers[i]);
         }
         Log::Info(log);
     }
+    std::scoped_lock lock(mutex_);
+    patterns_ = std::move(expected);
+    new_.clear();
+    commands_ = std::move(commands);
     isStart_ = true;
 }
 
 std::optional<std::vector<Bytes>> ConnectBatching::RegistConnectBatching(
     const std::string& url, const std::optional<Bytes>& send, bool split) {
+    std::scoped_lock lock(mutex_);
     if (!isStart_ || url.find(".php") == url.npos) return std::nullopt;
     auto isThis = [&](const ConnectCommand& command) { return command.Equals(url, send); };
     if (std::ranges::none_of(new_, isThis)) {
@@ -150,6 +154,7 @@ std::optional<std::vector<Bytes>> ConnectBatching::RegistConnectBatching(
 }
 
 void ConnectBatching::End() {
+    std::scoped_lock lock(mutex_);
     if (!std::exchange(isStart_, false)) return;
     for (const auto& [isKept, pattern] : patterns_) {
         auto fits = [&](const ConnectCommand& command) { return Fits(command.decodeUrl, pattern); };

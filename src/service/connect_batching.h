@@ -1,6 +1,7 @@
 #pragma once
 
 #include <functional>
+#include <mutex>
 #include <optional>
 #include <string>
 #include <utility>
@@ -13,7 +14,7 @@ namespace morvo {
 
 // Sends the usual requests at the start of the game together. Between Start and End it stores which
 // requests are made. The next run sends all of these in one request, and each answer is used once.
-// Call it from jobs in Lane::Service.
+// Every thread can call it.
 class ConnectBatching {
   public:
     struct ConnectCommand {
@@ -38,6 +39,7 @@ class ConnectBatching {
     static std::string DecodeUrl(const std::string& url);
 
   private:
+    std::mutex mutex_;  // for all below
     bool isStart_ = false;
     std::vector<ConnectCommand> commands_, new_;
     std::vector<std::pair<bool, std::string>> patterns_;  // the flag tells whether to keep it

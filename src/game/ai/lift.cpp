@@ -1,6 +1,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/choices.h"
 #include "game/ai/collect.h"
 #include "game/ai/craft.h"
 #include "game/ai/journey.h"
@@ -389,7 +390,7 @@ void Ai::EnterTransport(Entity& e) {
 }
 
 void Ai::UpdateTransport(Entity& e) {
-    enum { kSetOut, kToPark, kAtPark, kToPlace, kAtPlace, kLoaded, kHomeward, kHome };
+    enum { kSetOut, kToPark, kAtPark, kToPlace, kAtPlace, kLoaded, kHomeward, kHome, kUnloaded };
     AIComponent& ai = e.ai();
     World& world = e.world();
     Cargo cargo(ai);
@@ -424,9 +425,21 @@ void Ai::UpdateTransport(Entity& e) {
         case kLoaded:
             ai.phase = kHomeward;
             return DriveBack(e, kHome);
-        case kHome:
+        case kHome: {
             if (Entity* park = ParkOf(e); park && park->hasSeb()) park->seb().frame = 0;
+            Entity* left = SearchGatherable(world, At(e).x, At(e).y, 0);
             AISystem::DropOff(e);
+            ai.phase = kUnloaded;
+            // Others bring the cargo to a store. If the last one still lies here, nobody does.
+            if (IsAlive(left) && left->gatherable().Reserve(&e)) {
+                ai.subject4 = left;
+                AISystem::ChangeLayer(e, Human::IMG_VEHICLE, -2);
+                Plan(e).Lift();
+            }
+            return;
+        }
+        case kUnloaded:
+            if (!ai.scripts.empty()) return;
             if (AppData::IsNight() && !e.human().IsDontSleep()) return AISystem::Sleep(e);
             return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
     }

@@ -606,6 +606,25 @@ TEST_CASE("a carter brings goods that the other town does not need") {
     CHECK(ann.ai().priorityState == 0);
 }
 
+TEST_CASE("the only resident of a town also stores what the cart brought") {
+    FirstTown realm(2);
+    auto& towns = realm.world.system<TownSystem>();
+    Entity *other = towns.towns()[0], *home = towns.towns()[1];
+    towns.SetCurrentTown(home);
+    Location at = At(realm.Build("荷車置き場"));
+    realm.world.system<ConstructionSystem>().CompleteAll();
+    realm.Run(30);
+    Entity& ann = *realm.world.CreateHuman({.job = 4, .at = at, .level = 1, .isAlly = false});
+    ann.AddResident({.town = home});
+    Remember(ann, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID, *other);
+    ann.ai().bi.Set(BKI::TRANSPORT_CARGO_PARAM_ID, Param::Wood);
+    TownSystem::AttachStaff(*MapSystem::GetMapChip(realm.world, at.x, at.y, true), &ann, 0);
+    AppData::AddPoint(Param::Wood, 1000, other);
+    int wood = AppData::GetPoint(Param::Wood, home);
+    realm.Run(3000);
+    CHECK(AppData::GetPoint(Param::Wood, home) > wood);
+}
+
 TEST_CASE("the time for a site depends on the builder's skill") {
     struct Case {
         int skill, strokes;  // the site needs 80

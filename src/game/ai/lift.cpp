@@ -313,6 +313,13 @@ void ShowCart(Entity& e, bool loaded) {
         e, loaded ? AnimationSet::BEHAVIOR_CART_LOAD : AnimationSet::BEHAVIOR_CART, false);
 }
 
+// Somebody else has taken it, or there is no way to it.
+void CancelCargo(Entity& e) {
+    Entity*& thing = e.ai().subject4;
+    if (IsAlive(thing) && thing->hasGatherable()) thing->gatherable().Cancel(&e);
+    thing = nullptr;
+}
+
 struct Cargo {
     int kind, option;  // a parameter; which items
     std::optional<ItemData::CoinType> coin;
@@ -390,13 +397,32 @@ void Ai::EnterTransport(Entity& e) {
 }
 
 void Ai::UpdateTransport(Entity& e) {
-    enum { kSetOut, kToPark, kAtPark, kToPlace, kAtPlace, kLoaded, kHomeward, kHome, kUnloaded };
+    enum {
+        kSetOut,
+        kToPark,
+        kAtPark,
+        kToPlace,
+        kAtPlace,
+        kLoaded,
+        kHomeward,
+        kHome,
+        kUnloaded,
+        kAtCargo
+    };
     AIComponent& ai = e.ai();
     World& world = e.world();
     Cargo cargo(ai);
     switch (ai.phase) {
         case kSetOut:
             AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);
+            // The cargo of a trip that was interrupted, for instance by monsters
+            if (Entity* left = Recall(e, BKL::GATHERABLE_ENTITY_ID);
+                left && left->hasGatherable() && left->gatherable().Reserve(&e)) {
+                ai.subject4 = left;
+                ai.phase = kToPlace;
+                Plan(e).Walk(At(*left)).Phase(kAtCargo);
+                return;
+            }
             ai.phase = kToPark;
             return DriveBack(e, kAtPark);
         case kAtPark: {
@@ -422,6 +448,12 @@ void Ai::UpdateTransport(Entity& e) {
             ai.phase = kLoaded;
             return;
         }
+        case kAtCargo:
+            ai.bl.Remove(BKL::GATHERABLE_ENTITY_ID);
+            ai.phase = kLoaded;
+            if (WhyNot(e, ai.subject4)) return CancelCargo(e);
+            AISystem::PickUp(e, INT_MAX, false);
+            return ShowCart(e, true);
         case kLoaded:
             ai.phase = kHomeward;
             return DriveBack(e, kHome);
@@ -429,6 +461,7 @@ void Ai::UpdateTransport(Entity& e) {
             if (Entity* park = ParkOf(e); park && park->hasSeb()) park->seb().frame = 0;
             Entity* left = SearchGatherable(world, At(e).x, At(e).y, 0);
             AISystem::DropOff(e);
+            ai.subject4 = nullptr;
             ai.phase = kUnloaded;
             // Others bring the cargo to a store. If the last one still lies here, nobody does.
             if (IsAlive(left) && left->gatherable().Reserve(&e)) {
@@ -446,7 +479,9 @@ void Ai::UpdateTransport(Entity& e) {
 }
 
 void Ai::ExitTransport(Entity& e) {
-    if (IsAlive(e.ai().subject4)) AISystem::DropOff(e);
+    Entity* cargo = e.ai().subject4;
+    if (IsAlive(cargo)) AISystem::DropOff(e);
+    if (IsAlive(cargo)) Remember(e, BKL::GATHERABLE_ENTITY_ID, *cargo);
     AISystem::ChangeLayer(e, Human::IMG_VEHICLE, -2);
 }
 

@@ -109,12 +109,6 @@ void PutDown(const Load& load) {
     TownSystem::CallStaff(e);
 }
 
-bool HoldsTown(World& world, Location at) {
-    const Entity* e = MapSystem::GetMapChip(world, at.x, at.y, true);
-    return IsAlive(e) && DestructSystem::WhyNot(world, at.x, at.y, &e->mapChip().GetData()) ==
-                             DestructSystem::Objection::HoldsTown;
-}
-
 }  // namespace
 
 void ChipReplaceSystem::SetSrcFacility(Entity* facility, int dir) {
@@ -151,15 +145,13 @@ bool ChipReplaceSystem::CheckPlace(int xi, int yi) const {
 // Finds buildings that the player has placed, but none whose removal would leave a part of a town
 // without land.
 Entity* ChipReplaceSystem::FindUnderCursor() const {
-    using enum DestructSystem::Objection;
     Location at = cursorLocation();
     Entity* e = MapSystem::GetMapChip(world_, at.x, at.y, true);
     if (!IsAlive(e) || !e->hasFacility() || !e->hasMapChipRect() || e->hasConstruction())
         return nullptr;
     const Chip& chip = e->mapChip().GetData();
-    auto why = DestructSystem::WhyNot(world_, at.x, at.y, &chip);
     bool stays = chip.layer == Chip::LAYER_BOTTOM || !chip.Check(Chip::FLAG_PLACABLE) ||
-                 why == Forbidden || why == HoldsTown;
+                 chip.Check(Chip::FLAG_NO_DESTRUCT) || DestructSystem::HoldsTown(*e);
     return stays ? nullptr : e;
 }
 
@@ -172,8 +164,12 @@ void ChipReplaceSystem::Update(int) {
     if (!IsAlive(facility_)) {
         pointedAt_ = FindUnderCursor();
         if (pointedAt_ && select) SetSrcFacility(pointedAt_);
-        if (!pointedAt_ && select && HoldsTown(world_, cursorLocation()))
-            AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
+        if (!pointedAt_ && select) {
+            Location at = cursorLocation();
+            const Entity* e = MapSystem::GetMapChip(world_, at.x, at.y, true);
+            if (IsAlive(e) && DestructSystem::HoldsTown(*e))
+                AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
+        }
         if (!IsAlive(facility_)) return;
         select = false;
     }

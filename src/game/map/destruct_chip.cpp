@@ -49,7 +49,7 @@ bool Encloses(const Rect& outer, const Rect& inner) {
 }
 
 // Whether some plots or buildings would be outside of all towns without the land of `facility`.
-bool HoldsTown(World& world, const Entity& facility) {
+bool IsLandInUse(World& world, const Entity& facility) {
     std::vector<Rect> halls;
     for (const Entity& town : world.GetSubSet(ComponentType::Town))
         if (IsAlive(town.town().townhall))
@@ -148,9 +148,13 @@ Objection DestructSystem::WhyNot(World& world, int xi, int yi, const Chip* chip,
         return Objection::Research;
     if (data.Check(FacilityData::FLAG_ASSIGNABLE) && std::ranges::any_of(facility->staffs, IsAlive))
         return Objection::Staff;
-    if (data.Check(FacilityData::FLAG_TOWN_AREA_EXPAND) && HoldsTown(world, *there))
-        return Objection::HoldsTown;
-    return Objection::None;
+    return HoldsTown(*there) ? Objection::HoldsTown : Objection::None;
+}
+
+bool DestructSystem::HoldsTown(const Entity& building) {
+    return building.hasFacility() &&
+           building.mapChip().GetData().facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND) &&
+           IsLandInUse(building.world(), building);
 }
 
 bool DestructSystem::CheckDestruct(World& world, int xi, int yi, const Chip* chip, bool isRangeMode,

@@ -28,6 +28,8 @@ class DestructSystem final : public BaseCursorSystem {
     enum class Objection { None, Nothing, Forbidden, Upgrading, Research, Staff, HoldsTown };
     static Objection WhyNot(World& world, int xi, int yi, const MapChipData* chip,
                             bool isRangeMode = false);
+    // Whether plots or buildings of a town stand on land that only this building brings.
+    static bool HoldsTown(const Entity& building);
     // Returns true if it can be removed; with `toast` the player is told why not.
     static bool CheckDestruct(World& world, int xi, int yi, const MapChipData* chip,
                               bool isRangeMode, bool toast);

@@ -147,6 +147,10 @@ TEST_CASE("a tower whose land is in use can be neither removed nor carried away,
     };
     CHECK(tries(world.system<DestructSystem>()) == 1);
     CHECK(tries(world.system<ChipReplaceSystem>()) == 1);
+    Entity& guard = *world.CreateHuman({.job = 13, .at = tower, .town = &realm.town()});
+    guard.AddResident({.town = &realm.town()});
+    TownSystem::AttachStaff(*MapSystem::GetMapChip(world, tower.x, tower.y, true), &guard, 0);
+    CHECK(tries(world.system<ChipReplaceSystem>()) == 1);
     CHECK(MapSystem::GetMapChip(world, tower.x, tower.y, true)->mapChip().GetData().name ==
           "見張り台");
 }

@@ -87,6 +87,15 @@ TEST_CASE("an errand lasts until its day ends") {
     CHECK(FailedErrands() == 1);
     CHECK(errand.IsOpen());
     CHECK_FALSE(errand.IsComplete());
+
+    // The prize of a completed errand is given on the next day, if the player has not taken it.
+    island.missions().Challenge(errand);
+    seeOff(border);
+    island.Wait(24);
+    CHECK(FailedErrands() == 1);
+    CHECK(Saved(SAVEI_MISSION_TOTAL_CLEAR) == 2);
+    CHECK(errand.nowValue() == 0);
+    CHECK(MissionSystem::challengingMissionData() == nullptr);
 }
 
 TEST_CASE("hunts follow each other, and a hunt starts from zero when it returns") {

@@ -1,4 +1,5 @@
-"""If saving is impossible, the game shows a message, can still be closed, and does not change existing files."""
+"""If saving is impossible, the game shows a message, can still be closed, and does not change existing files.
+If nobody reads its log any more, it goes on."""
 import fcntl
 import pathlib
 import resource
@@ -34,3 +35,8 @@ with tempfile.TemporaryDirectory() as folder:
             sys.exit(errors)
     if files(folder) != before:
         sys.exit('a second game wrote into the folder of the first')
+
+    game = play(folder, 'tap "Continue"\nexpect form 1\ntool Force an error\nanswer ok\nexpect end\n', ('--dev',))
+    game.stderr.close()
+    if game.wait():
+        sys.exit(f'without a reader of its log the game ended with {game.returncode}')

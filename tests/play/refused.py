@@ -28,6 +28,11 @@ with tempfile.TemporaryDirectory() as folder:
     if files(folder)[realm] != before[realm]:
         sys.exit('the full disk has cost the last save')
 
+    # The address of a new service cannot be written either.
+    with tempfile.TemporaryDirectory() as other:
+        expect(play(other, 'expect shows "Start"\nquit\n', ('--service', 'http://127.0.0.1:1'),
+                    preexec_fn=lambda: resource.setrlimit(resource.RLIMIT_FSIZE, (0, 0))))
+
     before = files(folder)
     with open(pathlib.Path(folder) / 'lock', 'w') as lock:
         fcntl.flock(lock, fcntl.LOCK_EX)  # like another running game

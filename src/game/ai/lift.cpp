@@ -1,6 +1,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/choices.h"
 #include "game/ai/collect.h"
 #include "game/ai/craft.h"
 #include "game/ai/journey.h"
@@ -312,6 +313,13 @@ void ShowCart(Entity& e, bool loaded) {
         e, loaded ? AnimationSet::BEHAVIOR_CART_LOAD : AnimationSet::BEHAVIOR_CART, false);
 }
 
+// Somebody else has taken it, or there is no way to it.
+void CancelCargo(Entity& e) {
+    Entity*& thing = e.ai().subject4;
+    if (IsAlive(thing) && thing->hasGatherable()) thing->gatherable().Cancel(&e);
+    thing = nullptr;
+}
+
 struct Cargo {
     int kind, option;  // a parameter; which items
     std::optional<ItemData::CoinType> coin;
@@ -389,13 +397,32 @@ void Ai::EnterTransport(Entity& e) {
 }
 
 void Ai::UpdateTransport(Entity& e) {
-    enum { kSetOut, kToPark, kAtPark, kToPlace, kAtPlace, kLoaded, kHomeward, kHome };
+    enum {
+        kSetOut,
+        kToPark,
+        kAtPark,
+        kToPlace,
+        kAtPlace,
+        kLoaded,
+        kHomeward,
+        kHome,
+        kUnloaded,
+        kAtCargo
+    };
     AIComponent& ai = e.ai();
     World& world = e.world();
     Cargo cargo(ai);
     switch (ai.phase) {
         case kSetOut:
             AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);
+            // The cargo of a trip that was interrupted, for instance by monsters
+            if (Entity* left = Recall(e, BKL::GATHERABLE_ENTITY_ID);
+                left && left->hasGatherable() && left->gatherable().Reserve(&e)) {
+                ai.subject4 = left;
+                ai.phase = kToPlace;
+                Plan(e).Walk(At(*left)).Phase(kAtCargo);
+                return;
+            }
             ai.phase = kToPark;
             return DriveBack(e, kAtPark);
         case kAtPark: {
@@ -421,19 +448,40 @@ void Ai::UpdateTransport(Entity& e) {
             ai.phase = kLoaded;
             return;
         }
+        case kAtCargo:
+            ai.bl.Remove(BKL::GATHERABLE_ENTITY_ID);
+            ai.phase = kLoaded;
+            if (WhyNot(e, ai.subject4)) return CancelCargo(e);
+            AISystem::PickUp(e, INT_MAX, false);
+            return ShowCart(e, true);
         case kLoaded:
             ai.phase = kHomeward;
             return DriveBack(e, kHome);
-        case kHome:
+        case kHome: {
             if (Entity* park = ParkOf(e); park && park->hasSeb()) park->seb().frame = 0;
+            Entity* left = SearchGatherable(world, At(e).x, At(e).y, 0);
             AISystem::DropOff(e);
+            ai.subject4 = nullptr;
+            ai.phase = kUnloaded;
+            // Others bring the cargo to a store. If the last one still lies here, nobody does.
+            if (IsAlive(left) && left->gatherable().Reserve(&e)) {
+                ai.subject4 = left;
+                AISystem::ChangeLayer(e, Human::IMG_VEHICLE, -2);
+                Plan(e).Lift();
+            }
+            return;
+        }
+        case kUnloaded:
+            if (!ai.scripts.empty()) return;
             if (AppData::IsNight() && !e.human().IsDontSleep()) return AISystem::Sleep(e);
             return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
     }
 }
 
 void Ai::ExitTransport(Entity& e) {
-    if (IsAlive(e.ai().subject4)) AISystem::DropOff(e);
+    Entity* cargo = e.ai().subject4;
+    if (IsAlive(cargo)) AISystem::DropOff(e);
+    if (IsAlive(cargo)) Remember(e, BKL::GATHERABLE_ENTITY_ID, *cargo);
     AISystem::ChangeLayer(e, Human::IMG_VEHICLE, -2);
 }
 

@@ -140,8 +140,14 @@ bool IsResearching(const Entity& e) {
 void DrawResearch(Graphics& g, Pos at, int dots) {
     DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x, at.y - 50,
                {.frame = 0});
-    g.DrawString(Language::LT("研究中") + std::string(size_t(dots), '.'), at.x - 24, at.y - 54,
-                 Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM, AppData::ColorWhite);
+    constexpr int kRoom = 60;
+    std::string text = Language::LT("研究中");
+    std::string longest = fmt::format("{}...", text);
+    bool fits = g.StringWidth(longest) <= kRoom;
+    if (!fits) g.PushFont(10);
+    g.DrawString(fmt::format("{}{:.>{}}", text, "", dots), at.x - g.StringWidth(longest) / 2,
+                 at.y - 54, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM, AppData::ColorWhite);
+    if (!fits) g.PopFont();
 }
 
 // A label below a board that tells what is new there.
@@ -209,11 +215,30 @@ bool Overlap(const Rect& a, const Rect& b) {
 // The rectangle of the board with the building's name
 Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
 
-// Moves a board beside or above the energy balloons, so that it does not cover them.
-Pos FreeOf(const std::vector<StaminaSystem::Balloon>& balloons, Pos at) {
-    for (const auto& balloon : balloons) {
+// The energy balloons and the buttons above town halls. Those of one hall stand side by side.
+std::vector<Rect> MoreImportantThanBoards(World& world) {
+    const auto* stamina = world.findSystem<StaminaSystem>();
+    auto balloons = stamina ? stamina->GetBalloons() : std::vector<StaminaSystem::Balloon>();
+    std::vector<Rect> areas;
+    const auto& towns = world.system<TownSystem>();
+    for (const Entity* town : towns.towns()) {
+        const Entity* hall = town->town().townhall;
+        int buttons = IsAlive(hall) ? towns.GetHallButtons(*town).count() : 0;
+        if (buttons == 0) continue;
+        Pos roof = RoofOf(*hall);
+        int width = kButtonStep * buttons, left = roof.x - width / 2;
+        if (std::erase_if(balloons, [&](const auto& balloon) { return balloon.pump == hall; }) > 0)
+            left -= kButtonStep, width += kButtonStep;
+        areas.push_back({left, roof.y - kButtonStep, width, kButtonStep});
+    }
+    for (const auto& balloon : balloons) areas.push_back(balloon.area);
+    return areas;
+}
+
+// Moves a board beside or above these areas, so that it does not cover them.
+Pos FreeOf(const std::vector<Rect>& areas, Pos at) {
+    for (const Rect& area : areas) {
         Rect board = BoardOf(at);
-        const Rect& area = balloon.area;
         if (!Overlap(board, area)) continue;
         int left = board.Right() - area.x, right = area.Right() - board.x,
             up = board.Bottom() - area.y;
@@ -328,9 +353,8 @@ bool FacilitySystem::NeedsDrawDynamic() { return enabled() && !world_.systemMana
 
 void FacilitySystem::DrawDynamic(Graphics& g) {
     int bob = loopCounter_ / 10 % 2;
-    const auto* stamina = world_.findSystem<StaminaSystem>();
-    if (stamina) stamina->DrawPumpButtons(g);
-    auto balloons = stamina ? stamina->GetBalloons() : std::vector<StaminaSystem::Balloon>();
+    if (const auto* stamina = world_.findSystem<StaminaSystem>()) stamina->DrawPumpButtons(g);
+    const std::vector<Rect> taken = MoreImportantThanBoards(world_);
     std::vector<Sign> signs;
     if (world_.system<TownSystem>().townsCount() > 0)
         for (const Entity& e : *facilitiesSet_) {
@@ -344,7 +368,7 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             }
             at.y += bob;
             if (button->button == ButtonIds::SpFacility) {
-                signs.push_back({&e, FreeOf(balloons, at)});
+                signs.push_back({&e, FreeOf(taken, at)});
                 continue;
             }
             if (Pos roof = RoofOf(e); roof.y < at.y - bob + button->offsetY)

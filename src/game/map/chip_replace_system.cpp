@@ -8,6 +8,7 @@
 #include "game/common/app_data.h"
 #include "game/common/number_text.h"
 #include "game/common/sound.h"
+#include "game/data/event_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -28,6 +29,7 @@
 #include "game/map/map_chip_color_system.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
+#include "game/progress/event_scripts.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
@@ -107,6 +109,12 @@ void PutDown(const Load& load) {
     TownSystem::CallStaff(e);
 }
 
+bool HoldsTown(World& world, Location at) {
+    const Entity* e = MapSystem::GetMapChip(world, at.x, at.y, true);
+    return IsAlive(e) && DestructSystem::WhyNot(world, at.x, at.y, &e->mapChip().GetData()) ==
+                             DestructSystem::Objection::HoldsTown;
+}
+
 }  // namespace
 
 void ChipReplaceSystem::SetSrcFacility(Entity* facility, int dir) {
@@ -164,6 +172,8 @@ void ChipReplaceSystem::Update(int) {
     if (!IsAlive(facility_)) {
         pointedAt_ = FindUnderCursor();
         if (pointedAt_ && select) SetSrcFacility(pointedAt_);
+        if (!pointedAt_ && select && HoldsTown(world_, cursorLocation()))
+            AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
         if (!IsAlive(facility_)) return;
         select = false;
     }

@@ -42,7 +42,8 @@ class TownSystem final : public BaseSystem {
     int SelectPrevTown() { return TurnTown(-1); }
     Entity* SelectCurrentTown(Vector2D<int> cursorPos);
 
-    // ---- The owner of a cell. If several towns claim it, it belongs to the oldest.
+    // ---- The owner of a cell. If several towns claim it, it belongs to the oldest. But town halls
+    // keep the ground under and around them.
     Entity* SearchTown(int xi, int yi) const;
     Entities SearchTowns(int xi, int yi) const;
     Entity* SearchTown(int townId) const;
@@ -156,7 +157,8 @@ class TownSystem final : public BaseSystem {
     void OnReplaceMapChips(const Entities&) { OnTerritoryChanged(); }
 
     void OnPlaceMapChips(const Entities& chips);
-    void OnWarehouseCompleted(Entity& warehouse);
+    void OnWarehouseCompleted(const Entity& warehouse);
+    void ShowNewStores();
     void OnAddTownArea(const TownArea& area);
     void OnBelongToTown(const BelongToTownEventArgs& args);
     void OnTownAttack(Entity* town);

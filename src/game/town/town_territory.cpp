@@ -125,6 +125,18 @@ TownSystem::Owner TownSystem::OwnerOf(int xi, int yi) const {
                     owner.isExpansion |= isExpansion;
                 });
             }
+        // What is brought to a town hall is for its own town, also after an older one has grown
+        // over it.
+        for (size_t i = 0; i < all.size(); i++) {
+            const Entity* hall = all[i]->town().townhall;
+            if (!IsAlive(hall)) continue;
+            Rect ground = hall->mapChipRect().ToRect();
+            ForCells(*map, {ground.x - 1, ground.y - 1, ground.width + 2, ground.height + 2},
+                     [&](int x, int y) {
+                         Owner& owner = land_[x + y * map->width];
+                         if (owner.town) owner.town = uint16_t(i + 1) & 0x7FFF;
+                     });
+        }
     }
     return land_[xi + yi * map->width];
 }

@@ -606,6 +606,37 @@ TEST_CASE("a carter brings goods that the other town does not need") {
     CHECK(ann.ai().priorityState == 0);
 }
 
+TEST_CASE("a carter goes on after a fight, and stores the cargo if nobody else does") {
+    FirstTown realm(2);
+    auto& towns = realm.world.system<TownSystem>();
+    Entity *other = towns.towns()[0], *home = towns.towns()[1];
+    towns.SetCurrentTown(home);
+    Location at = At(realm.Build("荷車置き場"));
+    realm.world.system<ConstructionSystem>().CompleteAll();
+    realm.Run(30);
+    Entity& ann = *realm.world.CreateHuman({.job = 4, .at = at, .level = 1, .isAlly = false});
+    ann.AddResident({.town = home});
+    Remember(ann, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID, *other);
+    ann.ai().bi.Set(BKI::TRANSPORT_CARGO_PARAM_ID, Param::Wood);
+    TownSystem::AttachStaff(*MapSystem::GetMapChip(realm.world, at.x, at.y, true), &ann, 0);
+    AppData::AddPoint(Param::Wood, 1000, other);
+
+    // Monsters on the way cost time, but not the cargo.
+    auto isLoaded = [&] { return IsAlive(ann.ai().subject4) && ann.ai().subject4->hasInvisible(); };
+    for (int i = 0; i < 3000 && !isLoaded(); i++) realm.Run(1);
+    REQUIRE(isLoaded());
+    Entity& cargo = *ann.ai().subject4;
+    realm.Run(20);
+    AISystem::ChangeState(ann, HumanComponent::STATE_BATTLE, 0);
+    CHECK(At(cargo) != at);
+    for (int i = 0; i < 1500 && At(cargo) != at; i++) realm.Run(1);
+    CHECK(At(cargo) == at);
+
+    int wood = AppData::GetPoint(Param::Wood, home);
+    realm.Run(3000);
+    CHECK(AppData::GetPoint(Param::Wood, home) > wood);
+}
+
 TEST_CASE("the time for a site depends on the builder's skill") {
     struct Case {
         int skill, strokes;  // the site needs 80

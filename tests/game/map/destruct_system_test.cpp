@@ -6,6 +6,7 @@
 #include "app/canvas.h"
 #include "app/keypad.h"
 #include "game/common/save_keys.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/param.h"
 #include "game/ecs/senses.h"
@@ -116,6 +117,38 @@ TEST_CASE("a cell can hold one carpet, which is removed before the floor below i
     CHECK(carpets().empty());
     CHECK(walls() == 10);
     CHECK(MapSystem::GetMapChip(map, at.x, at.y, false)->mapChip().GetData().name == "板の間");
+}
+
+TEST_CASE("a tower whose land is in use can be neither removed nor carried away, and says why") {
+    FirstTown realm;
+    World& world = realm.world;
+    const auto& towns = world.system<TownSystem>();
+    const MapChipData& store = realm.Chip("木の倉");
+    Location tower = At(realm.Build("見張り台"));
+    int stores = 0;
+    for (auto [x, y] : CellUtil::GetRange(tower.x - 6, tower.y - 6, 13, 13, Direction::DOWN))
+        if (towns.ContainsExpansionChip(x, y) &&
+            !TownSystem::GetTownAreaExpansionRect(*realm.town().town().townhall).Contains(x, y) &&
+            ChipPlaceSystem::CheckPlace(world, x, y, 0, &store))
+            stores += ChipPlaceSystem::PlaceChip(world, {.xi = x, .yi = y, .chip = &store});
+    REQUIRE(stores > 0);
+    auto [x, y] =
+        Coordinate::CellLocationToIsometric(tower.x, tower.y, world.map().stepX, world.map().stepZ);
+    AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
+    AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
+    const EventData& why = Data::eventData.Get(EVENT_CAN_NOT_DESTRUCT);
+    auto tries = [&](BaseSystem& mode) {
+        int told = why.execNum();
+        mode.SetEnabled(true);
+        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+        mode.Update(0);
+        mode.SetEnabled(false);
+        return why.execNum() - told;
+    };
+    CHECK(tries(world.system<DestructSystem>()) == 1);
+    CHECK(tries(world.system<ChipReplaceSystem>()) == 1);
+    CHECK(MapSystem::GetMapChip(world, tower.x, tower.y, true)->mapChip().GetData().name ==
+          "見張り台");
 }
 
 TEST_CASE("a building that consists of several parts is moved and removed as a whole") {

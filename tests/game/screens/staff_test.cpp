@@ -98,7 +98,7 @@ TEST_CASE("a plot is offered to the people of its own town") {
 }
 
 // The choice for the cart is valid only after it was confirmed.
-TEST_CASE("a cart needs a driver and another town") {
+TEST_CASE("a cart needs a driver, another town and a cargo") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
@@ -119,6 +119,9 @@ TEST_CASE("a cart needs a driver and another town") {
         stage.Tap("Ida");
         stage.Tap("From");
         stage.Tap("There");
+        stage.Tap("Confirm");
+        CHECK(stage.Shows("Choose what it brings"));
+        CHECK(park.facility().NotAnyStaff());
         stage.Tap("Brings");
         for (int i = 0; i < 9 && !stage.Shows(cargo); i++) stage.Press(KEY_DOWN);
         stage.Tap(cargo);

@@ -4,12 +4,14 @@
 #include "game/data/material_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/economy/holdings.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/map/construction_system.h"
 #include "game/town/coin_system.h"
+#include "game/town/town_rank.h"
 
 using namespace game;
 
@@ -46,6 +48,23 @@ TEST_CASE("a town hall takes materials up to its limit, and land without a town 
     Entity& lost = yard.world.CreateMaterial(Location{20, 20}, wood->id, 12);
     yard.world.Send(EventType::Dropoff, &lost);
     CHECK(lost.stock().num == 12);
+}
+
+TEST_CASE("a town hall still works for its own town after an older town has grown over it") {
+    Yard yard;
+    Entity& old = yard.town();
+    yard.Build("タウンホール");
+    Entity& young = yard.town();
+    REQUIRE(&young != &old);
+    for (int i = 0; i < 50; i++) RaiseRank(old);
+    REQUIRE(TownSystem::IsTownTerritory(&old, yard.hall().x, yard.hall().y));
+
+    int wood = AppData::GetPoint(Param::Wood, &young);
+    constexpr int kWood = 2;
+    Entity& pile = yard.world.CreateMaterial(yard.hall(), kWood, 5);
+    REQUIRE(pile.material().GetData().GetParamId() == Param::Wood);
+    yard.world.Send(EventType::Dropoff, &pile);
+    CHECK(AppData::GetPoint(Param::Wood, &young) == wood + 5);
 }
 
 TEST_CASE("goods that land on equal goods form one pile") {

@@ -5,23 +5,41 @@
 #include "base/cell_util.h"
 #include "base/deref.h"
 #include "game/economy/facility_buttons.h"
+#include "game/economy/facility_system.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
+#include "game/progress/event_scripts.h"
 #include "game/town/land_system.h"
+#include "game/town/town_system.h"
+#include "game/view/projection.h"
 
 using namespace game;
 
-TEST_CASE("the signs of a plot never hide the buttons above the town hall") {
+namespace {
+
+struct View {
     Stage stage;
     World& world = Worlds::Instance().Main;
-    GameForm& view = *AppData::Get().frmGame_;
-    world.Destroy();
-    view.Init();
-    view.SetScale(100);
-    ChipPlaceSystem::PlaceChip(world, {.xi = 140, .yi = 140, .chip = &ChipCalled("Town hall")});
-    const Entity& hall = Deref(MapSystem::GetMapChip(world, 140, 140, true));
+
+    View() {
+        GameForm& view = *AppData::Get().frmGame_;
+        world.Destroy();
+        view.Init();
+        view.SetScale(100);
+        ChipPlaceSystem::PlaceChip(world, {.xi = 140, .yi = 140, .chip = &ChipCalled("Town hall")});
+    }
+    const Entity& hall() const { return Deref(MapSystem::GetMapChip(world, 140, 140, true)); }
+};
+
+}  // namespace
+
+TEST_CASE("the signs of a plot never hide the buttons above the town hall") {
+    View view;
+    World& world = view.world;
+    const Entity& hall = view.hall();
     auto& places = world.system<LandPlaceSystem>();
     auto& lands = world.system<LandSystem>();
     const MapChipData& small = ChipCalled("Small plot");
@@ -43,5 +61,35 @@ TEST_CASE("the signs of a plot never hide the buttons above the town hall") {
             lands.DestroyLand(&land);
             tried++;
         }
+    CHECK(tried > 9);
+}
+
+TEST_CASE("the names of shops never hide the buttons above the town hall") {
+    View view;
+    World& world = view.world;
+    const Entity& hall = view.hall();
+    AppData::SetStartFlag(AppData::ResidentAdd, true);
+    REQUIRE(world.system<TownSystem>().GetHallButtons(*hall.facility().belongTown).invite);
+    Pos place = AppData::ToScreenPos(&hall, false);
+    Deref(world.camera()).position().Set(float(place.x - 120), float(place.y - 260), 0);
+    Pos roof = RoofOf(hall);
+    const MapChipData& office = ChipCalled("Job office");
+    int tried = 0;
+    for (auto [xi, yi] : CellUtil::GetRange(136, 136, 9, 9, Direction::DOWN)) {
+        if (!ChipPlaceSystem::CheckPlace(world, xi, yi, 0, &office)) continue;
+        ChipPlaceSystem::PlaceChip(world, {.xi = xi, .yi = yi, .chip = &office});
+        Graphics g;
+        g.BeginPaint(240, 320);
+        world.system<FacilitySystem>().DrawDynamic(g);
+        g.EndPaint();
+        if (view.stage.Shows("Job office")) {
+            const RectangleF& name = view.stage.Drawn("Job office").area;
+            bool hides = name.left < float(roof.x + 20) && float(roof.x - 20) < name.right &&
+                         name.top < float(roof.y) && float(roof.y - 38) < name.bottom;
+            CHECK_MESSAGE(!hides, "an office at ", xi, " ", yi);
+            tried++;
+        }
+        DestructSystem::DestructChip(world, {.xi = xi, .yi = yi});
+    }
     CHECK(tried > 9);
 }

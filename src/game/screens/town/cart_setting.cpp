@@ -19,6 +19,7 @@
 #include "game/screens/widgets/status.h"
 #include "game/town/town_system.h"
 #include "game/view/figures.h"
+#include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -152,6 +153,8 @@ class CartSetting final : public StaffScreen {
     }
     void Confirm() override {
         if (!driver_ || !target_) return;
+        if (!cargo_.IsNotNull())  // the driver would give up the post in the other town
+            return Toast::Add(Language::LT("運ぶ資源を選んでください"));
         TownSystem::AttachStaff(facility_, driver_, 0);
         Remember(*driver_, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID, *target_);
         driver_->ai().bi.Set(BKI::TRANSPORT_CARGO_PARAM_ID, cargo_.ParamId);

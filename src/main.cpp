@@ -54,7 +54,8 @@ int Play(Options options) {
 
 int main(int count, char** arguments) {
     Pages::KeepFreed();
-    std::signal(SIGXFSZ, SIG_IGN);  // a full disk causes an error and must not end the game
+    // A full disk, or a log that nobody reads any more, causes an error and must not end the game.
+    for (int signal : {SIGXFSZ, SIGPIPE}) std::signal(signal, SIG_IGN);
     try {
         Options options = ParseOptions({arguments + 1, arguments + count});
         if (options.help) return std::fputs(Options::usage, stdout), 0;

@@ -56,5 +56,8 @@ inline void DeleteAll() {
 inline void Save() {
     if (auto* preferences = Host::Get().GetPreferences()) preferences->Save();
 }
+inline void SaveIfPossible() {
+    if (auto* preferences = Host::Get().GetPreferences()) preferences->SaveIfPossible();
+}
 
 }  // namespace morvo::PlayerPrefs

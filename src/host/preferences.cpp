@@ -3,6 +3,7 @@
 #include <charconv>
 #include <fstream>
 
+#include "base/log.h"
 #include "base/safe_file.h"
 #include "base/string_util.h"
 #include "base/text.h"
@@ -85,6 +86,9 @@ void Preferences::Save() {
     std::lock_guard turn(saving_);
     std::string text = Text();
     WriteFileSafely(file_, AsBytes(text));
+}
+void Preferences::SaveIfPossible() try { Save(); } catch (const std::exception& error) {
+    Log::Info("preferences", error);
 }
 std::string Preferences::Text() const {
     std::lock_guard lock(mutex_);

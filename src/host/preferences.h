@@ -23,7 +23,8 @@ class Preferences {
     bool HasKey(const std::string& key) const;
     void DeleteKey(const std::string& key);
     void DeleteAll();
-    void Save();  // throws if the file cannot be written
+    void Save();            // throws if the file cannot be written
+    void SaveIfPossible();  // otherwise the next save writes the values
 
   private:
     using Value = std::variant<int32_t, float, std::string>;

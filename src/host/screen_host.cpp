@@ -49,7 +49,7 @@ std::string ScreenHost::ServiceAddress() {
         preferences_->DeleteKey(kKey);
     else
         preferences_->SetString(kKey, options_.service);
-    preferences_->Save();
+    preferences_->SaveIfPossible();
     return preferences_->GetString(kKey);
 }
 

@@ -64,7 +64,7 @@ void MorvoBase::TakeIdentityOf(const std::string& address) {
         ids.resize(3);
         who = {.userId = ids[0], .friendId = ids[1], .secret = ids[2]};
         PlayerPrefs::SetString(kLastAddress, address);
-        PlayerPrefs::Save();
+        PlayerPrefs::SaveIfPossible();
     }
     who.host = address.ends_with('/') ? address : address + "/";
     Become(std::move(who));

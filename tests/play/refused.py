@@ -1,4 +1,5 @@
-"""If saving is impossible, the game shows a message, can still be closed, and does not change existing files."""
+"""If saving is impossible, the game shows a message, can still be closed, and does not change existing files.
+If nobody reads its log any more, it goes on."""
 import fcntl
 import pathlib
 import resource
@@ -27,6 +28,11 @@ with tempfile.TemporaryDirectory() as folder:
     if files(folder)[realm] != before[realm]:
         sys.exit('the full disk has cost the last save')
 
+    # The address of a new service cannot be written either.
+    with tempfile.TemporaryDirectory() as other:
+        expect(play(other, 'expect shows "Start"\nquit\n', ('--service', 'http://127.0.0.1:1'),
+                    preexec_fn=lambda: resource.setrlimit(resource.RLIMIT_FSIZE, (0, 0))))
+
     before = files(folder)
     with open(pathlib.Path(folder) / 'lock', 'w') as lock:
         fcntl.flock(lock, fcntl.LOCK_EX)  # like another running game
@@ -34,3 +40,8 @@ with tempfile.TemporaryDirectory() as folder:
             sys.exit(errors)
     if files(folder) != before:
         sys.exit('a second game wrote into the folder of the first')
+
+    game = play(folder, 'tap "Continue"\nexpect form 1\ntool Force an error\nanswer ok\nexpect end\n', ('--dev',))
+    game.stderr.close()
+    if game.wait():
+        sys.exit(f'without a reader of its log the game ended with {game.returncode}')

@@ -299,6 +299,7 @@ bool Raise(Ruler& ruler) {
     ruler.CloseAll();
     bool begins = hall->facility().isUpgrading();
     ruler.builds |= begins;
+    ruler.ExpectScreen();
     ruler.Log(begins ? "raises the hall" : "cannot raise the hall");
     return begins;
 }

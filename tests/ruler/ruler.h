@@ -122,7 +122,9 @@ class Ruler {
 
     // ---- Actions. They also close all messages that appear.
     void Wait(int updates);
-    void CloseAll();                      // all screens
+    void CloseAll();  // all screens
+    // The next screen is the answer to an action of the ruler, and no interruption.
+    void ExpectScreen() { stoppedUntil_ = frame_; }
     SubForm* top() const;                 // the screen on top
     void Open(const SubFormRef& screen);  // opens a screen like a menu
     void Press(int button);               // a button of the top screen

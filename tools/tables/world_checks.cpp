@@ -265,6 +265,13 @@ void WorldChecks::Steps() {
         }
         if (kinds < 1 || kinds > 2)
             Wrong(Data::researchData, research.id, "minCosts", "one or two kinds of material");
+        for (const Ints& term : research.findTermScript) {
+            if (term.size() < 2 || term[0] != Script::Researched) continue;
+            const std::string& first = Data::researchData.Get(term[1]).name;
+            if (research.findTermText.find(first) == std::string::npos)
+                Wrong(Data::researchData, research.id, "findTermText",
+                      fmt::format("'{}' comes first", first));
+        }
     }
     auto canSurvey = [](int jobGroup) {
         return Data::houseData.First([=](const HouseData& house) {

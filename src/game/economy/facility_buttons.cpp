@@ -140,8 +140,14 @@ bool IsResearching(const Entity& e) {
 void DrawResearch(Graphics& g, Pos at, int dots) {
     DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x, at.y - 50,
                {.frame = 0});
-    g.DrawString(Language::LT("研究中") + std::string(size_t(dots), '.'), at.x - 24, at.y - 54,
-                 Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM, AppData::ColorWhite);
+    constexpr int kRoom = 60;
+    std::string text = Language::LT("研究中");
+    std::string longest = fmt::format("{}...", text);
+    bool fits = g.StringWidth(longest) <= kRoom;
+    if (!fits) g.PushFont(10);
+    g.DrawString(fmt::format("{}{:.>{}}", text, "", dots), at.x - g.StringWidth(longest) / 2,
+                 at.y - 54, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM, AppData::ColorWhite);
+    if (!fits) g.PopFont();
 }
 
 // A label below a board that tells what is new there.

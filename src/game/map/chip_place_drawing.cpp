@@ -75,8 +75,9 @@ std::string_view Reason(World& world, Refusal why) {
             return "そこはまだもやの中です";
         case Refusal::Occupied:
         case Refusal::NoTerrain:
-        case Refusal::SameAlready:
             return "ほかの物があります";
+        case Refusal::SameAlready:
+            return "もう同じ物があります";
         case Refusal::Water:
             return "水の上には置けません";
         case Refusal::NoWater:
@@ -146,7 +147,11 @@ void ChipPlaceSystem::Draw(Graphics& g) {
 
 // What is wrong with the place or with the price
 std::string ChipPlaceSystem::Trouble() const {
-    if (Refusal why = ghost_.WhyNot(); why != Refusal::None) return InRed(Reason(world_, why));
+    // A path that has just begun on an older piece can go on from there.
+    bool begins = drags_ && ghost_.cells.size() == 1;
+    if (Refusal why = ghost_.WhyNot();
+        why != Refusal::None && !(begins && why == Refusal::SameAlready))
+        return InRed(Reason(world_, why));
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
         return InRed("ここからはだれも入れません");
     return ExplainShortage(IsLaid() ? ghost_.CellCount() : 1, *chip_);

@@ -52,6 +52,11 @@ const Chip& Becomes(const Entity& chip) {
     return site ? site->GetData() : chip.mapChip().GetData();
 }
 
+bool LiesAlready(const MapComponent& map, Location at, const Chip& chip) {
+    const Entity* there = MapSystem::GetMapChip(map, at.x, at.y, true);
+    return there && there->hasMapChip() && there->mapChip().GetData().id == chip.id;
+}
+
 }  // namespace
 
 void ChipPlaceSystem::SetMapChipData(const Chip& chip) {
@@ -109,8 +114,13 @@ ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
     ghost.area = drags_ ? Footprint::Laid(*chip_, start_, end_, dir_) : alone;
     Rect plot = IsAlive(land_) ? land_->land().ToRect() : Rect{};
     const Rect& area = ghost.area;
-    for (Location cell : CellUtil::GetRange(area, Direction::DOWN))
-        ghost.cells.push_back({cell, WhyNot(world_, cell.x, cell.y, dir_, chip_, plot)});
+    const bool begins = IsLaid() && !drags_;  // a path may begin on an older piece of it
+    for (Location cell : CellUtil::GetRange(area, Direction::DOWN)) {
+        Refusal why = WhyNot(world_, cell.x, cell.y, dir_, chip_, plot);
+        if (why == Refusal::None && !begins && LiesAlready(world_.map(), cell, *chip_))
+            why = Refusal::SameAlready;  // it would cost its price and change nothing
+        ghost.cells.push_back({cell, why});
+    }
     for (block.y = area.y; block.Bottom() <= area.Bottom(); block.y += block.height)
         for (block.x = area.x; block.Right() <= area.Right(); block.x += block.width)
             if (std::ranges::all_of(CellUtil::GetRange(block, Direction::DOWN), [&](Location cell) {

@@ -41,6 +41,7 @@
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
 #include "game/view/number_image.h"
+#include "game/view/shortcut_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
@@ -177,11 +178,14 @@ int ConstructionSystem::GetConstructionCount() const {
 // ---- The item that finishes all sites at once
 
 void ConstructionSystem::Draw(Graphics& g) {
-    constexpr int kButton = 117;
+    constexpr int kButton = 117, kSize = 40;
     if (!skipItem_ || !sites_->count() || !AppData::CheckStartFlag(AppData::BuildSkip)) return;
     const GameView& view = GameView::GetInstance();
     int y = world_.system<InfoSystem>().GetTopY();
     int x = view.GetGameWidth() - (y - 40 > 265 ? 40 : 70);
+    // In a narrow window it would cover the buttons that move the view, so it stands above the one
+    // that hurries the time.
+    if (x - kSize < ShortcutSystem::GetRight()) x += kSize, y -= kSize;
     int stock = AppData::GetItemStock(nullptr, *skipItem_);
     DrawTouchButton(g, Sprites(AppData::RSRES_GAME), kButton, x, y,
                     {.kind = ID_BUTTON,

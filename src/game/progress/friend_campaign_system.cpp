@@ -13,6 +13,7 @@
 #include "game/ecs/worlds.h"
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
+#include "game/progress/delayed_events.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
 
@@ -21,6 +22,16 @@ namespace {
 
 bool Asks(const Ints& term, int monsterId) {
     return term.size() > 1 && term[0] == Script::FriendMonsterNum && term[1] == monsterId;
+}
+
+// A prize that the player has won and not fetched
+void GivePrize(CampaignData& campaign) {
+    if (campaign.IsRewardGet()) return;
+    std::vector<int> friends = FriendCampaignSystem::GetFriendToatlDefeat(campaign);
+    for (size_t i = 0; i < campaign.clearTerm.size(); i++)
+        if (campaign.defeateCount()[i] + friends[i] < campaign.clearTerm[i][2]) return;
+    campaign.ReceiveReward();
+    AppData::ExecDelayEvent(campaign.bonusScript);
 }
 
 }  // namespace
@@ -47,6 +58,8 @@ void FriendCampaignSystem::SetEventData() {
 void FriendCampaignSystem::Enter(CampaignData& campaign, int startDay) {
     int& entered = AppData::Saved(AppData::SAVEI_ENTRY_CAMPAIGN_ID);
     int& before = AppData::Saved(AppData::SAVEI_ENTRY_CAMPAIGN_ID_BACKUP);
+    CampaignData* last = Data::campaignData.Find(entered);
+    if (last && last != &campaign && AppData::CheckStartFlag(AppData::Campaign)) GivePrize(*last);
     if (campaign.id != entered && campaign.id != before) {
         campaign.ResetData();
         before = entered;

@@ -34,8 +34,7 @@ void MissionSystem::Init(World& world) {
     bars.AddPopupBar(bars.CreateMissionBar(""));
 }
 
-// After loading, the realm runs for some updates before the day is checked, so that a finished
-// mission is not lost to the new day.
+// After loading, the realm runs for some updates before the day is checked.
 void MissionSystem::Update(int) {
     constexpr int kFirstLook = 3;
     if (loopCounter_ < kFirstLook) loopCounter_++;
@@ -44,6 +43,7 @@ void MissionSystem::Update(int) {
 }
 
 void MissionSystem::ResultAndStart() {
+    MissionClearCheck();  // a prize that still waits at the board is given before the board changes
     int& day = AppData::Saved(SAVEI_MISSION_DATE);
     const MissionData* mission = challengingMissionData();
     if (mission && !mission->IsComplete()) {

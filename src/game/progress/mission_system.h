@@ -5,7 +5,7 @@
 namespace game {
 
 // The missions of the day. Each real day brings new ones. The player chooses one of them, and only
-// that one makes progress. Its prize waits at the board until the end of the day.
+// that one makes progress. Its prize waits at the board, and is given at the end of the day.
 class MissionSystem final : public BaseSystem {
   public:
     using BaseSystem::BaseSystem;
@@ -23,7 +23,7 @@ class MissionSystem final : public BaseSystem {
     static void CheckAndAddPoint(int type, int64_t add, int target);
 
     void Challenge(const MissionData& mission);
-    void MissionClearCheck();  // gives the prize when the player opens the board
+    void MissionClearCheck();  // gives prizes that wait at the board
 
     struct Count {
         int completed = 0, open = 0;

@@ -166,6 +166,7 @@ void TutorialSystem::ChangeTextLayoutText(bool first) {
 void TutorialSystem::PlaceHituji() {
     constexpr int LOW_VIEW = 400;
     const MapComponent& map = world().map();
+    const Location before = hituji_;
     bool isNarrow = AppData::Get().frmGame_ && AppData::IsPortrait();
     bool isLow = isNarrow && GameView::GetInstance().GetGameHeight() < LOW_VIEW;
     hituji_ = {map.width - FROM_CORNER, map.height - FROM_CORNER + (isLow ? 4 : 0)};
@@ -180,8 +181,17 @@ void TutorialSystem::PlaceHituji() {
     constexpr Location kAside[] = {{0, 0},  {1, -1}, {0, -1}, {1, 0},  {2, -2}, {1, -2}, {2, -1},
                                    {3, -3}, {2, -3}, {3, -2}, {4, -4}, {3, -4}, {4, -3}, {-1, -1},
                                    {0, -2}, {1, -3}, {2, -4}, {0, -3}, {1, -4}, {2, -5}, {1, -5}};
+    // It stays where it is until something hides it, also if a tree at a better place was felled.
+    const Location door = hituji_;
+    auto isThere = [&](Location aside) {
+        return Location{door.x + aside.x, door.y + aside.y} == before;
+    };
+    if (std::ranges::any_of(kAside, isThere) && CanBeSeen(world(), before)) {
+        hituji_ = before;
+        return;
+    }
     for (auto [right, left] : kAside)
-        if (Location at{hituji_.x + right, hituji_.y + left}; CanBeSeen(world(), at)) {
+        if (Location at{door.x + right, door.y + left}; CanBeSeen(world(), at)) {
             hituji_ = at;
             return;
         }

@@ -48,6 +48,7 @@
 #include "game/town/town_area.h"
 #include "game/town/town_system.h"
 #include "game/view/effect_factories.h"
+#include "game/view/quiet.h"
 #include "language/language.h"
 
 namespace game {
@@ -137,6 +138,7 @@ void TownSystem::OnBelongToTown(const BelongToTownEventArgs& args) {
 // ---- A building is finished
 
 void TownSystem::OnPlaceMapChips(const Entities& chips) {
+    bool isStoreFinished = false;
     for (Entity* e : chips) {
         if (!IsAlive(e) || !e->hasMapChip() || !e->hasMapChipRect()) continue;
         const ConstructionComponent* site = e->findConstruction();
@@ -147,14 +149,30 @@ void TownSystem::OnPlaceMapChips(const Entities& chips) {
                 facility && IsAlive(facility->belongTown) ? facility->belongTown : TownUnder(*e);
             if (town) AddBuilding(town->town().id, e);
         }
-        if (!site && data.category == Chip::CATEGORY_WAREHOUSE) OnWarehouseCompleted(*e);
+        if (!site && data.category == Chip::CATEGORY_WAREHOUSE) {
+            OnWarehouseCompleted(*e);
+            isStoreFinished = true;
+        }
         if (data.IsTownHall() || data.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND))
             Claim(*e, data);
     }
+    if (isStoreFinished) ShowNewStores();
 }
 
-// The camera moves to the first store of each kind, and a screen explains its use.
-void TownSystem::OnWarehouseCompleted(Entity& warehouse) {
+void TownSystem::OnWarehouseCompleted(const Entity& warehouse) {
+    const CellComponent& cell = warehouse.cell();
+    const MapChipRectComponent& area = warehouse.mapChipRect();
+    if (cell.xi != area.xi || cell.yi != area.yi) return;
+    world_.CreateEffect({.at = Location{cell.xi, cell.yi},
+                         .type = EffectComponent::TYPE_WAREHOUSE_BALLOON,
+                         .value1 = warehouse.mapChip().dataId,
+                         .res = -1,
+                         .maxFrame = 100});
+}
+
+// The camera moves to the first store of each kind, and a screen explains its use. Stores that were
+// finished since the last quiet moment are shown one after the other.
+void TownSystem::ShowNewStores() {
     constexpr int kFirstOfKind[] = {-1,  // index: material
                                     EVENT_GRASS_WAREHOUSE_COMPLETE,
                                     EVENT_WOOD_WAREHOUSE_COMPLETE,
@@ -162,24 +180,25 @@ void TownSystem::OnWarehouseCompleted(Entity& warehouse) {
                                     EVENT_IRON_WAREHOUSE_COMPLETE,
                                     EVENT_MAGIC_WAREHOUSE_COMPLETE,
                                     EVENT_STAMINA_WAREHOUSE_COMPLETE};
-    const MapChipRectComponent& area = warehouse.mapChipRect();
-    const CellComponent& cell = warehouse.cell();
-    if (cell.xi != area.xi || cell.yi != area.yi) return;
-    const Chip& chip = warehouse.mapChip().GetData();
-    world_.CreateEffect({.at = Location{cell.xi, cell.yi},
-                         .type = EffectComponent::TYPE_WAREHOUSE_BALLOON,
-                         .value1 = chip.id,
-                         .res = -1,
-                         .maxFrame = 100});
-    int material = MaterialOf(chip);
-    int event = material < int(std::size(kFirstOfKind)) ? kFirstOfKind[material] : -1;
-    if (!AppData::IsFirstExecEvent(event)) return;
+    if (!Quiet::IsMoment() || !AppData::IsTopFormGame()) return;
+    std::map<int, const Entity*> firstStores;  // by event
+    for (const Entity* store : world_.system<WarehouseSystem>().EnumerateWarehouses()) {
+        const Chip& chip = store->mapChip().GetData();
+        if (chip.category != Chip::CATEGORY_WAREHOUSE || chip.Check(Chip::FLAG_TOWN_HALL_WAREHOUSE))
+            continue;
+        int material = MaterialOf(chip);
+        int event = material < int(std::size(kFirstOfKind)) ? kFirstOfKind[material] : -1;
+        if (AppData::IsFirstExecEvent(event)) firstStores.emplace(event, store);
+    }
     const MapComponent& map = world_.map();
-    Pos at = Coordinate::CellLocationToIsometric(cell.xi, cell.yi, map.stepX, map.stepZ);
-    AppData::Push(CreateCameraMove(at.x, at.y, [event, id = chip.id] {
-        AppData::ExecEvent(event);
-        AppData::Push(CreateBuildComplete(id));
-    }));
+    for (auto [event, store] : firstStores) {
+        Pos at = Coordinate::CellLocationToIsometric(store->cell().xi, store->cell().yi, map.stepX,
+                                                     map.stepZ);
+        AppData::Push(CreateCameraMove(at.x, at.y, [event, id = store->mapChip().dataId] {
+            AppData::ExecEvent(event);
+            AppData::Push(CreateBuildComplete(id));
+        }));
+    }
 }
 
 // The land around a new building becomes visible as soon as its site is placed.

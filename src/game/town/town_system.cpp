@@ -52,6 +52,7 @@ void TownSystem::Update(int) {
     for (auto& [townId, buildings] : buildings_)
         for (Entity* building : buildings)
             if (IsAlive(building)) RepairStaff(*building);
+    ShowNewStores();
 }
 
 // ---- All towns. Towns are never removed, so a new number of towns means that there is a new town.

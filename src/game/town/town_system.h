@@ -157,7 +157,8 @@ class TownSystem final : public BaseSystem {
     void OnReplaceMapChips(const Entities&) { OnTerritoryChanged(); }
 
     void OnPlaceMapChips(const Entities& chips);
-    void OnWarehouseCompleted(Entity& warehouse);
+    void OnWarehouseCompleted(const Entity& warehouse);
+    void ShowNewStores();
     void OnAddTownArea(const TownArea& area);
     void OnBelongToTown(const BelongToTownEventArgs& args);
     void OnTownAttack(Entity* town);

@@ -120,8 +120,10 @@ int ShortcutSystem::GetButtonOffsetY(int type) const {
     return int(Easing::CubicInOut(0, kShown, SLIDE_FRAME_LENGTH, frame_));
 }
 
+int ShortcutSystem::GetLeft() { return (GameView::GetInstance().GetGameWidth() - kStripWidth) / 2; }
+
 void ShortcutSystem::Draw(Graphics& g) {
-    int left = (GameView::GetInstance().GetGameWidth() - kStripWidth) / 2;
+    int left = GetLeft();
     int foot = world().system<InfoSystem>().GetTopY();
     g.PushClip(left, foot + kShown, kStripWidth, BUTTON_HEIGHT);
     for (int type = 0; type < BUTTON_TYPE_END; type++) {

@@ -30,6 +30,8 @@ class ShortcutSystem final : public BaseSystem {
     bool NeedsDraw() override;
     void Draw(morvo::Graphics& g) override;
 
+    static int GetLeft();
+    static int GetRight() { return GetLeft() + BUTTON_TYPE_END * BUTTON_WIDTH; }
     static bool showsButtons();
     bool isSliding() const { return frame_ >= 0; }
     void ToggleShowHide();

@@ -47,8 +47,18 @@ bool StartProgram(std::vector<std::string> words) {
     std::vector<char*> arguments;
     for (std::string& word : words) arguments.push_back(word.data());
     arguments.push_back(nullptr);
+    // Other programs rely on the signals that the game ignores.
+    sigset_t all;
+    sigfillset(&all);
+    posix_spawnattr_t traits;
+    posix_spawnattr_init(&traits);
+    posix_spawnattr_setsigdefault(&traits, &all);
+    posix_spawnattr_setflags(&traits, POSIX_SPAWN_SETSIGDEF);
     pid_t process = 0;
-    return posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments.data(), environ) == 0;
+    bool started =
+        posix_spawnp(&process, arguments[0], nullptr, &traits, arguments.data(), environ) == 0;
+    posix_spawnattr_destroy(&traits);
+    return started;
 }
 
 double Seconds() {

@@ -125,6 +125,7 @@ bool ScriptedHost::Hear() {
         } catch (const OptionError& fault) {
             std::fprintf(stderr, "%s\n", fault.what());
         }
+    if (script_.isTyped()) std::fputs("-: the input has ended, so the game ends\n", stderr);
     return false;
 }
 

@@ -199,3 +199,39 @@ TEST_CASE("buildings that are finished within a short time are shown in one wind
     upgrades.Update(0);
     CHECK_FALSE(stage.top());
 }
+
+TEST_CASE("the first stores of their kinds are shown together at a quiet moment") {
+    static int64_t now;
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    now = AppData::GetTimeMillis();
+    Clock::SetSource({[] { return now; }, [] { return now; }});
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    stage.Leave();
+    AppData::Saved(AppData::SAVEI_MONTH) = 1;  // on the first day messages do not wait
+    Quiet::Break();
+    Build(world, "Hay store");
+    Build(world, "Larder");
+    auto& towns = world.system<TownSystem>();
+    auto passSecond = [&] {
+        for (int i = 0; i < 20; i++) towns.Update(0);
+    };
+    passSecond();
+    CHECK_FALSE(stage.top());
+    now += 5 * 60'000;
+    passSecond();
+    REQUIRE(stage.top());
+    std::string shown;
+    for (int taps = 0; stage.top() && taps < 20; taps++) {
+        stage.Wait(40);
+        shown += stage.Texts();
+        stage.Press(KEY_SELECT);
+    }
+    CHECK(shown.find("Hay store done!") != std::string::npos);
+    CHECK(shown.find("Larder done!") != std::string::npos);
+    CHECK_FALSE(stage.top());
+    Quiet::Reset();
+    passSecond();
+    CHECK_FALSE(stage.top());
+}

@@ -3,6 +3,7 @@
 #include "base/clock.h"
 #include "game/common/save_keys.h"
 #include "game/data/campaign_data.h"
+#include "game/data/delay_event.h"
 #include "game/data/event_data.h"
 #include "game/data/mission_data.h"
 #include "game/data/script.h"
@@ -87,6 +88,15 @@ TEST_CASE("an errand lasts until its day ends") {
     CHECK(FailedErrands() == 1);
     CHECK(errand.IsOpen());
     CHECK_FALSE(errand.IsComplete());
+
+    // The prize of a completed errand is given on the next day, if the player has not taken it.
+    island.missions().Challenge(errand);
+    seeOff(border);
+    island.Wait(24);
+    CHECK(FailedErrands() == 1);
+    CHECK(Saved(SAVEI_MISSION_TOTAL_CLEAR) == 2);
+    CHECK(errand.nowValue() == 0);
+    CHECK(MissionSystem::challengingMissionData() == nullptr);
 }
 
 TEST_CASE("hunts follow each other, and a hunt starts from zero when it returns") {
@@ -134,6 +144,14 @@ TEST_CASE("a hunt is complete when all its monsters were seen off") {
     CHECK(hunts.CheckClear());
     island.Run(30);
     CHECK(hunts.clearAnnounce());
+
+    // If the player does not fetch the prize, it is given after the hunt.
+    const CampaignData& hunt = island.campaign();
+    island.Wait(24 * hunt.periodOfTime);
+    CHECK(&island.campaign() != &hunt);
+    CHECK(hunt.IsRewardGet());
+    REQUIRE(Get().delayEvents_.size() == 1);
+    CHECK(Get().delayEvents_[0].script_ == hunt.bonusScript);
 }
 
 TEST_CASE("friends add to a hunt, and wrong numbers from friends do not reduce the count") {

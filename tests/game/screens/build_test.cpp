@@ -1,4 +1,7 @@
+#include <array>
+
 #include "base/cell_util.h"
+#include "game/common/save_keys.h"
 #include "game/data/facility_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -11,6 +14,7 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/map/construction_system.h"
+#include "game/map/destruct_system.h"
 #include "game/screens/town/open.h"
 
 namespace game {
@@ -143,6 +147,40 @@ TEST_CASE("a new town hall is offered at some distance from the other towns") {
     for (Location cell : RectUtil::EnumerateLocationsInRangeRect(
              at.x, at.y, at.width, at.height, hall.facilityData().validRange, false))
         CHECK_FALSE(towns.IsTownTerritory(cell.x, cell.y));
+}
+
+TEST_CASE("a path over an older piece of the same path only costs its new cells") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    Rect hall = Build(world, "Town hall").mapChipRect().ToRect();
+    for (int quiet = 0; quiet < 30; quiet++) {  // closes all messages of the town
+        if (stage.top()) quiet = 0;
+        AppData::PopAllSubForms();
+        stage.Wait(1);
+    }
+    const MapChipData& path = ChipCalled("Dirt path");
+    Location first{hall.x - 2, hall.y + 5};  // of a row of five
+    for (int i = 0; i < 5; i++)
+        DestructSystem::DestructChip(world, {.xi = first.x + i, .yi = first.y});
+    GameForm& form = *AppData::Get().frmGame_;
+    world.system<ChipPlaceSystem>().SetMapChipData(path);
+    form.ChangeState(GameForm::STATE_BUILD);
+    auto press = [&](int cell) {
+        const MapComponent& map = world.map();
+        Pos at = Coordinate::CellLocationToIsometric(first.x + cell, first.y, map.stepX, map.stepZ);
+        AppData::Saved(AppData::SAVEI_CURSOR_X) = at.x;
+        AppData::Saved(AppData::SAVEI_CURSOR_Y) = at.y;
+        stage.Press(KEY_SELECT);
+        stage.Wait(20);
+    };
+    int hay = AppData::GetPoint(Param::Grass);
+    for (auto [from, to, cells] : {std::array{1, 2, 2}, {0, 4, 5}, {2, 3, 5}}) {
+        CAPTURE(from);
+        press(from);
+        press(to);
+        CHECK(AppData::GetPoint(Param::Grass) == hay - cells);
+    }
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "game/debug/towns.h"
 #include "game/economy/grant.h"
 #include "game/economy/my_coin.h"
+#include "game/economy/research_system.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
@@ -121,6 +122,19 @@ TEST_CASE("a move to another town needs a confirmation if the person's house is 
         if (owns) stage.Tap("Yes");
         CHECK_FALSE(IsAlive(&mover));
     }
+}
+
+TEST_CASE("people who leave take the study with them for which the town has paid") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& town = *Build(world, "Town hall").facility().belongTown;
+    auto& researches = world.system<ResearchSystem>();
+    Entity& scholar = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &town});
+    scholar.AddResident({.town = &town});
+    researches.AttachResearcher(researches.researches()[0], scholar);
+    stage.Open(CreateResidentMenu(&scholar));
+    stage.Tap("Say goodbye");
+    CHECK(stage.Shows("The study is lost, too."));
 }
 
 TEST_CASE("an explorer who is called home disappears from the list of the place") {

@@ -29,6 +29,7 @@
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/people/open.h"
 #include "game/town/define.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 
 namespace game {
@@ -154,6 +155,15 @@ const char* WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
         default:
             return "";
     }
+}
+
+const char* LostWith(const Entity& resident) {
+    bool house = LandSystem::IsHouseowner(&resident);
+    bool study = resident.world().system<ResearchSystem>().IsAttached(resident);
+    return house && study ? "※家と研究もなくなります"
+           : house        ? "※家もなくなります"
+           : study        ? "※研究もなくなります"
+                          : "";
 }
 
 bool IsLaboratory(const Entity* facility) {

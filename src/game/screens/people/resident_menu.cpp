@@ -10,9 +10,9 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/people/name_panels.h"
 #include "game/screens/people/open.h"
+#include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
-#include "game/town/land_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
@@ -51,8 +51,8 @@ class ResidentMenu final : public SubForm {
             return void(AppData::ExecEvent(EVENT_CAN_NOT_LEAVE_NOW));
         std::string question = Language::LT(
             "<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>", human.name);
-        if (LandSystem::IsHouseowner(&resident_))
-            question += fmt::format("\n<co=d94646>{}</co>", Language::LT("※家もなくなります"));
+        if (const char* lost = LostWith(resident_); *lost)
+            question += fmt::format("\n<co=d94646>{}</co>", Language::LT(lost));
         Ask(question, [this] {
             std::string name = resident_.human().name;
             AppData::PopAllSubForms();

@@ -20,6 +20,7 @@
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
+#include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/use_item.h"
@@ -164,8 +165,7 @@ class ResidentProfile final : public SubForm {
     void AskToRetire() {
         if (world_->system<InheritSystem>().isFull()) return;
         std::string question = Language::LT("師匠に設定します。<br>※街に戻せなくなります。");
-        if (LandSystem::IsHouseowner(&who()))
-            question += "<br>" + Language::LT("※家もなくなります");
+        if (const char* lost = LostWith(who()); *lost) question += "<br>" + Language::LT(lost);
         Ask(question, [this] {
             AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
             world_->system<InheritSystem>().Retire(who());
@@ -178,8 +178,9 @@ class ResidentProfile final : public SubForm {
             world_->system<RelocationSystem>().SendAway(who());
             ReturnTo(CreateRelocationSelect(0, nullptr));
         };
-        if (!LandSystem::IsHouseowner(&who())) return leave();
-        Ask(Language::LT(kAwayUntilCalled) + "<br>" + Language::LT("※家もなくなります"), leave);
+        const char* lost = LostWith(who());
+        if (!*lost) return leave();
+        Ask(Language::LT(kAwayUntilCalled) + "<br>" + Language::LT(lost), leave);
     }
     void MoveIn() {
         Entity& resident = world_->system<RelocationSystem>().MoveIn(who(), Deref(options_.town));

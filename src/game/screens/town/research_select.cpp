@@ -301,8 +301,8 @@ class ResearchSelect final : public SubForm {
     }
     static void DrawHint(Graphics& g, const ResearchData& data, int x, int y) {
         g.DrawString("発見条件", x + 125, y + 8, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
-        g.DrawString(data.findTermText, x + 125, y + 24, Graphics::ANCHOR_CENTER,
-                     AppData::ColorBrown);
+        TextLayout::Draw(g, data.findTermText, x + 48, y + 20, 160, 24, AppData::ColorBrown, 0,
+                         kMiddle);
     }
 
     void DrawFound(Graphics& g, int i, int x, int y) const {

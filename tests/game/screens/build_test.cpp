@@ -183,4 +183,28 @@ TEST_CASE("a path over an older piece of the same path only costs its new cells"
     }
 }
 
+// Land that both reach belongs to the older town.
+TEST_CASE("a new town hall is offered at some distance from the other towns") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    PrepareIsland(world);
+    const auto& towns = world.system<TownSystem>();
+    Location old = At(*towns.currentTown()->town().townhall);
+    const MapComponent& map = world.map();
+    Pos home = Coordinate::CellLocationToIsometric(old.x, old.y, map.stepX, map.stepZ);
+    AppData::Get().frmGame_->SetCursor(home.x, home.y);
+    const MapChipData& hall = ChipCalled("Town hall");
+    auto& place = world.system<ChipPlaceSystem>();
+    place.SetMapChipData(hall);
+    AppData::Get().frmGame_->ChangeState(GameForm::STATE_BUILD);
+    place.StartWhereItFits();
+    Rect at = place.GetDragRect();
+    REQUIRE(ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &hall));
+    for (Location cell : RectUtil::EnumerateLocationsInRangeRect(
+             at.x, at.y, at.width, at.height, hall.facilityData().validRange, false))
+        CHECK_FALSE(towns.IsTownTerritory(cell.x, cell.y));
+}
+
 }  // namespace game

@@ -124,12 +124,13 @@ std::string AskToClear(const Entity& land) {
     if (plot.isHouseSetupFinished() && IsAlive(plot.owner()))
         question += "<br>" + Language::LT("<0>さんの<1>もなくなります", plot.owner()->human().name,
                                           Language::LT(plot.houseData().name));
-    if (auto things = std::ranges::count_if(plot.furnitures, IsAlive); things > 0)
-        question += "<br>" + Language::LT("家具<0>個は片付けます", int(things));
+    // There is room for one more line. What is lost matters more than what is put away.
     for (const Entity* thing : plot.furnitures)
         if (std::string lost = IsAlive(thing) ? DestructSystem::LostWith(*thing) : "";
             !lost.empty())
             return question + "<br>" + Language::LT("<0>は戻ってきません", lost);
+    if (auto things = std::ranges::count_if(plot.furnitures, IsAlive); things > 0)
+        question += "<br>" + Language::LT("家具<0>個は片付けます", int(things));
     return question;
 }
 

@@ -16,6 +16,7 @@
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
 #include "game/progress/event_scripts.h"
+#include "game/town/land_boards.h"
 #include "game/town/town_rank.h"
 
 using namespace game;
@@ -230,6 +231,12 @@ TEST_CASE("the player is asked before a building takes a monster or a piece with
                                  &world.CreateProduct(Vector3{}, DataTypes::Collection,
                                                       (*Data::collectionData.begin()).id, 1));
         }
+        std::string lost = DestructSystem::LostWith(building);
+        CHECK(lost.empty() != asks);
+        Entity& plot = world.CreateEntity().AddLand({});
+        plot.land().furnitures = {&building};
+        CHECK(AskToClear(plot).find(lost) != std::string::npos);
+
         auto [x, y] =
             Coordinate::CellLocationToIsometric(at.x, at.y, world.map().stepX, world.map().stepZ);
         AppData::Saved(AppData::SAVEI_CURSOR_X) = x;

@@ -413,11 +413,12 @@ void Ai::UpdateTransport(Entity& e) {
     World& world = e.world();
     Cargo cargo(ai);
     switch (ai.phase) {
-        case kSetOut:
+        case kSetOut: {
             AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);
             // The cargo of a trip that was interrupted, for instance by monsters
-            if (Entity* left = Recall(e, BKL::GATHERABLE_ENTITY_ID);
-                left && left->hasGatherable() && left->gatherable().Reserve(&e)) {
+            Entity* left = Recall(e, BKL::GATHERABLE_ENTITY_ID);
+            ai.bl.Remove(BKL::GATHERABLE_ENTITY_ID);
+            if (left && left->hasGatherable() && left->gatherable().Reserve(&e)) {
                 ai.subject4 = left;
                 ai.phase = kToPlace;
                 Plan(e).Walk(At(*left)).Phase(kAtCargo);
@@ -425,6 +426,7 @@ void Ai::UpdateTransport(Entity& e) {
             }
             ai.phase = kToPark;
             return DriveBack(e, kAtPark);
+        }
         case kAtPark: {
             if (Entity* park = ParkOf(e); park && park->hasSeb()) park->seb().frame = 1;  // empty
             Entity* town = Recall(e, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID);
@@ -449,7 +451,6 @@ void Ai::UpdateTransport(Entity& e) {
             return;
         }
         case kAtCargo:
-            ai.bl.Remove(BKL::GATHERABLE_ENTITY_ID);
             ai.phase = kLoaded;
             if (WhyNot(e, ai.subject4)) return CancelCargo(e);
             AISystem::PickUp(e, INT_MAX, false);

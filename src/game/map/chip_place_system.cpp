@@ -31,6 +31,7 @@
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
+#include "game/town/define.h"
 #include "game/town/town_system.h"
 #include "game/view/info_system.h"
 #include "game/view/toast.h"
@@ -164,6 +165,18 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
 bool ChipPlaceSystem::Fits(const Location& cursor) {
     Follow(cursor);
     return ghost_.hasRoom && !(chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_));
+}
+
+// Towns that begin side by side soon share land, which then belongs to the older one. So a new town
+// hall is not offered there, but the player can choose such a place.
+bool ChipPlaceSystem::HasSpaceAround() const {
+    if (!chip_->IsTownHall()) return true;
+    const Rect& area = ghost_.area;
+    int reach = chip_->facilityData().validRange + 2 * Define::TOWN_AREA_EXPANSION_NUM;
+    const auto& towns = world_.system<TownSystem>();
+    return std::ranges::none_of(RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width,
+                                                                        area.height, reach, true),
+                                [&](Location at) { return towns.IsTownTerritory(at.x, at.y); });
 }
 
 bool ChipPlaceSystem::IsWalledIn(Location at) const {

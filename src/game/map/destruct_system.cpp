@@ -1,17 +1,25 @@
 #include "game/map/destruct_system.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "game/combat/monster_system.h"
 #include "game/common/app_data.h"
 #include "game/common/currency.h"
 #include "game/common/number_text.h"
+#include "game/data/collection_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/monster_component.h"
+#include "game/ecs/components/product_component.h"
 #include "game/ecs/world.h"
 #include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
@@ -96,7 +104,9 @@ void DestructSystem::Select() {
         const Entity& box = Deref(MapSystem::GetMapChipBuild(world_.map(), at.x, at.y));
         if (int coins = CoinSystem::GetDeposit(box); coins > 0) return AskAboutCoins(coins);
     }
-    if (chip_->facilityData().level >= kWorth) return AskAboutLevel();
+    const Entity* top = GetTopChip(world_, at.x, at.y);
+    std::string lost = IsAlive(top) ? LostWith(*top) : "";
+    if (chip_->facilityData().level >= kWorth || !lost.empty()) return AskAboutWorth(lost);
     Destruct(true);
     drags_ = false;
 }
@@ -132,15 +142,37 @@ void DestructSystem::AskForRefund() {
         }));
 }
 
-// Asks before a building of a high level is removed.
-void DestructSystem::AskAboutLevel() {
-    std::string name =
-        AppData::LT(chip_->name) + " " + AppData::LT("Lv.<0>", chip_->facilityData().level);
-    AppData::Push(
-        MakeDialog(AppData::LT("<0>を撤去しますか?", name), "いいえ\tはい", [this](int answer) {
-            if (answer == 1) Destruct(true);
-            drags_ = false;
-        }));
+std::string DestructSystem::LostWith(const Entity& building) {
+    if (!building.hasMapChip() || !building.hasCell()) return "";
+    const World& world = building.world();
+    bool shows = building.mapChip().GetData().category == Chip::CATEGORY_EXHIBITION_SHELF;
+    bool farmTakes = MonsterSystem::isMonsterFarmAvailable() &&
+                     world.system<MonsterSystem>().hasMonsterFarmVacancy();
+    Entities inside = building.cell().children;
+    if (const FacilityComponent* facility = building.findFacility())
+        std::ranges::copy(facility->EnumerateAssignedStaffs(), std::back_inserter(inside));
+    for (const Entity* e : inside) {
+        if (!IsAlive(e)) continue;
+        if (e->hasMonster() && (shows || (e->hasAlly() && !farmTakes)))
+            return AppData::LT(e->monster().data().name);
+        if (const auto* piece =
+                shows && e->hasProduct() ? e->product().GetData<CollectionData>() : nullptr)
+            return AppData::LT(piece->name);
+    }
+    return "";
+}
+
+// Asks before a building of a high level is removed, or one with which something is lost.
+void DestructSystem::AskAboutWorth(const std::string& lost) {
+    std::string name = AppData::LT(chip_->name);
+    if (chip_->facilityData().level >= kWorth)
+        name += " " + AppData::LT("Lv.<0>", chip_->facilityData().level);
+    std::string question = AppData::LT("<0>を撤去しますか?", name);
+    if (!lost.empty()) question += "<br>" + AppData::LT("<0>は戻ってきません", lost);
+    AppData::Push(MakeDialog(question, "いいえ\tはい", [this](int answer) {
+        if (answer == 1) Destruct(true);
+        drags_ = false;
+    }));
 }
 
 // Coins are lost with their box, because nobody carries them to another one.

@@ -1,4 +1,5 @@
 #pragma once
+#include <string>
 #include <vector>
 
 #include "game/ecs/entity.h"
@@ -48,13 +49,16 @@ class DestructSystem final : public BaseCursorSystem {
     static bool DestructChip(World& world, const Removal& removal);
     static bool DestructChip(Entity& chip, bool addStock, bool smoke, bool playSe);
     static void RemoveOrDestroyChildren(Entity& parent);  // all things that stand on it
+    // The name of what would be lost for good with this building: a piece in a glass case, or a
+    // monster for which the farm has no room.
+    static std::string LostWith(const Entity& building);
 
   private:
     void LookUnderCursor();
     void Select();
     void AskForRefund();
     void AskAboutCoins(int coins);
-    void AskAboutLevel();
+    void AskAboutWorth(const std::string& lost);
     void Destruct(bool addStock);
 
     const MapChipData* chip_ = nullptr;   // under the cursor

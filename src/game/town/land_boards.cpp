@@ -22,6 +22,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/destruct_system.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
 #include "game/screens/open.h"
@@ -125,6 +126,10 @@ std::string AskToClear(const Entity& land) {
                                           Language::LT(plot.houseData().name));
     if (auto things = std::ranges::count_if(plot.furnitures, IsAlive); things > 0)
         question += "<br>" + Language::LT("家具<0>個は片付けます", int(things));
+    for (const Entity* thing : plot.furnitures)
+        if (std::string lost = IsAlive(thing) ? DestructSystem::LostWith(*thing) : "";
+            !lost.empty())
+            return question + "<br>" + Language::LT("<0>は戻ってきません", lost);
     return question;
 }
 

@@ -53,7 +53,8 @@ void BaseCursorSystem::FollowCursor() {
 void BaseCursorSystem::StartWhereItFits() {
     constexpr int kSide = 36, kTop = 90, kBottom = 110;  // covered by panels and buttons
     auto fits = [&](Location cell) { return Fits(cell) && !IsBehindRoof(world_, GetDragRect()); };
-    if (fits(cursorLocation_)) return;
+    auto fitsWell = [&](Location cell) { return fits(cell) && HasSpaceAround(); };
+    if (fitsWell(cursorLocation_)) return;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     const MapComponent& map = world_.map();
     Pos cursor = GameForm::GetCursor();
@@ -76,7 +77,8 @@ void BaseCursorSystem::StartWhereItFits() {
     }
     std::ranges::stable_sort(
         places, {}, [](const Place& place) { return std::pair(!place.isSeen, place.distance); });
-    auto place = std::ranges::find_if(places, fits, &Place::cell);
+    auto place = std::ranges::find_if(places, fitsWell, &Place::cell);
+    if (place == places.end()) place = std::ranges::find_if(places, fits, &Place::cell);
     if (place == places.end())
         place = std::ranges::find_if(places, [&](const Place& at) { return Fits(at.cell); });
     if (place == places.end()) return;

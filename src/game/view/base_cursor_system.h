@@ -25,6 +25,7 @@ class BaseCursorSystem : public BasePauseSystem {
     virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);
     void FollowCursor();                                        // now, not with the next event
     virtual bool Fits(const morvo::Location&) { return true; }  // with the cursor there
+    virtual bool HasSpaceAround() const { return true; }  // … or whether another place is better
 
   private:
     void OnCameraTouch(const morvo::Vector2D<int>& point);

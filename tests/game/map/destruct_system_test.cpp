@@ -6,13 +6,16 @@
 #include "app/canvas.h"
 #include "app/keypad.h"
 #include "game/common/save_keys.h"
+#include "game/data/collection_data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/param.h"
+#include "game/ecs/cell_system.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/town.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
+#include "game/progress/event_scripts.h"
 #include "game/town/town_rank.h"
 
 using namespace game;
@@ -194,4 +197,44 @@ TEST_CASE("a building that consists of several parts is moved and removed as a w
                 .yi = there.y,
                 .range = CellUtil::GetRange(there.x, there.y, 2, 2, Direction::DOWN)});
     CHECK(count(there) == 0);
+}
+
+TEST_CASE("the player is asked before a building takes a monster or a piece with it for good") {
+    enum { kNoFarm, kFarm, kEmptyCase, kFullCase };
+    const struct {
+        int what;
+        bool asks;
+    } cases[] = {{kNoFarm, true}, {kFarm, false}, {kEmptyCase, false}, {kFullCase, true}};
+    for (auto [what, asks] : cases) {
+        CAPTURE(what);
+        FirstTown realm;
+        World& world = realm.world;
+        AppData::SetStartFlag(AppData::MonsterFarm, what == kFarm);
+        bool isHut = what == kNoFarm || what == kFarm;
+        Location hall = At(*realm.town().town().townhall), at{hall.x - 4, hall.y - 4};
+        REQUIRE(ChipPlaceSystem::PlaceChip(
+            world, {.xi = at.x,
+                    .yi = at.y,
+                    .chip = &realm.Chip(isHut ? "モンスター小屋" : "ガラスケース"),
+                    .constructEnd = true}));
+        Entity& building = *MapSystem::GetMapChip(world, at.x, at.y, true);
+        if (isHut) {
+            Entity& monster = *world.CreateAllyMonster({.id = 0, .at = at, .maxLevel = 30});
+            building.facility().AssignStaff(&monster);
+        } else if (what == kFullCase) {
+            CellSystem::AddChild(&building,
+                                 &world.CreateProduct(Vector3{}, DataTypes::Collection,
+                                                      (*Data::collectionData.begin()).id, 1));
+        }
+        auto [x, y] =
+            Coordinate::CellLocationToIsometric(at.x, at.y, world.map().stepX, world.map().stepZ);
+        AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
+        AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
+        auto& mode = world.system<DestructSystem>();
+        mode.SetEnabled(true);
+        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+        mode.Update(0);
+        mode.SetEnabled(false);
+        CHECK(IsAlive(&building) == asks);
+    }
 }

@@ -2,12 +2,15 @@
 
 #include "base/cell_util.h"
 #include "game/common/save_keys.h"
+#include "game/data/facility_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/rank_data.h"
+#include "game/debug/towns.h"
 #include "game/economy/holdings.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/map/construction_system.h"
@@ -154,6 +157,30 @@ TEST_CASE("a path over an older piece of the same path only costs its new cells"
         press(to);
         CHECK(AppData::GetPoint(Param::Grass) == hay - cells);
     }
+}
+
+// Land that both reach belongs to the older town.
+TEST_CASE("a new town hall is offered at some distance from the other towns") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    PrepareIsland(world);
+    const auto& towns = world.system<TownSystem>();
+    Location old = At(*towns.currentTown()->town().townhall);
+    const MapComponent& map = world.map();
+    Pos home = Coordinate::CellLocationToIsometric(old.x, old.y, map.stepX, map.stepZ);
+    AppData::Get().frmGame_->SetCursor(home.x, home.y);
+    const MapChipData& hall = ChipCalled("Town hall");
+    auto& place = world.system<ChipPlaceSystem>();
+    place.SetMapChipData(hall);
+    AppData::Get().frmGame_->ChangeState(GameForm::STATE_BUILD);
+    place.StartWhereItFits();
+    Rect at = place.GetDragRect();
+    REQUIRE(ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &hall));
+    for (Location cell : RectUtil::EnumerateLocationsInRangeRect(
+             at.x, at.y, at.width, at.height, hall.facilityData().validRange, false))
+        CHECK_FALSE(towns.IsTownTerritory(cell.x, cell.y));
 }
 
 }  // namespace game

@@ -70,12 +70,13 @@ void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offset
     g.DrawStringBold(title, float(width) / 2, (full ? 57 : 8) + 2 * isLong, Rgb(81, 45, 27),
                      Graphics::ANCHOR_CENTER);
     if (isLong) g.PopFont();
+    // Its margins do not cover the arrow beside it, and the tabs and rows below it.
     if (flags & WINDOW_FLAG_CANCEL_BUTTON)
         DrawTouchButton(
             g, Sprites(), RESCOM_SEB_CLOSE, width - 24, 2,
             {.kind = ID_KEYCLICK,
              .value = VALUE_KEY | KEYID_SOFT2,
-             .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(10, 20, 20, 20)});
+             .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(0, 20, 20, 0)});
     if (fades) g.PopRenderMode();
 }
 

@@ -2,6 +2,7 @@
 
 #include "expected_errors.h"
 #include "game/fixture/stage.h"
+#include "game/screens/town/open.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/tab_bar.h"
@@ -73,6 +74,25 @@ TEST_CASE("touches and keys have the same effect on a screen") {
         diary->told = "";
         c.act();
         CHECK(diary->told == c.told);
+    }
+}
+
+TEST_CASE("the button that closes a window leaves its neighbours free") {
+    struct {
+        SubFormRef screen;
+        PointF neighbour;
+    } cases[] = {
+        {CreateCollectionList(COLLECTION_LIST_MODE_READONLY, nullptr, nullptr),
+         {222, 88}},                        // a tab
+        {CreateBuildingList(), {208, 65}},  // the arrow to the next town
+    };
+    Stage stage;
+    for (const auto& [screen, neighbour] : cases) {
+        stage.Open(screen);
+        stage.Tap(neighbour);
+        CHECK(stage.top() == screen.get());
+        stage.Tap(PointF{222, 65});
+        CHECK(stage.top() != screen.get());
     }
 }
 

@@ -36,9 +36,7 @@ void TakeInHand(Entity& e, int slot, const EquipData* equip) {
 }
 
 const MapChipData* GroundOf(const Entity& e) {
-    Location cell = At(e);
-    const Entity* chip = MapSystem::GetMapChip(e.world(), cell.x, cell.y, true);
-    return IsAlive(chip) && chip->hasMapChip() ? &chip->mapChip().GetData() : nullptr;
+    return e.world().system<MapSystem>().RecordAt(At(e));
 }
 
 void PutOn(const LayerList& sets, LayerList& images, int shoes) {

@@ -11,8 +11,8 @@
 namespace game {
 namespace {
 
-void TellOfChip(const Entity& child) {
-    if (child.hasMapChip()) child.world().entityManager().OnChipsChanged();
+void TellOfChip(const Entity& parent, const Entity& child) {
+    if (child.hasMapChip()) parent.world().entityManager().OnChipChanged(parent);
 }
 
 }  // namespace
@@ -48,7 +48,7 @@ bool CellSystem::AddChild(Entity* parent, Entity* child) {
     if (Contains(children, child)) return false;
     child->cell().parent = parent;
     children.push_back(child);
-    TellOfChip(*child);
+    TellOfChip(*parent, *child);
     return true;
 }
 
@@ -57,7 +57,7 @@ bool CellSystem::RemoveChild(Entity* parent, Entity* child) {
     if (IsAlive(child)) {
         if (!child->hasCell()) return false;
         child->cell().parent = nullptr;
-        TellOfChip(*child);
+        TellOfChip(*parent, *child);
     }
     Entities& children = parent->cell().children;
     auto found = std::ranges::find(children, child);

@@ -16,6 +16,7 @@
 #include "game/ecs/picture_storage.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/map/footprint.h"
 
 namespace game {
 namespace {
@@ -45,9 +46,24 @@ constexpr int kChipTypes[] = {
     ComponentType::Trigger,
 };
 
+// What characters use at every step. These slots are next to each other, because most of the time
+// of a step is spent on waiting for memory.
+constexpr int kFirstTypes[] = {
+    ComponentType::AI,       ComponentType::Position,  ComponentType::Speed,
+    ComponentType::Human,    ComponentType::Parameter, ComponentType::Cell,
+    ComponentType::Monster,  ComponentType::Skill,     ComponentType::Animation,
+    ComponentType::Resident, ComponentType::Direction, ComponentType::Seb,
+    ComponentType::Image,    ComponentType::Equip,
+};
+
 constexpr auto MakeSlots() {
     std::array<std::array<int8_t, kAll>, 2> slots{};
-    for (int type = 0; type < kAll; type++) slots[EntityType::Base][type] = int8_t(type);
+    auto& base = slots[EntityType::Base];
+    base.fill(-1);
+    int8_t next = 0;
+    for (int type : kFirstTypes) base[type] = next++;
+    for (int8_t& slot : base)
+        if (slot == -1) slot = next++;
     for (size_t i = 0; i < std::size(kChipTypes); i++)
         slots[EntityType::MapChip][kChipTypes[i]] = int8_t(i + 1);
     return slots;
@@ -166,6 +182,7 @@ Entity& Entity::RemoveAll() {
 void Entity::Destroy() {
     if (isDestroyed()) return;
     std::exception_ptr error;
+    Rect cells = hasMapChip() && hasCell() ? Footprint::Of(*this) : Rect();
     try {
         world().Send(EventType::EntityDestroyed, {this});
     } catch (...) {
@@ -178,7 +195,7 @@ void Entity::Destroy() {
     }
     world().entityManager().Unregister(*this);
     Drop();
-    if (IsMapChip()) world().entityManager().OnChipsChanged();
+    world().entityManager().chipRevisions.OnChange(cells);
     if (error) std::rethrow_exception(error);
 }
 

@@ -9,6 +9,7 @@
 #include "base/log.h"
 #include "game/ecs/picture_storage.h"
 #include "game/ecs/world.h"
+#include "game/map/footprint.h"
 
 namespace game {
 namespace {
@@ -148,6 +149,10 @@ void EntityManager::PrintSubsets() const {
     for (const auto& subset : subsets_) Log::Println(subset->ToString());
 }
 
+void EntityManager::OnChipChanged(const Entity& chip) {
+    if (chip.hasCell()) chipRevisions.OnChange(Footprint::Of(chip));
+}
+
 void EntityManager::IndexSubsets() {
     for (int type = 0; type < ComponentType::Counts; type++) {
         concerned_[type].clear();
@@ -163,7 +168,7 @@ void EntityManager::OnChanged(Entity& entity, uint64_t before, int componentType
     // subsets are updated, even if a handler of one of them throws.
     std::exception_ptr error;
     Note(entity);
-    if (IsAboutChips(entity, componentType)) OnChipsChanged();
+    if (IsAboutChips(entity, componentType)) OnChipChanged(entity);
     const auto& concerned = concerned_[componentType];
     for (size_t i = 0; i < concerned.size(); i++) {
         Subset& subset = *concerned[i];
@@ -184,7 +189,7 @@ void EntityManager::OnChanged(Entity& entity, uint64_t before, int componentType
 
 // The members of all subsets stay the same.
 void EntityManager::OnExchanged(Entity& entity, int componentType, void* former, void* component) {
-    if (IsAboutChips(entity, componentType)) OnChipsChanged();
+    if (IsAboutChips(entity, componentType)) OnChipChanged(entity);
     for (const auto& subset : subsets_) subset->Renew(entity);
     for (size_t i = 0; i < subsets_.size(); i++)
         subsets_[i]->changed_(&entity, componentType, former, component);

@@ -6,6 +6,7 @@
 #include <unordered_map>
 #include <vector>
 
+#include "game/ecs/chip_revisions.h"
 #include "game/ecs/entity_table.h"
 #include "game/ecs/subset.h"
 
@@ -43,9 +44,9 @@ class EntityManager {
     static void WriteEntities(SaveWriter& out, std::span<Entity* const> entities);
     Entities ReadEntities(SaveReader& in, bool areDrafts);
 
-    // This number changes whenever a map chip has come, gone or moved.
-    uint32_t chipsRevision() const { return chipsRevision_; }
-    void OnChipsChanged() { chipsRevision_++; }
+    // Call it after a change of a chip that no component shows, for instance of its record.
+    void OnChipChanged(const Entity& chip);
+    ChipRevisions chipRevisions;
 
     void Tidy();  // call it between frames; removes empty places from the lists
 
@@ -70,7 +71,6 @@ class EntityManager {
 
     World& world_;
     int64_t createdEntitesNum_ = 0;  // the next id
-    uint32_t chipsRevision_ = 1;
     struct Member {
         Entity* entity;  // null: it was removed
         uint64_t components;

@@ -27,11 +27,10 @@ bool EntersMist(World& world, Location from, Location to) {
 }
 
 bool InvitesToStroll(World& world, Location cell) {
-    const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, true);
-    if (!IsAlive(chip) || !chip->hasMapChip()) return false;
-    const MapChipData& data = chip->mapChip().GetData();
-    return data.type != MapChipData::TYPE_BUILDING && !data.Check(MapChipData::FLAG_NO_TRAFFIC) &&
-           data.Check(MapChipData::FLAG_WANDER_TARGET);
+    const MapChipData* chip = world.system<MapSystem>().RecordAt(cell);
+    return chip && chip->type != MapChipData::TYPE_BUILDING &&
+           !chip->Check(MapChipData::FLAG_NO_TRAFFIC) &&
+           chip->Check(MapChipData::FLAG_WANDER_TARGET);
 }
 
 const SkillData* FindSkill(const Entity& e, int type) {

@@ -17,6 +17,7 @@ class HeightSystem final : public BaseSystem {
     struct Ground {
         float forPeople = 0, forOthers = 0;
         bool counts = true;  // false: walkers there keep their height
+        bool operator==(const Ground&) const = default;
     };
     Ground GroundAt(morvo::Location at) const;
 

@@ -43,7 +43,7 @@ void MapSystem::OnEnabled() {
 
 void MapSystem::Init(World& world) {
     map_ = &world.map();
-    walkingRates_ = {};
+    records_ = {};
     map_->mapChips.assign(size_t(map_->height), Entities(size_t(map_->width)));
     if (world.isLoaded()) {
         for (Entity& chip : world.GetSubSet(ComponentType::MapChip)) {
@@ -87,14 +87,17 @@ Entity* MapSystem::GetMapChipBuild(const MapComponent& map, int xi, int yi) {
     return ground;
 }
 
-int MapSystem::WalkingRateAt(Location at) {
-    constexpr int kUsual = 100;
-    if (!map_->Contains(at.x, at.y)) return kUsual;
-    return walkingRates_.Get(world_, at, [&] {
+const MapChipData* MapSystem::RecordAt(Location at) {
+    if (!map_->Contains(at.x, at.y)) return nullptr;
+    return records_.Get(world_, at, [&] {
         const Entity* chip = GetMapChipBuild(*map_, at.x, at.y);
-        return IsAlive(chip) && chip->hasMapChip() ? chip->mapChip().GetData().moveSpeedRate
-                                                   : kUsual;
+        return IsAlive(chip) && chip->hasMapChip() ? &chip->mapChip().GetData() : nullptr;
     });
+}
+
+int MapSystem::WalkingRateAt(Location at) {
+    const MapChipData* chip = RecordAt(at);
+    return chip ? chip->moveSpeedRate : 100;
 }
 
 Entity* MapSystem::GetNeighborMapChip(const MapComponent& map, int xi, int yi, int dir) {
@@ -207,7 +210,7 @@ void MapSystem::SetModifyState(int xi, int yi, ModifyState state) {
 
 void MapSystem::SetMapChip(MapComponent& map, int xi, int yi, Entity* chip) {
     if (map.Contains(xi, yi)) map.mapChips[yi][xi] = chip;
-    if (chip) chip->world().entityManager().OnChipsChanged();
+    if (chip) chip->world().entityManager().chipRevisions.OnChange({xi, yi, 1, 1});
 }
 
 void MapSystem::DestroyChildren(World& world, int xi, int yi) {
@@ -235,7 +238,7 @@ bool MapSystem::ChangeMapChip(MapComponent& map, int xi, int yi, int dataId, boo
     if (chip->hasFacility() && chip->mapChip().dataId != dataId) chip = &TakeFacilityAway(*chip);
     const MapChipData& data = Data::mapChipData.Get(dataId);
     chip->mapChip().dataId = dataId;
-    chip->world().entityManager().OnChipsChanged();
+    chip->world().entityManager().OnChipChanged(*chip);
     chip->image().texIds = {data.img};
     chip->seb().id = data.seb;
     chip->seb().frame = 0;

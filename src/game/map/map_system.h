@@ -11,6 +11,7 @@
 namespace game {
 struct ChangeMapChipEventArgs;
 struct Map;
+struct MapChipData;
 
 // The ground of the realm. Each cell has one ground chip. Buildings and plants are children of it.
 // Unchanged cells are created again at every start; only the others are saved.
@@ -27,6 +28,8 @@ class MapSystem final : public BaseSystem {
     static Entity* GetMapChip(const MapComponent& map, int xi, int yi, bool building);
     static Entity* GetMapChip(World& world, int xi, int yi, bool building);
     static Entity* GetMapChipBuild(const MapComponent& map, int xi, int yi);
+    // The record of that chip, or null. This is fast enough for every step of every walker.
+    const MapChipData* RecordAt(Location at);
     int WalkingRateAt(Location at);  // percent of the normal speed
     static Entity* GetNeighborMapChip(const MapComponent& map, int xi, int yi, int dir);
     static bool CheckLocationInRange(const MapComponent& map, int xi, int yi, int width,
@@ -109,7 +112,7 @@ class MapSystem final : public BaseSystem {
 
     std::unique_ptr<Map> mapData_;
     MapComponent* map_ = nullptr;
-    CellCache<int> walkingRates_;
+    CellCache<const MapChipData*> records_;
 };
 
 }  // namespace game

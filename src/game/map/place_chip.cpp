@@ -378,6 +378,7 @@ bool ChipPlaceSystem::EvolveChip(World& world, int xi, int yi, const Chip& chip)
     int limitLevel = e->facility().limitLevel();
     world.Send(EventType::DestructMapChips, Entities{e}, false);
     e->mapChip().dataId = chip.id;
+    world.entityManager().OnChipChanged(*e);
     e->facility().dataId = chip.facilityData().id;
     e->facility().staffs.resize(size_t(chip.facilityData().capacity));
     e->facility().belongTown = nullptr;  // handlers of the new building set the town

@@ -304,11 +304,10 @@ void Ai::ExitDown(Entity& e) {
 
 bool AISystem::SearchAndRescue(Entity& e) {
     AIComponent& ai = e.ai();
-    if (!Ai::IsFree(e, Ai::kToRescue) || !e.hasResident() || !IsAlive(e.resident().town))
-        return false;
+    if (!e.hasResident() || !IsAlive(e.resident().town)) return false;
     TownSystem& towns = e.world().system<TownSystem>();
     Entity* victim = Search(towns.GetWoundeds(e.resident().town->town().id), &IsAlive);
-    if (!victim) return false;
+    if (!victim || !Ai::IsFree(e, Ai::kToRescue)) return false;
     towns.RemoveWounded(victim);
     ExitHumanState(e, ai.state, Human::STATE_RESCUE);
     Halt(e);

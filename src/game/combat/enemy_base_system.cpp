@@ -114,6 +114,7 @@ void DrawLevelBox(Graphics& g, int level, int x, int y) {
 void EnemyBaseSystem::Init(World& world) {
     using namespace ComponentType;
     wild_ = &world.GetSubSet(Filter::And(Cell, ComponentType::Monster, Enemy));
+    wild_->OnEntityAdded<&EnemyBaseSystem::OnWildMonster>(this);
     showsAttackEnemyNumBox_ =
         !attackEnemies_.empty() &&
         std::ranges::any_of(world.system<TownSystem>().towns(), [](const Entity* town) {
@@ -394,11 +395,12 @@ MonsterData* EnemyBaseSystem::ChooseMonsterData(World& world, Location cell, int
     return Random::PickOr<List<MonsterData*>, MonsterData*>(fitting, nullptr);
 }
 
+void EnemyBaseSystem::OnWildMonster(Entity* e, int, void*) { roamed_.Add(At(*e)); }
+
 Entity* EnemyBaseSystem::ChooseMonster(Location cell, int range) const {
     // All people call this, and most of them live where no monsters are. So the squares with
     // monsters are noted once an update. Monsters change their cells only after all these calls.
-    if (std::pair now{world_.updates(), world_.entityManager().createdEntitesNum()};
-        std::exchange(roamedAt_, now) != now) {
+    if (int64_t now = world_.updates(); std::exchange(roamedAt_, now) != now) {
         roamed_ = {};
         wild_->Each([&](Entity&, const CellComponent& at) { roamed_.Add({at.xi, at.yi}); });
     }

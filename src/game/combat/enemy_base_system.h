@@ -84,8 +84,9 @@ class EnemyBaseSystem final : public BaseSystem {
 
         std::array<uint64_t, kLast + 1> rows_{};
     };
-    mutable Whereabouts roamed_;  // monsters, as of that update
-    mutable std::pair<int64_t, int64_t> roamedAt_{-1, -1};
+    void OnWildMonster(Entity* e, int, void*);
+    mutable Whereabouts roamed_;  // monsters, as of that update, and new ones
+    mutable int64_t roamedAt_ = -1;
 
     int64_t choosingAt_ = 0;  // the last update in which raiders chose a target, and how many did
     int choosing_ = 0;

@@ -13,7 +13,6 @@
 #include "game/ecs/components/trigger_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/view/cell_culling_system.h"
 
 namespace game {
 namespace {
@@ -32,11 +31,6 @@ int KeyOf(const Entity& walker) {
 
 constexpr int kNowhere = INT_MIN;
 
-bool OpensDoor(const World& world, int cellKey) {
-    return std::ranges::any_of(world.system<CellCullingSystem>().GetCellEntities(cellKey),
-                               [](const Entity* chip) { return chip->hasTrigger(); });
-}
-
 }  // namespace
 
 // After a start the numbers of people in doorways begin at 0.
@@ -48,13 +42,26 @@ void TriggerSystem::Init(World& world) {
         else
             place->RemoveTrigger();
     }
+    FindDoorways();
+    subset_->OnEntityAdded<&TriggerSystem::OnDoorwayChange>(this);
+    subset_->OnEntityRemoved<&TriggerSystem::OnDoorwayChange>(this);
     world.AddEventHandler<&TriggerSystem::OnCellChange>(EventType::CellChange, this);
     world.AddEventHandler<&TriggerSystem::OnEntityDestroyed>(EventType::EntityDestroyed, this);
     world.AddEventHandler<&TriggerSystem::OnDestructMapChips>(EventType::DestructMapChips, this);
 }
 
+void TriggerSystem::FindDoorways() {
+    const MapComponent& map = world_.map();
+    doorways_.assign(size_t(map.GetCellKey(0, map.height)), false);
+    subset_->Each([&](Entity&, const TriggerComponent&, const CellComponent& cell) {
+        doorways_.at(size_t(map.GetCellKey(cell.xi, cell.yi))) = true;
+    });
+}
+
 void TriggerSystem::OnCellChange(Entity* walker, int oldCellKey) {
-    if (IsAlive(walker) && walker->hasHuman()) Step(oldCellKey, KeyOf(*walker));
+    if (!IsAlive(walker)) return;
+    if (walker->hasHuman()) Step(oldCellKey, KeyOf(*walker));
+    if (walker->hasTrigger()) FindDoorways();  // a plot was moved
 }
 
 void TriggerSystem::OnEntityDestroyed(const EntityDestroyedEventArgs& args) {
@@ -62,7 +69,7 @@ void TriggerSystem::OnEntityDestroyed(const EntityDestroyedEventArgs& args) {
 }
 
 void TriggerSystem::Step(int fromCellKey, int toCellKey) {
-    if (!OpensDoor(world_, fromCellKey) && !OpensDoor(world_, toCellKey)) return;  // mostly
+    if (!IsDoorway(fromCellKey) && !IsDoorway(toCellKey)) return;  // mostly
     const MapComponent& map = world_.map();
     Entity* touched[2] = {};  // the entrances on both sides of the step
     subset_->Each([&](Entity&, TriggerComponent& trigger, CellComponent& cell) {

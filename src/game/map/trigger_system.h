@@ -1,4 +1,6 @@
 #pragma once
+#include <vector>
+
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
@@ -19,8 +21,14 @@ class TriggerSystem final : public BaseSystem {
     void Step(int fromCellKey, int toCellKey);
     void OnDestructMapChips(const Entities& chips, bool byAttack);
     void UpdateDoor(Entity* entrance);
+    void OnDoorwayChange(Entity*, int, void*) { FindDoorways(); }
+    void FindDoorways();
+    bool IsDoorway(int cellKey) const {
+        return cellKey >= 0 && size_t(cellKey) < doorways_.size() && doorways_[size_t(cellKey)];
+    }
 
     Subset* subset_ = nullptr;
+    std::vector<bool> doorways_;  // index: cell key. Whether the subset has a member there
 };
 
 }  // namespace game

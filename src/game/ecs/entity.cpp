@@ -46,24 +46,9 @@ constexpr int kChipTypes[] = {
     ComponentType::Trigger,
 };
 
-// What characters use at every step. These slots are next to each other, because most of the time
-// of a step is spent on waiting for memory.
-constexpr int kFirstTypes[] = {
-    ComponentType::AI,       ComponentType::Position,  ComponentType::Speed,
-    ComponentType::Human,    ComponentType::Parameter, ComponentType::Cell,
-    ComponentType::Monster,  ComponentType::Skill,     ComponentType::Animation,
-    ComponentType::Resident, ComponentType::Direction, ComponentType::Seb,
-    ComponentType::Image,    ComponentType::Equip,
-};
-
 constexpr auto MakeSlots() {
     std::array<std::array<int8_t, kAll>, 2> slots{};
-    auto& base = slots[EntityType::Base];
-    base.fill(-1);
-    int8_t next = 0;
-    for (int type : kFirstTypes) base[type] = next++;
-    for (int8_t& slot : base)
-        if (slot == -1) slot = next++;
+    for (int type = 0; type < kAll; type++) slots[EntityType::Base][type] = int8_t(type);
     for (size_t i = 0; i < std::size(kChipTypes); i++)
         slots[EntityType::MapChip][kChipTypes[i]] = int8_t(i + 1);
     return slots;

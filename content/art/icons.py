@@ -18,7 +18,7 @@ a_hammer s_skill s_attack:stone t_magnifier g_can:wood g_broom a_axe a_pickaxe a
 p_egg:rose p_egg:sea p_egg:grass p_egg:gold p_egg:heath g_sapling g_tent m_dispatch g_wheel g_wheel:rust g_saddle g_shoe gift g_candy:sea g_mask g_rocket
 t_star:wood t_star:slate t_star:grass t_star:rose t_star:gold s_love:rose s_love:heath s_love:gold g_sun g_moon g_cloud g_snow g_drop g_flame g_leaf p_energy
 n_potion:grass i_ribbon i_spoon g_ring:gold i_kettle g_candy:rose i_bottle i_scarf i_fir i_cock i_barrel i_horn i_barn i_peg g_glove tinfish
-mortarboard trophy i_nail s_hp s_mp s_energy s_attack s_defense s_agility s_luck s_mind s_skill s_gather s_move s_love t_up
+mortarboard trophy i_nail s_hp s_mp s_energy s_attack s_defense s_agility s_luck s_mind s_skill s_gather s_move s_love:heath t_up
 i_pot i_tallcake i_feast i_table n_bowl:slate n_pie:rust g_cup:sea i_nail:slate g_candy:gold'''
 SKILLS = '''
 a_sabre:slate/rose a_spear:slate/rose a_hammer:slate/rose a_long:slate/rose a_curved:gold/rose g_arrow:wood/sea a_longbow:wood/sea a_musket:slate/sea g_bomb:slate/rust g_boots:wood/rust g_claw:white/rust s_move:wood/grass h_kite:slate/slate h_round:gold/slate t_cross:rose/heath spark:gold/rose

@@ -27,7 +27,7 @@ enum Call : uint32_t {
     kToNewPost = 1 << 11,     // a tower, a cart or a mine
     kToLaboratory = 1 << 12,  // a post, too
     kToParty = 1 << 13,       // against a boss or into a cave
-    kToHelpParty = 1 << 14,   // … as the character of a friend
+    kToHelpParty = 1 << 14,   // … as the ruler or the character of a friend
     kToExplore = 1 << 15,
     kToSurvey = 1 << 16,
     kToStudy = 1 << 17,

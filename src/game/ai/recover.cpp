@@ -361,7 +361,7 @@ void Ai::UpdateRescue(Entity& e) {
         case kAtHome:
             if (IsLost(victim)) return AISystem::ToNextState(e, 0);
             victim->position().parent = nullptr;
-            Param::SetValue(victim, Param::HP, 1);
+            if (Param::GetValue(victim, Param::HP) < 1) Param::SetValue(victim, Param::HP, 1);
             Plan(*victim).Say(BalloonFlags::Saved);
             victim->ai().phase = kRests;
             AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);

@@ -11,6 +11,7 @@
 #include "game/combat/conquest.h"
 #include "game/combat/define.h"
 #include "game/combat/fighter_system.h"
+#include "game/combat/monster_system.h"
 #include "game/common/app_data.h"
 #include "game/common/currency.h"
 #include "game/common/form_manager.h"
@@ -252,7 +253,7 @@ void BattleSystem::ShareExp() {
         if (!origin->hasMonster()) {
             people.push_back(origin);
         } else if (Param::GetValue(origin, Param::HP) > 0) {
-            origin->monster().AddExp(share);
+            MonsterSystem::Learn(*origin, share);
             monsters = true;
         }
     }

@@ -303,7 +303,7 @@ void DungeonConquestSystem::UpdateGettingExp(DungeonConquest& c) {
         }
     }
     if (c.frame <= kLength) return;
-    if (e->hasMonster()) e->monster().AddExp(c.gainExp);
+    if (e->hasMonster()) MonsterSystem::Learn(*e, c.gainExp);
     c.ChangeState(C::Advancing);
 }
 

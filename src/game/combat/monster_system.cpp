@@ -168,6 +168,12 @@ void MonsterSystem::LevelUpMonster(Entity& e) {
     }
 }
 
+bool MonsterSystem::Learn(Entity& e, int exp) {
+    if (e.monster().AddExp(exp) < 1) return false;
+    LevelUpMonster(e);
+    return true;
+}
+
 int64_t MonsterSystem::CalcMonsterGrowExp(const Entity& e) {
     const MonsterComponent& monster = e.monster();
     int64_t sum = monster.exp;

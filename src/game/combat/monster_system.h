@@ -60,6 +60,7 @@ class MonsterSystem final : public BaseSystem {
     // ---- Growth
     static void UpdateMonsterParameter(Entity& monster);
     static void LevelUpMonster(Entity& monster);
+    static bool Learn(Entity& monster, int exp);  // true: it has reached a higher level
     // The experience that a monster has gained so far, and how much another monster gets from it.
     static int64_t CalcMonsterGrowExp(const Entity& monster);
     static int64_t CalcMixExp(const Entity& grows, const Entity& swallowed);

@@ -8,6 +8,7 @@
 #include "base/log.h"
 #include "base/string_util.h"
 #include "game/ai/ai_system.h"
+#include "game/combat/monster_system.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/faults.h"
@@ -21,6 +22,7 @@
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/survey_data.h"
@@ -42,6 +44,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/mining_component.h"
+#include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -338,6 +341,18 @@ int GiveSpringsTheirPicture(World& world) {  // it was the picture of a well
     return mended;
 }
 
+int StrengthenMonsters(World& world) {  // fights raised their level, but not their abilities
+    int mended = 0;
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Monster, ComponentType::Ally))) {
+        const MonsterComponent& monster = e.monster();
+        int attack = monster.data().GetParameter(Param::Attack, monster.level);
+        if (e.parameter()[Param::Attack].value() >= attack) continue;
+        MonsterSystem::LevelUpMonster(e);
+        mended++;
+    }
+    return mended;
+}
+
 int ToOpenableSpecialTreasuresInTown(World& world) {
     int mended = 0;
     for (Entity& e : world.GetSubSet(ComponentType::Treasure)) {
@@ -481,6 +496,7 @@ constexpr struct {
     {"溜まり過ぎたスクリプトを削除", FixTooManyScriptsResidents},
     {"未公開職業購入費補償", CompensateUnreleasedJobPurchaseCost},
     {"泉の絵を修正", GiveSpringsTheirPicture},
+    {"仲間モンスターの能力をレベルに合わせる", StrengthenMonsters},
     {"港を設置", MapSystem::PlacePorts},  // old realms had none
 };
 

@@ -221,6 +221,9 @@ TEST_CASE("a monster attacks those who fight, not those who walk away") {
 }
 
 TEST_CASE("a neighbour carries home somebody who was beaten by a monster") {
+    int soup = 0;
+    SUBCASE("") {}
+    SUBCASE("who has had soup on the way") { soup = 30; }
     Village village(16, 3);
     Entity& he = *village.residents().begin();
     Entity& it = *village.world.CreateEnemyMonster({.id = 0, .at = At(he), .maxLevel = 1000},
@@ -243,8 +246,9 @@ TEST_CASE("a neighbour carries home somebody who was beaten by a monster") {
         return IsAlive(he.position().parent);
     }));
     CHECK(rescuers == 1);
+    Param::SetValue(&he, Param::HP, soup);
     CHECK(liveUntil(2000, [&] { return !he.position().parent; }));
-    CHECK(Param::GetValue(&he, Param::HP) == 1);
+    CHECK(Param::GetValue(&he, Param::HP) == std::max(soup, 1));
 }
 
 TEST_CASE("the farm keeps forty monsters and returns them unchanged") {

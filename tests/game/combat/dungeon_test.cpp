@@ -325,6 +325,23 @@ TEST_CASE("a monster that goes to the farm no longer fights in the cave") {
     CHECK(realm.RunAlone(20'000, [&] { return realm.run().state == C::Victory; }));
 }
 
+TEST_CASE("a monster that reaches a higher level in a cave is stronger") {
+    Cave realm(900);
+    realm.Enter();
+    Entity& puffling =
+        *realm.world.CreateAllyMonster({.id = 12, .at = Vector3{}, .dir = 1, .maxLevel = 40});
+    const MonsterComponent& monster = puffling.monster();
+    auto fighter = conquest::GameObject::CreateMonster(monster.data(), 1, &puffling);
+    fighter.battler->hp = fighter.battler->maxHp = fighter.battler->attack = 900;
+    realm.run().memberQueue.insert(realm.run().memberQueue.begin(), fighter);
+    REQUIRE(realm.RunAlone(20'000, [&] { return monster.level > 1; }));
+    for (int id : {Param::HP, Param::Attack, Param::Defense}) {
+        const Parameter& ability = puffling.parameter()[id];
+        int value = ability.hasMaxValue() ? ability.maxValue() : ability.value();
+        CHECK(value == monster.data().GetParameter(id, monster.level));
+    }
+}
+
 TEST_CASE("a thing in a cave has the parts that were added") {
     using namespace conquest;
     using enum conquest::ComponentType;

@@ -11,6 +11,8 @@
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
+#include "game/data/param.h"
 #include "game/ecs/components.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/realm.h"
@@ -38,8 +40,12 @@ TEST_CASE("wrong data of older saves is repaired when the realm starts") {
             .mining();
     EggComponent& egg = world.CreateEntity().AddEgg({.hatchTimeMillis = now + 366 * day}).egg();
     EggComponent& slow = world.CreateEntity().AddEgg({.hatchTimeMillis = now + 364 * day}).egg();
+    Entity& ally = *world.CreateAllyMonster({.id = 0, .at = Location{100, 100}, .maxLevel = 90});
+    ally.monster().level = 90;  // without the abilities of this level
 
     world.system<PatchSystem>().Init(world);
+    CHECK(Param::GetMaxValue(&ally, Param::HP) ==
+          ally.monster().data().GetParameter(Param::HP, 90));
     CHECK(lost.cell().xi == 0);
     CHECK(lost.cell().yi == 159);
     CHECK(lost.position().z == 159 * 24);

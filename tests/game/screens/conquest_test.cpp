@@ -17,6 +17,7 @@
 #include "game/screens/online/open.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/screen_types.h"
+#include "game/town/ostrel_system.h"
 
 namespace game {
 namespace {
@@ -82,6 +83,22 @@ TEST_CASE("a party costs energy once, and the ruler comes along for free") {
     CHECK(conquest->memberIds[1] == people[1]->id());
     CHECK(world.GetEntity(conquest->memberIds[2])->human().job().isKing());
     CHECK(stage.Shows("Off to a fight"));
+}
+
+TEST_CASE("a ruler who is away on a survey does not come along") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    std::vector<Entity*> people = SettleFighters(world);
+    OstrelSystem::GetKing(world)->human().FlagOn(HumanComponent::FLAG_SURVEY);
+    auto conquest = FindBoss(world);
+    stage.Open(CreateConquestMemberSelect(conquest));
+    AppData::AddStamina(AppData::GetMaxStamina());
+    stage.Tap("Choose the party");
+    stage.Tap(people[0]->human().name);
+    stage.Tap("Confirm");
+    stage.Tap("Set out");
+    CHECK(conquest->state == BossConquest::WaitingForMember);
+    CHECK(conquest->memberIds == List<int64_t>{people[0]->id()});
 }
 
 TEST_CASE("a player who has sent a helper can call one, for energy, and not twice in a row") {

@@ -61,6 +61,15 @@ TEST_CASE("a weapon from the box is used by one person, and the box shows the cu
     stage.Wait();
     CHECK(stage.top()->type_ == TYPE_TALK);
     CHECK(guard.equip().weapon() == &knife);
+    stage.Wait(30);           // for the whole text
+    stage.Press(KEY_SELECT);  // closes it
+    stage.Wait();
+    REQUIRE(stage.top()->type_ == TYPE_ITEM_BOX);
+    stage.Tap("Bare h");  // the weapon can always be put down
+    stage.Press(KEY_SELECT);
+    stage.Wait();
+    CHECK(Deref(guard.equip().weapon()).Check(EquipData::FLAG_EMPTY));
+    CHECK(knife.stock() == 1);
 }
 
 TEST_CASE("a skill is removed from the stock when it is learnt, and it can be put back") {

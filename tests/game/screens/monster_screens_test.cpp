@@ -140,9 +140,16 @@ TEST_CASE("an egg gets the food after it was confirmed; otherwise the food stays
         ranch.stage.Tap("Choose food");
         for (int key : {KEY_RIGHT, KEY_SELECT, KEY_SELECT, KEY_SOFT2}) ranch.stage.Press(key);
         ranch.stage.Wait();
-        if (decides) ranch.stage.Tap("Confirm");
-        ranch.stage.top()->Pop();
+        if (decides) {
+            ranch.stage.Tap("Confirm");
+            ranch.stage.top()->Pop();
+        } else {  // too late: it hatches now
+            egg.egg().hatchTimeMillis = AppData::GetTimeMillis();
+            ranch.stage.Wait(2);
+            ranch.stage.Press(KEY_SOFT2);
+        }
         ranch.stage.Wait();
+        CHECK(!ranch.stage.Shows("An egg grows"));  // closed without a question
         CHECK(egg.egg().itemChargeNum == (decides ? 2 : 0));
         CHECK(egg.egg().exp == (decides ? 2 * bread.eggBonusExp : 0));
         CHECK(AppData::GetItemStock(&ranch.town(), bread) == (decides ? 1 : 3));

@@ -126,8 +126,7 @@ class MonsterGrow final : public SubForm {
         int64_t share = hurries_ ? std::min<int64_t>(coming_, INT_MAX)
                                  : std::clamp<int64_t>(coming_ / 12, 1, kMostAtOnce);
         coming_ -= share;
-        if (base()->monster().AddExp(int(share)) < 1) return;
-        MonsterSystem::LevelUpMonster(*base());
+        if (!MonsterSystem::Learn(*base(), int(share))) return;
         levelUp_ = 0;
         play(AppData::RESSOUND_SND_SE_LVUP);
     }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/list_util.h"
+#include "game/ai/duties.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/define.h"
 #include "game/combat/dungeon_conquest_system.h"
@@ -13,8 +14,7 @@
 #include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/monster_data.h"
-#include "game/ecs/components/ai_component.h"
-#include "game/ecs/components/human_states.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
@@ -128,11 +128,10 @@ class ConquestMemberSelect final : public SubForm {
                               std::back_inserter(team));
         if (!team.empty()) world_->system<PvPBattleSystem>().SendTeam({team.front(), team});
     }
-    Entity* FindKing() const {  // null: the town has no ruler who can walk
+    Entity* FindKing() const {  // null: the town has no ruler, or he is wounded or away
         Entities residents = TownSystem::GetResidents(*world_, town());
         Entity* king = Search(residents, [](const Entity* e) { return e->human().job().isKing(); });
-        bool walks = game::IsAlive(king) && king->ai().state != HumanComponent::STATE_DOWN;
-        return walks ? king : nullptr;
+        return king && Ai::IsFree(*king, Ai::kToHelpParty) ? king : nullptr;
     }
 
     void OnDraw(Graphics& g) override {

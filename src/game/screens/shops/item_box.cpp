@@ -55,6 +55,9 @@ int StockOf(const BaseData& goods) {
         const Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
         return AppData::GetItemStock(town, *item);
     }
+    // Without this, only as many people could put something down as have ever taken something up.
+    auto* piece = dynamic_cast<const EquipData*>(&goods);
+    if (piece && piece->Check(EquipData::FLAG_EMPTY)) return piece->maxStock();
     auto* kept = dynamic_cast<const IStock*>(&goods);
     return kept ? kept->stock() : 0;
 }
@@ -168,7 +171,7 @@ class ItemBox final : public SubForm {
         if (FitOf(*options_.who, *piece) == Fit::ForWomen)
             return refuse(EVENT_THE_EQUIPMENT_IS_FOR_WOMEN);
         if (piece == worn()) return refuse(EVENT_CURRENT_EQUIP);
-        if (piece->stock() < 1) return refuse(EVENT_HAVE_NO_EQUIP);
+        if (StockOf(*piece) < 1) return refuse(EVENT_HAVE_NO_EQUIP);
         if (CanChoose(ITEM_BOX_TAB_EQUIP, data)) Close(data.id);
     }
 
@@ -293,12 +296,14 @@ class ItemBox final : public SubForm {
     void DrawCell(Graphics& g, int index, int x, int y) {
         constexpr int w = GoodsCell::kWidth;
         BaseData& data = *goods()[index];
+        auto* piece = dynamic_cast<const EquipData*>(&data);
+        bool empty = piece && piece->Check(EquipData::FLAG_EMPTY);
         DrawGoodsCell(g, x, y,
                       {.goods = &data,
-                       .count = StockOf(data),
+                       .count = empty ? -1 : StockOf(data),
                        .veiled = &data != worn() && !CanChoose(tabs_.current(), data),
                        .frame = loopCounter_});
-        if (auto* piece = dynamic_cast<const EquipData*>(&data)) DrawPieceMarks(g, *piece, x, y);
+        if (piece) DrawPieceMarks(g, *piece, x, y);
         const int* portion = Is(ITEM_BOX_MODE_EGG_HATCH) ? PortionOf(data) : nullptr;
         if (!portion) return;
         DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 1, y + 44, {.frame = 0});

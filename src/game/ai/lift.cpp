@@ -460,11 +460,15 @@ void Ai::UpdateTransport(Entity& e) {
             return DriveBack(e, kHome);
         case kHome: {
             if (Entity* park = ParkOf(e); park && park->hasSeb()) park->seb().frame = 0;
-            Entity* left = SearchGatherable(world, At(e).x, At(e).y, 0);
+            // Others bring the cargo to a store. If the last one still lies here, nobody does. If
+            // an older town has grown over the park, its people would take the cargo to their
+            // store.
+            Location at = At(e);
+            bool isOurLand = world.system<TownSystem>().SearchTown(at.x, at.y) == TownOf(e);
+            Entity* left = isOurLand ? SearchGatherable(world, at.x, at.y, 0) : ai.subject4;
             AISystem::DropOff(e);
             ai.subject4 = nullptr;
             ai.phase = kUnloaded;
-            // Others bring the cargo to a store. If the last one still lies here, nobody does.
             if (IsAlive(left) && left->gatherable().Reserve(&e)) {
                 ai.subject4 = left;
                 AISystem::ChangeLayer(e, Human::IMG_VEHICLE, -2);

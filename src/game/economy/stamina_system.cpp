@@ -81,8 +81,6 @@ int64_t GetMillisPerUnit(const Entity& pump) {
     return capacity > 0 ? time / capacity : 0;
 }
 
-void TellFull() { Toast::Add(Language::LT("<pic=stamina>が満杯です"), Toast::COLOR_AQUA); }
-
 }  // namespace
 
 void StaminaSystem::Init(World& world) {
@@ -151,6 +149,10 @@ void StaminaSystem::CollectStaminaFrom(Entity* pump, bool playsSe, bool showsToa
 void StaminaSystem::CollectStaminaFromAllFacilities() {
     for (Entity* pump : FindPumps(world_.system<TownSystem>()))
         CollectStaminaFrom(pump, false, false);
+}
+
+void StaminaSystem::TellFull() {
+    Toast::Add(Language::LT("<pic=stamina>が満杯です"), Toast::COLOR_AQUA);
 }
 
 // ---- Stores

@@ -35,6 +35,7 @@ class StaminaSystem final : public BaseSystem {
     static int64_t SecondsUntilFull(Entity& pump);  // 0: it is full or produces nothing
     void CollectStaminaFrom(Entity* pump, bool playsSe, bool showsToast);
     void CollectStaminaFromAllFacilities();
+    static void TellFull();
     int CalcRecoverCost() const;  // in diamonds, to fill all stores
 
     // Puts energy into barrels and town halls. Returns what did not fit.

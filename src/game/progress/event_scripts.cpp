@@ -18,6 +18,7 @@
 #include "game/economy/grant.h"
 #include "game/economy/holdings.h"
 #include "game/economy/research_system.h"
+#include "game/economy/stamina_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
@@ -129,7 +130,8 @@ constexpr auto kActions = [] {
         return nullptr;
     };
     a[Script::Stamina] = [](const Call& c) -> FormRef {
-        AddStamina(int(int64_t(c[1]) * GetMaxStamina() / 100));
+        int gain = int(int64_t(c[1]) * GetMaxStamina() / 100);
+        if (gain > 0 && AddStamina(gain) >= gain) StaminaSystem::TellFull();
         return nullptr;
     };
     a[Script::FindResearch] = [](const Call& c) -> FormRef {

@@ -200,7 +200,10 @@ static void TellThatItWaits(const char* why) {
 }
 
 void MyBilling::StoreAndTell(Entity* town, ItemData& item, int num) {
-    if (Store(town, item, num)) return;
+    if (!Store(town, item, num)) TellThatGoodsWait();
+}
+
+void MyBilling::TellThatGoodsWait() {
     World& world = Worlds::Instance().Main;
     bool hasYard = std::ranges::any_of(world.system<TownSystem>().towns(), [&](Entity* other) {
         return !world.system<WarehouseSystem>().Warehouses(other, Param::Item).empty();

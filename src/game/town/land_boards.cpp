@@ -118,6 +118,14 @@ std::optional<Rect> LandSystem::GetBoardArea(const Entity& land) const {
     return board;
 }
 
+std::string LostWithHouse(const Entity& land) {
+    for (const Entity* thing : land.land().furnitures)
+        if (std::string lost = IsAlive(thing) ? DestructSystem::LostWith(*thing) : "";
+            !lost.empty())
+            return lost;
+    return "";
+}
+
 std::string AskToClear(const Entity& land) {
     const LandComponent& plot = land.land();
     std::string question = Language::LT("土地を撤去しますか?");
@@ -125,10 +133,8 @@ std::string AskToClear(const Entity& land) {
         question += "<br>" + Language::LT("<0>さんの<1>もなくなります", plot.owner()->human().name,
                                           Language::LT(plot.houseData().name));
     // There is room for one more line. What is lost matters more than what is put away.
-    for (const Entity* thing : plot.furnitures)
-        if (std::string lost = IsAlive(thing) ? DestructSystem::LostWith(*thing) : "";
-            !lost.empty())
-            return question + "<br>" + Language::LT("<0>は戻ってきません", lost);
+    if (std::string lost = LostWithHouse(land); !lost.empty())
+        return question + "<br>" + Language::LT("<0>は戻ってきません", lost);
     if (auto things = std::ranges::count_if(plot.furnitures, IsAlive); things > 0)
         question += "<br>" + Language::LT("家具<0>個は片付けます", int(things));
     return question;

@@ -11,6 +11,8 @@ class World;
 
 // The places on the screen of the boards above plots that need a decision of the player.
 morvo::List<morvo::Rect> BoardsInView(World& world);
+// The name of what would be lost for good with the house, for instance a piece in a glass case.
+std::string LostWithHouse(const Entity& land);
 // The question before a plot is removed. It names everything that is lost with it.
 std::string AskToClear(const Entity& land);
 

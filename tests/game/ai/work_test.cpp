@@ -26,6 +26,7 @@
 #include "game/fixture/town.h"
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
+#include "game/town/town_rank.h"
 
 #include <doctest/doctest.h>
 
@@ -635,6 +636,17 @@ TEST_CASE("a carter goes on after a fight, and stores the cargo if nobody else d
     int wood = AppData::GetPoint(Param::Wood, home);
     realm.Run(3000);
     CHECK(AppData::GetPoint(Param::Wood, home) > wood);
+
+    // When the other town has grown over the park, its people would take the cargo back.
+    constexpr int kUnloaded = 8;
+    while (towns.SearchTown(at.x, at.y) == home) RaiseRank(*other);
+    home->parameter()[Param::Wood].Store(0);
+    AppData::AddPoint(Param::Wood, 1000, other);
+    for (int i = 0; i < 3000 && !isLoaded(); i++) realm.Run(1);
+    REQUIRE(isLoaded());
+    Entity& next = *ann.ai().subject4;
+    for (int i = 0; i < 1500 && ann.ai().phase != kUnloaded; i++) realm.Run(1);
+    CHECK(ann.ai().subject4 == &next);
 }
 
 TEST_CASE("the time for a site depends on the builder's skill") {

@@ -230,6 +230,11 @@ TEST_CASE("the slot machine of the lonely house turns, stops and pays") {
     stage.Press(KEY_SELECT);
     int won = AppData::GetCoin() - coins;
     CHECK((won == 5 || won == 30));
+
+    AppData::AddStamina(AppData::GetMaxStamina());
+    AppData::ExecuteScript(Ints{Script::Stamina, 30});  // another prize
+    stage.Wait(1);
+    CHECK(stage.Shows("No room for more"));
 }
 
 // The player presses keys quickly, then closes the window.

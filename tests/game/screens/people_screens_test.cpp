@@ -2,13 +2,17 @@
 #include "base/cell_util.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/dispatch_system.h"
+#include "game/data/collection_data.h"
+#include "game/data/data_types.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/debug/towns.h"
 #include "game/economy/grant.h"
 #include "game/economy/my_coin.h"
 #include "game/economy/research_system.h"
+#include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/map/land_place_system.h"
@@ -17,6 +21,7 @@
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/town/inherit_system.h"
+#include "game/town/land_system.h"
 
 namespace game {
 
@@ -122,6 +127,25 @@ TEST_CASE("a move to another town needs a confirmation if the person's house is 
         if (owns) stage.Tap("Yes");
         CHECK_FALSE(IsAlive(&mover));
     }
+}
+
+TEST_CASE("the question before a goodbye names a piece that is lost with the house") {
+    constexpr int kFishHouse = 16;
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    for (int hall = 0; hall < 2; hall++) Build(world, "Town hall");
+    Entity& town = *world.system<TownSystem>().currentTown();
+    Entity& keeper = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &town});
+    keeper.AddResident({.town = &town});
+    Entity& house = BuildHouse(
+        world, {.at = FindRoomForPlot(world), .plot = 115, .house = kFishHouse, .owner = keeper});
+    Entity& glass = *LandSystem::GetMapChips(house, {MapChipData::CATEGORY_EXHIBITION_SHELF}).at(0);
+    const CollectionData& fish = *Data::collectionData.begin();
+    CellSystem::AddChild(&glass,
+                         &world.CreateProduct(At(glass), DataTypes::Collection, fish.id, 1));
+    stage.Open(CreateResidentMenu(&keeper));
+    stage.Tap("Say goodbye");
+    CHECK(stage.Shows(fish.name + " goes with the house."));
 }
 
 TEST_CASE("people who leave take the study with them for which the town has paid") {

@@ -294,6 +294,11 @@ TEST_CASE("prizes that need a goods yard wait as deliveries if the town has none
         CHECK(posted + ofTheRealm() - before == 10);
         post.NewGame();
     }
+    stage.Open(CreateGacha(GachaType::Item, 10));
+    stage.Wait(500);
+    stage.Press(KEY_SELECT);
+    CHECK(stage.Shows("The post keeps it until you have a goods yard"));
+    post.NewGame();
 }
 
 TEST_CASE("deliveries without room are stored completely, however many they are") {

@@ -1,6 +1,8 @@
 // Prices of buildings, and goods for towns.
 #include "game/common/save_keys.h"
+#include "game/data/collection_data.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -8,6 +10,7 @@
 #include "game/economy/my_coin.h"
 #include "game/economy/trade.h"
 #include "game/ecs/components.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/map/destruct_system.h"
@@ -71,6 +74,46 @@ TEST_CASE("goods for a chosen town are given, however the player leaves the scre
     stage.Wait();
     CHECK(AppData::GetItemStock(&first, *item) == 2);
     CHECK(AppData::GetItemStock(&second, *item) == 3);
+}
+
+TEST_CASE("a piece in a glass case is only lost to another one if the player agrees") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Location hall = At(Build(world, "Town hall")), at{hall.x - 4, hall.y - 4};
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        world, {.xi = at.x, .yi = at.y, .chip = &ChipCalled("Glass case"), .constructEnd = true}));
+    Entity& glass = *MapSystem::GetMapChip(world, at.x, at.y, true);
+    Entity& plot = world.CreateEntity().AddLand({});
+    for (const HouseData& house : Data::houseData)
+        if (house.category == HouseData::CATEGORY_AQUARIUM) plot.land().houseId = house.id;
+    std::vector<CollectionData*> fish;
+    for (CollectionData& piece : Data::collectionData)
+        if (piece.category == CollectionData::CATEGORY_FISH && fish.size() < 2) {
+            piece.AddStock(1);
+            fish.push_back(&piece);
+        }
+    auto shown = [&] {
+        const Entity* piece = Search(glass.cell().children,
+                                     [](const Entity* e) { return IsAlive(e) && e->hasProduct(); });
+        return piece ? piece->product().GetData<CollectionData>() : nullptr;
+    };
+    auto choose = [&] {  // the first one that the realm has
+        stage.Open(CreateCollectionList(COLLECTION_LIST_MODE_EXHIBITION_SELECT, &glass, &plot));
+        stage.Press(KEY_RIGHT);
+    };
+    choose();
+    stage.Press(KEY_SELECT);
+    CHECK(shown() == fish[0]);
+    choose();
+    for (const char* answer : {"No", "Yes"}) {
+        stage.Press(KEY_SELECT);
+        CHECK(stage.Shows(fish[0]->name + " will not come back"));
+        CHECK(shown() == fish[0]);
+        stage.Tap(answer);
+    }
+    CHECK(shown() == fish[1]);
+    CHECK(fish[1]->stock() == 0);
+    CHECK_FALSE(stage.Shows("Collections"));
 }
 
 TEST_CASE("removing a box with coins needs a confirmation") {

@@ -29,8 +29,10 @@
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/people/open.h"
 #include "game/town/define.h"
+#include "game/town/land_boards.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -157,13 +159,15 @@ const char* WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
     }
 }
 
-const char* LostWith(const Entity& resident) {
+std::string LostWith(const Entity& resident) {
     bool house = LandSystem::IsHouseowner(&resident);
     bool study = resident.world().system<ResearchSystem>().IsAttached(resident);
-    return house && study ? "※家と研究もなくなります"
-           : house        ? "※家もなくなります"
-           : study        ? "※研究もなくなります"
-                          : "";
+    if (house && study) return Language::LT("※家と研究もなくなります");
+    if (study) return Language::LT("※研究もなくなります");
+    if (!house) return "";
+    std::string piece = LostWithHouse(*resident.resident().land);
+    return piece.empty() ? Language::LT("※家もなくなります")
+                         : Language::LT("※家ごと<0>もなくなります", piece);
 }
 
 bool IsLaboratory(const Entity* facility) {

@@ -9,7 +9,7 @@ struct ResidentListOptions;
 bool CanSelectResident(const ResidentListOptions& list, Entity& human);
 const char* WhyNotSelect(const ResidentListOptions& list, const Entity& human);  // or ""
 // What is lost if this person leaves the town, as a line for the question before it; or ""
-const char* LostWith(const Entity& resident);
+std::string LostWith(const Entity& resident);
 // People who can be chosen come first. For explorations and fights they are sorted by the number of
 // their journeys.
 Entities FindResidents(World& world, const Entity* town, const ResidentListOptions& list);

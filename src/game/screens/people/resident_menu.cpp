@@ -51,8 +51,8 @@ class ResidentMenu final : public SubForm {
             return void(AppData::ExecEvent(EVENT_CAN_NOT_LEAVE_NOW));
         std::string question = Language::LT(
             "<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>", human.name);
-        if (const char* lost = LostWith(resident_); *lost)
-            question += fmt::format("\n<co=d94646>{}</co>", Language::LT(lost));
+        if (std::string lost = LostWith(resident_); !lost.empty())
+            question += fmt::format("\n<co=d94646>{}</co>", lost);
         Ask(question, [this] {
             std::string name = resident_.human().name;
             AppData::PopAllSubForms();

@@ -165,7 +165,7 @@ class ResidentProfile final : public SubForm {
     void AskToRetire() {
         if (world_->system<InheritSystem>().isFull()) return;
         std::string question = Language::LT("師匠に設定します。<br>※街に戻せなくなります。");
-        if (const char* lost = LostWith(who()); *lost) question += "<br>" + Language::LT(lost);
+        if (std::string lost = LostWith(who()); !lost.empty()) question += "<br>" + lost;
         Ask(question, [this] {
             AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
             world_->system<InheritSystem>().Retire(who());
@@ -178,9 +178,9 @@ class ResidentProfile final : public SubForm {
             world_->system<RelocationSystem>().SendAway(who());
             ReturnTo(CreateRelocationSelect(0, nullptr));
         };
-        const char* lost = LostWith(who());
-        if (!*lost) return leave();
-        Ask(Language::LT(kAwayUntilCalled) + "<br>" + Language::LT(lost), leave);
+        std::string lost = LostWith(who());
+        if (lost.empty()) return leave();
+        Ask(Language::LT(kAwayUntilCalled) + "<br>" + lost, leave);
     }
     void MoveIn() {
         Entity& resident = world_->system<RelocationSystem>().MoveIn(who(), Deref(options_.town));

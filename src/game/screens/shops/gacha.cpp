@@ -70,7 +70,7 @@ class Gacha final : public SubForm {
             auto* item = dynamic_cast<ItemData*>(&record);
             if (item && unplaced_.Take(*item, num)) continue;
             if (item && item->IsRequiredSelectTownWhenGet())
-                MyBilling::GetInstance().Store(town, *item, num);
+                goodsWait_ |= !MyBilling::GetInstance().Store(town, *item, num);
             else if (item)
                 AppData::AddItem(nullptr, *item, num);
             else
@@ -94,6 +94,7 @@ class Gacha final : public SubForm {
         if (step_ == GACHA_STEP_SHIP_ARRIVAL) return GoTo(GACHA_STEP_CAPSULE_OPEN);
         if (step_ == GACHA_STEP_RESULT && frame_ > 24) {
             unplaced_.AskWhere();
+            if (goodsWait_) MyBilling::TellThatGoodsWait();
             return void(Pop());
         }
         // A tap does not skip the balls with the best prizes.
@@ -256,6 +257,7 @@ class Gacha final : public SubForm {
     int count_;
     std::vector<GachaPrize> prizes_;
     UnplacedGoods unplaced_{*this};
+    bool goodsWait_ = false;  // no town had room for some prizes
     Step step_ = GACHA_STEP_SHIP_ARRIVAL;
 };
 

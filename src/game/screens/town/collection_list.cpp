@@ -21,6 +21,7 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
+#include "game/map/destruct_system.h"
 #include "game/program/game_save.h"
 #include "game/progress/define.h"
 #include "game/screens/screen_types.h"
@@ -36,6 +37,7 @@
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -144,7 +146,14 @@ class CollectionList final : public SubForm {
         if (!shelf_ || !index || !game::IsAlive(shelf_)) return;
         const Exhibit& exhibit = exhibits_[tabs_.current()][*index];
         if (!CanShow(exhibit)) return;
-        PutOn(*shelf_, exhibit);
+        std::string lost = DestructSystem::LostWith(*shelf_);
+        if (lost.empty()) return Show(exhibit);
+        Ask(Language::LT("かわりに<0>を飾りますか?", Language::LT(exhibit.name())) + "<br>" +
+                Language::LT("<0>は戻ってきません", lost),
+            [this, exhibit] { Show(exhibit); });
+    }
+    void Show(const Exhibit& exhibit) {
+        if (game::IsAlive(shelf_)) PutOn(*shelf_, exhibit);
         AppData::ReserveAutoSave();
         Pop();
     }

@@ -57,11 +57,15 @@ class GachaCountSelect final : public SubForm {
         if (!GachaSystem::CanLot(type_)) return Notice("今日はお休みです。");
         if (count == GachaSystem::One &&
             AppData::UseGachaTicket(int(type_), Define::GACHA_TICKET_COST))
-            return void(Push(CreateGacha(type_, count)));
+            return void(Open(count));
         if (type_ == GachaType::Friend)
             return AppData::ExecNotEnoughEvent(AppData::CURRENCY_TICKET);
         Pay({{GachaSystem::GetCoinCost(type_, count), AppData::CURRENCY_COIN, 0}},
-            [this, count] { return Push(CreateGacha(type_, count)); });
+            [this, count] { return Open(count); });
+    }
+    bool Open(int count) {
+        counts_.Show(counts_.GetCount());  // otherwise a tap too many pays for another draw
+        return Push(CreateGacha(type_, count));
     }
 
     void OnDraw(Graphics& g) override {

@@ -252,7 +252,8 @@ void BattleSystem::ShareExp() {
         if (origin->hasVisitor()) continue;
         if (!origin->hasMonster()) {
             people.push_back(origin);
-        } else if (Param::GetValue(origin, Param::HP) > 0) {
+        } else if (const MonsterComponent& monster = origin->monster();
+                   Param::GetValue(origin, Param::HP) > 0 && monster.level < monster.maxLevel) {
             MonsterSystem::Learn(*origin, share);
             monsters = true;
         }

@@ -51,6 +51,33 @@ TEST_CASE("a fight counts once or not at all, at any moment when the player leav
     CHECK(won > 5);
 }
 
+TEST_CASE("the player reads of experience only if a monster can still learn") {
+    for (int highest : {1, 40}) {
+        CAPTURE(highest);
+        BossFights realm;
+        World& world = Worlds::Instance().Main;
+        Entity& hut = Build(world, "Monster hut");
+        Entity& monster = *world.CreateAllyMonster(
+            {.id = 12, .at = Vector3{}, .dir = 1, .level = 1, .maxLevel = highest});
+        for (int id : {Param::HP, Param::Attack, Param::Defense})
+            monster.parameter()[id].Set(9999, 9999, true);
+        hut.facility().AssignStaff(&monster);
+        realm.home = &world.CreateEntity().AddLand({.furnitures = {&hut}});
+        realm.Begin(4);
+        realm.FightUntil(BattleSystem::STATE_ENDING);
+        REQUIRE(realm.won());
+        bool told = false;
+        for (int taps = 0; taps < 40; taps++) {
+            realm.Hurry(1);
+            realm.stage().Wait();
+            told |= realm.stage().Shows("The monsters gain");
+        }
+        CHECK(told == (highest > 1));
+        CHECK((monster.monster().level > 1) == told);
+        realm.Leave();
+    }
+}
+
 TEST_CASE("somebody who starts without strength falls at the first blow") {
     BossFights realm;
     for (uint64_t seed = 1; seed <= 5; seed++) {

@@ -167,7 +167,7 @@ std::string LostWith(const Entity& resident) {
     if (!house) return "";
     std::string piece = LostWithHouse(*resident.resident().land);
     return piece.empty() ? Language::LT("※家もなくなります")
-                         : Language::LT("※家ごと<0>もなくなります", piece);
+                         : Language::LT("※<0>も家ごとなくなります", piece);
 }
 
 bool IsLaboratory(const Entity* facility) {

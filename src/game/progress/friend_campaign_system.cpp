@@ -54,14 +54,14 @@ void FriendCampaignSystem::SetEventData() {
 }
 
 // A campaign that comes again starts at 0. Only if it is the one before the current one it keeps
-// its progress, because then the clock was set back.
+// its progress, because then the clock was set back or is right again.
 void FriendCampaignSystem::Enter(CampaignData& campaign, int startDay) {
     int& entered = AppData::Saved(AppData::SAVEI_ENTRY_CAMPAIGN_ID);
     int& before = AppData::Saved(AppData::SAVEI_ENTRY_CAMPAIGN_ID_BACKUP);
     CampaignData* last = Data::campaignData.Find(entered);
     if (last && last != &campaign && AppData::CheckStartFlag(AppData::Campaign)) GivePrize(*last);
-    if (campaign.id != entered && campaign.id != before) {
-        campaign.ResetData();
+    if (campaign.id != entered) {
+        if (campaign.id != before) campaign.ResetData();
         before = entered;
     }
     entered = eventId_ = campaign.id;

@@ -122,12 +122,19 @@ TEST_CASE("hunts follow each other, and a hunt starts from zero when it returns"
     }
     island.Run(1);
     CHECK(island.campaign().id == first);
+    FriendCampaignSystem::AddDefeat(target(), 3);
 
-    // When the clock is set back by a week, the last hunt has the same state as before.
-    now -= 7 * 24 * kHour;
-    island.Run(1);
-    CHECK(island.campaign().id != first);
-    CHECK(FriendCampaignSystem::GetDefeatForMonsterId(target()) == 7);
+    // When the clock is set back by a week and then right again, both hunts keep their state.
+    for (int time = 0; time < 2; time++) {
+        now -= 7 * 24 * kHour;
+        island.Run(1);
+        CHECK(island.campaign().id != first);
+        CHECK(FriendCampaignSystem::GetDefeatForMonsterId(target()) == 7);
+        now += 7 * 24 * kHour;
+        island.Run(1);
+        CHECK(island.campaign().id == first);
+        CHECK(FriendCampaignSystem::GetDefeatForMonsterId(target()) == 3);
+    }
 }
 
 TEST_CASE("a hunt is complete when all its monsters were seen off") {

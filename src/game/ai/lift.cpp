@@ -486,7 +486,7 @@ void Ai::UpdateTransport(Entity& e) {
 void Ai::ExitTransport(Entity& e) {
     Entity* cargo = e.ai().subject4;
     if (IsAlive(cargo)) AISystem::DropOff(e);
-    if (IsAlive(cargo)) Remember(e, BKL::GATHERABLE_ENTITY_ID, *cargo);
+    if (IsAlive(cargo) && ParkOf(e)) Remember(e, BKL::GATHERABLE_ENTITY_ID, *cargo);
     AISystem::ChangeLayer(e, Human::IMG_VEHICLE, -2);
 }
 

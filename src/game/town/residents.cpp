@@ -142,6 +142,8 @@ void TownSystem::DetachStaff(Entity& e, int index) {
     if (!IsAlive(human) || !human->hasHuman()) return;
     if (e.mapChip().GetData().category == MapChipData::CATEGORY_TOWER)
         human->human().FlagOff(Human::FLAG_LOOKOUT);
+    else if (e.mapChip().GetData().category == MapChipData::CATEGORY_CART_PARK)
+        human->ai().bl.Remove(BKL::GATHERABLE_ENTITY_ID);  // cargo that was left on the way
     else if (e.facility().GetData().Check(FacilityData::FLAG_RESEARCHABLE))
         human->ai().bl.Remove(BKL::LAB_ENTITY_ID);
     int64_t& post = human->human().staffId;

@@ -295,8 +295,10 @@ TEST_CASE("prizes that need a goods yard wait as deliveries if the town has none
         post.NewGame();
     }
     stage.Open(CreateGacha(GachaType::Item, 10));
-    stage.Wait(500);
-    stage.Press(KEY_SELECT);
+    for (int taps = 0; stage.top() && taps < 50; taps++) {  // the best prizes take longer
+        stage.Wait(50);
+        stage.Press(KEY_SELECT);
+    }
     CHECK(stage.Shows("The post keeps it until you have a goods yard"));
     post.NewGame();
 }

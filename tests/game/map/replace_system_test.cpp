@@ -106,6 +106,35 @@ TEST_CASE("work in a building continues after the building was moved") {
     CHECK(egg.egg().isGrowing());
 }
 
+TEST_CASE("a level that a glass case gets while it goes to another house is its only one") {
+    FirstTown realm(2);
+    World& world = realm.world;
+    Entities cases;
+    for (Entity* town : world.system<TownSystem>().towns()) {
+        const Location hall = At(*town->town().townhall), plot{hall.x - 6, hall.y - 1};
+        Entity& owner = *world.CreateHuman({.job = 12, .at = plot, .town = town});
+        owner.AddResident({.town = town});
+        Entity& land = BuildHouse(world, {.at = plot, .plot = 116, .house = 15, .owner = owner});
+        for (Entity* thing : land.land().furnitures)
+            if (thing->mapChip().GetData().name == "ガラスケース") cases.push_back(thing);
+    }
+    REQUIRE(cases.size() == 2);
+    FacilityData& kind = cases[0]->facility().GetData();
+    world.system<UpgradeSystem>().StartUpgrade(*cases[0]);
+    auto& hand = world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(cases[0]);
+    const Location there = At(*cases[1]);
+    bool moved = false;
+    for (Location spot : CellUtil::GetRange(there.x - 3, there.y - 3, 7, 7, Direction::DOWN))
+        if (!moved) moved = hand.PlaceChip(spot);
+    hand.SetSrcFacility(nullptr);
+    REQUIRE(moved);
+    kind.upgradeFinishTimeMillis = AppData::GetTimeMillis() - 1;
+    realm.Run(1);
+    CHECK(kind.level == 2);
+    for (const Entity* e : cases) CHECK_FALSE(e->facility().isUpgrading());
+}
+
 TEST_CASE("the contents of a building move with it") {
     FirstTown realm;
     World& world = realm.world;

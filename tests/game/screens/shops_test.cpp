@@ -415,6 +415,15 @@ TEST_CASE("everything is given once if the player leaves while prizes are shown"
         }
 }
 
+TEST_CASE("the long name of a chest stands on one plate") {
+    Stage stage;
+    stage.Open(CreateTreasureBoxOpen(
+        "The tin behind the tins",
+        std::queue<TreasureResult>({{{DataTypes::Item, Item("Round loaf").id}, 1}})));
+    const RectangleF& name = stage.Drawn("The tin behind the tins").area;
+    CHECK(name.right - name.left > 100);
+}
+
 TEST_CASE("a sold-out job can be restocked for copper") {
     Stage stage;
     OpenTown(1000);

@@ -1,6 +1,7 @@
 // A shop, from the flour until a customer carries a loaf home. Nobody gets a loaf without paying.
 #include <set>
 
+#include "base/cell_util.h"
 #include "base/deref.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
@@ -22,6 +23,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/realm.h"
+#include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
 #include "game/map/land_place_system.h"
@@ -167,6 +169,24 @@ TEST_CASE("if a shelf is removed, others can take the loaf from the ground") {
         CHECK(loaf->hasGatherable());
         CHECK_FALSE(loaf->hasInvisible());
     }
+}
+
+TEST_CASE("a cook does not go on baking where the oven stood") {
+    using namespace Ai::CraftPhase;
+    Bakehouse shop;
+    const AIComponent& mind = shop.cook->ai();
+    auto works = [&] { return mind.state == Human::STATE_CRAFTING && mind.phase == kWorks; };
+    REQUIRE(shop.Until(4000, works));
+    Entity& oven = shop.Furniture(MapChipData::CATEGORY_STUDIO);
+    const Location before = At(oven);
+    auto& hand = shop.world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(&oven);
+    for (Location spot : CellUtil::GetRange(shop.land->land().ToRect(), Direction::DOWN))
+        if (Distance(spot, before) > 1 && hand.PlaceChip(spot)) break;
+    hand.SetSrcFacility(nullptr);
+    REQUIRE(At(oven) != before);
+    REQUIRE(shop.Until(4000, works));
+    CHECK(Distance(*shop.cook, oven) <= 1);
 }
 
 TEST_CASE("material dropped on a larder is stored or stays on the ground, and none is lost") {

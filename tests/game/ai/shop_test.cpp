@@ -1,4 +1,6 @@
 // A shop, from the flour until a customer carries a loaf home. Nobody gets a loaf without paying.
+#include <algorithm>
+#include <functional>
 #include <set>
 
 #include "base/cell_util.h"
@@ -48,6 +50,20 @@ struct Bakehouse : Realm {
     }
     Entity& Furniture(int category) {
         return Deref(LandSystem::SearchMapChip(land, MapChipData::TYPE_FURNITURE, category));
+    }
+    // Moves a piece of furniture as far away as possible in this house.
+    void Carry(int category, const Entity& to) {
+        Entity& thing = Furniture(category);
+        const Location before = At(thing);
+        auto& hand = world.system<ChipReplaceSystem>();
+        hand.SetSrcFacility(&thing);
+        auto spots = CellUtil::GetRange(to.land().ToRect(), Direction::DOWN);
+        std::ranges::sort(spots, std::greater{},
+                          [&](Location spot) { return Distance(spot, before); });
+        for (Location spot : spots)
+            if (hand.PlaceChip(spot)) break;
+        hand.SetSrcFacility(nullptr);
+        REQUIRE(At(thing) != before);
     }
     Entity& Shelf() { return Furniture(MapChipData::CATEGORY_STORE_SHELF); }
     int OnShelf() {
@@ -177,16 +193,9 @@ TEST_CASE("a cook does not go on baking where the oven stood") {
     const AIComponent& mind = shop.cook->ai();
     auto works = [&] { return mind.state == Human::STATE_CRAFTING && mind.phase == kWorks; };
     REQUIRE(shop.Until(4000, works));
-    Entity& oven = shop.Furniture(MapChipData::CATEGORY_STUDIO);
-    const Location before = At(oven);
-    auto& hand = shop.world.system<ChipReplaceSystem>();
-    hand.SetSrcFacility(&oven);
-    for (Location spot : CellUtil::GetRange(shop.land->land().ToRect(), Direction::DOWN))
-        if (Distance(spot, before) > 1 && hand.PlaceChip(spot)) break;
-    hand.SetSrcFacility(nullptr);
-    REQUIRE(At(oven) != before);
+    shop.Carry(MapChipData::CATEGORY_STUDIO, *shop.land);
     REQUIRE(shop.Until(4000, works));
-    CHECK(Distance(*shop.cook, oven) <= 1);
+    CHECK(Distance(*shop.cook, shop.Furniture(MapChipData::CATEGORY_STUDIO)) <= 1);
 }
 
 TEST_CASE("material dropped on a larder is stored or stays on the ground, and none is lost") {
@@ -224,6 +233,12 @@ TEST_CASE("whatever goes wrong in a shop, nobody pays for nothing and nothing is
          [](Bakehouse&, Entity& e) { Recall(e, BKL::PRODUCT_ENTITY_ID)->Destroy(); }},
         {"the counter is gone", kQueueing,
          [](Bakehouse& s, Entity&) { s.Furniture(MapChipData::CATEGORY_REGISTER).Destroy(); }},
+        {"the counter is moved", kWaiting,
+         [](Bakehouse& s, Entity&) { s.Carry(MapChipData::CATEGORY_REGISTER, *s.land); }, 1},
+        {"the counter goes to another house", kQueueing,
+         [](Bakehouse& s, Entity&) {
+             s.Carry(MapChipData::CATEGORY_REGISTER, *s.neighbour->resident().land);
+         }},
         {"the cook lies wounded until the shop closes", kQueueing,
          [](Bakehouse& s, Entity&) {
              s.cook->ai().RemoveAllCommands();

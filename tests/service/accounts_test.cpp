@@ -71,6 +71,22 @@ TEST_CASE("a game is linked to an account by its password and a confirmation") {
     all.Browse(mallory, key, {{"confirm", confirm}, {"do", "no"}});
     CHECK(all.AccountOf(mallory, key).empty());
 
+    // Two taps on a button have the same result as one, and phones add a space to a name.
+    CHECK(page.find("Linked") == page.npos);
+    for (const char* action : {"new", "login"}) {
+        Pairs form = {{"name", "Granny "}, {"password", "herring & rye"}, {"do", action}};
+        page = all.Browse(ada, key, form);
+        confirm = Accounts::HiddenIn(page, "confirm");
+        CHECK(confirm.size() == 32);
+        for (int taps = 0; taps < 2; taps++)
+            CHECK(all.Browse(ada, key, {{"confirm", confirm}, {"do", "yes"}}).find("Linked") !=
+                  page.npos);
+    }
+    page =
+        all.Browse(mallory, key, {{"name", "Granny"}, {"password", "another one"}, {"do", "new"}});
+    CHECK(page.find("This name is taken") != page.npos);
+    CHECK(page.find("value=\"Granny\"") != page.npos);
+
     // The id of an account cannot be sent in place of a confirmation.
     all.Browse(mallory, key, {{"confirm", all.Hide(mallory, account, "0")}, {"do", "yes"}});
     CHECK(all.AccountOf(mallory, key).empty());
@@ -87,11 +103,11 @@ TEST_CASE("a game is linked to an account by its password and a confirmation") {
     all.Get(ada, "migration.php&mode=cancel&pw=" + code);
     CHECK(all.Get(adaToo, move, body) == "-99");
 
-    // Passwords can be guessed ten times; making an account takes one of these attempts.
+    // Passwords can be guessed ten times; two of these attempts were for new accounts.
     for (int i = 0; i < 12; i++) {
         login["password"] = "guess " + std::to_string(i) + "....";
         page = all.Browse(mallory, key, login);
-        CHECK((page.find(i < 9 ? "is wrong" : "Too many") != page.npos));
+        CHECK((page.find(i < 8 ? "is wrong" : "Too many") != page.npos));
     }
 }
 

@@ -163,7 +163,23 @@ void DrawPartySize(Graphics& g, const C& c, Pos foot) {
     g.DrawString(Language::LT("参加 <0>人", c.membersNum()), foot.x, foot.y + 1, kFootMiddle);
 }
 
+bool HasWindow(const C& c) {
+    return c.dungeon() && c.isInside() && c.state != C::Lose && c.state != C::Victory &&
+           c.state != C::Completed;
+}
+
 }  // namespace
+
+bool DungeonConquestSystem::IsBehindWindow(Pos at) const {
+    constexpr int kMark = 18;  // half of its width
+    return std::ranges::any_of(conquests_, [&](const auto& c) {
+        if (!HasWindow(*c)) return false;
+        Pos foot = AppData::ToScreenPos(c->dungeon(), true);
+        int top = foot.y - kAboveCave;
+        return std::abs(at.x - foot.x) < kWidth / 2 + kMark && at.y > top - kMark / 2 &&
+               at.y < top + kHeight + kMark / 2;
+    });
+}
 
 void DungeonConquestSystem::DrawDynamic(Graphics& g) {
     for (const auto& conquest : conquests_) {
@@ -176,8 +192,7 @@ void DungeonConquestSystem::DrawDynamic(Graphics& g) {
             buttons_.Draw(g, c, {roof.x, foot.y}, foot.y - roof.y, c.state == C::WaitingForMember);
         }
         if (c.state != C::None) DrawPartySize(g, c, foot);
-        if (c.isInside() && c.state != C::Lose && c.state != C::Victory && c.state != C::Completed)
-            DrawDungeon(g, c, foot);
+        if (HasWindow(c)) DrawDungeon(g, c, foot);
     }
 }
 

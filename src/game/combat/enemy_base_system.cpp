@@ -7,6 +7,7 @@
 #include "game/ai/route.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/define.h"
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/guerrilla_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
 #include "game/common/app_data.h"
@@ -486,9 +487,11 @@ void EnemyBaseSystem::Draw(Graphics& g) {
 
 void EnemyBaseSystem::DrawDynamic(Graphics& g) {
     constexpr int kBossMark = 92, kHuntedMark = 151;
+    const auto& caves = world_.system<DungeonConquestSystem>();
     for (Entity& e : *wild_) {
         if (!AppData::IsInOffscreen(&e)) continue;
         Pos at = AppData::ToScreenPos(&e, true);
+        if (caves.IsBehindWindow(at)) continue;
         int state = e.ai().state;
         if (state == Monster::STATE_SLEEP || state == Monster::STATE_PATROL ||
             state == Monster::STATE_ATTACK || state == Monster::STATE_RECOVERY)

@@ -25,6 +25,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
+#include "game/view/projection.h"
 
 using namespace game;
 
@@ -115,6 +116,21 @@ TEST_CASE("the character of a friend joins, fights, and gets thanks at the end")
     CHECK(FormManager::GetInstance().GetSubForm(TYPE_FRIEND_THANK));
     FormManager::GetInstance().Clear();
     ForgetFriends();
+}
+
+TEST_CASE("a party in a cave is shown in a window that covers the marks on monsters behind it") {
+    Cave realm(900);
+    Pos door = AppData::ToScreenPos(realm.run().dungeon(), true);
+    auto covers = [&](int x, int y) {
+        return realm.system().IsBehindWindow({door.x + x, door.y + y});
+    };
+    CHECK_FALSE(covers(0, -60));
+    realm.Enter();
+    CHECK(covers(0, -60));
+    CHECK(covers(-70, -60));  // half of the mark
+    CHECK_FALSE(covers(90, -60));
+    CHECK_FALSE(covers(0, 0));
+    CHECK_FALSE(covers(0, -120));
 }
 
 TEST_CASE("two go through a cave and come home") {

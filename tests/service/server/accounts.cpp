@@ -199,9 +199,11 @@ class Page {
     Page& Hide(const char* name, const std::string& value) {
         return Add(fmt::format("<input type=hidden name={} value=\"{}\">", name, Escape(value)));
     }
-    Page& Input(const char* name, const char* type, const char* english, const char* japanese) {
-        return Add(fmt::format("<label>{}<input name={} type={} required maxlength={}></label>",
-                               visit_.isJapanese ? japanese : english, name, type, kLongest));
+    Page& Input(const char* name, const char* type, const char* english, const char* japanese,
+                const std::string& value = "") {
+        return Add(fmt::format(
+            "<label>{}<input name={} type={} value=\"{}\" required maxlength={}></label>",
+            visit_.isJapanese ? japanese : english, name, type, Escape(value), kLongest));
     }
     Page& Button(const char* action, const char* english, const char* japanese) {
         return Add(fmt::format("<button name=do value={}>{}</button>", action,
@@ -229,7 +231,7 @@ std::string AskForPassword(const Visit& visit, const std::string& realm, const c
     if (*english) page.Say(english, japanese);
     page.Add("<form method=post>");
     for (const char* name : {"keyword1", "keyword2", "keyword3"}) page.Hide(name, visit[name]);
-    page.Input("name", "text", "Name", "名前")
+    page.Input("name", "text", "Name", "名前", visit["name"])
         .Input("password", "password", "Password", "パスワード");
     page.Button("login", "Log in", "ログイン").Button("new", "New account", "新しいアカウント");
     return page.Add("</form>").Text();
@@ -254,17 +256,20 @@ struct LoginResult {
     const char *english = "", *japanese = "";
 };
 LoginResult Login(Service& service, const Visit& visit, bool isNew) {
-    const std::string &name = visit["name"], &password = visit["password"];
+    std::string name(morvo::Trim(visit["name"]));  // some keyboards add a space
+    const std::string& password = visit["password"];
     if (!morvo::IsPlayerName(name) || password.size() < kShortest || password.size() > kLongest ||
         password.find('\0') != password.npos)
         return {"", "A name has up to 14 letters, a password at least 8.",
                 "名前は14文字まで、パスワードは8文字以上です。"};
-    std::optional<Row> known;
-    {
+    auto find = [&] {
         Database::Transaction transaction(service.players);
-        known = service.players.Find("SELECT id, password FROM accounts WHERE name = ?", name);
+        auto account =
+            service.players.Find("SELECT id, password FROM accounts WHERE name = ?", name);
         transaction.Keep();
-    }
+        return account;
+    };
+    std::optional<Row> known = find();
     int64_t now = service.NowMs() / 1000;
     std::string byName = "name " + (known ? known->Text(0) : name);  // in upper or lower case
     std::string byAddress = "from " + visit.address;
@@ -273,22 +278,26 @@ LoginResult Login(Service& service, const Visit& visit, bool isNew) {
     if (!failures.TryOnce(byAddress, now) || !failures.TryOnce(byName, now))
         return {"", "Too many attempts. Please come back in an hour.",
                 "試行回数が多すぎます。1時間後にもう一度お試しください。"};
-    if (isNew) {
-        if (known) return {"", "This name is taken.", "この名前はすでに使われています。"};
+    if (isNew && !known) {
         std::string id = RandomText(32), hash = Hash(password, NewSetting());
         Database::Transaction transaction(service.players);
         service.players.Ask("INSERT OR IGNORE INTO accounts VALUES (?, ?, ?)", id, name, hash);
-        if (service.players.Changed() == 0)
-            return {"", "This name is taken.", "この名前はすでに使われています。"};
+        bool isMade = service.players.Changed() > 0;
         transaction.Keep();
-        failures.Forgive(byName);
-        return {id};
+        if (isMade) {
+            failures.Forgive(byName);
+            return {id};
+        }
+        known = find();
     }
-    // An unknown name must take as much time as a known one.
+    // With two taps on "New account", the second one logs in. An unknown name must take as much
+    // time as a known one.
     static const std::string nobody = Hash("nobody", NewSetting());
     std::string kept = known ? known->Text(1) : nobody;
     if (!IsSame(Hash(password, kept), kept) || !known)
-        return {"", "Name or password is wrong.", "名前かパスワードが違います。"};
+        return isNew
+                   ? LoginResult{"", "This name is taken.", "この名前はすでに使われています。"}
+                   : LoginResult{"", "Name or password is wrong.", "名前かパスワードが違います。"};
     failures.Forgive(byName), failures.Forgive(byAddress);
     return {known->Text(0)};
 }
@@ -315,12 +324,15 @@ std::string LinkPage(Service& service, const Visit& visit) {
         Database::Transaction transaction(players);
         game = ReadToken(service, kGame, visit["keyword3"]);
         if (game) realm = NameOf(service, game->friendId);
-        if (game && isKey && visit.isPost && action == "yes")
-            if (std::string account = TakeToken(service, kPasswordWasRight, visit["confirm"]);
-                !account.empty()) {
-                Link(players, key, game->friendId, account);
-                isLinked = true;
-            }
+        if (game && isKey && visit.isPost && action == "yes") {
+            std::string account = TakeToken(service, kPasswordWasRight, visit["confirm"]);
+            if (!account.empty()) Link(players, key, game->friendId, account);
+            // A second tap finds what the first one has done.
+            isLinked =
+                players
+                    .Find("SELECT 1 FROM links WHERE key = ? AND friendid = ?", key, game->friendId)
+                    .has_value();
+        }
         transaction.Keep();
     }
     if (!game || !isKey)

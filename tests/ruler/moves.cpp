@@ -135,6 +135,18 @@ bool TeachHeroes(Ruler& ruler) {
     return false;
 }
 
+// Whether there is a boss whom the party could not beat, or has not dared to meet for long.
+bool KnowsTooStrongBoss(Ruler& ruler) {
+    constexpr int kLong = 15;  // days
+    return std::ranges::any_of(
+        ruler.world.system<BossConquestSystem>().conquests(), [&](const auto& boss) {
+            auto found = ruler.known.find(boss->id);
+            return boss->state == BossConquest::Found &&
+                   (ruler.HasTried(boss->id) ||
+                    (found != ruler.known.end() && Report::Day() - found->second > kLong));
+        });
+}
+
 }  // namespace
 
 bool Awaken(Ruler& ruler) {
@@ -158,7 +170,7 @@ bool Awaken(Ruler& ruler) {
             return true;
         }
     }
-    return TeachHeroes(ruler);
+    return TeachHeroes(ruler) || (KnowsTooStrongBoss(ruler) && Gather(ruler));
 }
 
 bool Gather(Ruler& ruler) {

@@ -169,6 +169,7 @@ void UpgradeSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* e : chips) {
         if (FacilityComponent::Moves(*e)) continue;
         if (std::erase(upgradingFacilities_, e) == 0 || IsTownHall(*e)) continue;
+        e->facility().FlagOff(FacilityComponent::FLAG_UPGRADING);  // it may go to another house
         for (Entity& other : world_.GetSubSet(ComponentType::Facility))
             if (other.hasMapChip() && IsOfKind(other, *e) && !Contains(chips, &other)) {
                 Carry(other);

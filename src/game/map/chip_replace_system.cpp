@@ -10,6 +10,7 @@
 #include "game/common/sound.h"
 #include "game/data/event_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/economy/research_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/direction_component.h"
@@ -33,6 +34,7 @@
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
+#include "game/view/toast.h"
 
 namespace game {
 namespace {
@@ -63,12 +65,18 @@ bool HasRoom(const Load& load) {
            });
 }
 
+bool LeavesHouse(World& world, const Rect& from, const Rect& to) {
+    return LandSystem::GetLandHits(world, from.x, from.y) !=
+           LandSystem::GetLandHits(world, to.x, to.y);
+}
+
 void PickUp(const Load& load) {
     World& world = load.e.world();
     const auto& [e, from, to, _] = load;
-    // If a bed leaves its house, the sleeper stays in the house.
-    e.facility().moves = LandSystem::GetLandHits(world, from.x, from.y) ==
-                         LandSystem::GetLandHits(world, to.x, to.y);
+    // If a bed leaves its house, people who sleep there stay in the house. Monsters go with it.
+    e.facility().moves = !LeavesHouse(world, from, to) ||
+                         std::ranges::all_of(e.facility().EnumerateAssignedStaffs(),
+                                             [](const Entity* user) { return user->hasMonster(); });
     world.Send(EventType::DestructMapChips, Entities{&e}, false);
     e.facility().moves = false;
     e.facility().belongTown = nullptr;  // handlers of its new place set the town
@@ -183,13 +191,19 @@ void ChipReplaceSystem::Update(int) {
 }
 
 void ChipReplaceSystem::Carry() {
+    if (EndsStudy()) return Toast::Add("研究中は撤去できません");
     if (!PlaceChip()) return;
     AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
     Deref(AppData::Get().frmGame_.get()).ChangeState(GameForm::STATE_MAIN);
 }
 
+bool ChipReplaceSystem::EndsStudy() const {
+    return world_.system<ResearchSystem>().IsRunningResearch(*facility_) &&
+           LeavesHouse(world_, facility_->mapChipRect().ToRect(), GetDragRect());
+}
+
 bool ChipReplaceSystem::PlaceChip() {
-    if (!IsAlive(facility_)) return false;
+    if (!IsAlive(facility_) || EndsStudy()) return false;
     const Rect to = GetDragRect(), from = facility_->mapChipRect().ToRect();
     std::vector<Load> loads;
     for (Entity* e : Footprint::Pieces(*facility_)) {

@@ -32,6 +32,8 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     // If the player chose this mode in the palette, the first tap selects the building.
     Entity* FindUnderCursor() const;
     void Carry();
+    // A study at home ends without its desk, and what was paid for it is lost. So the desk stays.
+    bool EndsStudy() const;
 
     Entity* facility_ = nullptr;  // the one that is being moved
     Entity* pointedAt_ = nullptr;

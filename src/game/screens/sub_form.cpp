@@ -29,6 +29,7 @@
 #include "game/view/sprites.h"
 #include "game/view/status_render_system.h"
 #include "game/view/touch_effect.h"
+#include "game/view/touch_kind.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -158,6 +159,18 @@ bool SubForm::CloseBroken() {
 bool SubForm::Pop() {
     ShowTown();
     return MyFormBase::Pop();
+}
+
+// A screen without buttons only tells something. The back key continues it, like a touch anywhere.
+// On other screens without the label "back" it asks whether to leave the game.
+bool SubForm::ProcessBackKey() {
+    constexpr int kEverywhere[] = {ID_DLGCMD, ID_OVER, ID_UNMARKER};  // regions that are no buttons
+    bool hasButtons = std::ranges::any_of(view_->GetComponents(), [&](const auto& region) {
+        return !Contains(kEverywhere, region->id);
+    });
+    if (!IsOnTop() || hasButtons) return MyFormBase::ProcessBackKey();
+    canvas_->KeyClick(KEY_SELECT);
+    return true;
 }
 
 void SubForm::Close(int result) {

@@ -34,6 +34,7 @@ class SubForm : public MyFormBase {
     bool Finish() final;
     bool Pop() override;
     using MyFormBase::Pop;
+    bool ProcessBackKey() override;
     void Proceed(const std::function<void()>& step) final;
     bool OnTouchEvent(const morvo::TouchEvent& e) final;
     std::string TypeName() const override;

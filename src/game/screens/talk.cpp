@@ -65,13 +65,6 @@ class Talk final : public SubForm {
         }
     }
 
-    // The back key turns the page, like all other keys.
-    bool ProcessBackKey() override {
-        if (!AppData::IsTopForm(this)) return false;
-        canvas_->KeyClick(KEY_SELECT);
-        return true;
-    }
-
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
         text_.Draw(g, 17, 20);

@@ -50,6 +50,13 @@ void VisitFacilitiesAt(World& world, Location at, auto visit) {
     if (top != ground && IsAlive(top) && top->hasFacility() && top->hasMapChip()) visit(*top);
 }
 
+// Whether neighbours find it. Caves are no buildings, so they neither give nor receive effects.
+bool IsFound(const Entity& e) {
+    bool found = false;
+    VisitFacilitiesAt(e.world(), At(e), [&](const Entity& other) { found |= &other == &e; });
+    return found;
+}
+
 Entities FacilitiesAround(const Entity& e) {
     Rect area = AreaOf(e);
     Entities found;
@@ -123,6 +130,7 @@ void AroundEffectSystem::Give(const Entity& from, bool shows) {
     for (Entity* e : FacilitiesAround(from)) Add(effects, *e, shows);
 }
 void AroundEffectSystem::Receive(Entity& to, bool shows) {
+    if (!IsFound(to)) return;
     for (const Entity* from : FacilitiesAround(to)) Add(EffectsOf(*from), to, shows);
 }
 

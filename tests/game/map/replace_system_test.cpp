@@ -19,6 +19,7 @@
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
+#include "game/town/land_system.h"
 
 using namespace game;
 
@@ -104,6 +105,62 @@ TEST_CASE("work in a building continues after the building was moved") {
     REQUIRE(Carry(world, hut));
     CHECK(EggIn(hut) == &egg);
     CHECK(egg.egg().isGrowing());
+}
+
+TEST_CASE("what happens in a piece of furniture goes on in another house") {
+    FirstTown realm(2);
+    World& world = realm.world;
+    auto& towns = world.system<TownSystem>();
+    auto& hand = world.system<ChipReplaceSystem>();
+    Entities houses, beds;
+    for (Entity* town : towns.towns()) {
+        const Location hall = At(*town->town().townhall), plot{hall.x - 6, hall.y - 1};
+        Entity& owner = *world.CreateHuman({.job = 39, .at = plot, .town = town});
+        owner.AddResident({.town = town});
+        houses.push_back(
+            &BuildHouse(world, {.at = plot, .plot = 116, .house = 12, .owner = owner}));
+        beds.push_back(LandSystem::SearchMapChip(houses.back(), MapChipData::TYPE_FURNITURE,
+                                                 MapChipData::CATEGORY_BED));
+    }
+    const Rect other = houses[1]->land().ToRect();
+    auto carry = [&](Entity& e) {
+        hand.SetSrcFacility(&e);
+        bool moved = false;
+        for (Location spot : CellUtil::GetRange(other, Direction::DOWN))
+            if (!moved) moved = hand.PlaceChip(spot);
+        hand.SetSrcFacility(nullptr);
+        REQUIRE(moved);
+        realm.Run(1);
+    };
+
+    // The owner of the first house sleeps in this bed and loses it.
+    FacilityData& kind = beds[0]->facility().GetData();
+    world.system<UpgradeSystem>().StartUpgrade(*beds[0]);
+    carry(*beds[0]);
+    kind.upgradeFinishTimeMillis = AppData::GetTimeMillis() - 1;
+    realm.Run(1);
+    CHECK(kind.level == 2);
+    for (const Entity* bed : beds) CHECK_FALSE(bed->facility().isUpgrading());
+
+    towns.SetCurrentTown(towns.towns()[0]);
+    Entity& nest = realm.Build("モンスターの寝床");
+    Entity& monster = *world.CreateAllyMonster({.id = 0, .at = At(nest), .maxLevel = 30});
+    nest.facility().AssignStaff(&monster);
+    carry(nest);
+    CHECK(IsAlive(&monster));
+    CHECK(nest.facility().GetFirstStaff() == &monster);
+
+    // Only a study at home would end with the desk. So the desk stays.
+    Entity& desk = *LandSystem::SearchMapChip(houses[0], MapChipData::TYPE_FURNITURE,
+                                              MapChipData::CATEGORY_STUDIO);
+    auto& researches = world.system<ResearchSystem>();
+    Research& study = researches.researches().front();
+    researches.AttachResearcher(study, *houses[0]->land().owner());
+    REQUIRE(researches.StartResearch(study));
+    hand.SetSrcFacility(&desk);
+    for (Location spot : CellUtil::GetRange(other, Direction::DOWN))
+        CHECK_FALSE(hand.PlaceChip(spot));
+    CHECK(researches.IsRunningResearch(desk));
 }
 
 TEST_CASE("the contents of a building move with it") {

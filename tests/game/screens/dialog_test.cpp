@@ -5,6 +5,8 @@
 #include "game/screens/dialog.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/open.h"
+#include "game/screens/people/open.h"
+#include "game/screens/screen_types.h"
 
 namespace game {
 
@@ -35,6 +37,25 @@ TEST_CASE("a talk ends after its last page") {
         stage.Wait(2);
     }
     CHECK(!talk->IsAlive());
+}
+
+TEST_CASE("the back key continues a message instead of asking whether to leave the game") {
+    Stage stage;
+    FormManager& forms = FormManager::GetInstance();
+    for (const SubFormRef& message :
+         {CreateMessageBox("Wood first."), CreateLose("Gullwick"), CreateNewJobFind(1, 0)}) {
+        CAPTURE(message->TypeName());
+        stage.Open(message);
+        stage.Wait(40);
+        forms.ProcessBackKey();
+        stage.Wait();
+        CHECK(!forms.GetSubForm(TYPE_EXIT));
+        CHECK(!message->IsAlive());
+    }
+    stage.Open(CreateMenu());  // it has buttons
+    forms.ProcessBackKey();
+    stage.Wait();
+    CHECK(forms.GetSubForm(TYPE_EXIT));
 }
 
 TEST_CASE("a tap during the fight does not close the message about the defeat") {

@@ -114,6 +114,11 @@ TEST_CASE("a piece in a glass case is only lost to another one if the player agr
     CHECK(shown() == fish[1]);
     CHECK(fish[1]->stock() == 0);
     CHECK_FALSE(stage.Shows("Collections"));
+
+    plot.land().houseId = 0;  // a cottage
+    choose();
+    CHECK_FALSE(stage.Shows("Collections"));
+    CHECK(stage.Shows("This house cannot show exhibits"));
 }
 
 TEST_CASE("removing a box with coins needs a confirmation") {

@@ -1,5 +1,6 @@
 // Effects of buildings on their neighbours.
 #include "base/cell_util.h"
+#include "game/data/data_cache.h"
 #include "game/data/facility_data.h"
 #include "game/economy/facility_system.h"
 #include "game/ecs/components.h"
@@ -76,6 +77,28 @@ TEST_CASE("buildings help neighbours within three cells, until they are removed"
     int sum = 0;
     for (Entity& e : yard.world.GetSubSet(ComponentType::Facility)) sum += Walls(e);
     CHECK(sum == more);
+}
+
+TEST_CASE("a cave that opens beside a building gets no more than after loading") {
+    Yard yard;
+    yard.Put("井戸", 0);
+    const MapChipData& cave = *DataCache::tolliverDungeon();
+    ChipPlaceSystem::PlaceChip(
+        yard.world,
+        {.xi = 122,
+         .yi = 130,
+         .chip = &cave,
+         .range = CellUtil::GetRange(122, 130, cave.sizeWidth, cave.sizeHeight, Direction::DOWN),
+         .constructStart = true,
+         .force = true});
+    yard.Run(60);
+    int caves = 0;
+    for (const Entity& e : yard.world.GetSubSet(ComponentType::Facility)) {
+        if (!e.mapChip().GetData().IsTolliverDungeon()) continue;
+        caves++;
+        CHECK(Walls(e) == 0);
+    }
+    CHECK(caves == 1);
 }
 
 TEST_CASE("the rank of a town limits the effects of its buildings, and they rise with it") {

@@ -102,7 +102,7 @@ class TreasureBoxOpen final : public SubForm {
     }
 
     void DrawRising(Graphics& g) const {
-        constexpr int kPlate = 245, kChest = 3;
+        constexpr int kChest = 3;
         DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), kChest, 120, 136,
                    {.frame = shown_ > 0 || loopCounter_ > 5,
                     .scale = 200,
@@ -116,14 +116,29 @@ class TreasureBoxOpen final : public SubForm {
         DrawNumImage(g, Language::LT("x<0>", prize().Num), RESCOM_SEB_NUM_M_02, 138, 104 - rise);
         g.PopRenderMode();
         g.PopClip();
-        Sprites().DrawSeb(g, 72, 21, kPlate, 0);
-        DrawWalkingText(g, Language::LT(title_), {76, 29, 88, loopCounter_});
+        DrawTitle(g);
         bool job = prize().Info.DataType == DataTypes::Job;
         DrawText(g, shown_ == 0 ? "宝箱の中身は…" : "さらに宝箱の中に…",
                  Language::LT(job ? "<0>の権利が<1>回入っていた!" : "<0>が<1>個入っていた!",
                               GetTresureName(prize().Info), prize().Num));
         if (frame_ >= kRisen)
             DrawSprite(g, Sprites(), RESCOM_SEB_PUSH, 214, 206 + loopCounter_ / 8 % 2);
+    }
+    // The plate is drawn twice for a long name: the second one continues the first to the right.
+    void DrawTitle(Graphics& g) const {
+        constexpr int kPlate = 245, kWidth = 96, kBorder = 4, kMostWider = 60;
+        std::string title = Language::LT(title_);
+        g.PushFont(10);
+        int wider = std::clamp(g.StringWidth(title) - (kWidth - 2 * kBorder), 0, kMostWider);
+        int left = 120 - (kWidth + wider) / 2;
+        Sprites().DrawSeb(g, left, 21, kPlate, 0);
+        if (wider > 0) {
+            g.ClipRect(left + kWidth - kBorder, 0, wider + kBorder, 60, true);
+            Sprites().DrawSeb(g, left + wider, 21, kPlate, 0);
+            g.PopClip();
+        }
+        DrawWalkingText(g, title, {left + kBorder, 29, kWidth + wider - 2 * kBorder, loopCounter_});
+        g.PopFont();
     }
     void DrawText(Graphics& g, std::string_view head, std::string_view text) const {
         DrawBox(g, 8, 138, 224, 80,

@@ -35,6 +35,7 @@
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
@@ -135,7 +136,9 @@ class CollectionList final : public SubForm {
     void OnFinish() override { AppData::DeleteNew({&Data::monsterData, &Data::collectionData}); }
     void OnTab(int tab) override { list_.Show(int(exhibits_[tab].size())); }
     void OnUpdate() override {
-        if (shelf_ && hall_ < 0) Pop();
+        if (!shelf_ || hall_ >= 0) return;
+        Toast::Add(Language::LT("この家では展示できません"), Toast::COLOR_AQUA);
+        Pop();
     }
 
     bool CanShow(const Exhibit& exhibit) const {

@@ -41,6 +41,7 @@
 #include "game/program/realm.h"
 #include "game/program/save_recorder.h"
 #include "game/progress/bonus_button_system.h"
+#include "game/progress/delayed_events.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/event_system.h"
 #include "game/progress/friend_campaign_system.h"
@@ -113,12 +114,6 @@ constexpr StateRow kStates[] = {
 };
 static_assert(std::size(kStates) == GameForm::STATE_END);
 
-// What comes after such a delay is separate news.
-bool IsLongDelay(const Ints2& script, int line) {
-    constexpr int kLong = 200;  // updates
-    return line >= 0 && line < int(script.size()) && script[line].size() > 1 &&
-           script[line][0] == Script::Delay && (line == 0 || script[line][1] >= kLong);
-}
 // A script counts as chatter if it has only texts and presents before its next long delay. The
 // player does not wait for these.
 bool IsChatter(const Ints2& script, int line) {
@@ -329,6 +324,7 @@ bool GameForm::UpdateWorld(int frameCount) {
         // An event can change the conditions of the next one, so they are checked again.
         bool talks = false;
         for (int id : world_->system<EventSystem>().executableEventIds()) {
+            if (IsInScene()) break;
             if (!Quiet::IsMoment() && IsChatter(Data::eventData.Get(id).execScript, 0)) continue;
             if (!CheckTerm(id) || !ExecEvent(id)) continue;
             if (!Quiet::IsMoment()) return true;

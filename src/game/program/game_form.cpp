@@ -228,9 +228,10 @@ bool GameForm::Update() {
     result_ = 0;
     PlayBgm();
     GreetOnReturn();
-    // Parcels have to wait while the player is placing a building or has not received today's
+    // Parcels have to wait while the player is placing a building, in a scene, or before today's
     // present.
-    if (state_ == STATE_MAIN && IsTopForm(this) && std::exchange(postIsDue_, false)) TakeNotices();
+    if (state_ == STATE_MAIN && IsTopForm(this) && !IsInScene() && std::exchange(postIsDue_, false))
+        TakeNotices();
     MyFriend::GetInstance().UpdatePlayTime();
     if (state_ == STATE_CAPTURE_EXE) return TakePhoto(), true;
     if (ProcessSoftKeys()) return true;

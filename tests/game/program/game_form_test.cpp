@@ -5,6 +5,7 @@
 #include "base/clock.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
+#include "game/data/delay_event.h"
 #include "game/data/event_data.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/egg_component.h"
@@ -98,22 +99,28 @@ TEST_CASE("an event waits until the scene before it has ended") {
     CHECK(AppData::GetCoin() == coins + 300);  // the last present of the scene
 }
 
-TEST_CASE("deliveries wait until the player has finished editing the town") {
+TEST_CASE("deliveries wait until the player has finished editing the town, or until a scene ends") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     stage.Wait();
     UncoverTown(stage);
     GameForm& town = *AppData::Get().frmGame_;
-    MyBilling::GetInstance().AddApplyTask({.gift_ = "dia_5"}, true);
-    town.ChangeState(GameForm::STATE_DESTRUCT);
-    stage.Open(CreateMenu());  // the player returns to the town from another screen
-    AppData::PopAllSubForms();
-    stage.Wait(2);
-    CHECK_FALSE(stage.top());
-    town.ChangeState(GameForm::STATE_MAIN);
-    stage.Wait(2);
-    REQUIRE(stage.top());
-    CHECK(stage.top()->type_ == TYPE_DELIVERY_NOTICE);
+    for (bool edits : {true, false}) {
+        MyBilling::GetInstance().AddApplyTask({.gift_ = "dia_5"}, true);
+        if (edits)
+            town.ChangeState(GameForm::STATE_DESTRUCT);
+        else
+            AppData::Get().delayEvents_ = {{.wait_ = 10}};
+        stage.Open(CreateMenu());  // the player returns to the town from another screen
+        AppData::PopAllSubForms();
+        stage.Wait(2);
+        CHECK_FALSE(stage.top());
+        town.ChangeState(GameForm::STATE_MAIN);
+        stage.Wait(edits ? 2 : 20);
+        REQUIRE(stage.top());
+        CHECK(stage.top()->type_ == TYPE_DELIVERY_NOTICE);
+        UncoverTown(stage);
+    }
 }
 
 // The realm stands still during a fight, and the viewer is the fight.

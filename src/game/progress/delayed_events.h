@@ -6,5 +6,6 @@ namespace game::AppData {
 
 void ExecDelayEvent(int id);
 void ExecDelayEvent(const Ints2& script);
+bool IsInScene();  // a script continues within seconds; other messages would interrupt it
 
 }  // namespace game::AppData

@@ -257,6 +257,12 @@ void ExecDelayEvent(const Ints2& script) {
     Get().delayEvents_.push_back({.script_ = script});
 }
 
+bool IsInScene() {
+    constexpr int kSoon = 60;  // updates
+    return std::ranges::any_of(Get().delayEvents_,
+                               [](const DelayEvent& rest) { return rest.wait_ <= kSoon; });
+}
+
 bool IsFirstExecEvent(int id) {
     auto* event = Data::eventData.Find(id);
     return event && !event->isExecuted();

@@ -1,5 +1,7 @@
 #include "game/progress/mission_system.h"
 
+#include <utility>
+
 #include "base/calendar.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -9,6 +11,7 @@
 #include "game/economy/grant.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/progress/delayed_events.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
 #include "game/screens/menus/open.h"
@@ -29,6 +32,7 @@ bool MissionSystem::IsChallengingMission(int dataId) {
 
 void MissionSystem::Init(World& world) {
     loopCounter_ = 0;
+    late_.clear();
     if (!challengingMissionData()) return;
     auto& bars = world.system<InfoSystem>();
     bars.AddPopupBar(bars.CreateMissionBar(""));
@@ -40,6 +44,8 @@ void MissionSystem::Update(int) {
     if (loopCounter_ < kFirstLook) loopCounter_++;
     if (loopCounter_ == kFirstLook && GetDayNumber() != AppData::Saved(SAVEI_MISSION_DATE))
         ResultAndStart();
+    if (!late_.empty() && !IsInScene())
+        ExecEvent(EVENT_MISSION_FAIURE, nullptr, std::exchange(late_, {}));
 }
 
 void MissionSystem::ResultAndStart() {
@@ -48,9 +54,8 @@ void MissionSystem::ResultAndStart() {
     const MissionData* mission = challengingMissionData();
     if (mission && !mission->IsComplete()) {
         JCalendar begin(GetDateForDayNumber(day) * 1000);
-        ExecEvent(EVENT_MISSION_FAIURE, nullptr,
-                  fmt::format("{:02}\t{:02}", begin.Get(JCalendar::MONTH) + 1,
-                              begin.Get(JCalendar::DATE)));
+        late_ = fmt::format("{:02}\t{:02}", begin.Get(JCalendar::MONTH) + 1,
+                            begin.Get(JCalendar::DATE));
         DropPopupBar();
     }
     AppData::Saved(SAVEI_CHALLENGE_MISSION_ID) = -1;

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "game/data/mission_data.h"
 #include "game/ecs/system.h"
 
@@ -35,6 +37,7 @@ class MissionSystem final : public BaseSystem {
     void DropPopupBar();
 
     int loopCounter_ = 0;
+    std::string late_;  // the day of a failed mission of which the player is not told yet
 };
 
 }  // namespace game

@@ -67,7 +67,11 @@ TEST_CASE("an errand lasts until its day ends") {
     CHECK(errand.nowValue() == 3);
     CHECK(FailedErrands() == 0);
 
+    Get().delayEvents_ = {{.wait_ = 2}};  // the next words of a scene
     island.Wait(1);
+    CHECK(FailedErrands() == 0);
+    Get().delayEvents_.clear();
+    island.Run(1);
     CHECK(FailedErrands() == 1);
     CHECK(errand.nowValue() == 0);
     CHECK(MissionSystem::challengingMissionData() == nullptr);

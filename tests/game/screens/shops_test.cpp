@@ -195,6 +195,30 @@ TEST_CASE("a present waits until there is a goods yard") {
     CHECK(AppData::GetHeld(&CurrentTown(), loaf) == 6);
 }
 
+TEST_CASE("presents that follow each other ask only once for a town") {
+    Stage stage;
+    OpenTown(0);
+    Build(Main(), "Town hall");
+    Build(Main(), "Goods yard");
+    ItemData &loaf = Item("Round loaf"), &jam = Item("Berry jam");
+    for (const ItemData* item : {&loaf, &jam})
+        stage.Open(CreateGetEvent(
+            {.kind = GetEventType::Item, .id = int(item->id), .num = 3, .message = 3}));
+    int questions = 0;
+    while (stage.top()) {
+        if (stage.top()->type_ == TYPE_ITEM_ADD_TO_TOWN_SELECT) questions++;
+        stage.Press(KEY_SELECT);
+        stage.Wait(60);
+    }
+    CHECK(questions == 1);
+    for (const ItemData* item : {&loaf, &jam}) {
+        int held = 0;
+        for (const Entity* town : Main().system<TownSystem>().towns())
+            held += AppData::GetHeld(town, *item);
+        CHECK(held == 3);
+    }
+}
+
 TEST_CASE("won wood that does not fit into the stores arrives when they have room") {
     Stage stage;
     MyBilling& post = MyBilling::GetInstance();
@@ -385,6 +409,13 @@ TEST_CASE("everything is given once if the player leaves while prizes are shown"
                  "", std::queue<TreasureResult>({{{DataTypes::Item, loaf.id}, 3}})));
          },
          [&] { return goodsOf(Data::itemData); }, 3, 60},
+        {"two presents, one after the other",
+         [&] {
+             for (int i = 0; i < 2; i++)
+                 stage.Open(CreateGetEvent(
+                     {.kind = GetEventType::Item, .id = int(loaf.id), .num = 3, .message = 3}));
+         },
+         [&] { return goodsOf(Data::itemData); }, 6, 60},
         {"a right to invite", [&] { stage.Open(CreateNewJobFind(7, 2)); },
          [&] { return goodsOf(Data::jobData); }, 2, 8},
         {"a gift",

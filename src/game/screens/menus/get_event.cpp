@@ -1,6 +1,7 @@
 #include <utility>
 
 #include "game/common/colors.h"
+#include "game/common/form_manager.h"
 #include "game/common/sound.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
@@ -19,10 +20,10 @@
 #include "game/screens/menus/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/town/open.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/paper_storm.h"
+#include "game/screens/widgets/unplaced_goods.h"
 #include "game/town/town_system.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
@@ -66,10 +67,14 @@ class GetEvent : public SubForm {
     void OnSelect() override {
         if (step_ < kSteps) return;
         if (gain_.kind == GetEventType::Item &&
-            AppData::IsTownToChoose(Data::itemData.Get(gain_.id))) {
-            owed_.Drop();  // that screen will store it
-            Push(CreateItemAddToTownSelect(&Data::itemData.Get(gain_.id), gain_.num));
-        }
+            unplaced_.Take(Data::itemData.Get(gain_.id), gain_.num))
+            owed_.Drop();
+        // If the next screen shows a gain, too, the question for a town comes after the last one.
+        int below = formMan_->GetFormIndex(this) - 1;
+        if (auto* next = dynamic_cast<GetEvent*>(below < 0 ? nullptr : formMan_->GetForm(below)))
+            unplaced_.PassTo(next->unplaced_);
+        else
+            unplaced_.AskWhere();
         Pop();
     }
     void OnBack() override { OnSelect(); }
@@ -90,6 +95,7 @@ class GetEvent : public SubForm {
     int step_ = 0;
     PaperStorm paper_;
     Debt owed_{*this, [this] { Take(); }};
+    UnplacedGoods unplaced_{*this};
 };
 
 // Shows anything except treasures, in a window.

@@ -47,6 +47,14 @@ void UnplacedGoods::AskWhere() {
     owed_.Drop();  // now they are a debt of that screen
 }
 
+void UnplacedGoods::PassTo(UnplacedGoods& next) {
+    owed_.Drop();
+    if (goods_.empty()) return;
+    next.goods_.insert(next.goods_.begin(), goods_.begin(), goods_.end());
+    goods_.clear();
+    next.owed_.Owe([&next] { next.Store(); });
+}
+
 void UnplacedGoods::Store() {
     Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
     for (const Goods& goods : std::exchange(goods_, {}))

@@ -20,6 +20,7 @@ class UnplacedGoods {
     bool empty() const { return goods_.empty(); }
     int count(const BaseData* what = nullptr) const;  // null: all
     void AskWhere();
+    void PassTo(UnplacedGoods& next);  // the player chooses later, for both screens at once
 
   private:
     void Store();

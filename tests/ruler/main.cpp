@@ -179,7 +179,8 @@ class Machine final : public ScriptedHost {
     }
     void Reload(game::World& world) {
         auto left = game::Derived(world);
-        game::SaveRecorder::SaveGame();
+        // While a screen owes something, nothing is saved, and an older save would be loaded.
+        if (!game::SaveRecorder::SaveGame()) return;
         game::EnterRealm([] { game::AppData::LoadGame(); });
         world.DisableSystem<game::RenderSystem>();
         for (const auto& [name, values] : game::Derived(world)) {

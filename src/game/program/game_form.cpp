@@ -41,6 +41,7 @@
 #include "game/program/realm.h"
 #include "game/program/save_recorder.h"
 #include "game/progress/bonus_button_system.h"
+#include "game/progress/delayed_events.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/event_system.h"
 #include "game/progress/friend_campaign_system.h"
@@ -113,12 +114,6 @@ constexpr StateRow kStates[] = {
 };
 static_assert(std::size(kStates) == GameForm::STATE_END);
 
-// What comes after such a delay is separate news.
-bool IsLongDelay(const Ints2& script, int line) {
-    constexpr int kLong = 200;  // updates
-    return line >= 0 && line < int(script.size()) && script[line].size() > 1 &&
-           script[line][0] == Script::Delay && (line == 0 || script[line][1] >= kLong);
-}
 // A script counts as chatter if it has only texts and presents before its next long delay. The
 // player does not wait for these.
 bool IsChatter(const Ints2& script, int line) {
@@ -233,9 +228,10 @@ bool GameForm::Update() {
     result_ = 0;
     PlayBgm();
     GreetOnReturn();
-    // Parcels have to wait while the player is placing a building or has not received today's
+    // Parcels have to wait while the player is placing a building, in a scene, or before today's
     // present.
-    if (state_ == STATE_MAIN && IsTopForm(this) && std::exchange(postIsDue_, false)) TakeNotices();
+    if (state_ == STATE_MAIN && IsTopForm(this) && !IsInScene() && std::exchange(postIsDue_, false))
+        TakeNotices();
     MyFriend::GetInstance().UpdatePlayTime();
     if (state_ == STATE_CAPTURE_EXE) return TakePhoto(), true;
     if (ProcessSoftKeys()) return true;
@@ -329,6 +325,7 @@ bool GameForm::UpdateWorld(int frameCount) {
         // An event can change the conditions of the next one, so they are checked again.
         bool talks = false;
         for (int id : world_->system<EventSystem>().executableEventIds()) {
+            if (IsInScene()) break;
             if (!Quiet::IsMoment() && IsChatter(Data::eventData.Get(id).execScript, 0)) continue;
             if (!CheckTerm(id) || !ExecEvent(id)) continue;
             if (!Quiet::IsMoment()) return true;

@@ -6,6 +6,10 @@ namespace game::AppData {
 
 void ExecDelayEvent(int id);
 void ExecDelayEvent(const Ints2& script);
-bool IsInScene();  // a script continues within seconds; other messages would interrupt it
+
+// What comes after such a delay is separate news.
+bool IsLongDelay(const Ints2& script, int line);
+// A script continues within seconds. Other events and messages would interrupt it.
+bool IsInScene();
 
 }  // namespace game::AppData

@@ -257,10 +257,16 @@ void ExecDelayEvent(const Ints2& script) {
     Get().delayEvents_.push_back({.script_ = script});
 }
 
+bool IsLongDelay(const Ints2& script, int line) {
+    constexpr int kLong = 200;  // updates
+    return line >= 0 && line < int(script.size()) && script[line].size() > 1 &&
+           script[line][0] == Script::Delay && (line == 0 || script[line][1] >= kLong);
+}
+
 bool IsInScene() {
-    constexpr int kSoon = 60;  // updates
-    return std::ranges::any_of(Get().delayEvents_,
-                               [](const DelayEvent& rest) { return rest.wait_ <= kSoon; });
+    return std::ranges::any_of(Get().delayEvents_, [](const DelayEvent& rest) {
+        return !IsLongDelay(rest.script_, rest.line_ - 1);
+    });
 }
 
 bool IsFirstExecEvent(int id) {

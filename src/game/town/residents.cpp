@@ -296,23 +296,22 @@ void TownSystem::FindWounded() {
     }
 }
 
-// Draws a mark over each wounded person whose rescuer is already on the way.
-void TownSystem::LateUpdate() {
+void TownSystem::DrawRescueMark(const Entity& e) {
     constexpr int kWidth = 22, kHeight = 38;
-    for (Entity* e : GetResidents(world_, currentTown_, true)) {
-        if (!Ai::LiesWounded(*e)) continue;
-        const Entity* rescuer = e->ai().subject;
-        if (!IsAlive(rescuer) || !rescuer->hasAI() || rescuer->ai().state != Human::STATE_RESCUE)
-            continue;
-        Pos at = AppData::ToScreenPos(e, true);
-        if (!AppData::IsInOffscreen(at.x - kWidth / 2, at.y - kHeight, kWidth, kHeight)) continue;
-        const DepthComponent& depth = e->depth();
-        AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
-                                    .seb = RESGAME_SEB_RESCUE,
-                                    .x = at.x,
-                                    .y = at.y,
-                                    .depth = depth.depth + depth.extra - 1});
-    }
+    if (!Ai::LiesWounded(e)) return;
+    const auto* towns = e.world().findSystem<TownSystem>();
+    if (!towns || e.resident().town != towns->currentTown_) return;
+    const Entity* rescuer = e.ai().subject;
+    if (!IsAlive(rescuer) || !rescuer->hasAI() || rescuer->ai().state != Human::STATE_RESCUE)
+        return;
+    Pos at = AppData::ToScreenPos(&e, true);
+    if (!AppData::IsInOffscreen(at.x - kWidth / 2, at.y - kHeight, kWidth, kHeight)) return;
+    const DepthComponent& depth = e.depth();
+    AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
+                                .seb = RESGAME_SEB_RESCUE,
+                                .x = at.x,
+                                .y = at.y,
+                                .depth = depth.depth + depth.extra - 1});
 }
 
 // ---- Animals

@@ -3,8 +3,14 @@
 #include "app/canvas.h"
 #include "app/keypad.h"
 #include "base/clock.h"
+#include "game/common/save_keys.h"
+#include "game/data/data.h"
+#include "game/data/delay_event.h"
+#include "game/data/event_data.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/fixture/stage.h"
+#include "game/progress/event_scripts.h"
 #include "game/progress/my_billing.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/screen_types.h"
@@ -76,22 +82,45 @@ TEST_CASE("waiting times stay the same when the clock goes back during the game"
     CHECK(egg.hatchTimeMillis - now == kHour);
 }
 
-TEST_CASE("deliveries wait until the player has finished editing the town") {
+TEST_CASE("an event waits until the scene before it has ended") {
+    constexpr int kTheEnd = 168, kGoodNight = 169;  // a quiet moment after the end, in the evening
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    UncoverTown(stage);
+    AppData::Saved(AppData::SAVEI_TIME) = 21 * 3600;
+    int64_t coins = AppData::GetCoin();
+    AppData::ExecEvent(kTheEnd);
+    for (int i = 0; i < 300 && !Data::eventData.Get(kGoodNight).isExecuted(); i++) {
+        stage.Press(KEY_SELECT);
+        stage.Wait(5);
+    }
+    CHECK(Data::eventData.Get(kGoodNight).isExecuted());
+    CHECK(AppData::GetCoin() == coins + 300);  // the last present of the scene
+}
+
+TEST_CASE("deliveries wait until the player has finished editing the town, or until a scene ends") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     stage.Wait();
     UncoverTown(stage);
     GameForm& town = *AppData::Get().frmGame_;
-    MyBilling::GetInstance().AddApplyTask({.gift_ = "dia_5"}, true);
-    town.ChangeState(GameForm::STATE_DESTRUCT);
-    stage.Open(CreateMenu());  // the player returns to the town from another screen
-    AppData::PopAllSubForms();
-    stage.Wait(2);
-    CHECK_FALSE(stage.top());
-    town.ChangeState(GameForm::STATE_MAIN);
-    stage.Wait(2);
-    REQUIRE(stage.top());
-    CHECK(stage.top()->type_ == TYPE_DELIVERY_NOTICE);
+    for (bool edits : {true, false}) {
+        MyBilling::GetInstance().AddApplyTask({.gift_ = "dia_5"}, true);
+        if (edits)
+            town.ChangeState(GameForm::STATE_DESTRUCT);
+        else
+            AppData::Get().delayEvents_ = {{.wait_ = 10}};
+        stage.Open(CreateMenu());  // the player returns to the town from another screen
+        AppData::PopAllSubForms();
+        stage.Wait(2);
+        CHECK_FALSE(stage.top());
+        town.ChangeState(GameForm::STATE_MAIN);
+        stage.Wait(edits ? 2 : 20);
+        REQUIRE(stage.top());
+        CHECK(stage.top()->type_ == TYPE_DELIVERY_NOTICE);
+        UncoverTown(stage);
+    }
 }
 
 // The realm stands still during a fight, and the viewer is the fight.

@@ -131,6 +131,7 @@ enum class BKL : int32_t {
     REGI_ENTITY_ID = 64,
     PORT_ENTITY_ID = 65,
     COLLECTING_SPOT_ENTITY_ID = 66,
+    FORMER_ENTITY_ID = 67,  // of the player's champion, while it waits for another town
 };
 
 using BlackboardInt = Blackboard<BKI, int>;

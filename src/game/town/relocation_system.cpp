@@ -3,6 +3,8 @@
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/route.h"
+#include "game/common/app_data.h"
+#include "game/common/save_keys.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/speed_component.h"
@@ -34,10 +36,19 @@ void RelocationSystem::AddRelocator(Entity& draft) { AddIfNotContains(relocators
 
 bool RelocationSystem::RemoveRelocator(Entity& draft) { return std::erase(relocators_, &draft); }
 
-void RelocationSystem::SendAway(Entity& resident) { AddRelocator(LeaveTown(resident)); }
+void RelocationSystem::SendAway(Entity& resident) {
+    int64_t id = resident.id();
+    Entity& draft = LeaveTown(resident);
+    if (AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) == id)
+        draft.ai().bl.Set(BKL::FORMER_ENTITY_ID, id);
+    AddRelocator(draft);
+}
 
 Entity& RelocationSystem::MoveIn(Entity& relocator, Entity& town) {
     Entity& resident = relocator.Clone(world(), false);
+    // The player may have chosen another champion in the meantime.
+    int64_t& champion = AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID);
+    if (resident.ai().bl.Pop(BKL::FORMER_ENTITY_ID, -1) == champion) champion = resident.id();
     RemoveRelocator(relocator);
     relocator.Discard();
     TownSystem::AttachResident(world(), town, resident);

@@ -2,11 +2,13 @@
 // there.
 #include "game/ai/character_factories.h"
 #include "game/combat/exp_system.h"
+#include "game/common/save_keys.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
+#include "game/online/game_friend.h"
 #include "game/town/inherit_system.h"
 #include "game/town/relocation_system.h"
 
@@ -76,6 +78,7 @@ TEST_CASE("masters and residents on the way to another town are saved completely
     int people = school.residents();
     school.Retire(school.Settle(1)).human().name = "Old Tom";
     school.Retire(school.Settle(2)).human().name = "Old Ann";
+    AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) = waits.id();
     school.world.system<RelocationSystem>().SendAway(waits);
     CHECK(school.residents() == people - 1);
 
@@ -96,6 +99,7 @@ TEST_CASE("masters and residents on the way to another town are saved completely
     CHECK(removals.relocatorsCount() == 0);
     CHECK(resident.human().name == "Ida");
     CHECK(resident.resident().town == &school.town());
+    CHECK(FindHelper() == &resident);  // still the player's champion
     CHECK(resident.human().staffId == -1);
     CHECK_FALSE(resident.human().Check(HumanComponent::FLAG_LOOKOUT));
     CHECK(school.residents() == people);

@@ -60,6 +60,9 @@ void TownChecks::Chips() {
         if (isGround && chip.category != Chip::CATEGORY_WATER &&
             !chip.Check(Chip::FLAG_WANDER_TARGET))
             wrong("flag", "nobody strolls or fights on ground without WANDER_TARGET");
+        if (chip.type == Chip::TYPE_FURNITURE &&
+            !chip.Check(Chip::FLAG_PLACABLE | Chip::FLAG_NO_DESTRUCT))
+            wrong("flag", "who removes furniture without PLACABLE loses it: it needs NO_DESTRUCT");
         if (chip.category == Chip::CATEGORY_SIGNBOARD && chip.facilityData().validRange < 1)
             wrong("validRange", "visitors look around as far as the signpost tells");
         const FacilityData& facility = chip.facilityData();

@@ -91,6 +91,7 @@ void AISystem::Init(World& world) {
     world.AddEventHandler<&Ai::OnResearchCompleted>(EventType::ResearchCompleted);
     world.AddEventHandler<&Ai::OnConquestStartAdvance>(EventType::ConquestStartAdvance);
     world.AddEventHandler<&Ai::OnDestructMapChips>(EventType::DestructMapChips);
+    world.AddEventHandler<&Ai::OnPlaceMapChips>(EventType::PlaceMapChips);
     world.AddEventHandler<&Ai::OnAttack>(EventType::Attack);
     world.AddEventHandler<&Ai::OnCure>(EventType::Cure);
     world.AddEventHandler<&Ai::OnHumanDown>(EventType::HumanDown);

@@ -582,4 +582,29 @@ void Ai::OnDestructMapChips(const Entities& chips, bool) {
     }
 }
 
+// Nobody can fetch what lies under a palisade, so it goes to the nearest cell without one.
+void Ai::OnPlaceMapChips(const Entities& chips) {
+    constexpr int kReach = 10;
+    auto isWay = [](const Entity* ground) {
+        return IsAlive(ground) && !ground->mapChip().GetData().Check(Chip::FLAG_NO_TRAFFIC) &&
+               ground->mapChip().GetData().category != Chip::CATEGORY_WATER;
+    };
+    for (const Entity* chip : chips) {
+        if (!IsAlive(chip) || !chip->hasMapChip() ||
+            !chip->mapChip().GetData().Check(Chip::FLAG_NO_TRAFFIC))
+            continue;
+        World& world = chip->world();
+        Location wall = At(*chip);
+        auto around = CellUtil::GetRange(wall.x, wall.y, kReach, false);
+        auto free = std::ranges::find_if(around, [&](const CellUtil::Ring& ring) {
+            return isWay(MapSystem::GetMapChip(world, ring.cell.x, ring.cell.y, false));
+        });
+        if (free == around.end()) continue;
+        Spot spot = free->cell;
+        for (Entity& thing : LooseThings(world))
+            if (At(thing) == wall && !thing.hasInvisible())
+                thing.position().x = spot.x, thing.position().z = spot.z;
+    }
+}
+
 }  // namespace game

@@ -14,6 +14,7 @@ bool SearchAndGather(Entity& e);   // fetches what lies nearby; false: there is 
 void AttemptGathering(Entity& e);  // works the ground of this cell if it gives something
 void CancelMaterialGatherReserve(Entity& e);
 void OnDestructMapChips(const Entities& chips, bool byAttack);
+void OnPlaceMapChips(const Entities& chips);
 
 void ShowHammerBlow(const Entity& at);
 void ShowJumpingNumber(Entity& e, int amount);  // rises from the tool

@@ -31,11 +31,12 @@ void AISystem::RemoveResident(Entity& e, Leaving leaving) {
     if (!IsAlive(&e)) return;
     e.world().DestroyEntity(e.ai().bl.Pop(BKL::SWEAT_ENTITY_ID, -1));
     e.human().FlagOff(Human::FLAG_SWEAT);
-    if (leaving.returnEquips && e.hasEquip())
+    bool isOurs = !e.hasOwnerPlayer();  // a friend keeps the belongings of the champion
+    if (leaving.returnEquips && isOurs && e.hasEquip())
         for (int slot = 0; slot < EquipComponent::SLOT_END; slot++)
             if (!e.equip().GetEquipData(slot)->Check(EquipData::FLAG_EMPTY))
                 e.equip().SetEquipEmpty(slot);
-    if (leaving.returnSkills && e.hasSkill()) e.skill().RemoveAllSkills(e, true);
+    if (leaving.returnSkills && isOurs && e.hasSkill()) e.skill().RemoveAllSkills(e, true);
     e.world().Send(EventType::HumanDied, &e);
     ChangeState(e, Human::STATE_THINKING, 0);
     TownSystem::DetachResident(e);

@@ -85,7 +85,10 @@ struct Visit {
     explicit Visit(const Entity& e)
         : shop(Recall(e, BKL::SHOP_ENTITY_ID)),
           counter(Recall(e, BKL::REGI_ENTITY_ID)),
-          product(Recall(e, BKL::PRODUCT_ENTITY_ID)) {}
+          product(Recall(e, BKL::PRODUCT_ENTITY_ID)) {
+        if (shop && counter && !LandSystem::IsInLand(counter->cell(), *shop))
+            counter = nullptr;  // it stands in another house now
+    }
     const char* WhatIsMissing(bool needsProduct) const {
         if (!shop) return "店がない";
         if (shop->land().isNonOwner()) return "店が無所有者";

@@ -380,6 +380,9 @@ void Ai::UpdateVisitorVisitTown(Entity& e) {
     }
     // All other phases take place in a house. It may have been removed, or have lost its owner.
     const Entity* land = Recall(e, BKL::VISITING_LAND_ENTITY_ID);
+    if (land && IsCategory(ai.subject3, Chip::CATEGORY_REGISTER) &&
+        !LandSystem::IsInLand(ai.subject3->cell(), *land))
+        ai.subject3 = nullptr;  // the counter stands in another house now
     switch (ai.phase) {
         case kTaking:
             return land && IsAlive(ai.subject) ? Approach(e, *land) : GoToOtherShop(e);

@@ -171,7 +171,8 @@ void TakeAbilities(Entity& e, const ParamSet& sent) {
         own.SetExtraValue(0);
         own.SetExtraMaxValue(0);
         own.SetMaxValue(limit);
-        own.Store(std::clamp(ability->storedValue(), 0, most));
+        int least = own.id() == Param::Life ? -1 : 0;  // −1: a life without an end
+        own.Store(std::clamp(ability->storedValue(), least, most));
     }
 }
 

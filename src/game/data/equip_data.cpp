@@ -98,11 +98,6 @@ std::span<const int> EquipData::CategoryParamIds(int category) {
     return kFight;
 }
 
-const Ints* EquipData::GetParam(int paramId) const {
-    size_t row = size_t(GetParamIndex(paramId));
-    return row < parameters.size() ? &parameters[row] : nullptr;
-}
-
 int EquipData::GetParamValue(int paramId, int level) const {
     const Ints* row = GetParam(paramId);
     return row ? (*row)[0] + (*row)[1] * ((level < 1 ? level_ : level) - 1) : 0;

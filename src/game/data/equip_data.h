@@ -85,7 +85,10 @@ struct EquipData : BaseData,
     // The bonus to a parameter. `level` 0 means the piece's own level.
     static std::span<const int> CategoryParamIds(int category);
     static int GetParamIndex(int paramId) { return paramId - 10; }
-    const Ints* GetParam(int paramId) const;
+    const Ints* GetParam(int paramId) const {
+        size_t row = size_t(GetParamIndex(paramId));
+        return row < parameters.size() ? &parameters[row] : nullptr;
+    }
     int GetParamValue(int paramId, int level) const;
     static int GetParamValue(const Entity* wearer, const EquipData& equip, int paramId, int level);
     int GetTotalParamValue(const Entity* wearer) const;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <functional>
 
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
@@ -45,7 +46,7 @@ int EquipmentBonus(const Entity& e, int paramId) {
     for (size_t slot = 0; slot < worn.size(); slot++) {
         const EquipData& equip = Data::equipData.Get(worn[slot]);
         const Ints* gain = equip.GetParam(paramId);
-        if (!gain || std::ranges::count(*gain, 0) == std::ssize(*gain)) continue;  // as for most
+        if (!gain || std::ranges::none_of(*gain, std::identity())) continue;  // as for most
         bonus += EquipData::GetParamValue(&e, equip, paramId, WornLevel(e, equip, slot));
     }
     return bonus;

@@ -381,26 +381,23 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
     DrawSelectedFacilityButton(g, bob);
 }
 
-// Draws a lock over each cell of furniture that has been used up.
-void FacilitySystem::LateUpdate() {
-    facilitiesSet_->Each([&](Entity& e, const FacilityComponent& facility) {
-        if (!facility.isUseCountLocked() || !e.hasMapChip() || !e.hasMapChipRect() ||
-            ChipOf(e).type != MapChipData::TYPE_FURNITURE)
-            return;
-        for (Location at : CellUtil::GetRange(e.mapChipRect().ToRect(), Direction::DOWN)) {
-            const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, false);
-            if (!ground) continue;
-            Pos p = AppData::ToScreenPos(ground, true);
-            p.y -= ChipOf(*ground).height;
-            if (!AppData::IsInOffscreen(p.x - 24, p.y - 50, 48, 50)) continue;
-            int depth = ground->hasDepth() ? ground->depth().depth + ground->depth().extra : 0;
-            AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
-                                        .seb = RESGAME_SEB_FACILITY_LOCK,
-                                        .x = p.x,
-                                        .y = p.y,
-                                        .depth = depth + 50});
-        }
-    });
+void FacilitySystem::DrawLocks(const Entity& e) {
+    if (!e.facility().isUseCountLocked() || !e.hasMapChip() || !e.hasMapChipRect() ||
+        ChipOf(e).type != MapChipData::TYPE_FURNITURE)
+        return;
+    for (Location at : CellUtil::GetRange(e.mapChipRect().ToRect(), Direction::DOWN)) {
+        const Entity* ground = MapSystem::GetMapChip(e.world(), at.x, at.y, false);
+        if (!ground) continue;
+        Pos p = AppData::ToScreenPos(ground, true);
+        p.y -= ChipOf(*ground).height;
+        if (!AppData::IsInOffscreen(p.x - 24, p.y - 50, 48, 50)) continue;
+        int depth = ground->hasDepth() ? ground->depth().depth + ground->depth().extra : 0;
+        AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
+                                    .seb = RESGAME_SEB_FACILITY_LOCK,
+                                    .x = p.x,
+                                    .y = p.y,
+                                    .depth = depth + 50});
+    }
 }
 
 void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {

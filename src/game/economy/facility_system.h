@@ -21,9 +21,11 @@ class FacilitySystem final : public BaseSystem {
     void Init(World& world) override;
     void OnEnabled() override;
     void Update(int frameCount) override;
-    void LateUpdate() override;
     bool NeedsDrawDynamic() override;
     void DrawDynamic(Graphics& g) override;
+
+    // If it is furniture that has been used up: a lock over each of its cells.
+    static void DrawLocks(const Entity& facility);
 
     Subset& GetFacilityList() const { return *facilitiesSet_; }
 

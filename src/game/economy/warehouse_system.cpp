@@ -16,6 +16,7 @@
 #include "game/data/parameter.h"
 #include "game/data/warehouse_data.h"
 #include "game/economy/item_system.h"
+#include "game/economy/stamina_system.h"
 #include "game/economy/stock_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -316,11 +317,16 @@ void WarehouseSystem::OnBelongToTown(const BelongToTownEventArgs& args) {
 }
 
 void WarehouseSystem::OnDestructMapChips(const Entities& chips, bool byAttack) {
+    int energy = 0;  // nobody can carry it, so it goes to other barrels and to the town halls
     for (Entity* e : chips) {
         if (!IsAlive(e) || !IsWarehouse(*e)) continue;
-        if (!byAttack) PopAndDropGatherableFromWarehouse(*e);
+        if (!byAttack) {
+            PopAndDropGatherableFromWarehouse(*e);
+            if (const Parameter* held = Param::Get(e, Param::Stamina)) energy += held->value();
+        }
         RemoveWarehouseFromSet(*e);
     }
+    if (energy > 0) world_.system<StaminaSystem>().AddStamina(energy);
 }
 
 void WarehouseSystem::AddWarehouseToSet(Entity& warehouse) {

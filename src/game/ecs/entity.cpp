@@ -47,7 +47,7 @@ constexpr int kChipTypes[] = {
 };
 
 constexpr auto MakeSlots() {
-    std::array<std::array<int8_t, kAll>, 2> slots{};
+    std::array<std::array<int8_t, 64>, 2> slots{};
     for (int type = 0; type < kAll; type++) slots[EntityType::Base][type] = int8_t(type);
     for (size_t i = 0; i < std::size(kChipTypes); i++)
         slots[EntityType::MapChip][kChipTypes[i]] = int8_t(i + 1);
@@ -56,7 +56,7 @@ constexpr auto MakeSlots() {
 
 }  // namespace
 
-const std::array<std::array<int8_t, kAll>, 2> Entity::kSlots = MakeSlots();
+const std::array<std::array<int8_t, 64>, 2> Entity::kSlots = MakeSlots();
 
 // Both start at a cache line, which also contains the first slots.
 struct alignas(64) Entity::FullBody {
@@ -150,6 +150,7 @@ Entity& Entity::Remove(int componentType) {
 Entity& Entity::RemoveAll() {
     std::exception_ptr error;
     auto remove = [&](int componentType) {
+        if (!Contains(componentType)) return;
         try {
             Remove(componentType);
         } catch (...) {

@@ -148,8 +148,9 @@ class Entity {
     static void ForgetPicture(void* picture);
 
     // There are many map chips, and they can only have some types of components. All other types
-    // share slot 0, which is always empty.
-    static const std::array<std::array<int8_t, ComponentType::Counts>, 2> kSlots;
+    // share slot 0, which is always empty. All code uses this table all the time, so the length of
+    // its rows is a power of two.
+    static const std::array<std::array<int8_t, 64>, 2> kSlots;
 
     Body* body_ = nullptr;
     int64_t id_ = -1;

@@ -140,7 +140,6 @@ Subset& EntityManager::GetSubSet(const ComponentFilter& filter) {
             subset->members_.push_back(entities_[i].entity);
     }
     subset->count_ = int(subset->members_.size());
-    subset->Rehash();
     IndexSubsets();
     return *subset;
 }

@@ -20,13 +20,13 @@ size_t Subset::Home(const Entity* entity) const {
 }
 
 uint32_t* Subset::Find(const Entity* entity) const {
-    if (places_.empty()) return nullptr;
+    if (places_.empty()) Rehash();
     for (size_t i = Home(entity); places_[i]; i = (i + 1) & (places_.size() - 1))
         if (members_[places_[i] - 1] == entity) return &places_[i];
     return nullptr;
 }
 
-void Subset::Rehash() {
+void Subset::Rehash() const {
     places_.assign(std::bit_ceil(size_t(count_) * 4 + 32), 0);
     for (uint32_t member = 0; member < members_.size(); member++) {
         if (!members_[member]) continue;

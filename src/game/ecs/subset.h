@@ -96,12 +96,13 @@ class Subset {
 
     size_t Home(const Entity* entity) const;
     uint32_t* Find(const Entity* entity) const;
-    void Rehash();
+    void Rehash() const;
 
     EntityManager& manager_;
     const ComponentFilter filter_;
-    std::vector<Entity*> members_;          // null: it was removed
-    mutable std::vector<uint32_t> places_;  // hash table: 1 + index of a member; 0: free
+    std::vector<Entity*> members_;  // null: it was removed
+    // Hash table: 1 + index of a member; 0: free. Empty until somebody looks for a member.
+    mutable std::vector<uint32_t> places_;
     int count_ = 0;
     size_t width_ = 0;          // of the table; 0: not used yet
     std::vector<void*> table_;  // the components of each member

@@ -34,6 +34,11 @@ struct Drawing {
 
 }  // namespace
 
+int NewSystemNumber() {
+    static int count = 0;
+    return count++;
+}
+
 void SystemManager::AddSystems(World& world, std::span<const SystemRow> rows) {
     std::vector<std::unique_ptr<BaseSystem>> made;
     for (const SystemRow& row : rows) {
@@ -45,7 +50,9 @@ void SystemManager::AddSystems(World& world, std::span<const SystemRow> rows) {
     for (size_t i = 0; i < rows.size(); i++) {
         const SystemRow& row = rows[i];
         BaseSystem* system = made[i].get();
-        if (!byClass_.emplace(&typeid(*system), system).second)
+        size_t number = size_t(row.number());
+        if (byNumber_.size() <= number) byNumber_.resize(number + 1);
+        if (std::exchange(byNumber_[number], system))
             throw std::logic_error(GetSystemName(*system) + " is there already");
         systems_.push_back(std::move(made[i]));
         rows_.push_back(&row);
@@ -66,20 +73,14 @@ void AddSystem(World& world, const SystemRow& row) {
 void SystemManager::RemoveAllSystems() {
     for (const auto& system : systems_)
         Try(*system, "OnDisabled", [&] { Switch(system.get(), false); });
-    byClass_.clear();
+    byNumber_.clear();
     rows_.clear();
     updates_.clear();
     for (auto* pass : {&lateUpdates_, &draws_, &drawsDynamic_, &pausables_}) pass->clear();
     systems_.clear();
 }
 
-BaseSystem* SystemManager::Find(const std::type_info& type) const {
-    auto found = byClass_.find(&type);
-    return found == byClass_.end() ? nullptr : found->second;
-}
-
-BaseSystem& SystemManager::Get(const std::type_info& type) const {
-    if (BaseSystem* system = Find(type)) return *system;
+void SystemManager::Missing(const std::type_info& type) {
     throw std::logic_error("This world has no " + ClassName(type));
 }
 

@@ -3,7 +3,6 @@
 #include <span>
 #include <string>
 #include <typeinfo>
-#include <unordered_map>
 #include <utility>
 #include <vector>
 
@@ -14,6 +13,14 @@ namespace game {
 class SaveReader;
 class SaveWriter;
 struct SystemRow;
+
+// Each class of systems has a number, so that a world finds its system without a search.
+int NewSystemNumber();
+template <class T>
+int SystemNumberOf() {
+    static const int number = NewSystemNumber();
+    return number;
+}
 
 // The systems of a world in their order. Runs their passes.
 class SystemManager {
@@ -28,11 +35,13 @@ class SystemManager {
     // By the exact class; null if the world does not have it.
     template <class T>
     T* GetSystem() const {
-        return static_cast<T*>(Find(typeid(T)));
+        size_t number = size_t(SystemNumberOf<T>());
+        return number < byNumber_.size() ? static_cast<T*>(byNumber_[number]) : nullptr;
     }
     template <class T>
     T& system() const {  // throws instead
-        return static_cast<T&>(Get(typeid(T)));
+        if (T* system = GetSystem<T>()) return *system;
+        Missing(typeid(T));
     }
     BaseSystem* GetSystem(int index) const;
     int IndexOf(const BaseSystem& system) const;  // −1: not in this world
@@ -42,11 +51,11 @@ class SystemManager {
     // nothing changes.
     template <class... T>
     void EnableSystem() {
-        (Switch(Find(typeid(T)), true), ...);
+        (Switch(GetSystem<T>(), true), ...);
     }
     template <class... T>
     void DisableSystem() {
-        (Switch(Find(typeid(T)), false), ...);
+        (Switch(GetSystem<T>(), false), ...);
     }
     Signal<BaseSystem*> OnSystemEnabled, OnSystemDisabled;
 
@@ -73,13 +82,12 @@ class SystemManager {
         bool told = false;
     };
 
-    BaseSystem* Find(const std::type_info& type) const;
-    BaseSystem& Get(const std::type_info& type) const;
+    [[noreturn]] static void Missing(const std::type_info& type);
     void Switch(BaseSystem* system, bool on);
 
     std::vector<std::unique_ptr<BaseSystem>> systems_;
     std::vector<const SystemRow*> rows_;  // one for each system
-    std::unordered_map<const std::type_info*, BaseSystem*> byClass_;
+    std::vector<BaseSystem*> byNumber_;   // null: the world does not have it
     // The systems that take part in each pass.
     std::vector<Updating> updates_;
     std::vector<BaseSystem*> lateUpdates_, draws_, drawsDynamic_, pausables_;

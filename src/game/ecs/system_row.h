@@ -3,7 +3,7 @@
 #include <type_traits>
 
 #include "game/ecs/save_stream.h"
-#include "game/ecs/system.h"
+#include "game/ecs/system_manager.h"
 
 namespace game {
 
@@ -11,6 +11,7 @@ namespace game {
 // passes it takes part.
 struct SystemRow {
     std::unique_ptr<BaseSystem> (*make)(World&);
+    int (*number)();
     void (*write)(BaseSystem&, SaveWriter&);
     void (*read)(BaseSystem&, SaveReader&);
     bool updates, lateUpdates, draws, drawsDynamic;
@@ -28,6 +29,7 @@ constexpr bool kOverrides = !std::is_same_v<decltype(Method), decltype(Empty)>;
 template <class T>
 constexpr SystemRow On{
     .make = [](World& world) -> std::unique_ptr<BaseSystem> { return std::make_unique<T>(world); },
+    .number = &SystemNumberOf<T>,
     .write = [](BaseSystem& system, SaveWriter& out) { static_cast<T&>(system).Saved(out); },
     .read = [](BaseSystem& system, SaveReader& in) { static_cast<T&>(system).Saved(in); },
     .updates = kOverrides<&T::Update, &BaseSystem::Update>,

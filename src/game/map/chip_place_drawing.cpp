@@ -222,7 +222,9 @@ void ChipPlaceSystem::DrawStock(Graphics& g, int x, int y) {
 }
 
 void ChipPlaceSystem::DrawHouseOwnerInfo(Graphics& g, int x, int y) {
-    if (chip_->type != Chip::TYPE_FURNITURE) return;
+    constexpr int kHeight = 14;
+    bool isCovered = y + kHeight > GameView::GetInstance().GetGameHeight() - kAssistPopupHeight;
+    if (chip_->type != Chip::TYPE_FURNITURE || isCovered) return;
     const Entity* land = LandSystem::GetLandHits(world_, end_.x, end_.y);
     const Entity* owner = land ? land->land().owner() : nullptr;
     if (!IsAlive(owner)) return;
@@ -230,7 +232,7 @@ void ChipPlaceSystem::DrawHouseOwnerInfo(Graphics& g, int x, int y) {
     std::string text = AppData::LT(human.job().name) + "  " + AppData::LT("<0>さん", human.name);
     g.PushFont(10);
     int width = int(g.StringWidth(text)), left = x - (width + 4) / 2;
-    DrawBox(g, left, y, width + 4, 14, {AppData::Rgb(0, 12, 25)});
+    DrawBox(g, left, y, width + 4, kHeight, {AppData::Rgb(0, 12, 25)});
     g.SetColor(AppData::ColorWhite);
     g.DrawString(text, left + 2, y + 7, Graphics::ANCHOR_MIDDLE);
     g.PopFont();

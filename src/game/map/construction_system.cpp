@@ -216,19 +216,23 @@ std::vector<Entity*> ConstructionSystem::FindBuilders() const {
 }
 
 void ConstructionSystem::SearchAndConstruction() {
+    auto hasWorker = [&](const Entity* site) {
+        const Entity* worker = world_.GetEntity(site->construction().workerId);
+        return IsAlive(worker) && worker->hasAI() && worker->ai().subject == site;
+    };
+    Entities sites;
+    for (Entity& site : *sites_)
+        if (site.construction().IsParent(site)) sites.push_back(&site);
+    if (std::ranges::all_of(sites, hasWorker)) return;
+
     std::map<Entity*, int> atWork;  // index: town; null for builders without one
     for (Entity& e : world_.GetSubSet(ComponentType::Resident))
         if (e.hasAI() && e.ai().state == HumanComponent::STATE_CONSTRUCT && IsAlive(e.ai().subject))
             atWork[TownOf(world_, *e.ai().subject)]++;
     std::vector<Entity*> builders = FindBuilders();
-    Entities sites;
-    for (Entity& site : *sites_)
-        if (site.construction().IsParent(site)) sites.push_back(&site);
     for (Entity* site : sites) {
-        ConstructionComponent& work = site->construction();
-        Entity* worker = world_.GetEntity(work.workerId);
-        if (IsAlive(worker) && worker->hasAI() && worker->ai().subject == site) continue;
-        work.workerId = -1;
+        if (hasWorker(site)) continue;
+        site->construction().workerId = -1;
         Entity* town = TownOf(world_, *site);
         auto free = std::ranges::find_if(builders, [&](Entity* e) {
             return (atWork[town] < kMostWorkers || HasSkill(*e, SkillData::TYPE_BUILD)) &&

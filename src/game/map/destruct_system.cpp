@@ -120,6 +120,14 @@ void DestructSystem::Destruct(bool addStock) {
                           .rangeMode = drags_,
                           .addStock = addStock,
                           .carpets = true});
+    if (chip_->type != Chip::TYPE_ENTRANCE) return;
+    // The fence of the plot is closed again. If this was the last door, the player can add another.
+    for (Location at : cells_)
+        ChipPlaceSystem::PlaceChip(world_, {.xi = at.x,
+                                            .yi = at.y,
+                                            .chip = Chip::FirstDataTypeOf(Chip::TYPE_LAND_BOUNDARY),
+                                            .range = {at},
+                                            .constructEnd = true});
 }
 
 // Some things do not go back into the stock, unless the player pays for it.

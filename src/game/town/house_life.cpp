@@ -22,6 +22,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/footprint.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
 #include "game/map/path_finding_system.h"
@@ -166,9 +167,19 @@ void LandSystem::SetupHouse(Entity& land) {
     AISystem::ChangeState(*owner, HumanComponent::STATE_SUPPLY_MATERIAL, 0);
 }
 
+// Sleepers are drawn with their bed. So if it goes, they get up and look for it.
+static void WakeSleepers(const Entity& bed) {
+    const Rect area = Footprint::Of(bed);
+    for (Entity& e : bed.world().GetSubSet(ComponentType::Human))
+        if (e.hasAI() && e.ai().state == HumanComponent::STATE_SLEEP &&
+            area.Contains(e.cell().xi, e.cell().yi))
+            AISystem::ChangeState(e, HumanComponent::STATE_GO_HOME, 0);
+}
+
 void LandSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* chip : chips) {
         if (!IsFurniture(chip)) continue;
+        if (chip->mapChip().GetData().category == Chip::CATEGORY_BED) WakeSleepers(*chip);
         Entity* land = GetLandHits(world_, chip->cell());
         if (!land) continue;
         std::erase(land->land().furnitures, chip);

@@ -6,9 +6,11 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/craft.h"
 #include "game/ai/duties.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
+#include "game/ai/resident.h"
 #include "game/ai/route.h"
 #include "game/combat/dungeon_conquest.h"
 #include "game/combat/dungeon_conquest_system.h"
@@ -36,6 +38,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/town/block_system.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/projection.h"
@@ -176,8 +179,15 @@ static bool MeansToUse(const Entity& human, const Entity& e) {
         BKL::EXPEDITION_HUT_ENTITY_ID,     BKL::WASTELAND_GUIDE_ENTITY_ID,
         BKL::COLLECTING_SPOT_ENTITY_ID,
     };
-    const BlackboardLong& memory = human.ai().bl;
-    if (human.ai().state != Human::STATE_CONQUERING)
+    const AIComponent& ai = human.ai();
+    if (ai.state == Human::STATE_TREASURE_ANALYSING) return ai.subject2 == &e;
+    if (ai.state == Human::STATE_CRAFTING && ai.phase <= Ai::CraftPhase::kWorks) {
+        const Entity* bench = LandSystem::SearchMapChip(
+            Ai::LandOf(human), MapChipData::TYPE_FURNITURE, MapChipData::CATEGORY_STUDIO);
+        return !bench || bench == &e;
+    }
+    const BlackboardLong& memory = ai.bl;
+    if (ai.state != Human::STATE_CONQUERING)
         return std::ranges::any_of(kGoals, [&](BKL key) { return memory.Get(key, -1) == e.id(); });
     auto party = memory.Get(BKL::CONQUEST_TYPE, -1) == Conquest::Dungeon
                      ? e.world().system<DungeonConquestSystem>().SearchConquest(
@@ -286,23 +296,22 @@ void TownSystem::FindWounded() {
     }
 }
 
-// Draws a mark over each wounded person whose rescuer is already on the way.
-void TownSystem::LateUpdate() {
+void TownSystem::DrawRescueMark(const Entity& e) {
     constexpr int kWidth = 22, kHeight = 38;
-    for (Entity* e : GetResidents(world_, currentTown_, true)) {
-        if (!Ai::LiesWounded(*e)) continue;
-        const Entity* rescuer = e->ai().subject;
-        if (!IsAlive(rescuer) || !rescuer->hasAI() || rescuer->ai().state != Human::STATE_RESCUE)
-            continue;
-        Pos at = AppData::ToScreenPos(e, true);
-        if (!AppData::IsInOffscreen(at.x - kWidth / 2, at.y - kHeight, kWidth, kHeight)) continue;
-        const DepthComponent& depth = e->depth();
-        AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
-                                    .seb = RESGAME_SEB_RESCUE,
-                                    .x = at.x,
-                                    .y = at.y,
-                                    .depth = depth.depth + depth.extra - 1});
-    }
+    if (!Ai::LiesWounded(e)) return;
+    const auto* towns = e.world().findSystem<TownSystem>();
+    if (!towns || e.resident().town != towns->currentTown_) return;
+    const Entity* rescuer = e.ai().subject;
+    if (!IsAlive(rescuer) || !rescuer->hasAI() || rescuer->ai().state != Human::STATE_RESCUE)
+        return;
+    Pos at = AppData::ToScreenPos(&e, true);
+    if (!AppData::IsInOffscreen(at.x - kWidth / 2, at.y - kHeight, kWidth, kHeight)) return;
+    const DepthComponent& depth = e.depth();
+    AppData::InsertZSortObject({.res = AppData::RSRES_GAME,
+                                .seb = RESGAME_SEB_RESCUE,
+                                .x = at.x,
+                                .y = at.y,
+                                .depth = depth.depth + depth.extra - 1});
 }
 
 // ---- Animals

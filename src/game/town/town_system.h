@@ -27,7 +27,6 @@ class TownSystem final : public BaseSystem {
     void OnEnabled() override;
     void Init(World& world) override;
     void Update(int frameCount) override;
-    void LateUpdate() override;
     bool NeedsDrawDynamic() override;
     void DrawDynamic(morvo::Graphics& g) override;
 
@@ -135,6 +134,8 @@ class TownSystem final : public BaseSystem {
     Entities& GetWoundeds(int townId) { return woundeds_[townId]; }
     int woundedsCount() const;
     void VerifyAndFixWoundeds();
+    // Over a wounded person of the current town whose rescuer is already on the way.
+    static void DrawRescueMark(const Entity& person);
 
     static Entity* SearchEmptyPasture(const Entity* town);  // a random one with room for an animal
 

@@ -43,9 +43,8 @@ void DrawAssistCaption(Graphics& g, std::string_view text, int x, int y, int fra
 }
 
 void DrawAssistPopup(Graphics& g, int frame, const DrawComment& draw) {
-    constexpr int kHeight = 42;
     const GameView& view = GameView::GetInstance();
-    int top = view.GetGameHeight() - Graph::Easing(0, kHeight, 10, frame, 100);
+    int top = view.GetGameHeight() - Graph::Easing(0, kAssistPopupHeight, 10, frame, 100);
     g.PushOrigin((view.GetGameWidth() - 240) / 2, 0, false);
     Sprites(AppData::RSRES_GAME).DrawSeb(g, 0, top, kPopup);
     DrawChara(g, 9, top + 38, kSpeaking, frame, kAssistant);

@@ -10,6 +10,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/map_chip_data.h"
+#include "game/economy/facility_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/color_component.h"
 #include "game/ecs/components/depth_component.h"
@@ -23,6 +24,7 @@
 #include "game/ecs/world.h"
 #include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
+#include "game/town/town_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/lighting_system.h"
 #include "game/view/projection.h"
@@ -174,6 +176,8 @@ void RenderSystem::Init(World& world) { map_ = world.findMap(); }
 void RenderSystem::LateUpdate() {
     for (Entity* entity : world().visibleEntities()) try {
             InsertZSortObject(*entity);
+            if (entity->hasFacility()) FacilitySystem::DrawLocks(*entity);
+            if (entity->hasResident()) TownSystem::DrawRescueMark(*entity);
         } catch (const std::exception& e) {  // all others are still drawn
             Faults::Report(fmt::format("[RenderSystem] Error entity ID : {}", entity->id()), e);
         }

@@ -1,6 +1,9 @@
 // A shop, from the flour until a customer carries a loaf home. Nobody gets a loaf without paying.
+#include <algorithm>
+#include <functional>
 #include <set>
 
+#include "base/cell_util.h"
 #include "base/deref.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
@@ -22,6 +25,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/realm.h"
+#include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
 #include "game/map/land_place_system.h"
@@ -46,6 +50,20 @@ struct Bakehouse : Realm {
     }
     Entity& Furniture(int category) {
         return Deref(LandSystem::SearchMapChip(land, MapChipData::TYPE_FURNITURE, category));
+    }
+    // Moves a piece of furniture as far away as possible in this house.
+    void Carry(int category, const Entity& to) {
+        Entity& thing = Furniture(category);
+        const Location before = At(thing);
+        auto& hand = world.system<ChipReplaceSystem>();
+        hand.SetSrcFacility(&thing);
+        auto spots = CellUtil::GetRange(to.land().ToRect(), Direction::DOWN);
+        std::ranges::sort(spots, std::greater{},
+                          [&](Location spot) { return Distance(spot, before); });
+        for (Location spot : spots)
+            if (hand.PlaceChip(spot)) break;
+        hand.SetSrcFacility(nullptr);
+        REQUIRE(At(thing) != before);
     }
     Entity& Shelf() { return Furniture(MapChipData::CATEGORY_STORE_SHELF); }
     int OnShelf() {
@@ -169,6 +187,17 @@ TEST_CASE("if a shelf is removed, others can take the loaf from the ground") {
     }
 }
 
+TEST_CASE("a cook does not go on baking where the oven stood") {
+    using namespace Ai::CraftPhase;
+    Bakehouse shop;
+    const AIComponent& mind = shop.cook->ai();
+    auto works = [&] { return mind.state == Human::STATE_CRAFTING && mind.phase == kWorks; };
+    REQUIRE(shop.Until(4000, works));
+    shop.Carry(MapChipData::CATEGORY_STUDIO, *shop.land);
+    REQUIRE(shop.Until(4000, works));
+    CHECK(Distance(*shop.cook, shop.Furniture(MapChipData::CATEGORY_STUDIO)) <= 1);
+}
+
 TEST_CASE("material dropped on a larder is stored or stays on the ground, and none is lost") {
     Bakehouse shop;
     Parameter& pantry = *LandSystem::GetMaterialPlaceParameter(shop.land);
@@ -204,6 +233,12 @@ TEST_CASE("whatever goes wrong in a shop, nobody pays for nothing and nothing is
          [](Bakehouse&, Entity& e) { Recall(e, BKL::PRODUCT_ENTITY_ID)->Destroy(); }},
         {"the counter is gone", kQueueing,
          [](Bakehouse& s, Entity&) { s.Furniture(MapChipData::CATEGORY_REGISTER).Destroy(); }},
+        {"the counter is moved", kWaiting,
+         [](Bakehouse& s, Entity&) { s.Carry(MapChipData::CATEGORY_REGISTER, *s.land); }, 1},
+        {"the counter goes to another house", kQueueing,
+         [](Bakehouse& s, Entity&) {
+             s.Carry(MapChipData::CATEGORY_REGISTER, *s.neighbour->resident().land);
+         }},
         {"the cook lies wounded until the shop closes", kQueueing,
          [](Bakehouse& s, Entity&) {
              s.cook->ai().RemoveAllCommands();

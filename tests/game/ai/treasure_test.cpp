@@ -10,7 +10,9 @@
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
+#include "game/map/chip_replace_system.h"
 
 using namespace game;
 
@@ -82,4 +84,29 @@ TEST_CASE("each thing in a chest comes out once, and things that nobody could ca
     CHECK(AppData::GetItemStock(&lab.town(), Data::itemData.Get(kRope)) == 3);
     CHECK(lab.Chests() == chests);
     CHECK(AppData::Saved(AppData::SAVEI_TREASURE_ANALYSIS_COUNT) == opened + 1);
+}
+
+TEST_CASE("somebody who opens a chest follows the bench to its new place") {
+    ChestLab lab;
+    constexpr int kOpens = 4;
+    for (int i = 0; i < 2; i++) lab.Store({{{DataTypes::Item, kRope}, 3}});
+    const AIComponent& mind = lab.opener->ai();
+    auto untilOpening = [&] {
+        for (int i = 0; i < 4000; i++) {
+            if (mind.state == Human::STATE_TREASURE_ANALYSING && mind.phase == kOpens) return true;
+            lab.Run(1);
+        }
+        return false;
+    };
+    AISystem::ChangeState(*lab.opener, Human::STATE_TREASURE_ANALYSING, 0);
+    REQUIRE(untilOpening());
+    auto& hand = lab.world.system<ChipReplaceSystem>();
+    const Location before = At(*lab.bench);
+    hand.SetSrcFacility(lab.bench);
+    for (Location spot : lab.world.system<TownSystem>().EnumerateLocationsOfTownTerritory())
+        if (Distance(spot, before) > 5 && hand.PlaceChip(spot)) break;
+    hand.SetSrcFacility(nullptr);
+    REQUIRE(At(*lab.bench) != before);
+    REQUIRE(untilOpening());
+    CHECK(Distance(*lab.opener, *lab.bench) < 4);
 }

@@ -547,6 +547,27 @@ TEST_CASE("a builder goes on after the damaged building has gone") {
     CHECK(builder.ai().state != HumanComponent::STATE_REPAIRING);
 }
 
+TEST_CASE("a heap of wood is fetched although a palisade was built on it") {
+    Town town(
+        "......\n"
+        "W.....\n"
+        "......\n"
+        "...H..\n"
+        "......\n"
+        "......");
+    AppData::Saved(AppData::SAVEI_TIME) = 9 * 3600;
+    town.Settle({0, 4});
+    const Entity& heap = town.Lay({1, 5}, 2, 5);
+    Location at{Town::kCorner.x + 1, Town::kCorner.y + 5};
+    REQUIRE(ChipPlaceSystem::PlaceChip(town.world, {.xi = at.x,
+                                                    .yi = at.y,
+                                                    .chip = &ChipCalled("丸太の防壁"),
+                                                    .range = {at, {at.x + 1, at.y}},
+                                                    .constructEnd = true}));
+    town.Run(2000);
+    CHECK_FALSE(IsAlive(&heap));
+}
+
 TEST_CASE("a carter brings goods that the other town does not need") {
     FirstTown realm(2);
     World& world = realm.world;

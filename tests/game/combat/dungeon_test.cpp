@@ -12,6 +12,7 @@
 #include "game/common/form_manager.h"
 #include "game/common/save_keys.h"
 #include "game/data/dungeon_data.h"
+#include "game/data/equip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -25,6 +26,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
+#include "game/town/owner_player_system.h"
 #include "game/view/projection.h"
 
 using namespace game;
@@ -115,6 +117,25 @@ TEST_CASE("the character of a friend joins, fights, and gets thanks at the end")
     CHECK(realm.RunAlone(20'000, [&] { return realm.caves().empty(); }));
     CHECK(FormManager::GetInstance().GetSubForm(TYPE_FRIEND_THANK));
     FormManager::GetInstance().Clear();
+    ForgetFriends();
+}
+
+TEST_CASE(
+    "the gear of a friend's champion stays the friend's, also if the champion dies as a guest") {
+    Cave realm(900);
+    const EquipData& sword = *Data::equipData.First([](const EquipData& piece) {
+        return piece.category == EquipData::CATEGORY_WEAPON && piece.stock() < piece.maxStock() &&
+               !piece.Check(EquipData::FLAG_EMPTY);
+    });
+    realm.people[0]->equip().SetEquipData(EquipComponent::SLOT_WEAPON, sword.id, false);
+    Befriend(17, "Odo", *realm.people[0]);
+    Entity* guest = realm.world.system<OwnerPlayerSystem>().AddRandomFriendResident(
+        At(*realm.people[0]), &realm.town());
+    REQUIRE(guest);
+    CHECK(guest->equip().weapon()->id == sword.id);
+    int stock = sword.stock();
+    AISystem::RemoveResident(*guest, {});
+    CHECK(sword.stock() == stock);
     ForgetFriends();
 }
 

@@ -14,6 +14,7 @@
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/map/destruct_system.h"
 
@@ -200,6 +201,17 @@ TEST_CASE("energy without space in the realm stays in the pump") {
     realm.world.system<StaminaSystem>().CollectStaminaFrom(&hall, false, false);
     CHECK(kept.value() == kept.maxValue());
     CHECK(stock.value() == stock.maxValue() - 3);
+}
+
+TEST_CASE("the energy of a removed barrel goes to the town hall") {
+    FirstTown realm;
+    Entity& barrel = realm.Build("エナジーの樽");
+    Parameter& kept = realm.town().town().townhall->parameter()[Param::Stamina];
+    AppData::AddStamina(INT_MAX);
+    REQUIRE(Value(barrel, Param::Stamina) > 10);
+    kept.Store(kept.maxValue() - 10);
+    DestructSystem::DestructChip(realm.world, {.xi = At(barrel).x, .yi = At(barrel).y});
+    CHECK(AppData::GetStamina() == kept.maxValue());
 }
 
 TEST_CASE("coins are taken from their box first, and then from the goods yard") {

@@ -10,6 +10,7 @@
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/param.h"
+#include "game/debug/towns.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/town.h"
@@ -17,6 +18,7 @@
 #include "game/map/construction_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/land_boards.h"
+#include "game/town/land_system.h"
 #include "game/town/town_rank.h"
 
 using namespace game;
@@ -248,4 +250,29 @@ TEST_CASE("the player is asked before a building takes a monster or a piece with
         mode.SetEnabled(false);
         CHECK(IsAlive(&building) == asks);
     }
+}
+
+TEST_CASE("a plot without a door gets its fence back, and the player can add another door") {
+    FirstTown realm;
+    World& world = realm.world;
+    const Location hall = At(*realm.town().town().townhall), plot{hall.x - 6, hall.y - 1};
+    Entity& owner = *world.CreateHuman({.job = 12, .at = plot, .town = &realm.town()});
+    owner.AddResident({.town = &realm.town()});
+    Entity& land = BuildHouse(world, {.at = plot, .plot = 116, .house = 0, .owner = owner});
+    auto doors = [&] { return LandSystem::GetMapChips(land, {MapChipData::CATEGORY_ENTRANCE}); };
+    REQUIRE(doors().size() == 1);
+    const Location door = At(*doors()[0]);
+    auto [x, y] =
+        Coordinate::CellLocationToIsometric(door.x, door.y, world.map().stepX, world.map().stepZ);
+    AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
+    AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
+    auto& mode = world.system<DestructSystem>();
+    mode.SetEnabled(true);
+    Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+    mode.Update(0);
+    mode.SetEnabled(false);
+    CHECK(doors().empty());
+    CHECK(MapSystem::GetMapChip(world, door.x, door.y, true)->mapChip().GetData().type ==
+          MapChipData::TYPE_LAND_BOUNDARY);
+    CHECK(land.land().Check(LandComponent::FLAG_PLACE_ENTRANCE));
 }

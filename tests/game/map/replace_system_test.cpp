@@ -2,9 +2,11 @@
 
 #include "base/cell_util.h"
 #include "base/list_util.h"
+#include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/ops.h"
 #include "game/ai/plan.h"
+#include "game/common/save_keys.h"
 #include "game/data/data_cache.h"
 #include "game/data/facility_data.h"
 #include "game/data/parameter.h"
@@ -13,6 +15,7 @@
 #include "game/economy/upgrade_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/belongings.h"
 #include "game/fixture/laboratory.h"
@@ -161,6 +164,41 @@ TEST_CASE("what happens in a piece of furniture goes on in another house") {
     for (Location spot : CellUtil::GetRange(other, Direction::DOWN))
         CHECK_FALSE(hand.PlaceChip(spot));
     CHECK(researches.IsRunningResearch(desk));
+}
+
+TEST_CASE("nobody sleeps on in a bed that was moved or removed") {
+    FirstTown realm;
+    World& world = realm.world;
+    AppData::Saved(AppData::SAVEI_TIME) = 23 * 3600;
+    const Location hall = At(*realm.town().town().townhall), plot{hall.x - 6, hall.y - 1};
+    Entity& owner = *world.CreateHuman({.job = 12, .at = plot, .town = &realm.town()});
+    owner.AddResident({.town = &realm.town()});
+    Entity& house = BuildHouse(world, {.at = plot, .plot = 116, .house = 0, .owner = owner});
+    Entity& bed =
+        *LandSystem::SearchMapChip(&house, MapChipData::TYPE_FURNITURE, MapChipData::CATEGORY_BED);
+    auto sleeps = [&] {
+        for (int i = 0; i < 1000; i++) {
+            if (owner.ai().state == HumanComponent::STATE_SLEEP && At(owner) == At(bed))
+                return true;
+            realm.Run(1);
+        }
+        return false;
+    };
+    AISystem::ChangeState(owner, HumanComponent::STATE_GO_HOME, 0);
+    REQUIRE(sleeps());
+    realm.Run(5);
+    auto& hand = world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(&bed);
+    auto room = CellUtil::GetRange(house.land().ToRect(), Direction::DOWN);
+    REQUIRE(std::ranges::any_of(
+        room, [&](Location spot) { return spot != At(owner) && hand.PlaceChip(spot); }));
+    hand.SetSrcFacility(nullptr);
+    CHECK(sleeps());
+    realm.Run(5);
+    auto liesInBed = [&] { return owner.human().imgIds[HumanComponent::IMG_FURNITURE] >= 0; };
+    CHECK(liesInBed());
+    DestructSystem::DestructChip(world, {.xi = At(bed).x, .yi = At(bed).y});
+    CHECK_FALSE(liesInBed());
 }
 
 TEST_CASE("the contents of a building move with it") {

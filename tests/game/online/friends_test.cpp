@@ -125,6 +125,8 @@ TEST_CASE("a character that is sent to a friend has the same values there") {
     Entity& sent =
         *realm.world.CreateHuman({.job = 2, .at = Location(5, 5), .gender = 1, .level = 7});
     sent.equip().SetEquipData(EquipComponent::SLOT_WEAPON, 3, false);
+    constexpr int kForever = -1;
+    Param::SetValue(&sent, Param::Life, kForever, true);
     REQUIRE(online.Ask(GameNetwork::UpdateUserGameData(&sent)));
 
     int self = MorvoService::GetInstance().GetFriendIdInt();
@@ -135,6 +137,7 @@ TEST_CASE("a character that is sent to a friend has the same values there") {
     CHECK(guest.human().jobId == 2);
     CHECK(guest.human().gender == 1);
     CHECK(guest.equip().dataIds == sent.equip().dataIds);
+    CHECK(Param::GetValue(&guest, Param::Life) == kForever);
     CHECK(guest.parameter()[Param::Attack].level() == sent.parameter()[Param::Attack].level());
     CHECK(guest.parameter()[Param::HP].storedMaxValue() ==
           sent.parameter()[Param::HP].storedMaxValue());

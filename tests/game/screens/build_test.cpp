@@ -1,6 +1,7 @@
 #include <array>
 
 #include "base/cell_util.h"
+#include "base/deref.h"
 #include "game/common/save_keys.h"
 #include "game/data/facility_data.h"
 #include "game/data/param.h"
@@ -16,6 +17,8 @@
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 #include "game/screens/town/open.h"
+#include "game/view/assistant.h"
+#include "game/view/projection.h"
 
 namespace game {
 
@@ -183,28 +186,35 @@ TEST_CASE("a path over an older piece of the same path only costs its new cells"
     }
 }
 
-// Land that both reach belongs to the older town.
-TEST_CASE("a new town hall is offered at some distance from the other towns") {
+TEST_CASE("the name of a house's owner is never drawn over the assistant's words") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     World& world = Worlds::Instance().Main;
-    Build(world, "Town hall");
-    PrepareIsland(world);
-    const auto& towns = world.system<TownSystem>();
-    Location old = At(*towns.currentTown()->town().townhall);
+    BuildTown(world, "bakehouse");
+    const Entity& house = Deref(world.GetSubSet(ComponentType::Land).entity());
+    Rect plot = house.land().ToRect();
+    Location middle{plot.x + plot.width / 2, plot.y + plot.height / 2};
     const MapComponent& map = world.map();
-    Pos home = Coordinate::CellLocationToIsometric(old.x, old.y, map.stepX, map.stepZ);
-    AppData::Get().frmGame_->SetCursor(home.x, home.y);
-    const MapChipData& hall = ChipCalled("Town hall");
+    Pos cursor = Coordinate::CellLocationToIsometric(middle.x, middle.y, map.stepX, map.stepZ);
     auto& place = world.system<ChipPlaceSystem>();
-    place.SetMapChipData(hall);
+    place.SetMapChipData(ChipCalled("Straw bed"));
+    AppData::Get().frmGame_->SetCursor(cursor.x, cursor.y);
     AppData::Get().frmGame_->ChangeState(GameForm::STATE_BUILD);
     place.StartWhereItFits();
-    Rect at = place.GetDragRect();
-    REQUIRE(ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &hall));
-    for (Location cell : RectUtil::EnumerateLocationsInRangeRect(
-             at.x, at.y, at.width, at.height, hall.facilityData().validRange, false))
-        CHECK_FALSE(towns.IsTownTerritory(cell.x, cell.y));
+    Pos at = AppData::ToScreenPos(world, middle.x * map.stepX, 0, middle.y * map.stepZ, false);
+    int shown = 0;
+    for (int y = 60; y < 320; y += 10) {
+        Deref(world.camera()).position().Set(float(at.x - 120), float(at.y - y), 0);
+        Graphics g;
+        g.BeginPaint(240, 320);
+        place.Draw(g);
+        g.EndPaint();
+        const std::string& name = house.land().owner()->human().name;
+        if (!stage.Shows(name)) continue;
+        shown++;
+        CHECK(stage.Drawn(name).area.bottom <= 320 - kAssistPopupHeight);
+    }
+    CHECK(shown > 5);
 }
 
 }  // namespace game

@@ -16,6 +16,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
+#include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
 #include "game/town/coin_system.h"
 #include "game/town/land_system.h"
@@ -183,6 +184,21 @@ TEST_CASE("a guest buys something, and the town gets the price once") {
         harbour.box = world.GetEntity(id);
         REQUIRE(run([&] { return harbour.Copper() > before; }));  // maybe through a store
         CHECK(harbour.Copper() == before + price);
+    }
+    SUBCASE("the counter goes to another house") {
+        constexpr int kInLine = 5, kPaid = 11;
+        REQUIRE(run([&] { return phase() == kInLine; }));
+        const Entity& other = harbour.HouseCalled("よろず屋");
+        auto& hand = world.system<ChipReplaceSystem>();
+        hand.SetSrcFacility(&harbour.In(shop, MapChipData::CATEGORY_REGISTER));
+        bool moved = false;
+        for (Location spot : CellUtil::GetRange(other.land().ToRect(), Direction::DOWN))
+            if (!moved) moved = hand.PlaceChip(spot);
+        hand.SetSrcFacility(nullptr);
+        REQUIRE(moved);
+        harbour.Live(200);
+        CHECK((phase() < kInLine || phase() > kPaid));
+        CHECK(harbour.Copper() == before);
     }
     SUBCASE("the shop is removed before the payment") {
         REQUIRE(run([&] { return phase() == 5; }));

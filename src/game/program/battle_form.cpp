@@ -151,6 +151,15 @@ bool BattleForm::Init() {
     return true;
 }
 
+// The back key continues after the result. During a fight it asks whether to leave the game.
+bool BattleForm::ProcessBackKey() {
+    if (!AppData::IsTopForm(this) ||
+        world_->system<BattleSystem>().state() != BattleSystem::STATE_ENDING)
+        return MyFormBase::ProcessBackKey();
+    canvas_->KeyClick(KEY_SELECT);
+    return true;
+}
+
 bool BattleForm::Finish() {
     world_->system<BattleSystem>().BreakOff();
     offscreen_ = nullptr;

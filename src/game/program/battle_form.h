@@ -30,6 +30,7 @@ class BattleForm final : public MyFormBase {
     bool Update() override;
     void Draw(morvo::Graphics& g) override;
     bool Moves() override;
+    bool ProcessBackKey() override;
     bool Finish() override;
     std::string TypeName() const override { return "BattleForm"; }
     bool OnTouchEvent(const morvo::TouchEvent& e) override;

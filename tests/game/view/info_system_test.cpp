@@ -191,7 +191,7 @@ TEST_CASE("the assistant never hides a part of a message") {
     constexpr float kAssistant = 220, kFoot = 22;
     struct {
         const char *message, *end;
-    } cases[] = {{"<0>はモンスター牧場に向かった", "rest."},
+    } cases[] = {{"<0>はモンスター牧場に向かった", "farm"},
                  {"冒険者 <0>さん 滞在を終え帰国", "home"}};
     for (const auto& c : cases) {
         auto bar = bars.CreatePopup(AppData::LT(c.message, "Furious driftwood troll"));

@@ -3,6 +3,9 @@
 #define DOCTEST_CONFIG_IMPLEMENT
 #include <doctest/doctest.h>
 
+#include <chrono>
+
+#include "base/clock.h"
 #include "base/log.h"
 #include "expected_errors.h"
 
@@ -17,6 +20,17 @@ void OnError(const std::string& line) {
         ADD_FAIL_CHECK_AT("log", 0, line);
 }
 
+// Some things in the game depend on the hour of the player's clock, for instance Tolliver's cellar.
+// So all tests begin at the same time.
+int64_t ElapsedMs() {
+    using namespace std::chrono;
+    return duration_cast<milliseconds>(steady_clock::now().time_since_epoch()).count();
+}
+int64_t WallMs() {
+    static const int64_t start = ElapsedMs();
+    return 1'781'085'600'000 + ElapsedMs() - start;  // 10 June 2026, 10:00 UTC
+}
+
 }  // namespace
 
 ExpectedErrors::ExpectedErrors() : before_(seen) { expected++; }
@@ -25,5 +39,6 @@ int ExpectedErrors::Count() const { return seen - before_; }
 
 int main(int count, char** arguments) {
     morvo::Log::SetListener(OnError);
+    morvo::Clock::SetSource({WallMs, ElapsedMs});
     return doctest::Context(count, arguments).run();
 }

@@ -3,6 +3,7 @@
 #include "game/ai/fight.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
+#include "game/ai/states.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/combat/monster_system.h"
@@ -95,6 +96,7 @@ void LoseArea(Entity& boss, Entity& victor) {
 
 void Die(Entity& e, Entity& attacker) {
     constexpr int kBlinks = 15;
+    Ai::ExitMonsterSleep(e);  // one blow can be enough, and then it does not wake up before
     if (e.hasAnimation()) e.animation().rate = 0;
     Halt(e);
     e.RemoveModifyAnimation();

@@ -1,6 +1,10 @@
 #include <doctest/doctest.h>
 
+#include "game/ai/ai_system.h"
+#include "game/combat/battle_helper.h"
 #include "game/debug/fight_rows.h"
+#include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/realm.h"
 #include "game/map/territory_system.h"
@@ -28,4 +32,21 @@ TEST_CASE("monsters walk around near their birthplace, but never into the mist")
     }
     CHECK(steps > 0);
     CHECK(hidden == 0);
+}
+
+TEST_CASE("a monster that dies in its sleep takes its snore along") {
+    Realm realm;
+    World& world = realm.world;
+    Entity& sleeper = CallMonster(world, {140, 120});
+    Entity& hunter = CallMonster(world, {141, 120});
+    AISystem::ChangeState(sleeper, MonsterComponent::STATE_SLEEP, 0);
+    realm.Run(1);
+    const Entity* snore = Recall(sleeper, BKL::ZZZ_ENTITY_ID);
+    REQUIRE(snore);
+    world.Send(EventType::Attack,
+               List<AttackResult<Entity>>{
+                   {.Attacker = &hunter, .Receiver = &sleeper, .Hit = true, .Damage = 1'000'000}});
+    realm.Run(60);
+    CHECK_FALSE(IsAlive(&sleeper));
+    CHECK_FALSE(IsAlive(snore));
 }

@@ -113,7 +113,6 @@ Entity& Create(World& world, const Chip& chip, Location at, int y, int dir, int 
               .extraDepth = 10,
               .limitLevel = limitLevel};
     if (chip.type == Chip::TYPE_FURNITURE) return world.CreateFurniture(e);
-    if (chip.type == Chip::TYPE_DANGEON) e.layer = dir;  // the side of its entrance
     if (chip.type != Chip::TYPE_BUILDING && chip.type != Chip::TYPE_BRIDGE)
         return world.CreateMapChip(e);
     e.layer = dir;

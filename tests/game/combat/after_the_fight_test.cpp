@@ -41,9 +41,11 @@ TEST_CASE(
     std::set<int64_t> wonders;
     for (int raid = 0; raid < 25; raid++) {
         SendRaid(world, 8);
-        village.Live(600);
-        for (const Entity& e : world.GetSubSet(ComponentType::Monster))
-            if (e.monster().Check(MonsterComponent::FLAG_AURA)) wonders.insert(e.id());
+        for (int i = 0; i < 60; i++) {
+            village.Live(10);
+            for (const Entity& e : world.GetSubSet(ComponentType::Monster))
+                if (e.monster().isAura()) wonders.insert(e.id());
+        }
     }
     int kinds = 0, wondersDue = 0;
     for (const MonsterData& monster : Data::monsterData) {

@@ -88,12 +88,13 @@ struct Cave : FirstTown {
 
 }  // namespace
 
-TEST_CASE("a cave opens on free ground, never under a shop") {
+TEST_CASE("a cave opens on free ground, never under a shop or over another cave") {
     FirstTown realm;
     Location at = At(*realm.town().town().townhall);
     auto& caves = realm.world.system<EnemyBaseSystem>();
     do at.x--;
     while (!caves.PlaceDungeon(at));
+    for (int beside : {-1, 0, 1}) CHECK_FALSE(caves.PlaceDungeon({at.x + beside, at.y}));
     at.x -= 5;
     REQUIRE(ChipPlaceSystem::PlaceChip(realm.world, {.xi = at.x,
                                                      .yi = at.y,
@@ -156,21 +157,25 @@ TEST_CASE("a party in a cave is shown in a window that covers the marks on monst
 
 TEST_CASE("two go through a cave and come home") {
     Cave realm(900);
-    int chests = realm.Count(ComponentType::Treasure), found = 0;
+    List<int> found;
     realm.Send();
     for (int i = 0; i < 20'000 && !realm.caves().empty(); i++) {
-        found = std::max(found, int(realm.run().gotTreasureDataIds.size()));
+        if (found.size() < realm.run().gotTreasureDataIds.size())
+            found = realm.run().gotTreasureDataIds;
         realm.Run(1);
     }
     REQUIRE(realm.caves().empty());
     CHECK(realm.world.system<EnemyBaseSystem>().EnumerateDungeons(false).empty());
     CHECK(AppData::Saved(AppData::SAVEI_DUNGEON_VICTORY_COUNT) == 1);
-    CHECK(found >= 2);
+    CHECK(found.size() >= 2);
     int health = 0;
     for (Entity* e : realm.people) health += Param::GetRate(e, Param::HP);
     CHECK(health < 200);  // in percent
     realm.Run(60);
-    CHECK(realm.Count(ComponentType::Treasure) - chests == found);
+    for (const Entity& chest : realm.world.GetSubSet(ComponentType::Treasure))
+        if (int at = IndexOf(found, chest.treasure().dataId); at != -1)
+            found.erase(found.begin() + at);
+    CHECK(found.empty());
     for (const Entity* e : realm.people) {
         CHECK_FALSE(e->hasInvisible());
         CHECK_FALSE(e->human().Check(Human::FLAG_CONQUEST));

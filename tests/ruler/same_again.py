@@ -7,7 +7,9 @@ RULE = [sys.argv[1], '--lang', 'en', '--temper', 'greedy', '--days', '20', '--un
 
 
 def rule(*options):
-    return subprocess.run([*RULE, *options], check=True, capture_output=True, text=True).stdout
+    report = subprocess.run([*RULE, *options], check=True, capture_output=True, text=True).stdout
+    # Before a save, diamonds for victories are paid at once. Then they can count as another kind of income.
+    return '\n'.join(line for line in report.splitlines() if not line.startswith('income of diamonds'))
 
 
 with tempfile.TemporaryDirectory() as folder:

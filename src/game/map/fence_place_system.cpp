@@ -49,6 +49,19 @@ int BarriersAround(const Entity& chip) {
     return SidesOf(chip, [](int type) { return type == Chip::TYPE_BARRIER; });
 }
 
+// Barriers beside bare ground no longer reach out to the one that stood there.
+void LetGo(const Entity& ground) {
+    for (int dir : Direction::DIRECTIONS) {
+        const Entity* neighbor = MapSystem::GetNeighborMapChip(
+            ground.world().map(), ground.cell().xi, ground.cell().yi, dir);
+        if (!IsAlive(neighbor) || !neighbor->hasMapChip() ||
+            neighbor->mapChip().GetData().type != Chip::TYPE_BARRIER)
+            continue;
+        if (Entity* barrier = FenceOf(*neighbor))
+            barrier->seb().frame &= ~(1 << Direction::Invert(dir));
+    }
+}
+
 NewChip LooksOn(const Entity& chip, int seb, int img) {
     return {.at = {chip.cell().xi, chip.cell().yi},
             .y = float(chip.mapChip().GetData().height),
@@ -157,6 +170,7 @@ void FencePlaceSystem::OnPlaceMapChips(const Entities& chips) {
                     neighbors.push_back(neighbor);
             }
         }
+        if (data.type == Chip::TYPE_TERRAIN) LetGo(*chip);
         if (data.type == Chip::TYPE_BARRIER)
             barriers.push_back(&PlaceBarrier(*chip, BarriersAround(*chip), data.wallData().img));
     }

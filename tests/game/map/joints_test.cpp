@@ -3,6 +3,7 @@
 #include "game/fixture/town.h"
 #include "game/map/connections.h"
 #include "game/map/construction_system.h"
+#include "game/map/destruct_system.h"
 #include "game/map/fence_place_system.h"
 #include "game/map/wall_place_system.h"
 
@@ -44,6 +45,22 @@ TEST_CASE("a fence has a direction or is a post, and barriers can be turned") {
     F::AddModifyAnimations({&barrier, &other});
     CHECK(other.modifyAnimation().frame == barrier.modifyAnimation().frame - 1);
     F::AddModifyAnimation(nullptr);
+}
+
+TEST_CASE("a palisade reaches out only to neighbours that still stand") {
+    Town town("....H.......");
+    auto [x, y] = Town::kCorner;
+    const MapChipData& palisade = *MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_BARRIER);
+    std::vector<Location> row{{x, y + 3}, {x + 1, y + 3}, {x + 2, y + 3}};
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        town.world, {.xi = x, .yi = y + 3, .chip = &palisade, .range = row, .constructEnd = true}));
+    auto reach = [&](int i) { return town.BuildingAt({i, 3}).cell().children.at(0)->seb().frame; };
+    constexpr int kRight = 1 << Direction::RIGHT, kLeft = 1 << Direction::LEFT;
+    CHECK(reach(0) == kRight);
+    CHECK(reach(1) == (kLeft | kRight));
+    DestructSystem::DestructChip(town.world, {.xi = x + 2, .yi = y + 3});
+    CHECK(reach(0) == kRight);
+    CHECK(reach(1) == kLeft);
 }
 
 TEST_CASE("walls on some sides of a cell, and neighbours of the same type") {

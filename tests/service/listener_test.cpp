@@ -17,8 +17,9 @@ TEST_CASE("small requests cannot use much memory or cause large answers") {
         std::string path = "/terms.html";
     };
     for (const auto& [headers, status, path] :
-         {Case{{}, 200}, Case{{{"Range", "bytes=0-9"}}, 206}, Case{{{"Range", "bytes=0-,0-"}}, 416},
-          Case{{{"Content-Encoding", "gzip"}}, 415}, Case{{{"Transfer-Encoding", "chunked"}}, 411},
+         {Case{{}, 200}, Case{{}, 200, "/"}, Case{{{"Range", "bytes=0-9"}}, 206},
+          Case{{{"Range", "bytes=0-,0-"}}, 416}, Case{{{"Content-Encoding", "gzip"}}, 415},
+          Case{{{"Transfer-Encoding", "chunked"}}, 411},
           Case{{}, 400, "/web/ranking.php?keyword3=none"},
           Case{{}, 414, "/" + std::string(8000, 'a')}}) {
         auto reply = line.Get(path, headers);

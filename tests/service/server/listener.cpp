@@ -109,7 +109,7 @@ Listener::Listener(Service& service, int port, bool clock)
                                                 .isJapanese = language.starts_with("ja")}),
                           "text/html; charset=utf-8");
     };
-    server.Get("/(com|ncmb|web|android|iphone|friend|club)/.*|/(terms|privacy).*", visit);
+    server.Get("/(com|ncmb|web|android|iphone|friend|club)/.*|/(terms|privacy).*|/", visit);
     server.Post("/(ncmb|web)/.*", visit);
     if (clock)
         server.Get("/clock", [&service](const Request& request, Response& reply) {

@@ -1,4 +1,4 @@
-"""A save moves to another device through the player's account, without its code."""
+"""A save moves to another device through the player's account, without its code. There it replaces another realm."""
 import re
 import sys
 import tempfile
@@ -33,7 +33,8 @@ def link(url, button):
 
 with tempfile.TemporaryDirectory() as old, tempfile.TemporaryDirectory() as new, tempfile.TemporaryDirectory() as place, \
         Service(sys.argv[3], place) as service:
-    expect(play(old, 'town\nexpect clean\nclose\nexpect end\n'))
+    for folder in (old, new):
+        expect(play(folder, 'town\nexpect clean\nclose\nexpect end\n'))
     for folder, button in ((old, 'new'), (new, 'login')):
         login = page_that_opens(folder, service.address)
         assert '/html/login.html?' in login, login
@@ -45,5 +46,5 @@ with tempfile.TemporaryDirectory() as old, tempfile.TemporaryDirectory() as new,
     online = ('--service', service.address)
     expect(play(old, NOT_NOW + MOVE + 'tap "Send"\ntap "Yes"\nexpect shows "type this code"\nexpect clean\n', online))
     expect(play(new, NOT_NOW + MOVE + 'tap "Receive"\nexpect shows "Your account has a realm"\npicture found.png\ntap "Yes"\n'
-                            'expect shows "has arrived"\ntap "Got it"\nexpect end\n', online))
+                            'expect shows "This will replace your realm"\ntap "Yes"\nexpect shows "has arrived"\ntap "Got it"\nexpect end\n', online))
     expect(play(new, 'tap "Continue"\nexpect form 1\nexpect clean\n', ('--service', 'none')))

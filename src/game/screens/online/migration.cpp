@@ -48,8 +48,12 @@ class MigrationForm final : public SubForm {
                });
     }
 
+    static bool HasRealm() {
+        return AppData::SaveDataExists() && !Migration::GetInstance().IsComplete();
+    }
+
     void OnButton(int button) override {
-        if (button == SEND && (!AppData::SaveDataExists() || Migration::GetInstance().IsComplete()))
+        if (button == SEND && !HasRealm())
             Notice("セーブデータがありません");
         else if (button == SEND)
             Ask("ゲームデータの移行を始めます", [this] { Send(); });
@@ -91,12 +95,18 @@ class MigrationForm final : public SubForm {
     }
 
     void Receive(const std::string& code) {
-        Online(*this, Migration::Receive(code), [this](std::optional<int> state) {
-            if (!state) return Notice(Http::GetErrorText());
-            if (*state != Migration::MIGRATION_COMPLETE)
-                return Notice("このデータコードは使えません");
-            Migration::AskForRestart();
-        });
+        auto receive = [this, code] {
+            Online(*this, Migration::Receive(code), [this](std::optional<int> state) {
+                if (!state) return Notice(Http::GetErrorText());
+                if (*state != Migration::MIGRATION_COMPLETE)
+                    return Notice("このデータコードは使えません");
+                Migration::AskForRestart();
+            });
+        };
+        if (HasRealm())
+            Ask("このデータで上書きします。\nｱﾌﾟﾘを終了します", receive);
+        else
+            receive();
     }
 
     std::optional<MorvoAccountConnect::Move> waiting_;  // a move of the player's account

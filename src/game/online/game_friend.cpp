@@ -248,6 +248,7 @@ List<std::shared_ptr<GameFriend>> GameFriendManager::ReadFriends(const Rows& row
 
 void GameFriendManager::TakeFriends(const Rows& rows) {
     for (auto& other : ReadFriends(rows)) gameFriends_[other->friendId] = other;
+    isReceived_ = true;
 }
 
 void GameFriendManager::TakeCampaigns(const Rows& rows) {

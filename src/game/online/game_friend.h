@@ -118,6 +118,7 @@ class GameFriendManager {
     // ---- Answers
     static List<std::shared_ptr<GameFriend>> ReadFriends(const Rows& rows);
     void TakeFriends(const Rows& rows);
+    bool IsReceived() const { return isReceived_; }  // characters were loaded since the start
     void TakeCampaigns(const Rows& rows);
     void RemoveNotFriend();  // call it after the list of friends has arrived
 
@@ -135,6 +136,7 @@ class GameFriendManager {
     std::map<int, std::shared_ptr<GameFriend>> gameFriends_;
     std::map<int, CampaignFriend> campaignFriends_;
     std::map<int, int64_t> friendLastConquestTimes_;
+    bool isReceived_ = false;
 };
 
 }  // namespace game

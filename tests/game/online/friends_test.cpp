@@ -249,6 +249,30 @@ TEST_CASE("friends are not removed because of errors in the service") {
     me.Load({});
 }
 
+TEST_CASE("a new friend can be invited to the inn before the player has looked at the list") {
+    Stage stage;
+    Neighbours online;
+    MyFriend& me = MyFriend::GetInstance();
+    REQUIRE(online.Ask(MyFriend::CgiRegistFriend("Ada\b", 10)));
+    Identity maude = online.others.Join("Maude");
+    int id = std::stoi(maude.friendId);
+    GameDataRecord row(id, 0);
+    row.Add("d0", GameFriend::UploadSerialize(
+                      *Worlds::Instance().Main.CreateHuman({.job = 2, .at = Location(5, 5)})));
+    REQUIRE(online.others.Code(maude, "gamedata.php?mode=set", Players::Body(row)) == 0);
+    REQUIRE(online.others.Code(maude, "debug/debug_become_friend.php" +
+                                          MakeQuery("targetFriendid", MyFriend::GetFriendID())) ==
+            0);
+    me.RefreshFriendList(online.Ask(MyFriend::CgiGetFriendList()));  // as at every start
+    Jobs::SetImmediate(true);
+    stage.Open(CreateFriendInvite(nullptr));
+    Jobs::SetImmediate(false);
+    CHECK(GameFriendManager::GetInstance().ContainsGameFriend(id));
+    stage.Leave();
+    GameFriendManager::GetInstance().Read({});
+    me.Load({});
+}
+
 TEST_CASE("thanks count once, also if their answer was lost") {
     Stage stage;  // has the data that stores the count
     Neighbours online;

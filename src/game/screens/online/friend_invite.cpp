@@ -1,6 +1,7 @@
 #include "game/common/sound.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/world.h"
+#include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
 #include "game/screens/online/friend_parts.h"
 #include "game/screens/online/open.h"
@@ -17,9 +18,9 @@ class FriendInvite final : public SubForm {
     explicit FriendInvite(Entity* bed) : SubForm({.window = WINDOW_NONE}), bed_(bed) {}
 
   private:
-    // The list of friends is loaded only once while the game runs.
+    // The friends' characters are loaded only once while the game runs.
     void OnInit() override {
-        if (MyFriend::GetInstance().IsReceived()) return AskToInvite();
+        if (GameFriendManager::GetInstance().IsReceived()) return AskToInvite();
         FetchFriends(*this, [this](bool) { AskToInvite(); });
     }
     void AskToInvite() {

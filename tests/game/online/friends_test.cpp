@@ -249,6 +249,24 @@ TEST_CASE("friends are not removed because of errors in the service") {
     me.Load({});
 }
 
+TEST_CASE("a player who asks somebody with the same wish hears that they are friends now") {
+    Stage stage;
+    Neighbours online;
+    MyFriend& me = MyFriend::GetInstance();
+    me.SetFriendName("Ada\b");
+    REQUIRE(online.Ask(MyFriend::CgiRegistFriend("Ada\b", 10)));
+    Identity maude = online.others.Join("Maude");
+    std::string self = MakeQuery("friendid", MyFriend::GetFriendID());
+    REQUIRE(online.others.Code(maude, "friend/friend_apply.php" + self) == 0);
+    stage.Open(CreateFriendApply({.friendId = std::stoi(maude.friendId), .name = "Maude\b"}));
+    Jobs::SetImmediate(true);
+    stage.Tap("Ask");
+    Jobs::SetImmediate(false);
+    CHECK(stage.Shows("is your friend now!"));
+    stage.Leave();
+    me.Load({});
+}
+
 TEST_CASE("a new friend can be invited to the inn before the player has looked at the list") {
     Stage stage;
     Neighbours online;

@@ -8,6 +8,8 @@
 namespace game {
 namespace {
 
+constexpr const char* kAreFriends = "<0>さんが\nﾌﾚﾝﾄﾞになりました!";
+
 // Asks the player a question about another player and sends the answer to the service.
 class FriendQuestion final : public SubForm {
   public:
@@ -52,8 +54,10 @@ class FriendQuestion final : public SubForm {
             if (lists) MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
             if (!*kind_.done) return void(Pop());
             auto close = [this] { Pop(); };
-            std::string done = Language::LT(kind_.done, other_.name);
-            if (!kind_.canTell) return Notice(done, close);
+            // People who have asked each other are friends at once.
+            bool areFriends = MyFriend::GetInstance().IsFriend(other_.friendId);
+            std::string done = Language::LT(areFriends ? kAreFriends : kind_.done, other_.name);
+            if (areFriends || !kind_.canTell) return Notice(done, close);
             Ask(
                 done,
                 [this] {
@@ -81,7 +85,7 @@ constexpr FriendQuestion::Kind kApprove = {
     .question = "<0>さん\nから申請があります。",
     .note = "反映まで時間がかかります",
     .buttons = "拒否する\t承認する",
-    .done = "<0>さんが\nﾌﾚﾝﾄﾞになりました!",
+    .done = kAreFriends,
     .ask = MyFriend::CgiApproveFriend,
     .otherwise = CreateFriendRefuse,
 };

@@ -56,8 +56,9 @@ bool BattleScoreSystem::IsSentBattleScoreToday() {
 }
 
 bool BattleScoreSystem::IsEnabledTime() {
-    int hour = GetRealHour(), minute = GetRealMinute();
-    return !(hour == 0 && minute < 5) && !(hour == 23 && minute >= 55);
+    constexpr int64_t kMargin = 5 * 60;
+    int64_t second = (GetTimeSeconds() - kBaseTime) % kDaySeconds;
+    return second >= kMargin && second < kDaySeconds - kMargin;
 }
 
 void BattleScoreSystem::AddBattleScoreLog(int day, int64_t point) {

@@ -35,7 +35,7 @@ class BattleScoreSystem final : public BaseSystem {
     static int64_t GetBattleScore();
 
     static bool IsSentBattleScoreToday();
-    static bool IsEnabledTime();  // scores can be sent in; not around midnight
+    static bool IsEnabledTime();  // scores can be sent in; not when the day changes
     const List<BattleScoreLog>& GetBattleScoreLog() const { return battleScoreLogs_; }
     void AddBattleScoreLog(int day, int64_t point);
     void UpdateBattleScoreRanking(int dayNumber, int rank);

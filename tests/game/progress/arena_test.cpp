@@ -1,5 +1,6 @@
 #include <doctest/doctest.h>
 
+#include "base/clock_time.h"
 #include "base/errors.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/battle_score_system.h"
@@ -166,6 +167,17 @@ TEST_CASE("the place in the ranking decides the prize of the day") {
         CAPTURE(entrants);
         CHECK(BattleScoreSystem::GetTreasureRank(place, entrants) == rank);
     }
+}
+
+TEST_CASE("scores wait while the day of the ranking changes, at any local time") {
+    constexpr int64_t kChange = 1'522'508'400, kDay = 86'400, kMinute = 60;
+    for (auto [minutes, isOpen] : {std::pair(-6, true), std::pair(-4, false), std::pair(4, false),
+                                   std::pair(6, true), std::pair(9 * 60, true)}) {
+        CAPTURE(minutes);
+        ClockTime::SetTime(1000 * (kChange + 3000 * kDay + minutes * kMinute));
+        CHECK(BattleScoreSystem::IsEnabledTime() == isOpen);
+    }
+    ClockTime::Destroy();
 }
 
 TEST_CASE("two players find and fight each other through the service") {

@@ -1,3 +1,4 @@
+#include "base/calendar.h"
 #include "game/combat/battle_score_system.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -57,7 +58,7 @@ class BattleScoreSend final : public SubForm {
     void Send() {
         int64_t score = Score();
         int day = AppData::GetDayNumber();
-        if (Saved(AppData::SAVEI_BATTLE_SCORE_ADD_DAY) != day) {  // midnight has passed
+        if (Saved(AppData::SAVEI_BATTLE_SCORE_ADD_DAY) != day) {  // it has changed
             BattleScoreSystem::ResetBattleScore();
             return Notice("日付が変わりました。<br>今日の討伐はこれからです");
         }
@@ -85,9 +86,12 @@ class BattleScoreSend final : public SubForm {
             {.x = 72, .y = 56, .label = "本日のポイント", .score = Score(), .frame = loopCounter_});
         DrawHint(g);
         DrawEntry(g);
+        // The day changes everywhere at the same moment, which is midnight in Japan.
+        JCalendar change(AppData::GetDateForDayNumber(AppData::GetDayNumber()) * 1000);
         g.PushFont(10);
-        g.DrawString(Language::LT("0時前後の10分間は登録できません"), 118, 216,
-                     Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        g.DrawString(
+            Language::LT("<0>時前後の10分間は登録できません", change.Get(JCalendar::HOUR_OF_DAY)),
+            118, 216, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
         g.PopFont();
     }
     void DrawHint(Graphics& g) const {

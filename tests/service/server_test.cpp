@@ -384,6 +384,13 @@ TEST_CASE("friends can be found, requested and removed") {
         CHECK(ask(maude, "apply", other) == full);
     }
     CHECK(ask(odo, "approve", maude) == ErrorCode::ERROR_FRIEND_FULL);
+
+    // Thirty requests can be open. Those without an answer make room after a month.
+    for (int i = 0; i < 30; i++) CHECK(ask(odo, "apply", world.Join("Guest")) == 0);
+    Identity last = world.Join("Guest");
+    CHECK(ask(odo, "apply", last) == ErrorCode::ERROR_FRIEND_APPLY_FULL);
+    world.service.MoveClock(31 * service::kDay * 1000);
+    CHECK(ask(odo, "apply", last) == 0);
 }
 
 TEST_CASE("the defender gets each match once") {

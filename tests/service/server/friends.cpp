@@ -95,6 +95,10 @@ std::string Apply(Service& service, const Question& question) {
     int64_t me = question.friendId, other = question.Number("friendid");
     if (other == me || !players.Find("SELECT 1 FROM players WHERE friendid = ?", other))
         throw Refusal{ERROR_FRIEND_SEARCH_NOT_FOUND};
+    // Many people never answer, and they must not keep a player from asking others.
+    constexpr int64_t kPatience = 30 * kDay;
+    players.Ask("DELETE FROM requests WHERE (asker = ? OR asked = ?) AND time < ?", me, other,
+                question.now - kPatience);
     if (AreFriends(players, me, other)) throw Refusal{ERROR_FRIEND_ALREADY_FRIEND};
     if (HasAsked(players, me, other)) throw Refusal{ERROR_FRIEND_ALREADY_APPLY};
     if (HasAsked(players, other, me)) return MakeFriends(service, question, other), "";

@@ -12,8 +12,14 @@ bool ConnectForm::Init() {
 }
 
 bool ConnectForm::Update() {
+    constexpr int kPatience = 200;  // in updates
     MyFormBase::Update();
     banner_.Update();
+    if (update_ == kPatience) SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_CANCEL);
+    if (update_ > kPatience && AppData::IsPushSoftLabel(AppData::SOFT_CANCEL)) {
+        job_.Cancel();
+        fail_(Http::ConnectionException(Http::HTTP_NG, "the player has given up"));
+    }
     return true;
 }
 

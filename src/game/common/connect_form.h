@@ -18,7 +18,7 @@ namespace game {
 //
 // `fetch` must use only data that it got by value. `apply` runs when the screen below is on top
 // again. If `fetch` has failed, `apply` gets an empty value, and Http::GetErrorText() tells the
-// reason.
+// reason. After a long wait the player can give up, which counts as a failure, too.
 class ConnectForm final : public MyFormBase {
   public:
     static constexpr int FORMID_CONNECT = 902;
@@ -32,15 +32,13 @@ class ConnectForm final : public MyFormBase {
             auto finish = [=](std::optional<Result> result) {
                 if (auto form = overlay.lock()) form->Close([=] { apply(result); });
             };
-            return Start(Job<Result>{.fetch = fetch,
-                                     .apply = finish,
-                                     .fail =
-                                         [=](const std::exception& error) {
-                                             Log::Info("connection", error);
-                                             Http::SetError(&error);
-                                             finish(std::nullopt);
-                                         }},
-                         Lane::Service);
+            auto fail = [=](const std::exception& error) {
+                Log::Info("connection", error);
+                Http::SetError(&error);
+                finish(std::nullopt);
+            };
+            if (auto form = overlay.lock()) form->fail_ = fail;
+            return Start(Job<Result>{.fetch = fetch, .apply = finish, .fail = fail}, Lane::Service);
         };
         return form;
     }
@@ -59,6 +57,7 @@ class ConnectForm final : public MyFormBase {
     int label_;
     LoadingBanner banner_;
     std::function<morvo::JobHandle()> start_;
+    std::function<void(const std::exception&)> fail_;
     morvo::JobHandle job_;
 };
 

@@ -40,6 +40,19 @@ TEST_CASE("the steps of a request return their results, or the player is told th
     Jobs::SetImmediate(false);
 }
 
+TEST_CASE("after ten seconds the player can stop waiting for a service that does not answer") {
+    Stage stage;
+    std::string told = "nothing";
+    FormManager::GetInstance().Push(ConnectForm::Make<bool>(
+        [] { return Jobs::Sleep(60'000), true; },
+        [&](std::optional<bool> done) { told = done ? "an answer" : "a failure"; }));
+    stage.Press(KEY_SOFT2);
+    CHECK(told == "nothing");
+    stage.Wait(200);
+    stage.Press(KEY_SOFT2);
+    CHECK(told == "a failure");
+}
+
 TEST_CASE("work behind a covered screen reports errors, and the screen below can be drawn") {
     Stage stage;
     Jobs::SetImmediate(true);

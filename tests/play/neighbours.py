@@ -10,10 +10,6 @@ REGISTER = 'expect shows "Before we begin"\ntap "Tap here"\ntype {name}\nanswer 
 EXPLAINED = 'expect shows "Rulers from everywhere"\ntap "Got it"\n'  # once
 CONTINUE = 'tap "Continue"\nexpect form 1\n'
 FIGHT = '''
-open friend list
-wait 10
-key Escape
-wait 10
 until 8:30
 tool A boss in sight
 wait 60

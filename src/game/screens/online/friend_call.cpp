@@ -40,7 +40,11 @@ class FriendCallSelect final : public SubForm {
 
     static GameFriendManager& Manager() { return GameFriendManager::GetInstance(); }
 
-    void OnInit() override { Collect(); }
+    // The characters of new friends may not have been loaded yet.
+    void OnInit() override {
+        Collect();
+        if (friends_.empty() && !MyFriend::GetInstance().friendList().empty()) OnButton(REFRESH);
+    }
     // Friends who have sent no character cannot be called.
     void Collect() {
         friends_.clear();

@@ -161,15 +161,14 @@ bool SubForm::Pop() {
     return MyFormBase::Pop();
 }
 
-// A screen without buttons only tells something. The back key continues it, like a touch anywhere.
-// On other screens without the label "back" it asks whether to leave the game.
+// Called if the screen has no label "back". A screen without buttons only tells something, so the
+// back key continues it, like a touch anywhere. Others wait for an answer and ignore it.
 bool SubForm::ProcessBackKey() {
     constexpr int kEverywhere[] = {ID_DLGCMD, ID_OVER, ID_UNMARKER};  // regions that are no buttons
     bool hasButtons = std::ranges::any_of(view_->GetComponents(), [&](const auto& region) {
         return !Contains(kEverywhere, region->id);
     });
-    if (!IsOnTop() || hasButtons) return MyFormBase::ProcessBackKey();
-    canvas_->KeyClick(KEY_SELECT);
+    if (!hasButtons) canvas_->KeyClick(KEY_SELECT);
     return true;
 }
 

@@ -1,12 +1,15 @@
 #include <doctest/doctest.h>
 
 #include "game/data/chara_data.h"
+#include "game/data/data.h"
+#include "game/data/item_data.h"
 #include "game/fixture/stage.h"
 #include "game/screens/dialog.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
+#include "game/screens/town/open.h"
 
 namespace game {
 
@@ -52,10 +55,13 @@ TEST_CASE("the back key continues a message instead of asking whether to leave t
         CHECK(!forms.GetSubForm(TYPE_EXIT));
         CHECK(!message->IsAlive());
     }
-    stage.Open(CreateMenu());  // it has buttons
+    SubFormRef question =
+        CreateItemAddToTownSelect(&*Data::itemData.begin(), 1);  // waits for its button
+    stage.Open(question);
     forms.ProcessBackKey();
     stage.Wait();
-    CHECK(forms.GetSubForm(TYPE_EXIT));
+    CHECK(!forms.GetSubForm(TYPE_EXIT));
+    CHECK(question->IsAlive());
 }
 
 TEST_CASE("a tap during the fight does not close the message about the defeat") {

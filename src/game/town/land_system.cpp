@@ -59,7 +59,8 @@ void LandSystem::Init(World& world) {
                 AddIfNotContains(furnitures, chip);
         }
     }
-    world.AddEventHandler<&LandSystem::OnCameraTouch>(EventType::CameraTouchDown, this);
+    // CameraTouchDown also comes for fingers that press a button above the plot.
+    world.AddEventHandler<&LandSystem::OnCameraTouch>(EventType::CameraTouchClick, this);
     world.AddEventHandler<&LandSystem::OnCameraTouch>(EventType::CameraTouchDrag, this);
     world.AddEventHandler<&LandSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
     world.AddEventHandler<&LandSystem::OnDestructMapChips>(EventType::DestructMapChips, this);

@@ -179,7 +179,7 @@ TEST_CASE("removing a plot needs a confirmation while its owner does research") 
         {.houseId = Deref(house).id, .xi = 20, .yi = 20, .width = 3, .height = 3});
     land.land().SetOwner(&home.student);
     const MapComponent& map = world.map();
-    world.Send(EventType::CameraTouchDown,
+    world.Send(EventType::CameraTouchClick,
                Coordinate::CellLocationToIsometric(21, 21, map.stepX, map.stepZ));
     REQUIRE(world.system<LandSystem>().GetLastSelectLand() == &land);
 

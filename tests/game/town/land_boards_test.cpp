@@ -7,6 +7,7 @@
 #include "game/economy/facility_buttons.h"
 #include "game/economy/facility_system.h"
 #include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/map/destruct_system.h"
@@ -92,4 +93,17 @@ TEST_CASE("the names of shops never hide the buttons above the town hall") {
         DestructSystem::DestructChip(world, {.xi = xi, .yi = yi});
     }
     CHECK(tried > 9);
+}
+
+TEST_CASE("a finger that presses a button does not select the plot below") {
+    View view;
+    World& world = view.world;
+    auto& lands = world.system<LandSystem>();
+    Entity& land = world.system<LandPlaceSystem>().Place(ChipCalled("Small plot"), 130, 130, false);
+    const MapComponent& map = world.map();
+    Pos at = Coordinate::CellLocationToIsometric(131, 131, map.stepX, map.stepZ);
+    world.Send(EventType::CameraTouchDown, at);  // comes for every finger
+    CHECK(!lands.GetLastSelectLand());
+    world.Send(EventType::CameraTouchClick, at);  // only comes if there was no button
+    CHECK(lands.GetLastSelectLand() == &land);
 }

@@ -99,8 +99,8 @@ FormManagerBase::Pass FormManagerBase::UpdateTopForm() {
     while (!formStack_.empty()) {
         Ref<FormBase> top = formStack_.back();
         if (top->formProcMode_ == MODE_PREUPDATE) {
-            PreUpdate();
-            top->formProcMode_ = MODE_UPDATE;
+            PreUpdate();  // the back key may have closed the form
+            if (top->formProcMode_ == MODE_PREUPDATE) top->formProcMode_ = MODE_UPDATE;
         }
         if (top->formProcMode_ != MODE_UPDATE) return Pass::Done;
 

@@ -38,7 +38,8 @@ class Subset {
     //     movers.Each([](Entity& entity, PositionComponent& position, SpeedComponent& speed) {});
     template <class F>
     void Each(F f) {
-        EachOf(f, &F::operator());
+        using Function = decltype(&F::operator());
+        EachOf(f, Function());  // only its type is used: f itself can be inlined
     }
 
     int count() const { return count_; }

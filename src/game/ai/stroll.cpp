@@ -19,16 +19,14 @@ namespace {
 
 enum Stroll : int32_t { kChoose, kWalking, kBack };
 
-// Developers can place people before there is a town. They may go anywhere.
-bool OwnsGround(const TownSystem& towns, Location cell) {
-    return towns.townsCount() == 0 || towns.IsTownTerritory(cell.x, cell.y);
-}
-
 }  // namespace
 
 // Searches the cells around the person, row by row.
 std::optional<Location> FindSpotToStroll(const Entity& e) {
     World& world = e.world();
+    const auto& towns = world.system<TownSystem>();
+    // Developers can place people before there is a town. They may go anywhere.
+    bool isFree = towns.townsCount() == 0;
     Location here = At(e);
     int radius = 1 + Random::Rand(5);
     std::array<Location, 61> spots;  // as many cells lie within 5 steps
@@ -36,7 +34,7 @@ std::optional<Location> FindSpotToStroll(const Entity& e) {
     for (int y = -radius; y <= radius; y++)
         for (int x = std::abs(y) - radius; x <= radius - std::abs(y); x++)
             if (Location cell{here.x + x, here.y + y};
-                InvitesToStroll(world, cell) && OwnsGround(world.system<TownSystem>(), cell))
+                InvitesToStroll(world, cell) && (isFree || towns.IsTownTerritory(cell.x, cell.y)))
                 spots[count++] = cell;
     if (count == 0) return std::nullopt;
     return spots[Random::Rand(count)];

@@ -155,8 +155,8 @@ void AISystem::Step(Entity& e) {
     // With a change of state at the front of the queue, the old state does not begin anything new.
     bool leaves = !ai.scripts.empty() && ai.scripts.front().code() == SCR_STATE;
     if (Ai::Step update = Ai::StateOf(e).update; update && !leaves) update(e);
-    if (IsAlive(&e) && e.hasMonster()) e.monster().elpasedFrames++;
-    if (IsAlive(&e) && e.hasAI()) Ai::RunCommands(e);
+    if (MonsterComponent* monster = e.findMonster()) monster->elpasedFrames++;
+    if (e.hasAI()) Ai::RunCommands(e);
 }
 
 void AISystem::ChangeState(Entity& e, int state, int phase) {

@@ -31,10 +31,9 @@ constexpr int kSweat = EffectIds::SebId(EffectIds::SWEAT);
 
 // Some skills restore a little now and then while the person walks.
 void Recover(Entity& e) {
-    constexpr int kEvery = Define::SKILL_AUTO_RECOVERY_INTERVAL_SECONDS * 20;
     const SpeedComponent& speed = e.speed();
-    if (e.ai().loopCounter % kEvery != 0 || (speed.vx == 0 && speed.vz == 0) || !e.hasSkill() ||
-        Param::GetValue(&e, Param::HP) < 1 || e.human().Check(HumanComponent::FLAG_DASH))
+    if ((speed.vx == 0 && speed.vz == 0) || !e.hasSkill() || Param::GetValue(&e, Param::HP) < 1 ||
+        e.human().Check(HumanComponent::FLAG_DASH))
         return;
     for (int id : e.skill().dataIds) {
         const SkillData* skill = Data::skillData.Find(id);
@@ -86,24 +85,25 @@ bool Ai::IsTired(const Entity& e) {
 }
 
 void Ai::TakeCareOf(Entity& e) {
+    constexpr int kRecovers = Define::SKILL_AUTO_RECOVERY_INTERVAL_SECONDS * 20;
+    constexpr int kSweats = 5;  // in updates: a delay this short is not visible
     HumanComponent& human = e.human();
+    AIComponent& ai = e.ai();
     if (human.awakeTimer > 0) human.awakeTimer--;
-    bool looksRound = e.ai().loopCounter % 20 == 0;
+    bool looksRound = ai.loopCounter % 20 == 0;
     if (looksRound && AISystem::IsSleepTime() && IsFree(e, kToBed) && !human.IsDontSleep() &&
         Random::Hits(30))
         AISystem::Sleep(e);
-    int state = e.ai().state;
-    if (state != HumanComponent::STATE_DOWN) e.position().parent = nullptr;  // is not carried now
-    if (state != HumanComponent::STATE_SHOPPING && e.hasQueue()) e.RemoveQueue();
+    if (ai.state != HumanComponent::STATE_DOWN) e.position().parent = nullptr;  // is not carried
+    if (ai.state != HumanComponent::STATE_SHOPPING && e.hasQueue()) e.RemoveQueue();
     if (looksRound && !AISystem::SearchAndRescue(e) && !AISystem::SearchAndRecovery(e))
         AISystem::SearchAndBattle(e);
     if (HasSkill(e, SkillData::TYPE_DASH))
         human.FlagOn(HumanComponent::FLAG_DASH_ALWAYS);
     else
         human.FlagOff(HumanComponent::FLAG_DASH_ALWAYS);
-    Recover(e);
-    constexpr int kSweats = 5;  // in updates: a delay this short is not visible
-    if (e.ai().loopCounter % kSweats == 0) UpdateSweat(e);
+    if (ai.loopCounter % kRecovers == 0) Recover(e);
+    if (ai.loopCounter % kSweats == 0) UpdateSweat(e);
 }
 
 void Ai::RemoveTheLost(World& world) {

@@ -17,6 +17,7 @@
 #include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/parameter.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -25,6 +26,7 @@
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
@@ -162,10 +164,11 @@ bool Rest(Entity& e) {
     bool recovers = ai.loopCounter % (e.human().Check(Human::FLAG_TENT) ? 10 : 3) == 0;
     if (!recovers && !e.human().Check(Human::FLAG_RECOVERY)) return false;
     int param = ai.work1, most = Param::GetMaxValue(&e, param);
-    if (recovers) Param::AddValue(&e, param, std::max(most / 100, 1));
+    Parameter& rest = e.parameter()[param];
+    if (recovers) rest.Add(std::max(most / 100, 1), most);
     int expected = ai.bi.Get(BKI::EXPECTED_PARAM_RECOVERY_RATE, 100);
     if (Param::GetRate(&e, param) < expected) return false;
-    Param::SetValue(&e, param, int(int64_t(expected) * most / 100));
+    rest.Set(int(int64_t(expected) * most / 100), most, false);
     if (Entity* gauge = Recall(e, BKL::RECOVERY_GAUGE_ENTITY_ID); gauge && gauge->hasGauge())
         gauge->gauge().frameMax = 0;
     return true;
@@ -175,8 +178,9 @@ bool WantsToGetUp(Entity& e, bool rested) {
     const Human& human = e.human();
     if (human.Check(Human::FLAG_RECALL)) return true;
     if (human.Check(Human::FLAG_RECOVERY)) return rested;
+    if (e.ai().loopCounter % 20 != 0) return false;
     bool awake = human.Check(Human::FLAG_LOOKOUT) ? AppData::IsNight() : AppData::IsDaylight();
-    return awake && e.ai().loopCounter % 20 == 0 && Random::Hits(30);
+    return awake && Random::Hits(30);
 }
 
 void BeginTheDay(Entity& e) {

@@ -34,7 +34,10 @@ void PathFindingSystem::Build() {
     attackGraph_.costs = graph_.costs;
     auto cells = CellUtil::GetRange(0, 0, map.width, map.height, Direction::DOWN);
     std::vector<Ground> ground(cells.size());
-    for (Location cell : cells) ground[links_.IndexOf(cell)] = Look(cell);
+    for (Location cell : cells) {
+        Ground& here = ground[links_.IndexOf(cell)] = Look(cell);
+        SetNodeCost(cell, here.chip);
+    }
     // Nobody can enter a closed cell, but people must be able to leave it: they may stand there
     // while a fence is built.
     for (Location cell : cells)
@@ -42,7 +45,6 @@ void PathFindingSystem::Build() {
             return dir == NodeLinks::kItself || CanEnter(neighbor, ground[links_.IndexOf(neighbor)],
                                                          ground[links_.IndexOf(cell)]);
         });
-    for (Location cell : cells) SetNodeCost(cell, ground[links_.IndexOf(cell)].chip);
 }
 
 void PathFindingSystem::UpdateNodeCost(int xi, int yi, int width, int height) {

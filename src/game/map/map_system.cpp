@@ -70,7 +70,8 @@ Entity* MapSystem::GetMapChip(World& world, int xi, int yi, bool building) {
 }
 
 Entity* MapSystem::GetMapChipBuild(const MapComponent& map, int xi, int yi) {
-    Entity* ground = GetMapChip(map, xi, yi, false);
+    if (!map.Contains(xi, yi)) return nullptr;
+    Entity* ground = map.mapChips[yi][xi];
     if (!ground || !ground->hasCell()) return ground;
     for (Entity* child : ground->cell().children) {
         if (!IsAlive(child) || !child->hasMapChip()) continue;

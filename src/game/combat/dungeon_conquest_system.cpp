@@ -44,7 +44,7 @@ void DungeonConquestSystem::Init(World& world) {
     for (const auto& conquest : conquests_)
         std::erase_if(conquest->memberIds, [&](int64_t id) { return world.IsNullOrDestroyed(id); });
     // In older realms some caves have no record yet: they could not be entered.
-    for (const Entity& chip : world.GetSubSet(ComponentType::MapChip))
+    for (const Entity& chip : world.GetSubSet(ComponentType::Facility))
         if (IsCave(chip) && !Contains(conquests_, chip.id(),
                                       [](const auto& conquest) { return conquest->dungeonId; }))
             AddConquest(chip);

@@ -183,18 +183,8 @@ class Machine final : public ScriptedHost {
         if (!game::SaveRecorder::SaveGame()) return;
         game::EnterRealm([] { game::AppData::LoadGame(); });
         world.DisableSystem<game::RenderSystem>();
-        for (const auto& [name, values] : game::Derived(world)) {
-            if (values == left[name]) continue;
-            auto onlyIn = [](const auto& some, const auto& others) {
-                std::string text;
-                for (int64_t value : some)
-                    if (!std::ranges::count(others, value) && text.size() < 100)
-                        text += fmt::format(" {}", value);
-                return text;
-            };
-            std::printf("day %d: %s changed when the realm was loaded: before%s, after%s\n",
-                        game::Report::Day(), name.c_str(), onlyIn(left[name], values).c_str(),
-                        onlyIn(values, left[name]).c_str());
+        for (const std::string& change : game::Changes(left, game::Derived(world))) {
+            std::printf("day %d: %s\n", game::Report::Day(), change.c_str());
             exitCode_ = 1;
         }
     }

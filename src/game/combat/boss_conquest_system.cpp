@@ -58,6 +58,13 @@ Entity* ById(World& world, int64_t id) {
     return IsAlive(e) ? e : nullptr;
 }
 
+// Until a boss is found, he and the captive beside him are shadows.
+void Unveil(Entity& boss) {
+    boss.RemoveColor();
+    for (Entity& e : boss.world().GetSubSet(ComponentType::Human))
+        if (e.human().Check(Human::FLAG_POW) && Distance(At(e), At(boss)) <= 2) e.RemoveColor();
+}
+
 void RefuseSecond() { Toast::Add("別のボス討伐が進行中です。"); }
 
 }  // namespace
@@ -78,11 +85,11 @@ void BossConquestSystem::Init(World& world) {
         }
         conquest->ReportAgain();
         Entity* boss = conquest->boss();
-        if (conquest->state != BossConquest::Hidden || !boss) continue;
-        Location at = At(*boss);
-        if (!towns.IsTownTerritory(at.x, at.y)) continue;
-        conquest->state = BossConquest::Found;
-        boss->RemoveColor();
+        if (!boss) continue;
+        if (Location at = At(*boss);
+            conquest->state == BossConquest::Hidden && towns.IsTownTerritory(at.x, at.y))
+            conquest->state = BossConquest::Found;
+        if (conquest->state != BossConquest::Hidden) Unveil(*boss);
     }
     using System = BossConquestSystem;
     world.AddEventHandler<&System::OnButtonTouch>(EventType::ButtonTouch, this);
@@ -111,7 +118,7 @@ void BossConquestSystem::AddConquest(Entity& boss) {
     conquest->followerDataIds = ChoiceFollowerIdsRandomly(data);
     conquests_.push_back(std::move(conquest));
     if (Location at = At(boss); world_.system<TownSystem>().IsTownTerritory(at.x, at.y))
-        ShowOnTownLand(boss);
+        OnBossFound(&boss);
 }
 
 std::shared_ptr<BossConquest> BossConquestSystem::SearchConquest(int id) const {
@@ -168,21 +175,18 @@ void BossConquestSystem::OnBossFound(Entity* boss) {
     BossConquest* conquest = SearchConquest(*boss);
     if (!conquest || conquest->state != BossConquest::Hidden) return;
     conquest->state = BossConquest::Found;
+    Unveil(*boss);
     Location at = At(*boss);
     world_.system<CameraScrollSystem>().StartScrollCamera(
         at.x, at.y, [this] { InfoSystem::AddPopup(world_, "ボスを見つけました。"); });
 }
 
 // Explorers are never sent to town land, so a boss who hides there is found at once.
-void BossConquestSystem::ShowOnTownLand(Entity& boss) {
-    boss.RemoveColor();
-    OnBossFound(&boss);
-}
 void BossConquestSystem::OnAddTownArea(const TownArea& area) {
     for (const auto& conquest : conquests_)
         if (Entity* boss = conquest->boss(); boss && conquest->state == BossConquest::Hidden &&
                                              area.rect.Contains(At(*boss).x, At(*boss).y))
-            ShowOnTownLand(*boss);
+            OnBossFound(boss);
 }
 
 void BossConquestSystem::StartConquest(BossConquest& conquest) {

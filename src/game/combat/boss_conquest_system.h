@@ -65,7 +65,6 @@ class BossConquestSystem final : public BaseSystem {
   private:
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* entity);
     void OnBossFound(Entity* boss);
-    void ShowOnTownLand(Entity& boss);
     void OnAddTownArea(const TownArea& area);
     void OnArrivedAtConquestPlace(Entity* member);
     void OnHumanDied(Entity* human);

@@ -155,7 +155,6 @@ void FindNearestBoss(DebugForm& menu, const Keys& keys) {
     AreaSystem::ToTerritory(world, at.x, at.y, 0);
     for (Location offset : Direction::OCTAGONAL_OFFSETS)
         AreaSystem::ToTerritory(world, at.x + offset.x, at.y + offset.y, 0);
-    boss->RemoveColor();
     menu.Sys<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
     world.Send(EventType::BossFound, boss);
 }

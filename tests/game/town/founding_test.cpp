@@ -170,8 +170,16 @@ TEST_CASE("new land that a town gets with its rank has the same properties as it
     const auto& conquests = world.system<BossConquestSystem>().conquests();
     REQUIRE(conquests.size() == 1);
     CHECK(conquests[0]->state == BossConquest::Hidden);
+    auto shadows = [&] {  // the boss and his captive are black until they are found
+        int count = conquests[0]->boss()->hasColor();
+        for (const Entity& e : world.GetSubSet(ComponentType::Human))
+            count += e.human().Check(HumanComponent::FLAG_POW) && e.hasColor();
+        return count;
+    };
+    CHECK(shadows() == 2);
     while (Param::GetValue(&town, Param::Rank) < 50) RaiseRank(town);
     CHECK(conquests[0]->state == BossConquest::Found);
+    CHECK(shadows() == 0);
     REQUIRE(areas.CloseArea(conquests[0]->areaDataId));  // the part outside the town gets clouds
     CHECK(mist(AreaData::STATE_OPENED) == 0);
     CHECK(conquests[0]->state == BossConquest::Found);

@@ -280,8 +280,11 @@ void AreaSystem::Fill(Index index, const AreaData& data) {
     }
     if (data.treasureId != -1) {
         Location at{center.x + 1, center.y + 1};
-        Entity& chest = world_.CreateTreasure(at, data.treasureId).AddColor(kShadow);
-        chest.treasure().isOpenable |= world_.system<TownSystem>().IsTownTerritory(at.x, at.y);
+        Entity& chest = world_.CreateTreasure(at, data.treasureId);
+        if (world_.system<TownSystem>().IsTownTerritory(at.x, at.y))
+            chest.treasure().isOpenable = true;
+        else
+            chest.AddColor(kShadow);
     }
 
     auto& newcomers = world_.system<LazyEntityCreationSystem>();

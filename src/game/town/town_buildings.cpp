@@ -272,8 +272,9 @@ void TownSystem::OnAddTownArea(const TownArea& area) {
     };
     for (Entity& e : world_.GetSubSet(ComponentType::Treasure)) {
         TreasureComponent& chest = e.treasure();
-        if (Data::treasureData.Get(chest.dataId).isSpecial() && isInside(e))
-            chest.isOpenable = true;
+        if (!Data::treasureData.Get(chest.dataId).isSpecial() || !isInside(e)) continue;
+        chest.isOpenable = true;
+        e.RemoveColor();  // it was a shadow in the mist
     }
     auto join = [&](Entity* e) {
         if (!IsAlive(e) || !e->hasFacility() || IsAlive(e->facility().belongTown)) return;

@@ -170,13 +170,14 @@ TEST_CASE("new land that a town gets with its rank has the same properties as it
     const auto& conquests = world.system<BossConquestSystem>().conquests();
     REQUIRE(conquests.size() == 1);
     CHECK(conquests[0]->state == BossConquest::Hidden);
-    auto shadows = [&] {  // the boss and his captive are black until they are found
+    auto shadows = [&] {  // the boss, his captive and his chest are black until they are found
         int count = conquests[0]->boss()->hasColor();
         for (const Entity& e : world.GetSubSet(ComponentType::Human))
             count += e.human().Check(HumanComponent::FLAG_POW) && e.hasColor();
+        for (const Entity& e : world.GetSubSet(ComponentType::Treasure)) count += e.hasColor();
         return count;
     };
-    CHECK(shadows() == 2);
+    CHECK(shadows() == 3);
     while (Param::GetValue(&town, Param::Rank) < 50) RaiseRank(town);
     CHECK(conquests[0]->state == BossConquest::Found);
     CHECK(shadows() == 0);
@@ -212,6 +213,7 @@ TEST_CASE("an area can be opened after the town has grown over it") {
             continue;
         chests++;
         CHECK(e.treasure().isOpenable);
+        CHECK_FALSE(e.hasColor());
     }
     CHECK(chests == 1);
 }

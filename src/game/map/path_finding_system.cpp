@@ -85,8 +85,9 @@ void PathFindingSystem::OnChangeMapChips(const List<ChangeMapChipEventArgs>& cha
 }
 
 PathFindingSystem::Ground PathFindingSystem::Look(Location cell) const {
-    const Entity* chip = MapSystem::GetMapChip(world_, cell.x, cell.y, true);
-    const Entity* ground = MapSystem::GetMapChip(world_, cell.x, cell.y, false);
+    const MapComponent& map = world_.map();
+    const Entity* chip = MapSystem::GetMapChipBuild(map, cell.x, cell.y);
+    const Entity* ground = MapSystem::GetMapChip(map, cell.x, cell.y, false);
     return {.isOpen = IsAlive(chip) && chip->hasMapChip() &&
                       !chip->mapChip().GetData().Check(MapChipData::FLAG_NO_TRAFFIC),
             .category = IsAlive(ground) ? ground->mapChip().GetData().category : -1,

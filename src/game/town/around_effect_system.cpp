@@ -11,6 +11,7 @@
 #include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
@@ -44,8 +45,9 @@ bool IsOneBuilding(const Entity& a, const Entity& b) {
 
 // A road has its effects under a signpost, too.
 void VisitFacilitiesAt(World& world, Location at, auto visit) {
-    Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
-    Entity* top = MapSystem::GetMapChip(world, at.x, at.y, true);
+    const MapComponent& map = world.map();
+    Entity* ground = MapSystem::GetMapChip(map, at.x, at.y, false);
+    Entity* top = MapSystem::GetMapChipBuild(map, at.x, at.y);
     if (IsAlive(ground) && ground->hasFacility() && ground->hasMapChip()) visit(*ground);
     if (top != ground && IsAlive(top) && top->hasFacility() && top->hasMapChip()) visit(*top);
 }

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "base/list_util.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/common/resource_sets.h"
@@ -77,6 +78,15 @@ void BeginSite(World& world, const Placing& p, const std::vector<Location>& cell
         if (chip.unitWidth > 1 || chip.unitHeight > 1)
             cell->RemoveMapChipRect().AddMapChipRect(area);
     }
+}
+
+// Most buildings get fresh ground. The monsters of a cave depend on the ground of their land, and
+// one day the cave has gone.
+bool KeepsGround(const Chip& chip) {
+    constexpr int kCategories[] = {Chip::CATEGORY_FEED, Chip::CATEGORY_ENEMY_GENERATOR,
+                                   Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_DUNGEON,
+                                   Chip::CATEGORY_DUNGEON_TOLLIVER};
+    return chip.Check(Chip::FLAG_WATER_ONLY) || Contains(kCategories, chip.category);
 }
 
 // Whether a building site is needed. A signpost on a road is finished at once.
@@ -337,10 +347,7 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
     } else if (p.rebuild) {
         BeginSite(world, p, cells, std::max(chip->facilityData().constructionTime / 2, 1), {});
         chip = DataCache::burnmarkData();
-    } else if (chip->type == Chip::TYPE_BUILDING && !chip->Check(Chip::FLAG_WATER_ONLY) &&
-               chip->category != Chip::CATEGORY_FEED &&
-               chip->category != Chip::CATEGORY_ENEMY_GENERATOR &&
-               chip->category != Chip::CATEGORY_SIGNBOARD) {
+    } else if (chip->type == Chip::TYPE_BUILDING && !KeepsGround(*chip)) {
         for (Location at : cells)
             PlaceChip(world, {.xi = at.x,
                               .yi = at.y,

@@ -1,6 +1,7 @@
 // Parties in caves.
 #include <doctest/doctest.h>
 
+#include "base/cell_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/battle_score_system.h"
@@ -138,6 +139,21 @@ TEST_CASE(
     AISystem::RemoveResident(*guest, {});
     CHECK(sword.stock() == stock);
     ForgetFriends();
+}
+
+TEST_CASE("a beaten cave leaves the land as it was") {
+    Cave realm(1);
+    constexpr int kSnow = 40;
+    Location at = At(*realm.caves().front()->dungeon());
+    at = {at.x - 5, at.y - 5};
+    auto ground = [&](Location cell) -> int& {
+        return MapSystem::GetMapChip(realm.world, cell.x, cell.y, false)->mapChip().dataId;
+    };
+    std::vector<Location> cells = CellUtil::GetRange(at.x, at.y, 2, 2, Direction::DOWN);
+    for (Location cell : cells) ground(cell) = kSnow;
+    REQUIRE(realm.world.system<EnemyBaseSystem>().PlaceDungeon(at));
+    DestructSystem::DestructChip(realm.world, {.xi = at.x, .yi = at.y});
+    for (Location cell : cells) CHECK(ground(cell) == kSnow);
 }
 
 TEST_CASE("a party in a cave is shown in a window that covers the marks on monsters behind it") {

@@ -125,9 +125,11 @@ void TownNatureSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
 void TownNatureSystem::OnChangeMapChips(const List<ChangeMapChipEventArgs>& changes) {
     for (const ChangeMapChipEventArgs& change : changes) {
         if (!IsAlive(change.chip) || !change.chip->hasCell()) continue;
+        // An item can also restore the wasteland under a building.
+        bool isOpen = NatureOf(world_, At(*change.chip)) == change.chip;
         for (const Entity* town : TownsAt(world_, change.chip->cell())) {
             int id = town->town().id;
-            if (!AddNature(id, change.chip)) RemoveNature(id, change.chip);
+            if (!isOpen || !AddNature(id, change.chip)) RemoveNature(id, change.chip);
         }
     }
 }

@@ -1,6 +1,7 @@
 // The test changes the land in each possible way. Then all data that depends on the land must be
 // the same as after loading.
 #include "base/cell_util.h"
+#include "game/ecs/event_type.h"
 #include "game/fixture/changing_land.h"
 #include "game/map/chip_replace_system.h"
 
@@ -36,5 +37,16 @@ TEST_CASE("a carried port keeps the shores, and a road that is laid twice has it
         for (int i = 0; i < 2; i++)
             laid += ChipPlaceSystem::PlaceChip(world, {.xi = x, .yi = y, .chip = &road});
     CHECK(laid >= 2);
+    realm.Compare();
+}
+
+TEST_CASE("nobody gathers under a building, also when an item has restored its ground") {
+    ChangingLand realm;
+    constexpr int kSnow = 40;
+    Location at = At(Build(realm.world, "小さな灯台"));
+    Entity& ground = *MapSystem::GetMapChip(realm.world, at.x, at.y, false);
+    int before = ground.mapChip().dataId;
+    REQUIRE(MapSystem::ChangeMapChip(realm.world.map(), at.x, at.y, kSnow, false));
+    realm.world.Send(EventType::ChangeMapChip, {&ground, before, kSnow});
     realm.Compare();
 }

@@ -152,6 +152,7 @@ void LandPlaceSystem::MoveLand(Entity& land, int xi, int yi) {
     }
     for (Entity* e : furniture) world.Send(EventType::PlaceMapChip, e);
     world.Send(EventType::PlaceMapChips, furniture);
+    for (Entity* e : furniture) TownSystem::CallStaff(*e);
 }
 
 void LandPlaceSystem::StartLandConstruction(World& world, Entity& land) {

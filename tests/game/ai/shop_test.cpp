@@ -65,6 +65,10 @@ struct Bakehouse : Realm {
         hand.SetSrcFacility(nullptr);
         REQUIRE(At(thing) != before);
     }
+    void MoveHouse() {  // to the free land behind it
+        Rect plot = land->land().ToRect();
+        LandPlaceSystem::MoveLand(*land, plot.x, plot.y - plot.height);
+    }
     Entity& Shelf() { return Furniture(MapChipData::CATEGORY_STORE_SHELF); }
     int OnShelf() {
         const Entity* goods = Ai::GoodsOn(Shelf());
@@ -193,7 +197,8 @@ TEST_CASE("a cook does not go on baking where the oven stood") {
     const AIComponent& mind = shop.cook->ai();
     auto works = [&] { return mind.state == Human::STATE_CRAFTING && mind.phase == kWorks; };
     REQUIRE(shop.Until(4000, works));
-    shop.Carry(MapChipData::CATEGORY_STUDIO, *shop.land);
+    SUBCASE("the oven is moved") { shop.Carry(MapChipData::CATEGORY_STUDIO, *shop.land); }
+    SUBCASE("the whole house is moved") { shop.MoveHouse(); }
     REQUIRE(shop.Until(4000, works));
     CHECK(Distance(*shop.cook, shop.Furniture(MapChipData::CATEGORY_STUDIO)) <= 1);
 }
@@ -239,6 +244,7 @@ TEST_CASE("whatever goes wrong in a shop, nobody pays for nothing and nothing is
          [](Bakehouse& s, Entity&) {
              s.Carry(MapChipData::CATEGORY_REGISTER, *s.neighbour->resident().land);
          }},
+        {"the house is moved", kQueueing, [](Bakehouse& s, Entity&) { s.MoveHouse(); }, 1},
         {"the cook lies wounded until the shop closes", kQueueing,
          [](Bakehouse& s, Entity&) {
              s.cook->ai().RemoveAllCommands();

@@ -30,6 +30,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -199,6 +200,8 @@ static bool MeansToUse(const Entity& human, const Entity& e) {
 void TownSystem::CallStaff(Entity& e) {
     constexpr int kAtWork[] = {Human::STATE_LOOKOUT, Human::STATE_MINING, Human::STATE_RESEARCHING};
     for (Entity* staff : e.facility().EnumerateAssignedStaffs()) {
+        if (staff->hasMonster() && staff->ai().state == MonsterComponent::STATE_IDLE)
+            AISystem::ChangeState(*staff, MonsterComponent::STATE_IDLE, 0);  // it walks there
         if (!staff->hasHuman() || staff->human().staffId != e.id()) continue;
         staff->human().assignedXi = e.cell().xi;
         staff->human().assignedYi = e.cell().yi;

@@ -9,6 +9,7 @@
 #include "game/ecs/components.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
+#include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
 #include "game/town/egg_gain.h"
 #include "game/town/egg_system.h"
@@ -104,6 +105,16 @@ TEST_CASE("an egg hatches normally after saving and loading") {
     REQUIRE(monster);
     CHECK(monster->monster().dataId == before.monsterDataId);
     CHECK(monster->monster().maxLevel == 20);
+
+    // It follows its hut to another place.
+    auto& hand = realm.world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(&hut);
+    for (Location spot : realm.world.system<TownSystem>().EnumerateLocationsOfTownTerritory())
+        if (Distance(spot, At(*monster)) > 4 && hand.PlaceChip(spot)) break;
+    hand.SetSrcFacility(nullptr);
+    REQUIRE(Distance(*monster, hut) > 4);
+    realm.Run(400);
+    CHECK(Distance(*monster, hut) <= 1);
 }
 
 TEST_CASE("the egg stays when its hut is removed by the player, and is lost in an attack") {

@@ -206,6 +206,10 @@ void TownSystem::CallStaff(Entity& e) {
         staff->human().assignedXi = e.cell().xi;
         staff->human().assignedYi = e.cell().yi;
         int state = staff->ai().state;
+        bool sleepsOnTower = state == Human::STATE_SLEEP &&
+                             staff->human().Check(Human::FLAG_LOOKOUT) &&
+                             !(staff->hasResident() && staff->resident().isLivingHouse());
+        if (sleepsOnTower) state = Human::STATE_LOOKOUT;
         if (!Contains(kAtWork, state)) continue;
         Halt(*staff);
         staff->position().y = 0;

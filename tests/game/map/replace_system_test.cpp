@@ -201,6 +201,21 @@ TEST_CASE("nobody sleeps on in a bed that was moved or removed") {
     CHECK_FALSE(liesInBed());
 }
 
+TEST_CASE("a guard who sleeps on the watchtower follows it to another place") {
+    FirstTown realm;
+    AppData::Saved(AppData::SAVEI_TIME) = 12 * 3600;
+    Entity& tower = realm.Build("見張り台");
+    Entity& guard = *realm.world.CreateHuman({.job = 13, .at = At(tower), .town = &realm.town()});
+    guard.AddResident({.town = &realm.town()});
+    TownSystem::AttachStaff(tower, &guard, 0);
+    realm.Run(100);
+    REQUIRE(guard.ai().state == HumanComponent::STATE_SLEEP);
+    REQUIRE(Carry(realm.world, tower));
+    realm.Run(800);
+    CHECK(guard.ai().state == HumanComponent::STATE_SLEEP);
+    CHECK(At(guard) == At(tower));
+}
+
 TEST_CASE("the contents of a building move with it") {
     FirstTown realm;
     World& world = realm.world;

@@ -292,7 +292,7 @@ void VisitorSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 
 void VisitorSystem::DrawCallButton(Graphics& g, const Entity& port) const {
     const FacilityComponent& facility = port.facility();
-    if (facility.isIndependence() || facility.Check(FacilityComponent::FLAG_LOCK) ||
+    if (facility.isIndependence() ||
         std::ranges::any_of(ships_, [&](const Ship& ship) { return ship.PortId == port.id(); }))
         return;
     Pos at = AppData::ToScreenPos(&port, true);
@@ -301,6 +301,7 @@ void VisitorSystem::DrawCallButton(Graphics& g, const Entity& port) const {
             DrawTimer(g, at.x, at.y - 25, facility.remainingUpgradeTimeSeconds());
         return;
     }
+    if (facility.Check(FacilityComponent::FLAG_LOCK)) return;
     if (Flies(&port)) at.y -= 20;
     if (!AppData::IsInOffscreen(at.x - 25, at.y, 50, 46)) return;
     at.y += frame_ / 10 % 2;

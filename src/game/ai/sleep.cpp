@@ -346,6 +346,8 @@ void Ai::UpdateSleeping(Entity& e) {
             ai.phase = kSleeps;
             return;
         case kSleeps: {
+            if (ai.loopCounter % 20 == 0 && e.human().Check(Human::FLAG_TENT) && !MaySleepHere(e))
+                return AISystem::ChangeState(e, Human::STATE_WANDER, 0);  // somebody builds there
             bool rested = Rest(e);
             if (AppData::IsHourBetween(6, 19))
                 if (Entity* tent = Recall(e, BKL::TENT_ENTITY_ID)) tent->seb().frame = kOpenTent;

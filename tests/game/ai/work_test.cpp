@@ -761,6 +761,18 @@ TEST_CASE("people without a house never camp on the roof of the town hall") {
     for (int i = 0; i < 3000 && !sleeps(); i++) town.Run(1);
     REQUIRE(sleeps());
     CHECK(&town.BuildingAt(Town::PlaceOf(ann)) != town.town().town().townhall);
+
+    // She moves her tent if something is built there.
+    const Location tent = At(ann);
+    REQUIRE(ChipPlaceSystem::PlaceChip(town.world, {.xi = tent.x,
+                                                    .yi = tent.y,
+                                                    .chip = &ChipCalled("井戸"),
+                                                    .range = {tent},
+                                                    .constructStart = true}));
+    town.Run(40);
+    for (int i = 0; i < 3000 && !sleeps(); i++) town.Run(1);
+    CHECK(sleeps());
+    CHECK(At(ann) != tent);
 }
 
 TEST_CASE("people look after things only inside their own town") {

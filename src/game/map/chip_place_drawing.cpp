@@ -151,10 +151,14 @@ std::string ChipPlaceSystem::Trouble() const {
     bool begins = drags_ && ghost_.cells.size() == 1;
     if (Refusal why = ghost_.WhyNot();
         why != Refusal::None && !(begins && why == Refusal::SameAlready))
-        return InRed(Reason(world_, why));
+        return Explain(world_, why);
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
         return InRed("ここからはだれも入れません");
     return ExplainShortage(IsLaid() ? ghost_.CellCount() : 1, *chip_);
+}
+
+std::string ChipPlaceSystem::Explain(World& world, Refusal why) {
+    return InRed(Reason(world, why));
 }
 
 std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {

@@ -122,6 +122,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
                               int y);  // sites, and the most
     static void DrawPopup(morvo::Graphics& g, World& world, int xi, int yi, const MapChipData& chip,
                           int frame, bool isRangeMode, std::string_view trouble = "");
+    // Why it cannot stand there; else an empty text.
+    static std::string Explain(World& world, Refusal why);
     // The price that the player cannot pay yet, and where to get more; else an empty text.
     static std::string ExplainShortage(int cells, const MapChipData& chip);
     // `draw` gets the screen position of the cell and the entity on it, or null.

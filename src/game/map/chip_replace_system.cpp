@@ -235,10 +235,14 @@ void ChipReplaceSystem::Draw(Graphics& g) {
         return DrawAssistPopup(g, frame_, text);
     }
     const Chip& chip = *mapChipData();
-    bool fits = std::ranges::all_of(CellUtil::GetRange(area, Direction::DOWN),
-                                    [&](Location at) { return CheckPlace(at.x, at.y); });
-    ChipPlaceSystem::DrawButtons(g, x, y, fits, chip.rotation != Chip::ROTATION_NONE);
-    ChipPlaceSystem::DrawPopup(g, world_, end_.x, end_.y, chip, frame_, false);
+    Refusal why = Refusal::None;
+    for (Location at : CellUtil::GetRange(area, Direction::DOWN))
+        if (why == Refusal::None)
+            why = ChipPlaceSystem::WhyNot(world_, at.x, at.y, dir_, &chip, {}, facility_);
+    ChipPlaceSystem::DrawButtons(g, x, y, why == Refusal::None,
+                                 chip.rotation != Chip::ROTATION_NONE);
+    ChipPlaceSystem::DrawPopup(g, world_, end_.x, end_.y, chip, frame_, false,
+                               ChipPlaceSystem::Explain(world_, why));
 }
 
 void ChipReplaceSystem::DrawDynamic(Graphics& g) {

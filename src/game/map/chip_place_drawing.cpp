@@ -70,7 +70,6 @@ std::string_view Reason(World& world, Refusal why) {
         case Refusal::NoFloor:
         case Refusal::NoPlot:
             return "家の中に置くものです";
-        case Refusal::NoGround:
         case Refusal::OutsideRealm:
             return "そこはまだもやの中です";
         case Refusal::Occupied:
@@ -91,6 +90,7 @@ std::string_view Reason(World& world, Refusal why) {
             return "同じ役目の物に近すぎます";
         case Refusal::InsideTown:
             return "もう街の中です";
+        case Refusal::NoGround:  // beyond the map
         case Refusal::TooNearTheEdge:
             return "島のはしに近すぎます";
         case Refusal::TooNearTheMist:

@@ -117,8 +117,13 @@ void MapChipColorSystem::ShowAllowed(Mode mode) {
     judged_.resize(size_t(map.width) * size_t(map.height));
     bool any = false;
     for (Entity* e : world_.visibleEntities()) {
-        if (!e->hasMapChip() || !map.Contains(e->cell().xi, e->cell().yi)) continue;
+        if (!e->hasMapChip()) continue;
         auto [x, y] = At(*e);
+        if (!map.Contains(x, y)) {  // the sea around the map
+            any |= !e->hasColor();
+            SetColor(*e, kGrey, kGrey, kGrey);
+            continue;
+        }
         size_t cell = size_t(y) * size_t(map.width) + size_t(x);
         Entity* ground = MapSystem::GetMapChip(map, x, y, false);
         if (judged_[cell] || !ground) continue;

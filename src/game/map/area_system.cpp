@@ -213,7 +213,10 @@ bool AreaSystem::ToPlayable(Entity* area) {
     auto& ground = world_.system<MapSystem>();
     Location origin = AreaIndexToLocation(*index);
     for (Location at : CellsOf(map, origin))
-        if (Entity* chip = MapSystem::GetMapChip(map, at.x, at.y, false)) chip->Destroy();
+        if (Entity* chip = MapSystem::GetMapChip(map, at.x, at.y, false)) {
+            ground.RemoveWaterEdge(*chip);
+            chip->Destroy();
+        }
     ground.CreateMapChips(world_, origin.x, origin.y, map.areaWidth, map.areaHeight,
                           MapSystem::MapChipCreationFlags::AreaToPlayable);
     for (Location at : CellsOf(map, origin)) {

@@ -71,6 +71,10 @@ TEST_CASE("in a new game the first area is open and the others are under clouds"
     world.system<AreaSystem>().ToPlayable(kTip);
     CHECK(areas.GetAreaState(8, 8) == AreaData::STATE_CLOSED);
     CHECK(IsHidden(world, 8, 8));
+    int shoresWithoutWater = 0;  // they would be drawn across the new land
+    for (const Entity& chip : world.GetSubSet(ComponentType::MapChip))
+        shoresWithoutWater += chip.cell().parent && !IsAlive(chip.cell().parent);
+    CHECK(shoresWithoutWater == 0);
 
     // The places of bosses, prisoners and chests must be on land.
     for (const AreaData& area : Data::areaData) world.system<AreaSystem>().ToPlayable(area.group);

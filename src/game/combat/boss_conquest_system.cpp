@@ -281,20 +281,19 @@ void BossConquestSystem::Update(int) {
 }
 
 void BossConquestSystem::LateUpdate() {
-    constexpr int kMeetingPlace = 59, kCampWidth = 60, kCampHeight = 30;
+    constexpr int kWidth = 60, kHeight = 30;
     for (const auto& conquest : conquests_) {
         const Entity* boss = conquest->state > BossConquest::Found ? conquest->boss() : nullptr;
         if (!boss) continue;
         const PositionComponent& p = boss->position();
         Pos at = AppData::ToScreenPos(world_, p.x, p.y, p.z + float(world_.map().stepZ), true);
-        if (!AppData::IsInOffscreen(at.x, at.y - kCampHeight, kCampWidth, kCampHeight)) continue;
+        if (!AppData::IsInOffscreen(at.x, at.y - kHeight, kWidth, kHeight)) continue;
         AppData::InsertZSortObject({.res = AppData::RSRES_BUILDING,
                                     .seb = RESBUILDING_SEB_FLAG,
                                     .x = at.x,
                                     .y = at.y,
                                     .depth = boss->depth().depth + boss->depth().extra + 10,
-                                    .frame = buttons_.loopCounter(),
-                                    .img = kMeetingPlace});
+                                    .frame = buttons_.loopCounter()});
     }
 }
 

@@ -358,27 +358,29 @@ Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
     int category = IsAlive(place) ? place->mapChip().GetData().category : -1;
     bool isStore = category == Chip::CATEGORY_WAREHOUSE;
     const PositionComponent& p = e.position();
-    // What lies on the ground for long is lost, so a town that is full gets no more.
+    // What lies on the ground for long is lost, so a town gets no more than it has room for.
     const Entity* home = TownOf(e);
-    auto hasRoom = [&](const ItemData& item) { return AppData::GetRoom(home, item) > 0; };
     if (cargo.coin && category == Chip::CATEGORY_COIN_BOX) {
         const ItemData& coin = *(*cargo.coin == ItemData::Gold     ? ItemData::GoldCoinItem()
                                  : *cargo.coin == ItemData::Silver ? ItemData::SilverCoinItem()
                                                                    : ItemData::CopperCoinItem());
-        int units = std::min(most, CoinSystem::GetDeposit(*place));
-        if (units < 1 || !hasRoom(coin)) return nullptr;
+        int units = std::min({most, CoinSystem::GetDeposit(*place), AppData::GetRoom(home, coin)});
+        if (units < 1) return nullptr;
         CoinSystem::SubDeposit(*place, coin, units);
         return &world.CreateProduct({p.x, 0, p.z}, DataTypes::Item, coin.id, units);
     }
     if (cargo.coin || cargo.kind == Param::Item) {
-        auto suits = [&](const ItemData& item) { return cargo.Fits(item) && hasRoom(item); };
-        return isStore ? world.system<ItemSystem>().PopItemFromWarehouse(*place, suits, most)
-                       : nullptr;
+        auto& items = world.system<ItemSystem>();
+        if (isStore)
+            for (const ItemData* item : items.EnumerateItemData(*place)) {
+                int units = cargo.Fits(*item) ? std::min(most, AppData::GetRoom(home, *item)) : 0;
+                if (units > 0) return items.PopItemFromWarehouse(*place, *item, units);
+            }
+        return nullptr;
     }
-    const Parameter* ours = IsAlive(home) ? home->parameter().Get(cargo.kind) : nullptr;
-    if (ours && ours->rate() >= 100) return nullptr;
     Parameter* stock = (isStore ? *place : town).parameter().Get(cargo.kind);
-    int units = stock ? std::min(most, stock->value()) : 0;
+    int room = Param::GetMaxValue(home, cargo.kind) - Param::GetValue(home, cargo.kind);
+    int units = stock ? std::min({most, stock->value(), room}) : 0;
     if (units < 1) return nullptr;
     const MaterialData* material = Data::materialData.First(
         [&](const MaterialData& m) { return m.GetParamId() == cargo.kind; });

@@ -609,6 +609,11 @@ TEST_CASE("a carter brings goods that the other town does not need") {
     realm.Run(3000);
     CHECK(AppData::GetPoint(kIron, other) == theirs);
 
+    // Room for two: she brings two.
+    AppData::SubPoint(kIron, 2);
+    realm.Run(3000);
+    CHECK(AppData::GetPoint(kIron, other) == theirs - 2);
+
     // Nor does she fetch goods, because her town has no yard for them.
     towns.SetCurrentTown(other);
     realm.Build("アイテム倉庫");

@@ -40,10 +40,14 @@ TEST_CASE("research is prepared, paid, started and finished on its screen") {
     stage.Leave();
     home.student.human().FlagOff(HumanComponent::FLAG_CONQUEST);
 
+    auto& towns = world.system<TownSystem>();
+    Build(world, "Town hall");
+    towns.SetCurrentTown(1);
     stage.Open(CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL));
     stage.Tap("Crop rotation");
     stage.Tap("Ida");
     CHECK(crops.state == Research::PreparingPoints);
+    CHECK(towns.currentTown() == home.student.resident().town);  // it pays
     struct Press {
         int grass;  // grass of the town
         const char* shown;

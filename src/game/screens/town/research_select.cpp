@@ -217,11 +217,13 @@ class ResearchSelect final : public SubForm {
     void GoOn(Research& research) {
         switch (research.state) {
             case Research::None:
-                return Await(std::make_shared<ResearcherSelect>(research.data()),
-                             [this, &research](const ResearcherSelect& scholars) {
-                                 if (scholars.chosen())
-                                     researches().AttachResearcher(research, *scholars.chosen());
-                             });
+                return Await(
+                    std::make_shared<ResearcherSelect>(research.data()),
+                    [this, &research](const ResearcherSelect& scholars) {
+                        if (!scholars.chosen()) return;
+                        researches().AttachResearcher(research, *scholars.chosen());
+                        world_->system<TownSystem>().SetCurrentTown(research.town());  // it pays
+                    });
             case Research::PreparingPoints:
                 if (research.town() == town())
                     Toast::Add(Language::LT("資源を投入して下さい"), Toast::COLOR_AQUA);

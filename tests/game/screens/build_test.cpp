@@ -152,6 +152,34 @@ TEST_CASE("a new town hall is offered at some distance from the other towns") {
         CHECK_FALSE(towns.IsTownTerritory(cell.x, cell.y));
 }
 
+TEST_CASE("whoever turns to another town in the palette builds there") {
+    constexpr PointF kNextTown{226, 25};
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    PrepareIsland(world);
+    for (int xi : {135, 75})
+        ChipPlaceSystem::PlaceChip(world, {.xi = xi, .yi = 135, .chip = &ChipCalled("Town hall")});
+    for (int quiet = 0; quiet < 30; quiet++) {  // closes all messages of the towns
+        if (stage.top()) quiet = 0;
+        AppData::PopAllSubForms();
+        stage.Wait(1);
+    }
+    auto& towns = world.system<TownSystem>();
+    REQUIRE(towns.townsCount() == 2);
+    for (int times = 0; times < 2; times++) {
+        stage.Open(CreateBuild());
+        stage.Tap(kNextTown);
+        const Entity* chosen = towns.currentTown();
+        stage.Tap("Stores");
+        stage.Tap("Hay store");
+        stage.Tap("Hay store");
+        Rect site = world.system<ChipPlaceSystem>().GetDragRect();
+        CHECK(towns.SearchTown(site.x, site.y) == chosen);
+        AppData::Get().frmGame_->ChangeState(GameForm::STATE_MAIN);
+    }
+}
+
 TEST_CASE("a path over an older piece of the same path only costs its new cells") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });

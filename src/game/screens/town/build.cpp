@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/coordinate.h"
 #include "base/list_util.h"
 #include "base/text.h"
 #include "game/common/app_data.h"
@@ -12,6 +13,9 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/news.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/land_place_system.h"
@@ -78,10 +82,20 @@ class Build final : public SubForm {
     void OnSelect() override {
         if (auto index = list_.chosen()) Choose(*Shown()[*index]);
     }
+    void OnTown() override { isOtherTown_ = true; }
     void OnFinish() override { AppData::DeleteNew({&Data::mapChipData}); }
+
+    // The town that the player has turned to pays, so the view moves there.
+    void GoToTown() const {
+        Location hall = At(*town()->town().townhall);
+        const MapComponent& map = world_->map();
+        Pos at = Coordinate::CellLocationToIsometric(hall.x, hall.y, map.stepX, map.stepZ);
+        AppData::Get().frmGame_->SetCursor(at.x, at.y);
+    }
 
     void Choose(const MapChipData& chip) {
         GameForm& town = *AppData::Get().frmGame_;
+        if (std::exchange(isOtherTown_, false)) GoToTown();
         bool command = chip.type == MapChipData::TYPE_COMMAND;
         if (command && chip.category == MapChipData::CATEGORY_DESTRUCT)
             town.ChangeState(GameForm::STATE_DESTRUCT);
@@ -139,6 +153,7 @@ class Build final : public SubForm {
 
     std::array<std::vector<MapChipData*>, MapChipData::TAB_END> chips_;
     const MapChipData* wanted_ = nullptr;  // the building that the guide asks for
+    bool isOtherTown_ = false;             // since the player has turned the header
     TownHeader header_{*this};
     TabBar tabs_{*this, std::vector<TabBar::Tab>(MapChipData::TAB_END)};
     ScreenList list_{

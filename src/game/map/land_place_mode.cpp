@@ -78,6 +78,7 @@ bool LandPlaceSystem::CanPlace() const {
 
 void LandPlaceSystem::Update(int) {
     frame_ = (frame_ + 1) % INT_MAX;
+    world_.system<TownSystem>().SelectCurrentTown(GameForm::GetCursor());  // it pays
     if (Canvas::GetInstance().CheckKeyPulse(KEY_SELECT)) Select();
 }
 

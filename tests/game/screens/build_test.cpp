@@ -178,6 +178,15 @@ TEST_CASE("whoever turns to another town in the palette builds there") {
         CHECK(towns.SearchTown(site.x, site.y) == chosen);
         AppData::Get().frmGame_->ChangeState(GameForm::STATE_MAIN);
     }
+
+    // A town that was looked at in a shop does not pay for a plot in this one.
+    const Entity* here = towns.currentTown();
+    towns.SelectNextTown();
+    stage.Open(CreateBuild());
+    stage.Tap("Land");
+    stage.Tap("Small plot");
+    stage.Tap("Small plot");
+    CHECK(towns.currentTown() == here);
 }
 
 TEST_CASE("a path over an older piece of the same path only costs its new cells") {

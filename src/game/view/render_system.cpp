@@ -198,10 +198,14 @@ void RenderSystem::UpdateDepth(Entity& e) const {
             add = 100;
         }
     }
-    if (add == 0 && !e.hasMapChip() &&
-        MapHideSystem::GetSmoke(MapSystem::GetMapChip(*map_, xi, yi, false))) {
-        constexpr int kBillow = 4;  // rows that the mist covers; it must not hide the feet
-        add = kBillow * map_->width * 100;
+    if (add == 0 && !e.hasMapChip()) {
+        // The mist must not hide the feet, but where it ends, others stand in front.
+        constexpr int kBillow = 4;  // rows that the mist of a cell covers
+        int rows = 0;
+        while (rows < kBillow &&
+               MapHideSystem::GetSmoke(MapSystem::GetMapChip(*map_, xi + rows, yi + rows, false)))
+            rows++;
+        add = rows * map_->width * 100;
     }
     if (e.hasFukidashi() || e.hasGauge()) add = UI_RENDER_DEPTH;
     depth->depth = calcDepth(ToInt(p.x), ToInt(p.y), ToInt(p.z), xi, yi, map_->width,

@@ -128,9 +128,7 @@ int FixTownTerritoryChips(World& world) {
 // The ruler gets the next rank of the job each time the best town has risen by this many ranks.
 int FixKingRank(World& world) {
     constexpr int kHighest = 6;
-    Entity* king = nullptr;
-    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Resident, ComponentType::Human)))
-        if (!king && e.human().job().isKing()) king = &e;
+    Entity* king = OstrelSystem::GetKing(world);
     if (!king) return 0;
     int steps =
         AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) / Define::TOWN_RANK_INTERVAL_OF_KING_RANK_UP;

@@ -86,12 +86,13 @@ Subset& OstrelSystem::GetResidents(World& world, bool includeFriend) {
                      Filter::And(ComponentType::Resident).Nor(ComponentType::OwnerPlayer));
 }
 
-// A ruler who waits to move to another realm still counts as the ruler of this one.
+// A ruler who waits for another town to call still counts. The ruler of a friend, who is here as a
+// guest, does not.
 Entity* OstrelSystem::GetKing(World& world) {
     Entity*& king = world.system<OstrelSystem>().king_;
     if (IsAlive(king)) return king;
     king = nullptr;
-    for (Entity& e : GetResidents(world, true))
+    for (Entity& e : GetResidents(world, false))
         if (Rules(e)) return king = &e;
     for (Entity* e : world.system<RelocationSystem>().relocators())
         if (IsAlive(e) && Rules(*e)) return king = e;

@@ -10,6 +10,7 @@
 #include "game/fixture/first_town.h"
 #include "game/online/game_friend.h"
 #include "game/town/inherit_system.h"
+#include "game/town/ostrel_system.h"
 #include "game/town/relocation_system.h"
 
 namespace game {
@@ -104,6 +105,18 @@ TEST_CASE("masters and residents on the way to another town are saved completely
     CHECK_FALSE(resident.human().Check(HumanComponent::FLAG_LOOKOUT));
     CHECK(school.residents() == people);
     school.Live(50);
+}
+
+TEST_CASE("a friend's ruler who stays here is not the ruler of this realm") {
+    School school;
+    Entity& king = *OstrelSystem::GetKing(school.world);
+    school.Settle(king.human().jobId).AddOwnerPlayer({.friendId = "7", .stayLife = 100});
+    auto& removals = school.world.system<RelocationSystem>();
+    removals.SendAway(king);
+    Entity& draft = *removals.relocators()[0];
+    CHECK(OstrelSystem::GetKing(school.world) == &draft);
+    Entity& resident = removals.MoveIn(draft, school.town());
+    CHECK(OstrelSystem::GetKing(school.world) == &resident);
 }
 
 }  // namespace game

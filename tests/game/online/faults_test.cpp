@@ -304,6 +304,8 @@ constexpr Action kActions[] = {
      [](Scene& s) {
          CheckCreateFriendPresent();
          s.stage.Wait();
+         ShowFriendPresent();
+         s.stage.Wait();
      },
      "",
      [](Scene& s) {

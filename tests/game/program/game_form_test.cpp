@@ -9,10 +9,12 @@
 #include "game/data/event_data.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/egg_component.h"
+#include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_billing.h"
 #include "game/screens/menus/open.h"
+#include "game/screens/online/open.h"
 #include "game/screens/screen_types.h"
 #include "game/view/draw_list.h"
 #include "game/view/projection.h"
@@ -121,6 +123,27 @@ TEST_CASE("deliveries wait until the player has finished editing the town, or un
         CHECK(stage.top()->type_ == TYPE_DELIVERY_NOTICE);
         UncoverTown(stage);
     }
+}
+
+TEST_CASE("thanks from friends wait until the player has finished editing the town") {
+    Stage stage;
+    Neighbours online;
+    Jobs::SetImmediate(true);
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    UncoverTown(stage);
+    online.others.Set(online.others.Join("Odo"), MorvoService::GetInstance().GetFriendIdInt(),
+                      "v3=v3+1");
+    GameForm& town = *AppData::Get().frmGame_;
+    town.ChangeState(GameForm::STATE_DESTRUCT);
+    CheckCreateFriendPresent();
+    stage.Wait(2);
+    CHECK_FALSE(stage.top());
+    town.ChangeState(GameForm::STATE_MAIN);
+    stage.Wait(2);
+    REQUIRE(stage.top());
+    CHECK(stage.top()->type_ == TYPE_FRIEND_PRESENT);
+    Jobs::SetImmediate(false);
 }
 
 // The realm stands still during a fight, and the viewer is the fight.

@@ -4,7 +4,6 @@
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/currency.h"
-#include "game/common/form_manager.h"
 #include "game/common/save_keys.h"
 #include "game/common/sound.h"
 #include "game/data/balloon_data.h"
@@ -49,6 +48,8 @@ std::string Say(BalloonFlags situation) {
     const BalloonData* line = BalloonData::GetRandData(situation);
     return line ? Language::LT(line->text) : "";
 }
+int waitingThanks = 0;  // have arrived, but the player was busy
+
 std::shared_ptr<GameFriend> FindSent(int friendId) {
     return GameFriendManager::GetInstance().GetGameFriend(friendId);
 }
@@ -237,13 +238,13 @@ SubFormRef CreateFriendThank(int friendId, Entity* town) {
     return std::make_shared<FriendThank>(friendId, town);
 }
 void CheckCreateFriendPresent() {
+    waitingThanks = 0;
     Start(Job<int>{.fetch = GameNetwork::CollectHelperCount(),
-                   .apply =
-                       [](int thanks) {
-                           if (thanks > 0)
-                               FormManager::GetInstance().Push(CreateFriendPresent(thanks));
-                       }},
+                   .apply = [](int thanks) { waitingThanks = thanks; }},
           Lane::Service);
+}
+void ShowFriendPresent() {
+    if (waitingThanks > 0) AppData::Push(CreateFriendPresent(std::exchange(waitingThanks, 0)));
 }
 SubFormRef CreateFriendPresent(int count) { return std::make_shared<FriendPresent>(count); }
 SubFormRef CreateFriendBye(int friendId) { return std::make_shared<FriendBye>(friendId); }

@@ -26,7 +26,8 @@ SubFormRef CreateFriendCallSelect(std::shared_ptr<std::vector<int>> friends,
                                   std::shared_ptr<Conquest> conquest);
 SubFormRef CreateFriendThank(int friendId, Entity* town);
 SubFormRef CreateFriendPresent(int count);  // thanks from friends
-void CheckCreateFriendPresent();            // asks for them and shows them, if there are any
+void CheckCreateFriendPresent();            // asks the service for them
+void ShowFriendPresent();                   // shows them, if any have arrived
 SubFormRef CreateFriendBye(int friendId);
 SubFormRef CreateTrialShopSelect();
 SubFormRef CreateTrialShopList(int count, int cost);

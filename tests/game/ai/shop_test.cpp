@@ -310,6 +310,23 @@ TEST_CASE("eight customers at once wait in a queue, and each pays for one loaf")
     CHECK(shop.Astray() == 0);
 }
 
+TEST_CASE("customers follow the counter to another place in the shop") {
+    Bakehouse shop;
+    shop.Fill(20);
+    SetClock(15);
+    Entity& guard = shop.Guard();
+    shop.SendShopping(guard);
+    shop.cook->ai().RemoveAllCommands();
+    AISystem::ChangeState(*shop.cook, Human::STATE_DOWN, 0);  // nobody serves him
+    REQUIRE(shop.Until(900, [&] { return guard.ai().phase == Ai::ShopPhase::kWaiting; }));
+    const int near = Distance(guard, shop.Furniture(MapChipData::CATEGORY_REGISTER));
+    shop.Carry(MapChipData::CATEGORY_REGISTER, *shop.land);
+    REQUIRE(Distance(guard, shop.Furniture(MapChipData::CATEGORY_REGISTER)) > near);
+    CHECK(shop.Until(100, [&] {
+        return Distance(guard, shop.Furniture(MapChipData::CATEGORY_REGISTER)) <= near;
+    }));
+}
+
 TEST_CASE("a queue continues after loading") {
     constexpr int kCustomers = 5;
     Bakehouse shop;

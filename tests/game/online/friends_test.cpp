@@ -291,6 +291,23 @@ TEST_CASE("a new friend can be invited to the inn before the player has looked a
     me.Load({});
 }
 
+TEST_CASE("without the service, a player is not told to look for a first friend") {
+    Stage stage;
+    Neighbours online;
+    MyFriend::GetInstance().Load({});
+    online.others.service.players.Ask("INSERT INTO settings VALUES ('maintenance', 'Painting')");
+    Jobs::SetImmediate(true);
+    auto called = std::make_shared<std::vector<int>>();
+    for (const SubFormRef& screen :
+         {CreateFriendInvite(nullptr), CreateFriendCallSelect(called, nullptr)}) {
+        stage.Open(screen);
+        CHECK(stage.Shows("Painting"));
+        stage.Press(KEY_SELECT);
+        CHECK_FALSE(stage.top());
+    }
+    Jobs::SetImmediate(false);
+}
+
 TEST_CASE("thanks count once, also if their answer was lost") {
     Stage stage;  // has the data that stores the count
     Neighbours online;

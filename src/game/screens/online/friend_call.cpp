@@ -40,10 +40,11 @@ class FriendCallSelect final : public SubForm {
 
     static GameFriendManager& Manager() { return GameFriendManager::GetInstance(); }
 
-    // The characters of new friends may not have been loaded yet.
+    // The list and the characters of new friends may not have been loaded yet.
     void OnInit() override {
         Collect();
-        if (friends_.empty() && !MyFriend::GetInstance().friendList().empty()) OnButton(REFRESH);
+        const MyFriend& me = MyFriend::GetInstance();
+        if (friends_.empty() && !(me.IsReceived() && me.friendList().empty())) OnButton(REFRESH);
     }
     // Friends who have sent no character cannot be called.
     void Collect() {
@@ -57,7 +58,7 @@ class FriendCallSelect final : public SubForm {
     }
     void OnButton(int) override {
         isRefreshed_ = true;
-        FetchFriends(*this, [this](bool) { Collect(); });
+        FetchFriends(*this, [this] { Collect(); });
     }
 
     bool IsCalled(int id) const { return Contains(*called_, id); }

@@ -21,7 +21,7 @@ class FriendInvite final : public SubForm {
     // The friends' characters are loaded only once while the game runs.
     void OnInit() override {
         if (GameFriendManager::GetInstance().IsReceived()) return AskToInvite();
-        FetchFriends(*this, [this](bool) { AskToInvite(); });
+        FetchFriends(*this, [this] { AskToInvite(); });
     }
     void AskToInvite() {
         auto close = [this] { Pop(); };

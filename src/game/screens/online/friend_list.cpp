@@ -21,7 +21,6 @@
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
-#include "service/http.h"
 
 namespace game {
 namespace {
@@ -34,8 +33,7 @@ class FriendList final : public SubForm {
 
     void OnInit() override { Refresh(); }
     void Refresh() {
-        FetchFriends(*this, [this](bool came) {
-            if (!came) return Notice(Http::GetErrorText(), [this] { Pop(); });
+        FetchFriends(*this, [this] {
             list_.Show(MyFriend::FRIEND_MAX);
             ExplainOnce();
         });

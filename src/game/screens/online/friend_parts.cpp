@@ -7,6 +7,7 @@
 #include "game/common/save_keys.h"
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
+#include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/walking_text.h"
 #include "game/view/figures.h"
@@ -14,32 +15,37 @@
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
+#include "service/http.h"
 
 namespace game {
 namespace {
 
-void FetchList(SubForm& screen, std::function<void(bool came)> then) {
-    Online(screen, MyFriend::CgiGetFriendList(), [then](std::optional<MyFriend::Lists> lists) {
-        if (lists) MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
-        then(lists.has_value());
-    });
+void FetchList(SubForm& screen, std::function<void()> then) {
+    Online(screen, MyFriend::CgiGetFriendList(),
+           [&screen, then](std::optional<MyFriend::Lists> lists) {
+               if (!lists) {
+                   screen.Push(MakeDialog(Http::GetErrorText()));
+                   return void(screen.Pop());
+               }
+               MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
+               then();
+           });
 }
 
 }  // namespace
 
-void FetchFriends(SubForm& screen, std::function<void(bool came)> then) {
-    FetchList(screen, [&screen, then](bool came) {
-        if (!came) return then(false);
+void FetchFriends(SubForm& screen, std::function<void()> then) {
+    FetchList(screen, [&screen, then] {
         int& best = AppData::Saved(AppData::SAVEI_BEST_FRIEND_NUM);
         best = std::max(best, int(MyFriend::GetInstance().friendList().size()));
         Online(screen, GameFriendManager::CgiRefreshFriend(true),
                [&screen, then](std::optional<GameFriendManager::Rows> rows) {
                    if (rows) GameFriendManager::GetInstance().TakeFriends(*rows);
-                   auto tell = [then](bool) {
+                   auto goOn = [then] {
                        GameFriendManager::GetInstance().RemoveNotFriend();
-                       then(true);
+                       then();
                    };
-                   rows && rows->hasRefused ? FetchList(screen, tell) : tell(true);
+                   rows && rows->hasRefused ? FetchList(screen, goOn) : goOn();
                });
     });
 }

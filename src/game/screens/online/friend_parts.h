@@ -11,9 +11,9 @@ class SubForm;
 
 // Functions that several friend screens use.
 
-// Loads the list of friends and their characters. `then` gets true if the list has arrived;
-// characters may still be missing.
-void FetchFriends(SubForm& screen, std::function<void(bool came)> then);
+// Loads the list of friends and their characters. Some characters may be missing. If the list does
+// not arrive, the player reads why, and the screen closes.
+void FetchFriends(SubForm& screen, std::function<void()> then);
 
 // A friend in a cell of 40 × 45 pixels: the character, and the name below. There is space for a
 // number in the upper right corner.

@@ -291,7 +291,7 @@ TEST_CASE("a new friend can be invited to the inn before the player has looked a
     me.Load({});
 }
 
-TEST_CASE("without the service, a player is not told to look for a first friend") {
+TEST_CASE("without the service, a player is not told that there are no friends and no strangers") {
     Stage stage;
     Neighbours online;
     MyFriend::GetInstance().Load({});
@@ -299,7 +299,8 @@ TEST_CASE("without the service, a player is not told to look for a first friend"
     Jobs::SetImmediate(true);
     auto called = std::make_shared<std::vector<int>>();
     for (const SubFormRef& screen :
-         {CreateFriendInvite(nullptr), CreateFriendCallSelect(called, nullptr)}) {
+         {CreateFriendInvite(nullptr), CreateFriendCallSelect(called, nullptr),
+          CreateTrialShopList(3, 0)}) {
         stage.Open(screen);
         CHECK(stage.Shows("Painting"));
         stage.Press(KEY_SELECT);

@@ -25,6 +25,7 @@
 #include "game/view/figures.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
+#include "service/http.h"
 
 // The shop that introduces the player to strangers, several at a time.
 namespace game {
@@ -92,16 +93,20 @@ class TrialShopList final : public SubForm {
     void OnInit() override {
         Online(*this, MyFriend::CgiTrialFriendList(count_),
                [this](std::optional<List<Friend>> found) {
+                   if (!found) return CloseWithReason();
                    List<int> ids;
-                   for (const Friend& other : found.value_or(List<Friend>()))
-                       ids.push_back(other.friendId);
+                   for (const Friend& other : *found) ids.push_back(other.friendId);
                    if (ids.empty()) return refund_.Give();
                    Online(*this, GameFriendManager::CgiGeFriendDataList(ids),
                           [this, found = *found](std::optional<GameFriendManager::Rows> rows) {
-                              if (rows) Take(found, GameFriendManager::ReadFriends(*rows));
+                              if (!rows) return CloseWithReason();
+                              Take(found, GameFriendManager::ReadFriends(*rows));
                               refund_.Give();
                           });
                });
+    }
+    void CloseWithReason() {
+        Notice(Http::GetErrorText(), [this] { Pop(); });
     }
     void Take(const List<Friend>& found, const List<std::shared_ptr<GameFriend>>& sent) {
         for (const Friend& other : found) {

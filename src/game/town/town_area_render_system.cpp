@@ -23,6 +23,8 @@
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
+#include "game/view/info_system.h"
+#include "game/view/projection.h"
 #include "game/view/sprites.h"
 #include "game/view/touch_kind.h"
 #include "game/view/touched_building.h"
@@ -73,6 +75,13 @@ void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
 void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int button,
                                        int offsetY) {
     constexpr int kBelow = -14, kBesideSpeedUp = 22;
+    // Heights of what must not cover it; the bar with the building's name rises now.
+    constexpr int kButton = 26, kShortcuts = 36, kBar = 42;
+    if (const auto& town = AppData::Get().frmGame_; town && town->GetScale() > 0) {
+        int free = world_.system<InfoSystem>().GetTopY() - kBar - kShortcuts;
+        int foot = AppData::ToScreenPos(&building, true).y;
+        offsetY = std::min(offsetY, free * 100 / town->GetScale() - kButton - foot);
+    }
     world_
         .CreateButton(
             {.res = button == ButtonIds::Assign ? AppData::RSRES_GAME : AppData::RSRES_GAME2,

@@ -11,10 +11,14 @@
 #include "game/economy/facility_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/map/construction_system.h"
+#include "game/view/button_ids.h"
 #include "game/view/entity_bars.h"
 #include "game/view/projection.h"
+#include "game/view/touch_kind.h"
 
 using namespace game;
 using namespace game::popupBar;
@@ -124,6 +128,35 @@ TEST_CASE("a bar is shown for its time, and then its number is free again") {
     CHECK(shown == 117);
     CHECK(up >= 100);
     CHECK(bars.CreateResidentInfo(&somebody)->id == 0);
+}
+
+TEST_CASE("the button for the staff of a building stays above the bars") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    Location at = At(Build(world, "Watchtower"));
+    world.system<ConstructionSystem>().CompleteAll();
+    for (int quiet = 0; quiet < 30; quiet++) {  // closes all messages of the town
+        if (stage.top()) quiet = 0;
+        AppData::PopAllSubForms();
+        stage.Wait(1);
+    }
+    GameForm& form = *AppData::Get().frmGame_;
+    const MapComponent& map = world.map();
+    Pos foot = Coordinate::CellLocationToIsometric(at.x, at.y, map.stepX, map.stepZ);
+    form.SetCursor(foot.x, foot.y - form.GetGameHeight() / 2 + 40);  // at the lower edge
+    stage.Wait(1);
+    world.Send(EventType::CameraTouchClick, {foot.x, foot.y - 10});
+    stage.Wait(20);
+    int buttons = 0;
+    for (const Entity& e : world.GetSubSet(ComponentType::Button)) {
+        if (e.button().value != (VALUE_BUTTON | ButtonIds::Assign)) continue;
+        int top = int(e.position().y) + e.button().offsetY;
+        CHECK(top * form.GetScale() / 100 < world.system<InfoSystem>().GetTopY() - 50);
+        buttons++;
+    }
+    CHECK(buttons == 1);
 }
 
 TEST_CASE("a tap on a person does not count for the house behind her") {

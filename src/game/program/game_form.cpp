@@ -228,11 +228,12 @@ bool GameForm::Update() {
     result_ = 0;
     PlayBgm();
     GreetOnReturn();
-    // Parcels and thanks have to wait while the player is placing a building, in a fight or a
-    // scene, or before today's present.
+    // Parcels, thanks and news of the arena have to wait while the player is placing a building, in
+    // a fight or a scene, or before today's present.
     if (state_ == STATE_MAIN && IsTopForm(this) && !IsInScene()) {
         if (std::exchange(postIsDue_, false)) TakeNotices();
         ShowFriendPresent();
+        world_->system<PvPBattleSystem>().ShowDefences();
     }
     MyFriend::GetInstance().UpdatePlayTime();
     if (state_ == STATE_CAPTURE_EXE) return TakePhoto(), true;

@@ -352,6 +352,8 @@ void PvPBattleSystem::TakeDefences(List<BattleLog> logs) {
 
 // ---- Communication with the service
 
+void PvPBattleSystem::ShowDefences() { TakeDefences(std::exchange(defences_, {})); }
+
 void PvPBattleSystem::MeetNeighbours() {
     SendMatch();
     UpdateServerMatchLog();
@@ -396,7 +398,7 @@ void PvPBattleSystem::UpdateServerMatchLog() {
     const List<BattleLog>& known = GetPvPLogData(MatchLog::Defence);
     AskService(
         GameNetwork::ConnectArenaLogList(known.empty() ? 0 : known[0].timestamp_),
-        [](PvPBattleSystem& arena, List<BattleLog> logs) { arena.TakeDefences(std::move(logs)); });
+        [](PvPBattleSystem& arena, List<BattleLog> logs) { arena.defences_ = std::move(logs); });
 }
 
 void PvPBattleSystem::SendMatch() {

@@ -71,6 +71,7 @@ class PvPBattleSystem final : public BaseSystem {
     bool IsRevengeTarget(int friendId) const;
     void ProcessPvPRevenge(int friendId);
     void TakeDefences(List<BattleLog> logs);
+    void ShowDefences();  // those that have arrived, when the player has time for them
     void DebugClearPvPLog() { matchLog_ = {}; }
 
     // ---- Communication with the service during the game. Requests that fail are repeated later.
@@ -108,6 +109,7 @@ class PvPBattleSystem final : public BaseSystem {
 
     int frame_ = 0, loopCounter_ = 0;
     std::array<List<BattleLog>, size_t(MatchLog::End)> matchLog_;  // newest first; oldest first
+    List<BattleLog> defences_;  // have arrived, but the player was busy
     std::vector<Registration> registerMember_;
 
     std::array<PvPUserData, size_t(PvPCache::End)> cache_;

@@ -347,6 +347,7 @@ constexpr Action kActions[] = {
          s.arena().MeetNeighbours();
          s.arena().UpdateServerMatchLog();  // the arena opens at the same time
          s.stage.Wait();
+         s.arena().ShowDefences();
      },
      "",
      [](Scene& s) {

@@ -13,6 +13,7 @@
 #include "game/fixture/stage.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_billing.h"
+#include "game/progress/pvp_battle_system.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/online/open.h"
 #include "game/screens/screen_types.h"
@@ -125,24 +126,31 @@ TEST_CASE("deliveries wait until the player has finished editing the town, or un
     }
 }
 
-TEST_CASE("thanks from friends wait until the player has finished editing the town") {
+TEST_CASE("thanks and attacks by others wait until the player has finished editing the town") {
     Stage stage;
     Neighbours online;
     Jobs::SetImmediate(true);
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     stage.Wait();
     UncoverTown(stage);
-    online.others.Set(online.others.Join("Odo"), MorvoService::GetInstance().GetFriendIdInt(),
-                      "v3=v3+1");
+    Identity odo = online.others.Join("Odo");
+    int self = MorvoService::GetInstance().GetFriendIdInt();
+    online.others.Set(odo, self, "v3=v3+1");
+    online.others.Code(odo,
+                       "arena_log.php?mode=add" + MakeQuery("friendid", odo.friendId) +
+                           MakeQuery("vs_friendid", self) +
+                           "&key=0&info=cn&result=1&my_score=1&vs_score=0",
+                       Bytes());
     GameForm& town = *AppData::Get().frmGame_;
     town.ChangeState(GameForm::STATE_DESTRUCT);
     CheckCreateFriendPresent();
+    Worlds::Instance().Main.system<PvPBattleSystem>().UpdateServerMatchLog();
     stage.Wait(2);
     CHECK_FALSE(stage.top());
     town.ChangeState(GameForm::STATE_MAIN);
     stage.Wait(2);
-    REQUIRE(stage.top());
-    CHECK(stage.top()->type_ == TYPE_FRIEND_PRESENT);
+    for (int news : {TYPE_FRIEND_PRESENT, TYPE_ARENA_RESULT_POINT})
+        CHECK(FormManager::GetInstance().GetSubForm(news));
     Jobs::SetImmediate(false);
 }
 

@@ -90,7 +90,10 @@ class ArenaSelect final : public SubForm {
         arena().UpdateServerMatchLog();
     }
 
-    void OnUpdate() override { std::erase_if(*members_, &IsNullOrDestroyed); }
+    void OnUpdate() override {
+        std::erase_if(*members_, &IsNullOrDestroyed);
+        arena().ShowDefences();
+    }
 
     // ---- The opponent
 

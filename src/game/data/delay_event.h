@@ -13,6 +13,7 @@ struct DelayEvent {
     Ints2 script_;
     int line_ = 0, wait_ = 0;
     std::optional<Ints> argi_;
+    bool isTold_ = false;  // a talk that the player reads now; saves contain it until it has ended
 
     void Saved(auto& io) {
         io(line_, wait_);

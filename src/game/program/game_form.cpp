@@ -367,6 +367,7 @@ void GameForm::ProgressTime(int seconds, int frameCount) {
 // Events that a script adds in this loop run in the next update.
 void GameForm::ExecDelayEvent() {
     auto& events = Get().delayEvents_;
+    std::erase_if(events, &DelayEvent::isTold_);
     size_t i = 0;
     for (size_t left = events.size(); left > 0 && i < events.size(); left--) {
         const DelayEvent& next = events[i];

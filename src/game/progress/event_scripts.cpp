@@ -26,6 +26,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/map/area_system.h"
+#include "game/program/game_form.h"
 #include "game/progress/delayed_events.h"
 #include "game/progress/terms.h"
 #include "game/screens/menus/open.h"
@@ -152,6 +153,9 @@ constexpr auto kActions = [] {
         return nullptr;
     };
     a[Script::Talk] = [](const Call& c) {
+        const auto& town = Get().frmGame_;
+        if (town && town->GetState() == GameForm::STATE_MAIN && IsTopFormGame() && c.arg.empty())
+            Get().delayEvents_.push_back({.script_ = {c.line}, .isTold_ = true});
         return Open(c.charaIndex == -1 ? MakeTalkForm(c[1], c.arg)
                                        : MakeTalkForm(c[1], c.charaIndex, c.arg));
     };
@@ -265,7 +269,7 @@ bool IsLongDelay(const Ints2& script, int line) {
 
 bool IsInScene() {
     return std::ranges::any_of(Get().delayEvents_, [](const DelayEvent& rest) {
-        return !IsLongDelay(rest.script_, rest.line_ - 1);
+        return !rest.isTold_ && !IsLongDelay(rest.script_, rest.line_ - 1);
     });
 }
 

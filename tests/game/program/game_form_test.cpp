@@ -11,6 +11,8 @@
 #include "game/ecs/components/egg_component.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
+#include "game/program/game_save.h"
+#include "game/program/save_recorder.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/my_billing.h"
 #include "game/progress/pvp_battle_system.h"
@@ -100,6 +102,30 @@ TEST_CASE("an event waits until the scene before it has ended") {
     }
     CHECK(Data::eventData.Get(kGoodNight).isExecuted());
     CHECK(AppData::GetCoin() == coins + 300);  // the last present of the scene
+}
+
+TEST_CASE("a talk is heard again if the game was left during it") {
+    constexpr int kTheEnd = 168;
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    UncoverTown(stage);
+    AppData::ExecEvent(kTheEnd);
+    constexpr const char* kFirstPage = "every night";
+    for (int i = 0; i < 100 && !stage.Shows(kFirstPage); i++) stage.Wait(1);
+    REQUIRE(stage.Shows(kFirstPage));
+
+    auto continues = [&] {
+        stage.Leave();
+        REQUIRE(SaveRecorder::SaveGame());
+        EnterRealm([] { AppData::LoadGame(); });
+        stage.Wait(20);
+    };
+    continues();
+    CHECK(stage.Shows(kFirstPage));
+    UncoverTown(stage);
+    continues();
+    CHECK_FALSE(stage.Shows(kFirstPage));
 }
 
 TEST_CASE("deliveries wait until the player has finished editing the town, or until a scene ends") {

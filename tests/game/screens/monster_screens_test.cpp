@@ -234,3 +234,11 @@ TEST_CASE("the shop sells each kind of monster once a day, for a silver coin") {
     AppData::Get().debugRealTimeChangeDays = 0;
     Config::DEBUG = false;
 }
+
+TEST_CASE("the shop says what is missing to raise the monsters on sale") {
+    Ranch ranch;
+    ranch.stage.Open(CreateSelectMonsterShop());
+    ranch.stage.Tap("Raise the rank");
+    CHECK(ranch.stage.Shows(Data::itemData.Get(Define::MONSTER_SHOP_LEVEL_UP_ITEM).name +
+                            ": not enough"));
+}

@@ -238,7 +238,8 @@ class MonsterShopMenu final : public SelectForm {
 
     void Raise(const Standard& standard) {
         ItemData& item = Data::itemData.Get(standard.itemId);
-        if (item.stock() < standard.cost) return;
+        if (item.stock() < standard.cost)
+            return Toast::Add(AppData::LT("<0>が足りません", item.name), Toast::COLOR_AQUA);
         Ask(AppData::LT("アイテムを消費して<br><0>を上昇させますか", standard.name),
             [&standard, &item] {
                 item.SubStock(standard.cost);

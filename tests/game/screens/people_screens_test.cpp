@@ -184,6 +184,26 @@ TEST_CASE("an explorer who is called home disappears from the list of the place"
     CHECK_FALSE(stage.Shows("Ida"));
 }
 
+TEST_CASE("the list of explorers names the other town whose people wait outside") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    for (int hall = 0; hall < 2; hall++) Build(world, "Town hall");
+    auto& towns = world.system<TownSystem>();
+    Entity& home = *towns.towns()[1];
+    Entity& e = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &home});
+    e.AddResident({.town = &home});
+    e.human().FlagOn(HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_EXPLORE_SUSPENDED);
+    world.system<DispatchSystem>().AddExplorer(5, 6, e);
+    for (int town : {0, 1}) {
+        towns.SetCurrentTown(town);
+        stage.Open(CreateResidentList({.mode = RESIDENT_LIST_MODE_EXPLORER_SELECT}));
+        CHECK(stage.Shows("Somebody from " + home.town().name) == (town == 0));
+        CHECK(stage.Shows("All go on") == (town == 1));
+        AppData::PopAllSubForms();
+        stage.Wait();
+    }
+}
+
 TEST_CASE("a person is a master before the message says so, even if the player leaves then") {
     Stage stage;
     World& world = Worlds::Instance().Main;

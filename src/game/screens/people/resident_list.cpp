@@ -257,10 +257,17 @@ class ResidentList final : public SubForm {
         if (CanResume())
             DrawButton(g, "全員再開", 23, 52, RESUME_ALL,
                        {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
-        DrawUnderCaption(g, options_.dispatch
-                                ? Language::LT("現在<0>人が<br>ここに派遣されています",
-                                               options_.dispatch->explorers.size())
-                                : Language::LT("誰を派遣しましょう"));
+        DrawUnderCaption(g, ExplorerCaption());
+    }
+    std::string ExplorerCaption() const {
+        if (options_.dispatch)
+            return Language::LT("現在<0>人が<br>ここに派遣されています",
+                                options_.dispatch->explorers.size());
+        if (!CanResume())
+            for (Entity* other : world_->system<TownSystem>().towns())
+                if (!world_->system<DispatchSystem>().SearchSuspendedExplorers(other).empty())
+                    return Language::LT("<0>の探検の人が<br>止まっています", other->town().name);
+        return Language::LT("誰を派遣しましょう");
     }
 
     std::string Title() const {

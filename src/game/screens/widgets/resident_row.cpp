@@ -159,8 +159,10 @@ void DrawSkills(Graphics& g, int x, int y, const Entity& e) {
     for (int slot = 0; slot < skills->maxSlotNum; slot++) {
         const SkillData* skill = Data::skillData.Find(skills->dataIds[slot]);
         int left = x + 38 + 61 * (slot / 3), top = y + 3 + 11 * (slot % 3);
-        g.ClipRect(left, top, 59, 11, true);
-        Draw(g, {skill ? std::string_view(skill->name) : "空ｽﾛｯﾄ", left, top});
+        bool last = slot + 3 >= skills->maxSlotNum;  // nothing stands on its right
+        int width = last ? x + ResidentRow::kWidth - 4 - left : 59;
+        g.ClipRect(left, top, width, 11, true);
+        DrawFitting(g, {skill ? std::string_view(skill->name) : "空ｽﾛｯﾄ", left, top}, width);
         g.PopClip();
     }
     g.PopFont();

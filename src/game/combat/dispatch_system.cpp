@@ -8,6 +8,7 @@
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/combat/dispatch_area_select_system.h"
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/common/app_data.h"
 #include "game/common/currency.h"
 #include "game/economy/holdings.h"
@@ -261,8 +262,9 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
     for (const Dispatch& dispatch : dispatchs_) {
         Spot spot = Location{dispatch.xi, dispatch.yi};
         Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
-        DrawNumImage(g, fmt::format("x{}", dispatch.explorers.size()), RESCOM_SEB_NUM_S_01,
-                     at.x + 3, at.y - 8, {.anchor = Graphics::ANCHOR_LEFT});
+        if (!world_.system<DungeonConquestSystem>().HasParty({dispatch.xi, dispatch.yi}))
+            DrawNumImage(g, fmt::format("x{}", dispatch.explorers.size()), RESCOM_SEB_NUM_S_01,
+                         at.x + 3, at.y - 8, {.anchor = Graphics::ANCHOR_LEFT});
         if (choosing) continue;
         GameView::AddTouchDelay(g, ID_BUTTON, at.x - 12, at.y - 24, 24, 24,
                                 VALUE_DISPATCH_FLAG | CellNumber(world_.map(), dispatch),

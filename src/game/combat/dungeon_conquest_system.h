@@ -29,7 +29,8 @@ class DungeonConquestSystem final : public BaseSystem {
 
     const std::vector<std::shared_ptr<DungeonConquest>>& conquests() const { return conquests_; }
     std::shared_ptr<DungeonConquest> SearchConquest(int conquestId) const;
-    bool IsBehindWindow(morvo::Pos at) const;  // a place in the view, with a mark on a monster
+    bool IsBehindWindow(morvo::Pos at) const;       // a place in the view, with a mark on a monster
+    bool HasParty(morvo::Location entrance) const;  // the number of its people stands there
     static bool CanJoin(const Entity& member, bool isFriend);
     static int GetMaxMembersNum();
 

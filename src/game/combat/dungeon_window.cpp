@@ -8,6 +8,7 @@
 #include "game/data/monster_data.h"
 #include "game/data/treasure_data.h"
 #include "game/economy/facility_buttons.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/view/animation_set.h"
 #include "game/view/figures.h"
@@ -178,6 +179,12 @@ bool DungeonConquestSystem::IsBehindWindow(Pos at) const {
         int top = foot.y - kAboveCave;
         return std::abs(at.x - foot.x) < kWidth / 2 + kMark && at.y > top - kMark / 2 &&
                at.y < top + kHeight + kMark / 2;
+    });
+}
+
+bool DungeonConquestSystem::HasParty(Location entrance) const {
+    return std::ranges::any_of(conquests_, [&](const auto& c) {
+        return c->state != C::None && c->dungeon() && At(*c->dungeon()) == entrance;
     });
 }
 

@@ -163,7 +163,10 @@ TEST_CASE("a party in a cave is shown in a window that covers the marks on monst
         return realm.system().IsBehindWindow({door.x + x, door.y + y});
     };
     CHECK_FALSE(covers(0, -60));
+    Location entrance = At(*realm.run().dungeon());
+    CHECK_FALSE(realm.system().HasParty(entrance));
     realm.Enter();
+    CHECK(realm.system().HasParty(entrance));  // no other number is drawn there
     CHECK(covers(0, -60));
     CHECK(covers(-70, -60));  // half of the mark
     CHECK_FALSE(covers(90, -60));

@@ -10,6 +10,7 @@
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
 #include "game/common/app_data.h"
+#include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
@@ -354,8 +355,10 @@ bool AreaSystem::CompleteArea(Index index, Entity* winner, bool showEvent) {
     Location origin = AreaIndexToLocation(index);
     std::vector<Location> cells = CellsOf(map, origin);
     for (int n = 0; Location at : cells)
-        if (ToTerritory(world_, at.x, at.y, -(n++ / 4)) && IsAlive(winner))
+        if (ToTerritory(world_, at.x, at.y, -(n++ / 4)) && IsAlive(winner)) {
+            AppData::Saved(AppData::SAVEI_CLOUD_REMOVED_NUM)++;  // or none are left for a trophy
             LaunchTownExpStar(world_, at, data.townExpCloud, *winner);
+        }
     for (Location at : cells) HandOver(at, data);
     Deref(world_.ostrelEntity()).ostrel().peaceRate += GetPeaceRaiseRatePerArea();
 

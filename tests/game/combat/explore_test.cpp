@@ -247,8 +247,9 @@ TEST_CASE("an opened area shows its contents, and the winner gets all of them") 
               ->hasParameter());
 
     int& peace = realm.world.ostrelEntity()->ostrel().peaceRate;
-    int before = peace;
+    int before = peace, cleared = realm.cleared();
     REQUIRE(areas.CompleteArea(index, realm.explorer, false));
+    CHECK(realm.cleared() == cleared + realm.world.map().areaWidth * realm.world.map().areaHeight);
     CHECK_FALSE(areas.CompleteArea(index, realm.explorer, false));
     CHECK(peace == before + 100);
     CHECK(realm.world.system<TerritorySystem>().IsTerritory(corner.x, corner.y));

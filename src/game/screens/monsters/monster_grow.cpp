@@ -29,6 +29,7 @@
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
+#include "graphics/text_layout.h"
 
 namespace game {
 namespace {
@@ -171,7 +172,7 @@ class MonsterGrow final : public SubForm {
                       {.frame = loopCounter_, .dir = dir});
         g.SetColor(AppData::ColorBlack);
         g.PushFont(8);
-        g.DrawString(monster.data().name, 47, 57, kMiddle);
+        TextLayout::Draw(g, monster.data().name, 17, 49, 60, 17, AppData::ColorBlack, 0, kMiddle);
         g.PopFont();
         g.DrawString("Lv", 19, 64);
         g.DrawString(fmt::format("{}/{}", monster.level, monster.maxLevel), 75, 64, kRight);

@@ -154,7 +154,9 @@ class AllyMonsterGrow final : public SubForm {
         DrawMonsterBox(g, 13, 49, monster(), loopCounter_);
         g.ClipRect(14, 50, 88, 118, true);
         for (const Meal& meal : meals_) DrawMeal(g, meal);
-        TextLayout::Draw(g, m.data().name, 15, 49, 86, 17, AppData::ColorBrown, 0, kMiddle);
+        g.PushFont(8);
+        TextLayout::Draw(g, m.data().name, 15, 49, 86, 17, AppData::ColorBrown, 1, kMiddle);
+        g.PopFont();
         g.PopClip();
         g.PushFont(10);
         DrawMonsterLvAndExpGauge(g, 58, 66, monster(), Graphics::ANCHOR_CENTER);

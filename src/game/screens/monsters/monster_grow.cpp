@@ -172,7 +172,7 @@ class MonsterGrow final : public SubForm {
                       {.frame = loopCounter_, .dir = dir});
         g.SetColor(AppData::ColorBlack);
         g.PushFont(8);
-        TextLayout::Draw(g, monster.data().name, 17, 49, 60, 17, AppData::ColorBlack, 0, kMiddle);
+        TextLayout::Draw(g, monster.data().name, 17, 48, 60, 17, AppData::ColorBlack, 1, kMiddle);
         g.PopFont();
         g.DrawString("Lv", 19, 64);
         g.DrawString(fmt::format("{}/{}", monster.level, monster.maxLevel), 75, 64, kRight);

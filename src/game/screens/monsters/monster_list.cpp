@@ -1,3 +1,5 @@
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "game/combat/monster_system.h"
@@ -16,6 +18,8 @@
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/shape.h"
+#include "graphics/text_layout.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -63,8 +67,9 @@ class MonsterList final : public SubForm {
         DrawMonsterEx(g, kind, x + 32, y + 39, {.frame = loopCounter_}, {.l = 75, .xl = 50});
         g.PopClip();
         g.PushFont(8);
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(kind.name, x + 100, y + 32, Graphics::BLACK, Graphics::ANCHOR_RIGHT);
+        TextLayout::Draw(g, fmt::format("<bo=000000>{}</bo>", Language::LT(kind.name)), x + 4,
+                         y + 21, 96, 19, AppData::ColorWhite, 1,
+                         Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM);
         g.PopFont();
         g.PushFont(10);
         g.DrawString("討伐数", x + 4, y + 46, kTopLeft, Rgb(0, 176, 240));

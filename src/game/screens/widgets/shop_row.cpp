@@ -25,8 +25,9 @@ void DrawShopRow(Graphics& g, int x, int y, const ShopRow& row) {
     if (row.drawGoods) row.drawGoods(g, x + 2 + kCell / 2, y + ShopRow::kHeight / 2 - 1);
 
     int left = x + kCell + 8;
+    constexpr int kOwned = 14;
     g.SetColor(AppData::ColorBrown);
-    g.DrawString(row.name, left, y + 5);
+    g.DrawText(row.name, left, y + 5, right - left - (row.owned >= 0 ? kOwned : 0), kTopLeft);
     if (row.owned >= 0)
         DrawNumImage(g, AppData::LT("x<0>", row.owned), RESCOM_SEB_NUM_BLUE, right, y + 6,
                      {.anchor = Graphics::ANCHOR_RIGHT});

@@ -38,6 +38,7 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
+#include "game/map/path_finding_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
 
@@ -84,17 +85,32 @@ bool Ai::DecideRepairing(Entity& e) {
     return true;
 }
 
+// Nobody can enter the cell of a fence. So people work on it from the nearest side.
+static Spot PlaceToRepair(const Entity& e, const Entity& facility) {
+    const PositionComponent& p = facility.position();
+    if (!facility.mapChip().GetData().Check(Chip::FLAG_NO_TRAFFIC)) return {p.x, 0, p.z};
+    auto& paths = e.world().system<PathFindingSystem>();
+    Location at = At(facility), nearest = at;
+    size_t shortest = SIZE_MAX;
+    for (Location step : Direction::OFFSETS) {
+        Location side{at.x + step.x, at.y + step.y};
+        size_t length = paths.FindPath(At(e), side).size();
+        if (length > 0 && length < shortest) shortest = length, nearest = side;
+    }
+    return nearest;
+}
+
 void Ai::EnterRepairing(Entity& e) {
     const Entity* facility = Recall(e, BKL::REPAIRING_FACILITY_ENTITY_ID);
     if (!facility) {
         e.ai().nextState = Human::STATE_WANDER;
         return AISystem::ToNextState(e, 0);
     }
-    const PositionComponent& p = facility->position();
+    Spot place = PlaceToRepair(e, *facility);
     e.human().FlagOn(Human::FLAG_DASH);
     Plan(e)
         .Animate(AnimationSet::BEHAVIOR_EQUIP_DASH)
-        .WalkTo(int(p.x), int(p.z))
+        .WalkTo(int(place.x), int(place.z))
         .Animate(AnimationSet::BEHAVIOR_EQUIP_WAIT)
         .Phase(1);
 }

@@ -517,6 +517,22 @@ TEST_CASE("a builder repairs damaged buildings") {
     CHECK(Param::GetRate(&store, Param::HP) == 100);
 }
 
+TEST_CASE("a builder repairs a fence from beside it") {
+    FirstTown realm;
+    Location hall = At(*realm.town().town().townhall);
+    const JobData* job = Data::jobData.First([](const JobData& data) { return data.group == 3; });
+    Entity& builder = *realm.world.CreateHuman(
+        {.job = job->id, .at = Location{hall.x, hall.y + 3}, .town = &realm.town()});
+    builder.AddResident({.town = &realm.town()});
+    Entity& fence = realm.Build("丸太の防壁");
+    Param::SubValue(&fence, Param::HP, 50);
+    Remember(builder, BKL::REPAIRING_FACILITY_ENTITY_ID, fence);
+    AISystem::ChangeState(builder, HumanComponent::STATE_REPAIRING, 0);
+    for (int i = 0; i < 2000 && builder.ai().phase != 2; i++) realm.Run(1);
+    REQUIRE(builder.ai().phase == 2);
+    CHECK(Distance(builder, fence) == 1);
+}
+
 TEST_CASE("somebody who starts to recover again has only one gauge") {
     Town town("....\n....");
     Entity& e = town.Settle({1, 1});

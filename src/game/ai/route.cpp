@@ -34,6 +34,7 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/projectile_component.h"
+#include "game/ecs/components/queue_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
@@ -116,6 +117,37 @@ bool MoveVerticalBase(Entity& e, float y, float rapid) {
     }
     e.speed().vy = way > 0 ? rapid : -rapid;
     return false;
+}
+
+void FollowThings(World& world, const Rect& from, Location step) {
+    const MapComponent& map = world.map();
+    auto isThere = [&](const Command& c) {  // people stand a little beside the middle of a cell
+        return from.Contains((c.w[1] + map.stepX / 2) / map.stepX,
+                             (c.w[2] + map.stepZ / 2) / map.stepZ);
+    };
+    for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Human, ComponentType::AI))) {
+        if (QueueComponent* queue = e.findQueue();
+            queue && from.Contains(queue->queueXi_, queue->queueYi_))
+            queue->queueXi_ += step.x, queue->queueYi_ += step.y;
+        std::deque<Command>& plan = e.ai().scripts;
+        for (size_t i = 0; i < plan.size(); i++) {
+            Command& c = plan[i];
+            if (c.code() == SCR_QUEUE && from.Contains(c.w[2], c.w[3]))
+                c.w[2] += step.x, c.w[3] += step.y;
+            bool endsHere = i + 1 == plan.size() || plan[i + 1].code() != SCR_MOVE;
+            if ((c.code() != SCR_MOVE && c.code() != SCR_MOVE_ROUTE) || !endsHere || !isThere(c))
+                continue;
+            c = {SCR_MOVE_ROUTE,
+                 c.w[1] + step.x * map.stepX,
+                 c.w[2] + step.y * map.stepZ,
+                 c.w[3],
+                 0,
+                 1};
+            for (; i > 0 && plan[i - 1].code() == SCR_MOVE; i--)  // the old way
+                plan.erase(plan.begin() + int(i) - 1);
+            if (SpeedComponent* speed = e.findSpeed(); i == 0 && speed) *speed = {};
+        }
+    }
 }
 
 void Halt(Entity& e) {

@@ -2,12 +2,14 @@
 #include <optional>
 
 #include "base/coordinate.h"
+#include "base/rect.h"
 #include "game/game.h"
 
 // How characters get from one place to another. A route is a list of straight steps at the front of
 // the command queue. Places are in world units.
 namespace game {
 class Entity;
+class World;
 struct NodeGraph;
 struct SkillData;
 struct TerrainData;
@@ -21,6 +23,8 @@ bool MoveVertical(Entity& e, float y, float rapid);
 // The plain steps behind these two. They do not change the pace of the animation.
 bool MoveBase(Entity& e, float x, float z, float rapid);  // near 0: the character's own speed
 bool MoveVerticalBase(Entity& e, float y, float rapid);
+// The things on these cells were moved. People who are on the way there, or queue there, follow.
+void FollowThings(World& world, const morvo::Rect& from, morvo::Location step);
 void Halt(Entity& e);           // removes all queued commands; the character stands on the ground
 float GetMoveSpeed(Entity& e);  // also sets the pace of the animation
 

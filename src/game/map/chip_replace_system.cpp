@@ -5,6 +5,7 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "game/ai/route.h"
 #include "game/common/app_data.h"
 #include "game/common/number_text.h"
 #include "game/common/sound.h"
@@ -20,7 +21,6 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
-#include "game/ecs/components/queue_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
@@ -89,15 +89,6 @@ void PickUp(const Load& load) {
     }
 }
 
-// People who queue at a counter follow it.
-void MoveQueue(World& world, Location from, Location to) {
-    for (Entity& guest : world.GetSubSet(ComponentType::Queue)) {
-        QueueComponent& queue = guest.queue();
-        if (Location{queue.queueXi_, queue.queueYi_} == from)
-            queue.queueXi_ = to.x, queue.queueYi_ = to.y;
-    }
-}
-
 void PutDown(const Load& load) {
     World& world = load.e.world();
     const MapComponent& map = world.map();
@@ -108,7 +99,6 @@ void PutDown(const Load& load) {
     std::erase_if(children, &IsNullOrDestroyed);
     for (Entity* child : children) Shift(*child, step, map);
     Shift(e, step, map);
-    MoveQueue(world, {e.cell().xi - step.x, e.cell().yi - step.y}, {e.cell().xi, e.cell().yi});
     e.mapChipRect().xi = to.x, e.mapChipRect().yi = to.y;
     if (e.hasDirection() && dir != -1) {
         e.direction().dir = dir;
@@ -126,6 +116,7 @@ void PutDown(const Load& load) {
     world.Send(EventType::PlaceMapChips, Entities{&e});
     world.Send(EventType::CellChange, &e, oldKey);
     for (Entity* child : children) world.Send(EventType::CellChange, child, oldKey);
+    FollowThings(world, from, step);
     TownSystem::CallStaff(e);
 }
 

@@ -6,6 +6,7 @@
 #include "base/cell_util.h"
 #include "base/deref.h"
 #include "base/list_util.h"
+#include "game/ai/route.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
@@ -150,6 +151,7 @@ void LandPlaceSystem::MoveLand(Entity& land, int xi, int yi) {
         world.system<PathFindingSystem>().UpdateNodeCost(cells.x, cells.y, cells.width,
                                                          cells.height);
     }
+    FollowThings(world, from, by);
     for (Entity* e : furniture) world.Send(EventType::PlaceMapChip, e);
     world.Send(EventType::PlaceMapChips, furniture);
     for (Entity* e : furniture) TownSystem::CallStaff(*e);

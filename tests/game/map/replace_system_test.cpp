@@ -110,6 +110,18 @@ TEST_CASE("work in a building continues after the building was moved") {
     CHECK(egg.egg().isGrowing());
 }
 
+TEST_CASE("people on the way to a building go to its new place") {
+    FirstTown realm;
+    Entity& well = realm.Build("井戸");
+    Location hall = At(*realm.town().town().townhall);
+    Entity& person = *realm.world.CreateHuman({.job = 1, .at = Location{hall.x, hall.y + 3}});
+    Plan(person).Walk(At(well));
+    realm.Run(20);
+    REQUIRE(Carry(realm.world, well));
+    for (int i = 0; i < 2000 && !person.ai().scripts.empty(); i++) realm.Run(1);
+    CHECK(At(person) == At(well));
+}
+
 TEST_CASE("what happens in a piece of furniture goes on in another house") {
     FirstTown realm(2);
     World& world = realm.world;

@@ -74,6 +74,13 @@ Entity* StudioOf(const Entity* land) {
                                                                                      : nullptr;
 }
 
+bool IsAtStudio(const Entity& e, const Entity& land) {
+    Location at = At(e);
+    const Entity* chip = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
+    return IsAlive(chip) && chip->mapChip().GetData().category == Chip::CATEGORY_STUDIO &&
+           LandSystem::IsInLand(e.cell(), land);
+}
+
 // The table of what a house makes; −1: nothing.
 int MadeIn(const HouseData& house) {
     switch (house.craftCategory) {
@@ -362,6 +369,11 @@ void Ai::UpdateCraft(Entity& e) {
             return;
         }
         case kWorks: {
+            if (!IsAtStudio(e, *land)) {  // it was moved or removed
+                Plan(e).Wait(20).Phase(kChoose);
+                ai.phase = kToStudio;
+                return;
+            }
             BaseData* piece = PieceInWork(e);
             if (!piece) return;
             int today = ai.bi.Get(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, 0);

@@ -6,7 +6,6 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
-#include "game/ai/craft.h"
 #include "game/ai/duties.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
@@ -182,11 +181,6 @@ static bool MeansToUse(const Entity& human, const Entity& e) {
     };
     const AIComponent& ai = human.ai();
     if (ai.state == Human::STATE_TREASURE_ANALYSING) return ai.subject2 == &e;
-    if (ai.state == Human::STATE_CRAFTING && ai.phase <= Ai::CraftPhase::kWorks) {
-        const Entity* bench = LandSystem::SearchMapChip(
-            Ai::LandOf(human), MapChipData::TYPE_FURNITURE, MapChipData::CATEGORY_STUDIO);
-        return !bench || bench == &e;
-    }
     const BlackboardLong& memory = ai.bl;
     if (ai.state != Human::STATE_CONQUERING)
         return std::ranges::any_of(kGoals, [&](BKL key) { return memory.Get(key, -1) == e.id(); });

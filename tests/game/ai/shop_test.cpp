@@ -199,6 +199,14 @@ TEST_CASE("a cook does not go on baking where the oven stood") {
     REQUIRE(shop.Until(4000, works));
     SUBCASE("the oven is moved") { shop.Carry(MapChipData::CATEGORY_STUDIO, *shop.land); }
     SUBCASE("the whole house is moved") { shop.MoveHouse(); }
+    bool isRemoved = false;
+    SUBCASE("the oven is removed") {
+        Location oven = At(shop.Furniture(MapChipData::CATEGORY_STUDIO));
+        isRemoved = DestructSystem::DestructChip(shop.world, {.xi = oven.x, .yi = oven.y});
+    }
+    shop.Run(1);
+    CHECK_FALSE(works());
+    if (isRemoved) return;
     REQUIRE(shop.Until(4000, works));
     CHECK(Distance(*shop.cook, shop.Furniture(MapChipData::CATEGORY_STUDIO)) <= 1);
 }

@@ -65,6 +65,7 @@ bool Carries(const AIComponent& ai) { return IsAlive(ai.subject2) && ai.subject2
 void GoToOtherShop(Entity& e, BalloonFlags balloonFlags = {}) {
     e.RemoveQueue();
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);
+    if (Carries(e.ai())) Ai::TakeAlong(e, *e.ai().subject2);  // it may still lie on the counter
     Plan plan(e);
     if (balloonFlags != BalloonFlags{}) plan.Say(balloonFlags);
     plan.Wait(10).Phase(kChooses);

@@ -18,6 +18,7 @@
 #include "game/fixture/first_town.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
+#include "game/map/land_place_system.h"
 #include "game/town/coin_system.h"
 #include "game/town/land_system.h"
 #include "game/town/visitor_system.h"
@@ -199,6 +200,12 @@ TEST_CASE("a guest buys something, and the town gets the price once") {
         harbour.Live(200);
         CHECK((phase() < kInLine || phase() > kPaid));
         CHECK(harbour.Copper() == before);
+    }
+    SUBCASE("the owner moves out while the goods lie on the counter") {
+        REQUIRE(run([&] { return phase() == Ai::ShopPhase::kLaidDown; }));
+        LandPlaceSystem::DetachOwner(&shop);
+        harbour.Live(100);
+        CHECK(goods.position().parent == &guest);
     }
     SUBCASE("the shop is removed before the payment") {
         REQUIRE(run([&] { return phase() == 5; }));

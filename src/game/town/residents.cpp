@@ -180,7 +180,15 @@ static bool MeansToUse(const Entity& human, const Entity& e) {
         BKL::COLLECTING_SPOT_ENTITY_ID,
     };
     const AIComponent& ai = human.ai();
-    if (ai.state == Human::STATE_TREASURE_ANALYSING) return ai.subject2 == &e;
+    switch (ai.state) {
+        case Human::STATE_TREASURE_ANALYSING:
+            return ai.subject2 == &e;
+        case Human::STATE_BILLING:
+        case Human::STATE_STAND_BEHIND_REGI:
+            return ai.subject == &e;
+        case Human::STATE_WELCOMING:  // only rulers receive guests, and they have one seat
+            return e.mapChip().GetData().category == MapChipData::CATEGORY_STUDIO;
+    }
     const BlackboardLong& memory = ai.bl;
     if (ai.state != Human::STATE_CONQUERING)
         return std::ranges::any_of(kGoals, [&](BKL key) { return memory.Get(key, -1) == e.id(); });

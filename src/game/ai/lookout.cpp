@@ -201,6 +201,7 @@ void Wreck(Entity& chip) {
         !DestructSystem::CheckDestruct(world, area.x, area.y, &data, false, false))
         return;
     auto range = CellUtil::GetRange(area, Direction::DOWN);
+    int dir = chip.hasDirection() ? chip.direction().dir : int(Direction::RIGHT);
     DestructSystem::DestructChip(world, {.xi = area.x,
                                          .yi = area.y,
                                          .range = range,
@@ -209,7 +210,7 @@ void Wreck(Entity& chip) {
                                          .byAttack = true});
     ChipPlaceSystem::PlaceChip(world, {.xi = area.x,
                                        .yi = area.y,
-                                       .dir = Direction::RIGHT,
+                                       .dir = dir,
                                        .chip = &data,
                                        .range = range,
                                        .constructEnd = true,

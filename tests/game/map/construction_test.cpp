@@ -2,6 +2,7 @@
 #include "base/cell_util.h"
 #include "game/ai/character_factories.h"
 #include "game/ecs/components.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/map/construction_system.h"
@@ -55,4 +56,26 @@ TEST_CASE("a site without a builder waits for somebody from its own town") {
     CHECK(sites.SearchConstructionWithoutWorker(builder) == site);
     site->construction().workerId = builder.id();
     CHECK_FALSE(sites.SearchConstructionWithoutWorker(builder));
+}
+
+TEST_CASE("a building that raiders have destroyed is rebuilt with the same side to the front") {
+    FirstTown realm;
+    World& world = realm.world;
+    const MapChipData& well = realm.Chip("井戸");
+    Location at = At(realm.Build("井戸"));
+    auto building = [&] { return MapSystem::GetMapChip(world, at.x, at.y, true); };
+    DestructSystem::DestructChip(world, {.xi = at.x, .yi = at.y});
+    for (int dir : Direction::DIRECTIONS) {
+        CAPTURE(dir);
+        ChipPlaceSystem::PlaceChip(
+            world, {.xi = at.x, .yi = at.y, .dir = dir, .chip = &well, .constructEnd = true});
+        int front = building()->seb().layer();
+        world.Send(EventType::ChipDown, building(), nullptr);
+        REQUIRE(building()->hasConstruction());
+        world.system<ConstructionSystem>().CompleteAll();
+        realm.Run(25);
+        CHECK(building()->direction().dir == dir);
+        CHECK(building()->seb().layer() == front);
+        DestructSystem::DestructChip(world, {.xi = at.x, .yi = at.y});
+    }
 }

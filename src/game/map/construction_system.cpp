@@ -64,6 +64,11 @@ Entity* TownOf(World& world, const Entity& e) {
     return world.system<TownSystem>().SearchTown(cell.x, cell.y);
 }
 
+bool HasWorker(const Entity& site) {
+    const Entity* worker = site.world().GetEntity(site.construction().workerId);
+    return IsAlive(worker) && worker->hasAI() && worker->ai().subject == &site;
+}
+
 }  // namespace
 
 void ConstructionSystem::Init(World& world) {
@@ -216,14 +221,10 @@ std::vector<Entity*> ConstructionSystem::FindBuilders() const {
 }
 
 void ConstructionSystem::SearchAndConstruction() {
-    auto hasWorker = [&](const Entity* site) {
-        const Entity* worker = world_.GetEntity(site->construction().workerId);
-        return IsAlive(worker) && worker->hasAI() && worker->ai().subject == site;
-    };
     Entities sites;
     for (Entity& site : *sites_)
         if (site.construction().IsParent(site)) sites.push_back(&site);
-    if (std::ranges::all_of(sites, hasWorker)) return;
+    if (std::ranges::all_of(sites, [](const Entity* site) { return HasWorker(*site); })) return;
 
     std::map<Entity*, int> atWork;  // index: town; null for builders without one
     for (Entity& e : world_.GetSubSet(ComponentType::Resident))
@@ -231,7 +232,7 @@ void ConstructionSystem::SearchAndConstruction() {
             atWork[TownOf(world_, *e.ai().subject)]++;
     std::vector<Entity*> builders = FindBuilders();
     for (Entity* site : sites) {
-        if (hasWorker(site)) continue;
+        if (HasWorker(*site)) continue;
         site->construction().workerId = -1;
         Entity* town = TownOf(world_, *site);
         auto free = std::ranges::find_if(builders, [&](Entity* e) {
@@ -243,6 +244,15 @@ void ConstructionSystem::SearchAndConstruction() {
         builders.erase(free);
         atWork[town]++;
     }
+}
+
+// The people of a town may all sleep, explore or have posts, and a new town has none.
+void ConstructionSystem::TellIfNobodyBuilds(const Entity& site) {
+    const Entity* town = TownOf(world_, site);
+    if (!town) return;
+    for (Entity& other : *sites_)
+        if (HasWorker(other) && TownOf(world_, other) == town) return;
+    Toast::Add(Language::LT("<0>に、いま建てられる人がいません", town->town().name));
 }
 
 Entity* ConstructionSystem::SearchConstructionWithoutWorker(const Entity& worker) const {

@@ -35,6 +35,7 @@ class ConstructionSystem final : public BaseSystem {
     // The first site without a builder on which the town of this worker may build. Null: there is
     // none.
     Entity* SearchConstructionWithoutWorker(const Entity& worker) const;
+    void TellIfNobodyBuilds(const Entity& site);  // when the player touches it
 
     void Saved(auto& io) { io(frame_); }
 

@@ -24,6 +24,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
+#include "game/map/construction_system.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
 #include "game/screens/menus/open.h"
@@ -281,7 +282,9 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
         return;
     }
     Entity* chip = TouchedBuilding(world(), tap);
-    if (!IsAlive(chip) || !chip->hasMapChip() || chip->hasConstruction()) return;
+    if (!IsAlive(chip) || !chip->hasMapChip()) return;
+    if (chip->hasConstruction())
+        return world().system<ConstructionSystem>().TellIfNobodyBuilds(*chip);
     const MapChipData& data = chip->mapChip().GetData();
     if (!data.Check(MapChipData::FLAG_SELECTABLE)) return;
     if (!chip->hasFacility() || !data.facilityData().forMonster())

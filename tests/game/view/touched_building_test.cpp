@@ -11,8 +11,10 @@
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/map/destruct_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/view/button_ids.h"
@@ -21,6 +23,7 @@
 #include "game/view/entity_bars.h"
 #include "game/view/info_system.h"
 #include "game/view/projection.h"
+#include "game/view/toast.h"
 #include "game/view/touch_kind.h"
 
 using namespace game;
@@ -173,4 +176,26 @@ TEST_CASE("while the player places something, a tap on a building does not offer
     taps.world.systemManager().PauseSystems(false);
     taps.world.Send(EventType::CameraTouchClick, at);
     CHECK(buttons.count() == before + 1);
+}
+
+TEST_CASE("a touched building site says if nobody is free to build there") {
+    Taps taps;
+    Location at = At(Build(taps.world, "Watchtower"));
+    DestructSystem::DestructChip(taps.world, {.xi = at.x, .yi = at.y});
+    ChipPlaceSystem::PlaceChip(
+        taps.world,
+        {.xi = at.x, .yi = at.y, .chip = &ChipCalled("Watchtower"), .constructStart = true});
+    Entity& site = *MapSystem::GetMapChip(taps.world, at.x, at.y, true);
+    REQUIRE(site.hasConstruction());
+    auto tells = [&] {
+        Toast::Clear();
+        taps.world.Send(EventType::CameraTouchClick, AppData::ToScreenPos(&site, false));
+        taps.stage.Wait(2);
+        return taps.stage.Shows("Nobody from Town 1 is free to build");
+    };
+    CHECK(tells());
+    Entity& builder = taps.Somebody(at);
+    site.construction().workerId = builder.id();
+    builder.ai().subject = &site;
+    CHECK_FALSE(tells());
 }

@@ -138,7 +138,8 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     bool expands = facility.Check(FacilityData::FLAG_TOWN_AREA_EXPAND);
     const Claim claim = ClaimOf(towns, xi, yi, expands ? carried : nullptr);
     bool onWater = there.category == Chip::CATEGORY_WATER;
-    if (facility.Check(FacilityData::FLAG_EVOLUTION_ONLY))
+    // It is built over another building, but can be carried anywhere.
+    if (facility.Check(FacilityData::FLAG_EVOLUTION_ONLY) && !carried)
         return cell->hasFacility() && there.facilityData().evolutionChipId == chip.id &&
                        chip.id != -1 && !there.facilityData().isUpgrading
                    ? Refusal::None

@@ -302,6 +302,19 @@ TEST_CASE("a watchtower can be moved by one cell although its own land is there"
     CHECK(std::ranges::count(land, &tower) == 1);
 }
 
+TEST_CASE("a spring with a roof can be moved to free ground, but not onto another spring") {
+    FirstTown realm;
+    World& world = realm.world;
+    Entity &spring = realm.Build("いやしの泉"), &other = realm.Build("いやしの泉");
+    const Location at = At(spring), next = At(other);
+    REQUIRE(ChipPlaceSystem::EvolveChip(world, at.x, at.y, realm.Chip("屋根つきの泉")));
+    auto& hand = world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(&spring);
+    CHECK_FALSE(hand.PlaceChip(next));
+    CHECK(IsAlive(&other));
+    CHECK(Carry(world, spring));
+}
+
 TEST_CASE("turf appears where a building exchanged its place with empty ground") {
     FirstTown realm;
     World& world = realm.world;

@@ -1,12 +1,15 @@
 #pragma once
-#include <stdexcept>
+#include <source_location>
 
 namespace morvo {
 
-// Dereferences a pointer. Throws if it is null; the operator * would have undefined behaviour.
+[[noreturn]] void ThrowMissing(const std::source_location& place);
+
+// Dereferences a pointer. If it is null, this throws with the place in the code; the operator *
+// would have undefined behaviour.
 template <class T>
-T& Deref(T* pointer) {
-    if (!pointer) throw std::logic_error("there is no object where one is needed");
+T& Deref(T* pointer, const std::source_location& place = std::source_location::current()) {
+    if (!pointer) ThrowMissing(place);
     return *pointer;
 }
 

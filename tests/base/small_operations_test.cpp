@@ -188,7 +188,8 @@ TEST_CASE("errors have one text for developers and another one for players") {
     CHECK(Log::GetThrowableName(EOFException("")) == "EOF");
     CHECK(ClassName(typeid(error)) == "MorvoException");
     int* nothing = nullptr;
-    CHECK_THROWS_AS(Deref(nothing), std::logic_error);
+    CHECK_THROWS_WITH_AS(Deref(nothing), doctest::Contains("small_operations_test.cpp"),
+                         std::logic_error);
 }
 
 TEST_CASE("files are written completely, inside their folder") {

@@ -107,6 +107,15 @@ TEST_CASE("an error in a script contains the line") {
     }
 }
 
+TEST_CASE("any error in a command of the program belongs to its line") {
+    ScriptedHost host({}, ParseScript("test", "wait 1\nopen pond\nwait 1"));
+    host.AddCommand("open", [](const std::string&) -> std::function<bool()> {
+        throw std::logic_error("the pond is empty");
+    });
+    Game game([] {});
+    CHECK(host.Run(game) == 1);
+}
+
 TEST_CASE("a script has a virtual clock and always the same random numbers") {
     Options options;
     options.timeMs = 1000000;

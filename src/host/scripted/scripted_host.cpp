@@ -139,7 +139,7 @@ void ScriptedHost::Poll(std::vector<Event>& events) {
             Execute(line);
             tries_ = 0;
             next_++;
-        } catch (const MorvoException& fault) {
+        } catch (const std::exception& fault) {
             auto* notYet = dynamic_cast<const NotYet*>(&fault);
             if (notYet && ++tries_ < notYet->patience) {
                 Plan({});

@@ -205,6 +205,7 @@ class Builder {
         Entities homes;
         for (Entity& land : world_.GetSubSet(ComponentType::Land))
             if (LandSystem::FindTown(land) == &town) homes.push_back(&land);
+        if (homes.empty()) return;  // a rough plan may have found no room for any
         for (int i = 0; TownSystem::CountResidents(world_, &town) < plan_.people; i++) {
             Entity& home = *homes[i % homes.size()];
             const LandComponent& plot = home.land();

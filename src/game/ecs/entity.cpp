@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <bit>
 #include <exception>
 #include <stdexcept>
@@ -46,17 +47,29 @@ constexpr int kChipTypes[] = {
     ComponentType::Trigger,
 };
 
+// Every update looks for these components of all people, so they share two cache lines.
+constexpr int kOfPeople[] = {
+    ComponentType::AI,       ComponentType::Human,     ComponentType::Position,
+    ComponentType::Skill,    ComponentType::Image,     ComponentType::Cell,
+    ComponentType::Speed,    ComponentType::Parameter, ComponentType::Animation,
+    ComponentType::Resident, ComponentType::Monster,   ComponentType::Equip,
+};
+
 constexpr auto MakeSlots() {
-    std::array<std::array<int8_t, 64>, 2> slots{};
-    for (int type = 0; type < kAll; type++) slots[EntityType::Base][type] = int8_t(type);
-    for (size_t i = 0; i < std::size(kChipTypes); i++)
-        slots[EntityType::MapChip][kChipTypes[i]] = int8_t(i + 1);
+    std::array<std::array<int8_t, 2>, kAll> slots{};
+    int8_t next = 0;
+    for (int type : kOfPeople) slots[type][EntityType::Base] = next++;
+    for (int type = 0; type < kAll; type++)
+        if (std::ranges::find(kOfPeople, type) == std::end(kOfPeople))
+            slots[type][EntityType::Base] = next++;
+    next = 1;
+    for (int type : kChipTypes) slots[type][EntityType::MapChip] = next++;
     return slots;
 }
 
 }  // namespace
 
-const std::array<std::array<int8_t, 64>, 2> Entity::kSlots = MakeSlots();
+const std::array<std::array<int8_t, 2>, kAll> Entity::kSlots = MakeSlots();
 
 // Both start at a cache line, which also contains the first slots.
 struct alignas(64) Entity::FullBody {
@@ -117,7 +130,7 @@ void Entity::ChangeCell(int xi, int yi) {
 
 bool Entity::CanAdd(int componentType) const {
     return !Contains(componentType) && !isDestroyed() &&
-           (!IsMapChip() || kSlots[type()][componentType]);
+           (!IsMapChip() || kSlots[componentType][type()]);
 }
 
 void Entity::Add(int componentType, void* component) {

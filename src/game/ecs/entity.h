@@ -124,7 +124,7 @@ class Entity {
         bool isPicture = false;  // it is in PictureStorage
 
         void*& slot(int componentType) {
-            return reinterpret_cast<void**>(this + 1)[kSlots[type][componentType]];
+            return reinterpret_cast<void**>(this + 1)[kSlots[componentType][type]];
         }
     };
     struct FullBody;
@@ -147,10 +147,9 @@ class Entity {
     static void ReleaseBody(void* body);  // and the components that it still has
     static void ForgetPicture(void* picture);
 
-    // There are many map chips, and they can only have some types of components. All other types
-    // share slot 0, which is always empty. All code uses this table all the time, so the length of
-    // its rows is a power of two.
-    static const std::array<std::array<int8_t, 64>, 2> kSlots;
+    // By type of component, then of entity. There are many map chips, and they can only have some
+    // types of components. All other types share slot 0, which is always empty.
+    static const std::array<std::array<int8_t, 2>, ComponentType::Counts> kSlots;
 
     Body* body_ = nullptr;
     int64_t id_ = -1;

@@ -65,12 +65,13 @@ int GetRealmRate(World& world) {  // percent
     return Deref(world.ostrelEntity()).parameter().GetRate(Param::Stamina);
 }
 
-// 0 if the values in the table are not valid.
+// 0 if a hall has no town, or if the values in the table are not valid.
 int64_t GetMillisPerUnit(const Entity& pump) {
     int64_t time = 0, capacity = 0;
     if (pump.mapChip().GetData().IsTownHall()) {
         const auto& towns = pump.world().system<TownSystem>();
         Entity* town = towns.SearchTown(pump.cell().xi, pump.cell().yi);
+        if (!IsAlive(town)) return 0;
         const RankData& rank = Data::rankData.Get(Param::GetValue(town, Param::Rank));
         time = rank.staminaProductTimeMillis();
         capacity = rank.staminaPumpCapacity;
@@ -84,6 +85,7 @@ int64_t GetMillisPerUnit(const Entity& pump) {
 }  // namespace
 
 void StaminaSystem::Init(World& world) {
+    pumps_ = &world.GetSubSet(Filter::And(ComponentType::Mining, ComponentType::MapChip));
     world.AddEventHandler<&StaminaSystem::OnButtonTouch>(EventType::ButtonTouch, this);
 }
 
@@ -91,17 +93,15 @@ void StaminaSystem::Init(World& world) {
 
 void StaminaSystem::Update(int) {
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
-    const auto& towns = world_.system<TownSystem>();
     int64_t now = AppData::GetTimeMillis();
-    for (Entity* pump : FindPumps(towns)) {
-        MiningComponent& clock = pump->mining();
+    pumps_->Each([&](Entity& pump, MiningComponent& clock) {
         int64_t elapsed = now - clock.lastUpdateTimeMillis;
-        int64_t unit = GetMillisPerUnit(*pump);
-        if (unit <= 0 || elapsed < unit) continue;
-        Param::AddValue(pump, Param::StaminaStock,
+        int64_t unit = GetMillisPerUnit(pump);
+        if (unit <= 0 || elapsed < unit) return;
+        Param::AddValue(&pump, Param::StaminaStock,
                         int(std::min<int64_t>(elapsed / unit, INT32_MAX)));
         clock.lastUpdateTimeMillis += elapsed / unit * unit;
-    }
+    });
 }
 
 int64_t StaminaSystem::SecondsUntilFull(Entity& pump) {

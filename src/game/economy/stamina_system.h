@@ -10,6 +10,7 @@ namespace morvo {
 struct TouchEvent;
 }
 namespace game {
+class Subset;
 
 // The energy of the realm. Journeys cost energy. Pumps produce it in real time, and the player
 // moves it from them into barrels and town halls.
@@ -46,6 +47,7 @@ class StaminaSystem final : public BaseSystem {
   private:
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
 
+    Subset* pumps_ = nullptr;
     int loopCounter_ = 0;
 };
 

@@ -470,6 +470,7 @@ bool Fetch(Entity& e, const MaterialData& material) {
 void Ai::UpdateSupplyMaterial(Entity& e) {
     enum { kHowMuch, kWhere, kWalks, kThere, kCarries, kBack };
     AIComponent& ai = e.ai();
+    if (ai.phase == kWalks || ai.phase == kCarries) return;  // on the way
     const Entity* land = Ai::LandOf(e);
     Parameter* store = LandSystem::GetMaterialPlaceParameter(land);
     if (!store) return SuspendSupplyMaterial(e, "利用可能な室内資材置き場が無い");

@@ -1,5 +1,8 @@
 #include "game/data/data_cache.h"
 
+#include <map>
+
+#include "game/data/balloon_data.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/item_data.h"
@@ -40,6 +43,17 @@ const List<MapChipData*>& DataCache::groundData() {
                 chips.push_back(&chip);
     }
     return chips;
+}
+
+const List<BalloonData*>& DataCache::linesFor(BalloonFlags situation) {
+    static std::map<BalloonFlags, List<BalloonData*>> lines;
+    static int from = -1;
+    if (std::exchange(from, generation) != generation) lines.clear();
+    auto [known, isNew] = lines.try_emplace(situation);
+    if (isNew)
+        for (BalloonData& line : Data::balloonData)
+            if (line.CheckFlag(situation)) known->second.push_back(&line);
+    return known->second;
 }
 
 #define FIRST(Record, name, table, ...)                            \

@@ -1,8 +1,12 @@
 #pragma once
+#include <cstdint>
+
 #include "base/list.h"
 #include "game/game.h"
 
 namespace game {
+enum class BalloonFlags : int64_t;
+struct BalloonData;
 struct EquipData;
 struct ItemData;
 struct JobData;
@@ -13,7 +17,8 @@ struct SkillData;
 // runs only once. Null: the table has no such record.
 namespace DataCache {
 
-const List<MapChipData*>& groundData();  // every ground chip
+const List<MapChipData*>& groundData();                      // every ground chip
+const List<BalloonData*>& linesFor(BalloonFlags situation);  // all that people can say
 MapChipData* sideData();
 MapChipData* hideData();
 MapChipData* burnmarkData();

@@ -9,6 +9,7 @@
 #include "game/data/campaign_data.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"
+#include "game/data/data_cache.h"
 #include "game/data/event_data.h"
 #include "game/data/exchange_data.h"
 #include "game/data/item_data.h"
@@ -28,10 +29,8 @@ bool BalloonData::CheckFlag(BalloonFlags situation) const {
 }
 
 BalloonData* BalloonData::GetRandData(BalloonFlags situation) {
-    List<BalloonData*> fitting;
-    for (BalloonData& line : Data::balloonData)
-        if (line.CheckFlag(situation)) fitting.push_back(&line);
-    return Random::PickOr<List<BalloonData*>, BalloonData*>(fitting, nullptr);
+    return Random::PickOr<List<BalloonData*>, BalloonData*>(DataCache::linesFor(situation),
+                                                            nullptr);
 }
 
 MonsterData* CampaignData::GetDefeatTarget(int num) const {

@@ -90,18 +90,23 @@ Fetch<int> GetHelperCount() {
 Fetch<bool> ResetHelperCount() { return Send(GameDataRecord(0, 0, "v3=0")); }
 Fetch<int> CollectHelperCount() {
     return [counted = Saved(SAVEI_TOTAL_HELPER_COUNT)] {
-        constexpr const char *kShown = "thanks shown", *kTaken = "thanks taken";
+        constexpr const char* kTaken = "thanks taken";
+        int self = MorvoService::ConnectFriendId();
+        // With a save from another device, this device gets another player.
+        std::string shownKey = fmt::format("thanks shown to {}", self);
         // The game may have ended before the realm was saved with the last thanks.
-        std::string before = fmt::format("{} {} ", MorvoService::ConnectFriendId(), counted);
+        std::string before = fmt::format("{} {} ", self, counted);
         std::string taken = PlayerPrefs::GetString(kTaken);
         if (taken.starts_with(before)) return ParseInt(taken.substr(before.size()));
-        int shown = PlayerPrefs::GetInt(kShown);  // the last answer was lost, so repeat the request
+        int shown =
+            PlayerPrefs::GetInt(shownKey);  // the last answer was lost, so repeat the request
         if (!shown) shown = GetHelperCount()();
         if (shown < 1) return 0;
-        PlayerPrefs::SetInt(kShown, shown);
+        PlayerPrefs::SetInt(shownKey, shown);
         PlayerPrefs::Save();
-        Send(GameDataRecord(0, 0, fmt::format("v3=v3-{}", shown)), "thanks received")();
-        PlayerPrefs::DeleteKey(kShown);
+        Send(GameDataRecord(0, 0, fmt::format("v3=v3-{}", shown)),
+             fmt::format("thanks received by {}", self))();
+        PlayerPrefs::DeleteKey(shownKey);
         PlayerPrefs::SetString(kTaken, before + std::to_string(shown));
         PlayerPrefs::Save();
         return shown;

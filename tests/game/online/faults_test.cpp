@@ -530,6 +530,23 @@ TEST_CASE("points that were won yesterday are not sent today") {
     CHECK(Saved(AppData::SAVEL_BATTLE_SCORE) == 0);
 }
 
+TEST_CASE("thanks for the last player of this device are not given to the next one") {
+    Scene scene;
+    scene.Begin();
+    scene.Register();
+    REQUIRE(scene.online.Ask(GameNetwork::UpdateUserGameData(nullptr)));
+    int ada = MorvoService::GetInstance().GetFriendIdInt();
+    REQUIRE(scene.online.others.Set(scene.odo, ada, "v3=v3+1") == 0);
+    scene.line->Spoil(1, Fault::AnswerLost);
+    CHECK_THROWS(scene.online.Ask(GameNetwork::CollectHelperCount()));
+    scene.line->Mend();
+
+    MorvoService::GetInstance().Restart();
+    Jobs::Update();
+    CHECK(scene.online.Ask(GameNetwork::CollectHelperCount()) == 0);
+    CHECK(MorvoService::GetInstance().GetFriendIdInt() != ada);
+}
+
 TEST_CASE("a realm moves also if an answer is lost, and the old account is removed") {
     Scene scene;
     OutputStream saves;

@@ -307,20 +307,20 @@ int RemoveNeedlessEffects(World& world) {  // effects of monsters that no longer
     });
 }
 
-// Removes goods without a place: they are not on a cell, nobody carries them, and nobody has chosen
-// them in a shop. This leaves out coins that fly into a box, and things that are already
-// disappearing.
+// Removes goods without a place: they are not on a cell, nobody carries them, and nobody has just
+// made them or chosen them in a shop. This leaves out coins that fly into a box, and things that
+// are already disappearing.
 int RemoveNeedlessProducts(World& world) {
     using namespace ComponentType;
-    Entities chosen;
+    Entities used;
     for (Entity& e : world.GetSubSet(AI))
-        for (Entity* product : {e.ai().subject2, Recall(e, BKL::PRODUCT_ENTITY_ID)})
-            if (product) chosen.push_back(product);
+        for (Entity* product : {e.ai().subject, e.ai().subject2, Recall(e, BKL::PRODUCT_ENTITY_ID)})
+            if (product) used.push_back(product);
     return DestroyAll(
         world, Filter::And(Stock, Product).Nor(Gatherable, Projectile, ModifyAnimation),
         [&](Entity& e) {
             return !(e.hasPosition() && IsAlive(e.position().parent)) &&
-                   !(e.hasCell() && IsAlive(e.cell().parent)) && !std::ranges::count(chosen, &e);
+                   !(e.hasCell() && IsAlive(e.cell().parent)) && !std::ranges::count(used, &e);
         });
 }
 

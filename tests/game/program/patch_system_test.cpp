@@ -65,12 +65,12 @@ TEST_CASE("objects without an owner are removed, and objects in use stay") {
         return world.CreateProduct(Location{100, 100}, DataTypes::Item, 1, 1);
     };
     Entity &forgotten = goods(), &carried = goods(), &flying = goods(), &onCounter = goods(),
-           &onOther = goods();
+           &onOther = goods(), &finished = goods();
     flying.AddProjectile({});
     person.ai().subject2 = &onCounter;  // as guests do when they pay
     Remember(person, BKL::PRODUCT_ENTITY_ID, onOther);
     carried.position().parent = &person;
-    person.ai().subject = &carried;
+    world.CreateHuman({.job = 1, .at = Location{100, 100}})->ai().subject = &finished;
     Entity& aura = world.CreateEffect({0, 0, 0}, EffectIds::MONSTER_AURA, true);
     Entity& other = world.CreateEffect({0, 0, 0}, EffectIds::SMOKE, true);
     person.human().staffId = carried.id();  // this is not a workplace
@@ -84,6 +84,7 @@ TEST_CASE("objects without an owner are removed, and objects in use stay") {
         world.system<PatchSystem>().Init(world);
         CHECK(!IsAlive(&forgotten));
         CHECK(IsAlive(&carried));
+        CHECK(IsAlive(&finished));  // its maker takes it in the next update
         CHECK(IsAlive(&flying));
         CHECK(IsAlive(&onCounter));
         CHECK(IsAlive(&onOther));

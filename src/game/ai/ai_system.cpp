@@ -28,6 +28,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/town/land_system.h"
+#include "game/view/animation_set.h"
 
 namespace game {
 namespace {
@@ -81,6 +82,7 @@ void BeginAnew(Entity& e) {
 
 void AISystem::Init(World& world) {
     characters_ = &world.GetSubSet(ComponentType::AI);
+    for (Entity& e : world.GetSubSet(ComponentType::Human)) AnimationSet::RecallAnimType(e);
     Ai::RemoveTheLost(world);
     world.AddEventHandler<&AISystem::OnCellChange>(EventType::CellChange, this);
     world.AddEventHandler<&AISystem::OnChangeMonth>(EventType::ChangeMonth, this);

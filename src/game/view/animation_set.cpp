@@ -163,6 +163,17 @@ int GetHumanResourceSetType(int behavior) {
                                                     : HumanResourceSet::TYPE_NORMAL;
 }
 
+// The resource sets of the layers are saved. Types with equal sets have equal pictures, too.
+void RecallAnimType(Entity& entity) {
+    HumanComponent& human = entity.human();
+    for (int type = 0; type < HumanResourceSet::TYPE_END; type++)
+        if (std::ranges::equal(human.frontResIds, HumanResourceSet::FRONT_RES_IDS[type]) &&
+            std::ranges::equal(human.backResIds, HumanResourceSet::BACK_RES_IDS[type])) {
+            human.animType = type;
+            return;
+        }
+}
+
 void SetHumanImgs(Entity& entity) {
     HumanComponent& human = entity.human();
     SetImgIds(human.frontImgIds, human.animType, human.imgIds, Dir::DOWN);

@@ -67,6 +67,7 @@ int GetHumanResourceSetType(int behavior);
 void ChangeAnimation(Entity& entity, int behavior, bool playsOnce);
 void Show(Entity& entity, int behavior);  // does not restart an animation that is already shown
 int GetLength(const Entity& entity, int behavior);  // in frames
+void RecallAnimType(Entity& entity);                // after loading, because animType is not saved
 void SetHumanImgs(Entity& entity);  // call it after a change of clothes or of animType
 // Sets the pictures for all layers of a person who faces in this direction (Dir). `set` is a
 // HumanResourceSet::Type.

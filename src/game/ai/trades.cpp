@@ -1,3 +1,4 @@
+#include "base/cell_util.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
@@ -85,17 +86,21 @@ bool Ai::DecideRepairing(Entity& e) {
     return true;
 }
 
-// Nobody can enter the cell of a fence. So people work on it from the nearest side.
+// Nobody can enter the cell of a fence. So people work on it from beside it, or from a little
+// further away if it is between other fences.
 static Spot PlaceToRepair(const Entity& e, const Entity& facility) {
     const PositionComponent& p = facility.position();
     if (!facility.mapChip().GetData().Check(Chip::FLAG_NO_TRAFFIC)) return {p.x, 0, p.z};
     auto& paths = e.world().system<PathFindingSystem>();
+    constexpr int kReach = 3;
     Location at = At(facility), nearest = at;
     size_t shortest = SIZE_MAX;
-    for (Location step : Direction::OFFSETS) {
-        Location side{at.x + step.x, at.y + step.y};
-        size_t length = paths.FindPath(At(e), side).size();
-        if (length > 0 && length < shortest) shortest = length, nearest = side;
+    for (auto [cell, _] : CellUtil::GetRange(at.x, at.y, kReach + 1, false)) {  // nearest first
+        if (nearest != at && Distance(cell, at) > Distance(nearest, at)) break;
+        const Entity* there = MapSystem::GetMapChip(e.world(), cell.x, cell.y, true);
+        if (!IsAlive(there) || there->mapChip().GetData().type == Chip::TYPE_BUILDING) continue;
+        size_t length = paths.FindPath(At(e), cell).size();
+        if (length > 0 && length < shortest) shortest = length, nearest = cell;
     }
     return nearest;
 }

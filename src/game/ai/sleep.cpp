@@ -119,6 +119,12 @@ void GoToBed(Entity& e, const LandComponent& home) {
 
 // ---- Lying down on a tower, in a bed or in a tent. How well people rest depends on it.
 
+// Work often ends at a store, where nobody can camp. People walk on a little and try again.
+void LookForAnotherPlace(Entity& e) {
+    e.ai().nextState = Human::STATE_SLEEP;
+    AISystem::ChangeState(e, Human::STATE_WANDER, 0);
+}
+
 int PitchTent(Entity& e) {
     constexpr int kPicture = 85;
     e.human().FlagOn(Human::FLAG_TENT);
@@ -341,13 +347,13 @@ void Ai::UpdateSleeping(Entity& e) {
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kLiesDown:  // where the last way ended
-            if (!MaySleepHere(e)) return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
+            if (!MaySleepHere(e)) return LookForAnotherPlace(e);
             FallAsleep(e);
             ai.phase = kSleeps;
             return;
         case kSleeps: {
             if (ai.loopCounter % 20 == 0 && e.human().Check(Human::FLAG_TENT) && !MaySleepHere(e))
-                return AISystem::ChangeState(e, Human::STATE_WANDER, 0);  // somebody builds there
+                return LookForAnotherPlace(e);  // somebody builds there
             bool rested = Rest(e);
             if (AppData::IsHourBetween(6, 19))
                 if (Entity* tent = Recall(e, BKL::TENT_ENTITY_ID)) tent->seb().frame = kOpenTent;

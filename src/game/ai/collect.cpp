@@ -4,6 +4,7 @@
 #include "game/ai/craft.h"
 #include "game/ai/plan.h"
 #include "game/ai/ranch.h"
+#include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/common/clock.h"
 #include "game/data/balloon_flags.h"
@@ -153,7 +154,10 @@ void Ai::UpdateCollecting(Entity& e) {
     AIComponent& ai = e.ai();
     const Entity* spot = Recall(e, BKL::COLLECTING_SPOT_ENTITY_ID);
     bool fishes = CategoryOf(spot) == Chip::CATEGORY_FISHING_SPOT;
-    if (!spot && ai.phase < kCarries) return AISystem::ToNextStateImmediate(e, 0);
+    if (!spot && ai.phase < kCarries) {
+        Halt(e);  // else the next activity would begin with the way to it
+        return AISystem::ToNextStateImmediate(e, 0);
+    }
     switch (ai.phase) {
         case kSetOut: {
             Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).WalkToUse(*spot).Phase(kArrived);

@@ -181,6 +181,8 @@ static bool MeansToUse(const Entity& human, const Entity& e) {
     };
     const AIComponent& ai = human.ai();
     switch (ai.state) {
+        case Human::STATE_RESEARCHING:
+            return ai.bl.Get(BKL::LAB_ENTITY_ID, -1) == e.id();
         case Human::STATE_TREASURE_ANALYSING:
             return ai.subject2 == &e;
         case Human::STATE_BILLING:
@@ -200,7 +202,7 @@ static bool MeansToUse(const Entity& human, const Entity& e) {
 }
 
 void TownSystem::CallStaff(Entity& e) {
-    constexpr int kAtWork[] = {Human::STATE_LOOKOUT, Human::STATE_MINING, Human::STATE_RESEARCHING};
+    constexpr int kAtWork[] = {Human::STATE_LOOKOUT, Human::STATE_MINING};
     for (Entity* staff : e.facility().EnumerateAssignedStaffs()) {
         if (staff->hasMonster() && staff->ai().state == MonsterComponent::STATE_IDLE)
             AISystem::ChangeState(*staff, MonsterComponent::STATE_IDLE, 0);  // it walks there

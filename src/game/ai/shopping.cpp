@@ -445,7 +445,8 @@ void Ai::UpdateWelcoming(Entity& e) {
             return;
         }
         case kSits:
-            if (!land) return AISystem::ToNextState(e, 0);
+            if (!land || CategoryAt(e) != Chip::CATEGORY_STUDIO)  // the seat was moved or removed
+                return AISystem::ToNextState(e, 0);
             if (++ai.work1 > kPatience || land->land().houseData().isClosed()) {
                 ai.priorityState = 0;
                 return AISystem::ToNextStateImmediate(e, 0);

@@ -188,8 +188,6 @@ static bool MeansToUse(const Entity& human, const Entity& e) {
         case Human::STATE_BILLING:
         case Human::STATE_STAND_BEHIND_REGI:
             return ai.subject == &e;
-        case Human::STATE_WELCOMING:  // only rulers receive guests, and they have one seat
-            return e.mapChip().GetData().category == MapChipData::CATEGORY_STUDIO;
     }
     const BlackboardLong& memory = ai.bl;
     if (ai.state != Human::STATE_CONQUERING)

@@ -12,6 +12,10 @@ TEST_CASE("two towns run on with random disturbances") {
     towns.LiveThrough(3);
 }
 
+TEST_CASE("a village runs on while its buildings are moved, removed and improved") {
+    Soak({.people = 40, .renovates = true}).LiveThrough(1);
+}
+
 TEST_CASE("two hundred people continue after loading") {
     Village village(200);
     village.Live(2000);

@@ -5,6 +5,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/fixture/grown_realm.h"
+#include "game/fixture/realm_robot.h"
 #include "game/fixture/robot.h"
 #include "game/fixture/screen_robot.h"
 #include "game/program/main.h"
@@ -54,4 +55,16 @@ TEST_CASE("a robot visits every screen in all kinds of realms") {
         CAPTURE(realm);
         CHECK(game::VisitScreens({realm, uint64_t(seed++), visits, 15}) == "");
     }
+}
+
+// Set SAVE=FOLDER for a realm of your own, WINDOW=480x320, SEED=N and SPREES=N to search for
+// errors.
+TEST_CASE("a robot plays in a grown realm while time passes") {
+    const char *save = std::getenv("SAVE"), *window = std::getenv("WINDOW");
+    game::Sprees plan{.realm = kGrownRealm,
+                      .seed = uint64_t(Number("SEED", 1)),
+                      .sprees = Number("SPREES", Trials(500))};
+    if (save) plan.save = save;
+    if (window) plan.window = ParseSize(window);
+    CHECK(game::PlaySprees(plan) == "");
 }

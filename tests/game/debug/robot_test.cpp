@@ -5,6 +5,7 @@
 #include "game/common/form_manager.h"
 #include "game/debug/demo_form.h"
 #include "game/fixture/grown_realm.h"
+#include "game/fixture/realm_robot.h"
 #include "game/fixture/robot.h"
 #include "game/fixture/screen_robot.h"
 #include "game/program/main.h"
@@ -36,4 +37,8 @@ TEST_CASE("the back key always leads back to the town") {
 
 TEST_CASE("every screen can be closed, and buys nothing without paying") {
     CHECK(game::VisitScreens({.realm = kGrownRealm, .visits = 60, .actions = 6}) == "");
+}
+
+TEST_CASE("whatever is done in the town, it goes on afterwards and can be saved and loaded") {
+    CHECK(game::PlaySprees({.realm = kGrownRealm, .window = {480, 320}, .sprees = 15}) == "");
 }

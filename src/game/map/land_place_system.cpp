@@ -7,6 +7,7 @@
 #include "base/deref.h"
 #include "base/list_util.h"
 #include "game/ai/route.h"
+#include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
@@ -25,6 +26,7 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/map_system.h"
@@ -68,11 +70,13 @@ void Shift(Entity& e, Location by) {
 
 // ---- Placing and moving
 
-// Plants on the cells are removed, but buildings are an obstacle.
+// Plants on the cells are removed, but buildings are an obstacle. Nobody can build in an area whose
+// boss still rules, also where a town reaches into it.
 bool LandPlaceSystem::CheckPlace(int xi, int yi) const {
     const Entity* chip = MapSystem::GetMapChip(world(), xi, yi, true);
     if (!IsAlive(chip) || !chip->hasMapChip() ||
         world().system<TerritorySystem>().IsOutOfTerritory(xi, yi) ||
+        world().system<AreaSystem>().GetAreaState(xi, yi) != AreaData::STATE_EXPLORED ||
         !world().system<TownSystem>().IsTownTerritory(xi, yi))
         return false;
     const Chip& data = chip->mapChip().GetData();

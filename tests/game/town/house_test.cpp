@@ -4,6 +4,7 @@
 #include "game/ai/character_factories.h"
 #include "game/ai/choices.h"
 #include "game/common/save_keys.h"
+#include "game/data/area_data.h"
 #include "game/data/data_types.h"
 #include "game/data/equip_data.h"
 #include "game/data/facility_data.h"
@@ -19,6 +20,7 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/plan.h"
 #include "game/fixture/stage.h"
+#include "game/map/area_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
@@ -311,6 +313,14 @@ TEST_CASE("the construction of a house continues after its plot was moved") {
     s.Finish();
     CHECK(land.land().flag == LandComponent::FLAG_PLACE_ENTRANCE);
     CHECK(s.world.system<ConstructionSystem>().GetConstructionCount() == 0);
+}
+
+TEST_CASE("no plot can be placed in an area whose boss still rules") {
+    Settlement s;
+    Location room = s.FindRoom();
+    AreaSystem::SetAreaState(AreaData::STATE_OPENED,
+                             s.world.system<AreaSystem>().GetArea(room.x, room.y));
+    CHECK_FALSE(s.places().CheckPlace(room.x, room.y));
 }
 
 TEST_CASE("furniture belongs to the town to which the house is moved") {

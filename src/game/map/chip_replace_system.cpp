@@ -34,6 +34,7 @@
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/land_system.h"
+#include "game/town/town_area.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
 #include "game/view/toast.h"
@@ -67,16 +68,22 @@ bool HasRoom(const Load& load) {
            });
 }
 
-bool LeavesHouse(World& world, const Rect& from, const Rect& to) {
+// Whether the building comes into another house or to another town.
+bool ChangesHands(const Entity& e, const Rect& to) {
+    World& world = e.world();
+    const Rect from = e.mapChipRect().ToRect();
+    const Entity* town = e.facility().belongTown;
     return LandSystem::GetLandHits(world, from.x, from.y) !=
-           LandSystem::GetLandHits(world, to.x, to.y);
+               LandSystem::GetLandHits(world, to.x, to.y) ||
+           (town && town != TownUnder(e, {to.x - from.x, to.y - from.y}));
 }
 
 void PickUp(const Load& load) {
     World& world = load.e.world();
     const auto& [e, from, to, _] = load;
-    // If a bed leaves its house, people who sleep there stay in the house. Monsters go with it.
-    e.facility().moves = !LeavesHouse(world, from, to) ||
+    // If a bed leaves its house, people who sleep there stay in the house, and the staff of a tower
+    // stay in their town. Monsters go with it.
+    e.facility().moves = !ChangesHands(e, to) ||
                          std::ranges::all_of(e.facility().EnumerateAssignedStaffs(),
                                              [](const Entity* user) { return user->hasMonster(); });
     world.Send(EventType::DestructMapChips, Entities{&e}, false);
@@ -202,7 +209,7 @@ void ChipReplaceSystem::Carry() {
 
 bool ChipReplaceSystem::EndsStudy() const {
     return world_.system<ResearchSystem>().IsRunningResearch(*facility_) &&
-           LeavesHouse(world_, facility_->mapChipRect().ToRect(), GetDragRect());
+           ChangesHands(*facility_, GetDragRect());
 }
 
 bool ChipReplaceSystem::PlaceChip() {

@@ -1,4 +1,5 @@
 #pragma once
+#include "base/coordinate.h"
 #include "base/rect.h"
 #include "game/game.h"
 
@@ -21,7 +22,8 @@ void LoseLand(Entity& town, Entity& by);
 // Removes the clouds over land that a town can reach, because nobody could be sent there to remove
 // them later. In areas that are still closed the clouds stay until the area opens.
 void UncoverLand(World& world, const morvo::Rect& land);
-// The town on whose land a building stands with at least one of its cells, or null.
-Entity* TownUnder(const Entity& building);
+// The town on whose land a building stands with at least one of its cells, or would stand after
+// this step. Null: there is none.
+Entity* TownUnder(const Entity& building, morvo::Location step = {});
 
 }  // namespace game

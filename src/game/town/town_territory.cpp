@@ -20,6 +20,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
@@ -100,12 +101,13 @@ void LoseLand(Entity& town, Entity& by) {
     world.Send(EventType::RemoveTownArea, {land, &by, &town});
 }
 
-Entity* TownUnder(const Entity& building) {
+Entity* TownUnder(const Entity& building, Location step) {
     const auto& towns = building.world().system<TownSystem>();
-    Entity* town = towns.SearchTown(building.cell().xi, building.cell().yi);
+    auto townAt = [&](Location at) { return towns.SearchTown(at.x + step.x, at.y + step.y); };
+    Entity* town = townAt(At(building));
     if (town || !building.hasMapChipRect()) return town;
     for (Location at : CellUtil::GetRange(building.mapChipRect().ToRect(), Direction::DOWN))
-        if ((town = towns.SearchTown(at.x, at.y))) break;
+        if ((town = townAt(at))) break;
     return town;
 }
 

@@ -28,13 +28,17 @@ using namespace game;
 
 namespace {
 
-// Moves the building to the first other place where it fits; false: there is no such place.
-bool Carry(World& world, Entity& e) {
+// Moves the building to the first other place where it fits, in any town or in this one; false:
+// there is no such place.
+bool Carry(World& world, Entity& e, const Entity* town = nullptr) {
     auto& hand = world.system<ChipReplaceSystem>();
+    const auto& towns = world.system<TownSystem>();
     Location before = At(e);
     hand.SetSrcFacility(&e);
-    for (Location spot : world.system<TownSystem>().EnumerateLocationsOfTownTerritory())
-        if (spot != before && hand.PlaceChip(spot)) break;
+    for (Location spot : towns.EnumerateLocationsOfTownTerritory())
+        if (spot != before && (!town || towns.SearchTown(spot.x, spot.y) == town) &&
+            hand.PlaceChip(spot))
+            break;
     hand.SetSrcFacility(nullptr);
     return At(e) != before;
 }
@@ -108,6 +112,23 @@ TEST_CASE("work in a building continues after the building was moved") {
     REQUIRE(Carry(world, hut));
     CHECK(EggIn(hut) == &egg);
     CHECK(egg.egg().isGrowing());
+}
+
+TEST_CASE("a driver does not follow the carts to another town") {
+    FirstTown realm(2);
+    World& world = realm.world;
+    const auto& towns = world.system<TownSystem>();
+    Entity &home = realm.town(), &carts = realm.Build("荷車置き場");
+    Entity& driver = *world.CreateHuman({.job = 1, .at = At(carts), .town = &home});
+    driver.AddResident({.town = &home});
+    TownSystem::AttachStaff(carts, &driver, 0);
+    REQUIRE(Carry(world, carts, &home));
+    CHECK(carts.facility().IsAssigned(&driver));
+    const Entity* other = towns.towns()[towns.towns()[0] == &home];
+    REQUIRE(Carry(world, carts, other));
+    CHECK(carts.facility().belongTown == other);
+    CHECK(carts.facility().NotAnyStaff());
+    CHECK(driver.human().staffId == -1);
 }
 
 TEST_CASE("people on the way to a building go to its new place") {

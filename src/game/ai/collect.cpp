@@ -154,10 +154,7 @@ void Ai::UpdateCollecting(Entity& e) {
     AIComponent& ai = e.ai();
     const Entity* spot = Recall(e, BKL::COLLECTING_SPOT_ENTITY_ID);
     bool fishes = CategoryOf(spot) == Chip::CATEGORY_FISHING_SPOT;
-    if (!spot && ai.phase < kCarries) {
-        Halt(e);  // else the next activity would begin with the way to it
-        return AISystem::ToNextStateImmediate(e, 0);
-    }
+    if (!spot && ai.phase < kCarries) return AISystem::ToNextStateImmediate(e, 0);
     switch (ai.phase) {
         case kSetOut: {
             Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).WalkToUse(*spot).Phase(kArrived);

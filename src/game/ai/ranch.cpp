@@ -113,7 +113,9 @@ void Ai::UpdateCaptureAnimal(Entity& e) {
             return;
         }
         case kCarries:
-            return TalkToAnimal(e, 20);
+            if (pasture) return TalkToAnimal(e, 20);
+            Halt(e);  // it was removed
+            [[fallthrough]];
         case kAtPasture: {
             Entity* animal = Recall(e, BKL::ANIMAL_ENTITY_ID);
             if (!animal) return AISystem::ToNextState(e, 0);

@@ -396,10 +396,7 @@ void Ai::UpdateRecovery(Entity& e) {
     enum { kToFacility, kWalks, kArrived, kRecovers };
     AIComponent& ai = e.ai();
     const Entity* facility = Recall(e, BKL::RECOVERY_FACILITY_ENTITY_ID);
-    if (!facility) {
-        Halt(e);  // else people would first walk to where it was
-        return AISystem::ToNextStateImmediate(e, 0);
-    }
+    if (!facility) return AISystem::ToNextStateImmediate(e, 0);
     const FacilityData& data = facility->facility().GetData();
     switch (ai.phase) {
         case kToFacility: {

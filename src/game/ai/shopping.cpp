@@ -220,6 +220,9 @@ void Ai::UpdateShopping(Entity& e) {
             ai.phase = kToShelf;
             if (!visit.shop || !WalkToShelf(e, *visit.shop)) TryAnotherShop(e);
             return;
+        case kToShelf:
+            if (!Recall(e, BKL::SHELF_ENTITY_ID)) TryAnotherShop(e);
+            return;
         case kTaking:
             ai.phase = kQueueing;
             if (!visit.shop || !TakeProduct(e, *visit.shop)) TryAnotherShop(e);

@@ -60,6 +60,11 @@ bool IsRoyal(const Entity& land) {
 bool PaysAtDoor(const Entity& land) {
     return land.land().houseData().Check(HouseData::FLAG_ADVANCE_PAYMENT);
 }
+// The counter of a shop, or the king's seat. It may have been removed.
+const Entity* PlaceOfHost(const Entity& e, const Entity& land) {
+    const Entity* place = IsRoyal(land) ? e.ai().subject : e.ai().subject3;
+    return IsAlive(place) ? place : nullptr;
+}
 bool Carries(const AIComponent& ai) { return IsAlive(ai.subject2) && ai.subject2->hasProduct(); }
 
 void GoToOtherShop(Entity& e, BalloonFlags balloonFlags = {}) {
@@ -224,7 +229,7 @@ void Approach(Entity& e, const Entity& land) {
 
 void StandInLine(Entity& e, const Entity* land) {
     AIComponent& ai = e.ai();
-    bool served = land && (IsRoyal(*land) || IsAlive(ai.subject3));
+    bool served = land && PlaceOfHost(e, *land);
     if (served && (e.hasQueue() || !ai.scripts.empty())) return;
     if (!served) Log::Println(land ? "レジがない" : "土地がない");
     Ai::LeaveLine(e);
@@ -233,16 +238,15 @@ void StandInLine(Entity& e, const Entity* land) {
 
 void CallHost(Entity& e, const Entity& land) {
     AIComponent& ai = e.ai();
-    const Entity* counter = IsRoyal(land) ? ai.subject : ai.subject3;
+    const Entity* counter = PlaceOfHost(e, land);
+    if (!counter) return GiveUp(e, "レジがない");
     if (!IsRoyal(land)) {
         if (!PaysAtDoor(land) && !Carries(ai)) return GiveUp(e, "客が持ってた商品が消えた");
-        if (!IsAlive(counter)) return GiveUp(e, "レジがない");
         if (Ai::ServesItself(counter)) {
             ai.phase = kServed;
             return;
         }
     }
-    if (!IsAlive(counter)) return GoToOtherShop(e);
     Entity* host = Ai::ClerkOf(*counter, land);
     if (!IsRoyal(land) && !Ai::IsAtWork(*host)) Plan(e).Say(BalloonFlags::CallClerk);
     ai.subject4 = host;
@@ -253,7 +257,8 @@ void CallHost(Entity& e, const Entity& land) {
 void WaitForHost(Entity& e, const Entity& land) {
     constexpr int kPatience = 20;
     AIComponent& ai = e.ai();
-    if (AppData::GetHour() >= land.land().houseData().closingHour) return GoToOtherShop(e);
+    if (AppData::GetHour() >= land.land().houseData().closingHour || !PlaceOfHost(e, land))
+        return GoToOtherShop(e);
     if (ai.loopCounter % kPatience != 0) return;
     if (IsRoyal(land)) return e.world().Send(EventType::KingCall, &e, land.land().owner());
     if (Ai::ServesItself(ai.subject3)) {

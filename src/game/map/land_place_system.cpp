@@ -159,6 +159,9 @@ void LandPlaceSystem::MoveLand(Entity& land, int xi, int yi) {
     for (Entity* e : furniture) world.Send(EventType::PlaceMapChip, e);
     world.Send(EventType::PlaceMapChips, furniture);
     for (Entity* e : furniture) TownSystem::CallStaff(*e);
+    for (Location at : target)
+        if (Entity* site = MapSystem::GetMapChip(map, at.x, at.y, true); site->hasConstruction())
+            TownSystem::CallStaff(*site);
 }
 
 void LandPlaceSystem::StartLandConstruction(World& world, Entity& land) {

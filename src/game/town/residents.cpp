@@ -1,13 +1,16 @@
 // Residents of a town, the staff of its buildings, and its wounded.
 #include <algorithm>
+#include <climits>
 
 #include "base/deref.h"
 #include "base/list_util.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/collect.h"
 #include "game/ai/duties.h"
 #include "game/ai/plan.h"
+#include "game/ai/ranch.h"
 #include "game/ai/recover.h"
 #include "game/ai/resident.h"
 #include "game/ai/route.h"
@@ -170,38 +173,60 @@ bool TownSystem::IsNeededElsewhere(const Entity& human) {
     return !Ai::IsFree(human, Ai::kBackToPost);
 }
 
-// Whether somebody without a post here is on the way to this building or uses it. After a move the
-// path would lead to its old place.
-static bool MeansToUse(const Entity& human, const Entity& e) {
-    constexpr BKL kGoals[] = {
-        BKL::REPAIRING_FACILITY_ENTITY_ID, BKL::RECOVERY_FACILITY_ENTITY_ID,
-        BKL::USE_FACILITY_ENTITY_ID,       BKL::USE_FURNITURE_ENTITY_ID,
-        BKL::EXPEDITION_HUT_ENTITY_ID,     BKL::WASTELAND_GUIDE_ENTITY_ID,
-        BKL::COLLECTING_SPOT_ENTITY_ID,
-    };
+// What people without a post use, or are on the way to, before a phase of their state.
+struct Use {
+    int state;
+    BKL thing;
+    int before = INT_MAX;
+};
+constexpr Use kUses[] = {
+    {Human::STATE_RECOVERY, BKL::RECOVERY_FACILITY_ENTITY_ID},
+    {Human::STATE_REPAIRING, BKL::REPAIRING_FACILITY_ENTITY_ID},
+    {Human::STATE_RESEARCHING, BKL::LAB_ENTITY_ID},
+    {Human::STATE_USE_FURNITURE, BKL::USE_FURNITURE_ENTITY_ID},
+    {Human::STATE_USE_OUTDOOR_FACILITY, BKL::USE_FACILITY_ENTITY_ID},
+    {Human::STATE_BREEDING, BKL::PASTURE_ENTITY_ID},
+    {Human::STATE_CATPTURE_ANIMAL, BKL::FEED_ENTITY_ID, Ai::CapturePhase::kAtFeed},
+    {Human::STATE_COLLECTING, BKL::COLLECTING_SPOT_ENTITY_ID, Ai::CollectPhase::kCarries},
+    {Human::STATE_SCOUTING, BKL::EXPEDITION_HUT_ENTITY_ID, 1},
+    {Human::STATE_WASTELAND_RESTORING, BKL::WASTELAND_GUIDE_ENTITY_ID, 1},
+};
+static bool IsUsing(const Entity& human, const Entity& e) {
     const AIComponent& ai = human.ai();
     switch (ai.state) {
-        case Human::STATE_RESEARCHING:
-            return ai.bl.Get(BKL::LAB_ENTITY_ID, -1) == e.id();
-        case Human::STATE_TREASURE_ANALYSING:
-            return ai.subject2 == &e;
+        case Human::STATE_TREASURE_ANALYSING: {
+            constexpr int kAtStore = 2;  // the chest is there
+            return (ai.phase < kAtStore ? ai.subject : ai.subject2) == &e;
+        }
+        case Human::STATE_CONSTRUCT:
         case Human::STATE_BILLING:
         case Human::STATE_STAND_BEHIND_REGI:
             return ai.subject == &e;
     }
-    const BlackboardLong& memory = ai.bl;
-    if (ai.state != Human::STATE_CONQUERING)
-        return std::ranges::any_of(kGoals, [&](BKL key) { return memory.Get(key, -1) == e.id(); });
-    auto party = memory.Get(BKL::CONQUEST_TYPE, -1) == Conquest::Dungeon
-                     ? e.world().system<DungeonConquestSystem>().SearchConquest(
-                           int(memory.Get(BKL::CONQUEST_ID, -1)))
-                     : nullptr;
+    const Use* use = Search(kUses, ai.state, &Use::state);
+    return use && ai.phase < use->before && ai.bl.Get(use->thing, -1) == e.id();
+}
+
+static bool GoesToCave(const Entity& human, const Entity& e) {
+    const BlackboardLong& memory = human.ai().bl;
+    if (human.ai().state != Human::STATE_CONQUERING ||
+        memory.Get(BKL::CONQUEST_TYPE, -1) != Conquest::Dungeon)
+        return false;
+    auto party = e.world().system<DungeonConquestSystem>().SearchConquest(
+        int(memory.Get(BKL::CONQUEST_ID, -1)));
     return party && party->dungeon() == &e && !party->isInside();
+}
+
+static Entities PeopleWho(bool (*fits)(const Entity& human, const Entity& e), const Entity& e) {
+    Entities people =
+        e.world().GetSubSet(Filter::And(ComponentType::Human, ComponentType::AI)).ToList();
+    std::erase_if(people, [&](const Entity* human) { return !fits(*human, e); });
+    return people;
 }
 
 void TownSystem::CallStaff(Entity& e) {
     constexpr int kAtWork[] = {Human::STATE_LOOKOUT, Human::STATE_MINING};
-    for (Entity* staff : e.facility().EnumerateAssignedStaffs()) {
+    for (Entity* staff : e.hasFacility() ? e.facility().EnumerateAssignedStaffs() : Entities{}) {
         if (staff->hasMonster() && staff->ai().state == MonsterComponent::STATE_IDLE)
             AISystem::ChangeState(*staff, MonsterComponent::STATE_IDLE, 0);  // it walks there
         if (!staff->hasHuman() || staff->human().staffId != e.id()) continue;
@@ -217,12 +242,18 @@ void TownSystem::CallStaff(Entity& e) {
         staff->position().y = 0;
         AISystem::ChangeState(*staff, state, 0);
     }
-    Entities users =
-        e.world().GetSubSet(Filter::And(ComponentType::Human, ComponentType::AI)).ToList();
-    for (Entity* user : users) {
-        if (!MeansToUse(*user, e)) continue;
+    for (auto* fits : {IsUsing, GoesToCave})
+        for (Entity* user : PeopleWho(fits, e)) {
+            Halt(*user);
+            AISystem::ChangeState(*user, user->ai().state, 0);
+        }
+}
+
+// Without this they would first go on to where it was.
+void TownSystem::SendUsersAway(const Entity& e) {
+    for (Entity* user : PeopleWho(IsUsing, e)) {
         Halt(*user);
-        AISystem::ChangeState(*user, user->ai().state, 0);
+        AISystem::ToNextState(*user, 0);
     }
 }
 

@@ -302,6 +302,7 @@ void TownSystem::OnDestructMapChips(const Entities& chips, bool) {
         for (Entity* monster : CellSystem::SearchAllChildren(
                  e, [](Entity& child) { return child.hasMonster() && child.hasAlly(); }))
             world_.Send(EventType::MonsterDown, monster, nullptr);
+        SendUsersAway(*e);
         if (e->hasFacility() && e->facility().AnyStaff()) Dismiss(*e);
     }
     RemoveInvalidBuildings();

@@ -168,6 +168,7 @@ class TownSystem final : public BaseSystem {
     Entities TownsOf(Entity& building) const;
     void Leave(Entity& town, Entity& building);
     void Dismiss(Entity& facility);
+    static void SendUsersAway(const Entity& facility);  // it is about to be removed
     void Found(Entity& hall, Rect land);
 
     void OnGetExp(Entity* e, int paramId);

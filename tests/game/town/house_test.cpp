@@ -308,8 +308,17 @@ TEST_CASE("the construction of a house continues after its plot was moved") {
     LandSystem::SetHouseId(&land, 0);
     LandPlaceSystem::AttachOwner(s.world, &land, &s.Settle());
     LandPlaceSystem::StartLandConstruction(s.world, land);
+    auto findBuilder = [&]() -> const Entity* {  // who is at work
+        for (const Entity& e : s.world.GetSubSet(ComponentType::Human))
+            if (e.ai().state == HumanComponent::STATE_CONSTRUCT && e.ai().phase == 3) return &e;
+        return nullptr;
+    };
+    for (int i = 0; i < 1000 && !findBuilder(); i++) s.Run(1);
+    REQUIRE(findBuilder());
     Location there = s.FindRoom();
     LandPlaceSystem::MoveLand(land, there.x, there.y);
+    s.Run(1);
+    CHECK_FALSE(findBuilder());  // first they have to go there
     s.Finish();
     CHECK(land.land().flag == LandComponent::FLAG_PLACE_ENTRANCE);
     CHECK(s.world.system<ConstructionSystem>().GetConstructionCount() == 0);

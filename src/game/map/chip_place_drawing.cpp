@@ -70,6 +70,8 @@ std::string_view Reason(World& world, Refusal why) {
         case Refusal::NoFloor:
         case Refusal::NoPlot:
             return "家の中に置くものです";
+        case Refusal::HouseUnfinished:
+            return "この家はまだできていません";
         case Refusal::OutsideRealm:
             return "そこはまだもやの中です";
         case Refusal::Occupied:

@@ -27,6 +27,7 @@ enum class Refusal {
     Water,
     NoWater,
     NoFloor,
+    HouseUnfinished,
     NoSoil,
     NoTerrain,
     OutsideTown,

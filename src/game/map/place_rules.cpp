@@ -156,9 +156,8 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     if (chip.Check(Chip::FLAG_FLOOR_ONLY)) {
         if (there.type == Chip::TYPE_FURNITURE) return Refusal::Occupied;
         const Entity* land = LandSystem::GetLandHits(world, xi, yi);
-        if (there.type != Chip::TYPE_FLOOR || !land ||
-            !(land->land().flag & LandComponent::FLAG_HOUSE_SETUP_FINISHED))
-            return Refusal::NoFloor;
+        if (there.type != Chip::TYPE_FLOOR || !land) return Refusal::NoFloor;
+        if (!land->land().isHouseSetupFinished()) return Refusal::HouseUnfinished;
     }
     if (chip.Check(Chip::FLAG_SOIL_ONLY) && there.type != Chip::TYPE_TERRAIN_BOUNDARY &&
         there.category != Chip::CATEGORY_GROUND && there.category != Chip::CATEGORY_WASTELAND)

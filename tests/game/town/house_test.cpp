@@ -108,10 +108,18 @@ TEST_CASE("a house, from its plot to the death of its owner") {
           "+vv+\n");
     CHECK(state.flag == LandComponent::FLAG_PLACE_ENTRANCE);
 
+    // There is room for furniture as soon as the house has its door.
+    auto whyNoTable = [&] {
+        return int(
+            ChipPlaceSystem::WhyNot(world, corner.x + 2, corner.y + 2, 0, &s.Chip("テーブル")));
+    };
+    CHECK(whyNoTable() == int(Refusal::HouseUnfinished));
+
     Location door{corner.x + 1, corner.y + 3};
     s.PlaceEntrance(door);
     CHECK(state.flag == 0);
     s.Finish();
+    CHECK(whyNoTable() == int(Refusal::None));
     CHECK(s.Plan(land) == kHouse);
     CHECK(state.flag == LandComponent::FLAG_HOUSE_SETUP_FINISHED);
     REQUIRE(state.furnitures.size() == 1);

@@ -16,10 +16,10 @@
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/resident_pager.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/view/icons.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
-#include "graphics/text_layout.h"
 #include "language/language.h"
 
 namespace game {
@@ -107,9 +107,13 @@ class Equipment final : public SubForm {
                      Graphics::ANCHOR_MIDDLE, AppData::ColorBlue);
         DrawEquipIcon(g, x + 62, y + 10, piece, kMiddle);
         DrawAttributeIconTile(g, x + 65, y + 1, piece.attribute, kTopLeft, 50);
-        TextLayout::Draw(g, Language::LT(piece.name), x + kLeft, y + (empty ? 0 : -5),
-                         kEffects - kLeft - 2, 20, empty ? AppData::ColorGray : AppData::ColorBlack,
-                         0, Graphics::ANCHOR_MIDDLE);
+        DrawWalkingText(g, Language::LT(piece.name),
+                        {.x = x + kLeft,
+                         .y = y + (empty ? 10 : 5),
+                         .width = kEffects - kLeft - 2,
+                         .frame = loopCounter_,
+                         .color = empty ? AppData::ColorGray : AppData::ColorBlack,
+                         .fromLeft = true});
         g.PopFont();
         g.PushFont(8);
         if (others_[row] > 0)

@@ -17,8 +17,8 @@ int WidthOf(const Graphics& g, const std::string& text) {
 
 void DrawLine(Graphics& g, const std::string& text, const WalkingText& place) {
     constexpr int kRest = 80;  // pause at both ends
-    int tooLong = WidthOf(g, text) - place.width;
-    if (tooLong <= 0) {
+    int tooLong = std::max(WidthOf(g, text) - place.width, 0);
+    if (tooLong == 0 && !place.fromLeft) {
         g.DrawString(text, place.x + (place.width + 1) / 2, place.y, kMiddle, place.color);
         return;
     }

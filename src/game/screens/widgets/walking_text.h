@@ -9,13 +9,14 @@ class Graphics;
 }
 namespace game {
 
-// A name, centred in its place. If it is too long, it is split into halves, on two lines or
-// alternating. If a half is still too long, it moves to its end and back.
+// A name in its place, centred or from the left. If it is too long, it is split into halves, on two
+// lines or alternating. If a half is still too long, it moves to its end and back.
 struct WalkingText {
     int x, y, width;  // `y`: the middle of its height
     int frame = 0;
     int32_t color = AppData::ColorWhite;
     int lineStep = 0;  // 0: only one line
+    bool fromLeft = false;
 };
 void DrawWalkingText(morvo::Graphics& g, const std::string& text, const WalkingText& place);
 

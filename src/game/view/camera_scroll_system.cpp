@@ -139,6 +139,7 @@ void CameraScrollSystem::Draw(Graphics& g) {
     constexpr int kUpperBand = 157, kLowerBand = 158, kHeight = 70;
     ResourceManager& res = Deref(AppData::GetResourceManager(AppData::RSRES_GAME2));
     int strength = Graph::Easing(0, 255, 15, scrollFrame_, 100);
+    g.FlushGLRender(false);  // the bands also cover the texts of the interface
     g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
     g.PushOrigin(0, 0, false);
     DrawBand(g, res, kUpperBand, 0, 0);

@@ -12,6 +12,7 @@
 #include "game/view/sprites.h"
 #include "game/view/status_render_system.h"
 #include "graphics/graphics.h"
+#include "graphics/mesh_manager.h"
 #include "graphics/resource_manager.h"
 #include "language/language.h"
 
@@ -67,8 +68,11 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
         g.PopFont();
     };
     int top = IsCovered(foot.x, y - 96) ? foot.y + 30 : y - 72;
+    MeshManager& meshes = g.GetMeshManager();
+    meshes.SetDepthLayer(meshes.GetDepthLayer() + 1);  // above the levels of monsters nearby
     choice(top, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");
     choice(top + 24, 1, ButtonIds::CancelConquest, true, "キャンセル");
+    meshes.SetDepthLayer(meshes.GetDepthLayer() - 1);
 }
 
 void ConquestButtons::DrawMarks(Graphics& g, const Conquest& conquest) {

@@ -117,7 +117,7 @@ def hall(w=232, h=118, ramp='sea'):
         a[8:h // 2, x:x + 2] = tone(ramp, 2)
         a[h // 2:h // 2 + 5, x + 4:x + 12] = tone(ramp, 1)
         put(a, art('title_crown'), x + 2, 16)
-    ground(a, h * 2 // 3, 'carpet')
+    ground(a, h * 5 // 9, 'carpet')
     a[[0, -1]] = a[:, [0, -1]] = C['ink0']
     return a
 

@@ -345,6 +345,11 @@ void Ai::UpdateCraft(Entity& e) {
     if (IsStuckIn(ai, {kCarries, kLaysDown})) ai.phase = kChoose;
     const Entity* land = Ai::LandOf(e);
     if (!land) return SuspendCraft(e, "土地が無い");
+    if ((ai.phase == kAtStudio || ai.phase == kWorks) && !IsAtStudio(e, *land)) {
+        Plan(e).Wait(20).Phase(kChoose);  // it was moved or removed
+        ai.phase = kToStudio;
+        return;
+    }
     switch (ai.phase) {
         case kChoose: {
             LetPieceLie(e);  // the shelf may have been removed in the meantime
@@ -369,11 +374,6 @@ void Ai::UpdateCraft(Entity& e) {
             return;
         }
         case kWorks: {
-            if (!IsAtStudio(e, *land)) {  // it was moved or removed
-                Plan(e).Wait(20).Phase(kChoose);
-                ai.phase = kToStudio;
-                return;
-            }
             BaseData* piece = PieceInWork(e);
             if (!piece) return;
             int today = ai.bi.Get(BKI::CRAFT_TOTAL_ELAPSED_TIME_IN_ONE_DAY, 0);

@@ -448,7 +448,9 @@ void Ai::UpdateWelcoming(Entity& e) {
             return;
         }
         case kSits:
-            if (!land || CategoryAt(e) != Chip::CATEGORY_STUDIO)  // the seat was moved or removed
+            // The seat was moved or removed, or the house belongs to somebody else now.
+            if (!land || CategoryAt(e) != Chip::CATEGORY_STUDIO ||
+                !LandSystem::IsInLand(e.cell(), *land))
                 return AISystem::ToNextState(e, 0);
             if (++ai.work1 > kPatience || land->land().houseData().isClosed()) {
                 ai.priorityState = 0;

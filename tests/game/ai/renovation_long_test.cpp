@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <map>
 #include <set>
 
 #include <doctest/doctest.h>
@@ -9,17 +10,20 @@
 using namespace game;
 
 TEST_CASE("all kinds of buildings are moved, removed and improved while people use them") {
-    int changes = 0;
+    std::map<std::string, int> changes;
     std::set<std::string> unchanged;
     for (int seed = 1; seed <= Trials(10); seed++) {
         CAPTURE(seed);
-        Soak village({.people = 60, .seed = uint64_t(seed), .renovates = true});
+        Soak village({.people = 60,
+                      .seed = uint64_t(seed),
+                      .neighbour = seed % 2 ? "hall" : "",  // buildings also change towns
+                      .renovates = true});
         village.LiveThrough(9);
-        changes += village.works().count();
+        for (const auto& [what, count] : village.works().Counts()) changes[what] += count;
         std::set<std::string> here = village.works().Unchanged();
         if (seed == 1) unchanged = here;
         std::erase_if(unchanged, [&](const std::string& kind) { return !here.contains(kind); });
     }
     for (const std::string& kind : unchanged) FAIL_CHECK(kind, " was never changed");
-    MESSAGE(changes, " changes");
+    for (const auto& [what, count] : changes) MESSAGE(count, " times ", what);
 }

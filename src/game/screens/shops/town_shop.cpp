@@ -187,7 +187,7 @@ class TownShop final : public SubForm {
         tabs_.Draw(g, 3, 79);
         const auto& cells = cells_[tabs_.current()];
         if (cells.empty())
-            DrawAssistFukidashi(g, HousesToBuild(tabs_.current()), 30, 140, 180, 62, loopCounter_);
+            DrawAssistFukidashi(g, HousesToBuild(tabs_.current()), 30, 140, 180, 74, loopCounter_);
         list_.Draw(g, 4, 105, [&](int i, int x, int y) {
             if (cells[i].goods)
                 DrawGoods(g, *cells[i].goods, x, y, list_.chosen() == i);

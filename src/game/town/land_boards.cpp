@@ -94,14 +94,18 @@ bool IsInTown(const Entity& land) {
 void DrawLandHeader(Graphics& g, const Entity& land, int x, int y) {
     const LandComponent& plot = land.land();
     g.SetColor(AppData::ColorBlack);
-    g.DrawString(plot.houseData().name, x + 155, y + 4, Graphics::ANCHOR_RIGHT);
-    if (const Entity* town = LandSystem::FindTown(land))
-        g.DrawText(town->town().name, x + 4, y + 4, 145 - g.StringWidth(plot.houseData().name),
-                   kTopLeft);
-    if (!IsAlive(plot.owner())) return;
-    const HumanComponent& owner = plot.owner()->human();
-    g.DrawString(owner.job().name, x + 4, y + 18);
-    g.DrawString(Language::LT("<0>さん", owner.name), x + 155, y + 18, Graphics::ANCHOR_RIGHT);
+    g.PushFont(10);
+    auto drawLine = [&](std::string_view left, const std::string& right, int top) {
+        g.DrawString(right, x + 155, top, Graphics::ANCHOR_RIGHT);
+        g.DrawText(left, x + 4, top, 145 - g.StringWidth(right), kTopLeft);
+    };
+    const Entity* town = LandSystem::FindTown(land);
+    drawLine(town ? town->town().name : "", Language::LT(plot.houseData().name), y + 4);
+    if (IsAlive(plot.owner())) {
+        const HumanComponent& owner = plot.owner()->human();
+        drawLine(owner.job().name, Language::LT("<0>さん", owner.name), y + 18);
+    }
+    g.PopFont();
 }
 
 }  // namespace

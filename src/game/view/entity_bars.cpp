@@ -31,6 +31,7 @@
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/screens/widgets/facility_boxes.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/view/button_system.h"
 #include "game/view/figures.h"
 #include "game/view/icons.h"
@@ -133,7 +134,8 @@ void MonsterInfoBar::DrawContents(Graphics& g) {
                 {.seb = data.size == MonsterData::SIZE_XL ? kGiants : 0,
                  .scale = kScales[std::clamp(data.size, 0, 3)]});
     g.PopImageClip();
-    g.DrawString(data.name, 27, 7, kTopLeft, ColorWhite);
+    DrawWalkingText(g, LT(data.name),
+                    {.x = 27, .y = 13, .width = 104, .frame = frame, .fromLeft = true});
     if (data.type == MonsterData::TYPE_MONSTER) {
         g.DrawString("討伐数", 27, 22, kTopLeft, ColorLightBlue);
         g.DrawString(Comma(data.defeatCount()), 128, 22, Graphics::ANCHOR_RIGHT, ColorWhite);

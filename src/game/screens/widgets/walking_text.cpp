@@ -17,17 +17,17 @@ int WidthOf(const Graphics& g, const std::string& text) {
 
 void DrawLine(Graphics& g, const std::string& text, const WalkingText& place) {
     constexpr int kRest = 80;  // pause at both ends
-    int tooLong = std::max(WidthOf(g, text) - place.width, 0);
-    if (tooLong == 0 && !place.fromLeft) {
-        g.DrawString(text, place.x + (place.width + 1) / 2, place.y, kMiddle, place.color);
-        return;
+    constexpr int kFromLeft = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE;
+    int tooLong = WidthOf(g, text) - place.width;
+    if (tooLong <= 0) {
+        int x = place.fromLeft ? place.x : place.x + (place.width + 1) / 2;
+        return g.DrawString(text, x, place.y, place.fromLeft ? kFromLeft : kMiddle, place.color);
     }
     int step = place.frame / 2 % (2 * (tooLong + kRest));
     int back = std::abs(step - tooLong - kRest);
     int gone = std::clamp(tooLong + kRest / 2 - back, 0, tooLong);
-    g.ClipRect(place.x, place.y - 6, place.width, 12, true);
-    g.DrawString(text, place.x - gone, place.y, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE,
-                 place.color);
+    g.ClipRect(place.x, place.y - 7, place.width, 14, true);
+    g.DrawString(text, place.x - gone, place.y, kFromLeft, place.color);
     g.PopClip();
 }
 

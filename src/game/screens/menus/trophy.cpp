@@ -80,7 +80,7 @@ class Trophy final : public SubForm {
         if (trophy.rewardType != TrophyData::REWARD_TYPE_COIN) return;
         g.DrawString2(fmt::format("<pic=money>{}", trophy.num), x, y);
         if (const ItemData* item = Data::itemData.Find(trophy.rewardId))
-            DrawItemIcon(g, x + 8, y + 14, *item, kMiddle, 50);
+            DrawItemIcon(g, x + 34, y + 8, *item, kMiddle, 50);
     }
 
     // A light moves over the trophy from time to time.

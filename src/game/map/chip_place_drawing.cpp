@@ -66,7 +66,6 @@ std::string_view Reason(World& world, Refusal why) {
         case Refusal::CannotEvolve:
         case Refusal::BuildingSite:  // probably the site that was placed just now
             return "";
-        case Refusal::OutsidePlot:
         case Refusal::NoFloor:
         case Refusal::NoPlot:
             return "家の中に置くものです";
@@ -97,6 +96,7 @@ std::string_view Reason(World& world, Refusal why) {
             return "島のはしに近すぎます";
         case Refusal::TooNearTheMist:
             return "もやに近すぎます";
+        case Refusal::OutsidePlot:  // only a front door has to be on a certain plot
         case Refusal::NoEntranceHere:
         case Refusal::NoBarrier:
         case Refusal::NoWall:

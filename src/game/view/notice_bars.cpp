@@ -72,7 +72,7 @@ Popup::Popup(int id, std::string_view text, std::optional<Header> header)
     if (header_) {
         const ResourceManager& set = Deref(GetResourceManager(header_->ResId));
         if (auto sprite = Deref(set.seb[header_->SebId].get()).GetSprite(0, 0))
-            textLeft_ = sprite->w + sprite->transX - 5;
+            textLeft_ = sprite->w + sprite->transX + 4;  // beside the picture
     }
     textLayout_.SetAnchor(Graphics::ANCHOR_MIDDLE);
     textLayout_.SetColor(ColorBlack);

@@ -208,6 +208,7 @@ class ResearchSelect final : public SubForm {
         if (row >= int(shown_.size())) return;
         Research& research = *shown_[row];
         if (research.data()->isUnfound()) return;
+        Toast::Clear();  // only the newest one is legible
         if (button == MAIN) return GoOn(research);
         if (button != CANCEL) return AddPoints(research, button - ADD_FIRST);
         Ask("担当を取り消しますか<br>※溜めたポイントはなくなります",

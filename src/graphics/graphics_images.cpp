@@ -197,12 +197,15 @@ void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
         SetColor(task.color);
         text->whole = task.whole;
         text->wholeBegins |= task.wholeBegins;
+        float left = std::max(task.left, from.x), right = std::min(task.right, from.x + from.w);
+        ClipRect(to.x + k * (left - from.x), to.y, k * (right - left), to.h, true);
         PushMatrix(Matrix::Scale(zoom, zoom, 0, 0));
         BeginLocalCoordination(to.x + k * (task.x - from.x) + room / 2,
                                to.y + k * (task.y - from.y));
         DrawPlain(task.text, 0, 0, task.anchor, task.edge, task.edgeColor);
         EndLocalCoordination();
         PopMatrix();
+        PopClip();
     }
     text->whole.clear();
     PopFont();

@@ -165,6 +165,7 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
         task.whole = s.text.whole;
         task.wholeBegins = std::exchange(s.text.wholeBegins, false);
         task.x = place.x, task.y = place.y;
+        task.left = -ImageTasks::kFar, task.right = ImageTasks::kFar;
         task.anchor = anchor;
         task.color = s.color;
         task.edge = edge, task.edgeColor = edgeColor;
@@ -347,17 +348,23 @@ void Graphics::CoverTexts(int x, int y, int width, int height) {
     if (state_->image) state_->image->Tasks().CoverTexts(state_->Map(area));
 }
 void ImageTasks::CoverTexts(const RectangleF& area) {
-    auto isCovered = [&](const Text& t) {
+    auto isHidden = [&](Text& t) {
         float width = t.font.PlainWidth(t.text), height = float(t.font.GetHeight());
-        auto [left, top] = Graphics::GetAnchorPositionF(t.x, t.y, width, height, t.anchor);
-        // A text is still readable if less than half of it is covered.
+        auto [x, top] = Graphics::GetAnchorPositionF(t.x, t.y, width, height, t.anchor);
+        // A text is still readable if less than half of its height is covered.
         float middle = top + height / 2;
-        return left < area.right && area.left < left + width && middle < area.bottom &&
-               area.top < middle;
+        if (middle >= area.bottom || middle <= area.top) return false;
+        float left = std::max(t.left, x), right = std::min(t.right, x + width);
+        if (left >= area.right || right <= area.left) return false;
+        if (area.left - left > right - area.right)  // the longer part stays
+            t.right = area.left;
+        else
+            t.left = area.right;
+        return std::max(t.left, x) >= std::min(t.right, x + width);
     };
     size_t kept = 0;
     for (size_t i = 0; i < textCount_; i++)
-        if (!isCovered(texts_[i])) std::swap(texts_[kept++], texts_[i]);
+        if (!isHidden(texts_[i])) std::swap(texts_[kept++], texts_[i]);
     textCount_ = kept;
 }
 

@@ -19,10 +19,12 @@ namespace morvo {
 // frame.
 class ImageTasks {
   public:
+    static constexpr float kFar = 1e6f;
     struct Text {
         std::string text, whole;  // see TextState
         bool wholeBegins = false;
         float x = 0, y = 0;
+        float left = -kFar, right = kFar;  // of the part that nothing covers
         int anchor = 0;
         int32_t color = 0, edgeColor = 0;
         bool edge = false;
@@ -43,7 +45,7 @@ class ImageTasks {
     void AddTouch(std::function<void(float, float)> regist) {
         touches_.push_back(std::move(regist));
     }
-    // Removes the words that a new drawing covers.
+    // Hides the parts of words that a new drawing covers.
     void CoverTexts(const RectangleF& area);
     void MaskBalloons(int x, int y, int width, int height) {
         for (BalloonTask& task : balloons_) task.balloon.AddMask(x, y, width, height);
@@ -53,7 +55,11 @@ class ImageTasks {
             task.x = task.x * to.scaleX + to.x;
             task.y = task.y * to.scaleY + to.y;
         };
-        std::for_each_n(texts_.begin(), textCount_, move);
+        std::for_each_n(texts_.begin(), textCount_, [&](Text& text) {
+            move(text);
+            text.left = text.left * to.scaleX + to.x;
+            text.right = text.right * to.scaleX + to.x;
+        });
         std::for_each(balloons_.begin(), balloons_.end(), move);
     }
     void Clear() { textCount_ = 0, balloons_.clear(), touches_.clear(); }

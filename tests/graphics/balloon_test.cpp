@@ -69,15 +69,17 @@ TEST_CASE("a balloon is cut at areas that it must not cover") {
               Speech().Draw(g, 60, 40);
               g.MaskBalloon(0, 0, 50, 60);
           }) == "60,22,89,32");
-    // A text is hidden if other things are drawn over at least half of its height.
-    auto covered = [&](int top) {
+    // A text ends where other things are drawn over at least half of its height.
+    auto covered = [&](int left, int top) {
         return shown([&](Graphics& g) {
             g.DrawString("Herring", 0, 10);
-            g.CoverTexts(0, top, 120, 20);
+            g.CoverTexts(left, top, 120, 20);
         });
     };
-    CHECK(covered(12).empty());
-    CHECK_FALSE(covered(18).empty());
+    CHECK(covered(0, 12).empty());
+    CHECK(covered(20, 12) == "10,10,30,22");
+    CHECK(covered(0, 18) == covered(100, 12));
+    CHECK_FALSE(covered(0, 18).empty());
     Graphics::KeepDrawnTexts(false);
 }
 

@@ -283,7 +283,8 @@ void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
                              {.value = VALUE_RETURN_BUTTON | explorer.human().explorerId,
                               .sprite = {.frame = 0},
                               .touch = TouchOption().Margin(10, 10, 10, 10),
-                              .inWorld = true});
+                              .inWorld = true,
+                              .visible = {19, 2, 22, 18}});
     if (!explorer.human().Check(Human::FLAG_EXPLORE_SUSPENDED)) return;
     int bob = loopCounter_ / 10 % 2, cost = GetResumeCost({&explorer});
     ButtonSystem::DrawGameButton(g, at.x, at.y + bob - 43, kRestart, 0, kResume, explorer);

@@ -130,7 +130,10 @@ void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
         sprite.scale = sprite.scale * 9 / 10;
         atX += float(offsetX + w / 2) / 10, atY += float(offsetY + h / 2) / 10;
     }
-    if (b.inWorld) g.CoverTexts(left + offsetX, top + offsetY, w, h);
+    if (b.inWorld) {
+        Rect part = b.visible.width ? b.visible : Rect{0, 0, w, h};
+        g.CoverTexts(left + offsetX + part.x, top + offsetY + part.y, part.width, part.height);
+    }
     if (b.dark) g.PushBlendMode(Graphics::BLEND_LIGHT, 128, 128, 128, 255);
     DrawSprite(g, res, sebId, atX, atY, sprite);
     if (b.dark) g.PopBlendMode();

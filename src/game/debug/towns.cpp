@@ -231,7 +231,9 @@ class Builder {
     void Appoint(const Post& post, Entity& town) {
         for (Entity& building : world_.GetSubSet(ComponentType::Facility)) {
             FacilityComponent& facility = building.facility();
-            if (facility.dataId != post.chip || !facility.HasEmptyStaffSlot()) continue;
+            if (facility.dataId != post.chip || facility.belongTown != &town ||
+                !facility.HasEmptyStaffSlot())
+                continue;
             for (Entity* resident : TownSystem::GetResidents(world_, &town))
                 if (resident->human().jobId == post.job && resident->human().staffId == -1)
                     return TownSystem::AttachStaff(building, resident,

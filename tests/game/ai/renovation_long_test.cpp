@@ -10,9 +10,10 @@
 using namespace game;
 
 TEST_CASE("all kinds of buildings are moved, removed and improved while people use them") {
+    constexpr int kVillages = 10;
     std::map<std::string, int> changes;
     std::set<std::string> unchanged;
-    for (int seed = 1; seed <= Trials(10); seed++) {
+    for (int seed = 1; seed <= Trials(kVillages); seed++) {
         CAPTURE(seed);
         Soak village({.people = 60,
                       .seed = uint64_t(seed),
@@ -24,6 +25,7 @@ TEST_CASE("all kinds of buildings are moved, removed and improved while people u
         if (seed == 1) unchanged = here;
         std::erase_if(unchanged, [&](const std::string& kind) { return !here.contains(kind); });
     }
-    for (const std::string& kind : unchanged) FAIL_CHECK(kind, " was never changed");
+    if (Trials(kVillages) == kVillages)  // fewer villages do not reach all kinds
+        for (const std::string& kind : unchanged) FAIL_CHECK(kind, " was never changed");
     for (const auto& [what, count] : changes) MESSAGE(count, " times ", what);
 }

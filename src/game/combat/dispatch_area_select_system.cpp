@@ -95,17 +95,24 @@ void DispatchAreaSelectSystem::LookAtNearestMist() {
 std::optional<Location> DispatchAreaSelectSystem::FindNearestMist(const Entity& town) const {
     if (!IsAlive(town.town().townhall)) return {};
     const MapComponent& map = world_.map();
-    auto lies = [&](Location at) {
-        return MapHideSystem::GetSmoke(MapSystem::GetMapChip(map, at.x, at.y, false));
+    const auto& realm = world_.system<TerritorySystem>();
+    auto hasMist = [&](Location at) {  // the land of the realm has none, and is quickly recognised
+        return realm.IsOutOfTerritory(at.x, at.y) &&
+               MapHideSystem::GetSmoke(MapSystem::GetMapChip(map, at.x, at.y, false));
     };
     Location hall = At(*town.town().townhall);
-    for (const auto& [cell, _] : CellUtil::GetRange(hall.x, hall.y, map.width + map.height, false))
-        if (CheckDispatch(cell.x, cell.y, false, false) &&
-            std::ranges::any_of(Direction::OFFSETS, [&, at = cell](Location side) {
-                return lies({at.x + side.x, at.y + side.y});
-            }))
-            return cell;
-    return {};
+    std::optional<Location> nearest;
+    for (int y = 0; y < map.height; y++)
+        for (int x = 0; x < map.width; x++)
+            if (realm.IsTerritory(x, y) &&
+                (!nearest || Distance(hall, {x, y}) < Distance(hall, *nearest)) &&
+                std::ranges::any_of(Direction::OFFSETS,
+                                    [&](Location side) {
+                                        return hasMist({x + side.x, y + side.y});
+                                    }) &&
+                CheckDispatch(x, y, false, false))
+                nearest = {x, y};
+    return nearest;
 }
 
 void DispatchAreaSelectSystem::OnEnabled() {

@@ -99,7 +99,8 @@ void DestructSystem::Select() {
     }
     Location at = cells_.empty() ? end_ : cells_[0];
     if (!CheckDestruct(world_, at.x, at.y, chip_, drags_, true)) return;
-    if (chip_->category == Chip::CATEGORY_ENEMY_GENERATOR) return AskForRefund();
+    if (chip_->category == Chip::CATEGORY_ENEMY_GENERATOR && !chip_->facilityData().infiniteStock())
+        return AskForRefund();
     if (chip_->category == Chip::CATEGORY_COIN_BOX) {
         const Entity& box = Deref(MapSystem::GetMapChipBuild(world_.map(), at.x, at.y));
         if (int coins = CoinSystem::GetDeposit(box); coins > 0) return AskAboutCoins(coins);

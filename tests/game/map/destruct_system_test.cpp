@@ -252,6 +252,31 @@ TEST_CASE("the player is asked before a building takes a monster or a piece with
     }
 }
 
+TEST_CASE("diamonds for a monster hole are only asked if it goes back into the stock") {
+    for (bool hasStock : {false, true}) {
+        CAPTURE(hasStock);
+        FirstTown realm;
+        World& world = realm.world;
+        const MapChipData& hole = realm.Chip("モンスターの穴");
+        REQUIRE(hole.facilityData().infiniteStock());
+        if (hasStock) hole.facilityData().flag &= ~FacilityData::FLAG_INFINITE_STOCK;
+        Location hall = At(*realm.town().town().townhall), at{hall.x - 4, hall.y - 4};
+        REQUIRE(ChipPlaceSystem::PlaceChip(
+            world, {.xi = at.x, .yi = at.y, .chip = &hole, .constructEnd = true}));
+        Entity& building = *MapSystem::GetMapChip(world, at.x, at.y, true);
+        auto [x, y] =
+            Coordinate::CellLocationToIsometric(at.x, at.y, world.map().stepX, world.map().stepZ);
+        AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
+        AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
+        auto& mode = world.system<DestructSystem>();
+        mode.SetEnabled(true);
+        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+        mode.Update(0);
+        mode.SetEnabled(false);
+        CHECK(IsAlive(&building) == hasStock);
+    }
+}
+
 TEST_CASE("a plot without a door gets its fence back, and the player can add another door") {
     FirstTown realm;
     World& world = realm.world;

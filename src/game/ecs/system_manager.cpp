@@ -45,8 +45,6 @@ void SystemManager::AddSystems(World& world, std::span<const SystemRow> rows) {
         made.push_back(row.make(world));
         made.back()->SetEnabled(row.enabled);
     }
-    auto isOnTop = [&](const BaseSystem* system) { return rows_[IndexOf(*system)]->onTop; };
-    std::erase_if(drawsDynamic_, isOnTop);  // they are added again after the new ones
     for (size_t i = 0; i < rows.size(); i++) {
         const SystemRow& row = rows[i];
         BaseSystem* system = made[i].get();
@@ -59,11 +57,13 @@ void SystemManager::AddSystems(World& world, std::span<const SystemRow> rows) {
         if (row.updates) updates_.push_back({system});
         if (row.lateUpdates) lateUpdates_.push_back(system);
         if (row.draws) draws_.push_back(system);
-        if (row.drawsDynamic && !row.onTop) drawsDynamic_.push_back(system);
         if (row.pausable) pausables_.push_back(system);
     }
-    for (size_t i = 0; i < rows_.size(); i++)
-        if (rows_[i]->onTop) drawsDynamic_.push_back(systems_[i].get());
+    drawsDynamic_.clear();
+    for (int layer : {-1, 0, 1})
+        for (size_t i = 0; i < rows_.size(); i++)
+            if (rows_[i]->drawsDynamic && rows_[i]->layer == layer)
+                drawsDynamic_.push_back(systems_[i].get());
 }
 
 void AddSystem(World& world, const SystemRow& row) {

@@ -17,7 +17,7 @@ struct SystemRow {
     bool updates, lateUpdates, draws, drawsDynamic;
     bool enabled = true;    // at the start
     bool pausable = false;  // off while an edit mode is on
-    bool onTop = false;     // draws over all other systems in the world
+    int layer = 0;          // draws over all other systems of the world (1), or below them (-1)
 };
 
 // Adds a system after all existing ones.
@@ -52,7 +52,13 @@ constexpr SystemRow Pausable = [] {
 template <class T>
 constexpr SystemRow PausableOnTop = [] {
     SystemRow row = Pausable<T>;
-    row.onTop = true;
+    row.layer = 1;
+    return row;
+}();
+template <class T>
+constexpr SystemRow OnGround = [] {
+    SystemRow row = On<T>;
+    row.layer = -1;
     return row;
 }();
 

@@ -167,7 +167,7 @@ constexpr SystemRow kMain[] = {
     On<MapChipColorSystem>,
     On<RenderSystem>,
     On<LightingSystem>,
-    On<TownAreaRenderSystem>,
+    OnGround<TownAreaRenderSystem>,  // its lines would cross out names and times
     Off<DispatchAreaSelectSystem>,
     On<DispatchSystem>,
     On<GaugeSystem>,

@@ -75,10 +75,11 @@ void DrawSingle(Graphics& g, const MapChipData& model, int x, int y, int dir, bo
 
 void DrawStore(Graphics& g, const MapChipData& model, int x, int y) {
     const WarehouseData* store = Data::warehouseData.Find(model.facilityData().dataId);
-    if (!store) return;
+    const MapChipData* pile = MapChipData::FirstDataTypeOf(MapChipData::TYPE_MATERIAL);
+    if (!store || !pile) return;
     for (const MaterialData& material : Data::materialData) {
         if (material.type != store->materialType) continue;
-        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), material.seb, x, y + model.height,
+        DrawSprite(g, Sprites(AppData::RSRES_MATERIAL), pile->seb, x, y + model.height,
                    {.frame = 0, .picture = material.GetWarehouseImgId()});
         return;
     }

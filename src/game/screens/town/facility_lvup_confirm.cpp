@@ -92,7 +92,11 @@ class FacilityLvupConfirm final : public SubForm {
         g.SetColor(AppData::ColorBrown);
         g.DrawText(game::IsAlive(town) ? town->town().name : Language::LT("未所属"), left, 31,
                    223 - left, Graphics::ANCHOR_RIGHT);
-        DrawBackdrop(g, [&] { DrawScaledChipModel(g, ChipData(), 118, 145, 100, 1); });
+        // The band with the costs would cover low things completely.
+        constexpr int kLow = 60, kLowFoot = 118, kFoot = 145;
+        const MapChipData& chip = ChipData();
+        bool low = GetSpriteRect(Sprites(AppData::ResourceSet(chip.res)), chip.seb).height < kLow;
+        DrawBackdrop(g, [&] { DrawScaledChipModel(g, chip, 118, low ? kLowFoot : kFoot, 100, 1); });
 
         g.PushFont(10);
         g.SetColor(AppData::ColorWhite);

@@ -3,11 +3,14 @@
 #include "app/touch.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
+#include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/program/game_form.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/game_view.h"
+#include "game/view/info_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
 #include "game/view/status_render_system.h"
@@ -44,6 +47,14 @@ void ConquestButtons::ShowMenu(std::shared_ptr<const Conquest> conquest) {
     constexpr int kStays = 100;
     focus_ = conquest;
     focusCounter_ = kStays;
+    // People finish what they do before they set out. That may be a whole night's sleep.
+    for (const Entity* member : conquest->Members())
+        if (int state = member->ai().state;
+            member->hasHuman() && state != HumanComponent::STATE_CONQUERING)
+            InfoSystem::AddPopup(
+                member->world(),
+                fmt::format("{}: {}", member->human().name,
+                            Language::LT(HumanComponent::STATE_NAMES[size_t(state)])));
 }
 
 // Dungeons and bosses use the same numbers, so each button also says which kind it means.

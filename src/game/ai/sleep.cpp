@@ -180,12 +180,17 @@ bool Rest(Entity& e) {
     return true;
 }
 
+// Watchmen are awake at night, unless they have a task that comes before their post.
+bool WatchesAtNight(const Entity& e) {
+    return e.human().Check(Human::FLAG_LOOKOUT) && Ai::IsFree(e, Ai::kBackToPost);
+}
+
 bool WantsToGetUp(Entity& e, bool rested) {
     const Human& human = e.human();
     if (human.Check(Human::FLAG_RECALL)) return true;
     if (human.Check(Human::FLAG_RECOVERY)) return rested;
     if (e.ai().loopCounter % 20 != 0) return false;
-    bool awake = human.Check(Human::FLAG_LOOKOUT) ? AppData::IsNight() : AppData::IsDaylight();
+    bool awake = WatchesAtNight(e) ? AppData::IsNight() : AppData::IsDaylight();
     return awake && Random::Hits(30);
 }
 
@@ -217,7 +222,7 @@ void BeginTheDay(Entity& e) {
     }
     if (human.Check(Human::FLAG_RECALL))
         return e.world().system<DispatchSystem>().RecallExplorer(e, false);
-    if (human.Check(Human::FLAG_LOOKOUT)) {
+    if (WatchesAtNight(e)) {
         const Entity* tower = Underfoot(e);
         phase = tower && tower->id() == human.staffId ? Ai::WatchPhase::kOnTop
                                                       : Ai::WatchPhase::kClimbs;
@@ -235,8 +240,7 @@ void GetUp(Entity& e) {
     Human& human = e.human();
     AISystem::WakeUp(e);
     Plan(e).Say(BalloonFlags::WakeUp).Wait(20);
-    if (!human.Check(Human::FLAG_LOOKOUT) && CategoryUnderfoot(e) == Chip::CATEGORY_TOWER)
-        DownLadder(e);
+    if (!WatchesAtNight(e) && CategoryUnderfoot(e) == Chip::CATEGORY_TOWER) DownLadder(e);
     human.FlagOff(Human::FLAG_RECOVERY);
     BeginTheDay(e);
 }

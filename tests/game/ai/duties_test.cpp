@@ -3,6 +3,7 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/journey.h"
+#include "game/ai/route.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/common/save_keys.h"
 #include "game/ecs/components/human_states.h"
@@ -72,4 +73,29 @@ TEST_CASE("a researcher who is sent exploring leaves, and the research continues
     DispatchAreaSelectSystem::SendOut(p.ann(), {hall.x, hall.y + 12});
     CHECK(HasBeen(p, {Human::STATE_EXPLORE}, 40));
     CHECK(p.studies().GetRunningResearchCount() == 1);
+}
+
+TEST_CASE("a party does not wait for hours for somebody who could come") {
+    Parish p;
+    constexpr int kHour = 3600 / AppData::FRAME_TIME;
+    int within = kHour;
+    Begin(p, 8);
+    HasBeen(p, {}, 150);  // until she has put down what she holds
+    SUBCASE("a lookout who sleeps by day") {
+        p.Employ(p.Post(kTower));
+        p.ann().human().awakeTimer = 0;
+        REQUIRE(HasBeen(p, {Human::STATE_SLEEP}, 3 * kHour));
+    }
+    SUBCASE("somebody who walks home") {
+        Spot far = Location{At(p.ann()).x, At(*p.town().town().townhall).y + 12};
+        Halt(p.ann());
+        p.ann().position().Set(far.x, 0, far.z);
+        p.Live(1);
+        AISystem::ChangeState(p.ann(), Human::STATE_GO_TOWN, 0);
+        p.Live(5);
+        within = 5;
+    }
+    DungeonConquest& party = *p.caves().conquests().front();
+    p.Gather(party, [&] { p.caves().StartConquest(party); });
+    CHECK(HasBeen(p, {Human::STATE_CONQUERING}, within));
 }

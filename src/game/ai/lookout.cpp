@@ -73,6 +73,7 @@ void ClimbTower(Entity& e, const Entity& tower) {
     auto middle = [](int step, int size) { return int(float((size - 1) * step) / 1.5f); };
     AnimationSet::ChangeAnimation(e, BEHAVIOR_EQUIP_WALK, false);
     Plan(e)
+        .Walk({At(tower).x + out.x, At(tower).y + out.y})  // from the side the way leads over it
         .WalkTo(foot(out.x, map.stepX, data.sizeWidth) + base.x,
                 foot(out.y, map.stepZ, data.sizeHeight) + base.y)
         .Turn(dir)

@@ -85,10 +85,13 @@ bool ScrRotate(Entity& e, Command& c) {
     return true;
 }
 
-// The new state may change the queue, so the command is removed first.
+// The new state may change the queue, so the command is removed first. The same change may have
+// been requested several times, but the state begins only once: otherwise it would also plan its
+// steps several times.
 bool ScrChangeState(Entity& e, Command& command) {
     Command c = command;
-    e.ai().scripts.pop_front();
+    std::deque<Command>& queue = e.ai().scripts;
+    while (!queue.empty() && queue.front().w == c.w) queue.pop_front();
     AISystem::ChangeState(e, c.w[1], c.w[2]);
     return false;
 }

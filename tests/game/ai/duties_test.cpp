@@ -99,3 +99,20 @@ TEST_CASE("a party does not wait for hours for somebody who could come") {
     p.Gather(party, [&] { p.caves().StartConquest(party); });
     CHECK(HasBeen(p, {Human::STATE_CONQUERING}, within));
 }
+
+TEST_CASE("somebody who carries material home and gets a tower then climbs it once") {
+    Parish p;
+    Begin(p, 20);
+    p.ann().ai().priorityState = Human::STATE_CRAFTING;
+    AISystem::ChangeState(p.ann(), Human::STATE_SUPPLY_MATERIAL, 0);
+    p.Employ(p.Post(kTower));
+    int climbs = 0;
+    bool wasUp = false;
+    for (int i = 0; i < 1000; i++) {
+        p.Live(1);
+        bool isUp = p.ann().position().y > 20;
+        climbs += isUp && !wasUp;
+        wasUp = isUp;
+    }
+    CHECK(climbs == 1);
+}

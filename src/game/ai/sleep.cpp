@@ -119,9 +119,19 @@ void GoToBed(Entity& e, const LandComponent& home) {
 
 // ---- Lying down on a tower, in a bed or in a tent. How well people rest depends on it.
 
-// Work often ends at a store, where nobody can camp. People walk on a little and try again.
+// Watchmen are awake at night, unless they have a task that comes before their post.
+bool WatchesAtNight(const Entity& e) {
+    return e.human().Check(Human::FLAG_LOOKOUT) && Ai::IsFree(e, Ai::kBackToPost);
+}
+
+bool IsTimeToBeAwake(const Entity& e) {
+    return WatchesAtNight(e) ? AppData::IsNight() : AppData::IsDaylight();
+}
+
+// Work often ends at a store, where nobody can camp. People walk on a little and try again, until
+// the night is over.
 void LookForAnotherPlace(Entity& e) {
-    e.ai().nextState = Human::STATE_SLEEP;
+    if (!IsTimeToBeAwake(e)) e.ai().nextState = Human::STATE_SLEEP;
     AISystem::ChangeState(e, Human::STATE_WANDER, 0);
 }
 
@@ -180,18 +190,11 @@ bool Rest(Entity& e) {
     return true;
 }
 
-// Watchmen are awake at night, unless they have a task that comes before their post.
-bool WatchesAtNight(const Entity& e) {
-    return e.human().Check(Human::FLAG_LOOKOUT) && Ai::IsFree(e, Ai::kBackToPost);
-}
-
 bool WantsToGetUp(Entity& e, bool rested) {
     const Human& human = e.human();
     if (human.Check(Human::FLAG_RECALL)) return true;
     if (human.Check(Human::FLAG_RECOVERY)) return rested;
-    if (e.ai().loopCounter % 20 != 0) return false;
-    bool awake = WatchesAtNight(e) ? AppData::IsNight() : AppData::IsDaylight();
-    return awake && Random::Hits(30);
+    return e.ai().loopCounter % 20 == 0 && IsTimeToBeAwake(e) && Random::Hits(30);
 }
 
 void BeginTheDay(Entity& e) {

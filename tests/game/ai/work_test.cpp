@@ -794,6 +794,13 @@ TEST_CASE("people without a house never camp on the roof of the town hall") {
     for (int i = 0; i < 3000 && !sleeps(); i++) town.Run(1);
     CHECK(sleeps());
     CHECK(At(ann) != tent);
+
+    // If she has found no place by the morning, she begins the day.
+    AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
+    Entity& bob = town.Settle({4, 3});
+    AISystem::ChangeState(bob, HumanComponent::STATE_SLEEP, 0);
+    town.Run(2);
+    CHECK(bob.ai().nextState == 0);
 }
 
 TEST_CASE("people look after things only inside their own town") {

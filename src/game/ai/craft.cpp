@@ -124,8 +124,7 @@ void Suspend(Entity& e, const char* job, std::string_view reason) {
 Entity* FreeShelf(const Entity& land) {
     for (Entity* shelf : LandSystem::GetMapChips(land, {Chip::CATEGORY_STORE_SHELF})) {
         const Entity* goods = Ai::GoodsOn(*shelf);
-        if (!goods || (goods->hasStock() && goods->stock().num < Param::GetValue(shelf, Param::HP)))
-            return shelf;
+        if (!goods || (goods->hasStock() && goods->stock().num < Ai::RoomOn(*shelf))) return shelf;
     }
     return nullptr;
 }

@@ -65,6 +65,11 @@ Entity* Ai::GoodsOn(const Entity& shelf) {
     return nullptr;
 }
 
+int Ai::RoomOn(const Entity& shelf) {
+    const FacilityComponent& facility = shelf.facility();
+    return facility.GetData().GetMaxHp(facility.limitLevel());
+}
+
 bool Ai::ServesItself(const Entity* counter) {
     return IsAlive(counter) && counter->hasFacility() &&
            counter->facility().GetData().Check(FacilityData::FLAG_AUTO_SERVICE);

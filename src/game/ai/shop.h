@@ -23,6 +23,7 @@ enum : int32_t { kRuns, kInPlace };
 Entity* RegisterIn(const Entity* land);
 Entity* EntranceOf(const Entity* land);
 Entity* GoodsOn(const Entity& shelf);  // the first pile on it
+int RoomOn(const Entity& shelf);       // the number of pieces that fit there
 bool ServesItself(const Entity* counter);
 Entity* ClerkOf(const Entity& counter, const Entity& land);  // who stands there, else the owner
 bool IsAtWork(const Entity& clerk);                          // at a register

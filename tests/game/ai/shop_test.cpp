@@ -18,6 +18,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/debug/towns.h"
+#include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
@@ -144,6 +145,15 @@ TEST_CASE("a cook bakes with the town's material, and a neighbour buys a loaf an
     CHECK(shop.Coins() == coins + price);
     CHECK((gloves.exp() > exp || gloves.level() > level));
     CHECK(guard.resident().usedShopsOneday.Contains(shop.land));
+}
+
+TEST_CASE("a cook puts more goods on a shelf after it was improved") {
+    Bakehouse shop;
+    shop.Town()->parameter()[Param::Rank].Store(20);
+    const int room = Ai::RoomOn(shop.Shelf());
+    shop.Fill(room);
+    while (Ai::RoomOn(shop.Shelf()) == room) REQUIRE(FacilitySystem::LevelUp(shop.Shelf()));
+    CHECK(shop.Until(4000, [&] { return shop.OnShelf() > room; }));
 }
 
 TEST_CASE("a cook who is called away starts again, and others can take the loaf") {

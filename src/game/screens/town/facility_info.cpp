@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "game/ai/shop.h"
 #include "game/common/colors.h"
 #include "game/common/sound.h"
 #include "game/data/data.h"
@@ -86,9 +87,10 @@ void DrawWarehouse(Graphics& g, const Entity& facility) {
     const WarehouseData& store = Data::warehouseData.Get(ChipOf(facility).facilityData().dataId);
     const ParameterComponent* holds = facility.findParameter();
     const Parameter* stock = holds ? holds->Get(store.materialType) : nullptr;
-    DrawRow(g, 0, "容量",
-            fmt::format("<pic={}> {}/{}", Param::PicKeys[store.materialType],
-                        stock ? stock->value() : 0, store.capacity));
+    DrawRow(
+        g, 0, "容量",
+        fmt::format("<pic={}> {}/{}", Param::PicKeys[store.materialType],
+                    stock ? stock->value() : 0, stock ? stock->storedMaxValue() : store.capacity));
 }
 
 // If the price is in coins, the text names the kind of coin.
@@ -120,9 +122,7 @@ void DrawStore(Graphics& g, const Entity& shelf) {
     DrawRow(g, 0, "販売商品", Language::LT(named ? std::string_view(named->name) : "なし"));
     DrawRow(g, 1, "価格", goods ? PriceOf(*product, *goods) : "0");
     const StockComponent* stock = lying ? lying->findStock() : nullptr;
-    const Parameter* room = shelf.hasParameter() ? shelf.parameter().Get(Param::HP) : nullptr;
-    DrawRow(g, 2, "在庫",
-            fmt::format("{}/{}", stock ? stock->num : 0, room ? room->storedMaxValue() : 0));
+    DrawRow(g, 2, "在庫", fmt::format("{}/{}", stock ? stock->num : 0, Ai::RoomOn(shelf)));
 }
 
 struct Mode {

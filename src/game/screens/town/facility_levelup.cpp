@@ -90,7 +90,8 @@ class FacilityLevelup final : public SubForm {
         }
         int before = data.GetMaxHp(level - 1, limit), after = data.GetMaxHp(level, limit);
         int extra =
-            data.Check(FacilityData::FLAG_NO_VALUABLE_EFFECT)
+            data.Check(FacilityData::FLAG_NO_VALUABLE_EFFECT) ||
+                    data.hpType() == FacilityData::HP_TYPE_STOCK
                 ? 0
                 : ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_ALL_FACILITIES_HP_UP);
         if (after > before)

@@ -7,7 +7,9 @@
 #include "game/common/clock.h"
 #include "game/data/data.h"
 #include "game/data/research_data.h"
+#include "game/data/skill_data.h"
 #include "game/ecs/components/town_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 
@@ -31,6 +33,13 @@ Entity* Research::researcher() const {
                                              : Worlds::Instance().Main.GetEntity(researcherId);
 }
 
+int64_t Research::durationMs() const {
+    const Entity* scholar = researcher();
+    const SkillData* skill =
+        IsAlive(scholar) ? FindSkill(*scholar, SkillData::TYPE_RESEARCH) : nullptr;
+    int64_t duration = data()->GetTimeMillis();
+    return skill ? std::max<int64_t>(duration - duration * skill->value / 100, 1000) : duration;
+}
 int64_t Research::remainingTimeMs() const { return TimeUntil(finishTimeMs); }
 int64_t Research::rebirthTimeMs() const { return TimeUntil(rebirthFinishTimeMs); }
 

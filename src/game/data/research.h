@@ -26,6 +26,7 @@ struct Research {
     ResearchData* data() const;
     Entity* town() const;
     Entity* researcher() const;
+    int64_t durationMs() const;  // with the chosen researcher
     int64_t remainingTimeMs() const;
     int64_t remainingTimeSeconds() const { return remainingTimeMs() / 1000; }
     int64_t rebirthTimeMs() const;

@@ -148,10 +148,7 @@ bool ResearchSystem::StartResearch(Research& research) {
     Remember(*researcher, BKL::LAB_ENTITY_ID, *lab);
     researcher->ai().priorityState = researcher->ai().nextState = Human::STATE_RESEARCHING;
     research.points = Ints(2);
-    int64_t duration = research.data()->GetTimeMillis();
-    if (const SkillData* skill = FindSkill(*researcher, SkillData::TYPE_RESEARCH))
-        duration = std::max<int64_t>(duration - duration * skill->value / 100, 1000);
-    research.finishTimeMs = AppData::GetTimeMillis() + duration;
+    research.finishTimeMs = AppData::GetTimeMillis() + research.durationMs();
     research.state = Research::Running;
     return true;
 }

@@ -65,8 +65,12 @@ TEST_CASE("research is prepared, paid, started and finished on its screen") {
     has(Param::Food, 30);
     stage.Tap("0/30");
     CHECK(crops.state == Research::Startable);
+    stage.Wait(1);
+    std::string shown = stage.Texts();
     stage.Tap("Crop rotation");
     CHECK(crops.state == Research::Running);
+    int64_t seconds = crops.remainingTimeSeconds();
+    CHECK(shown.find(fmt::format(" {}:{:02} ", seconds / 60, seconds % 60)) != shown.npos);
     CHECK(home.student.ai().priorityState == HumanComponent::STATE_RESEARCHING);
 
     now = crops.finishTimeMs;

@@ -394,7 +394,7 @@ class ResearchSelect final : public SubForm {
         };
         if (research.state == Research::Startable) {
             write("開始", 9);
-            int seconds = research.data()->GetTimeSeconds();
+            int seconds = int(research.durationMs() / 1000);
             DrawNumImage(g, fmt::format("{}:{:02}", seconds / 60, seconds % 60),
                          RESCOM_SEB_NUM_S_02, x + 25, y + 19, {.anchor = kMiddle});
         } else {

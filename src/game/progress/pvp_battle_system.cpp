@@ -311,10 +311,13 @@ void PvPBattleSystem::ProcessPvPBattleResult(int state, int changePt) {
     log.decision_ = log.isRevenge_ = true;
 }
 
-int PvPBattleSystem::SettleMatch(bool won) {
-    const PvPUserData& opponent = GetPvPCacheData(PvPCache::Versus);
+int PvPBattleSystem::PointsFor(bool won, const PvPUserData& opponent) {
     int points = PvPBattleData::GetExp(won, Kept(SAVEI_PVP_BATTLE_RANK_STAGE), opponent.battleRank);
-    if (opponent.isRevengeAtk) points = points * Define::PVP_BATTLE_REVENGE_RATE / 100;
+    return opponent.isRevengeAtk ? points * Define::PVP_BATTLE_REVENGE_RATE / 100 : points;
+}
+
+int PvPBattleSystem::SettleMatch(bool won) {
+    int points = PointsFor(won, GetPvPCacheData(PvPCache::Versus));
     AddPvPBattlePoint(points);
     ProcessPvPBattleResult(won, points);
     SendMatch();

@@ -110,6 +110,7 @@ class ArenaSelect final : public SubForm {
     }
     void Meet(const PvPUserData& opponent) {
         opponent_ = opponent;
+        opponent_.isRevengeAtk = mode_ == MODE_AREANA_TARGET && arena().IsRevengeTarget(target_);
         if (!opponent_.isValidReward) {
             opponent_.rewardId = PvPBattleSystem::LotPvPReward(opponent_);
             opponent_.isValidReward = true;
@@ -172,7 +173,6 @@ class ArenaSelect final : public SubForm {
         for (const Entities& side : {own.Entities, opponents.Entities})
             for (Entity* e : side) Param::Full(e, Param::HP), Param::Full(e, Param::MP);
 
-        if (mode_ == MODE_AREANA_TARGET) opponent_.isRevengeAtk = arena().IsRevengeTarget(target_);
         AppData::Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT)++;  // removed again after a victory
         arena().AddMatchOffenceLog(own, opponent_);
         if (mode_ == MODE_AREANA_TARGET) arena().ProcessPvPRevenge(target_);
@@ -236,8 +236,7 @@ class ArenaSelect final : public SubForm {
         for (int i = 0; i < std::min(int(prizes_.size()), kMost); i++)
             g.DrawString(GetTresureName(prizes_[i].Info), x + 6, y + 3 + kLine * i,
                          Graphics::ANCHOR_LEFT, AppData::ColorBlack);
-        int points = PvPBattleData::GetExp(
-            true, AppData::Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE), opponent_.battleRank);
+        int points = PvPBattleSystem::PointsFor(true, opponent_);
         g.DrawString(Language::LT("ﾊﾞﾄﾙpt +<0>", points), x + kWidth / 2, y + 64,
                      Graphics::ANCHOR_CENTER, AppData::ColorBlack);
         g.PopFont();

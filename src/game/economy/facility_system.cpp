@@ -29,6 +29,17 @@ namespace {
 
 bool IsTownHall(const Entity& e) { return e.hasMapChip() && e.mapChip().GetData().IsTownHall(); }
 
+void UpdateMaximums(Entity& e) {
+    const FacilityData& data = e.facility().GetData();
+    int limit = e.facility().limitLevel();
+    int bonus = data.Check(FacilityData::FLAG_NO_VALUABLE_EFFECT)
+                    ? 0
+                    : ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_ALL_FACILITIES_HP_UP);
+    if (Parameter* hp = Param::Get(&e, Param::HP)) hp->SetMaxValue(data.GetMaxHp(limit) + bonus);
+    if (Parameter* deposit = Param::Get(&e, Param::Deposit))
+        deposit->SetMaxValue(data.GetProductCapacity(limit));
+}
+
 // Calls `f` for each item that a level-up needs, coins included. Stops when `f` returns false.
 template <class F>
 bool AllOfItems(const Entity& e, F f) {
@@ -111,18 +122,26 @@ bool FacilitySystem::UseLvupItems(Entity& facility) {
 void FacilitySystem::UpdateAndRecoveryFacilityMaxHp(Entity& facility) {
     if (!Param::Get(&facility, Param::HP)) return;
     const FacilityData& data = facility.facility().GetData();
-    int bonus = data.Check(FacilityData::FLAG_NO_VALUABLE_EFFECT)
-                    ? 0
-                    : ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_ALL_FACILITIES_HP_UP);
     for (Entity& e : facility.world().GetSubSet(ComponentType::Facility)) {
         if (e.facility().dataId != data.id || (IsTownHall(facility) && &e != &facility)) continue;
-        int limit = e.facility().limitLevel();
-        if (Parameter* hp = Param::Get(&e, Param::HP)) {
-            hp->SetMaxValue(data.GetMaxHp(limit) + bonus);
-            if (data.hpType() == FacilityData::HP_TYPE_HP) Param::Full(&e, Param::HP);
-        }
-        if (Parameter* deposit = Param::Get(&e, Param::Deposit))
-            deposit->SetMaxValue(data.GetProductCapacity(limit));
+        UpdateMaximums(e);
+        if (data.hpType() == FacilityData::HP_TYPE_HP) Param::Full(&e, Param::HP);
+    }
+}
+
+// Only kinds with at least this level were limited by the last rank. Damaged buildings stay
+// damaged.
+void FacilitySystem::FollowTownRank(const Entity& town) {
+    int rank = Param::GetValue(&town, Param::Rank);
+    for (Entity& e : town.world().GetSubSet(ComponentType::Facility)) {
+        const Parameter* hp = Param::Get(&e, Param::HP);
+        if (e.facility().belongTown != &town || IsTownHall(e) || !hp ||
+            e.facility().GetData().level < rank)
+            continue;
+        int before = hp->storedMaxValue();
+        UpdateMaximums(e);
+        if (e.facility().GetData().hpType() == FacilityData::HP_TYPE_HP)
+            Param::AddValue(&e, Param::HP, hp->storedMaxValue() - before);
     }
 }
 

@@ -37,6 +37,7 @@ class FacilitySystem final : public BaseSystem {
     static bool CheckLvupItems(const Entity& facility);
     static bool UseLvupItems(Entity& facility);  // all or nothing
     static void UpdateAndRecoveryFacilityMaxHp(Entity& facility);
+    static void FollowTownRank(const Entity& town);  // its other buildings have a higher level now
 
     // The position and the direction of somebody who uses the facility.
     static int GetUserDirection(const MapChipData& chip, int facilityDir);

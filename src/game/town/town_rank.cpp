@@ -148,6 +148,7 @@ void RaiseRank(Entity& town) {
     FacilityData& kind = hall.facility().GetData();
     if (rank >= kind.level) kind.Levelup();
     FacilitySystem::UpdateAndRecoveryFacilityMaxHp(hall);
+    FacilitySystem::FollowTownRank(town);
     world.system<AroundEffectSystem>().Refresh();
     if (TownSystem::GetTownAreaExpansionRect(hall) != before) GainLand(town, hall);
 }

@@ -94,6 +94,28 @@ TEST_CASE("the effects of a kind's level are limited by the rank of the town") {
     CHECK(std::get<2>(effect(1)) > std::get<2>(first));
 }
 
+TEST_CASE("buildings become as strong as their level when their town rises in rank") {
+    FirstTown realm(2);
+    auto& towns = realm.world.system<TownSystem>();
+    Entities towers;
+    for (int rank : {9, 2}) {
+        towns.SetCurrentTown(int(towers.size()));
+        realm.town().parameter()[Param::Rank].Store(rank);
+        towers.push_back(&realm.Build("見張り台"));
+    }
+    while (FacilitySystem::LevelUp(*towers[0])) {
+    }
+    Param::SubValue(towers[1], Param::HP, 30);
+    for (int rank = 3; rank <= 9; rank++) {
+        Parameter& points = realm.town().parameter()[Param::Rank];
+        points.SetExp(points.maxExp());
+        REQUIRE(TownSystem::Rankup(realm.world, &realm.town()));
+    }
+    CHECK(towers[1]->facility().level() == 9);
+    CHECK(Param::GetMaxValue(towers[1], Param::HP) == Param::GetMaxValue(towers[0], Param::HP));
+    CHECK(Param::GetValue(towers[1], Param::HP) == Param::GetMaxValue(towers[1], Param::HP) - 30);
+}
+
 TEST_CASE("nobody has two posts, and the dead leave theirs") {
     FirstTown realm;
     World& world = realm.world;

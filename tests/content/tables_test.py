@@ -59,6 +59,7 @@ class Mistakes(unittest.TestCase):
                 ('goods', 'full_barns', 'group', '', "flag of 'Full barns' (goods, row ROW): there is no way to get it"),
                 ('people', 'cook', 'saleCount', '3', "saleCount of 'Cook' (people, row ROW): the job office sells"),
                 ('progress', 'old_friends', 'researchMax', '1', "saleCount of 'Cook' (people, row "),
+                ('places', 'glove_box', 'valuableId', '', "flag of 'Ring of the well rested' (progress, row "),
                 ('places', 'area0', 'treasureId', 'doorstep', "group of 'Parcel for Next Door' (places, row "),
                 ('progress', 'wrapped_gift', 'buyTerm', 'Item evergreen 5 >=', "nobody ever has so many of 'Evergreen'"),
                 ('story', 'no_herring', 'execScript', '', "text of 'no_herring' (story, row "),

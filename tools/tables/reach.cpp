@@ -98,6 +98,19 @@ void CheckChests(Sheets& sheets) {
             sheets.Complain(Data::treasureData, chest.id, "group", "nobody ever finds this chest");
 }
 
+// Rare things must be sold or told of, or be in a chest for certain. Most chests with them are
+// found only a few times, so a small chance would leave some players without.
+void CheckRareThings(Sheets& sheets) {
+    Records given;
+    CollectGiven(Data::eventData, given);
+    for (const TreasureData& chest : Data::treasureData)
+        if (chest.valuableRate >= 100) given.insert({DataTypes::Valuable, chest.valuableId});
+    for (const ValuableData& valuable : Data::valuableData)
+        if (!valuable.isShopItem() && !given.contains({DataTypes::Valuable, valuable.id}))
+            sheets.Complain(Data::valuableData, valuable.id, "flag",
+                            "unlucky players never get it");
+}
+
 // Items that are exchanged for rare things must be available again and again. A single chest in the
 // game is not enough.
 void CheckSwaps(Sheets& sheets) {
@@ -191,6 +204,7 @@ void CheckReach(Sheets& sheets) {
     CheckFirstWork(sheets);
     CheckRanks(sheets);
     CheckChests(sheets);
+    CheckRareThings(sheets);
     CheckSwaps(sheets);
     CheckStories(sheets);
     Records given;
@@ -233,7 +247,6 @@ void CheckReach(Sheets& sheets) {
     });
     check(Data::houseData,
           [](const HouseData& house) { return !house.Check(HouseData::FLAG_HIDE); });
-    check(Data::valuableData, [](const ValuableData& valuable) { return valuable.isShopItem(); });
 }
 
 }  // namespace game

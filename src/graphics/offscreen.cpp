@@ -281,8 +281,7 @@ int Offscreen::GetDensity() const { return state_->density; }
 
 void Offscreen::SetBlur(bool on) {
     if (state_->blur == on) return;
-    state_->blur = on;
-    state_->stillFrames = 0;
+    state_->blur = on;  // a picture that is blurred already stays as it is
     if (on && state_->image && state_->image->tasks_) state_->image->tasks_->Clear();
 }
 void Offscreen::SetBlur(float spread, int iterations) {

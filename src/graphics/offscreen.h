@@ -54,7 +54,7 @@ class Offscreen : public std::enable_shared_from_this<Offscreen> {
     void Clear(int r, int g, int b, int a);
     void Flush();  // later drawings cover earlier ones at any depth
     // Blurs the picture once more after each repaint. This stops three repaints after the last
-    // change.
+    // change, also if blurring was switched off and on in between.
     void SetBlur(bool on);
     void SetBlur(float spread, int iterations);
     bool GetBlur() const;

@@ -313,6 +313,14 @@ TEST_CASE("an offscreen returns information about itself") {
     Offscreen::RenderAll();  // the same picture, but blurred
     CHECK(painted == 2);
     CHECK(shown() != ".ww.");
+    auto pixels = [&] { return picture->GetImage()->GetARGBPixels(0, 0, 4, 2); };
+    for (int i = 0; i < 3; i++) Offscreen::RenderAll();
+    auto blurred = pixels();
+    for (bool on : {false, true}) {  // each screen over another one switches it again
+        picture->SetBlur(on);
+        Offscreen::RenderAll();
+    }
+    CHECK(pixels() == blurred);
     Offscreen::DisposeAll();
     CHECK(picture->IsEmpty());
     CHECK(shown() == "....");

@@ -1,17 +1,22 @@
 #include "game/combat/conquest_buttons.h"
 
+#include <algorithm>
+
 #include "app/touch.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/human_states.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/program/game_form.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
 #include "game/view/projection.h"
+#include "game/view/shortcut_system.h"
 #include "game/view/sprites.h"
 #include "game/view/status_render_system.h"
 #include "graphics/graphics.h"
@@ -29,6 +34,13 @@ bool IsCovered(int middle, int top) {
     int panel = GameView::GetInstance().GetGameWidth() - StatusRenderSystem::STATUS_BAR_WIDTH;
     bool behind = (middle + kHalf) * zoom / 100 > panel;
     return top * zoom / 100 < (behind ? StatusRenderSystem::STATUS_BAR_HEIGHT + kEnergyBar : 0);
+}
+
+// Where the view ends above the shortcuts and the bars.
+int FreeBottom() {
+    const auto& info = Worlds::Instance().Main.system<InfoSystem>();
+    int zoom = AppData::Get().frmGame_->GetScale();
+    return (info.GetTopY() - ShortcutSystem::BUTTON_HEIGHT) * 100 / zoom;
 }
 
 }  // namespace
@@ -78,7 +90,7 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
         g.DrawString(Language::LT(text), foot.x, top - 11, kMiddle);
         g.PopFont();
     };
-    int top = IsCovered(foot.x, y - 96) ? foot.y + 30 : y - 72;
+    int top = IsCovered(foot.x, y - 96) ? std::min(foot.y + 30, FreeBottom() - 24) : y - 72;
     MeshManager& meshes = g.GetMeshManager();
     meshes.SetDepthLayer(meshes.GetDepthLayer() + 1);  // above the levels of monsters nearby
     choice(top, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");

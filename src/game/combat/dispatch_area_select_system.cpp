@@ -96,22 +96,20 @@ std::optional<Location> DispatchAreaSelectSystem::FindNearestMist(const Entity& 
     if (!IsAlive(town.town().townhall)) return {};
     const MapComponent& map = world_.map();
     const auto& realm = world_.system<TerritorySystem>();
-    auto hasMist = [&](Location at) {  // the land of the realm has none, and is quickly recognised
-        return realm.IsOutOfTerritory(at.x, at.y) &&
-               MapHideSystem::GetSmoke(MapSystem::GetMapChip(map, at.x, at.y, false));
-    };
     Location hall = At(*town.town().townhall);
     std::optional<Location> nearest;
     for (int y = 0; y < map.height; y++)
-        for (int x = 0; x < map.width; x++)
-            if (realm.IsTerritory(x, y) &&
-                (!nearest || Distance(hall, {x, y}) < Distance(hall, *nearest)) &&
-                std::ranges::any_of(Direction::OFFSETS,
-                                    [&](Location side) {
-                                        return hasMist({x + side.x, y + side.y});
-                                    }) &&
-                CheckDispatch(x, y, false, false))
-                nearest = {x, y};
+        for (int x = 0; x < map.width; x++) {
+            if (realm.IsTerritory(x, y) ||  // the land of the realm has no mist
+                !MapHideSystem::GetSmoke(MapSystem::GetMapChip(map, x, y, false)))
+                continue;
+            for (Location side : Direction::OFFSETS) {
+                Location edge{x + side.x, y + side.y};
+                if ((!nearest || Distance(hall, edge) < Distance(hall, *nearest)) &&
+                    CheckDispatch(edge.x, edge.y, false, false))
+                    nearest = edge;
+            }
+        }
     return nearest;
 }
 

@@ -129,15 +129,11 @@ void FacilitySystem::UpdateAndRecoveryFacilityMaxHp(Entity& facility) {
     }
 }
 
-// Only kinds with at least this level were limited by the last rank. Damaged buildings stay
-// damaged.
+// Damaged buildings stay damaged.
 void FacilitySystem::FollowTownRank(const Entity& town) {
-    int rank = Param::GetValue(&town, Param::Rank);
     for (Entity& e : town.world().GetSubSet(ComponentType::Facility)) {
         const Parameter* hp = Param::Get(&e, Param::HP);
-        if (e.facility().belongTown != &town || IsTownHall(e) || !hp ||
-            e.facility().GetData().level < rank)
-            continue;
+        if (e.facility().belongTown != &town || IsTownHall(e) || !hp) continue;
         int before = hp->storedMaxValue();
         UpdateMaximums(e);
         if (e.facility().GetData().hpType() == FacilityData::HP_TYPE_HP)

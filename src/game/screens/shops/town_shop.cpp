@@ -9,6 +9,7 @@
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/news.h"
 #include "game/data/skill_data.h"
 #include "game/economy/trade.h"
 #include "game/ecs/world.h"
@@ -122,6 +123,10 @@ class TownShop final : public SubForm {
         OnTab(tabs_.current());
     }
     void OnTab(int tab) override { list_.Show(int(cells_[tab].size())); }
+    void OnFinish() override {
+        AppData::DeleteNew(
+            {&Data::itemData, &Data::equipData, &Data::skillData, &Data::mapChipData});
+    }
 
     TownSystem& Towns() const { return world_->system<TownSystem>(); }
     static ItemData& Coin() { return *ItemData::CopperCoinItem(); }

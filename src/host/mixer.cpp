@@ -33,6 +33,7 @@ void Mixer::Free(Clip clip) {
         if (source.file == found->second) FadeOut(source);
     clips_.erase(found);
     left_.erase(clip);
+    lengths_.erase(clip);
 }
 
 void Mixer::Close(Source& source) {
@@ -144,6 +145,24 @@ void Mixer::Mix(int16_t* stereo, int frames) {
     std::erase_if(fading_, [](const Source& source) { return !source.decoder; });
     for (size_t i = 0; i < sum_.size(); i++)
         stereo[i] = int16_t(std::clamp(sum_[i], -32768.0f, 32767.0f));
+}
+
+double Mixer::LengthOf(const Source& source) {
+    auto [length, isNew] = lengths_.try_emplace(source.clip, 0);
+    if (!isNew) return length->second;
+    Source whole{.file = source.file};
+    Open(whole);
+    if (whole.decoder)
+        length->second = stb_vorbis_stream_length_in_samples(whole.decoder) / whole.step;
+    Close(whole);
+    return length->second;
+}
+
+void Mixer::Skip(int frames) {
+    std::lock_guard lock(mutex_);
+    for (Source& source : sources_)
+        if (source.file && !source.loop && (source.place += frames) >= LengthOf(source))
+            Close(source);
 }
 
 }  // namespace morvo

@@ -13,7 +13,7 @@ struct stb_vorbis;
 namespace morvo {
 
 // Decodes and mixes the four sources. A sound device calls Mix for the samples that it plays.
-// Without a device, Mix is called once per frame, so that sounds still come to their end.
+// Without a device, Skip is called once per frame, so that sounds still come to their end.
 class Mixer : public SoundOutput {
   public:
     static constexpr int rate = 44100;
@@ -29,6 +29,7 @@ class Mixer : public SoundOutput {
     bool IsPlaying(int source) const override;
 
     void Mix(int16_t* stereo, int frames);
+    void Skip(int frames);  // decodes nothing
 
   private:
     using File = std::vector<uint8_t>;
@@ -48,11 +49,13 @@ class Mixer : public SoundOutput {
     static bool Decode(Source& source);
     void Add(Source& source, int frames);  // to the sum
     void FadeOut(Source& source);
+    double LengthOf(const Source& source);
 
     mutable std::mutex mutex_;  // the sound device has its own thread
     std::map<Clip, std::shared_ptr<const File>> clips_;
     Clip lastClip_ = 0;
-    std::map<Clip, unsigned> left_;  // stopped music and the sample where it continues
+    std::map<Clip, unsigned> left_;   // stopped music and the sample where it continues
+    std::map<Clip, double> lengths_;  // in frames; only of clips that were skipped
     std::array<Source, sources> sources_;
     std::vector<Source> fading_;  // stopped sources that fade out, to avoid clicks
     std::vector<float> sum_;

@@ -30,6 +30,25 @@ TEST_CASE("a sound ends, and music is repeated, also with volume 0") {
     CHECK(!mixer.IsPlaying(1));
 }
 
+TEST_CASE("a sound takes as long as usual when nobody hears it, and music goes on") {
+    std::string folder = std::string(std::getenv("CONTENT_DIR")) + "/sound/";
+    auto framesOf = [&](auto pass) {
+        constexpr int kStep = Mixer::rate / 100;
+        Mixer mixer;
+        SoundOutput::Clip click = mixer.Load(folder + "click");
+        mixer.Play(0, click, false, 1);
+        mixer.Play(1, click, true, 1);
+        int frames = 0;
+        for (; mixer.IsPlaying(0) && frames < 10 * Mixer::rate; frames += kStep) pass(mixer, kStep);
+        CHECK(mixer.IsPlaying(1));
+        return frames;
+    };
+    int16_t heard[Mixer::rate / 50];
+    int usual = framesOf([&](Mixer& mixer, int frames) { mixer.Mix(heard, frames); });
+    CHECK(usual > Mixer::rate / 100);
+    CHECK(framesOf([](Mixer& mixer, int frames) { mixer.Skip(frames); }) == usual);
+}
+
 TEST_CASE("music does not click when it is replaced or stopped") {
     Mixer mixer;
     std::string folder = std::string(std::getenv("CONTENT_DIR")) + "/sound/";

@@ -220,9 +220,7 @@ void DesktopHost::WaitForFrame(Program* program) {
     WaitUntil(nextFrame_);
     // The first picture after an update shows the start of the movement to the new places.
     stepPart_ = quick ? PartAt(nextFrame_ - double(frameSeconds_)) : 1;
-    if (soundDevice_) return;
-    std::vector<int16_t> unheard(size_t(float(Mixer::rate) * frameSeconds_) * 2);
-    mixer_->Mix(unheard.data(), int(unheard.size() / 2));
+    if (!soundDevice_) mixer_->Skip(int(float(Mixer::rate) * frameSeconds_));
 }
 
 // The part of the step that has passed at the end of a picture shown now. So the last picture of a

@@ -104,8 +104,7 @@ std::string ScriptedHost::RandomBytes(int count) {
 
 void ScriptedHost::WaitForFrame(Program*) {
     frame_++;
-    int16_t unheard[Mixer::rate * frameMs / 1000 * 2];
-    mixer_->Mix(unheard, Mixer::rate * frameMs / 1000);
+    mixer_->Skip(Mixer::rate * frameMs / 1000);
 }
 
 bool ScriptedHost::Open(const std::string& address) {

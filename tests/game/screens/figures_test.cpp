@@ -5,9 +5,12 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/fixture/lived_in.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/town/open.h"
+#include "game/town/town_system.h"
 
 using namespace game;
 
@@ -47,4 +50,22 @@ TEST_CASE("goods in the shop of a town are new only until the player has seen th
     realm.stage.Tap("Gear");
     realm.GoHome();
     CHECK(!hammer.isNew());
+}
+
+TEST_CASE("the reach of a town hall is shown as it has grown with its town") {
+    LivedIn realm;
+    auto& towns = realm.world.system<TownSystem>();
+    Entity& hall = *realm.town().town().townhall;
+    const Rect area = hall.mapChipRect().ToRect();
+    auto isOurs = [&](int x, int y) { return towns.SearchTown(x, y) == &realm.town(); };
+    int reach = 0;  // in the direction where no other building of the town adds land
+    for (int next = 1;
+         isOurs(area.x - next, area.y) && isOurs(area.x, area.y - next) &&
+         isOurs(area.Right() - 1 + next, area.y) && isOurs(area.x, area.Bottom() - 1 + next);
+         next++)
+        reach++;
+    realm.stage.Open(CreateFacilityInfo(&hall));
+    std::string texts = realm.stage.Texts();
+    CAPTURE(texts);
+    CHECK(texts.find(fmt::format("Reach, in cells | {} |", reach)) != texts.npos);
 }

@@ -101,7 +101,7 @@ void DrawTownOverview(Graphics& g, Entity& hall, int rename, int frame) {
     const std::pair<const char*, std::string> rows[] = {
         {"耐久度", Of(Param::GetValue(&hall, Param::HP), Param::GetMaxValue(&hall, Param::HP))},
         {"仲間の数", Of(int(people.size()), rank.maxResidents)},
-        {"範囲(ﾏｽ数)", fmt::to_string(hall.mapChip().GetData().facilityData().validRange)},
+        {"範囲(ﾏｽ数)", fmt::to_string(TownSystem::GetTownAreaExpansionRadius(hall))},
         {"敗北回数", fmt::to_string(town->town().lossCount)},
         {"ﾀｳﾝﾎｰﾙ収納資源", Stores(*town)},
         {"ｴﾅｼﾞｰ収穫", energy ? Of(energy->storedValue(), energy->storedMaxValue()) : "--"},

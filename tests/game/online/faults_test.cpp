@@ -1,7 +1,5 @@
 // After any failure between the game and the service, the player tries again, and the result must
 // be the same as without the failure.
-#include <httplib.h>
-
 #include "base/errors.h"
 #include "base/safe_file.h"
 #include "base/string_util.h"
@@ -15,6 +13,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
+#include "game/fixture/bad_line.h"
 #include "game/fixture/disk.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/friends.h"
@@ -35,92 +34,6 @@ using namespace game;
 using AppData::Saved;
 
 namespace {
-
-enum class Fault { NeverArrives, Refused, Maintenance, Broken, AnswerCut, AnswerLost };
-constexpr std::pair<Fault, const char*> kFaults[] = {
-    {Fault::NeverArrives, "never arrives"},
-    {Fault::Refused, "refused"},
-    {Fault::Maintenance, "in maintenance"},
-    {Fault::Broken, "the service has lost its tables"},
-    {Fault::AnswerCut, "carried out, the answer is cut"},
-    {Fault::AnswerLost, "carried out, the answer is lost"},
-};
-
-// A proxy between game and service that can cause failures.
-class BadLine {
-  public:
-    explicit BadLine(const std::string& service) : service_(service) {
-        service_.set_url_encode(false);
-        service_.set_tcp_nodelay(true);
-        server_.set_tcp_nodelay(true);
-        server_.set_keep_alive_max_count(1);
-        auto pass = [this](const httplib::Request& request, httplib::Response& reply) {
-            Pass(request, reply);
-        };
-        server_.Get(".*", pass);
-        server_.Post(".*", pass);
-        address = fmt::format("http://127.0.0.1:{}", server_.bind_to_any_port("127.0.0.1"));
-        thread_ = std::thread([this] { server_.listen_after_bind(); });
-    }
-    ~BadLine() {
-        while (!server_.is_running()) std::this_thread::yield();
-        server_.stop();
-        thread_.join();
-    }
-
-    // Requests are counted from this call. After a refusal, all later requests are refused, too.
-    void Spoil(int request, Fault fault) { count = 0, spoiled_ = request, fault_ = fault; }
-    void Mend() { spoiled_ = INT_MAX, watched_ = -1; }
-    // Calls look when the service has carried out that request, but before the game gets the
-    // answer. This simulates the end of the game, so all later requests are refused.
-    void Watch(int request, std::function<void()> look) {
-        count = 0, watched_ = request, look_ = std::move(look);
-    }
-
-    std::string address;
-    std::atomic<int> count = 0;
-
-  private:
-    void Pass(const httplib::Request& request, httplib::Response& reply) {
-        int number = count++;
-        if (watched_ >= 0 && number > watched_) return reply.set_content("NG\n1\nNo", "text/plain");
-        bool refuses = fault_ < Fault::AnswerCut;
-        if (number < spoiled_ || (number > spoiled_ && !refuses)) {
-            reply.set_content(Ask(request), "text/plain");
-            if (number == watched_) look_();
-            return;
-        }
-        constexpr std::pair<Fault, const char*> kRefusals[] = {{Fault::Refused, "NG\n1\nNo"},
-                                                               {Fault::Maintenance, "NG\n2\nTea"},
-                                                               {Fault::Broken, "NG\n104\n"}};
-        for (auto [fault, answer] : kRefusals)
-            if (fault == fault_) return reply.set_content(answer, "text/plain");
-        std::string answer = refuses ? "" : Ask(request);
-        std::string begin = fault_ == Fault::AnswerCut ? answer.substr(0, answer.size() / 2) : "";
-        reply.set_content_provider(answer.size() + 1, "text/plain",
-                                   [begin](size_t, size_t, httplib::DataSink& out) {
-                                       out.write(begin.data(), begin.size());
-                                       return false;  // this ends the connection
-                                   });
-    }
-    std::string Ask(const httplib::Request& request) {
-        httplib::Headers headers;
-        if (request.has_header("Authorization"))
-            headers = {{"Authorization", request.get_header_value("Authorization")}};
-        auto reply = request.method == "GET" ? service_.Get(request.target, headers)
-                                             : service_.Post(request.target, headers, request.body,
-                                                             "application/octet-stream");
-        return reply ? reply->body : "";
-    }
-
-    httplib::Client service_;
-    httplib::Server server_;
-    std::thread thread_;
-    std::atomic<int> spoiled_ = INT_MAX;
-    std::atomic<Fault> fault_ = Fault::Refused;
-    std::atomic<int> watched_ = -1;
-    std::function<void()> look_;
-};
 
 // Ada is the player of the test. Odo and Maude have helpers and teams.
 struct Scene {

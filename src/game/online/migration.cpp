@@ -81,15 +81,15 @@ Fetch<std::string> Migration::ConnectMigrationStart() {
     OutputStream saves;
     for (int record : kMoved)
         StreamUtil::WriteBytes(saves, RecordStore::ReadRecord(AppData::RS_SYSTEM, record));
-    return [body = saves.ToByteArray()] {
-        std::string code = MorvoService::ConnectMigrationStart(body);
-        MorvoAccountConnect::SendMorvoAccountMigData(code);
-        return code;
-    };
+    return [body = saves.ToByteArray()] { return MorvoService::ConnectMigrationStart(body); };
 }
+// The account may only know the code when this device is locked. Otherwise another device could
+// take the save while the player goes on here.
 void Migration::Start(const std::string& code) {
     code_ = code;
     SetState(MIGRATION_START);
+    morvo::Start(Job<void>{.fetch = [code] { MorvoAccountConnect::SendMorvoAccountMigData(code); }},
+                 Lane::Service);
 }
 Fetch<int> Migration::ConnectMigrationCancel() const {
     return [code = code_] { return MorvoService::ConnectMigrationCancel(code); };

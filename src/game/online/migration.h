@@ -27,8 +27,8 @@ class Migration {
     }
     bool IsComplete() const { return state_ == MIGRATION_COMPLETE; }
     const std::string& code() const { return code_; }  // the player types it on the new device
-    Fetch<std::string> ConnectMigrationStart();
-    void Start(const std::string& code);
+    Fetch<std::string> ConnectMigrationStart();        // the code
+    void Start(const std::string& code);               // locks this device and tells the account
     Fetch<int> ConnectMigrationCancel() const;
     Fetch<int> ConnectMigrationState() const;
     void SetState(int state);  // the answer of the service

@@ -483,3 +483,30 @@ TEST_CASE("a realm moves also if an answer is lost, and the old account is remov
             [](const std::string& name) { return name.starts_with("aside-"); }));  // the old realm
     }
 }
+
+TEST_CASE("another device can take a realm only after this one is locked") {
+    Scene scene;
+    scene.Begin();
+    scene.Register();
+    scene.tables.Ask("INSERT INTO links VALUES ('key', ?, 'Granny')",
+                     std::stoi(MyFriend::GetFriendID()));
+    PlayerPrefs::SetString("USR_OBJ_ID", "Granny");
+    PlayerPrefs::Save();
+    SaveRecorder::SaveGame();
+    Disk before = Disk::Look(), killed;
+    auto isOffered = [&] { return scene.Count("count(*) FROM account_moves") > 0; };
+    for (int request = 0; !isOffered(); request++) {
+        CAPTURE(request);
+        REQUIRE(request < 20);
+        before.StartAgain(scene.stage, scene.line->address);
+        scene.line->Watch(request, [&] { killed = Disk::Look(); });
+        scene.stage.Open(CreateMigration());
+        scene.stage.Tap("Send");
+        scene.stage.Tap("Yes");
+        scene.stage.Leave();
+        scene.line->Mend();
+    }
+    killed.StartAgain(scene.stage, scene.line->address);
+    CHECK(Migration::GetInstance().IsMigrationStarted());
+    Migration::GetInstance().Load({});
+}

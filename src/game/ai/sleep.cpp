@@ -70,9 +70,9 @@ Entity* HomeOf(const Entity& e) {
     return Ai::LandOf(e);
 }
 
-bool CanCampHere(const Entity& e) {
-    const Entity* chip = Underfoot(e);
-    if (!chip) return false;
+bool CanCampAt(World& world, Location cell) {
+    const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, true);
+    if (!IsAlive(chip) || !chip->hasMapChip()) return false;
     const Chip& data = chip->mapChip().GetData();
     switch (data.type) {
         case Chip::TYPE_TERRAIN:
@@ -84,6 +84,8 @@ bool CanCampHere(const Entity& e) {
     }
     return data.category == Chip::CATEGORY_TOWER || data.category == Chip::CATEGORY_CART_PARK;
 }
+
+bool CanCampHere(const Entity& e) { return CanCampAt(e.world(), At(e)); }
 
 // Explorers sleep anywhere, others at home or in a tent on open ground.
 bool MaySleepHere(const Entity& e) {
@@ -128,11 +130,20 @@ bool IsTimeToBeAwake(const Entity& e) {
     return WatchesAtNight(e) ? AppData::IsNight() : AppData::IsDaylight();
 }
 
-// Work often ends at a store, where nobody can camp. People walk on a little and try again, until
-// the night is over.
+// Work often ends at a store or in a field, where nobody can camp. People walk on a little and try
+// again, until the night is over.
 void LookForAnotherPlace(Entity& e) {
-    if (!IsTimeToBeAwake(e)) e.ai().nextState = Human::STATE_SLEEP;
-    AISystem::ChangeState(e, Human::STATE_WANDER, 0);
+    constexpr int kTries = 20, kWalks = 1;
+    if (IsTimeToBeAwake(e)) return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
+    std::optional<Location> spot = FindSpotToStroll(e);
+    for (int i = 0; i < kTries && spot && !CanCampAt(e.world(), *spot); i++)
+        spot = FindSpotToStroll(e);
+    e.human().FlagOn(Human::FLAG_SLEEPY);  // nobody calls the person to a building site
+    e.ai().nextState = Human::STATE_SLEEP;
+    AISystem::ChangeState(e, Human::STATE_WANDER, spot ? kWalks : 0);
+    if (!spot) return;
+    Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).Walk(*spot).Wait(20);
+    AISystem::ToNextState(e, 0);
 }
 
 int PitchTent(Entity& e) {

@@ -4,6 +4,7 @@
 
 #include "game/ai/state_table.h"
 #include "game/ai/states.h"
+#include "game/common/clock.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -55,6 +56,8 @@ bool HasLaboratory(const Entity& e) {
 }
 bool MindsTheTown(const Entity& e) { return !e.hasOwnerPlayer() && e.human().job().group == 0; }
 bool HasNoHealth(const Entity& e) { return Param::GetValue(&e, Param::HP) < 1; }
+// Somebody who has to fight on the way to bed is still marked as sleepy on the next day.
+bool IsSleepy(const Entity& e) { return Has<Human::FLAG_SLEEPY>(e) && AppData::IsNight(); }
 bool HasTask(const Entity& e) { return e.ai().priorityState != 0; }
 
 // What the player reads
@@ -92,7 +95,7 @@ constexpr Duty kDuties[] = {
     {DrivesCart, kToWorkshop | kToExplore, kBusy, Human::STATE_TRANSPORT},
     {Mines, kToWorkshop, kBusy, Human::STATE_MINING},
     // ---- Other reasons why a person cannot come
-    {Has<Human::FLAG_SLEEPY>, kToBuild | kToFarm, kBusy},
+    {IsSleepy, kToBuild | kToFarm, kBusy},
     {HasNoHealth, kToBuild | kToFarm | kToRescue, kHurt},
     {HasTask, kToBuild, kBusy},
     {MindsTheTown, kToParty, kMinds},

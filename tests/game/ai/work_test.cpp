@@ -1,9 +1,11 @@
 // Manual work in a small town. No material may get lost, whatever happens.
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
+#include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/common/save_keys.h"
@@ -765,6 +767,18 @@ TEST_CASE("a night gives energy after any activity") {
     town.Run(100);
     CHECK(Param::GetValue(&ann, Param::Energy) > 5);
     CHECK_FALSE(ann.human().Check(HumanComponent::FLAG_SLEEPY));  // otherwise she would never build
+}
+
+TEST_CASE("somebody who did not get to bed because of a monster can build on the next day") {
+    Town town("............\n............");
+    Entity& ann = town.Settle({4, 1});
+    AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
+    AISystem::Sleep(ann);
+    CHECK_FALSE(Ai::IsFree(ann, Ai::kToBuild));
+    Halt(ann);  // the fight begins
+    AISystem::ChangeState(ann, HumanComponent::STATE_WANDER, 0);
+    AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
+    CHECK(Ai::IsFree(ann, Ai::kToBuild));
 }
 
 TEST_CASE("people without a house never camp on the roof of the town hall") {

@@ -44,8 +44,10 @@ bool MayBreak(char32_t before, char32_t after, bool anywhere) {
     return anywhere || (IsHiragana(before) && !IsHiragana(after));
 }
 
-// Splits a text into two lines of similar width
-std::pair<std::string, std::string> Halves(const Graphics& g, const std::string& text, int width) {
+// Splits a text into two lines of similar width. Halves that are shown one after the other must be
+// whole words: half of a Japanese Viking is a king.
+std::pair<std::string, std::string> Halves(const Graphics& g, const std::string& text, int width,
+                                           bool together) {
     std::pair<std::string, std::string> best{text, ""};
     int widest = WidthOf(g, text);
     std::u32string letters = ToCodePoints(text);
@@ -57,7 +59,7 @@ std::pair<std::string, std::string> Halves(const Graphics& g, const std::string&
             int wider = std::max(WidthOf(g, first), WidthOf(g, second));
             if (wider < widest) best = {first, second}, widest = wider;
         }
-        if (widest <= width) break;
+        if (widest <= width || !together) break;
     }
     return best;
 }
@@ -68,7 +70,7 @@ void DrawWalkingText(Graphics& g, const std::string& text, const WalkingText& pl
     constexpr int kTurn = 40;
     auto fits = [&](const std::string& line) { return WidthOf(g, line) <= place.width; };
     if (fits(text)) return DrawLine(g, text, place);
-    auto [first, second] = Halves(g, text, place.width);
+    auto [first, second] = Halves(g, text, place.width, place.lineStep > 0);
     if (second.empty() || (place.lineStep == 0 && !(fits(first) && fits(second))))
         return DrawLine(g, text, place);
     TextScope scope;  // translators see both halves as one text

@@ -140,8 +140,19 @@ void MenuSystem::OnScreenOrientate(int) {
         if (IsAlive(menuList[i])) menuList[i]->position().x = float(XOf(i));
 }
 
+// If bars rise at the bottom of a small window, the column on the right moves together.
+void MenuSystem::MakeRoom() {
+    constexpr int kColumn = 5, kStep = 38, kSize = 34;
+    if (!AppData::Get().frmGame_) return;  // without a window
+    int foot = world().system<InfoSystem>().GetTopY(), top = kMenus[0].y;
+    int step = std::clamp((foot - top) / kColumn, kSize, kStep);
+    for (int i = 0; i < kColumn; i++)
+        if (IsAlive(menuList[i])) menuList[i]->position().y = float(top + i * step);
+}
+
 // The numbers on the buttons are updated once per second.
 void MenuSystem::Update(int) {
+    MakeRoom();
     ShakeLocked();
     if (++loopCounter_ % 20) return;
     for (int i = 0; i < kCount; i++)

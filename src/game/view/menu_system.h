@@ -53,6 +53,7 @@ class MenuSystem final : public BaseSystem {
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
     void Open(int menu);
     void AnswerLocked(int row);
+    void MakeRoom();
     void ShakeLocked();
     int CountAnnounce(int menu) const;
     std::shared_ptr<SubForm> CreateScreen(int menu) const;

@@ -268,6 +268,10 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     int first = hasPrizes ? std::min(BONUS, last) : 0;
     Rect balloon{std::max(std::min(x - WIDTH / 2, last), first), std::max(y - RISE, PANEL), WIDTH,
                  runningTutorial_->isFirstTouch() ? 48 : 30};
+    // Above the bars at the bottom, and the buttons that stand on them
+    constexpr int BUTTONS = 40;
+    int lowest = world().system<InfoSystem>().GetTopY() - BUTTONS - balloon.height;
+    balloon.y = std::max(std::min(balloon.y, lowest), PANEL);
     constexpr int POINTER = 8;
     for (const Rect& board : BoardsInView(world())) {
         // The player may have to touch the board of this plot, so the balloon must not cover it.

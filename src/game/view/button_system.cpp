@@ -1,5 +1,7 @@
 #include "game/view/button_system.h"
 
+#include <algorithm>
+
 #include "app/touch.h"
 #include "base/bit_util.h"
 #include "base/deref.h"
@@ -23,6 +25,17 @@
 #include "graphics/resource_manager.h"
 
 namespace game {
+namespace {
+
+// At the right edge the menus would cover a button, so it stands beside them.
+Pos BesideMenus(Pos at) {
+    constexpr int kMenus = 90;
+    const GameView& view = GameView::GetInstance();
+    bool isVisible = at.x < view.GetGameWidth() && at.y < view.GetGameHeight();
+    return {isVisible ? std::min(at.x, view.GetGameWidth() - kMenus) : at.x, at.y};
+}
+
+}  // namespace
 
 void ButtonSystem::Init(World& world) {
     subset_ = &world.GetSubSet(
@@ -41,7 +54,8 @@ void ButtonSystem::Update(int) {
         if (IsAlive(button.parent) && button.parent->hasPosition()) {
             Pos point = AppData::ToScreenPos(button.parent, true);
             if (const auto& town = AppData::Get().frmGame_; town && !button.dynamic)
-                point = {point.x * town->GetScale() / 100, point.y * town->GetScale() / 100};
+                point = BesideMenus(
+                    {point.x * town->GetScale() / 100, point.y * town->GetScale() / 100});
             entity.position().x = float(point.x), entity.position().y = float(point.y);
         }
         if (button.autoDestroy) gone.push_back(&entity);

@@ -51,6 +51,7 @@
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/draw_list.h"
+#include "game/view/game_view.h"
 #include "game/view/icons.h"
 #include "game/view/library_drawing.h"
 #include "game/view/number_image.h"
@@ -184,7 +185,8 @@ void DrawRanking(Graphics& g, Pos at) {
 }
 
 void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
-    DrawFacilityButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56}, at);
+    at = DrawFacilityButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56},
+                            at);
     g.PushFont(8);
     TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 41, at.y - 80, 82, 16,
                      AppData::ColorWhite, 0, kMiddle);
@@ -292,7 +294,10 @@ Pos RoofOf(const Entity& e) {
     return {at.x + top.x, at.y + top.y + kInto};
 }
 
-void DrawFacilityButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {
+Pos DrawFacilityButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {
+    Rect area = GetSpriteRect(Sprites(button.set), button.seb, button.frame);
+    area.x += at.x, area.y += at.y + button.offsetY;
+    at.y += GameView::BesideOthers(area);
     DrawTouchButton(g, Sprites(button.set), button.seb, at.x, at.y + button.offsetY,
                     {.kind = ID_BUTTON,
                      .value = button.button,
@@ -301,6 +306,7 @@ void DrawFacilityButton(Graphics& g, const Entity& e, const FacilityButton& butt
                                                    int(e.id() >> 32), int(uint32_t(e.id()))})
                                   .Margin(5, 5, 5, 5),
                      .inWorld = true});
+    return at;
 }
 
 std::optional<FacilityButton> ButtonOf(const Entity& e) {
@@ -373,7 +379,7 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             }
             if (Pos roof = RoofOf(e); roof.y < at.y - bob + button->offsetY)
                 at = {roof.x, roof.y + bob - button->offsetY};
-            DrawFacilityButton(g, e, *button, at);
+            at = DrawFacilityButton(g, e, *button, at);
             if (button->button == ButtonIds::UseCountUnlock)
                 DrawUnlockItem(g, e, {at.x, at.y + button->offsetY});
         }

@@ -23,8 +23,9 @@ struct FacilityButton {
     AppData::ResourceSet set = AppData::RSRES_GAME;
 };
 std::optional<FacilityButton> ButtonOf(const Entity& facility);
-void DrawFacilityButton(morvo::Graphics& g, const Entity& facility, const FacilityButton& button,
-                        morvo::Pos at);
+// Returns its place, which is another one if it would hide a button that was drawn before.
+morvo::Pos DrawFacilityButton(morvo::Graphics& g, const Entity& facility,
+                              const FacilityButton& button, morvo::Pos at);
 // The screen position of the highest point of a building. Things that point there cover no part of
 // it.
 morvo::Pos RoofOf(const Entity& building);

@@ -19,6 +19,7 @@
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
+#include "game/view/game_view.h"
 #include "game/view/info_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
@@ -87,13 +88,14 @@ void AreaSystem::DrawDynamic(Graphics& g) {
 }
 
 void AreaSystem::DrawTreasureButtons(Graphics& g) {
-    constexpr int kOpen = 130;
+    constexpr int kOpen = 130, kSize = 38;
     for (const Entity& e : world_.GetSubSet(ComponentType::Treasure)) {
         if (!e.treasure().GetData().isSpecial() || !e.treasure().isOpenable) continue;
         Pos at = AppData::ToScreenPos(&e, true);
         if (!AppData::IsInOffscreen(at.x - 25, at.y - 40, 50, 46)) continue;
-        ButtonSystem::DrawGameButton(g, at.x, at.y - 40 + loopCounter_ / 10 % 2, kOpen, 0,
-                                     ButtonIds::Treasure, e);
+        at.y += loopCounter_ / 10 % 2 - 40;
+        at.y += GameView::BesideOthers({at.x - kSize / 2, at.y - kSize, kSize, kSize});
+        ButtonSystem::DrawGameButton(g, at.x, at.y, kOpen, 0, ButtonIds::Treasure, e);
     }
 }
 

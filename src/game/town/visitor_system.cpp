@@ -305,7 +305,7 @@ void VisitorSystem::DrawCallButton(Graphics& g, const Entity& port) const {
     if (Flies(&port)) at.y -= 20;
     if (!AppData::IsInOffscreen(at.x - 25, at.y, 50, 46)) return;
     at.y += frame_ / 10 % 2;
-    DrawFacilityButton(g, port, {ButtonIds::CallShip, RESGAME_SEB_CALL_SHIP_BUTTON, 0}, at);
+    at = DrawFacilityButton(g, port, {ButtonIds::CallShip, RESGAME_SEB_CALL_SHIP_BUTTON, 0}, at);
     const FacilityData& data = facility.GetData();
     DrawPointCost(g, at.x, at.y - 53, data.workCostType, data.GetWorkCost(facility.limitLevel()),
                   Graphics::ANCHOR_CENTER, 0, facility.belongTown);

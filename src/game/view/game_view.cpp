@@ -196,6 +196,20 @@ void GameView::AddDelayTouches(Graphics& g) {
                  d.value, d.option);
 }
 
+int GameView::BesideOthers(const Rect& button) {
+    constexpr int kEven = 2;  // buttons move up and down a little, and must not change places
+    int way = 0;
+    for (const Delayed& other : GetInstance().delayTouches_) {
+        int y = button.y + way, room = (other.h + button.height) / 3;
+        bool isAside = std::abs(button.x + button.width / 2 - other.x - other.w / 2) >=
+                       (button.width + other.w) / 4;
+        int down = y + button.height / 2 - other.y - other.h / 2;
+        if (isAside || std::abs(down) >= room) continue;
+        way += (down > kEven ? room : -room) - down;
+    }
+    return way;
+}
+
 bool GameView::CanRegistComponent() {
     const FormManagerBase* forms = FormManagerBase::GetInstance();
     if (!forms) return true;

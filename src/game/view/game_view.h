@@ -40,6 +40,8 @@ class GameView final : public SurfaceBase {
     static void AddTouchDelay(Graphics& g, int id, int x, int y, int w, int h, int value,
                               const TouchOption& option = {});
     static void AddDelayTouches(Graphics& g);
+    // How far a new button of the world must move up or down so that it does not hide another one.
+    static int BesideOthers(const Rect& button);
     // Margins tell how far the touch area goes beyond the picture on each side.
     static TouchComponent* AddButton(Graphics& g, int button, int x, int y, int w, int h,
                                      const TouchOption& option = {}, int anchor = 0);

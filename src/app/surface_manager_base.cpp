@@ -1,6 +1,7 @@
 #include "app/surface_manager_base.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "app/web_box.h"
 #include "graphics/graphics.h"
@@ -71,6 +72,43 @@ void SurfaceManagerBase::HoldTouched() {
     }
 }
 
+// Touch areas are larger than their pictures. If the finger is on a picture, it does not touch the
+// margin of a neighbour that was drawn later.
+static void PreferPictures(std::vector<Ref<TouchComponent>>& regions, auto placeOn) {
+    enum Part { kNone, kMargin, kPicture };
+    auto touched = [&](const TouchComponent& region) {
+        auto [x, y] = placeOn(*region.surface_);
+        if (!region.Contains(x, y) || region.Check(TouchOption::FLAG_THROUGH)) return kNone;
+        const TouchOption::Sides& m = region.option.margin;
+        bool isInside = x >= region.x + m.left && x < region.x + region.width - m.right &&
+                        y >= region.y + m.top && y < region.y + region.height - m.bottom;
+        return !region.option.hasMargin || isInside ? kPicture : kMargin;
+    };
+    auto top = std::find_if(regions.rbegin(), regions.rend(),
+                            [&](const auto& region) { return touched(*region) != kNone; });
+    if (top == regions.rend() || touched(**top) != kMargin) return;
+    auto other = std::find_if(top, regions.rend(), [&](const auto& region) {
+        return region->option.hasMargin && region->id == (*top)->id &&
+               region->GetPriority() == (*top)->GetPriority() && touched(*region) == kPicture;
+    });
+    if (other != regions.rend()) std::swap(*top, *other);
+}
+
+Ref<TouchComponent> SurfaceManagerBase::FindTouched(float x, float y) const {
+    std::vector<Ref<TouchComponent>> regions;
+    for (const SurfaceBase* surface : surfaceList_)
+        regions.insert(regions.end(), surface->GetComponents().begin(),
+                       surface->GetComponents().end());
+    std::ranges::stable_sort(regions, {}, &TouchComponent::GetPriority);
+    auto placeOn = [&](const SurfaceBase& surface) { return surface.ScreenTouchToLocal(x, y); };
+    PreferPictures(regions, placeOn);
+    for (const auto& region : std::views::reverse(regions)) {
+        auto [u, v] = placeOn(*region->surface_);
+        if (region->Contains(u, v) && !region->Check(TouchOption::FLAG_THROUGH)) return region;
+    }
+    return nullptr;
+}
+
 void SurfaceManagerBase::DoEvents() {
     for (SurfaceBase* surface : surfaceList_) surface->DoBegin();
     components_.clear();
@@ -83,6 +121,7 @@ void SurfaceManagerBase::DoEvents() {
     std::ranges::stable_sort(components_, {}, [&](const auto& region) {
         return std::pair(std::ranges::count(moved, region.get()), region->GetPriority());
     });
+    PreferPictures(components_, [](const SurfaceBase& surface) { return surface.GetLastTouch(); });
     for (size_t i = components_.size(); i-- > 0;)
         if (components_[i]->surface_->DoEvent(components_[i])) break;
     HoldTouched();

@@ -24,6 +24,8 @@ class SurfaceManagerBase {
     void BeginTouchRegist();
     void EndTouchRegist(Graphics& g);
     void DoEvents();  // compares touches with the areas of the last picture
+    // The area that gets a tap at this place of the screen, or null.
+    Ref<TouchComponent> FindTouched(float x, float y) const;
     void OnKeyDown(int key);
     void OnKeyUp(int key);
     void OnKeyDown(Key keyCode, const KeyEvent& event);

@@ -162,6 +162,21 @@ TEST_CASE("the highest priority gets a touch first, then the area that was drawn
     CHECK(above.got == "");
 }
 
+TEST_CASE("a tap on a picture belongs to it, not to the margin of a later neighbour") {
+    Surfaces surfaces;
+    View& view = surfaces.Add();
+    surfaces.BeginTouchRegist();
+    auto margin = TouchOption::Create().Margin(20, 20, 20, 20);
+    view.AddTouchComponent(1, 0, 0, 60, 60, 1, margin);   // its picture begins at 20, 20
+    view.AddTouchComponent(1, 25, 0, 60, 60, 2, margin);  // … and this one at 45, 20
+    struct {
+        float x;
+        int value;
+    } taps[] = {{10, 1}, {30, 1}, {42, 2}, {50, 2}, {80, 2}};
+    for (auto [x, value] : taps) CHECK(surfaces.FindTouched(x, 30)->value == value);
+    CHECK(surfaces.FindTouched(90, 30) == nullptr);
+}
+
 TEST_CASE("areas can only be registered while a picture is drawn") {
     View view;
     CHECK(view.AddTouchComponent(1, 0, 0, 1, 1) == nullptr);

@@ -169,11 +169,12 @@ void GameForm::DrawContents(Graphics& g) {
     g.DrawScaledImage(offscreen_->GetImage(), VIEW_X, VIEW_Y, VIEW_W, VIEW_H, VIEW_X, VIEW_Y,
                       GetGameWidth(), GetGameHeight());
     g.LinearFilter(false);
-    g.FlushGLRender(false);  // the texts of the world are below the interface, too
+    // The texts and the touch areas of the world are below those of the interface, too.
+    g.FlushGLRender(false);
+    GameView::AddDelayTouches(g);
     if (AppData::IsTopFormWorld()) world_->Draw(g);
     if (state_ == STATE_CAPTURE) photo_.DrawFrame(g);
     if (state_ == STATE_MAIN && AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);
-    GameView::AddDelayTouches(g);
     if (autoSaveDispTime_ > 0 && AppData::IsTopForm(this))
         Sprites().DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, RESCOM_SEB_SAVING, 0, kMiddle);
     if (Config::DEBUG && zoomShown_ > 0) {

@@ -3,6 +3,7 @@
 #include "game/ai/choices.h"
 #include "game/ai/craft.h"
 #include "game/ai/define.h"
+#include "game/ai/duties.h"
 #include "game/ai/plan.h"
 #include "game/ai/recover.h"
 #include "game/ai/states.h"
@@ -200,7 +201,9 @@ void Update(Entity& e, const Leisure& leisure) {
         if (ai.scripts.empty()) ai.phase = kSetOut;  // the walk was interrupted
         return;
     }
-    if (ai.phase == kSetOut && !leisure.isTime()) return AISystem::ToNextStateImmediate(e, 0);
+    if (ai.phase == kSetOut &&
+        (!leisure.isTime() || ai.nextState != 0 || !Ai::IsFree(e, Ai::kToOwnWork)))
+        return AISystem::ToNextStateImmediate(e, 0);
     Entity* place = Recall(e, leisure.place);
     if (!place) return AISystem::ChangeState(e, leisure.state, 0);
     switch (ai.phase) {

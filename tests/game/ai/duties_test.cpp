@@ -95,6 +95,16 @@ TEST_CASE("a party does not wait for hours for somebody who could come") {
         p.Live(5);
         within = 5;
     }
+    SUBCASE("somebody who bathes all afternoon") {
+        for (int i = 0; i < 6; i++) p.Build("井戸");
+        AppData::Saved(AppData::SAVEI_TIME) = 12 * 3600;
+        Halt(p.ann());
+        p.ann().ai().priorityState = 0;
+        AISystem::ChangeState(p.ann(), Human::STATE_USE_OUTDOOR_FACILITY, 0);
+        p.Live(20);
+        REQUIRE(p.ann().ai().state == Human::STATE_USE_OUTDOOR_FACILITY);
+        within = 2 * kHour;
+    }
     DungeonConquest& party = *p.caves().conquests().front();
     p.Gather(party, [&] { p.caves().StartConquest(party); });
     CHECK(HasBeen(p, {Human::STATE_CONQUERING}, within));

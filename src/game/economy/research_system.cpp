@@ -146,7 +146,9 @@ bool ResearchSystem::StartResearch(Research& research) {
     const Entity* lab = SearchLabOf(*researcher);
     if (!lab) return false;
     Remember(*researcher, BKL::LAB_ENTITY_ID, *lab);
-    researcher->ai().priorityState = researcher->ai().nextState = Human::STATE_RESEARCHING;
+    // Members of a party come to their desk afterwards: the others are waiting for them.
+    if (!researcher->human().Check(Human::FLAG_CONQUEST))
+        researcher->ai().priorityState = researcher->ai().nextState = Human::STATE_RESEARCHING;
     research.points = Ints(2);
     research.finishTimeMs = AppData::GetTimeMillis() + research.durationMs();
     research.state = Research::Running;

@@ -110,6 +110,23 @@ TEST_CASE("a party does not wait for hours for somebody who could come") {
     CHECK(HasBeen(p, {Human::STATE_CONQUERING}, within));
 }
 
+TEST_CASE("a study that begins while a party waits for the scholar does not call her away") {
+    Parish p;
+    Begin(p, 23);
+    Halt(p.ann());
+    AISystem::ChangeState(p.ann(), Human::STATE_SLEEP, 0);
+    p.Live(30);
+    Research& study = p.studies().researches().front();
+    p.studies().AttachResearcher(study, p.ann());
+    DungeonConquest& party = *p.caves().conquests().front();
+    p.Gather(party, [&] { p.caves().StartConquest(party); });
+    REQUIRE(p.studies().StartResearch(study));
+    CHECK_FALSE(HasBeen(p, {Human::STATE_RESEARCHING}, 1000));
+    CHECK(p.ann().ai().state == Human::STATE_CONQUERING);
+    p.caves().CancelConquest(party);
+    CHECK(HasBeen(p, {Human::STATE_RESEARCHING}, 600));
+}
+
 TEST_CASE("somebody who carries material home and gets a tower then climbs it once") {
     Parish p;
     Begin(p, 20);

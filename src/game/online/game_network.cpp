@@ -90,13 +90,12 @@ Fetch<int> GetHelperCount() {
 Fetch<bool> ResetHelperCount() { return Send(GameDataRecord(0, 0, "v3=0")); }
 Fetch<int> CollectHelperCount() {
     return [counted = Saved(SAVEI_TOTAL_HELPER_COUNT)] {
-        constexpr const char* kTaken = "thanks taken";
         int self = MorvoService::ConnectFriendId();
         // With a save from another device, this device gets another player.
         std::string shownKey = fmt::format("thanks shown to {}", self);
         // The game may have ended before the realm was saved with the last thanks.
         std::string before = fmt::format("{} {} ", self, counted);
-        std::string taken = PlayerPrefs::GetString(kTaken);
+        std::string taken = PlayerPrefs::GetString(kThanksTaken);
         if (taken.starts_with(before)) return ParseInt(taken.substr(before.size()));
         int shown =
             PlayerPrefs::GetInt(shownKey);  // the last answer was lost, so repeat the request
@@ -107,7 +106,7 @@ Fetch<int> CollectHelperCount() {
         Send(GameDataRecord(0, 0, fmt::format("v3=v3-{}", shown)),
              fmt::format("thanks received by {}", self))();
         PlayerPrefs::DeleteKey(shownKey);
-        PlayerPrefs::SetString(kTaken, before + std::to_string(shown));
+        PlayerPrefs::SetString(kThanksTaken, before + std::to_string(shown));
         PlayerPrefs::Save();
         return shown;
     };

@@ -44,7 +44,9 @@ int GetPvPStringInfo(std::string_view info, std::string_view key);  // 0: not in
 Fetch<bool> AddHelperCount(int friendId);
 Fetch<int> GetHelperCount();
 Fetch<bool> ResetHelperCount();  // sets it to 0, also if new thanks have come
-// The thanks since the last time. They are removed from the record before the player sees them.
+// The thanks since the last time. They are removed from the record before the player sees them, and
+// this preference has them until the realm is saved.
+constexpr const char* kThanksTaken = "thanks taken";
 Fetch<int> CollectHelperCount();
 
 // Unknown players for new friendships. None if this player has no name.

@@ -8,6 +8,7 @@
 #include "game/common/save_files.h"
 #include "game/common/system_save.h"
 #include "game/online/account.h"
+#include "game/online/game_network.h"
 #include "game/online/morvo_service.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -26,13 +27,14 @@ namespace {
 constexpr const char* kCode = "move code";
 constexpr const char* kNumber = "move number";  // identifies this device among others
 constexpr const char* kIsPlayer = "move done";
+constexpr const char* kThanks = "move thanks";
 constexpr int kMoved[] = {AppData::RSSYS_SYSSAVE, AppData::RSSYS_SAVE1};
 
 std::string FileOf(int record) { return RecordStore::GetFileName(AppData::RS_SYSTEM, record); }
 std::string SpareOf(int record) { return "moved." + FileOf(record); }
 
 void Forget() {
-    for (const char* key : {kCode, kNumber, kIsPlayer}) PlayerPrefs::DeleteKey(key);
+    for (const char* key : {kCode, kNumber, kIsPlayer, kThanks}) PlayerPrefs::DeleteKey(key);
     PlayerPrefs::Save();
 }
 void DropSpares() {
@@ -81,6 +83,7 @@ Fetch<std::string> Migration::ConnectMigrationStart() {
     OutputStream saves;
     for (int record : kMoved)
         StreamUtil::WriteBytes(saves, RecordStore::ReadRecord(AppData::RS_SYSTEM, record));
+    StreamUtil::WriteString(saves, PlayerPrefs::GetString(GameNetwork::kThanksTaken));
     return [body = saves.ToByteArray()] { return MorvoService::ConnectMigrationStart(body); };
 }
 // The account may only know the code when this device is locked. Otherwise another device could
@@ -113,6 +116,8 @@ Fetch<int> Migration::Receive(const std::string& code) {
         InputStream saves(reply);
         Bytes system = StreamUtil::ReadBytes(saves);
         WriteSpares(system, StreamUtil::ReadBytes(saves));
+        if (saves.Available() > 0)  // older versions do not send them
+            PlayerPrefs::SetString(kThanks, StreamUtil::ReadString(saves));
         PlayerPrefs::SetString(kCode, code);
         PlayerPrefs::SetString(kNumber, number);
         PlayerPrefs::Save();
@@ -161,6 +166,8 @@ void TakeReceivedSaves() {
     for (int record : kMoved)
         if (Storage::Exists(Storage::MEDIA_RECORDSTORE, SpareOf(record)))
             RecordStore::Rename(SpareOf(record), FileOf(record));
+    if (PlayerPrefs::HasKey(kThanks))
+        PlayerPrefs::SetString(GameNetwork::kThanksTaken, PlayerPrefs::GetString(kThanks));
     Forget();
 }
 

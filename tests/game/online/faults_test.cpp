@@ -510,3 +510,18 @@ TEST_CASE("another device can take a realm only after this one is locked") {
     CHECK(Migration::GetInstance().IsMigrationStarted());
     Migration::GetInstance().Load({});
 }
+
+TEST_CASE("thanks that are not in the saved realm yet move with it") {
+    Scene scene;
+    scene.Begin();
+    scene.Register();
+    REQUIRE(scene.online.Ask(GameNetwork::UpdateUserGameData(nullptr)));
+    REQUIRE(scene.online.others.Set(scene.odo, std::stoi(MyFriend::GetFriendID()), "v3=v3+1") == 0);
+    SaveRecorder::SaveGame();
+    REQUIRE(scene.online.Ask(GameNetwork::CollectHelperCount()) == 1);
+    std::string code = scene.online.Ask(Migration::GetInstance().ConnectMigrationStart());
+    Disk().StartAgain(scene.stage, scene.line->address);
+    REQUIRE(scene.online.Ask(Migration::Receive(code)) == Migration::MIGRATION_COMPLETE);
+    Disk::Look().StartAgain(scene.stage, scene.line->address);
+    CHECK(scene.online.Ask(GameNetwork::CollectHelperCount()) == 1);
+}

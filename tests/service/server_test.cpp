@@ -63,7 +63,8 @@ TEST_CASE("players write only their own rows, and thank a helper once") {
     world.service.MoveClock(service::kPause * 1000);
     CHECK(world.Set(odo, IdOf(maude), "v3=v3+1", "&n=c") == 0);
     CHECK(world.Read(maude, maude, "v3") == "2");
-    CHECK(world.Set(maude, IdOf(maude), "v3=v3-2") == 0);
+    for (int device = 0; device < 2; device++)  // with copies of the same save
+        CHECK(world.Set(maude, IdOf(maude), "v3=v3-2") == 0);
     CHECK(world.Read(maude, maude, "v3") == "0");
 }
 

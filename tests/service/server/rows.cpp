@@ -54,10 +54,12 @@ void WriteNumber(Database& players, const Key& key, const std::string& name,
     if (isChange) value.remove_prefix(name.size());
     if (isChange && !value.starts_with('+') && !value.starts_with('-'))
         throw Refusal{ERROR_PARAM_NG};
-    // Games read 32 bits, so a sum stops at their limits.
-    players.Ask(fmt::format("UPDATE player_rows SET {} = min(max({}?3, -2147483648), 2147483647) "
+    // Games read 32 bits, so a sum stops at their limits. Two devices with copies of a save may
+    // both take the same thanks. Then the next thanks must count, too.
+    const char* least = name == "v3" ? "0" : "-2147483648";
+    players.Ask(fmt::format("UPDATE player_rows SET {} = min(max({}?3, {}), 2147483647) "
                             "WHERE friendid = ?1 AND number = ?2",
-                            name, isChange ? name + " + " : ""),
+                            name, isChange ? name + " + " : "", least),
                 key.friendId, key.number, morvo::ParseInt(value));
 }
 

@@ -58,7 +58,7 @@ class Mistakes(unittest.TestCase):
                 ('story', 'lamp_hem', 'execScript', '', "towns end at rank 92"),
                 ('goods', 'full_barns', 'group', '', "flag of 'Full barns' (goods, row ROW): there is no way to get it"),
                 ('people', 'cook', 'saleCount', '3', "saleCount of 'Cook' (people, row ROW): the job office sells"),
-                ('progress', 'old_friends', 'researchMax', '1', "saleCount of 'Cook' (people, row "),
+                ('progress', 'old_friends', 'researchMax', '1', "who leaves is never replaced"),
                 ('places', 'glove_box', 'valuableId', '', "flag of 'Ring of the well rested' (progress, row "),
                 ('places', 'area0', 'treasureId', 'doorstep', "group of 'Parcel for Next Door' (places, row "),
                 ('progress', 'wrapped_gift', 'buyTerm', 'Item evergreen 5 >=', "nobody ever has so many of 'Evergreen'"),

@@ -13,6 +13,7 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
+#include "game/data/research_data.h"
 #include "game/data/skill_data.h"
 #include "game/data/special_boss_data.h"
 #include "game/data/talk_data.h"
@@ -111,6 +112,20 @@ void CheckRareThings(Sheets& sheets) {
                             "unlucky players never get it");
 }
 
+// People who retire or are dismissed never return, so others of their trade have to come.
+void CheckTrades(Sheets& sheets) {
+    std::set<int> invited;
+    for (const ResearchData& research : Data::researchData)
+        for (const Ints& line : research.effectScript)
+            if (research.infiniteResearch() && line.size() > 1 && line[0] == Script::Job)
+                invited.insert(line[1]);
+    for (const JobData& job : Data::jobData)
+        if (job.type == JobData::TYPE_RESIDENT && !job.isKing() && !invited.contains(job.id) &&
+            !(job.saleCount > 0 && job.canRestock()) &&
+            !IsDrawn(Data::gachaJobData, job.group, job.rank))
+            sheets.Complain(Data::jobData, job.id, "saleCount", "who leaves is never replaced");
+}
+
 // Items that are exchanged for rare things must be available again and again. A single chest in the
 // game is not enough.
 void CheckSwaps(Sheets& sheets) {
@@ -205,6 +220,7 @@ void CheckReach(Sheets& sheets) {
     CheckRanks(sheets);
     CheckChests(sheets);
     CheckRareThings(sheets);
+    CheckTrades(sheets);
     CheckSwaps(sheets);
     CheckStories(sheets);
     Records given;

@@ -10,7 +10,6 @@
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/gacha_data.h"
-#include "game/data/gacha_prize.h"
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
@@ -236,26 +235,6 @@ void WorldChecks::Prizes() {
     for (const ValuableData& valuable : Data::valuableData)
         if (valuable.bonusType == ValuableData::VALUABLE_TYPE_ITEM_MAX)
             Wrong(Data::valuableData, valuable.id, "bonusType", "nothing in the game asks for it");
-
-    // People who retire or are dismissed never return, so others of their trade have to come.
-    for (const JobData& job : Data::jobData) {
-        if (job.type != JobData::TYPE_RESIDENT || job.isKing()) continue;
-        bool sold = job.saleCount > 0 && job.canRestock();
-        bool drawn = Data::gachaJobData.First([&](const GachaJobData& gacha) {
-            return job.jobRank() >= GachaPrize::RANK_C &&
-                   std::ranges::any_of(gacha.GroupRateTable(), [&](const Ints& row) {
-                       return row[0] == job.group && row[1] > 0;
-                   });
-        });
-        bool invited = Data::researchData.First([&](const ResearchData& research) {
-            return research.infiniteResearch() &&
-                   std::ranges::any_of(research.effectScript, [&](const Ints& line) {
-                       return line.size() > 1 && line[0] == Script::Job && line[1] == job.id;
-                   });
-        });
-        if (!sold && !drawn && !invited)
-            Wrong(Data::jobData, job.id, "saleCount", "who leaves can never be replaced");
-    }
 
     int places = 0;
     for (const SlotData& slot : Data::slotData) places += slot.rate;

@@ -6,6 +6,7 @@
 #include "game/ai/craft.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
+#include "game/ai/resident.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/common/clock.h"
@@ -480,7 +481,9 @@ void Ai::UpdateTransport(Entity& e) {
         }
         case kUnloaded:
             if (!ai.scripts.empty()) return;
-            if (AppData::IsNight() && !e.human().IsDontSleep()) return AISystem::Sleep(e);
+            // Long trips last all night, so exhausted drivers take a nap between two of them.
+            if ((AppData::IsNight() || IsTired(e)) && !e.human().IsDontSleep())
+                return AISystem::Sleep(e);
             return AISystem::ChangeState(e, Human::STATE_WANDER, 0);
     }
 }

@@ -681,8 +681,18 @@ TEST_CASE("a carter goes on after a fight, and stores the cargo if nobody else d
     realm.Run(3000);
     CHECK(AppData::GetPoint(Param::Wood, home) > wood);
 
-    // When the other town has grown over the park, its people would take the cargo back.
+    // A driver without any energy sleeps a little before the next trip, also by day.
     constexpr int kUnloaded = 8;
+    AppData::Saved(AppData::SAVEI_TIME) = 9 * 3600;
+    for (int energy : {100, 0}) {
+        Halt(ann);
+        Param::SetValue(&ann, Param::Energy, energy);
+        AISystem::ChangeState(ann, HumanComponent::STATE_TRANSPORT, kUnloaded);
+        realm.Run(2);
+        CHECK((ann.ai().state == HumanComponent::STATE_SLEEP) == (energy == 0));
+    }
+
+    // When the other town has grown over the park, its people would take the cargo back.
     while (towns.SearchTown(at.x, at.y) == home) RaiseRank(*other);
     home->parameter()[Param::Wood].Store(0);
     AppData::AddPoint(Param::Wood, 1000, other);

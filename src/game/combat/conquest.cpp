@@ -40,8 +40,7 @@ bool HasArrived(const Entity& member) {
 
 // Whether the person is on the way to something that can wait, with nothing in hand.
 bool IsJustWalking(const Entity& e) {
-    constexpr int kCanWait[] = {Human::STATE_WANDER, Human::STATE_GATHER, Human::STATE_GO_TOWN,
-                                Human::STATE_TRANSPORT};
+    constexpr int kCanWait[] = {Human::STATE_WANDER, Human::STATE_GATHER, Human::STATE_TRANSPORT};
     const AIComponent& ai = e.ai();
     bool carries = IsAlive(ai.subject4) && ai.subject4->position().parent == &e;
     return std::ranges::count(kCanWait, ai.state) && !carries && !ai.scripts.empty() &&

@@ -167,7 +167,7 @@ class CartSetting final : public StaffScreen {
         DrawScene(g, BAND, [&] {
             if (!driver_) return DrawBuilding(g, winW_ / 2, 98);
             DrawHuman(g, *driver_, 128, 109, {.frame = loopCounter_});
-            DrawFukidashiMini(g, "がんばるぞ", winW_ / 2, 70 + Bob(loopCounter_), Rgb(0, 90, 154));
+            DrawFukidashiMini(g, "がんばるぞ", winW_ / 2, 75 + Bob(loopCounter_), Rgb(0, 90, 154));
         });
         DrawRow(g, {.y = 115}, "担当者", driver_ ? driver_->human().name : "");
         DrawRow(g, {.y = 138, .button = TARGET}, "行先", target_ ? target_->town().name : "");

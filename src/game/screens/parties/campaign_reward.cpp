@@ -77,7 +77,7 @@ class CampaignReward final : public SubForm {
             }
             case Script::Item:
                 DrawItemIcon(g, x + 16, y + 18, Data::itemData.Get(line[1]), kMiddle);
-                return DrawNote(g, "ｱｲﾃﾑ", line[2], x, y);
+                return DrawNote(g, "道具", line[2], x, y);
         }
     }
     static void DrawRank(Graphics& g, int rank, int x, int y) {

@@ -110,10 +110,13 @@ void MapSystem::CreateAreas(World& world) {
 }
 
 Map MapSystem::ReadIsland() {
-    JarInflater archive(RecordStore(1).ReadRecord(AppData::RSRES_MAP));
-    auto bytes = archive.Find(kMapFile);
-    if (!bytes) throw IllegalFileException(fmt::format("the content has no {}", kMapFile));
-    return ReadMapData(*bytes);
+    static const Map island = [] {  // every realm needs it again
+        JarInflater archive(RecordStore(1).ReadRecord(AppData::RSRES_MAP));
+        auto bytes = archive.Find(kMapFile);
+        if (!bytes) throw IllegalFileException(fmt::format("the content has no {}", kMapFile));
+        return ReadMapData(*bytes);
+    }();
+    return island;
 }
 
 void MapSystem::LoadMapData() {

@@ -16,14 +16,14 @@ TEST_CASE("a realm starts completely, or it leaves nothing in memory") {
             forms.Push(news);
         });
     };
-    AssetReader::SetFolder("nowhere");  // this folder has no island
+    int size = std::exchange(AppData::Get().mapSize, 320);  // there are not so many areas
     CHECK_THROWS(begin());
     CHECK(forms.GetFormsNum() == 1);
     CHECK(world.entityManager().entitiesCount() == 0);
     CHECK(world.systemManager().Count() == 0);
     CHECK_FALSE(AppData::Get().save_);
 
-    AssetReader::SetFolder(std::getenv("CONTENT_DIR"));
+    AppData::Get().mapSize = size;
     begin();
     int top = forms.GetFormsNum() - 1;
     CHECK(forms.GetForm(top) == news.get());

@@ -5,6 +5,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/fixture/grown_realm.h"
+#include "game/fixture/options.h"
 #include "game/fixture/realm_robot.h"
 #include "game/fixture/robot.h"
 #include "game/fixture/screen_robot.h"
@@ -27,15 +28,11 @@ int Number(const char* name, int otherwise) {
 // continues with its save. Set SEED=N and ACTIONS=N to search for errors.
 TEST_CASE("a robot plays the game") {
     TemporaryFolder folder;
-    Options options;
-    options.content = std::getenv("CONTENT_DIR");
-    options.data = folder.Path();
-    options.language = "en";
     int seed = Number("SEED", 1), left = Number("ACTIONS", Trials(50000)), visits = 0, frames = 0;
     for (; left > 0; visits++, seed++) {
         CAPTURE(seed);
         CAPTURE(left);
-        RobotHost host(options, uint64_t(seed), left);
+        RobotHost host(GameOptions(folder.Path()), uint64_t(seed), left);
         game::Main program;
         CHECK(host.Run(program) == 0);
         CHECK(host.StuckOn() == "");

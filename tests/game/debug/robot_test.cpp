@@ -1,10 +1,9 @@
 #include <doctest/doctest.h>
 
-#include <cstdlib>
-
 #include "game/common/form_manager.h"
 #include "game/debug/demo_form.h"
 #include "game/fixture/grown_realm.h"
+#include "game/fixture/options.h"
 #include "game/fixture/realm_robot.h"
 #include "game/fixture/robot.h"
 #include "game/fixture/screen_robot.h"
@@ -15,10 +14,7 @@
 using namespace morvo;
 
 TEST_CASE("the back key always leads back to the town") {
-    Options options;
-    options.content = std::getenv("CONTENT_DIR");
-    options.language = "en";
-    RobotHost host(options, 1, 1000);
+    RobotHost host(GameOptions(), 1, 1000);
     game::Main program;
     // When it has closed everything, a new screen opens.
     program.OnUpdated([&] {

@@ -1,8 +1,6 @@
 // One day of the realm as the player sees and hears it: sounds, view, calendar and saves.
 #include <doctest/doctest.h>
 
-#include <cstdlib>
-
 #include "blind_gpu.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -10,6 +8,7 @@
 #include "game/data/event_data.h"
 #include "game/data/item_data.h"
 #include "game/fixture/first_town.h"
+#include "game/fixture/options.h"
 #include "game/program/game_form.h"
 #include "game/program/main.h"
 #include "host/scripted/scripted_host.h"
@@ -75,10 +74,7 @@ Look Now() {
 }  // namespace
 
 TEST_CASE("one day of the realm: sounds, view, calendar and saves") {
-    Options options;
-    options.content = std::getenv("CONTENT_DIR");
-    options.language = "en";
-    Player host(options, ParseScript("day", R"(
+    Player host(GameOptions(), ParseScript("day", R"(
         expect music title
         tap "Start"
         expect effect click
@@ -158,10 +154,6 @@ TEST_CASE("one day of the realm: sounds, view, calendar and saves") {
 
 TEST_CASE("the game starts with the volume of the last run") {
     TemporaryFolder folder;
-    Options options;
-    options.content = std::getenv("CONTENT_DIR");
-    options.language = "en";
-    options.data = folder.Path();
     const char* scripts[] = {R"(
         town
         open config
@@ -173,7 +165,7 @@ TEST_CASE("the game starts with the volume of the last run") {
                              "tap \"Continue\"\nexpect form 1\nwait 5"};
     for (const char* script : scripts) {
         CAPTURE(script);
-        Player host(options, ParseScript("start", script));
+        Player host(GameOptions(folder.Path()), ParseScript("start", script));
         game::Main program;
         REQUIRE(host.Run(program) == 0);
         CHECK(host.ear.Music() == "day");
@@ -183,10 +175,7 @@ TEST_CASE("the game starts with the volume of the last run") {
 
 TEST_CASE("when two people have a wish, only the one whose wish comes true first moves in") {
     constexpr int kTwoLetters = 178, kGardener = 179, kHunter = 180, kOtherLetter = 165;
-    Options options;
-    options.content = std::getenv("CONTENT_DIR");
-    options.language = "en";
-    Player host(options, ParseScript("letters", R"(
+    Player host(GameOptions(), ParseScript("letters", R"(
         town hall
         expect beehives and a scarecrow
         wait 20

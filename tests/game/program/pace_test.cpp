@@ -2,10 +2,10 @@
 #include <doctest/doctest.h>
 
 #include <algorithm>
-#include <cstdlib>
 
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
+#include "game/fixture/options.h"
 #include "game/program/main.h"
 #include "host/scripted/scripted_host.h"
 #include "temporary_folder.h"
@@ -36,12 +36,8 @@ class Watch final : public ScriptedHost {
 
 TEST_CASE("the town does not run faster after another screen was closed") {
     TemporaryFolder folder;
-    Options options;
-    options.content = std::getenv("CONTENT_DIR");
-    options.language = "en";
-    options.data = folder.Path();
-    options.size = {240, 320};
-    Watch host(options, ParseScript("pace", "town hall\nopen menu\nwait 30\nkey Escape\nwait 60"));
+    Watch host(GameOptions(folder.Path(), {240, 320}),
+               ParseScript("pace", "town hall\nopen menu\nwait 30\nkey Escape\nwait 60"));
     game::Main program;
     REQUIRE(host.Run(program) == 0);
     CHECK(host.most == game::AppData::FRAME_TIME);

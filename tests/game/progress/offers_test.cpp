@@ -1,12 +1,11 @@
 #include <doctest/doctest.h>
 
-#include <cstdlib>
-
 #include "blind_gpu.h"
 #include "game/economy/money.h"
 #include "game/economy/my_coin.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/fixture/options.h"
 #include "game/fixture/stage.h"
 #include "game/online/morvo_service.h"
 #include "game/program/main.h"
@@ -58,10 +57,6 @@ class Player final : public ScriptedHost {
 
 TEST_CASE("rewards of offers and videos are received once, also if the game ends in between") {
     TemporaryFolder folder;
-    Options options;
-    options.content = std::getenv("CONTENT_DIR");
-    options.language = "en";
-    options.data = folder.Path();
     const char* scripts[] = {
         R"(
         town
@@ -148,7 +143,7 @@ TEST_CASE("rewards of offers and videos are received once, also if the game ends
     PlayedOffers offers;
     for (const char* script : scripts) {
         CAPTURE(script);
-        Player host(offers, options, script);
+        Player host(offers, GameOptions(folder.Path()), script);
         Main program;
         REQUIRE(host.Run(program) == 0);
         offers.EndGame();

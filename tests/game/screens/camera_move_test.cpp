@@ -1,12 +1,11 @@
 #include <doctest/doctest.h>
 
-#include <cstdlib>
-
 #include "game/ai/character_factories.h"
 #include "game/common/app_data.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/fixture/options.h"
 #include "game/fixture/robot.h"
 #include "game/program/game_form.h"
 #include "game/program/main.h"
@@ -48,9 +47,7 @@ expect clean
 }  // namespace
 
 TEST_CASE("the view moves to a place, then the screens below continue") {
-    Options options;
-    options.content = std::getenv("CONTENT_DIR");
-    BlindHost host(options, ParseScript("camera", kScript));
+    BlindHost host(GameOptions(), ParseScript("camera", kScript));
     game::Main program;
     int arrivals = 0;
     host.AddExpectation("departure", [&](const std::string&) {
@@ -67,9 +64,7 @@ TEST_CASE("the view moves to a place, then the screens below continue") {
 }
 
 TEST_CASE("the view follows a resident until the camera moves to something else") {
-    Options options;
-    options.content = std::getenv("CONTENT_DIR");
-    BlindHost host(options, ParseScript("follow", R"(
+    BlindHost host(GameOptions(), ParseScript("follow", R"(
 town
 expect follow -
 wait 2

@@ -1,11 +1,11 @@
 // The town can be drawn several times between two updates.
 #include <doctest/doctest.h>
 
-#include <cstdlib>
 #include <set>
 
 #include "base/safe_file.h"
 #include "game/common/app_data.h"
+#include "game/fixture/options.h"
 #include "game/program/game_form.h"
 #include "game/program/main.h"
 #include "host/scripted/scripted_host.h"
@@ -71,15 +71,6 @@ class Photographer final : public ScriptedHost {
     int frames_ = 0;
 };
 
-Options Play(const TemporaryFolder& folder) {
-    Options options;
-    options.content = std::getenv("CONTENT_DIR");
-    options.language = "en";
-    options.data = folder.Path();
-    options.size = {240, 320};
-    return options;
-}
-
 }  // namespace
 
 TEST_CASE("three pictures between two updates show movement and do not change the realm") {
@@ -94,7 +85,7 @@ TEST_CASE("three pictures between two updates show movement and do not change th
     size_t pictures[2];
     for (int smooth : {0, 1}) {
         TemporaryFolder folder;
-        Painter host(Play(folder), script, smooth ? 3 : 1);
+        Painter host(GameOptions(folder.Path(), {240, 320}), script, smooth ? 3 : 1);
         game::Main program;
         REQUIRE(host.Run(program) == 0);
         saves[smooth] = ReadWholeFile(folder.Path() / "rs/0001").value();
@@ -107,7 +98,8 @@ TEST_CASE("three pictures between two updates show movement and do not change th
 
 TEST_CASE("nothing in the town moves while a photo is taken") {
     TemporaryFolder folder;
-    Photographer host(Play(folder), ParseScript("photo", "town village\nwait 50"));
+    Photographer host(GameOptions(folder.Path(), {240, 320}),
+                      ParseScript("photo", "town village\nwait 50"));
     game::Main program;
     REQUIRE(host.Run(program) == 0);
     CHECK(host.seen.size() == 1);

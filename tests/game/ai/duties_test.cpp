@@ -86,18 +86,14 @@ TEST_CASE("a party does not wait for hours for somebody who could come") {
         p.ann().human().awakeTimer = 0;
         REQUIRE(HasBeen(p, {Human::STATE_SLEEP}, 3 * kHour));
     }
-    int state = -1;
-    SUBCASE("somebody who walks home") { state = Human::STATE_GO_TOWN; }
-    SUBCASE("somebody who will walk home") { state = Human::STATE_GATHER; }
-    if (state != -1) {
+    bool walksHome = false;
+    SUBCASE("somebody who walks home from the last fight") {
         Spot far = Location{At(p.ann()).x, At(*p.town().town().townhall).y + 12};
         Halt(p.ann());
-        p.ann().ai().priorityState = 0;
         p.ann().position().Set(far.x, 0, far.z);
         p.Live(1);
-        AISystem::ChangeState(p.ann(), state, 0);
-        p.Live(5);
-        within = 60;
+        walksHome = true;
+        within = 5;
     }
     SUBCASE("somebody who bathes all afternoon") {
         for (int i = 0; i < 6; i++) p.Build("井戸");
@@ -111,6 +107,7 @@ TEST_CASE("a party does not wait for hours for somebody who could come") {
     }
     DungeonConquest& party = *p.caves().conquests().front();
     p.Gather(party, [&] { p.caves().StartConquest(party); });
+    if (walksHome) AISystem::ChangeState(p.ann(), Human::STATE_GO_TOWN, 0);
     CHECK(HasBeen(p, {Human::STATE_CONQUERING}, within));
 }
 

@@ -11,6 +11,7 @@
 #include "base/config.h"
 #include "base/log.h"
 #include "graphics/graphics.h"
+#include "graphics/hidden_parts.h"
 #include "host/host.h"
 
 namespace morvo {
@@ -376,6 +377,7 @@ void FormManagerBase::Draw(Graphics& g) {
         if (!drawall_ && !top && !isShown) continue;
         if (!stack[i]->IsAlive()) continue;
         g.SetFont(font);
+        HiddenParts::BeginForeground();
         DrawForm(g, stack[i],
                  !IsWait() && (top || (surface && surface->CanForceRegistTouch(stack[i].get()))));
     }

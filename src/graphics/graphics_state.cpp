@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "graphics/color_f.h"
+#include "graphics/hidden_parts.h"
 #include "graphics/image.h"
 #include "graphics/picture_codec.h"
 #include "graphics/renderer.h"
@@ -160,6 +161,10 @@ void Graphics::State::AddUpright(float left, float top, float right, float botto
             !cut(top, bottom, v0, v1, clipRegion.top, clipRegion.bottom))
             return;
     }
+    bool isOpaque = passes.count == 1 && passes.pass[0].color >> 24 == 255 &&
+                    passes.pass[0].blend == Gpu::Blend::Over;
+    if (keepsDrawnTexts && isGui && !isText && isOpaque)
+        HiddenParts::AddPicture({left, top, right, bottom}, IsSection());
     for (int i = 0; i < passes.count; i++) {
         Gpu::Vertex* vertex = AddQuad(region, passes.pass[i], false, isText);
         vertex[0].x = left, vertex[0].y = top, vertex[0].u = u0, vertex[0].v = v0;
@@ -207,6 +212,7 @@ void Graphics::State::Clear(int32_t argb) {
         return;
     }
     buffer.Clear(), texts.Clear(), drawnTexts.clear();
+    HiddenParts::Clear();
     for (auto& layer : meshes)
         if (layer) layer->quads.Clear();
     bool clips = std::exchange(clipEnable, false);
@@ -222,6 +228,7 @@ void Graphics::State::Clear(int32_t argb) {
 
 // First the things that are sorted by depth, then the texts in the order of their calls.
 void Graphics::State::CloseSection() {
+    if (isGui) HiddenParts::CloseSection();
     size_t first = buffer.vertices.size();
     for (auto& layer : meshes) {
         if (!layer) continue;

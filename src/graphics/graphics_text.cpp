@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "graphics/balloon.h"
 #include "graphics/graphics_state.h"
+#include "graphics/hidden_parts.h"
 #include "graphics/image.h"
 #include "graphics/image_tasks.h"
 #include "graphics/renderer.h"
@@ -262,15 +263,18 @@ void Graphics::State::NoteText(std::string_view letters, RectangleF area) {
             std::min(area.bottom, float(clipRegion.bottom))};
     if (area.left >= area.right || area.top >= area.bottom) return;
     if (text.whole.empty()) {
+        HiddenParts::AddText(area);
         drawnTexts.push_back({std::string(letters), area, cut});
         std::string& line = drawnTexts.back().text;
         std::replace(line.begin(), line.end(), '\n', ' ');
     } else if (std::exchange(text.wholeBegins, false)) {
+        HiddenParts::AddText(area);
         drawnTexts.push_back({text.whole, area, cut});
     } else {
         RectangleF& all = drawnTexts.back().area;
         all = {std::min(all.left, area.left), std::min(all.top, area.top),
                std::max(all.right, area.right), std::max(all.bottom, area.bottom)};
+        HiddenParts::ExtendText(all);
     }
 }
 

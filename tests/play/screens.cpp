@@ -3,7 +3,6 @@
 // over each other; some of these texts only move past each other.
 //     screens NAME [options]    only screens with NAME in their names; "" for all
 //     NIGHT=1 screens …         at night
-#include <algorithm>
 #include <cstdio>
 
 #include "base/config.h"
@@ -11,6 +10,7 @@
 #include "game/common/form_manager.h"
 #include "game/debug/screens_by_name.h"
 #include "game/fixture/grown_realm.h"
+#include "game/fixture/overlaps.h"
 #include "game/program/game_form.h"
 #include "game/program/main.h"
 #include "game/screens/sub_form.h"
@@ -32,20 +32,10 @@ class Photographer : public ScriptedHost {
 };
 
 void JudgeTexts(const std::string& screen) {
-    constexpr float kTouch = 4;  // letters are not as high as their line
-    const auto& texts = Graphics::GetDrawnTexts();
-    for (size_t i = 0; i < texts.size(); i++) {
-        const auto& [text, area, isCut] = texts[i];
+    for (const auto& [text, area, isCut] : Graphics::GetDrawnTexts())
         if (isCut) std::printf("%s: '%s' is cut off\n", screen.c_str(), text.c_str());
-        for (size_t j = 0; j < i; j++) {
-            const auto& [other, under, otherIsCut] = texts[j];
-            if (other == text) continue;  // the shadow of the text
-            if (std::min(area.right, under.right) - std::max(area.left, under.left) > kTouch &&
-                std::min(area.bottom, under.bottom) - std::max(area.top, under.top) > kTouch)
-                std::printf("%s: '%s' lies over '%s'\n", screen.c_str(), text.c_str(),
-                            other.c_str());
-        }
-    }
+    for (const game::Overlap& overlap : game::FindOverlaps())
+        std::printf("%s: %s\n", screen.c_str(), overlap.what.c_str());
 }
 
 // Waits until all animations have ended, and then until only the town is left.

@@ -19,6 +19,7 @@
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
+#include "graphics/hidden_parts.h"
 #include "graphics/mesh_manager.h"
 #include "graphics/offscreen.h"
 #include "graphics/resource_manager.h"
@@ -172,6 +173,7 @@ void GameForm::DrawContents(Graphics& g) {
     // The texts and the touch areas of the world are below those of the interface, too.
     g.FlushGLRender(false);
     GameView::AddDelayTouches(g);
+    HiddenParts::BeginForeground();
     if (AppData::IsTopFormWorld()) world_->Draw(g);
     if (state_ == STATE_CAPTURE) photo_.DrawFrame(g);
     if (state_ == STATE_MAIN && AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);

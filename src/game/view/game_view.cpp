@@ -1,6 +1,7 @@
 #include "game/view/game_view.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "app/application.h"
 #include "app/form_manager_base.h"
@@ -13,6 +14,7 @@
 #include "game/view/game_view_parts.h"
 #include "game/view/toast.h"
 #include "graphics/graphics.h"
+#include "graphics/hidden_parts.h"
 #include "graphics/seb.h"
 
 namespace game {
@@ -198,15 +200,17 @@ void GameView::AddDelayTouches(Graphics& g) {
 
 int GameView::BesideOthers(const Rect& button) {
     constexpr int kEven = 2;  // buttons move up and down a little, and must not change places
-    int way = 0;
-    for (const Delayed& other : GetInstance().delayTouches_) {
-        int y = button.y + way, room = (other.h + button.height) / 3;
-        bool isAside = std::abs(button.x + button.width / 2 - other.x - other.w / 2) >=
-                       (button.width + other.w) / 4;
-        int down = y + button.height / 2 - other.y - other.h / 2;
-        if (isAside || std::abs(down) >= room) continue;
-        way += (down > kEven ? room : -room) - down;
-    }
+    int way = 0, before = -1;
+    while (std::exchange(before, way) != way)  // it always moves on in the same direction
+        for (const Delayed& other : GetInstance().delayTouches_) {
+            // A third of both may overlap
+            int room = (other.h + button.height) / 3, beside = (other.w + button.width) / 3;
+            int aside = button.x + button.width / 2 - other.x - other.w / 2;
+            int down = button.y + way + button.height / 2 - other.y - other.h / 2;
+            if (std::abs(aside) >= beside || std::abs(down) >= room) continue;
+            bool goesDown = way ? way > 0 : down > kEven;
+            way += (goesDown ? room : -room) - down;
+        }
     return way;
 }
 
@@ -229,6 +233,9 @@ TouchComponent* GameView::Add(Graphics* g, int id, Area area, int value, TouchOp
     if (!CanRegistComponent() || option.Check(TouchOption::FLAG_CANCEL_COMPONENT)) return nullptr;
     if (value < 0) Log::Info(fmt::format("a touch region of kind {} has the value {}", id, value));
 
+    if (g && Graphics::KeepsDrawnTexts())
+        HiddenParts::AddButton(id, value, g->GetTransRect(area.x, area.y, area.w, area.h),
+                               g->GetClip());
     int originX = g ? g->GetOriginX() : 0, originY = g ? g->GetOriginY() : 0;
     area.x += originX, area.y += originY;
     if (g) {

@@ -54,8 +54,9 @@ TEST_CASE("a robot visits every screen in all kinds of realms") {
     }
 }
 
-// Set SAVE=FOLDER for a realm of your own, WINDOW=480x320, SEED=N and SPREES=N to search for
-// errors.
+// Set SAVE=FOLDER for a realm of your own, WINDOW=480x320, JAPANESE=1, SEED=N and SPREES=N to
+// search for errors. With PICTURES=FOLDER it saves a picture of each text or button that lies over
+// another one.
 TEST_CASE("a robot plays in a grown realm while time passes") {
     const char *save = std::getenv("SAVE"), *window = std::getenv("WINDOW");
     game::Sprees plan{.realm = kGrownRealm,
@@ -63,5 +64,6 @@ TEST_CASE("a robot plays in a grown realm while time passes") {
                       .sprees = Number("SPREES", Trials(500))};
     if (save) plan.save = save;
     if (window) plan.window = ParseSize(window);
+    if (std::getenv("JAPANESE")) plan.language = "ja";
     CHECK(game::PlaySprees(plan) == "");
 }

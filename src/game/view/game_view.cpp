@@ -203,8 +203,8 @@ int GameView::BesideOthers(const Rect& button) {
     int way = 0, before = -1;
     while (std::exchange(before, way) != way)  // it always moves on in the same direction
         for (const Delayed& other : GetInstance().delayTouches_) {
-            // A third of both may overlap
-            int room = (other.h + button.height) / 3, beside = (other.w + button.width) / 3;
+            int room = (other.h + button.height) / 2;
+            int beside = (other.w + button.width) / 3;
             int aside = button.x + button.width / 2 - other.x - other.w / 2;
             int down = button.y + way + button.height / 2 - other.y - other.h / 2;
             if (std::abs(aside) >= beside || std::abs(down) >= room) continue;

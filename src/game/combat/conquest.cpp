@@ -3,11 +3,9 @@
 #include <algorithm>
 
 #include "base/random.h"
-#include "game/ai/ai_system.h"
 #include "game/ai/duties.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
-#include "game/ai/route.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
@@ -36,15 +34,6 @@ World& Realm() { return Worlds::Instance().Main; }
 bool HasArrived(const Entity& member) {
     return member.ai().state == Human::STATE_CONQUERING &&
            member.ai().phase == Ai::PartyPhase::kWaits;
-}
-
-// Whether the person is on the way to something that can wait, with nothing in hand.
-bool IsJustWalking(const Entity& e) {
-    constexpr int kCanWait[] = {Human::STATE_WANDER, Human::STATE_GATHER, Human::STATE_TRANSPORT};
-    const AIComponent& ai = e.ai();
-    bool carries = IsAlive(ai.subject4) && ai.subject4->position().parent == &e;
-    return std::ranges::count(kCanWait, ai.state) && !carries && !ai.scripts.empty() &&
-           ai.scripts.front().code() == SCR_MOVE;
 }
 
 }  // namespace
@@ -81,9 +70,6 @@ void Conquest::SendOut() {
         ai.bl.Set(BKL::CONQUEST_ID, id);
         ai.bi.Set(BKI::PRIORITY_STATE_BACK_UP, ai.priorityState);
         ai.priorityState = ai.nextState = Human::STATE_CONQUERING;
-        if (!IsJustWalking(*member)) continue;  // finishes that first
-        Halt(*member);
-        AISystem::ToNextStateImmediate(*member, 0);
     }
 }
 

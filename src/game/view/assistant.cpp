@@ -1,5 +1,7 @@
 #include "game/view/assistant.h"
 
+#include <algorithm>
+
 #include "base/string_util.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -24,6 +26,15 @@ constexpr int kPopup = 86;                      // in the set game
 
 void DrawAssistFukidashi(Graphics& g, std::string_view text, int x, int y, int w, int h, int frame,
                          int offsetY) {
+    // She covers the lower right corner. A balloon with one line grows to the left, so that the
+    // text ends before her.
+    constexpr int kOneLine = 25, kCovered = 23;
+    int hidden = (g.StringWidth(Language::LT(text)) - w) / 2 + kCovered;
+    if (h <= kOneLine && hidden > 0) {
+        int more = std::min(2 * hidden, x);
+        x -= more;
+        w += more;
+    }
     int bob = frame / 10 % 2;
     DrawFukidashi(g, text, AppData::ColorBlack, x, y + bob, w, h, w - 18, kMiddle);
     DrawChara(g, x + w - 11, y + h + offsetY + 19, kInBalloon, frame, kAssistant);

@@ -5,11 +5,13 @@
 #include "game/common/number_text.h"
 #include "game/view/amount.h"
 #include "game/view/number_image.h"
+#include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "graphics/text_layout.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -42,7 +44,14 @@ void DrawCoinDepositBox(Graphics& g, int x, int y, std::string_view pic, int dep
 }
 
 void DrawFukidashiMini(Graphics& g, std::string_view text, int x, int y, int color) {
-    Sprites().DrawSeb(g, x, y, RESCOM_SEB_BALLOON_MINI);
+    // Long words need a wider balloon than the picture
+    constexpr int kRoom = 56, kMargin = 5, kHeight = 17, kTail = 6;
+    int width = g.StringWidth(Language::LT(text));
+    if (width > kRoom)
+        DrawFukidashi(g, x - width / 2 - kMargin, y - 22, width + 2 * kMargin, kHeight,
+                      width / 2 + kMargin + kTail);
+    else
+        Sprites().DrawSeb(g, x, y, RESCOM_SEB_BALLOON_MINI);
     g.DrawString(text, x, y - 15, kMiddle, color);
 }
 

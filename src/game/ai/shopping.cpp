@@ -343,8 +343,7 @@ void Ai::UpdateBilling(Entity& e) {
     switch (ai.phase) {
         case kRuns: {
             const Entity* land = Ai::LandOf(e);
-            if (!land || IsAfterHours(*land)) return AISystem::ToNextStateImmediate(e, 0);
-            if (ServesItself(Recall(e, BKL::REGI_ENTITY_ID))) {
+            if (!land || IsAfterHours(*land) || ServesItself(Recall(e, BKL::REGI_ENTITY_ID))) {
                 LeaveLine(e);
                 return AISystem::ToNextStateImmediate(e, 0);
             }

@@ -181,6 +181,24 @@ TEST_CASE("a cook who is called away starts again, and others can take the loaf"
     CHECK_FALSE(cook.human().Check(Human::FLAG_HEIGHT_NO_EFFECT));
 }
 
+TEST_CASE("a cook who is on the way to the till at closing time does not go on there") {
+    Bakehouse shop;
+    Entity& cook = *shop.cook;
+    AISystem::ChangeState(cook, Human::STATE_WANDER, 0);
+    Location far = At(shop.Guard());
+    cook.position().x = Spot(far).x, cook.position().z = Spot(far).z;
+    shop.Run(1);
+    shop.world.Send(EventType::BillingCall, &shop.Guard(), &cook);
+    shop.Run(2);
+    REQUIRE(cook.ai().state == Human::STATE_BILLING);
+    REQUIRE(cook.ai().scripts.front().code() == SCR_MOVE);
+    AppData::Saved(AppData::SAVEI_TIME) = 23 * 3600;
+    shop.Run(1);
+    CHECK(cook.ai().state != Human::STATE_BILLING);
+    CHECK_FALSE(std::ranges::any_of(cook.ai().scripts,
+                                    [](const Command& c) { return c.code() == SCR_MOVE; }));
+}
+
 TEST_CASE("if a shelf is removed, others can take the loaf from the ground") {
     using namespace Ai::CraftPhase;
     for (int phase : {kWorks, kCarries}) {

@@ -102,9 +102,11 @@ bool PathFindingSystem::CanEnter(Location cell, const Ground& to, const Ground& 
     if (!(from.category == kOutside && to.category == kInside) &&
         !(from.category == kInside && to.category == kOutside))
         return true;
-    // A house without an entrance is open on all sides.
+    // A house without an entrance is open on all sides. Otherwise its builders could be locked in
+    // before the floor is finished, and others could not come to the last part of it.
     const Entity* land = LandSystem::GetLandHits(world_, cell.x, cell.y);
-    return land && land->land().flag & LandComponent::FLAG_PLACE_ENTRANCE;
+    return land && (land->land().Check(LandComponent::FLAG_PLACE_ENTRANCE) ||
+                    !land->land().isHouseSetupFinished());
 }
 
 Rect PathFindingSystem::SetNodeCost(Location cell, const Entity* chip) {

@@ -1,5 +1,6 @@
 // The life of a house, from the plot to the death of its owner.
 #include "base/cell_util.h"
+#include "base/deref.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/choices.h"
@@ -24,6 +25,7 @@
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
+#include "game/map/path_finding_system.h"
 #include "game/map/wall_place_system.h"
 #include "game/town/land_system.h"
 
@@ -44,11 +46,11 @@ struct Settlement : FirstTown {
             *world.CreateHuman({.job = 1, .at = Location{hall.x + 3, hall.y + 3}, .town = &town()});
         return e.AddResident({.town = &town()});
     }
-    // The first corner where a small plot fits.
-    Location FindRoom() {
+    // The first corner where a plot fits; the small one has four cells on each side.
+    Location FindRoom(int size = 4) {
         for (int yi = 0; yi < 156; yi++)
             for (int xi = 0; xi < 156; xi++)
-                if (places().CheckPlace(CellUtil::GetRange(xi, yi, 4, 4, Direction::DOWN)))
+                if (places().CheckPlace(CellUtil::GetRange(xi, yi, size, size, Direction::DOWN)))
                     return {xi, yi};
         FAIL("no room for a plot");
         throw 0;
@@ -330,6 +332,30 @@ TEST_CASE("the construction of a house continues after its plot was moved") {
     s.Finish();
     CHECK(land.land().flag == LandComponent::FLAG_PLACE_ENTRANCE);
     CHECK(s.world.system<ConstructionSystem>().GetConstructionCount() == 0);
+}
+
+TEST_CASE("people can leave and enter a house while the middle of its floor is not built") {
+    Settlement s;
+    const MapChipData& plot = Deref(LandPlaceSystem::GetPlotChip(LandComponent::SIZE_M));
+    Location corner = s.FindRoom(plot.sizeWidth);
+    Entity& land = s.places().Place(plot, corner.x, corner.y, false);
+    LandSystem::SetHouseId(&land, 0);
+    LandPlaceSystem::AttachOwner(s.world, &land, &s.Settle());
+    LandPlaceSystem::StartLandConstruction(s.world, land);
+    Location middle{corner.x + 2, corner.y + 2}, inside{corner.x + 1, corner.y + 1};
+    for (Entity* site : s.world.GetSubSet(ComponentType::Construction).ToList())
+        if (At(*site) != middle) ConstructionSystem::CompleteConstructionImmediately(*site);
+    s.Run(21);
+    REQUIRE(s.Plan(land) ==
+            "+^^^+\n"
+            "<953>\n"
+            "<axa>\n"
+            "<c56>\n"
+            "+vvv+\n");
+    const Location hall = At(*s.town().town().townhall);
+    auto& paths = s.world.system<PathFindingSystem>();
+    CHECK_FALSE(paths.FindPath(inside, hall).empty());
+    CHECK_FALSE(paths.FindPath(hall, middle).empty());
 }
 
 TEST_CASE("no plot can be placed in an area whose boss still rules") {

@@ -28,7 +28,7 @@ void DrawAssistFukidashi(Graphics& g, std::string_view text, int x, int y, int w
                          int offsetY) {
     // She covers the lower right corner. A balloon with one line grows to the left, so that the
     // text ends before her.
-    constexpr int kOneLine = 25, kCovered = 23;
+    constexpr int kOneLine = 25, kCovered = 20;
     int hidden = (g.StringWidth(Language::LT(text)) - w) / 2 + kCovered;
     if (h <= kOneLine && hidden > 0) {
         int more = std::min(2 * hidden, x);

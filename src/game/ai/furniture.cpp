@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/choices.h"
@@ -25,6 +27,7 @@
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/components/position_component.h"
@@ -142,6 +145,12 @@ void ServeDish(Entity& e, ItemData& dish) {
 
 // ---- Sitting there
 
+bool IsThere(const Entity& e, const Entity& place) {
+    Vector3 seat = FacilitySystem::GetUserPosition(place);
+    const PositionComponent& p = e.position();
+    return std::hypot(p.x - seat.x, p.z - seat.z) < float(e.world().map().stepX);
+}
+
 void SitDown(Entity& e, const Entity& place, bool atHome) {
     AIComponent& ai = e.ai();
     const FacilityData& data = place.facility().GetData();
@@ -213,6 +222,10 @@ void Update(Entity& e, const Leisure& leisure) {
             return;
         }
         case kArrived:
+            if (!IsThere(e, *place)) {  // no way leads to it
+                (e.resident().*leisure.usedToday).Add(place);
+                return AISystem::ToNextStateImmediate(e, 0);
+            }
             if (!place->facility().IsAssigned(&e)) {
                 (e.resident().*leisure.usedToday).Add(place);
                 ai.bl.Remove(leisure.place);

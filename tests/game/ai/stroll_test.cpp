@@ -2,6 +2,7 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
+#include "game/common/save_keys.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/town.h"
@@ -21,6 +22,23 @@ TEST_CASE("somebody who was stopped does not start again") {
         CHECK(ann.ai().state == HumanComponent::STATE_THINKING);
         CHECK(ann.ai().scripts.empty());
     }
+}
+
+TEST_CASE("nobody uses a building from afar if no way leads to it") {
+    Town town(R"(H.........
+..........
+.....####.
+.....#L.#.
+.....#..#.
+.....####.)");
+    Entity& ann = town.Settle({3, 4});
+    Entity& behindFence = town.BuildingAt({6, 3});
+    AppData::Saved(AppData::SAVEI_TIME) = 13 * 3600;
+    Remember(ann, BKL::USE_FACILITY_ENTITY_ID, behindFence);
+    AISystem::ChangeState(ann, HumanComponent::STATE_USE_OUTDOOR_FACILITY, 0);
+    REQUIRE(behindFence.facility().IsAssigned(&ann));
+    town.Run(20);
+    CHECK_FALSE(behindFence.facility().IsAssigned(&ann));
 }
 
 TEST_CASE("five hundred people walk through a town for a day") {

@@ -55,13 +55,14 @@ TEST_CASE("a robot visits every screen in all kinds of realms") {
 }
 
 // Set SAVE=FOLDER for a realm of your own, WINDOW=480x320, JAPANESE=1, SEED=N and SPREES=N to
-// search for errors. With PICTURES=FOLDER it saves a picture of each text or button that lies over
-// another one.
+// search for errors. With PICTURES=FOLDER it also complains about texts and buttons that stay over
+// each other, and saves a picture of each.
 TEST_CASE("a robot plays in a grown realm while time passes") {
     const char *save = std::getenv("SAVE"), *window = std::getenv("WINDOW");
     game::Sprees plan{.realm = kGrownRealm,
                       .seed = uint64_t(Number("SEED", 1)),
-                      .sprees = Number("SPREES", Trials(500))};
+                      .sprees = Number("SPREES", Trials(500)),
+                      .pictures = std::getenv("PICTURES")};
     if (save) plan.save = save;
     if (window) plan.window = ParseSize(window);
     if (std::getenv("JAPANESE")) plan.language = "ja";

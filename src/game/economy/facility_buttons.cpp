@@ -297,7 +297,8 @@ Pos RoofOf(const Entity& e) {
 Pos DrawFacilityButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {
     Rect area = GetSpriteRect(Sprites(button.set), button.seb, button.frame);
     area.x += at.x, area.y += at.y + button.offsetY;
-    at.y += GameView::BesideOthers(area);
+    // The signs of special facilities have found their places before.
+    if (button.button != ButtonIds::SpFacility) at.y += GameView::BesideOthers(area);
     DrawTouchButton(g, Sprites(button.set), button.seb, at.x, at.y + button.offsetY,
                     {.kind = ID_BUTTON,
                      .value = button.button,

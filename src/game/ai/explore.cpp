@@ -9,6 +9,7 @@
 #include "game/ai/gather.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
+#include "game/ai/resident.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/combat/boss_conquest_system.h"
@@ -378,7 +379,7 @@ void Ai::UpdateGoTown(Entity& e) {
         if (ai.subject) {
             goal = At(*ai.subject);
         } else {
-            const Entity* town = e.hasResident() ? e.resident().town : nullptr;
+            const Entity* town = Ai::TownOf(e);
             ai.subject = IsAlive(town) ? town->town().townhall : nullptr;
             if (!IsAlive(ai.subject)) return AISystem::ToNextStateImmediate(e, 0);
             goal = {At(*ai.subject).x + 1, At(*ai.subject).y};

@@ -7,6 +7,7 @@
 #include "game/ai/duties.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
+#include "game/ai/resident.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/combat/dispatch_system.h"
@@ -161,7 +162,7 @@ bool AISystem::SearchAndBattle(Entity& e) {
     World& world = e.world();
     const auto& enemies = world.system<EnemyBaseSystem>();
     int range = Ai::CalcSearchingRange(e, nullptr);
-    const Entity* town = e.hasResident() ? e.resident().town : nullptr;
+    const Entity* town = Ai::TownOf(e);
     if (enemies.IsTownBeingAttacked(town)) {
         if (HasSkill(e, SkillData::TYPE_NON_BATTLE_WHEN_DEFEND)) return false;
         if (const Entity* hall = town->town().townhall; IsAlive(hall))

@@ -10,6 +10,7 @@
 #include "game/ai/fight.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
+#include "game/ai/resident.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/combat/define.h"
@@ -97,7 +98,7 @@ bool Wants(const Entity& e, const Entity& thing, bool tidiesTown) {
     World& world = e.world();
     Location at = At(thing);
     const Entity* town = world.system<TownSystem>().SearchTown(at.x, at.y);
-    const Entity* home = e.hasResident() ? e.resident().town : nullptr;
+    const Entity* home = Ai::TownOf(e);
     if (town ? town != home : tidiesTown) return false;
     int kind = MaterialSystem::GetParamId(thing);
     if (kind == -1) return false;
@@ -121,7 +122,7 @@ void Fetch(Entity& e, Entity& thing, int phase) {
 bool BeginNature(Entity& e) {
     constexpr int kNear = 5, kAnywhere = 999;
     int reach = HasSkill(e, SkillData::TYPE_TOWN_MAINTENANCE_PRIORITY) ? kAnywhere : kNear;
-    const Entity* town = e.hasResident() ? e.resident().town : nullptr;
+    const Entity* town = Ai::TownOf(e);
     if (!IsAlive(town)) return false;
     Entity* chip = e.world().system<TownNatureSystem>().FindNearest(town, At(e), reach);
     Entity* thing = !chip || chip->hasGatherable() ? chip : MaterialSystem::GetNature(*chip);

@@ -8,6 +8,7 @@
 #include "game/ai/gather.h"
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
+#include "game/ai/resident.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/combat/dispatch_area_select_system.h"
@@ -40,7 +41,7 @@ using Human = HumanComponent;
 // A ring around all land of the town, as wide as the skill says: above, left, right, below.
 std::vector<Rect> GetRectsAroundTown(const Entity& e) {
     const SkillData* skill = FindSkill(e, SkillData::TYPE_RAID);
-    const Entity* town = e.hasResident() ? e.resident().town : nullptr;
+    const Entity* town = Ai::TownOf(e);
     if (!skill || !IsAlive(town) || town->town().territoryChips.empty()) return {};
     int left = INT_MAX, top = INT_MAX, right = INT_MIN, bottom = INT_MIN, width = skill->value;
     for (const Entity* chip : town->town().territoryChips) {

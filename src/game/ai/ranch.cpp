@@ -3,6 +3,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
+#include "game/ai/resident.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/common/clock.h"
@@ -153,7 +154,7 @@ namespace {
 
 // Chooses one of the connected pastures first, then a cell of it.
 Entity* ChoosePasture(const Entity& e) {
-    const Entity* town = e.hasResident() ? e.resident().town : nullptr;
+    const Entity* town = Ai::TownOf(e);
     if (!IsAlive(town)) return nullptr;
     std::vector<Entities> pastures;
     for (const Entity* block :

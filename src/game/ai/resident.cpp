@@ -73,6 +73,8 @@ void UpdateSweat(Entity& e) {
 
 }  // namespace
 
+Entity* Ai::TownOf(const Entity& e) { return e.hasResident() ? e.resident().town : nullptr; }
+
 Entity* Ai::LandOf(const Entity& e) {
     Entity* land = e.hasResident() ? e.resident().land : nullptr;
     return IsAlive(land) ? land : nullptr;

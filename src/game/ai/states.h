@@ -35,9 +35,10 @@ void EnterGather(Entity&), UpdateGather(Entity&), ExitGather(Entity&);
 bool DecideGathering(Entity&);
 bool ScrGather(Entity&, Command&);
 // lift.cpp
-void UpdateLift(Entity&), ExitLift(Entity&), EnterTransport(Entity&), UpdateTransport(Entity&),
-    ExitTransport(Entity&);
+void UpdateLift(Entity&), ExitLift(Entity&);
 bool ScrLift(Entity&, Command&);
+// transport.cpp
+void EnterTransport(Entity&), UpdateTransport(Entity&), ExitTransport(Entity&);
 // build_site.cpp
 void UpdateConstruct(Entity&), ExitConstruct(Entity&);
 // craft.cpp

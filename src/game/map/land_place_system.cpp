@@ -107,8 +107,12 @@ Entity& LandPlaceSystem::Place(const Chip& chip, int xi, int yi, bool subsStock)
                                                   .flag = LandComponent::FLAG_GIVE});
     const Chip& marked = Deref(Chip::FirstDataCategoryOf(Chip::CATEGORY_CONSTRUCTION_RESERVED));
     for (Location at : CellUtil::GetRange(land.land().ToRect(), Direction::DOWN))
-        ChipPlaceSystem::PlaceChip(
-            world_, {.xi = at.x, .yi = at.y, .chip = &marked, .range = {at}, .animation = true});
+        ChipPlaceSystem::PlaceChip(world_, {.xi = at.x,
+                                            .yi = at.y,
+                                            .chip = &marked,
+                                            .range = {at},
+                                            .animation = true,
+                                            .force = true});
     if (subsStock) ChipPlaceSystem::SubFacilityStock(1, chip);
     return land;
 }

@@ -28,6 +28,7 @@
 #include "game/map/path_finding_system.h"
 #include "game/map/wall_place_system.h"
 #include "game/town/land_system.h"
+#include "game/town/town_area.h"
 
 using namespace game;
 
@@ -186,7 +187,9 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     REQUIRE(moved.land().furnitures.size() == 1);
     CHECK(moved.land().furnitures[0]->mapChipRect().ToRect() == Rect{to.x + 1, to.y + 1, 1, 1});
 
-    // When the owner dies, the house is removed and the empty plot can get a new owner.
+    // When the owner dies, the house is removed and the empty plot can get a new owner, even if the
+    // town has lost the land.
+    LoseLand(s.town(), *s.town().town().townhall);
     Entity& heir = *world.GetEntity(ownerId);
     world.Send(EventType::HumanDied, &heir);
     CHECK_FALSE(IsAlive(&moved));

@@ -266,7 +266,7 @@ TEST_CASE("an adventurer lives at the inn for ten months") {
         CHECK(guest.ai().state == Human::STATE_SLEEP);
         for (int i = 0; i < 4000 && harbour.Copper() == copper; i++) harbour.Live(1);
         CHECK(harbour.Copper() == copper + 1);
-        CHECK(bed->NotAnyStaff());
+        CHECK((!IsAlive(&guest) || !bed->IsAssigned(&guest)));  // residents also sit on it
     }
     SUBCASE("the adventurer is defeated") {
         AISystem::ChangeState(guest, Human::STATE_DOWN, 0);

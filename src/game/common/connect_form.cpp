@@ -18,6 +18,7 @@ bool ConnectForm::Update() {
     if (update_ == kPatience) SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_CANCEL);
     if (update_ > kPatience && AppData::IsPushSoftLabel(AppData::SOFT_CANCEL)) {
         job_.Cancel();
+        Http::Interrupt();  // or the next request would wait for one that gets no answer
         fail_(Http::ConnectionException(Http::HTTP_NG, "the player has given up"));
     }
     return true;

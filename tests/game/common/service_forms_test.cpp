@@ -1,3 +1,4 @@
+#include "base/config.h"
 #include "base/job.h"
 #include "expected_errors.h"
 #include "game/common/connect_form.h"
@@ -7,6 +8,7 @@
 #include "game/common/save_keys.h"
 #include "game/fixture/stage.h"
 #include "service/http.h"
+#include "service/online_service.h"
 
 namespace game {
 
@@ -51,6 +53,31 @@ TEST_CASE("after ten seconds the player can stop waiting for a service that does
     stage.Wait(200);
     stage.Press(KEY_SOFT2);
     CHECK(told == "a failure");
+}
+
+TEST_CASE("when the player stops waiting, no request from the background delays the next one") {
+    OnlineService service;
+    std::atomic<bool> isAsked = false, isOver = false;
+    service.server.Get("/silent", [&](const httplib::Request&, httplib::Response&) {
+        isAsked = true;
+        isAsked.notify_all();
+        isOver.wait(false);
+    });
+    if (!service.Listen()) return;
+    Stage stage;
+    Config::INTERNET = true;
+    JobHandle background =
+        Start(Job<void>{[url = service.address + "/silent"] { Http::Connect({.url = url}); }},
+              Lane::Service);
+    isAsked.wait(false);
+    FormManager::GetInstance().Push(
+        ConnectForm::Make<bool>([] { return true; }, [](std::optional<bool>) {}));
+    stage.Wait(202);
+    stage.Press(KEY_SOFT2);
+    CHECK_THROWS_WITH(background.Wait(), "interrupted");
+    isOver = true;
+    isOver.notify_all();
+    Config::INTERNET = false;
 }
 
 TEST_CASE("work behind a covered screen reports errors, and the screen below can be drawn") {

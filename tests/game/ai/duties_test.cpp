@@ -86,6 +86,13 @@ TEST_CASE("a party does not wait for hours for somebody who could come") {
         p.ann().human().awakeTimer = 0;
         REQUIRE(HasBeen(p, {Human::STATE_SLEEP}, 3 * kHour));
     }
+    SUBCASE("a carter on the way to another town") {
+        constexpr int kToPlace = 3;
+        p.Employ(p.Post(kCarts));
+        for (int i = 0; i < 3 * kHour && p.ann().ai().phase != kToPlace; i++) p.Live(1);
+        REQUIRE(p.ann().ai().state == Human::STATE_TRANSPORT);
+        within = 5;
+    }
     bool walksHome = false;
     SUBCASE("somebody who walks home from the last fight") {
         Spot far = Location{At(p.ann()).x, At(*p.town().town().townhall).y + 12};

@@ -19,6 +19,8 @@ namespace {
                                       std::generic_category().message(error));
     if (error == EACCES || error == EPERM || error == EROFS)
         throw NotPermitException(NotPermitException::PermissionType::Storage, message);
+    if (error == ENOSPC || error == EDQUOT || error == EFBIG)
+        throw MorvoException(message, "保存できませんでした。<br>空き容量を確認してください。");
     throw MorvoException(message);
 }
 

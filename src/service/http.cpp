@@ -165,9 +165,12 @@ std::vector<Bytes> HttpObject::ConnectOnce(const Question& question) {
 
 void HttpObject::SetError(const std::exception* error) {
     auto* refusal = dynamic_cast<const ConnectionException*>(error);
+    auto* other = refusal ? nullptr : dynamic_cast<const MorvoException*>(error);
     code_ = refusal ? refusal->code() : error ? int(HTTP_NG) : int(HTTP_OK);
     // Without the standard words, because these can only be translated on the UI thread
     text_ = refusal ? refusal->MorvoException::DisplayMessage() : "";
+    if (other && other->DisplayMessage() != other->what())
+        text_ = other->DisplayMessage();  // for instance, there was no room for the answer
     reply_ = refusal ? refusal->reply : "";
     url_ = refusal ? refusal->url : "";
 }

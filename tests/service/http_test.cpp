@@ -112,6 +112,9 @@ TEST_CASE("a request can be cancelled, and after a connection error the player c
         Http::SetError(nullptr);
     }
     CHECK(Http::PopErrorCode() == Http::HTTP_NG);
+    MorvoException full("cannot write 'preferences': …", "The disk is full");
+    Http::SetError(&full);
+    CHECK(Http::PopErrorText() == "The disk is full");
     CHECK(player.asked == 2);
     isOver = true;
     Config::INTERNET = false;

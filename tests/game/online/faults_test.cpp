@@ -511,6 +511,26 @@ TEST_CASE("another device can take a realm only after this one is locked") {
     Migration::GetInstance().Load({});
 }
 
+TEST_CASE("a realm is not sent while this device cannot save, and the player is told why") {
+    Scene scene;
+    scene.Begin();
+    scene.Register();
+    SaveRecorder::SaveGame();
+    Disk before = Disk::Look();
+    std::filesystem::path folder = Storage::GetFolder(Storage::MEDIA_RECORDSTORE);
+    std::filesystem::remove_all(folder);
+    WriteFileSafely(folder, {});  // nothing can be written into a file
+    ExpectedErrors errors;
+    scene.stage.Open(CreateMigration());
+    scene.stage.Tap("Send");
+    scene.stage.Tap("Yes");
+    CHECK(scene.stage.Shows("could not be saved"));
+    CHECK(scene.Count("count(*) FROM moves") == 0);
+    scene.stage.Leave();
+    std::filesystem::remove(folder);
+    before.StartAgain(scene.stage, scene.line->address);
+}
+
 TEST_CASE("thanks that are not in the saved realm yet move with it") {
     Scene scene;
     scene.Begin();

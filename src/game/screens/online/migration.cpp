@@ -2,10 +2,12 @@
 
 #include "app/main_panel.h"
 #include "base/calendar.h"
+#include "base/errors.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/system_save.h"
 #include "game/online/account.h"
+#include "game/program/save_recorder.h"
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -63,13 +65,15 @@ class MigrationForm final : public SubForm {
             AskForCode();
     }
 
-    void Send() {
+    void Send() try {
         Online(*this, Migration::GetInstance().ConnectMigrationStart(),
                [this](std::optional<std::string> code) {
                    if (!code) return Notice(Http::GetErrorText());
                    Migration::GetInstance().Start(*code);
                    Pop();  // the title screen shows the code
                });
+    } catch (const MorvoException& error) {
+        Notice(SaveRecorder::FailureText(error));
     }
 
     void OfferWaiting() {

@@ -102,7 +102,7 @@ class RankForm final : public SubForm {
                 AppData::SetHighScore(own_.best);
                 AppData::Saved(AppData::SYSSAVES_HIGHSCORE_NAME) = "[以前のスコア]";
             }
-            AppData::SaveSystem();
+            AppData::SaveSystemLater();
         });
     }
     void OnBack() override { state_ == STATE_TOP ? void(Pop()) : void(state_ = STATE_TOP); }

@@ -7,6 +7,7 @@
 #include "game/common/colors.h"
 #include "game/common/save_keys.h"
 #include "game/common/system_save.h"
+#include "game/program/save_recorder.h"
 #include "game/screens/online/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
@@ -94,24 +95,34 @@ class SupportForm final : public SubForm {
 
     // The service deletes the file only after it was written here.
     void Take(const Bytes& file, const std::string& code) {
+        Support::Received received = {};
         try {
-            if (Support::Check(file) == Support::Received::Realm) {
-                Support::Take(file, true);
-                Start(Job<bool>{.fetch = Support::Remove(code)}, Lane::Service);
-                return Notice("受信完了しました。", [this] { Pop(); });
-            }
+            received = Support::Check(file);
         } catch (const MorvoException& error) {
             return Notice("受信したデータが壊れています。");
         }
+        if (received == Support::Received::Realm) {
+            if (!Store(file, true)) return;
+            Start(Job<bool>{.fetch = Support::Remove(code)}, Lane::Service);
+            return Notice("受信完了しました。", [this] { Pop(); });
+        }
         auto take = [=, this](bool keepsIdentity) {
             return [=, this] {
-                Support::Take(file, keepsIdentity);
+                if (!Store(file, keepsIdentity)) return;
                 Online(*this, Support::Remove(code),
                        [](std::optional<bool>) { IApplication::GetCurrentApp().Terminate(); });
             };
         };
         Ask("このデータで上書きします。\nｱﾌﾟﾘを終了します",
             [=, this] { Ask("システムデータも上書きしますか", take(false), take(true)); });
+    }
+
+    bool Store(const Bytes& file, bool keepsIdentity) try {
+        Support::Take(file, keepsIdentity);
+        return true;
+    } catch (const MorvoException& error) {  // the disk is full, for instance
+        Notice(SaveRecorder::FailureText(error));
+        return false;
     }
 
     void OnDraw(Graphics& g) override {

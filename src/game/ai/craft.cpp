@@ -290,6 +290,21 @@ bool Ai::CanCraft(const BaseData& record, int dataType, const Entity& e, const E
            SuitsHouse(record, house->craftType);
 }
 
+bool Ai::MakesNewThings(const Chip& studio, int level) {
+    return Data::houseData.First([&](const HouseData& house) {
+        int type = house.studioId == studio.id ? MadeIn(house) : -1;
+        const BaseTable* table = type == -1 ? nullptr : Data::GetData(type);
+        for (int id = 0; table && id < table->size(); id++) {
+            const BaseData* record = table->Find(id);
+            auto* craft = dynamic_cast<const ICraft*>(record);
+            if (craft && craft->IsCraftable() && craft->CraftTermStudioLevel() == level &&
+                SuitsHouse(*record, house.craftType))
+                return true;
+        }
+        return false;
+    });
+}
+
 int Ai::CalcCraftTimeFrame(const Entity& e, const BaseData& record) {
     int rate = record.isFound() ? 100 : Define::UNFOUND_CRAFT_TIME_RATE;
     auto* item = dynamic_cast<const ItemData*>(&record);

@@ -6,6 +6,7 @@
 namespace game {
 class BaseData;
 class Entity;
+struct MapChipData;
 
 // What residents make. Workshops and kitchens use these functions.
 namespace Ai {
@@ -32,6 +33,8 @@ inline int CalcCraftTimeSec(const Entity& e, const BaseData& record) {
 }
 int CalcCraftTimeSecInOneDay(const Entity& e);  // of the game's clock
 Entity* CollectorHall(const Entity& e);         // the first of the realm; null: there is none
+// Whether people make something at this workshop that needs exactly this level.
+bool MakesNewThings(const MapChipData& studio, int level);
 
 }  // namespace Ai
 }  // namespace game

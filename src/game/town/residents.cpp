@@ -150,7 +150,7 @@ void TownSystem::DetachStaff(Entity& e, int index) {
         human->human().FlagOff(Human::FLAG_LOOKOUT);
     else if (e.mapChip().GetData().category == MapChipData::CATEGORY_CART_PARK)
         human->ai().bl.Remove(BKL::GATHERABLE_ENTITY_ID);  // cargo that was left on the way
-    else if (e.facility().GetData().Check(FacilityData::FLAG_RESEARCHABLE))
+    else if (human->ai().bl.Get(BKL::LAB_ENTITY_ID, -1) == e.id())  // else it was only a seat
         human->ai().bl.Remove(BKL::LAB_ENTITY_ID);
     int64_t& post = human->human().staffId;
     if (post == -1 || post == e.id()) {  // else the person only slept here and keeps another post

@@ -1,8 +1,10 @@
 // Statements in the texts of the tables, tested in the game.
 #include "game/ai/character_factories.h"
 #include "game/common/save_keys.h"
+#include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/debug/towns.h"
 #include "game/ecs/components.h"
@@ -10,6 +12,37 @@
 #include "game/fixture/first_town.h"
 
 using namespace game;
+
+TEST_CASE("every level that one can pay for brings something") {
+    Realm realm;
+    for (const MapChipData& chip : Data::mapChipData) {
+        FacilityData& kind = chip.facilityData();
+        bool callsVisitors = chip.category == MapChipData::CATEGORY_GATE ||
+                             chip.category == MapChipData::CATEGORY_AIR_DEPOT;
+        if (&kind == &FacilityData::nullData() || chip.IsTownHall() || callsVisitors ||
+            kind.Check(FacilityData::FLAG_NO_LVUP))
+            continue;
+        auto figures = [&](int level) {
+            kind.level = level;
+            std::vector<int> all{kind.GetProductCapacity(0), kind.GetWorkEffect(0),
+                                 kind.GetUseCountLimit(0), int(kind.GetProductTimeMillis(0))};
+            // Nothing else is ever damaged.
+            if (chip.Check(MapChipData::FLAG_ATTACK_TARGET) ||
+                kind.hpType() == FacilityData::HP_TYPE_STOCK)
+                all.push_back(kind.GetMaxHp(0));
+            if (kind.Check(FacilityData::FLAG_USE))
+                for (const auto& lesson : kind.GetAvailableBonusParams(level, 0))
+                    all.push_back(lesson.Value);
+            return all;
+        };
+        CAPTURE(chip.name);
+        for (int level = 1; level < FacilityData::MAX_LEVEL; level++) {
+            CAPTURE(level);
+            CHECK(figures(level) != figures(level + 1));
+        }
+        kind.level = 1;
+    }
+}
 
 TEST_CASE("hurt people recover in a doctor's surgery") {
     for (bool hasSurgery : {false, true}) {

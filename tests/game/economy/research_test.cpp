@@ -65,6 +65,20 @@ TEST_CASE("research ends if the researcher or the laboratory is taken away") {
     CHECK_FALSE(researches.SearchFacilityResearch(home.lab));
 }
 
+TEST_CASE("research goes on if the desk is removed where the researcher sits after work") {
+    FirstTown realm;
+    TakeClock();
+    Laboratory home(realm.world);
+    home.Begin(kCropRotation);
+    Entity& desk = realm.Build("研究所");
+    desk.facility().AssignStaff(&home.student);
+    TownSystem::DetachStaff(desk, &home.student);
+    realm.Run(1);
+    CHECK(home.student.human().staffId == home.lab.id());
+    CHECK(home.student.ai().bl.Get(BKL::LAB_ENTITY_ID, -1) == home.lab.id());
+    CHECK(realm.world.system<ResearchSystem>().IsRunningResearch(home.lab));
+}
+
 TEST_CASE("completed research counts once, raises its subject by one level, and then rests") {
     FirstTown realm;
     IApplication app;  // the result is shown in its window

@@ -1,4 +1,5 @@
 #include "base/deref.h"
+#include "game/ai/craft.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/save_keys.h"
@@ -106,7 +107,7 @@ class FacilityLevelup final : public SubForm {
             }
         if (chip.category == MapChipData::CATEGORY_GATE)
             lines.push_back(Language::LT("～船からのお客さんが増えそうだ～"));
-        else if (chip.category == MapChipData::CATEGORY_STUDIO)
+        else if (Ai::MakesNewThings(chip, level))
             lines.push_back(Language::LT("工房の作成内容が向上した"));
         return lines;
     }

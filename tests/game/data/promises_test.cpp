@@ -1,6 +1,7 @@
 // Statements in the texts of the tables, tested in the game.
 #include "game/ai/character_factories.h"
 #include "game/common/save_keys.h"
+#include "game/data/equip_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
@@ -41,6 +42,17 @@ TEST_CASE("every level that one can pay for brings something") {
             CHECK(figures(level) != figures(level + 1));
         }
         kind.level = 1;
+    }
+    for (const EquipData& piece : Data::equipData) {
+        if (piece.Check(EquipData::FLAG_EMPTY) || piece.type == EquipData::TYPE_TOOL) continue;
+        CAPTURE(piece.name);
+        auto shown = [&](int level) {
+            int total = 0;
+            for (int id : EquipData::CategoryParamIds(piece.category))
+                total += piece.GetParamValue(id, level);
+            return total;
+        };
+        CHECK(shown(2) > shown(1));
     }
 }
 

@@ -42,6 +42,7 @@ TEST_CASE("every level that one can pay for brings something") {
             CHECK(figures(level) != figures(level + 1));
         }
         kind.level = 1;
+        CHECK(kind.GetBonusParamExp(Param::PocketMoney, 1, 0) == 0);  // nobody has any use for it
     }
     for (const EquipData& piece : Data::equipData) {
         if (piece.Check(EquipData::FLAG_EMPTY) || piece.type == EquipData::TYPE_TOOL) continue;

@@ -117,7 +117,7 @@ void BonusButtonSystem::Draw(Graphics& g) {
                          .sprite = {.frame = kind},
                          .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)});
         g.PushFont(10);
-        TextLayout::Draw(g, Define::EX_CONTENTS_TEXT[kind], x + 15, y, kWidth - 16, kHeight - 4,
+        TextLayout::Draw(g, Define::EX_CONTENTS_TEXT[kind], x + 15, y + 1, kWidth - 16, kHeight - 4,
                          AppData::ColorBrown, 0, Graphics::ANCHOR_MIDDLE);
         g.PopFont();
         y += kHeight;

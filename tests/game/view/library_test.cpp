@@ -8,6 +8,7 @@
 #include "game/view/library_projection.h"
 #include "game/view/library_texts.h"
 #include "game/view/sprites.h"
+#include "game/view/wide_katakana.h"
 #include "graphics/resource_manager.h"
 #include "language/language.h"
 
@@ -35,6 +36,7 @@ TEST_CASE("durations, dates and numbers are formatted for players") {
     CHECK(Lib::GetRightAlingNumString(1234, 3) == "1234");
     CHECK(Lib::NumToPic(12, "num") == "<pic=num_1><pic=num_2>");
     CHECK(Lib::GetStringLength("aｱあ") == 4);
+    CHECK(WidenKatakana("a ｱｲﾃﾑ屋 ﾊﾟｰｳﾞｨﾊﾞ") == "a アイテム屋 パーヴィバ");
 }
 
 TEST_CASE("anchors, columns and clips on the view") {

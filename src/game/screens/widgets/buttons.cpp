@@ -9,6 +9,7 @@
 #include "game/view/game_view.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/wide_katakana.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -56,6 +57,7 @@ void DrawAndRegister(Graphics& g, std::string_view text, int x, int y, std::opti
                          Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE);
     } else if (words.find_first_of("<\n") == std::string::npos) {
         constexpr int kEdges = 8, kSmallest = 8;
+        words = WidenKatakana(g, words, width - kEdges);
         for (int size = look.fontSize; size > kSmallest && g.StringWidth(words) > width - kEdges;) {
             g.PopFont();
             g.PushFont(size -= 2);

@@ -5,8 +5,10 @@
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/touch_effect.h"
+#include "game/view/wide_katakana.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
+#include "language/language.h"
 
 namespace game {
 
@@ -20,7 +22,8 @@ void TabBar::Draw(Graphics& g, int x, int y) {
         bool open = i == current_;
         DrawWide(g, Sprites(), open ? RESCOM_SEB_TAB_OPEN : RESCOM_SEB_TAB, x, y, width_);
         g.SetColor(open ? AppData::ColorWhite : kDim);
-        g.DrawStringBold(tabs_[i].name, x + width_ / 2, y + kHeight / 2 + 2, kEdge, kMiddle);
+        g.DrawStringBold(WidenKatakana(g, Language::LT(tabs_[i].name), width_ - 4), x + width_ / 2,
+                         y + kHeight / 2 + 2, kEdge, kMiddle);
         if (tabs_[i].isNew)
             DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 2, y - 3, {.frame = frame_, .scale = 50});
         GameView::AddTouch(g, ID_TAB, x, y, width_, kHeight, valueType_ | i,

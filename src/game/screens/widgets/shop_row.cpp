@@ -24,13 +24,12 @@ void DrawShopRow(Graphics& g, int x, int y, const ShopRow& row) {
             {Rgb(0xCF, 0x9D, 0x60), Rgb(0xEB, 0xCA, 0x8E)});
     if (row.drawGoods) row.drawGoods(g, x + 2 + kCell / 2, y + ShopRow::kHeight / 2 - 1);
 
-    int left = x + kCell + 8;
-    constexpr int kOwned = 14;
-    g.SetColor(AppData::ColorBrown);
-    g.DrawText(row.name, left, y + 5, right - left - (row.owned >= 0 ? kOwned : 0), kTopLeft);
+    int left = x + kCell + 8, nameEnd = right;
     if (row.owned >= 0)
-        DrawNumImage(g, AppData::LT("x<0>", row.owned), RESCOM_SEB_NUM_BLUE, right, y + 6,
-                     {.anchor = Graphics::ANCHOR_RIGHT});
+        nameEnd -= DrawNumImage(g, AppData::LT("x<0>", row.owned), RESCOM_SEB_NUM_BLUE, right,
+                                y + 6, {.anchor = Graphics::ANCHOR_RIGHT});
+    g.SetColor(AppData::ColorBrown);
+    g.DrawText(row.name, left, y + 5, nameEnd - left, kTopLeft);
     if (!row.note.empty()) {
         g.PushFont(10);
         TextLayout::Draw(g, row.note, left, y + 19, right - left, 26, Rgb(0x7A, 0x4A, 0x42), 2,

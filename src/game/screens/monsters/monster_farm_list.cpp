@@ -123,9 +123,10 @@ class MonsterFarmList final : public SubForm {
         };
         write("Lv", 25, 52);
         write(std::to_string(monster.level), 66, 52, kRight);
-        std::string hp =
-            fmt::format("{}/{}", Param::GetValue(&e, Param::HP), Param::GetMaxValue(&e, Param::HP));
-        if (hp.size() < 6) write("HP", 25, 61);  // long numbers need the space
+        int now = Param::GetValue(&e, Param::HP), most = Param::GetMaxValue(&e, Param::HP);
+        std::string hp = fmt::format("{}/{}", now, most);
+        if (hp.size() > 7) hp = std::to_string(now);  // between the star and the edge
+        if (hp.size() < 5) write("HP", 25, 61);
         write(hp, 66, 61, kRight);
         g.PopFont();
         DrawMonsterStarRank(g, x + 2, y + 49, monster.rank);

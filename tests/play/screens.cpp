@@ -3,6 +3,7 @@
 // over each other; some of these texts only move past each other.
 //     screens NAME [options]    only screens with NAME in their names; "" for all
 //     NIGHT=1 screens …         at night
+//     SAVE=1 screens …          in the saved realm of the data folder
 #include <cstdio>
 
 #include "base/config.h"
@@ -72,7 +73,8 @@ int main(int count, char** arguments) try {
     std::string_view wanted = arguments[1];
     Options options = ParseOptions({arguments + 2, arguments + count});
     Config::DEBUG = Config::DEBUG_CMD = true;
-    Script script = ParseScript("grown realm", kGrownRealm);
+    Script script =
+        ParseScript("realm", std::getenv("SAVE") ? ContinueRealm(options.language) : kGrownRealm);
     if (std::getenv("NIGHT")) script.lines.push_back({.command = "tool", .text = "夜にする"});
     for (std::string_view name : game::ScreenNames())
         if (name.find(wanted) != name.npos)

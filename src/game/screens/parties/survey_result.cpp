@@ -134,7 +134,7 @@ class SurveyFindings final : public SubForm {
         g.DrawText(Language::LT(comment), x + 6, y + 21, kRowWidth - 12, kLeft);
         if (detail.CanEarnReward) {
             const TreasureData& chest = Data::treasureData.Get(survey.rewardTreasureId);
-            DrawSprite(g, Sprites(AppData::ResourceSet(chest.res)), 3, x + 146, y + 7,
+            DrawSprite(g, Sprites(AppData::ResourceSet(chest.res)), 3, x + 146, y + 5,
                        {.frame = 0, .picture = chest.img, .anchor = kMiddle});
             g.DrawString("お宝ｹﾞｯﾄ!", x + 184, y + 9, kMiddle, AppData::ColorBrown);
         } else if (IsForSale(detail)) {

@@ -1,6 +1,8 @@
 #include "game/online/account.h"
 
+#include <algorithm>
 #include <atomic>
+#include <cctype>
 #include <cstdlib>
 #include <stdexcept>
 
@@ -35,10 +37,12 @@ void Store(const char* key, const std::string& value) {
     PlayerPrefs::Save();
 }
 
-// An empty answer is ignored, because the service may not have been reachable.
+// An empty answer is ignored, because the service may not have been reachable. So is everything
+// that is no id, for instance a message of a proxy.
 void GetUsrObjIdFromSrv() {
     std::string account = Post("getUsrObjId.php", {GetKey()});
-    if (!account.empty()) Store(kAccount, account);
+    auto isInIds = [](unsigned char letter) { return std::isalnum(letter) != 0; };
+    if (!account.empty() && std::ranges::all_of(account, isInIds)) Store(kAccount, account);
 }
 
 std::string Program(const char* code) {

@@ -3,8 +3,10 @@
 #include "base/config.h"
 #include "base/url.h"
 #include "game/ecs/save_version.h"
+#include "game/fixture/bad_line.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
+#include "game/online/account.h"
 #include "game/online/account_ranking.h"
 #include "game/online/cgi.h"
 #include "game/online/my_friend.h"
@@ -206,6 +208,21 @@ TEST_CASE("a place in the ranking is stored until its page was shown; the button
     stage.Wait();
     CHECK(stage.page().starts_with("ranking.php?"));
     CHECK(stage.Shows("E221"));
+    Config::NUMB_SERVER = "";
+    Jobs::SetImmediate(false);
+}
+
+TEST_CASE("a refusal is not taken for the id of an account") {
+    Stage stage;
+    Neighbours online;
+    BadLine line(online.address());
+    Jobs::SetImmediate(true);
+    Config::NUMB_SERVER = line.address + "/ncmb/";
+    line.Spoil(0, Fault::Maintenance);
+    LoginForm::CheckOpenPage();
+    stage.Wait();
+    CHECK(line.count > 0);
+    CHECK(!LoginForm::IsLogined());
     Config::NUMB_SERVER = "";
     Jobs::SetImmediate(false);
 }

@@ -55,7 +55,7 @@ class Mistakes(unittest.TestCase):
                 ('skills', 'not_here', 'type', 'EVATION_UP', "type of 'Not here' (skills, row ROW): no rule asks for it"),
                 ('skills', 'ember', 'range', '', "range of 'Ember' (skills, row ROW): it strikes nobody"),
                 ('buildings', 'mine', 'flag', 'PLACABLE INIT_FIND', "flag of 'Mine' (buildings, row ROW): nobody in the first land can work there"),
-                ('story', 'lamp_hem', 'execScript', '', "towns end at rank 92"),
+                ('story', 'lamp_hem', 'execScript', '', "towns end at rank 90"),
                 ('goods', 'full_barns', 'group', '', "flag of 'Full barns' (goods, row ROW): there is no way to get it"),
                 ('people', 'cook', 'saleCount', '3', "saleCount of 'Cook' (people, row ROW): the job office sells"),
                 ('progress', 'old_friends', 'researchMax', '1', "who leaves is never replaced"),

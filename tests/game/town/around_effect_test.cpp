@@ -148,19 +148,19 @@ TEST_CASE("a fire near a part of a field protects the whole field") {
                                             .force = true});
     yard.world.system<ConstructionSystem>().CompleteAll();
     yard.Run(60);
-    auto watched = [&] {
+    auto stronger = [&] {
         int count = 0;
         for (Location at : cells)
             count += MapSystem::GetMapChip(yard.world, at.x, at.y, true)
                          ->facility()
-                         .GetAroundEffectValue(Around::CategoryTargetCost, kAny) > 0;
+                         .GetAroundEffectValue(Around::CategoryHpMax, kAny) > 0;
         return count;
     };
-    CHECK(watched() == 0);
-    Entity& fire = yard.Put("たき火", 4);  // three cells from the nearer half
-    CHECK(watched() == 4);
-    yard.world.Send(EventType::LeveledFacilityUp, {&fire});
-    CHECK(watched() == 4);
+    CHECK(stronger() == 0);
+    Entity& well = yard.Put("井戸", 4);  // three cells from the nearer half
+    CHECK(stronger() == 4);
+    yard.world.Send(EventType::LeveledFacilityUp, {&well});
+    CHECK(stronger() == 4);
     yard.Load(yard.Save());
-    CHECK(watched() == 4);
+    CHECK(stronger() == 4);
 }

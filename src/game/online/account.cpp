@@ -41,7 +41,9 @@ void Store(const char* key, const std::string& value) {
 // that is no id, for instance a message of a proxy.
 void GetUsrObjIdFromSrv() {
     std::string account = Post("getUsrObjId.php", {GetKey()});
-    auto isInIds = [](unsigned char letter) { return std::isalnum(letter) != 0; };
+    auto isInIds = [](unsigned char letter) {
+        return std::isalnum(letter) || letter == '-' || letter == '_';
+    };
     if (!account.empty() && std::ranges::all_of(account, isInIds)) Store(kAccount, account);
 }
 

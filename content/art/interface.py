@@ -205,9 +205,9 @@ def words(text, ramp='gold', k=2):
 
 
 def tag(text, ramp):
-    """A word on a felt label."""
-    a = np.pad(label(text)[:5, :-1], ((1, 1), (2, 2)))
-    return outline(np.pad(np.where(a > 0, C['white0'], tone(ramp, 1)), 1), 'ink0')
+    """A word on a small felt label."""
+    a = np.pad(label(text)[:5, :-2], 1)
+    return np.where(a > 0, C['white0'], tone(ramp, 1))
 
 
 def on(a, b, x, y):

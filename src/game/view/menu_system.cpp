@@ -220,7 +220,7 @@ void MenuSystem::Draw(Graphics& g) {
             DrawSprite(g, Sprites(AppData::RSRES_GAME), kFull, x + 16,
                        y + 22 - loopCounter_ / 10 % 2, {.scale = 50});
         if (menuNew_[i])
-            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 8, y + 3,
+            DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 8, y,
                        {.frame = loopCounter_, .scale = 50});
     }
 }

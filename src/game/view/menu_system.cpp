@@ -217,8 +217,8 @@ void MenuSystem::Draw(Graphics& g) {
         if (int number = announceArray_[i]; number > 0 && AppData::IsPriorityDrawing())
             DrawNumberCircleMini(g, x + (number > 99 ? 22 : 26), y + 28, number);
         if (kMenus[i].menu == MENU_GROW && storesFull_)
-            DrawSprite(g, Sprites(AppData::RSRES_GAME), kFull, x + 16,
-                       y + 22 - loopCounter_ / 10 % 2, {.scale = 50});
+            DrawSprite(g, Sprites(AppData::RSRES_GAME), kFull, x, y + 22 - loopCounter_ / 10 % 2,
+                       {.scale = 50});  // left of the number
         if (menuNew_[i])
             DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 8, y,
                        {.frame = loopCounter_, .scale = 50});

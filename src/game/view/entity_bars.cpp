@@ -116,7 +116,7 @@ void ResidentInfoBar::DrawContents(Graphics& g) {
     DrawHuman(g, *entity, 13, 30);
     g.PopImageClip();
     g.DrawString(human.name, 21, 7, kTopLeft, ColorWhite);
-    g.DrawString(human.job().name, 6, 22, kTopLeft, ColorLightBlue);
+    g.DrawString(human.job().name, 8, 22, kTopLeft, ColorLightBlue);
     for (auto [parameter, y] : {std::pair(Param::HP, 7), {Param::Energy, 22}}) {
         DrawParameterIcon(g, 121, y, parameter);
         DrawOf(g, Param::GetValue(entity, parameter), Param::GetMaxValue(entity, parameter), 135,
@@ -143,7 +143,7 @@ void MonsterInfoBar::DrawContents(Graphics& g) {
     for (auto [id, y] : {std::pair(Param::HP, 7), {Param::MP, 22}})
         if (const Parameter* parameter = Param::Get(entity, id)) {
             DrawParameterIcon(g, 133, y, id);
-            DrawOf(g, parameter->value(), parameter->maxValue(), 238, y + 1,
+            DrawOf(g, parameter->value(), parameter->maxValue(), 233, y + 1,
                    Graphics::ANCHOR_RIGHT);
         }
 }

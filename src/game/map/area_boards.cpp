@@ -14,6 +14,7 @@
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/map_hide_system.h"
+#include "game/program/game_form.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/sub_form.h"
 #include "game/view/button_ids.h"
@@ -83,6 +84,9 @@ void AreaSystem::DrawDynamic(Graphics& g) {
     } else if (IsAlive(touchedHide_)) {
         const Entity* area = GetArea(touchedHide_->cell().xi, touchedHide_->cell().yi);
         Pos at = AppData::ToScreenPos(touchedHide_, true);
+        constexpr int kHalfBalloon = 51;  // so that its text can be read at the edge of the view
+        int right = AppData::Get().frmGame_->GetGameWidth() - kHalfBalloon;
+        at.x = std::clamp(at.x, kHalfBalloon, std::max(right, kHalfBalloon));
         if (IsAlive(area)) DrawLevel(g, area->area().GetData(), at.x, at.y + bob);
     }
 }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/economy/warehouse_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/stock_component.h"
@@ -48,6 +49,7 @@ void StockSystem::DrawDynamic(Graphics& g) {
             DrawNumImage(g, num, RESCOM_SEB_NUM_S_01, at.x, at.y,
                          {.anchor = anchor, .sign = false});
     }
+    if (auto* stores = world_.findSystem<WarehouseSystem>()) stores->DrawDynamic(g);
 }
 
 }  // namespace game

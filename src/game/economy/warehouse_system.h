@@ -23,7 +23,8 @@ class WarehouseSystem final : public BaseSystem {
 
     void Init(World& world) override;
     void OnEnabled() override;
-    void DrawDynamic(Graphics& g) override;
+    void DrawDynamic(Graphics& g) override;  // called by StockSystem, so that boards cover it
+    bool NeedsDrawDynamic() override { return false; }
     void OnBeforeSerialize() override;
 
     static bool IsWarehouse(const Entity& e);  // includes town halls

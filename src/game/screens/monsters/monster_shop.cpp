@@ -20,11 +20,11 @@
 #include "game/progress/terms.h"
 #include "game/screens/monsters/open.h"
 #include "game/screens/screen_types.h"
+#include "game/screens/shops/counter.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/monster_boxes.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/shop_row.h"
-#include "game/screens/widgets/status.h"
 #include "game/screens/widgets/town_header.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
@@ -95,9 +95,7 @@ class MonsterShop final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
         header_.Draw(g);
-        g.DrawString("ﾓﾝｽﾀｰ屋", 18, 58, kTopLeft, AppData::ColorWhite);
-        g.DrawString(AppData::LT("ﾗﾝｸ <0>", rank()), 78, 58, kTopLeft, AppData::ColorWhite);
-        DrawCoinDepositBox(g, 135, 52, "coin_silver", AppData::GetCoinDeposit(town(), Currency()));
+        DrawPurse(g, AppData::LT("ﾓﾝｽﾀｰ屋") + "  " + AppData::LT("ﾗﾝｸ <0>", rank()), Currency());
         if (kinds_.empty())
             return g.DrawString("現在、販売品はありません。", 120, 114, Graphics::ANCHOR_CENTER,
                                 AppData::ColorRed);

@@ -68,6 +68,20 @@ FormRef Open(SubFormRef screen) {
     return screen;
 }
 
+// Tells a talk again after the next start, with the present texts for its tags.
+DelayEvent SavedTalk(const Ints& talk) {
+    DelayEvent event{.isTold_ = true};
+    for (int i = 0; i < int(VariableTagReplacementTable.size()); i++)
+        if (int value = VariableTagReplacementTable[i])
+            event.script_.push_back({Script::Variable, i, value});
+    for (int i = 0; i < int(StringTagReplacementTable.size()); i++)
+        for (const StringData& string : Data::stringData)
+            if (StringTagReplacementTable[i] == string.text)
+                event.script_.push_back({Script::String, i, string.id});
+    event.script_.push_back(talk);
+    return event;
+}
+
 FormRef RunPickedUp() {
     pickup.on = false;
     auto lines = std::exchange(pickup.lines, {});
@@ -155,7 +169,7 @@ constexpr auto kActions = [] {
     a[Script::Talk] = [](const Call& c) {
         const auto& town = Get().frmGame_;
         if (town && town->GetState() == GameForm::STATE_MAIN && IsTopFormGame() && c.arg.empty())
-            Get().delayEvents_.push_back({.script_ = {c.line}, .isTold_ = true});
+            Get().delayEvents_.push_back(SavedTalk(c.line));
         return Open(c.charaIndex == -1 ? MakeTalkForm(c[1], c.arg)
                                        : MakeTalkForm(c[1], c.charaIndex, c.arg));
     };

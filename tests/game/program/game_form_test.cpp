@@ -7,6 +7,7 @@
 #include "game/data/data.h"
 #include "game/data/delay_event.h"
 #include "game/data/event_data.h"
+#include "game/data/script.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/fixture/neighbours.h"
@@ -126,6 +127,27 @@ TEST_CASE("a talk is heard again if the game was left during it") {
     UncoverTown(stage);
     continues();
     CHECK_FALSE(stage.Shows(kFirstPage));
+}
+
+TEST_CASE("a talk that is heard again contains the same names and numbers") {
+    constexpr int kSomebodysNap = 345;
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    UncoverTown(stage);
+    AppData::ExecuteScript(
+        Ints2{{Script::Variable, 0, 9}, {Script::String, 0, 1}, {Script::Talk, kSomebodysNap}});
+    stage.Wait();
+    stage.Leave();
+    REQUIRE(SaveRecorder::SaveGame());
+    AppData::VariableTagReplacementTable = {};
+    AppData::StringTagReplacementTable = {};
+    EnterRealm([] { AppData::LoadGame(); });
+    stage.Wait(20);
+    for (int i = 0; i < 20 && !stage.Shows("It was"); i++) stage.Press(KEY_SELECT);
+    stage.Wait(100);  // the words appear one by one
+    CHECK(stage.Shows("the sheep"));
+    CHECK(stage.Shows("9 out of ten"));
 }
 
 TEST_CASE("deliveries wait until the player has finished editing the town, or until a scene ends") {

@@ -276,7 +276,7 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
 }
 
 void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
-    constexpr int kReturn = 89, kRestart = 119;
+    constexpr int kReturn = 89, kStaminaBox = 107, kRestart = 119;
     Pos at = AppData::ToScreenPos(&explorer, true);
     if (!AppData::IsInOffscreen(at.x - 30, at.y, 60, 32)) return;
     ButtonSystem::DrawButton(g, at.x - 30, at.y, AppData::RSRES_GAME, kReturn,
@@ -288,8 +288,10 @@ void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
     if (!explorer.human().Check(Human::FLAG_EXPLORE_SUSPENDED)) return;
     int bob = loopCounter_ / 10 % 2, cost = GetResumeCost({&explorer});
     ButtonSystem::DrawGameButton(g, at.x, at.y + bob - 43, kRestart, 0, kResume, explorer);
+    DrawSprite(g, Sprites(AppData::RSRES_GAME), kStaminaBox, at.x - 32, at.y + bob - 92);
     DrawNumImage(g, cost, AppData::CheckStamina(cost) ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED,
-                 at.x, at.y + bob - 75, {.anchor = kMiddle});
+                 at.x + 28, at.y + bob - 83,
+                 {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
 }
 
 void DispatchSystem::OnButtonTouch(const TouchEvent& e, Entity*) {

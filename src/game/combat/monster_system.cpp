@@ -9,7 +9,6 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
-#include "game/data/skill_data.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -17,7 +16,6 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
-#include "game/ecs/components/skill_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
@@ -49,14 +47,6 @@ void Keep(const Entity& e, MonsterInFarm& record) {
     record.monsterCmp = e.monster();
     record.parameterCmp = e.parameter();
     record.skillCmp = skills ? std::optional(*skills) : std::nullopt;
-}
-
-// The skills that the player has given to a monster go back into the stock. The first one is its
-// own.
-void ReturnSkills(const Entity& monster) {
-    const SkillComponent* skills = monster.findSkill();
-    for (int slot = 1; skills && slot < skills->maxSlotNum; slot++)
-        if (SkillData* skill = skills->GetSkillAt(slot)) skill->AddStock(1);
 }
 
 }  // namespace
@@ -119,11 +109,6 @@ void MonsterSystem::RemoveMonsterFromFarm(const Entity& farmMonster) {
     Entity* standIn = record->standIn;
     monstersInFarm_.erase(monstersInFarm_.begin() + (record - monstersInFarm_.data()));
     if (standIn) standIn->Discard();
-}
-
-void MonsterSystem::LeaveFarm(const Entity& farmMonster) {
-    ReturnSkills(farmMonster);
-    RemoveMonsterFromFarm(farmMonster);
 }
 
 void MonsterSystem::UpdateMonsterFromFarm(const Entity& farmMonster) {
@@ -260,7 +245,6 @@ void MonsterSystem::OnMonsterDown(Entity* e, Entity*) {
     if (!IsAlive(e) || !e->hasMonster() || !e->hasAlly()) return;
     const std::string& name = e->monster().data().name;
     if (!isMonsterFarmAvailable() || isMonsterFarmFull()) {
-        ReturnSkills(*e);
         RemoveMonsterFromFarm(*e);
         e->Destroy();
         InfoSystem::AddPopup(world_, AppData::LT("<0>は自然に帰っていった", name));

@@ -53,7 +53,6 @@ class MonsterSystem final : public BaseSystem {
     Entities GetMonstersInFarm();
     bool AddMonsterToFarmAndDestroy(Entity& monster);  // false: no room, or it is there already
     void RemoveMonsterFromFarm(const Entity& farmMonster);
-    void LeaveFarm(const Entity& farmMonster);  // it leaves the realm, but not its learnt skills
     void UpdateMonsterFromFarm(const Entity& farmMonster);  // stores changes of the stand-in
     void RecoverMonsterFromFarm(Entity& farmMonster);
     Entity* RestoreMonsterEntity(const Entity& farmMonster, Entity* room);

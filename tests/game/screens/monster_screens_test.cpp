@@ -11,15 +11,11 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
-#include "game/data/skill_data.h"
-#include "game/economy/gear.h"
 #include "game/economy/holdings.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components.h"
-#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
-#include "game/map/destruct_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/monsters/open.h"
 #include "game/screens/shops/open.h"
@@ -94,48 +90,6 @@ TEST_CASE("a mix adds the experience of all other monsters, even if its window c
         ranch.stage.Wait();
         CHECK(Learnt(grows) == expected);
         CHECK(ranch.farm.monstersNumInFarm() == 1);
-    }
-}
-
-TEST_CASE("skills that a monster has learnt stay in the realm when it leaves") {
-    enum { kMixed, kReleased, kNoRoom };
-    for (int way : {kMixed, kReleased, kNoRoom}) {
-        CAPTURE(way);
-        Ranch ranch;
-        SkillData& soup =
-            *Data::skillData.First([](const SkillData& skill) { return skill.name == "Hot soup"; });
-        soup.AddStock(1);
-        Entity& ram = ranch.Call(kRam, 13);
-        ram.skill().ExtendSlot(1, 2);
-        REQUIRE(ChangeSkill(ram, 1, soup.id).Can);
-        REQUIRE(ranch.farm.AddMonsterToFarmAndDestroy(ram));
-        ram.Destroy();
-        REQUIRE(soup.stock() == 0);
-        Entity& resting = *ranch.farm.GetMonstersInFarm().front();
-        if (way == kNoRoom) {  // its hut is removed
-            ranch.farm.RestoreMonsterEntity(resting, &ranch.hut);
-            ranch.farm.RemoveMonsterFromFarm(resting);
-            CHECK(soup.stock() == 0);
-            AppData::SetStartFlag(AppData::MonsterFarm, false);
-            Location at = At(ranch.hut);
-            DestructSystem::DestructChip(ranch.world, {.xi = at.x, .yi = at.y, .range = {at}});
-            CHECK(ranch.farm.allyMonstersNum() == 0);
-        }
-        if (way == kReleased) {
-            ranch.stage.Open(CreateSelectMonsterRecover(&resting));
-            ranch.stage.Tap("Say goodbye");
-            ranch.stage.Tap("Yes");
-        }
-        if (way == kMixed) {
-            ranch.stage.Open(CreateMonsterGrow(&ranch.Rest(kPuffling, 2)));
-            ranch.stage.Tap("Goes in");
-            ranch.stage.Tap("13");
-            ranch.stage.Press(KEY_SOFT2);
-            ranch.stage.Tap("Mix");
-            ranch.stage.top()->Pop();
-            ranch.stage.Wait();
-        }
-        CHECK(soup.stock() == 1);
     }
 }
 

@@ -106,7 +106,7 @@ class MonsterGrow final : public SubForm {
             Entity* monster = swallowed_.front().monster;
             swallowed_.erase(swallowed_.begin());
             coming_ += MonsterSystem::CalcMixExp(*base(), *monster);
-            farm().LeaveFarm(*monster);
+            farm().RemoveMonsterFromFarm(*monster);
             hop_ = 0;
             play(AppData::RESSOUND_SND_SE_KIRAN1);
         }

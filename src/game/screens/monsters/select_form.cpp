@@ -186,7 +186,7 @@ class MonsterRecover final : public SelectForm {
     void Release() {
         Ask(AppData::LT("<0>と\nお別れします", name()), [this] {
             Push(MakeDialog(AppData::LT("<0>は<br>荒野に去っていきました", name())));
-            farm().LeaveFarm(monster_);
+            farm().RemoveMonsterFromFarm(monster_);
             Close(SELECT_FORM_RESULT_RELEASE);
         });
     }

@@ -5,7 +5,6 @@
 
 #include "app/canvas.h"
 #include "app/keypad.h"
-#include "game/common/save_keys.h"
 #include "game/data/collection_data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
@@ -13,6 +12,7 @@
 #include "game/debug/towns.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/senses.h"
+#include "game/fixture/cursor.h"
 #include "game/fixture/town.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
@@ -58,11 +58,7 @@ TEST_CASE("a touch on any cell removes the whole field, and a drag removes whole
         auto& mode = town.world.system<DestructSystem>();
         mode.SetEnabled(true);
         for (Location at : {from, to}) {
-            const MapComponent& map = town.world.map();
-            auto [x, y] = Coordinate::CellLocationToIsometric(
-                Town::kCorner.x + at.x, Town::kCorner.y + at.y, map.stepX, map.stepZ);
-            AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
-            AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
+            MoveCursor(town.world, {Town::kCorner.x + at.x, Town::kCorner.y + at.y});
             Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
             mode.Update(0);
         }
@@ -110,16 +106,8 @@ TEST_CASE("a cell can hold one carpet, which is removed before the floor below i
         CHECK(walls() == 14);  // two more on either side of the carpet
     }
 
-    auto& mode = town.world.system<DestructSystem>();
-    mode.SetEnabled(true);
-    auto [x, y] = Coordinate::CellLocationToIsometric(at.x, at.y, map.stepX, map.stepZ);
-    AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
-    AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
-    for (int press = 0; press < 3; press++) {
-        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
-        mode.Update(0);
-    }
-    mode.SetEnabled(false);
+    for (int press = 0; press < 3; press++)
+        Select(town.world, town.world.system<DestructSystem>(), at);
     CHECK(carpets().empty());
     CHECK(walls() == 10);
     CHECK(MapSystem::GetMapChip(map, at.x, at.y, false)->mapChip().GetData().name == "板の間");
@@ -138,17 +126,10 @@ TEST_CASE("a tower whose land is in use can be neither removed nor carried away,
             ChipPlaceSystem::CheckPlace(world, x, y, 0, &store))
             stores += ChipPlaceSystem::PlaceChip(world, {.xi = x, .yi = y, .chip = &store});
     REQUIRE(stores > 0);
-    auto [x, y] =
-        Coordinate::CellLocationToIsometric(tower.x, tower.y, world.map().stepX, world.map().stepZ);
-    AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
-    AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
     const EventData& why = Data::eventData.Get(EVENT_CAN_NOT_DESTRUCT);
     auto tries = [&](BaseSystem& mode) {
         int told = why.execNum();
-        mode.SetEnabled(true);
-        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
-        mode.Update(0);
-        mode.SetEnabled(false);
+        Select(world, mode, tower);
         return why.execNum() - told;
     };
     CHECK(tries(world.system<DestructSystem>()) == 1);
@@ -239,15 +220,7 @@ TEST_CASE("the player is asked before a building takes a monster or a piece with
         plot.land().furnitures = {&building};
         CHECK(AskToClear(plot).find(lost) != std::string::npos);
 
-        auto [x, y] =
-            Coordinate::CellLocationToIsometric(at.x, at.y, world.map().stepX, world.map().stepZ);
-        AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
-        AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
-        auto& mode = world.system<DestructSystem>();
-        mode.SetEnabled(true);
-        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
-        mode.Update(0);
-        mode.SetEnabled(false);
+        Select(world, world.system<DestructSystem>(), at);
         CHECK(IsAlive(&building) == asks);
     }
 }
@@ -264,15 +237,7 @@ TEST_CASE("diamonds for a monster hole are only asked if it goes back into the s
         REQUIRE(ChipPlaceSystem::PlaceChip(
             world, {.xi = at.x, .yi = at.y, .chip = &hole, .constructEnd = true}));
         Entity& building = *MapSystem::GetMapChip(world, at.x, at.y, true);
-        auto [x, y] =
-            Coordinate::CellLocationToIsometric(at.x, at.y, world.map().stepX, world.map().stepZ);
-        AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
-        AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
-        auto& mode = world.system<DestructSystem>();
-        mode.SetEnabled(true);
-        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
-        mode.Update(0);
-        mode.SetEnabled(false);
+        Select(world, world.system<DestructSystem>(), at);
         CHECK(IsAlive(&building) == hasStock);
     }
 }
@@ -287,15 +252,7 @@ TEST_CASE("a plot without a door gets its fence back, and the player can add ano
     auto doors = [&] { return LandSystem::GetMapChips(land, {MapChipData::CATEGORY_ENTRANCE}); };
     REQUIRE(doors().size() == 1);
     const Location door = At(*doors()[0]);
-    auto [x, y] =
-        Coordinate::CellLocationToIsometric(door.x, door.y, world.map().stepX, world.map().stepZ);
-    AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
-    AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
-    auto& mode = world.system<DestructSystem>();
-    mode.SetEnabled(true);
-    Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
-    mode.Update(0);
-    mode.SetEnabled(false);
+    Select(world, world.system<DestructSystem>(), door);
     CHECK(doors().empty());
     CHECK(MapSystem::GetMapChip(world, door.x, door.y, true)->mapChip().GetData().type ==
           MapChipData::TYPE_LAND_BOUNDARY);

@@ -1,8 +1,9 @@
 // The rules for where something can be built, tested on rows of cells inside a town.
 #include <map>
 
-#include "game/common/save_keys.h"
 #include "game/ecs/components.h"
+#include "game/ecs/senses.h"
+#include "game/fixture/cursor.h"
 #include "game/fixture/first_town.h"
 #include "game/map/destruct_system.h"
 
@@ -101,16 +102,12 @@ TEST_CASE("which map chips can be built on which cells of a town") {
 TEST_CASE("the town where something is built pays for it") {
     FirstTown realm(2);
     World& world = realm.world;
-    const MapComponent& map = world.map();
     const auto& towns = world.system<TownSystem>();
     auto& mode = world.system<ChipPlaceSystem>();
     mode.SetEnabled(true);
     mode.SetMapChipData(realm.Chip("井戸"));
     for (const Entity* town : towns.towns()) {
-        const CellComponent& hall = town->town().townhall->cell();
-        Pos at = Coordinate::CellLocationToIsometric(hall.xi, hall.yi, map.stepX, map.stepZ);
-        AppData::Saved(AppData::SAVEI_CURSOR_X) = at.x;
-        AppData::Saved(AppData::SAVEI_CURSOR_Y) = at.y;
+        MoveCursor(world, At(*town->town().townhall));
         mode.Update(0);
         CHECK(towns.currentTown() == town);
     }

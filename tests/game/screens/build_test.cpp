@@ -2,7 +2,6 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
-#include "game/common/save_keys.h"
 #include "game/data/facility_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -12,6 +11,7 @@
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/senses.h"
+#include "game/fixture/cursor.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/map/construction_system.h"
@@ -207,10 +207,7 @@ TEST_CASE("a path over an older piece of the same path only costs its new cells"
     world.system<ChipPlaceSystem>().SetMapChipData(path);
     form.ChangeState(GameForm::STATE_BUILD);
     auto press = [&](int cell) {
-        const MapComponent& map = world.map();
-        Pos at = Coordinate::CellLocationToIsometric(first.x + cell, first.y, map.stepX, map.stepZ);
-        AppData::Saved(AppData::SAVEI_CURSOR_X) = at.x;
-        AppData::Saved(AppData::SAVEI_CURSOR_Y) = at.y;
+        MoveCursor(world, {first.x + cell, first.y});
         stage.Press(KEY_SELECT);
         stage.Wait(20);
     };

@@ -1,5 +1,4 @@
 // Prices of buildings, and goods for towns.
-#include "game/common/save_keys.h"
 #include "game/data/collection_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
@@ -11,6 +10,7 @@
 #include "game/economy/trade.h"
 #include "game/ecs/components.h"
 #include "game/ecs/senses.h"
+#include "game/fixture/cursor.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/map/destruct_system.h"
@@ -130,11 +130,7 @@ TEST_CASE("removing a box with coins needs a confirmation") {
     auto& mode = world.system<DestructSystem>();
     mode.SetEnabled(true);
     auto remove = [&](std::string_view answer) {
-        const MapComponent& map = world.map();
-        auto [x, y] =
-            Coordinate::CellLocationToIsometric(box.cell().xi, box.cell().yi, map.stepX, map.stepZ);
-        AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
-        AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
+        MoveCursor(world, At(box));
         Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
         mode.Update(0);
         stage.Wait();

@@ -18,6 +18,7 @@
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
+#include "game/fixture/cursor.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/plan.h"
 #include "game/fixture/stage.h"
@@ -433,11 +434,7 @@ TEST_CASE("a new plot uses one of the stock, and the last one can be placed, too
             return mode.CheckPlace(CellUtil::GetRange(at.x, at.y, 4, 4, Direction::DOWN));
         });
         REQUIRE(corner != corners.end());
-        const MapComponent& map = world.map();
-        Pos cursor =
-            Coordinate::CellLocationToIsometric(corner->x + 2, corner->y + 2, map.stepX, map.stepZ);
-        AppData::Saved(AppData::SAVEI_CURSOR_X) = cursor.x;
-        AppData::Saved(AppData::SAVEI_CURSOR_Y) = cursor.y;
+        MoveCursor(world, {corner->x + 2, corner->y + 2});
         mode.SetMapChipData(chip);
         mode.SetLandSize(chip.sizeWidth, chip.sizeHeight);
         mode.SetEnabled(true);

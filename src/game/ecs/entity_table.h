@@ -19,9 +19,16 @@ inline size_t HashPlace(uint64_t number, size_t places) {
 class EntityTable {
   public:
     size_t size() const { return count_; }
+    void Reserve(size_t count) {
+        if (count * 2 <= places_.size()) return;
+        std::vector<Entity*> old(std::bit_ceil(count * 2));
+        old.swap(places_);
+        for (Entity* entity : old)
+            if (entity) places_[PlaceOf(entity->id())] = entity;
+    }
     Entity* Find(int64_t id) const { return places_[PlaceOf(id)]; }
     bool Add(Entity& entity) {  // false: the id is taken
-        if (count_ * 2 >= places_.size()) Grow();
+        Reserve(count_ + 1);
         Entity*& place = places_[PlaceOf(entity.id())];
         if (place) return false;
         place = &entity;
@@ -46,12 +53,6 @@ class EntityTable {
         size_t i = Home(id);
         while (places_[i] && places_[i]->id() != id) i = (i + 1) & (places_.size() - 1);
         return i;
-    }
-    void Grow() {
-        std::vector<Entity*> old(places_.size() * 2);
-        old.swap(places_);
-        for (Entity* entity : old)
-            if (entity) places_[PlaceOf(entity->id())] = entity;
     }
 
     std::vector<Entity*> places_ = std::vector<Entity*>(1024);

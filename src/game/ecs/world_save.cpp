@@ -152,6 +152,10 @@ void EntityManager::WriteEntities(SaveWriter& out, std::span<Entity* const> enti
 Entities EntityManager::ReadEntities(SaveReader& in, bool areDrafts) {
     Entities entities;
     in.Count(entities);
+    if (!areDrafts) {
+        byId_.Reserve(byId_.size() + entities.size());
+        entities_.reserve(entities_.size() + entities.size());
+    }
     for (Entity*& entity : entities) {
         int8_t type = 0;
         in(type);

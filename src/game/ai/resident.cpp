@@ -1,10 +1,13 @@
 #include "game/ai/resident.h"
 
+#include <algorithm>
+
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/duties.h"
 #include "game/ai/recover.h"
+#include "game/ai/route.h"
 #include "game/combat/define.h"
 #include "game/data/data.h"
 #include "game/data/param.h"
@@ -71,6 +74,21 @@ void UpdateSweat(Entity& e) {
     memory.Set(BKL::SWEAT_ENTITY_ID, sweat.id());
 }
 
+// The way to a tree or to another town can take half a day. So people who still have nothing in
+// hand turn round when a party waits for them.
+void JoinParty(Entity& e) {
+    constexpr int kErrands[] = {HumanComponent::STATE_GATHER, HumanComponent::STATE_FARMING,
+                                HumanComponent::STATE_TRANSPORT};
+    const AIComponent& ai = e.ai();
+    bool walks = !ai.scripts.empty() && ai.scripts.front().code() == SCR_MOVE;
+    bool carries = IsAlive(ai.subject4) && ai.subject4->position().parent == &e;
+    if (!e.human().Check(HumanComponent::FLAG_CONQUEST) || !walks || carries ||
+        std::ranges::count(kErrands, ai.state) == 0)
+        return;
+    Halt(e);
+    AISystem::ToNextStateImmediate(e, 0);
+}
+
 }  // namespace
 
 Entity* Ai::TownOf(const Entity& e) { return e.hasResident() ? e.resident().town : nullptr; }
@@ -98,6 +116,7 @@ void Ai::TakeCareOf(Entity& e) {
         AISystem::Sleep(e);
     if (ai.state != HumanComponent::STATE_DOWN) e.position().parent = nullptr;  // is not carried
     if (ai.state != HumanComponent::STATE_SHOPPING && e.hasQueue()) e.RemoveQueue();
+    if (looksRound) JoinParty(e);
     if (looksRound && !AISystem::SearchAndRescue(e) && !AISystem::SearchAndRecovery(e))
         AISystem::SearchAndBattle(e);
     if (HasSkill(e, SkillData::TYPE_DASH))

@@ -4,7 +4,6 @@
 #include "game/ai/lift.h"
 #include "game/ai/plan.h"
 #include "game/ai/resident.h"
-#include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/common/clock.h"
 #include "game/data/balloon_flags.h"
@@ -168,10 +167,6 @@ void Ai::UpdateTransport(Entity& e) {
     AIComponent& ai = e.ai();
     World& world = e.world();
     Cargo cargo(ai);
-    if (e.human().Check(Human::FLAG_CONQUEST) && ai.phase < kAtPlace) {
-        Halt(e);  // the party comes before an empty cart
-        return AISystem::ToNextStateImmediate(e, 0);
-    }
     switch (ai.phase) {
         case kSetOut: {
             AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WALK, false);

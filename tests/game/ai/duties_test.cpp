@@ -3,6 +3,7 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/journey.h"
+#include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/common/save_keys.h"
@@ -86,12 +87,22 @@ TEST_CASE("a party does not wait for hours for somebody who could come") {
         p.ann().human().awakeTimer = 0;
         REQUIRE(HasBeen(p, {Human::STATE_SLEEP}, 3 * kHour));
     }
+    constexpr int kSoon = 25;
     SUBCASE("a carter on the way to another town") {
         constexpr int kToPlace = 3;
         p.Employ(p.Post(kCarts));
         for (int i = 0; i < 3 * kHour && p.ann().ai().phase != kToPlace; i++) p.Live(1);
         REQUIRE(p.ann().ai().state == Human::STATE_TRANSPORT);
-        within = 5;
+        within = kSoon;
+    }
+    SUBCASE("somebody on the way to a tree") {
+        AISystem::ChangeState(p.ann(), Human::STATE_GATHER, 0);
+        Halt(p.ann());
+        Location hall = At(*p.town().town().townhall);
+        Plan(p.ann()).Walk({hall.x, hall.y + 12}).Walk(hall);
+        p.Live(2);
+        REQUIRE(p.ann().ai().state == Human::STATE_GATHER);
+        within = kSoon;
     }
     bool walksHome = false;
     SUBCASE("somebody who walks home from the last fight") {

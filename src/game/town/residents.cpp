@@ -14,6 +14,7 @@
 #include "game/ai/recover.h"
 #include "game/ai/resident.h"
 #include "game/ai/route.h"
+#include "game/ai/shop.h"
 #include "game/combat/dungeon_conquest.h"
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/data.h"
@@ -202,6 +203,12 @@ static bool IsUsing(const Entity& human, const Entity& e) {
         case Human::STATE_BILLING:
         case Human::STATE_STAND_BEHIND_REGI:
             return ai.subject == &e;
+        case Human::STATE_WELCOMING: {  // a king who runs to his seat
+            const Entity* home = human.hasResident() ? human.resident().land : nullptr;
+            return ai.phase == Ai::HostPhase::kRuns && home && e.hasMapChip() &&
+                   e.mapChip().GetData().category == MapChipData::CATEGORY_STUDIO &&
+                   LandSystem::GetLandHits(e.world(), e.cell()) == home;
+        }
     }
     const Use* use = Search(kUses, ai.state, &Use::state);
     return use && ai.phase < use->before && ai.bl.Get(use->thing, -1) == e.id();

@@ -189,7 +189,7 @@ class ResidentList final : public SubForm {
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold(fmt::format("{}  {}", Title(), Language::LT("あと<0>人", FreePlaces())),
                          80, 57, kTitleEdge, Graphics::ANCHOR_CENTER);
-        DrawStaminaBox(g, fmt::to_string(AppData::GetStamina()), 161, 52, 78, 22,
+        DrawStaminaBox(g, fmt::to_string(AppData::GetStamina()), 146, 53, 76, 17,
                        AppData::Rgb(0x98, 0x6C, 0x3A), AppData::Rgb(0x5D, 0x41, 0x21));
         DrawUnderCaption(g, Language::LT("討伐ﾒﾝﾊﾞｰを最大<0>人<br>選んで下さい",
                                          options_.conquest->maxMembersNum));

@@ -88,26 +88,34 @@ Fetch<int> GetHelperCount() {
     return [ask = AskOwnRow(GameDataRecord(0, 0, "v3"))] { return ask().GetInteger("v3", 0); };
 }
 Fetch<bool> ResetHelperCount() { return Send(GameDataRecord(0, 0, "v3=0")); }
-Fetch<int> CollectHelperCount() {
-    return [counted = Saved(SAVEI_TOTAL_HELPER_COUNT)] {
+Fetch<bool> ConfirmThanks() {
+    return [] {
         int self = MorvoService::ConnectFriendId();
         // With a save from another device, this device gets another player.
         std::string shownKey = fmt::format("thanks shown to {}", self);
+        int shown = PlayerPrefs::GetInt(shownKey);
+        if (!shown) return false;
+        Send(GameDataRecord(0, 0, fmt::format("v3=v3-{}", shown)),
+             fmt::format("thanks received by {}", self))();
+        PlayerPrefs::DeleteKey(shownKey);
+        PlayerPrefs::Save();
+        return true;
+    };
+}
+Fetch<int> CollectHelperCount() {
+    return [counted = Saved(SAVEI_TOTAL_HELPER_COUNT)] {
+        ConfirmThanks()();  // the last answer may have been lost
+        int self = MorvoService::ConnectFriendId();
         // The game may have ended before the realm was saved with the last thanks.
         std::string before = fmt::format("{} {} ", self, counted);
         std::string taken = PlayerPrefs::GetString(kThanksTaken);
         if (taken.starts_with(before)) return ParseInt(taken.substr(before.size()));
-        int shown =
-            PlayerPrefs::GetInt(shownKey);  // the last answer was lost, so repeat the request
-        if (!shown) shown = GetHelperCount()();
+        int shown = GetHelperCount()();
         if (shown < 1) return 0;
-        PlayerPrefs::SetInt(shownKey, shown);
-        PlayerPrefs::Save();
-        Send(GameDataRecord(0, 0, fmt::format("v3=v3-{}", shown)),
-             fmt::format("thanks received by {}", self))();
-        PlayerPrefs::DeleteKey(shownKey);
+        PlayerPrefs::SetInt(fmt::format("thanks shown to {}", self), shown);
         PlayerPrefs::SetString(kThanksTaken, before + std::to_string(shown));
         PlayerPrefs::Save();
+        ConfirmThanks()();
         return shown;
     };
 }

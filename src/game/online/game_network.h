@@ -48,6 +48,9 @@ Fetch<bool> ResetHelperCount();  // sets it to 0, also if new thanks have come
 // this preference has them until the realm is saved.
 constexpr const char* kThanksTaken = "thanks taken";
 Fetch<int> CollectHelperCount();
+// Removes them from the record now, if the answer to that request was lost. Another device could
+// not do that. False: there was nothing to do.
+Fetch<bool> ConfirmThanks();
 
 // Unknown players for new friendships. None if this player has no name.
 Fetch<List<Friend>> TrialFriendList(int max);

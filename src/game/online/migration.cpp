@@ -84,7 +84,10 @@ Fetch<std::string> Migration::ConnectMigrationStart() {
     for (int record : kMoved)
         StreamUtil::WriteBytes(saves, RecordStore::ReadRecord(AppData::RS_SYSTEM, record));
     StreamUtil::WriteString(saves, PlayerPrefs::GetString(GameNetwork::kThanksTaken));
-    return [body = saves.ToByteArray()] { return MorvoService::ConnectMigrationStart(body); };
+    return [body = saves.ToByteArray()] {
+        GameNetwork::ConfirmThanks()();
+        return MorvoService::ConnectMigrationStart(body);
+    };
 }
 // The account may only know the code when this device is locked. Otherwise another device could
 // take the save while the player goes on here.

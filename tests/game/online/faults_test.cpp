@@ -533,15 +533,25 @@ TEST_CASE("a realm is not sent while this device cannot save, and the player is 
 
 TEST_CASE("thanks that are not in the saved realm yet move with it") {
     Scene scene;
-    scene.Begin();
-    scene.Register();
-    REQUIRE(scene.online.Ask(GameNetwork::UpdateUserGameData(nullptr)));
-    REQUIRE(scene.online.others.Set(scene.odo, std::stoi(MyFriend::GetFriendID()), "v3=v3+1") == 0);
-    SaveRecorder::SaveGame();
-    REQUIRE(scene.online.Ask(GameNetwork::CollectHelperCount()) == 1);
-    std::string code = scene.online.Ask(Migration::GetInstance().ConnectMigrationStart());
-    Disk().StartAgain(scene.stage, scene.line->address);
-    REQUIRE(scene.online.Ask(Migration::Receive(code)) == Migration::MIGRATION_COMPLETE);
-    Disk::Look().StartAgain(scene.stage, scene.line->address);
-    CHECK(scene.online.Ask(GameNetwork::CollectHelperCount()) == 1);
+    for (bool isAnswerLost : {false, true}) {
+        CAPTURE(isAnswerLost);
+        scene.Begin();
+        scene.Register();
+        REQUIRE(scene.online.Ask(GameNetwork::UpdateUserGameData(nullptr)));
+        int ada = std::stoi(MyFriend::GetFriendID());
+        REQUIRE(scene.online.others.Set(scene.odo, ada, "v3=v3+1") == 0);
+        SaveRecorder::SaveGame();
+        if (isAnswerLost) {
+            scene.line->Spoil(1, Fault::AnswerLost);
+            CHECK_THROWS(scene.online.Ask(GameNetwork::CollectHelperCount()));
+            scene.line->Mend();
+        } else {
+            REQUIRE(scene.online.Ask(GameNetwork::CollectHelperCount()) == 1);
+        }
+        std::string code = scene.online.Ask(Migration::GetInstance().ConnectMigrationStart());
+        Disk().StartAgain(scene.stage, scene.line->address);
+        REQUIRE(scene.online.Ask(Migration::Receive(code)) == Migration::MIGRATION_COMPLETE);
+        Disk::Look().StartAgain(scene.stage, scene.line->address);
+        CHECK(scene.online.Ask(GameNetwork::CollectHelperCount()) == 1);
+    }
 }

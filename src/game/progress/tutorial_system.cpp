@@ -256,7 +256,7 @@ void TutorialSystem::DrawRuler(Graphics& g) const {
 // read. While the sheep is in the view, the whole balloon is.
 std::optional<Rect> TutorialSystem::BalloonArea() const {
     constexpr int WIDTH = 180, RISE = 45;
-    constexpr int MENU = 44, PANEL = 52, BONUS = 57;  // sizes of the right, top and left parts
+    constexpr int MENU = 44, PANEL = 62, BONUS = 57;  // sizes of the right, top and left parts
     if (world().system<EnemyBaseSystem>().IsAttacking()) return {};  // the alarm is there
     const GameForm& town = *AppData::Get().frmGame_;
     Pos at = AppData::ToScreenPos(world(), hitujiX(), 30, hitujiZ(), true);

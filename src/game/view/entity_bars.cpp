@@ -115,7 +115,8 @@ void ResidentInfoBar::DrawContents(Graphics& g) {
     g.PushImageClip(4, 4, 16, 15);  // only the face
     DrawHuman(g, *entity, 13, 30);
     g.PopImageClip();
-    g.DrawString(human.name, 21, 7, kTopLeft, ColorWhite);
+    DrawWalkingText(g, human.name,
+                    {.x = 21, .y = 13, .width = 99, .frame = frame, .fromLeft = true});
     g.DrawString(human.job().name, 8, 22, kTopLeft, ColorLightBlue);
     for (auto [parameter, y] : {std::pair(Param::HP, 7), {Param::Energy, 22}}) {
         DrawParameterIcon(g, 121, y, parameter);

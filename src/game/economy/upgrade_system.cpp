@@ -31,6 +31,7 @@
 #include "game/screens/town/open.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/game_view.h"
 #include "game/view/info_system.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
@@ -188,6 +189,7 @@ int UpgradeSystem::CalcSpeedUpCost(int remainingTimeSeconds) {
 // ---- The timer above a building
 
 void UpgradeSystem::DrawDynamic(Graphics& g) {
+    constexpr int kBelow = 33;
     for (const Entity* e : upgradingFacilities_) {
         if (!IsAlive(e) || !e->hasFacility()) continue;
         Pos at = AppData::ToScreenPos(e, true);
@@ -196,14 +198,19 @@ void UpgradeSystem::DrawDynamic(Graphics& g) {
         DrawTimer(g, at.x, at.y - 25, seconds);
         if (seconds <= Define::MIN_TIME_SHORTENING_SECOND) continue;
         int cell = AppData::PackXY(e->cell().xi, e->cell().yi);
-        DrawTouchButton(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, at.x, at.y + 33,
-                        {.kind = ID_BUTTON,
-                         .value = ButtonIds::SpeedUp,
-                         .sprite = {.frame = 0},
-                         .touch = TouchOption::Create(
-                                      {AppData::RSRES_GAME, RESGAME_SEB_SPEED_UP_ICON, 0, 0, cell})
-                                      .Margin(5, 5, 5, 5),
-                         .inWorld = true});
+        Rect icon = GetSpriteRect(Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, 0);
+        icon.x += at.x, icon.y += at.y + kBelow;
+        // … or beside the sign or balloon of the building in front
+        int below = kBelow + GameView::BesideOthers(icon);
+        DrawTouchButton(
+            g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, at.x, at.y + below,
+            {.kind = ID_BUTTON,
+             .value = ButtonIds::SpeedUp,
+             .sprite = {.frame = 0},
+             .touch =
+                 TouchOption::Create({AppData::RSRES_GAME, RESGAME_SEB_SPEED_UP_ICON, 0, 0, cell})
+                     .Margin(5, 5, 5, 5),
+             .inWorld = true});
     }
 }
 

@@ -170,8 +170,9 @@ struct Graphics::State {
                     const Passes& passes,                       // corners in target pixels
                     const int32_t* colors = nullptr);           // of each corner
     void FillPolygon(Point anchor, const Point (&corners)[4]);  // in the current colour
-    void NoteText(std::string_view letters, RectangleF area);   // target pixels
-    void Clear(int32_t argb);  // the whole target, without clipping
+    void NoteText(std::string_view letters, RectangleF area,
+                  bool isPicture = false);  // target pixels
+    void Clear(int32_t argb);               // the whole target, without clipping
     void CloseSection();
     void SendNow();  // call it before the target changes
     void FillPicture();

@@ -252,10 +252,10 @@ void Graphics::NoteText(std::string_view text, float x, float y, float width, fl
     if (!State::keepsDrawnTexts) return;
     State::Point from = state_->Map({x, y}, {x, y});
     State::Point to = state_->Map({x, y}, {x + width, y + height});
-    state_->NoteText(text, {from.x, from.y, to.x, to.y});
+    state_->NoteText(text, {from.x, from.y, to.x, to.y}, true);
 }
 
-void Graphics::State::NoteText(std::string_view letters, RectangleF area) {
+void Graphics::State::NoteText(std::string_view letters, RectangleF area, bool isPicture) {
     constexpr float kBlank = 2;  // after the last letter
     bool cut = area.left < float(clipRegion.left) || area.right > float(clipRegion.right) + kBlank;
     area = {std::max(area.left, float(clipRegion.left)), std::max(area.top, float(clipRegion.top)),
@@ -263,18 +263,18 @@ void Graphics::State::NoteText(std::string_view letters, RectangleF area) {
             std::min(area.bottom, float(clipRegion.bottom))};
     if (area.left >= area.right || area.top >= area.bottom) return;
     if (text.whole.empty()) {
-        HiddenParts::AddText(area);
+        HiddenParts::AddText(area, isPicture);
         drawnTexts.push_back({std::string(letters), area, cut});
         std::string& line = drawnTexts.back().text;
         std::replace(line.begin(), line.end(), '\n', ' ');
     } else if (std::exchange(text.wholeBegins, false)) {
-        HiddenParts::AddText(area);
+        HiddenParts::AddText(area, isPicture);
         drawnTexts.push_back({text.whole, area, cut});
     } else {
         RectangleF& all = drawnTexts.back().area;
         all = {std::min(all.left, area.left), std::min(all.top, area.top),
                std::max(all.right, area.right), std::max(all.bottom, area.bottom)};
-        HiddenParts::ExtendText(all);
+        HiddenParts::ExtendText(all, area);
     }
 }
 

@@ -55,8 +55,8 @@ void HiddenParts::AddPicture(const RectangleF& area, bool isInSection) {
     auto hide = [&](Thing& thing) {
         VisitPoints(thing.area, area, [&](size_t i) { thing.hidden.set(i); });
     };
-    size_t count = isInSection ? below_ : texts_.size();
-    for (size_t i = 0; i < count; i++) hide(texts_[i]);
+    for (size_t i = 0; i < texts_.size(); i++)
+        if (!isInSection || i < below_ || texts_[i].isPicture) hide(texts_[i]);
     for (Thing& button : buttons_)
         if (!BelongsTo(button.area, area)) hide(button);
 }

@@ -15,7 +15,9 @@ class HiddenParts {
         RectangleF area;           // target pixels
         int id = 0, value = 0;     // of a button
         bool isForeground = true;  // it belongs to the highest screen, not to what lies behind it
+        bool isPicture = false;    // a number made of sprites
         std::bitset<64> hidden = {};
+        std::vector<RectangleF> lines = {};  // of a text
         float Share() const { return float(hidden.count()) / float(hidden.size()); }
         bool IsVisibleIn(const RectangleF& part) const;
     };
@@ -24,8 +26,13 @@ class HiddenParts {
 
     static void Clear();
     static void BeginForeground();  // everything before this was background
-    static void AddText(const RectangleF& area) { texts_.push_back({area}); }
-    static void ExtendText(const RectangleF& area) { texts_.back().area = area; }
+    static void AddText(const RectangleF& area, bool isPicture) {
+        texts_.push_back({.area = area, .isPicture = isPicture, .lines = {area}});
+    }
+    static void ExtendText(const RectangleF& whole, const RectangleF& line) {
+        texts_.back().area = whole;
+        texts_.back().lines.push_back(line);
+    }
     static void AddButton(int id, int value, const RectangleF& area, const Rectangle& clip);
     // The texts of a section are drawn after all its pictures.
     static void AddPicture(const RectangleF& area, bool isInSection);

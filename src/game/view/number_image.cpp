@@ -77,10 +77,9 @@ int DrawNumImage(Graphics& g, ResourceManager& res, std::string_view text, int s
     int width = GetNumImageWidth(res, text, seb, o.scale, o.padding);
     const auto [left, top] =
         Graphics::GetAnchorPosition(x, y, width, GetNumImageHeight(res, seb, o.scale), o.anchor);
-    g.NoteText(text, left, top, width, GetNumImageHeight(res, seb, o.scale));
     int at = left;
-    while (!text.empty()) {
-        Glyph glyph = GlyphOf(NextCodePoint(text));
+    for (std::string_view rest = text; !rest.empty();) {
+        Glyph glyph = GlyphOf(NextCodePoint(rest));
         if (glyph.frame < 0) continue;
         bool comma = glyph.character == ',';  // it stands between two digits and has no width
         DrawSprite(g, res, seb, at + (comma ? -3 : glyph.dx) * o.scale / 100,
@@ -88,6 +87,7 @@ int DrawNumImage(Graphics& g, ResourceManager& res, std::string_view text, int s
                    {.frame = glyph.frame, .layer = 0, .scale = o.scale});
         if (!comma) at += digit + glyph.extra * o.scale / 100;
     }
+    g.NoteText(text, left, top, width, GetNumImageHeight(res, seb, o.scale));
     return width;
 }
 

@@ -104,7 +104,13 @@ void PackLastDays(benchmark::State& state) {
     City city(int(state.range()));
     city.Live(kDay);
     size_t size = 0;
-    for (auto _ : state) size = AppData::PackGame().size();
+    double fastest = 1e9;
+    for (auto _ : state) {
+        double begin = Milliseconds();
+        size = AppData::PackGame().size();
+        fastest = std::min(fastest, Milliseconds() - begin);
+    }
+    state.counters["fastest ms"] = fastest;
     state.counters["bytes"] = double(size);
 }
 BENCHMARK(PackLastDays)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
@@ -113,10 +119,14 @@ void LoadLastDays(benchmark::State& state) {
     City city(int(state.range()));
     city.Live(kDay);
     RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame());
+    double fastest = 1e9;
     for (auto _ : state) {
+        double begin = Milliseconds();
         AppData::LoadGame();
         city.world.Init();
+        fastest = std::min(fastest, Milliseconds() - begin);
     }
+    state.counters["fastest ms"] = fastest;
 }
 BENCHMARK(LoadLastDays)->Arg(500)->Arg(1000)->Arg(2000)->Unit(benchmark::kMillisecond);
 

@@ -301,6 +301,8 @@ void GlGpu::ReadPixels(Texture target, int x, int y, int width, int height, uint
     glBindFramebuffer(GL_FRAMEBUFFER, target_.framebuffer);
 }
 
+void GlGpu::Flush() { glFlush(); }
+
 void GlGpu::BlurPass(Texture from, const Store& to, float offset) {
     glBindFramebuffer(GL_FRAMEBUFFER, to.framebuffer);
     glViewport(0, 0, to.width, to.height);

@@ -28,6 +28,7 @@ class GlGpu : public Gpu {
     void ResizeScreen(int width, int height);
     void Copy(Texture from, Texture to);  // both are targets; stretched if the sizes differ
     void ShowInWindow(Texture picture, int windowHeight, float scale);
+    void Flush();  // for each frame that no window shows; else drivers keep its vertices
 
   private:
     struct Store {

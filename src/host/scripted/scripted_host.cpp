@@ -102,6 +102,10 @@ std::string ScriptedHost::RandomBytes(int count) {
     return bytes;
 }
 
+void ScriptedHost::Show(uint32_t) {
+    if (gpu_) gpu_->Flush();
+}
+
 void ScriptedHost::WaitForFrame(Program*) {
     frame_++;
     mixer_->Skip(Mixer::rate * frameMs / 1000);

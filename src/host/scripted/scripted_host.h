@@ -30,7 +30,7 @@ class ScriptedHost : public ScreenHost {
 
   protected:
     void Poll(std::vector<Event>& events) override;
-    void Show(uint32_t) override {}
+    void Show(uint32_t picture) override;
     void WaitForFrame(Program*) override;
     bool Open(const std::string& address) override;
     void SetClipboard(const std::string& text) override { clipboard_ = text; }

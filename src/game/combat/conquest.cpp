@@ -107,7 +107,12 @@ void Conquest::SendBack(Entity& member) {
     if (ai.state == Human::STATE_DOWN || ai.state == Human::STATE_SLEEP) return;
     member.speed() = {};
     ai.RemoveAllCommands(SCR_MOVE);
-    Plan(member).State(Human::STATE_GATHER);
+    Location at = At(member);
+    bool isInTown = member.world().system<TownSystem>().SearchTown(at.x, at.y);
+    if (ai.priorityState == Human::STATE_EXPLORE && !isInTown)  // goes on from here
+        Plan(member).State(Human::STATE_EXPLORE, Ai::JourneyPhase::kPlanRound);
+    else
+        Plan(member).State(Human::STATE_GATHER);
 }
 
 int ThrowOut(Entity& e) {

@@ -129,6 +129,25 @@ TEST_CASE("a party does not wait for hours for somebody who could come") {
     CHECK(HasBeen(p, {Human::STATE_CONQUERING}, within));
 }
 
+TEST_CASE("after a party an explorer goes on from there, and does not walk home first") {
+    Parish p;
+    Begin(p, 8);
+    Location wild = At(*p.town().town().townhall);
+    while (p.world.system<TownSystem>().SearchTown(wild.x, wild.y)) wild.y++;
+    DispatchAreaSelectSystem::SendOut(p.ann(), wild);
+    REQUIRE(HasBeen(p, {Human::STATE_EXPLORE}, 400));
+    DungeonConquest& party = *p.caves().conquests().front();
+    p.Gather(party, [&] { p.caves().StartConquest(party); });
+    REQUIRE(HasBeen(p, {Human::STATE_CONQUERING}, 40));
+    Halt(p.ann());
+    Spot at = wild;
+    p.ann().position().Set(at.x, 0, at.z);
+    p.Live(1);
+    p.caves().CancelConquest(party);
+    CHECK_FALSE(HasBeen(p, {Human::STATE_GATHER, Human::STATE_WANDER, Human::STATE_GO_TOWN}, 100));
+    CHECK(p.ann().ai().state == Human::STATE_EXPLORE);
+}
+
 TEST_CASE("a study that begins while a party waits for the scholar does not call her away") {
     Parish p;
     Begin(p, 23);

@@ -8,6 +8,7 @@
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/town/coin_system.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
@@ -50,6 +51,8 @@ void StockSystem::DrawDynamic(Graphics& g) {
                          {.anchor = anchor, .sign = false});
     }
     if (auto* stores = world_.findSystem<WarehouseSystem>()) stores->DrawDynamic(g);
+    if (auto* coins = world_.findSystem<CoinSystem>(); coins && coins->enabled())
+        coins->DrawDynamic(g);
 }
 
 }  // namespace game

@@ -15,7 +15,8 @@ class CoinSystem final : public BaseSystem {
 
     void Init(World& world) override;
     void Update(int frameCount) override;
-    void DrawDynamic(Graphics& g) override;
+    void DrawDynamic(Graphics& g) override;  // called by StockSystem, so that boards cover it
+    bool NeedsDrawDynamic() override { return false; }
 
     Entities SearchCoinBoxes(const Entity* town, CoinType type) const;
     int AddDepositToTown(Entity* town, const ItemData& coin, int value);  // returns the rest

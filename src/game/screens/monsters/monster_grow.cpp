@@ -19,6 +19,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/monster_boxes.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/gauge_system.h"
@@ -29,7 +30,6 @@
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
-#include "graphics/text_layout.h"
 
 namespace game {
 namespace {
@@ -172,7 +172,9 @@ class MonsterGrow final : public SubForm {
                       {.frame = loopCounter_, .dir = dir});
         g.SetColor(AppData::ColorBlack);
         g.PushFont(8);
-        TextLayout::Draw(g, monster.data().name, 17, 48, 60, 17, AppData::ColorBlack, 1, kMiddle);
+        DrawWalkingText(
+            g, AppData::LT(monster.data().name),
+            {.x = 19, .y = 57, .width = 56, .frame = loopCounter_, .color = AppData::ColorBlack});
         g.PopFont();
         g.DrawString("Lv", 19, 64);
         g.DrawString(fmt::format("{}/{}", monster.level, monster.maxLevel), 75, 64, kRight);

@@ -59,7 +59,7 @@ void DrawGoodsPopup(Graphics& g, int frame, const BaseData* goods, std::string_v
 
 SubFormRef CreateReceipt(DrawContent drawIcon, std::string_view text) {
     return CreateMessageBelt([drawIcon, text = std::string(text)](Graphics& g, int x, int y) {
-        drawIcon(g, x + 44, y + 32);
+        drawIcon(g, x + 38, y + 32);
         TextLayout::Draw(g, text, x + 67, y, 169, 64, AppData::ColorWhite, 4,
                          Graphics::ANCHOR_MIDDLE);
     });

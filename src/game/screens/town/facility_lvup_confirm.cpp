@@ -82,16 +82,9 @@ class FacilityLvupConfirm final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, Verb(), CLOSE_BUTTON);
-        const Entity* town = facility_.belongTown;
         // The level of a town hall is always the rank of its town, but it can still rise.
-        int highest = IsRankUp() ? TownSystem::GetMaxTownRank() : facility_.maxLevel();
-        std::string level =
-            fmt::format("{} Lv.{}/{}", Language::LT(ChipData().name), facility_.level(), highest);
-        g.DrawString(level, 13, 31, kTopLeft, AppData::ColorBrown);
-        int left = 13 + g.StringWidth(level) + 6;
-        g.SetColor(AppData::ColorBrown);
-        g.DrawText(game::IsAlive(town) ? town->town().name : Language::LT("未所属"), left, 31,
-                   223 - left, Graphics::ANCHOR_RIGHT);
+        DrawFacilityHead(g, entity_,
+                         IsRankUp() ? TownSystem::GetMaxTownRank() : facility_.maxLevel());
         // The band with the costs would cover low things completely.
         constexpr int kLow = 60, kLowFoot = 118, kFoot = 145;
         const MapChipData& chip = ChipData();

@@ -33,6 +33,7 @@
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/chip_model.h"
+#include "game/screens/widgets/facility_boxes.h"
 #include "game/view/figures.h"
 #include "game/view/icons.h"
 #include "game/view/library_drawing.h"
@@ -164,12 +165,7 @@ class BelongTownSelect final : public TownPicker {
                         : "決定";
     }
     void DrawHead(Graphics& g) override {
-        const MapChipData& chip = entity_.mapChip().GetData();
-        g.DrawString(fmt::format("{} Lv.{}/{}", Language::LT(chip.name), entity_.facility().level(),
-                                 Param::GetValue(shown(), Param::Rank)),
-                     13, 31, kTopLeft, AppData::ColorBrown);
-        g.DrawString(owner() ? owner()->town().name : Language::LT("未所属"), 223, 31,
-                     Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+        DrawFacilityHead(g, entity_, Param::GetValue(shown(), Param::Rank));
     }
     void DrawScene(Graphics& g) override {
         DrawScaledChipModel(g, entity_.mapChip().GetData(), 118, 125, 100, 1);

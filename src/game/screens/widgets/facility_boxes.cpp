@@ -99,6 +99,18 @@ int DrawFacilityNameAndLevel(Graphics& g, int x, int y, const Entity& entity, in
     return g.StringWidth(text);
 }
 
+void DrawFacilityHead(Graphics& g, const Entity& facility, int highestLevel) {
+    constexpr int kLeft = 13, kRightEnd = 223, kY = 31, kGap = 6;
+    std::string level = fmt::format("{} Lv.{}/{}", Language::LT(ChipOf(facility).name),
+                                    facility.facility().level(), highestLevel);
+    g.DrawString(level, kLeft, kY, kTopLeft, AppData::ColorBrown);
+    int left = kLeft + g.StringWidth(level) + kGap;
+    const Entity* town = facility.facility().belongTown;
+    g.SetColor(AppData::ColorBrown);
+    g.DrawText(IsAlive(town) ? town->town().name : Language::LT("未所属"), left, kY,
+               kRightEnd - left, Graphics::ANCHOR_RIGHT);
+}
+
 void DrawFacilityTownName(Graphics& g, int x, int y, int width, const Entity& facility) {
     const CellComponent& cell = facility.cell();
     if (const Entity* town = facility.world().system<TownSystem>().SearchTown(cell.xi, cell.yi))

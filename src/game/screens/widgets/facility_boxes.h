@@ -14,6 +14,8 @@ class Entity;
 // Drawing of the facts about one building, for screens and bars.
 int DrawFacilityNameAndLevel(morvo::Graphics& g, int x, int y, const Entity& facility,
                              int anchor = kTopLeft);  // returns the width
+// The first line of a window: name and level at the left, and the town at the right
+void DrawFacilityHead(morvo::Graphics& g, const Entity& facility, int highestLevel);
 // The place of the building. The text ends at x and fits into the width. Without a town or house
 // nothing is drawn.
 void DrawFacilityTownName(morvo::Graphics& g, int x, int y, int width, const Entity& facility);

@@ -181,9 +181,11 @@ void FacilityInfoBar::DrawTownHall(Graphics& g) {
     }
     g.DrawString("仲間", 118, 7, kTopLeft, ColorLightBlue);
     g.DrawString("耐久", 118, 22, kTopLeft, ColorLightBlue);
-    g.DrawString(fmt::format("{}/{}", Param::GetValue(entity, Param::HP),
-                             Param::GetMaxValue(entity, Param::HP)),
-                 196, 22, Graphics::ANCHOR_RIGHT, ColorWhite);
+    float left = 120 + g.StringWidth(AppData::LT("耐久"));
+    g.SetColor(ColorWhite);
+    g.DrawText(fmt::format("{}/{}", Param::GetValue(entity, Param::HP),
+                           Param::GetMaxValue(entity, Param::HP)),
+               left, 22, 196 - left, Graphics::ANCHOR_RIGHT);
     DrawInfoButton(g);
 }
 

@@ -120,8 +120,13 @@ class SurveyFindings final : public SubForm {
     }
     static void DrawTownName(Graphics& g, const Entity* town) {
         if (!game::IsAlive(town)) return;
-        DrawTownIcon(g, town->town().id - 1, 66, 30);
-        g.DrawString(town->town().name, 118, 37, kMiddle, AppData::ColorBlack);
+        constexpr int kFlag = 16, kMostWidth = 130;
+        int width = std::min(int(g.StringWidth(town->town().name)), kMostWidth);
+        int left = 118 - width / 2;
+        DrawTownIcon(g, town->town().id - 1, left - kFlag, 30);
+        g.SetColor(AppData::ColorBlack);
+        g.DrawText(town->town().name, left, 37, width,
+                   Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE);
     }
     static void DrawRow(Graphics& g, const SurveyResult::Detail& detail, std::string_view comment,
                         int x, int y) {

@@ -116,8 +116,21 @@ std::optional<std::string> MainPanel::Show() {
     }
 }
 
+// Japanese keyboards can type digits and letters as wide as Japanese ones.
+static std::string ToNarrow(std::string_view text) {
+    constexpr char32_t kFirst = U'！', kLast = U'～', kSpace = U'\u3000';
+    std::u32string letters = ToCodePoints(text);
+    for (char32_t& c : letters)
+        if (c >= kFirst && c <= kLast)
+            c = c - kFirst + U'!';
+        else if (c == kSpace)
+            c = U' ';
+    return FromCodePoints(letters);
+}
+
 bool MainPanel::Accept(std::string& text) {
     std::ranges::replace(text, '\n', ' ');
+    if (inputMode_ != KANA) text = ToNarrow(text);
     if (trim_) text = std::string(Trim(text));
     if (auto problem = Check(text)) {
         Dialog dialog(Dialog::DIALOG_WARNING, "ﾒｯｾｰｼﾞ");

@@ -46,6 +46,8 @@ TEST_CASE("the player is asked until the text is valid, or until he cancels") {
         {"the same name, as it was", {{true, "Maude"}}, "Maude" + mark},
         {"back", {{false, "Ada"}}, std::nullopt},
         {"a number is trimmed and has no mark", {{true, " 12 "}}, "12", MainPanel::NUMBER},
+        {"wide digits", {{true, "１２３４５６７８９０"}}, "1234567890", MainPanel::NUMBER},
+        {"wide letters in a code", {{true, "ａｂ１２　"}}, "ab12", MainPanel::ALPHA},
     };
     for (const auto& c : cases) {
         CAPTURE(c.what);

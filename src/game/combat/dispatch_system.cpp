@@ -266,9 +266,9 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
             DrawNumImage(g, fmt::format("x{}", dispatch.explorers.size()), RESCOM_SEB_NUM_S_01,
                          at.x + 3, at.y - 8, {.anchor = Graphics::ANCHOR_LEFT});
         if (choosing) continue;
-        GameView::AddTouchDelay(g, ID_BUTTON, at.x - 12, at.y - 24, 24, 24,
-                                VALUE_DISPATCH_FLAG | CellNumber(world_.map(), dispatch),
-                                TouchOption().Margin(20, 20, 20, 20));
+        GameView::AddTouchBehind(g, ID_BUTTON, at.x - 12, at.y - 24, 24, 24,
+                                 VALUE_DISPATCH_FLAG | CellNumber(world_.map(), dispatch),
+                                 TouchOption().Margin(20, 20, 20, 20));
         for (Entity* explorer : dispatch.explorers)
             if (IsAlive(explorer) && explorer->ai().state == Human::STATE_EXPLORE)
                 DrawExplorer(g, *explorer);

@@ -183,6 +183,13 @@ void GameView::AddTouchDelay(Graphics& g, int id, int x, int y, int w, int h, in
         {id, x + g.GetOriginX(), y + g.GetOriginY(), w, h, value, option});
 }
 
+void GameView::AddTouchBehind(Graphics& g, int id, int x, int y, int w, int h, int value,
+                              const TouchOption& option) {
+    AddTouchDelay(g, id, x, y, w, h, value, option);
+    auto& touches = GetInstance().delayTouches_;
+    std::ranges::rotate(touches, touches.end() - 1);
+}
+
 void AddTouchDelay(Graphics& g, int id, int x, int y, const Seb& seb, int frame, int value,
                    const TouchOption& option) {
     Rect r = seb.GetBoundingRect(frame);

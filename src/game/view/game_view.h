@@ -39,6 +39,9 @@ class GameView final : public SurfaceBase {
     // For the world, whose picture is enlarged later.
     static void AddTouchDelay(Graphics& g, int id, int x, int y, int w, int h, int value,
                               const TouchOption& option = {});
+    // The same for something on the ground. Buttons that hang in front of it get the touch first.
+    static void AddTouchBehind(Graphics& g, int id, int x, int y, int w, int h, int value,
+                               const TouchOption& option = {});
     static void AddDelayTouches(Graphics& g);
     // How far a new button of the world must move up or down so that it does not hide another one.
     static int BesideOthers(const Rect& button);

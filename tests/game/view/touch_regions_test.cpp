@@ -117,6 +117,14 @@ TEST_CASE("touches on drawn regions cause keys and values") {
          },
          {{{68, 105}, {68, 105}}, {{72, 105}, {72, 105}}},
          "select=1 select=1 key20 select=2 select=2 key20 "},
+        {"a button hides what stands behind it, even if that was drawn later",
+         [](Graphics& g, Screen&) {
+             GameView::AddTouchDelay(g, ID_KEYCLICK, 100, 100, 20, 20, KEYID_SOFT2);
+             GameView::AddTouchBehind(g, ID_KEYCLICK, 90, 90, 40, 40, 0);
+             GameView::AddDelayTouches(g);
+         },
+         {{here, here}},
+         "key22 "},
         {"a row is chosen", list(), {{{60, 130}, {60, 130}}}, "select=1 select=1 key20 "},
         {"a marked row is asked twice",
          list(TouchOption::FLAG_MARKER),

@@ -14,6 +14,7 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/town/land_system.h"
 #include "game/view/projection.h"
 #include "graphics/balloon.h"
 #include "graphics/font.h"
@@ -70,9 +71,13 @@ bool AppData::IsDrawingHumanBalloon() {
 
 void FukidashiSystem::DrawDynamic(Graphics& g) {
     if (!AppData::IsDrawingHumanBalloon()) return;
-    // Balloons that would overlap wait for their turn. All letters are drawn above all balloons, so
-    // overlapping texts would not be readable.
-    std::vector<RectangleF> spoken;
+    // Balloons that would overlap each other or the boards of plots wait for their turn. All
+    // letters are drawn above all balloons, so overlapping texts would not be readable.
+    std::vector<RectangleF> taken;
+    for (const Entity* land : LandSystem::GetLandsInView(world_))
+        if (auto board = world_.system<LandSystem>().GetBoardArea(*land))
+            taken.push_back(
+                {float(board->x), float(board->y), float(board->Right()), float(board->Bottom())});
     for (Entity& entity : *subset_) {
         const FukidashiComponent& balloon = entity.fukidashi();
         if (balloon.type != FukidashiComponent::TYPE_HUMAN) continue;
@@ -81,12 +86,12 @@ void FukidashiSystem::DrawDynamic(Graphics& g) {
         if (!line || !AppData::IsInOffscreen(at.x - 50, at.y - 50, 100, 50)) continue;
         std::string text = AppData::LT(line->text);
         RectangleF place = PlaceOf(text, at);
-        if (std::ranges::any_of(spoken, [&](const RectangleF& other) {
+        if (std::ranges::any_of(taken, [&](const RectangleF& other) {
                 return other.left < place.right && place.left < other.right &&
                        other.top < place.bottom && place.top < other.bottom;
             }))
             continue;
-        spoken.push_back(place);
+        taken.push_back(place);
         DrawFukidashi(g, at.x, at.y, text, kTextColor, kFontSize);
     }
 }

@@ -12,6 +12,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/town/relocation_system.h"
 
 namespace game {
 namespace {
@@ -93,14 +94,22 @@ Subset& GetTargetResidents() {
         Filter::And(ComponentType::Resident).Nor(ComponentType::OwnerPlayer));
 }
 
+// … and people who wait at the removal men's, since they will live in a town again.
+template <class Change>
+static void ChangeParameter(int paramId, Change change) {
+    auto apply = [&](Entity& e) {
+        if (auto* parameter = Param::Get(&e, paramId)) change(*parameter);
+    };
+    for (Entity& e : GetTargetResidents()) apply(e);
+    for (Entity* e : Worlds::Instance().Main.system<RelocationSystem>().relocators()) apply(*e);
+}
+
 void ApplyResidentsParamValueUp(int paramId, int diff) {
-    for (Entity& e : GetTargetResidents())
-        if (auto* parameter = Param::Get(&e, paramId)) parameter->Add(diff);
+    ChangeParameter(paramId, [=](Parameter& parameter) { parameter.Add(diff); });
 }
 
 void ApplyResidentsParamMaxValueUp(int paramId, int diff) {
-    for (Entity& e : GetTargetResidents())
-        if (auto* parameter = Param::Get(&e, paramId)) parameter->AddMaxValue(diff);
+    ChangeParameter(paramId, [=](Parameter& parameter) { parameter.AddMaxValue(diff); });
 }
 
 int AppData::DiscountCoinCost(int cost) {

@@ -15,6 +15,7 @@
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/town/relocation_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/quiet.h"
 
@@ -159,6 +160,9 @@ TEST_CASE("treasures make people and buildings stronger while the realm has them
     FirstTown realm;
     Entity &ann = realm.world.CreateHuman({.job = 1, .at = Location{100, 100}})->AddResident({}),
            &tower = realm.Build("見張り台");
+    auto& agency = realm.world.system<RelocationSystem>();
+    agency.SendAway(realm.world.CreateHuman({.job = 1, .at = Location{100, 100}})->AddResident({}));
+    Entity& waits = *agency.relocators().at(0);
     struct Case {
         int type;
         Entity& who;
@@ -167,6 +171,8 @@ TEST_CASE("treasures make people and buildings stronger while the realm has them
     };
     const Case cases[] = {
         {ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_MAX_HP_UP, ann, Param::HP, &Parameter::maxValue},
+        {ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_MAX_HP_UP, waits, Param::HP,
+         &Parameter::maxValue},
         {ValuableData::VALUABLE_TYPE_ALL_RESIDENTS_ATTACK_UP, ann, Param::Attack,
          &Parameter::value},
         {ValuableData::VALUABLE_TYPE_ALL_FACILITIES_HP_UP, tower, Param::HP, &Parameter::maxValue},

@@ -65,21 +65,26 @@ int GetRealmRate(World& world) {  // percent
     return Deref(world.ostrelEntity()).parameter().GetRate(Param::Stamina);
 }
 
-// 0 if a hall has no town, or if the values in the table are not valid.
-int64_t GetMillisPerUnit(const Entity& pump) {
-    int64_t time = 0, capacity = 0;
+// What a pump can hold, and how long it needs for that. Nothing if a hall has no town.
+struct Output {
+    int capacity = 0;
+    int64_t millis = 0;
+
+    int64_t MillisPerUnit() const { return capacity > 0 ? millis / capacity : 0; }
+};
+Output OutputOf(const Entity& pump) {
     if (pump.mapChip().GetData().IsTownHall()) {
         const auto& towns = pump.world().system<TownSystem>();
         Entity* town = towns.SearchTown(pump.cell().xi, pump.cell().yi);
-        if (!IsAlive(town)) return 0;
+        if (!IsAlive(town)) return {};
         const RankData& rank = Data::rankData.Get(Param::GetValue(town, Param::Rank));
-        time = rank.staminaProductTimeMillis();
-        capacity = rank.staminaPumpCapacity;
-    } else if (const FacilityComponent* facility = pump.findFacility()) {
-        time = facility->GetData().GetProductTimeMillis(facility->limitLevel());
-        capacity = facility->GetData().GetProductCapacity(facility->limitLevel());
+        return {rank.staminaPumpCapacity, rank.staminaProductTimeMillis()};
     }
-    return capacity > 0 ? time / capacity : 0;
+    const FacilityComponent* facility = pump.findFacility();
+    if (!facility) return {};
+    const FacilityData& data = facility->GetData();
+    int limit = facility->limitLevel();
+    return {data.GetProductCapacity(limit), data.GetProductTimeMillis(limit)};
 }
 
 }  // namespace
@@ -96,8 +101,12 @@ void StaminaSystem::Update(int) {
     int64_t now = AppData::GetTimeMillis();
     pumps_->Each([&](Entity& pump, MiningComponent& clock) {
         int64_t elapsed = now - clock.lastUpdateTimeMillis;
-        int64_t unit = GetMillisPerUnit(pump);
+        const Output output = OutputOf(pump);
+        int64_t unit = output.MillisPerUnit();
         if (unit <= 0 || elapsed < unit) return;
+        // A higher level or rank brings a larger store.
+        if (Parameter* stock = Param::Get(&pump, Param::StaminaStock))
+            stock->SetMaxValue(output.capacity);
         Param::AddValue(&pump, Param::StaminaStock,
                         int(std::min<int64_t>(elapsed / unit, INT32_MAX)));
         clock.lastUpdateTimeMillis += elapsed / unit * unit;
@@ -109,7 +118,7 @@ int64_t StaminaSystem::SecondsUntilFull(Entity& pump) {
     int missing = Param::GetMaxValue(&pump, Param::StaminaStock) -
                   Param::GetValue(&pump, Param::StaminaStock);
     if (!clock || missing < 1) return 0;
-    int64_t full = clock->lastUpdateTimeMillis + GetMillisPerUnit(pump) * missing;
+    int64_t full = clock->lastUpdateTimeMillis + OutputOf(pump).MillisPerUnit() * missing;
     return std::max<int64_t>(full - AppData::GetTimeMillis(), 0) / 1000;
 }
 

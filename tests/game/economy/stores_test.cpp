@@ -5,6 +5,7 @@
 
 #include "game/common/clock.h"
 #include "game/data/data_types.h"
+#include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -187,6 +188,23 @@ TEST_CASE("a town hall is full of energy at the announced time") {
         realm.world.system<StaminaSystem>().Update(0);
         CHECK((Param::GetRate(&hall, Param::StaminaStock) == 100) == full);
         CHECK((StaminaSystem::SecondsUntilFull(hall) == 0) == full);
+    }
+}
+
+TEST_CASE("a wind pump of a higher level holds more energy") {
+    FirstTown realm;
+    const Entity& pump = realm.Build("風ポンプ");
+    realm.town().parameter()[Param::Rank].Store(20);
+    int before = 0;
+    for (int level : {1, 10, 20}) {
+        CAPTURE(level);
+        pump.facility().GetData().level = level;
+        pump.mining().lastUpdateTimeMillis -= 3'600'000;
+        realm.world.system<StaminaSystem>().Update(0);
+        int held = Value(pump, Param::StaminaStock);
+        CHECK(held > before);
+        CHECK(held == pump.facility().GetData().GetProductCapacity(0));
+        before = held;
     }
 }
 

@@ -57,6 +57,19 @@ TEST_CASE("every level that one can pay for brings something") {
     }
 }
 
+TEST_CASE("whatever closes after many uses can be opened again") {
+    Realm realm;
+    for (const MapChipData& chip : Data::mapChipData) {
+        const FacilityData& kind = chip.facilityData();
+        if (!chip.Check(MapChipData::FLAG_PLACABLE) ||
+            (kind.GetUseCountLimit(0) == 0 &&
+             chip.category != MapChipData::CATEGORY_ENEMY_GENERATOR))
+            continue;
+        CAPTURE(chip.name);
+        CHECK(kind.useCountLimitUnlockItemId != -1);
+    }
+}
+
 TEST_CASE("hurt people recover in a doctor's surgery") {
     for (bool hasSurgery : {false, true}) {
         CAPTURE(hasSurgery);

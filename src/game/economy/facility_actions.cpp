@@ -119,7 +119,10 @@ void UnlockUseCount(Entity& e) {
     if (data.useCountLimitUnlockItemId == -1 || !IsAlive(facility.belongTown)) return;
     ItemData& item = Data::itemData.Get(data.useCountLimitUnlockItemId);
     if (!AppData::SubItem(facility.belongTown, item, data.useCountLimitUnlockItemNum)) {
-        Toast::Add(Language::LT("<0>が足りません", item.name), AppData::ColorAqua);
+        std::string missing = fmt::format("{} {}/{}", Language::LT(item.name),
+                                          AppData::GetItemStock(facility.belongTown, item),
+                                          data.useCountLimitUnlockItemNum);
+        Toast::Add(Language::LT("<0>が足りません", missing), AppData::ColorAqua);
         return;
     }
     Rect area = Footprint::Of(e);

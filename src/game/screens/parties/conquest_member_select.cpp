@@ -166,7 +166,9 @@ class ConquestMemberSelect final : public SubForm {
                 {Rgb(139, 94, 40), Rgb(255, 241, 204), Rgb(253, 247, 203)});
         if (!town()) return;
         GameView::AddTouch(g, ID_BUTTON, x, y, kWidth, kHeight, VALUE_BUTTON | MEMBERS);
-        std::string count = Language::LT("住民 <0>人", TownSystem::CountResidents(*world_, town()));
+        int people = TownSystem::CountResidents(*world_, town());
+        std::string count =
+            people == 1 ? Language::LT("住民 1人") : Language::LT("住民 <0>人", people);
         g.DrawString(count, x + kWidth - 24, y + 15,
                      Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
         g.SetColor(AppData::ColorBrown);

@@ -12,6 +12,7 @@
 #include "game/ecs/world.h"
 #include "game/map/sight.h"
 #include "game/program/game_form.h"
+#include "game/town/town_system.h"
 
 namespace game {
 namespace {
@@ -65,6 +66,7 @@ void BaseCursorSystem::StartWhereItFits() {
         Pos point;
     };
     std::vector<Place> places;
+    const auto& towns = world_.system<TownSystem>();
     int reach = (town.GetGameWidth() + town.GetGameHeight()) / map.stepX;
     for (Location cell : CellUtil::GetRange(cursorLocation_.x - reach, cursorLocation_.y - reach,
                                             2 * reach, 2 * reach, Direction::DOWN)) {
@@ -72,6 +74,9 @@ void BaseCursorSystem::StartWhereItFits() {
         int x = point.x - town.camX_, y = point.y - town.camY_;
         bool isSeen = x >= kSide && x <= town.GetGameWidth() - kSide && y >= kTop &&
                       y <= town.GetGameHeight() - kBottom;
+        // The view never leaves the town that pays
+        const Entity* owner = isSeen ? nullptr : towns.SearchTown(cell.x, cell.y);
+        if (owner && owner != towns.currentTown()) continue;
         places.push_back(
             {isSeen, std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell, point});
     }

@@ -189,6 +189,31 @@ TEST_CASE("whoever turns to another town in the palette builds there") {
     CHECK(towns.currentTown() == here);
 }
 
+// A bed once began in a house of the old town, which then paid for it.
+TEST_CASE("what fits nowhere in a new town does not begin in another town out of sight") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    BuildTown(world, "bakehouse");
+    PrepareIsland(world);
+    const auto& towns = world.system<TownSystem>();
+    const Entity* old = towns.currentTown();
+    Rect house = Deref(world.GetSubSet(ComponentType::Land).entity()).land().ToRect();
+    Location at{house.x - 20, house.y};
+    REQUIRE_FALSE(towns.SearchTown(at.x, at.y));
+    ChipPlaceSystem::PlaceChip(world, {.xi = at.x, .yi = at.y, .chip = &ChipCalled("Town hall")});
+    const MapComponent& map = world.map();
+    Pos hall = Coordinate::CellLocationToIsometric(at.x, at.y, map.stepX, map.stepZ);
+    AppData::Get().frmGame_->SetCursor(hall.x, hall.y);
+    REQUIRE(towns.currentTown() != old);
+    auto& place = world.system<ChipPlaceSystem>();
+    place.SetMapChipData(ChipCalled("Straw bed"));
+    AppData::Get().frmGame_->ChangeState(GameForm::STATE_BUILD);
+    place.StartWhereItFits();
+    Rect site = place.GetDragRect();
+    CHECK(towns.SearchTown(site.x, site.y) != old);
+}
+
 TEST_CASE("a path over an older piece of the same path only costs its new cells") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });

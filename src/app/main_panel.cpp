@@ -130,7 +130,11 @@ static std::string ToNarrow(std::string_view text) {
 
 bool MainPanel::Accept(std::string& text) {
     std::ranges::replace(text, '\n', ' ');
-    if (inputMode_ != KANA) text = ToNarrow(text);
+    if (inputMode_ != KANA) {
+        text = ToNarrow(text);
+        std::erase(text, ' ');  // people write long numbers and codes in groups
+    }
+    if (inputMode_ == NUMBER) std::erase(text, ',');
     if (trim_) text = std::string(Trim(text));
     if (auto problem = Check(text)) {
         Dialog dialog(Dialog::DIALOG_WARNING, "ﾒｯｾｰｼﾞ");

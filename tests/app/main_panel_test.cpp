@@ -47,7 +47,9 @@ TEST_CASE("the player is asked until the text is valid, or until he cancels") {
         {"back", {{false, "Ada"}}, std::nullopt},
         {"a number is trimmed and has no mark", {{true, " 12 "}}, "12", MainPanel::NUMBER},
         {"wide digits", {{true, "１２３４５６７８９０"}}, "1234567890", MainPanel::NUMBER},
+        {"a number in groups", {{true, "12,345 678 901 234"}}, "12345678901234", MainPanel::NUMBER},
         {"wide letters in a code", {{true, "ａｂ１２　"}}, "ab12", MainPanel::ALPHA},
+        {"a code in groups", {{true, "ab12 cd34 ef56"}}, "ab12cd34ef56", MainPanel::ALPHA},
     };
     for (const auto& c : cases) {
         CAPTURE(c.what);

@@ -1,6 +1,5 @@
 #include "app/main_panel.h"
 #include "base/errors.h"
-#include "base/string_util.h"
 #include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -53,7 +52,7 @@ class FriendSearch final : public SubForm {
                                        MainPanel::NUMBER, Language::LT("フレンドのID"));
         panel->SetEndMark(false);
         panel->Show(Keep([this](std::optional<std::string> id) {
-            if (id) id_ = StringUtil::Replace(*id, ",", "");
+            if (id) id_ = *id;
         }));
     }
     void Search() {

@@ -29,6 +29,7 @@
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "graphics/graphics.h"
 
 namespace game {
 
@@ -66,7 +67,8 @@ void OwnerPlayerSystem::DrawDynamic(Graphics& g) {
         Pos at = AppData::ToScreenPos(&guest, true);
         if (AppData::IsInOffscreen(at.x - 25, at.y, 50, 46))
             DrawSprite(g, Deref(AppData::GetResourceManager(AppData::RSRES_COM)),
-                       RESCOM_SEB_FRIEND_MARK, at.x, at.y - 28);
+                       RESCOM_SEB_FRIEND_MARK, at.x, at.y - 31,
+                       {.anchor = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM});
     }
 }
 

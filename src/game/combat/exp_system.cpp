@@ -116,6 +116,16 @@ int64_t ExpSystem::LearntOf(const Entity& e, int paramId) {
     return int64_t(before) + ability.exp();
 }
 
+int64_t ExpSystem::LeftToLearn(const Entity& e, int paramId) {
+    if (IsParamMax(e, paramId)) return 0;
+    const Parameter& ability = e.parameter()[paramId];
+    int64_t whole = paramId == Param::Potential
+                        ? int64_t(GetMaxPotentialUpCount() + 1 - ability.level()) * ability.maxExp()
+                        : e.human().job().GetParamNeedExpTotal(paramId, ability.level(),
+                                                               ability.maxLevel() - 1);
+    return std::max<int64_t>(whole - ability.exp(), 0);
+}
+
 int ExpSystem::Learn(Entity& e, int paramId, int exp) {
     if (IsParamMax(e, paramId)) return 0;
     Parameter& ability = e.parameter()[paramId];

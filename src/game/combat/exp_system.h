@@ -20,7 +20,8 @@ class ExpSystem final : public BaseSystem {
     // Adds it at once and raises the level. Returns how many levels it brought. With each level of
     // Potential all other abilities can rise further.
     static int Learn(Entity& e, int paramId, int exp);
-    static int64_t LearntOf(const Entity& e, int paramId);  // since the first level
+    static int64_t LearntOf(const Entity& e, int paramId);     // since the first level
+    static int64_t LeftToLearn(const Entity& e, int paramId);  // until the highest level
     static bool IsParamMax(const Entity& e, int paramId);
     static int GetMaxPotentialUpCount();            // how often a person can awaken
     static void ResidentGrowLevelLimit(Entity& e);  // … and get a higher limit for the level

@@ -93,6 +93,14 @@ TEST_CASE("locked food and food without effect stay in the store") {
     hp.SetMaxLevel(99);
     kitchen.Throw("Round loaf");
     CHECK(stock() == 1);
+
+    kitchen.Wait(100);  // until it has been eaten
+    AppData::AddItem(&kitchen.town(), bread, 19);
+    hp.SetMaxLevel(hp.level() + 1);
+    int useful = (hp.maxExp() - hp.exp() + bread.bonusMinValue - 1) / bread.bonusMinValue;
+    REQUIRE(useful < 15);
+    kitchen.Throw("Round loaf", 60);
+    CHECK(stock() == 20 - useful);
 }
 
 TEST_CASE("recruitment rights of the same job awaken a person, and this is shown") {

@@ -84,6 +84,10 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
     // ---- Giving equipment to it
 
     bool Likes(const BaseData& thing) const override { return &thing != &base_; }
+    int64_t Needs(const BaseData& thing) const override {
+        int each = std::max(CalcEquipExp(base_, dynamic_cast<const EquipData&>(thing), 1), 1);
+        return (base_.GetNextLockRestExp() + each - 1) / each;
+    }
     bool Takes(const ThrowBoard::Throw& thrown) override {
         constexpr int kPrecious = 5;
         if (base_.IsGrowLock()) return false;

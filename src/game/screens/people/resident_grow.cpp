@@ -129,6 +129,17 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         auto* food = dynamic_cast<const ItemData*>(&thing);
         return food ? Param::GetMatchsParams(food->bonusType) : kAwakening;
     }
+    static int EachTeaches(const BaseData& thing) {
+        auto* food = dynamic_cast<const ItemData*>(&thing);
+        return food ? food->bonusMinValue
+                    : Define::POTENTIAL_EXP_VALUE[dynamic_cast<const JobData&>(thing).rank];
+    }
+    int64_t Needs(const BaseData& thing) const override {
+        int64_t most = 0, each = std::max(EachTeaches(thing), 1);
+        for (int id : AbilitiesOf(thing))
+            most = std::max(most, ExpSystem::LeftToLearn(*resident_, id));
+        return (most + each - 1) / each;
+    }
     bool Takes(const ThrowBoard::Throw& thrown) override {
         bool hungry = std::ranges::any_of(AbilitiesOf(*thrown.thing), [this](int id) {
             return !ExpSystem::IsParamMax(*resident_, id);
@@ -146,11 +157,8 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         return false;
     }
     List<ThrowBoard::Gain> Digest(const BaseData& thing, int count) override {
-        auto* food = dynamic_cast<const ItemData*>(&thing);
-        int each = food ? food->bonusMinValue
-                        : Define::POTENTIAL_EXP_VALUE[dynamic_cast<const JobData&>(thing).rank];
         List<ThrowBoard::Gain> gains;
-        for (int id : AbilitiesOf(thing)) gains.push_back({id, count * each});
+        for (int id : AbilitiesOf(thing)) gains.push_back({id, count * EachTeaches(thing)});
         return gains;
     }
     bool Learn(const ThrowBoard::Gain& gain, int part) override {

@@ -135,12 +135,15 @@ void ThrowBoard::OnButton(int button) {
     }
 }
 
-// The first piece comes at once, and then more and more.
+// The first piece comes at once, and then more and more, but not more than are useful.
 void ThrowBoard::Gather() {
     constexpr int kPatience = 10;
     if (!held_) return;
-    if (held_->updates++ == 0 || held_->updates > kPatience)
-        held_->count = std::min(held_->count + kSteps[step_], StockOf(*held_->thing, town_));
+    if (held_->updates++ == 0 || held_->updates > kPatience) {
+        int64_t most = std::max<int64_t>(eater_.Needs(*held_->thing), 1);
+        held_->count = int(
+            std::min<int64_t>({held_->count + kSteps[step_], StockOf(*held_->thing, town_), most}));
+    }
     bool touched = GameView::GetInstance().CheckTouch([this](const TouchComponent& region) {
         return TouchValueTypeOf(region.value) == valueType_;
     });

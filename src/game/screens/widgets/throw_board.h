@@ -32,6 +32,7 @@ class ThrowBoard final : public Widget {
     class Eater {
       public:
         virtual bool Likes(const BaseData&) const { return true; }  // can use it at all
+        virtual int64_t Needs(const BaseData& thing) const = 0;     // pieces until nothing helps
         // False: the thing is not thrown. A screen that asks the player first calls Let() later.
         virtual bool Takes(const Throw& thrown) = 0;
         virtual List<Gain> Digest(const BaseData& thing, int count) = 0;

@@ -33,6 +33,19 @@
 namespace game {
 namespace {
 
+// Chests of land that was won can be opened after somebody has been there.
+bool IsSealedChestAt(World& world, const Vector2D<int>& point) {
+    constexpr Rect kPicture{-16, -28, 32, 36};
+    for (const Entity& e : world.GetSubSet(ComponentType::Treasure)) {
+        if (!e.treasure().GetData().isSpecial() || e.treasure().isOpenable || e.hasColor())
+            continue;
+        const PositionComponent& at = e.position();
+        if (kPicture.Contains(point.x - int(at.x - at.z), point.y - int((at.x + at.z) / 2)))
+            return true;
+    }
+    return false;
+}
+
 void DrawLevel(Graphics& g, const AreaData& area, int x, int y) {
     constexpr int kBalloon = 101;
     if (!AppData::IsInOffscreen(x, y - 30, 102, 30)) return;
@@ -60,6 +73,11 @@ void AreaSystem::Update(int) {
 
 void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     touchedHide_ = nullptr;
+    if (IsSealedChestAt(world_, point)) {
+        auto& info = world_.system<InfoSystem>();
+        return info.AddPopupBar(info.CreateAssistCommentBar(
+            Language::LT("だれかを派遣して見つけると、<br>この宝箱を開けられます。")));
+    }
     Entity* smoke = MapHideSystem::GetSmoke(TouchedBuilding(world_, point));
     if (!smoke) return;
     touchedHide_ = smoke;

@@ -107,6 +107,8 @@ class FacilityLevelup final : public SubForm {
             }
         if (chip.category == MapChipData::CATEGORY_GATE)
             lines.push_back(Language::LT("～船からのお客さんが増えそうだ～"));
+        else if (chip.category == MapChipData::CATEGORY_STAMINA_PUMP)
+            lines.push_back(Language::LT("ｴﾅｼﾞｰの発掘量が増えた"));
         else if (Ai::MakesNewThings(chip, level))
             lines.push_back(Language::LT("工房の作成内容が向上した"));
         return lines;

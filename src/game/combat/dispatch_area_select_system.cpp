@@ -75,9 +75,7 @@ GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
     Town().ChangeState(GameForm::STATE_DISPATCH);  // this also forgets the explorer chosen before
     explorer_ = &explorer;
-    canSurvey_ = Ai::IsFree(explorer, Ai::kToSurvey) &&
-                 SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
-    isChangeLocation_ = isChangeLocation;
+    isSurveyor_ = !isChangeLocation && SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
     if (!CheckDispatch(false, false)) LookAtNearestMist();
 }
 
@@ -193,8 +191,13 @@ void DispatchAreaSelectSystem::Update(int) {
             return IsAlive(explorer) && enabled() && Send(*explorer, at);
         };
         AppData::Push(CreatePayCost(send, {{GetCost(), AppData::CURRENCY_STAMINA, 0}}));
-    } else if (surveys && canSurvey_ && !isChangeLocation_ && CheckDispatch(true, true)) {
-        AppData::Push(CreateSurveySelect(explorer_, cursorLocation().x, cursorLocation().y));
+    } else if (surveys && isSurveyor_) {
+        if (const char* why = Ai::WhyNot(*explorer_, Ai::kToSurvey)) {
+            Toast::Clear();
+            Toast::Add(Language::LT(why), Toast::COLOR_AQUA);
+        } else if (CheckDispatch(true, true)) {
+            AppData::Push(CreateSurveySelect(explorer_, cursorLocation().x, cursorLocation().y));
+        }
     }
 }
 
@@ -285,14 +288,14 @@ void DispatchAreaSelectSystem::Draw(Graphics& g) {
                      AppData::CheckStamina(cost) ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED,
                      at.x + 28, at.y + step / 2 + 21,
                      {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
-        auto button = [&](int x, int frame, int key) {
-            DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_PLACE_BUTTONS, x,
-                            at.y + 20 + step,
-                            {.kind = ID_KEYCLICK, .value = key, .sprite = {.frame = frame}});
+        auto button = [&](int x, int frame, int key, bool dark = false) {
+            DrawTouchButton(
+                g, Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_PLACE_BUTTONS, x, at.y + 20 + step,
+                {.kind = ID_KEYCLICK, .value = key, .sprite = {.frame = frame}, .dark = dark});
         };
-        bool survey = canSurvey_ && !isChangeLocation_;
-        button(at.x - (survey ? 36 : 12), kDecide, KEYID_SELECT);
-        if (survey) button(at.x + 12, kSurvey, KEYID_USER1);
+        button(at.x - (isSurveyor_ ? 36 : 12), kDecide, KEYID_SELECT);
+        if (isSurveyor_)
+            button(at.x + 12, kSurvey, KEYID_USER1, !Ai::IsFree(*explorer_, Ai::kToSurvey));
     }
     DrawAssistPopup(g, frame_,
                     allowed

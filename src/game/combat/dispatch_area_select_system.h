@@ -43,7 +43,7 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
     void DrawExplainBox(morvo::Graphics& g, int x, int y) const;
 
     Entity* explorer_ = nullptr;
-    bool canSurvey_ = false, isChangeLocation_ = false;
+    bool isSurveyor_ = false;  // can also be sent on a survey, as soon as there is no other work
     int frame_ = 0;
 };
 

@@ -45,6 +45,8 @@ void AppData::ClearReturnTownPopups() { notices.clear(); }
 
 void AppData::DrawReturnTownPopup(Graphics& g) {
     constexpr int kPanel = 88;  // in the set game
+    if (notices.empty()) return;
+    g.FlushGLRender(false);  // covers the texts of the bonus buttons, too
     for (const Notice& notice : notices) {
         int out = notice.frame - kIn - kShown;
         int x = out < 0 ? 0 : Graph::Easing(0, -120, kOut, out, 100);

@@ -70,6 +70,16 @@ bool Flies(const Entity* port) {
     return !IsAlive(port) || CategoryOf(*port) == Chip::CATEGORY_AIR_DEPOT;
 }
 
+// A ship waits for guests who could not go ashore while the town stood still, for instance behind a
+// menu.
+int64_t SecondsOfStay(const Ship& ship, const Entity& port) {
+    constexpr int kSecond = 20;
+    const FacilityComponent& facility = port.facility();
+    int frames = facility.GetData().GetWorkTimeFrames(facility.limitLevel()) - ship.Frame;
+    return std::max({(ship.RemainingStayTimeMillis() + 999) / 1000,
+                     int64_t(frames + kSecond - 1) / kSecond, int64_t(0)});
+}
+
 void Enter(Ship& ship, int state) {
     ship.State = state;
     ship.Frame = 0;
@@ -176,7 +186,7 @@ void VisitorSystem::Sail(Ship& ship) {
             return Enter(ship, Ship::STATE_STAY);
         case Ship::STATE_STAY:
             if (open && ship.Frame++ % GetVisitorAppearIntervalFrame(*port) == 0) LetAshore(*port);
-            if (open && ship.RemainingStayTimeMillis() > 0) return;
+            if (open && SecondsOfStay(ship, *port) > 0) return;
             ship.DepartureTimeMillis = 0;
             return Enter(ship, Ship::STATE_DEPARTURE);
         default:
@@ -355,9 +365,10 @@ void VisitorSystem::DrawShip(Graphics& g, const Ship& ship) const {
         g.PopMatrix();
     }
     g.PopRenderMode();
-    if (ship.State == Ship::STATE_STAY)
+    if (const Entity* port = world_.GetEntity(ship.PortId);
+        ship.State == Ship::STATE_STAY && IsAlive(port))
         DrawStay(g, at.x + (flies ? -20 : 22), at.y - (flies ? 118 : 78),
-                 std::max<int64_t>(ship.RemainingStayTimeMillis(), 0) / 1000);
+                 SecondsOfStay(ship, *port));
 }
 
 void VisitorSystem::DrawDynamic(Graphics& g) {

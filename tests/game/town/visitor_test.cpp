@@ -116,9 +116,14 @@ TEST_CASE("a ship arrives, guests leave it one by one, and it departs") {
     harbour.Run(1);
     CHECK(visitors() == 2);
 
-    SUBCASE("at its departure time, also after loading") {
+    int guests = 2;
+    SUBCASE("after the stay that was paid for, also if the town stood still in the meantime") {
         int64_t id = harbour.port->id();
         ships()[0].DepartureTimeMillis = AppData::GetTimeMillis();
+        harbour.Run(20 * seconds - ships()[0].Frame - 1);
+        CHECK(ships()[0].State == Ship::STATE_STAY);
+        CHECK(visitors() > guests);
+        guests = visitors();
         harbour.Load(harbour.Save());
         REQUIRE(ships().size() == 1);
         CHECK(ships()[0].PortId == id);
@@ -131,7 +136,7 @@ TEST_CASE("a ship arrives, guests leave it one by one, and it departs") {
     CHECK(ships().size() == 1);
     harbour.Run(1);
     CHECK(ships().empty());
-    CHECK(visitors() == 2);
+    CHECK(visitors() == guests);
 }
 
 TEST_CASE("a port with a higher level brings more guests") {

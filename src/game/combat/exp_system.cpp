@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/random.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -65,8 +66,11 @@ void ExpSystem::Update(int) {
 
 int ExpSystem::CalcGainExp(const Entity& e, int exp) {
     if (!e.hasSkill() || !e.skill().HasSkillTypeOf(SkillData::TYPE_EXP_UP)) return exp;
-    for (const SkillData* skill : e.skill().SearchSkillsTypesOf({SkillData::TYPE_EXP_UP}))
-        exp = exp * (skill->value + 100) / 100;
+    for (const SkillData* skill : e.skill().SearchSkillsTypesOf({SkillData::TYPE_EXP_UP})) {
+        int64_t more = int64_t{exp} * skill->value;  // in hundredths
+        int rest = int(more % 100);
+        exp += int(more / 100) + (rest > 0 && Random::Hits(rest));
+    }
     return exp;
 }
 

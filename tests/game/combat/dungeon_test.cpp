@@ -289,6 +289,18 @@ TEST_CASE("a run that is saved in any state has the same result as one without a
         }
 }
 
+TEST_CASE("each floor of the endless cave has stronger monsters") {
+    Cave realm(900);
+    realm.run().dataId = C::PickEndless().id;
+    realm.Enter();
+    int last = 0;
+    for (int floor = 2; floor < 5; floor++) {
+        REQUIRE(realm.RunAlone(20'000, [&] { return realm.run().travelDepth == floor; }));
+        CHECK(realm.run().level > last);
+        last = realm.run().level;
+    }
+}
+
 TEST_CASE("a floor has one thing in each place, and ends with a boss and a chest") {
     Cave realm(1);
     DungeonData& greedy = Data::dungeonData.Get(0);

@@ -119,7 +119,7 @@ class SurveySelect final : public SubForm {
             g.DrawString("ここで調べられるものはありません", 118, 110, kMiddle,
                          AppData::ColorWhite);
 
-        DrawHuman(g, surveyor_, 28, 212, {.frame = loopCounter_});
+        DrawHuman(g, surveyor_, 28, 227, {.frame = loopCounter_});
         DrawParameterIcon(g, 48, 196, Param::Love);
         DrawNumImage(g, Param::GetValue(&surveyor_, Param::Love), RESCOM_SEB_NUM_BLUE, 68, 200);
         int minutes = SumOf(&SurveyData::GetAdditionTimeSeconds) / 60;

@@ -223,7 +223,6 @@ void Ai::UpdateBreeding(Entity& e) {
         frames = 0;
         TakeProduce(*animal);
         if (++given >= data.maxDropCount) {
-            Param::SetValue(pasture, Param::Animal, 0);
             AnimalSystem::Vanish(*animal);
             Animals(e).RemoveKeptAnimal(*animal);
         }

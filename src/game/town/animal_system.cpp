@@ -22,6 +22,7 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
+#include "game/map/map_system.h"
 #include "game/town/land_system.h"
 #include "game/view/cell_culling_system.h"
 
@@ -53,9 +54,11 @@ bool ComesFrom(const Entity& animal, const Entity& feed) {
 }  // namespace
 
 void AnimalSystem::Init(World& world) {
-    for (Entity& e : world.GetSubSet(ComponentType::Monster))
-        if (IsAnimal(e) && !IsExhibited(e))
+    for (Entity& e : world.GetSubSet(ComponentType::Monster)) {
+        bool isOnItsWay = e.ai().state == Monster::STATE_CARRIED;  // neither wild nor kept yet
+        if (IsAnimal(e) && !IsExhibited(e) && !isOnItsWay)
             (e.monster().Check(Monster::FLAG_KEPT) ? kept_ : wild_).push_back(&e);
+    }
     for (Entity& e : world.GetSubSet(ComponentType::Facility))
         if (IsChip(&e, Chip::CATEGORY_FEED)) feeds_.push_back(&e);
     world.AddEventHandler<&AnimalSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
@@ -122,6 +125,13 @@ void AnimalSystem::CaptureAnimal(Entity& animal) {
     std::erase(wild_, &animal);
 }
 
+void AnimalSystem::RemoveKeptAnimal(const Entity& animal) {
+    if (!std::erase(kept_, &animal)) return;
+    Location at = At(animal);
+    Entity* pasture = MapSystem::GetMapChip(world_, at.x, at.y, true);
+    if (IsChip(pasture, Chip::CATEGORY_PASTURE)) Param::SetValue(pasture, Param::Animal, 0);
+}
+
 Entity* AnimalSystem::GetKeptAnimal(Location cell) const {
     for (Entity* e : world_.system<CellCullingSystem>().GetCellEntities(cell.x, cell.y))
         if (IsAlive(e) && IsAnimal(*e) && IsKept(*e)) return e;
@@ -153,7 +163,7 @@ void AnimalSystem::OnDestructMapChips(const Entities& chips, bool) {
 
 void AnimalSystem::OnMonsterDown(Entity* animal, Entity*) {
     std::erase(wild_, animal);
-    std::erase(kept_, animal);
+    if (animal) RemoveKeptAnimal(*animal);
 }
 
 }  // namespace game

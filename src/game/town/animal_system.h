@@ -24,7 +24,7 @@ class AnimalSystem final : public BaseSystem {
     Entity* GetNearestAnimal(const Entity& to, bool forZoo) const;
     void CaptureAnimal(Entity& animal);  // it is no longer wild; a pasture gets it later
     void KeepAnimal(Entity& animal) { kept_.push_back(&animal); }
-    void RemoveKeptAnimal(const Entity& animal) { std::erase(kept_, &animal); }
+    void RemoveKeptAnimal(const Entity& animal);  // its pasture is free for another one
     bool IsKept(const Entity& animal) const { return Contains(kept_, &animal); }
     Entity* GetKeptAnimal(Location cell) const;  // the animal on this cell of a pasture
 

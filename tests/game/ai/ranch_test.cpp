@@ -84,6 +84,26 @@ TEST_CASE("a caught animal lives on the pasture until all its products are used 
     CHECK(ranch.shepherd.human().staffId == post);
 }
 
+TEST_CASE("an animal that falls leaves its pasture to the next one") {
+    Ranch ranch;
+    Entity& animal = ranch.CatchOne();
+    ranch.world.Send(EventType::MonsterDown, &animal, nullptr);
+    animal.Destroy();
+    CHECK(Param::GetValue(&ranch.pasture, Param::Animal) == 0);
+    CHECK(At(ranch.CatchOne()) == At(ranch.pasture));
+}
+
+TEST_CASE("an animal that is carried while the game is saved belongs to no pasture yet") {
+    Ranch ranch;
+    Entity& animal = *ranch.animals.GenerateAnimal(At(ranch.feed), ranch.feed, false);
+    Ai::CarryAnimal(ranch.shepherd, animal);
+    int64_t id = animal.id();
+    ranch.Load(ranch.Save());
+    const Entity* loaded = ranch.world.GetEntity(id);
+    REQUIRE(IsAlive(loaded));
+    CHECK_FALSE(ranch.world.system<AnimalSystem>().IsKept(*loaded));
+}
+
 TEST_CASE("the product of an animal is added to things of that kind in its cell") {
     Ranch ranch;
     ranch.feed.facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);

@@ -329,7 +329,8 @@ bool GameForm::UpdateWorld(int frameCount) {
         bool talks = false;
         for (int id : world_->system<EventSystem>().executableEventIds()) {
             if (IsInScene()) break;
-            if (!Quiet::IsMoment() && IsChatter(Data::eventData.Get(id).execScript, 0)) continue;
+            if (!Quiet::IsMomentForChat() && IsChatter(Data::eventData.Get(id).execScript, 0))
+                continue;
             if (!CheckTerm(id) || !ExecEvent(id)) continue;
             if (!Quiet::IsMoment()) return true;
             talks = true;  // other news is shown together with it
@@ -374,7 +375,7 @@ void GameForm::ExecDelayEvent() {
         bool waits = --events[i].wait_ > 0;
         if (!waits && IsLongDelay(next.script_, next.line_ - 1) &&
             IsChatter(next.script_, next.line_))
-            waits = !Quiet::IsMoment() || !IsTopForm(this);
+            waits = !Quiet::IsMomentForChat() || !IsTopForm(this);
         if (waits) {
             i++;
             continue;

@@ -9,13 +9,19 @@ namespace game {
 
 constexpr int64_t kRest = 4 * 60'000;  // shortest pause between two windows, in ms
 
+static bool IsFirstDay() { return AppData::GetYear() == 0 && AppData::GetMonth() == 0; }
+
 bool Quiet::IsMoment() {
     if (inUpdate_) return *inUpdate_;
     const auto& town = AppData::Get().frmGame_;
     if (!town) return true;
-    bool isFirstDay = AppData::GetYear() == 0 && AppData::GetMonth() == 0;
     return town->GetState() == GameForm::STATE_MAIN && AppData::IsTopFormGame() &&
-           (isFirstDay || Clock::ElapsedMs() >= until_);
+           (IsFirstDay() || Clock::ElapsedMs() >= until_);
+}
+
+bool Quiet::IsMomentForChat() {
+    constexpr int64_t kNews = 2000;
+    return IsMoment() && (IsFirstDay() || Clock::ElapsedMs() >= until_ + kNews);
 }
 
 void Quiet::BeginUpdate() {
@@ -29,7 +35,7 @@ void Quiet::EndUpdate(bool opened) {
 void Quiet::Break() { until_ = Clock::ElapsedMs() + kRest; }
 void Quiet::Reset() {
     inUpdate_.reset();
-    until_ = 0;
+    until_ = Clock::ElapsedMs();
 }
 
 }  // namespace game

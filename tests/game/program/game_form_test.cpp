@@ -10,6 +10,7 @@
 #include "game/data/script.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/egg_component.h"
+#include "game/fixture/first_town.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
 #include "game/program/game_save.h"
@@ -22,6 +23,7 @@
 #include "game/screens/screen_types.h"
 #include "game/view/draw_list.h"
 #include "game/view/projection.h"
+#include "game/view/quiet.h"
 #include "graphics/offscreen.h"
 
 using namespace game;
@@ -103,6 +105,35 @@ TEST_CASE("an event waits until the scene before it has ended") {
     }
     CHECK(Data::eventData.Get(kGoodNight).isExecuted());
     CHECK(AppData::GetCoin() == coins + 300);  // the last present of the scene
+}
+
+TEST_CASE("a new store is explained before the next small talk") {
+    constexpr int kFirstDays = 177;  // a delay, then small talk
+    static int64_t now;
+    Stage stage;
+    now = AppData::GetTimeMillis();
+    Clock::SetSource({[] { return now; }, [] { return now; }});
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    for (int i = 0; i < 30; i++) {  // on the first day nothing waits
+        stage.Wait(20);
+        stage.Press(KEY_SELECT);
+    }
+    REQUIRE_FALSE(stage.top());
+    AppData::Saved(AppData::SAVEI_MONTH) = 1;
+    Quiet::Break();
+    Build(world, "Hay store");
+    AppData::Get().delayEvents_.push_back(
+        {.script_ = Data::eventData.Get(kFirstDays).execScript, .line_ = 1});
+    now += 4 * 60'000;
+    for (int i = 0; i < 200 && !stage.Shows("Wren"); i++) {
+        now += 50;
+        stage.Wait(1);
+    }
+    stage.Wait(40);  // until all letters are there
+    CHECK(stage.Shows("A hay store!"));
 }
 
 TEST_CASE("a talk is heard again if the game was left during it") {

@@ -74,14 +74,16 @@ void UpdateSweat(Entity& e) {
     memory.Set(BKL::SWEAT_ENTITY_ID, sweat.id());
 }
 
-// The way to a tree or to another town can take half a day. So people who still have nothing in
-// hand turn round when a party waits for them.
+// The way to a tree, a wild animal or another town can take half a day. So people who still have
+// nothing in hand turn round when a party waits for them.
 void JoinParty(Entity& e) {
     constexpr int kErrands[] = {HumanComponent::STATE_GATHER, HumanComponent::STATE_FARMING,
-                                HumanComponent::STATE_TRANSPORT};
+                                HumanComponent::STATE_TRANSPORT,
+                                HumanComponent::STATE_CATPTURE_ANIMAL};
     const AIComponent& ai = e.ai();
     bool walks = !ai.scripts.empty() && ai.scripts.front().code() == SCR_MOVE;
-    bool carries = IsAlive(ai.subject4) && ai.subject4->position().parent == &e;
+    bool carries = (IsAlive(ai.subject4) && ai.subject4->position().parent == &e) ||
+                   ai.bl.ContainsKey(BKL::ANIMAL_ENTITY_ID);
     if (!e.human().Check(HumanComponent::FLAG_CONQUEST) || !walks || carries ||
         std::ranges::count(kErrands, ai.state) == 0)
         return;

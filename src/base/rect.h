@@ -12,6 +12,10 @@ struct Rect {
     bool Contains(int px, int py) const {
         return px >= x && px < Right() && py >= y && py < Bottom();
     }
+    Rect Scaled(int percent) const {
+        return {x * percent / 100, y * percent / 100, width * percent / 100,
+                height * percent / 100};
+    }
     // The first function converts a rectangle whose x, y is its last cell into a normal one. The
     // second function does the opposite.
     Rect ToUpLeftAnchor() const { return {x - width + 1, y - height + 1, width, height}; }

@@ -273,8 +273,11 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     int lowest = world().system<InfoSystem>().GetTopY() - BUTTONS - balloon.height;
     balloon.y = std::max(std::min(balloon.y, lowest), PANEL);
     constexpr int POINTER = 8;
-    for (const Rect& board : BoardsInView(world())) {
-        // The player may have to touch the board of this plot, so the balloon must not cover it.
+    // The player may have to touch the boards of plots and the buttons of buildings.
+    List<Rect> touched = BoardsInView(world());
+    for (const Rect& button : world().system<ButtonSystem>().AreasInWorld())
+        touched.push_back(button);
+    for (const Rect& board : touched) {
         int above = board.y - balloon.height - POINTER;
         if (balloon.Right() > board.x && balloon.x < board.Right() && balloon.y > above &&
             balloon.y < board.Bottom())

@@ -149,8 +149,7 @@ List<Rect> BoardsInView(World& world) {
     List<Rect> boards;
     for (const Entity* land : LandSystem::GetLandsInView(world))
         if (auto area = world.system<LandSystem>().GetBoardArea(*land))
-            boards.push_back({area->x * zoom / 100, area->y * zoom / 100, area->width * zoom / 100,
-                              area->height * zoom / 100});
+            boards.push_back(area->Scaled(zoom));
     return boards;
 }
 

@@ -35,6 +35,17 @@ Pos BesideMenus(Pos at) {
     return {isVisible ? std::min(at.x, view.GetGameWidth() - kMenus) : at.x, at.y};
 }
 
+Pos PlaceOf(const Entity& button) {
+    return {button.button().offsetX + ToInt(button.position().x),
+            button.button().offsetY + ToInt(button.position().y)};
+}
+Rect AreaOf(const Entity& button, const ResourceManager& pictures) {
+    auto [x, y] = PlaceOf(button);
+    Rect picture =
+        GetSpriteRect(pictures, button.seb().id, button.seb().frame).Scaled(button.button().scale);
+    return {x + picture.x, y + picture.y, picture.width, picture.height};
+}
+
 }  // namespace
 
 void ButtonSystem::Init(World& world) {
@@ -63,6 +74,17 @@ void ButtonSystem::Update(int) {
     for (Entity* entity : gone) entity->Destroy();
 }
 
+List<Rect> ButtonSystem::AreasInWorld() const {
+    int zoom = AppData::Get().frmGame_->GetScale();
+    List<Rect> areas;
+    for (const Entity& entity : *subset_) {
+        const ResourceManager* res = AppData::GetResourceManager(entity.seb().res);
+        if (entity.button().dynamic && !entity.hasInvisible() && res)
+            areas.push_back(AreaOf(entity, *res).Scaled(zoom));
+    }
+    return areas;
+}
+
 void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
     g.SetColor(AppData::DEF_COLOR_BLACK);
     for (Entity& entity : *subset_) {
@@ -71,14 +93,11 @@ void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
         const SebComponent& sprite = entity.seb();
         ResourceManager* res = AppData::GetResourceManager(sprite.res);
         if (!res) continue;
-        Rect r = GetSpriteRect(*res, sprite.id, sprite.frame);
-        int x = button.offsetX + ToInt(entity.position().x),
-            y = button.offsetY + ToInt(entity.position().y);
-        int w = r.width * button.scale / 100, h = r.height * button.scale / 100;
+        auto [x, y] = PlaceOf(entity);
+        auto [left, top, w, h] = AreaOf(entity, *res);
         if (button.isHover) g.PushRenderMode(Graphics::OP_ADD, 255, 255);
         DrawSprite(g, *res, sprite.id, x, y, {.frame = sprite.frame, .scale = button.scale});
         if (button.isHover) g.PopRenderMode();
-        int left = x + r.x * button.scale / 100, top = y + r.y * button.scale / 100;
         if (!button.text.empty())
             g.DrawString(button.text, left + w / 2 + button.textOffsetX,
                          top + h / 2 + button.textOffsetY, kMiddle);

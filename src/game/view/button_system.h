@@ -1,5 +1,7 @@
 #pragma once
 #include "app/touch.h"
+#include "base/list.h"
+#include "base/rect.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -18,6 +20,8 @@ class ButtonSystem final : public BaseSystem {
     void Update(int frameCount) override;
     void Draw(morvo::Graphics& g) override;
     void DrawDynamic(morvo::Graphics& g) override;
+
+    morvo::List<morvo::Rect> AreasInWorld() const;  // on the screen, of buttons at buildings
 
     // Buttons without an entity. They are drawn directly; a touch sends `ButtonTouch`, too.
     static void DrawButton(morvo::Graphics& g, int x, int y, int resId, int sebId,

@@ -86,6 +86,27 @@ TEST_CASE("research is prepared, paid, started and finished on its screen") {
     CHECK_FALSE(stage.Shows("Crop rotation"));  // finished research is not offered again
 }
 
+TEST_CASE("while others study, the screen names a scholar for an empty laboratory") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    TakeClock();
+    Build(world, "Town hall");
+    Laboratory home(world, "Laboratory");
+    home.Begin(1);
+    Entity& idle = world.CreateHuman({.job = 39, .at = Location{150, 150}, .town = &home.town})
+                       ->AddResident({.town = &home.town});
+    idle.human().name = "Odd";
+    home.Study(2).data()->Find(false);
+    auto shows = [&](std::string_view text) {
+        stage.Open(CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL));
+        stage.Tap(home.Study(2).data()->name);
+        return stage.Shows(text);
+    };
+    CHECK(shows("Everybody clever is busy"));
+    Build(world, "Laboratory");
+    CHECK(shows("Odd needs"));
+}
+
 TEST_CASE("the description of research fits above the list of people") {
     Stage stage;
     World& world = Worlds::Instance().Main;

@@ -8,6 +8,7 @@
 #include "game/data/data.h"
 #include "game/data/job_data.h"
 #include "game/data/job_group_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/news.h"
 #include "game/data/param.h"
 #include "game/data/research.h"
@@ -15,7 +16,9 @@
 #include "game/data/skill_data.h"
 #include "game/economy/holdings.h"
 #include "game/economy/research_system.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/senses.h"
@@ -115,16 +118,33 @@ class ResearcherSelect final : public SubForm {
         TextLayout::Draw(g, WhyNobody(Language::LT(Data::jobGroupData.Get(kScholars).name)), 15,
                          119, 205, 62, AppData::ColorBlack, 4, kMiddle);
     }
+    // A scholar for a laboratory that stands empty in the same town
+    const Entity* FindUnposted() const {
+        for (const Entity& e : world_->GetSubSet(ComponentType::Resident)) {
+            if (e.hasOwnerPlayer() || !HasSkill(e, SkillData::TYPE_RESEARCH) ||
+                ResearchSystem::CanResearch(e) || !Ai::IsFree(e, Ai::kToLaboratory))
+                continue;
+            for (const Entity& lab : world_->GetSubSet(ComponentType::Facility))
+                if (lab.hasMapChip() &&
+                    lab.mapChip().GetData().category == MapChipData::CATEGORY_LAB &&
+                    lab.facility().belongTown == e.resident().town &&
+                    lab.facility().HasEmptyStaffSlot())
+                    return &e;
+        }
+        return nullptr;
+    }
     std::string WhyNobody(const std::string& scholars) const {
+        auto post = [](const Entity& e) {
+            return Language::LT("研究所をさわって<br><0>さんを担当に<br>しましょう",
+                                e.human().name);
+        };
+        if (const Entity* unposted = FindUnposted()) return post(*unposted);
         for (const Entity& e : world_->GetSubSet(ComponentType::Resident)) {
             if (e.hasOwnerPlayer() || !HasSkill(e, SkillData::TYPE_RESEARCH)) continue;
             bool studies = world_->system<ResearchSystem>().IsAttached(e);
             const char* why = Ai::WhyNot(e, Ai::kToStudy);
             if (why && !studies) return Language::LT(why);
-            return ResearchSystem::CanResearch(e)
-                       ? Language::LT("みんな研究中です")
-                       : Language::LT("研究所をさわって<br><0>さんを担当に<br>しましょう",
-                                      e.human().name);
+            return ResearchSystem::CanResearch(e) ? Language::LT("みんな研究中です") : post(e);
         }
         std::string nobody =
             Language::LT("研究できる人が居ません<br>職業「<0>」を街に招こう", scholars);

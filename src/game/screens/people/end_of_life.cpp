@@ -69,14 +69,17 @@ class EndOfLife final : public SubForm {
         if (++frame_ > kFade && !Waits()) Next();
     }
 
-    void Decide() {
-        Pop();
-        if (!game::IsAlive(&who_)) return;
+    Entities Chapels() const {
         const Entity* town = who_.hasResident() ? who_.resident().town : nullptr;
         Entities chapels =
             world_->system<LandSystem>().SearchLands(town, {HouseData::CATEGORY_CHURCH});
         std::erase_if(chapels, [](const Entity* chapel) { return !CanRevive(chapel); });
-        if (!chapels.empty())
+        return chapels;
+    }
+    void Decide() {
+        Pop();
+        if (!game::IsAlive(&who_)) return;
+        if (Entities chapels = Chapels(); !chapels.empty())
             return void(Push(CreateRevival(&who_, Random::Pick(chapels)->land().owner())));
         AISystem::RemoveResident(who_, {});
         AppData::ReserveAutoSave();
@@ -101,13 +104,19 @@ class EndOfLife final : public SubForm {
         fade(notice ? Strength(NOTICE_APPEARS, NOTICE_FADES) : Strength(APPEARS, FADES));
         g.PushFont(10);
         if (notice)
-            g.DrawString("寿命が尽きました…", kWidth / 2, kHeight / 2, kMiddle,
-                         AppData::ColorWhite);
+            DrawNotice(g);
         else
             DrawFarewell(g);
         g.PopFont();
         g.PopRenderMode();
         if (Waits()) DrawTapToGoOn(g, loopCounter_);
+    }
+    void DrawNotice(Graphics& g) {
+        bool losesHouse = LandSystem::IsHouseowner(&who_) && Chapels().empty();
+        int y = kHeight / 2 - (losesHouse ? 8 : 0);
+        g.DrawString("寿命が尽きました…", kWidth / 2, y, kMiddle, AppData::ColorWhite);
+        if (losesHouse)
+            g.DrawString("※家もなくなります", kWidth / 2, y + 16, kMiddle, AppData::ColorWhite);
     }
     void DrawFarewell(Graphics& g) {
         constexpr int x = 120, y = 38;

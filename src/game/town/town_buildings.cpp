@@ -17,6 +17,7 @@
 #include "game/data/parameter.h"
 #include "game/data/treasure_data.h"
 #include "game/data/warehouse_data.h"
+#include "game/economy/facility_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/ai_component.h"
@@ -224,6 +225,7 @@ void TownSystem::Found(Entity& hall, Rect land) {
                   .name = Language::LT("<0>つ目の街", std::to_string(id))});
     town.AddParameter({.paramSet = std::make_shared<ParamSet>(CreateTownParamSet())});
     hall.facility().belongTown = &town;
+    FacilitySystem::UpdateAndRecoveryFacilityMaxHp(hall);  // it was as strong as the best hall
     GainLand(town, hall);
     world_.Send(EventType::TownCreate, &town);
 

@@ -115,6 +115,15 @@ TEST_CASE("a late new town can store enough to pay for its first buildings") {
         }
 }
 
+TEST_CASE("a late new town hall is as strong as its own rank, not as the best hall") {
+    Realm realm;
+    FacilityData& data = ChipCalled("タウンホール").facilityData();
+    data.level = 13;
+    Entity& hall = Build(realm.world, "タウンホール");
+    CHECK(Param::GetMaxValue(&hall, Param::HP) == data.GetMaxHp(1, 0));
+    CHECK(Param::GetValue(&hall, Param::HP) == data.GetMaxHp(1, 0));
+}
+
 TEST_CASE("a touch on a town hall selects its town, also on land that belongs to another town") {
     FirstTown realm(2);
     World& world = realm.world;

@@ -1,8 +1,10 @@
 #include "game/view/quiet.h"
 
 #include "base/clock.h"
+#include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
+#include "game/ecs/world.h"
 #include "game/program/game_form.h"
 
 namespace game {
@@ -21,6 +23,9 @@ bool Quiet::IsMoment() {
 
 bool Quiet::IsMomentForChat() {
     constexpr int64_t kNews = 2000;
+    const auto& town = AppData::Get().frmGame_;
+    if (town && town->GetWorld() && town->GetWorld()->system<EnemyBaseSystem>().IsAttacking())
+        return false;
     return IsMoment() && (IsFirstDay() || Clock::ElapsedMs() >= until_ + kNews);
 }
 

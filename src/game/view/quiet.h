@@ -11,7 +11,8 @@ class Quiet {
     // The player looks at the town and was not interrupted for a while. On the first day this is
     // always true, because the guide leads the player then.
     static bool IsMoment();
-    static bool IsMomentForChat();  // begins later, so that news of the town comes first
+    // Begins later, so that news of the town comes first. There is none during a raid.
+    static bool IsMomentForChat();
 
     // The town checks this once for a whole update, so several windows can open in it.
     static void BeginUpdate();

@@ -8,15 +8,18 @@
 #include "game/data/treasure_data.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/gatherable_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/treasure_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/program/game_form.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
@@ -33,17 +36,27 @@
 namespace game {
 namespace {
 
-// Chests of land that was won can be opened after somebody has been there.
-bool IsSealedChestAt(World& world, const Vector2D<int>& point) {
+// Chests of land that was won can be opened after somebody has been there. Others that lie outside
+// of the towns are taken home by explorers who come past.
+const char* WhoIsNeededFor(const Entity& chest) {
+    if (chest.hasColor()) return nullptr;
+    Location at = At(chest);
+    if (!chest.treasure().isOpenable && chest.treasure().GetData().isSpecial())
+        return "だれかを派遣して見つけると、<br>この宝箱を開けられます。";
+    bool isLoose = chest.hasGatherable() && chest.gatherable().isFree() && !chest.hasInvisible();
+    return isLoose && !chest.world().system<TownSystem>().SearchTown(at.x, at.y)
+               ? "ここにだれかを派遣すると、<br>この宝箱を持ち帰ります。"
+               : nullptr;
+}
+
+const char* HintForChestAt(World& world, const Vector2D<int>& point) {
     constexpr Rect kPicture{-16, -28, 32, 36};
     for (const Entity& e : world.GetSubSet(ComponentType::Treasure)) {
-        if (!e.treasure().GetData().isSpecial() || e.treasure().isOpenable || e.hasColor())
-            continue;
         const PositionComponent& at = e.position();
         if (kPicture.Contains(point.x - int(at.x - at.z), point.y - int((at.x + at.z) / 2)))
-            return true;
+            if (const char* hint = WhoIsNeededFor(e)) return hint;
     }
-    return false;
+    return nullptr;
 }
 
 void DrawLevel(Graphics& g, const AreaData& area, int x, int y) {
@@ -73,10 +86,9 @@ void AreaSystem::Update(int) {
 
 void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     touchedHide_ = nullptr;
-    if (IsSealedChestAt(world_, point)) {
+    if (const char* hint = HintForChestAt(world_, point)) {
         auto& info = world_.system<InfoSystem>();
-        return info.AddPopupBar(info.CreateAssistCommentBar(
-            Language::LT("だれかを派遣して見つけると、<br>この宝箱を開けられます。")));
+        return info.AddPopupBar(info.CreateAssistCommentBar(Language::LT(hint)));
     }
     Entity* smoke = MapHideSystem::GetSmoke(TouchedBuilding(world_, point));
     if (!smoke) return;

@@ -217,6 +217,9 @@ bool Overlap(const Rect& a, const Rect& b) {
 // The rectangle of the board with the building's name
 Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
 
+// … of the label over a laboratory
+Rect ResearchLabelOf(Pos at) { return {at.x - 32, at.y - 62, 64, 12}; }
+
 // The energy balloons and the buttons above town halls. Those of one hall stand side by side.
 std::vector<Rect> MoreImportantThanBoards(World& world) {
     const auto* stamina = world.findSystem<StaminaSystem>();
@@ -238,9 +241,9 @@ std::vector<Rect> MoreImportantThanBoards(World& world) {
 }
 
 // Moves a board beside or above these areas, so that it does not cover them.
-Pos FreeOf(const std::vector<Rect>& areas, Pos at) {
+Pos FreeOf(const std::vector<Rect>& areas, Pos at, Rect (*rectangleOf)(Pos) = BoardOf) {
     for (const Rect& area : areas) {
-        Rect board = BoardOf(at);
+        Rect board = rectangleOf(at);
         if (!Overlap(board, area)) continue;
         int left = board.Right() - area.x, right = area.Right() - board.x,
             up = board.Bottom() - area.y;
@@ -370,7 +373,9 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             if (!AppData::IsInOffscreen(at.x - 70, at.y - 32, 140, 78)) continue;
             auto button = ButtonOf(e);
             if (!button) {
-                if (IsResearching(e)) DrawResearch(g, {at.x, at.y + bob}, loopCounter_ / 10 % 4);
+                if (!IsResearching(e)) continue;
+                at = FreeOf(taken, at, ResearchLabelOf);
+                DrawResearch(g, {at.x, at.y + bob}, loopCounter_ / 10 % 4);
                 continue;
             }
             at.y += bob;

@@ -82,11 +82,12 @@ class FriendList final : public SubForm {
         auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId);
         DrawFriendCell(g, x, y, other.name, sent.get(), loopCounter_);
         g.PushFont(8);
+        g.SetColor(AppData::ColorWhite);
         if (isFree)
             g.DrawString("探す", x + 20, y + 18, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
         else if (IsGuest(other.friendId))
-            g.DrawString("滞在中", x + 20, y + 1, Graphics::ANCHOR_CENTER,
-                         AppData::Rgb(40, 140, 40));
+            g.DrawStringBold("滞在中", x + 20, y + 1, AppData::Rgb(20, 110, 20),
+                             Graphics::ANCHOR_CENTER);
         else if (sent)
             Lib::DrawStringShadow(g, std::to_string(sent->rank), x + 38, y + 1, AppData::ColorWhite,
                                   Graphics::ANCHOR_RIGHT, AppData::ColorBrown);

@@ -95,7 +95,7 @@ TEST_CASE("events that are due happen one after the other until one opens a scre
 TEST_CASE("the answer to a letter comes only after the letter was read") {
     constexpr int kFriendsWrite = 241, kTwoFriends = 234, kPainterComes = 235;
     FirstTown realm;
-    realm.Build("雪だるま");
+    realm.Build("画家の雪だるま");
     ExecEvent(kFriendsWrite);  // a ship brings the letter
     CHECK_FALSE(CheckTerm(kPainterComes));
     Data::eventData.Get(kTwoFriends).AddExeCount(1);

@@ -177,8 +177,11 @@ void BossConquestSystem::OnBossFound(Entity* boss) {
     conquest->state = BossConquest::Found;
     Unveil(*boss);
     Location at = At(*boss);
-    world_.system<CameraScrollSystem>().StartScrollCamera(
-        at.x, at.y, [this] { InfoSystem::AddPopup(world_, "ボスを見つけました。"); });
+    // The panel must not hide the button over the head of a giant.
+    int above = boss->monster().data().size == MonsterData::SIZE_XL ? 2 : 0;
+    world_.system<CameraScrollSystem>().StartScrollCamera(at.x - above, at.y - above, [this] {
+        InfoSystem::AddPopup(world_, "ボスを見つけました。");
+    });
 }
 
 // Explorers are never sent to town land, so a boss who hides there is found at once.

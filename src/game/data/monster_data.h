@@ -18,7 +18,7 @@ struct MonsterData : BaseData, IStock {
         FLAG_FOR_ZOO = 4,
         FLAG_UNRELEASED = 8,
     };
-    static constexpr int IMAGE_HEIGHTS[] = {60, 60, 60, 150};  // index: size
+    static constexpr int IMAGE_HEIGHTS[] = {60, 60, 60, 105};  // index: size
     // The ids of its parameters, in the order of the rows of `parameters`.
     static constexpr int PARAM_IDS[] = {10, 11, 13, 14, 15, 16, 19};
 

@@ -105,8 +105,8 @@ void DrawStringBoldFast(Graphics& g, std::string_view text, float x, float y, in
 
 void DrawStringShadow(Graphics& g, std::string_view text, float x, float y, int32_t color,
                       int anchor, int32_t shadow) {
-    if (color != -1) g.SetColor(color);
-    DrawCopies(g, text, x, y, shadow == -1 ? AppData::ColorLightGray : shadow, anchor, {{0, 1}});
+    if (color != 0) g.SetColor(color);
+    DrawCopies(g, text, x, y, shadow == 0 ? AppData::ColorLightGray : shadow, anchor, {{0, 1}});
 }
 
 void DrawFlowString(Graphics& g, std::string_view text, int x, int y, int frame, int32_t color,

@@ -49,9 +49,9 @@ void DrawStringBoldLite(Graphics& g, std::string_view text, float x, float y, in
                         int anchor = kTopLeft);
 void DrawStringBoldFast(Graphics& g, std::string_view text, float x, float y, int32_t edge,
                         int anchor = kTopLeft);
-void DrawStringShadow(Graphics& g, std::string_view text, float x, float y, int32_t color = -1,
+void DrawStringShadow(Graphics& g, std::string_view text, float x, float y, int32_t color = 0,
                       int anchor = kTopLeft,
-                      int32_t shadow = -1);  // −1: the current one, light grey
+                      int32_t shadow = 0);  // 0: the current one, light grey (−1 is white)
 // The letters move in a wave, starting with frame 1.
 void DrawFlowString(Graphics& g, std::string_view text, int x, int y, int frame, int32_t color,
                     int32_t edge);

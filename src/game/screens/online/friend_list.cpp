@@ -16,7 +16,6 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/view/figures.h"
-#include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -89,8 +88,8 @@ class FriendList final : public SubForm {
             g.DrawStringBold("滞在中", x + 20, y + 1, AppData::Rgb(20, 110, 20),
                              Graphics::ANCHOR_CENTER);
         else if (sent)
-            Lib::DrawStringShadow(g, std::to_string(sent->rank), x + 38, y + 1, AppData::ColorWhite,
-                                  Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+            g.DrawStringBold(std::to_string(sent->rank), x + 38, y + 1, AppData::ColorBrown,
+                             Graphics::ANCHOR_RIGHT);
         g.PopFont();
     }
 

@@ -2,7 +2,6 @@
 
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
-#include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -27,8 +26,9 @@ void DrawHumanListBox(Graphics& g, int x, int y, const HumanListBox& box) {
     if (box.drawFigure) box.drawFigure(g, x + 16, y + 38);
     if (box.rank != -1) {
         g.PushFont(8);
-        Lib::DrawStringShadow(g, AppData::LT("ﾗﾝｸ:") + fmt::to_string(box.rank), x + 16, y + 2,
-                              AppData::ColorWhite, Graphics::ANCHOR_CENTER);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold(AppData::LT("ﾗﾝｸ:") + fmt::to_string(box.rank), x + 16, y + 2,
+                         AppData::ColorBrown, Graphics::ANCHOR_CENTER);  // over any hat
         g.PopFont();
     }
     g.SetColor(AppData::ColorBlack);

@@ -5,6 +5,7 @@
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/program/game_form.h"
 
 namespace game {
@@ -13,19 +14,22 @@ constexpr int64_t kRest = 4 * 60'000;  // shortest pause between two windows, in
 
 static bool IsFirstDay() { return AppData::GetYear() == 0 && AppData::GetMonth() == 0; }
 
+// A raider who has lost the way does not hold back the news of the next day.
+static bool IsRaid() {
+    const auto* raids = Worlds::Instance().Main.findSystem<EnemyBaseSystem>();
+    return raids && raids->IsAttacking() && AppData::IsNight();
+}
+
 bool Quiet::IsMoment() {
     if (inUpdate_) return *inUpdate_;
     const auto& town = AppData::Get().frmGame_;
     if (!town) return true;
-    return town->GetState() == GameForm::STATE_MAIN && AppData::IsTopFormGame() &&
+    return town->GetState() == GameForm::STATE_MAIN && AppData::IsTopFormGame() && !IsRaid() &&
            (IsFirstDay() || Clock::ElapsedMs() >= until_);
 }
 
 bool Quiet::IsMomentForChat() {
     constexpr int64_t kNews = 2000;
-    const auto& town = AppData::Get().frmGame_;
-    if (town && town->GetWorld() && town->GetWorld()->system<EnemyBaseSystem>().IsAttacking())
-        return false;
     return IsMoment() && (IsFirstDay() || Clock::ElapsedMs() >= until_ + kNews);
 }
 

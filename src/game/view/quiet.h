@@ -8,11 +8,10 @@ namespace game {
 // quiet moment and are then shown together.
 class Quiet {
   public:
-    // The player looks at the town and was not interrupted for a while. On the first day this is
-    // always true, because the guide leads the player then.
+    // The player looks at the town, there is no raid, and nothing has interrupted the player for a
+    // while. On the first day there are no pauses, because the guide leads the player then.
     static bool IsMoment();
-    // Begins later, so that news of the town comes first. There is none during a raid.
-    static bool IsMomentForChat();
+    static bool IsMomentForChat();  // begins later, so that news of the town comes first
 
     // The town checks this once for a whole update, so several windows can open in it.
     static void BeginUpdate();

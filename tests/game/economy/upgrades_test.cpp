@@ -248,6 +248,11 @@ TEST_CASE("the first stores of their kinds are shown together at a quiet moment"
     passSecond();
     CHECK_FALSE(stage.top());
     now += 5 * 60'000;
+    AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
+    world.Send(EventType::TownAttack, towns.currentTown());
+    passSecond();
+    CHECK_FALSE(stage.top());  // not during a raid
+    AppData::Saved(AppData::SAVEI_TIME) = 12 * 3600;
     passSecond();
     REQUIRE(stage.top());
     std::string shown;

@@ -10,7 +10,6 @@
 #include "game/data/script.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/egg_component.h"
-#include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
@@ -135,19 +134,6 @@ TEST_CASE("a new store is explained before the next small talk") {
     }
     stage.Wait(40);  // until all letters are there
     CHECK(stage.Shows("A hay store!"));
-}
-
-TEST_CASE("there is no small talk during a raid") {
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    stage.Wait();
-    World& world = Worlds::Instance().Main;
-    Build(world, "Town hall");
-    UncoverTown(stage);
-    REQUIRE(Quiet::IsMomentForChat());
-    world.Send(EventType::TownAttack, world.system<TownSystem>().currentTown());
-    CHECK(Quiet::IsMoment());
-    CHECK_FALSE(Quiet::IsMomentForChat());
 }
 
 TEST_CASE("a talk is heard again if the game was left during it") {

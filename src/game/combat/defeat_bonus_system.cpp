@@ -13,7 +13,6 @@
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
-#include "game/view/library_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -68,8 +67,9 @@ void DefeatBonusSystem::Draw(Graphics& g) {
                 {.seb = giant ? 5 : 1, .frame = loopCounter_, .scale = giant ? 50 : 100});
     g.PopClip();
     g.PushFont(kFont);
-    Lib::DrawStringShadow(g, AppData::LT("初撃破!"), x + 33, y + 12, AppData::ColorWhite,
-                          Graphics::ANCHOR_CENTER);
+    g.SetColor(AppData::ColorWhite);
+    g.DrawStringBold(AppData::LT("初撃破!"), x + 33, y + 12, AppData::ColorBrown,
+                     Graphics::ANCHOR_CENTER);
     g.DrawString(AppData::LT("報酬"), x + 33, y + 63, 2, AppData::ColorBlack);
     TextLayout::Draw(g, popup.rewardText, x, y + 74, 66, 12, AppData::ColorBlack, 0, kMiddle);
     g.PopFont();

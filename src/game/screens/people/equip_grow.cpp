@@ -144,17 +144,17 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
     void DrawFigures(Graphics& g) const {
         constexpr int kStepX = 44, kStepY = 15;
         DrawBox(g, 141, 30, 91, 63, {Rgb(0x2B, 0x21, 0x39), Rgb(0x4F, 0x42, 0x5F)});
-        int place = 0;
-        auto draw = [&](const std::string& text, int32_t color, int paramId) {
-            int x = 143 + place / 4 * kStepX, y = 35 + place % 4 * kStepY;
-            if (paramId >= 0) DrawParameterIcon(g, x, y, paramId);
-            g.DrawString(text, x + 40, y + 2, Graphics::ANCHOR_RIGHT, color);
-            place++;
-        };
         g.PushFont(8);
-        draw(fmt::format("Lv.{}/{}", base_.level(), base_.maxLevel()), AppData::ColorYellow, -1);
-        for (int id : EquipData::CategoryParamIds(base_.category))
-            draw(fmt::to_string(base_.GetParamValue(id, 0)), AppData::ColorWhite, id);
+        g.DrawString(fmt::format("Lv{}/{}", base_.level(), base_.maxLevel()), 143, 37, kTopLeft,
+                     AppData::ColorYellow);
+        int place = 1;
+        for (int id : EquipData::CategoryParamIds(base_.category)) {
+            int x = 143 + place / 4 * kStepX, y = 35 + place % 4 * kStepY;
+            DrawParameterIcon(g, x, y, id);
+            g.DrawString(fmt::to_string(base_.GetParamValue(id, 0)), x + 40, y + 2,
+                         Graphics::ANCHOR_RIGHT, AppData::ColorWhite);
+            place++;
+        }
         g.PopFont();
     }
 

@@ -158,7 +158,7 @@ void MissionBar::Draw(Graphics& g) {
     if (percent >= 100) {
         Sprites().DrawSeb(g, x, y - 4, RESCOM_SEB_MISSION_COMPLETE);
         g.DrawString(LT("ミッション達成!"), x + 70, y + 9, kMiddle);
-        g.DrawString(LT("報酬を受取"), x + 195, y + 9, kMiddle);
+        g.DrawStringBold(LT("報酬を受取"), x + 195, y + 9, ColorBlack, kMiddle);
         GameView::AddTouch(g, ID_BUTTON, x + 148, y, 90, 24, VALUE_MISSION_COMPLETE,
                            TouchOption::Create(TouchOption::FLAG_TOUCH_LIGHT));
     } else {

@@ -32,6 +32,17 @@ namespace {
 
 using AppData::Rgb;
 
+// What a house is for, by category
+constexpr const char* kPurposes[] = {
+    "ベッドと、あたたかい部屋", "王様がお客を迎える",       "武器を作って売る",
+    "防具を作って売る",         "いろいろな物を作って売る", "家具を作って売る",
+    "技を書いて売る",           "船で来た冒険者が泊まる",   "食べ物を作って売る",
+    "飾りを作って売る",         "けがをした人が治る",       "持ち主が宝箱を開ける",
+    "持ち主が家で研究する",     "寿命が尽きた人を呼び戻す", "持ち主が調査に出かける",
+    "虫を見せて、銀貨をもらう", "魚を見せて、銀貨をもらう", "動物を見せて、銀貨をもらう",
+    "絵をかいて、銀貨で見せる",
+};
+
 // Chooses the house that a resident builds on a plot. Some jobs have a house of their own and
 // cannot choose another.
 class HousePolicy final : public SubForm {
@@ -82,10 +93,11 @@ class HousePolicy final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "住居の方針");
         DrawSprite(g, Sprites(), RESCOM_SEB_HOUSE_MARKS, 9, 25, {.frame = 0});
-        g.DrawString("どのタイプの家にしましょう", 40, 30, kTopLeft, AppData::ColorBlack);
+        auto index = list_.chosen();
+        g.DrawString(index ? kPurposes[houses_[*index]->category] : "どのタイプの家にしましょう",
+                     40, 30, kTopLeft, AppData::ColorBlack);
         DrawBox(g, 11, 45, 213, 142, {Rgb(209, 152, 92), Rgb(252, 244, 200)});
         list_.Draw(g, 12, 48, [&](int i, int x, int y) { DrawHouse(g, *houses_[i], x, y); });
-        auto index = list_.chosen();
         DrawButton(g, "決定", 69, 190, 0, {.enabled = index && CanChoose(*houses_[*index])});
     }
 

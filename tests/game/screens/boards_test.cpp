@@ -124,12 +124,14 @@ TEST_CASE("an errand is accepted and paid at the board") {
     CHECK_FALSE(MissionSystem::IsChallengingMission(errand.id));
 }
 
-TEST_CASE("herbs from a chest count for the errand, too") {
+TEST_CASE("goods from a chest count for the errand, too") {
     Stage stage;
     Build(Main(), "Town hall");
     Entity& yard = Build(Main(), "Goods yard");
-    MissionData& errand = Data::missionData.Get(20);  // find herbs for the choir
+    MissionData& errand = Data::missionData.Get(20);
     REQUIRE(errand.condType == MissionData::TYPE_ITEM_GET);
+    errand.condTarget =
+        Data::itemData.First([](const ItemData& i) { return i.name == "Herb"; })->id;
     errand.StartMission();
     Main().system<MissionSystem>().Challenge(errand);
     Entity& chest = Main().CreateTreasure(At(yard), 0);

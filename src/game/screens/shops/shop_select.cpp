@@ -38,7 +38,9 @@ class ShopSelect final : public SubForm {
         else if (IsOpen())
             Push(CreateTownShop());
         else
-            Notice("まだお店がありません。<br>仕事のある人の家が、お店になります。");
+            Notice(
+                "まだお店がありません。<br>広めの敷地を仕事のある人に<br>"
+                "与えると、お店になります。");
     }
     void OnBack() override { signs_.Leave(); }
 

@@ -34,7 +34,9 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/town/town_system.h"
+#include "game/view/info_system.h"
 #include "game/view/quiet.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -265,6 +267,8 @@ void ResearchSystem::OnHumanDied(Entity* human) {
     if (!research) return;
     Entity* lab = Recall(*human, BKL::LAB_ENTITY_ID);
     CancelResearch(*research);
+    InfoSystem::AddPopup(
+        world_, Language::LT("研究「<0>」は中止です", Language::LT(research->data()->name)));
     if (lab) TownSystem::DetachStaff(*lab, 0);
 }
 

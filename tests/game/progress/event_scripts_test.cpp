@@ -92,12 +92,12 @@ TEST_CASE("events that are due happen one after the other until one opens a scre
     FormManager::GetInstance().Clear();
 }
 
-TEST_CASE("the answer to a letter comes only after the letter was read") {
-    constexpr int kFriendsWrite = 241, kTwoFriends = 234, kPainterComes = 235;
+TEST_CASE("only the things that came with a letter are an answer to it") {
+    constexpr int kTwoFriends = 234, kPainterComes = 235;
     FirstTown realm;
-    realm.Build("画家の雪だるま");
-    ExecEvent(kFriendsWrite);  // a ship brings the letter
-    CHECK_FALSE(CheckTerm(kPainterComes));
+    realm.Build("雪だるま");  // from the lottery
     Data::eventData.Get(kTwoFriends).AddExeCount(1);
+    CHECK_FALSE(CheckTerm(kPainterComes));
+    realm.Build("画家の雪だるま");
     CHECK(CheckTerm(kPainterComes));
 }

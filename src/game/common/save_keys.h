@@ -11,7 +11,7 @@ enum SaveInt : int {
     SAVEI_CURSOR_X = 1,
     SAVEI_CURSOR_Y = 2,
     SAVEI_QUALITY = 3,
-    SAVEI_ENDING = 4,
+    SAVEI_ENDING = 4,  // 1: the island is at peace, but the player has not seen the celebration
     SAVEI_SAVEDATA_VERSION = 5,
     SAVEI_FLAG = 6,
     SAVEI_SEASON = 7,

@@ -52,6 +52,7 @@
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/menus/open.h"
+#include "game/screens/menus/peace_rate.h"
 #include "game/screens/people/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
@@ -368,6 +369,8 @@ bool AreaSystem::CompleteArea(Index index, Entity* winner, bool showEvent) {
             origin.x + map.areaWidth / 2, origin.y + map.areaHeight / 2, map.stepX, map.stepZ);
         if (const auto& form = AppData::Get().frmGame_) form->SetCursor(center.x, center.y);
         if (newJob) AppData::Push(CreateNewJobFind(data.jobId, 1));
+        if (world_.ostrelEntity()->ostrel().peaceRate >= kPeaceEverywhere)
+            AppData::Saved(AppData::SAVEI_ENDING) = 1;
         AppData::Push(CreatePeaceRate(GetPeaceRaiseRatePerArea()));
         AppData::Push(CreateAreaOpen());
     } else if (newJob) {

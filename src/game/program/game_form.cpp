@@ -325,6 +325,9 @@ bool GameForm::UpdateWorld(int frameCount) {
         if (GetDayNumber() != Saved(SAVEI_BATTLE_SCORE_ADD_DAY))
             BattleScoreSystem::ResetBattleScore();
         ProgressTime(GetAddTime(), frameCount);
+        // The game was closed between the last victory and its celebration.
+        if (Saved(SAVEI_ENDING) && Quiet::IsMoment())
+            return Push(CreatePeaceRate(world_->system<AreaSystem>().GetPeaceRaiseRatePerArea()));
         // An event can change the conditions of the next one, so they are checked again.
         bool talks = false;
         for (int id : world_->system<EventSystem>().executableEventIds()) {

@@ -3,7 +3,9 @@
 #include <numbers>
 
 #include "base/deref.h"
+#include "game/common/app_data.h"
 #include "game/common/colors.h"
+#include "game/common/save_keys.h"
 #include "game/common/sound.h"
 #include "game/data/job_data.h"
 #include "game/ecs/components/human_component.h"
@@ -96,7 +98,10 @@ class WorldDomination final : public SubForm {
         walker.dir = (angle / 90 + 3) % 4;
     }
     void OnSelect() override {
-        Ask("王国へ戻りますか?", [this] { Pop(); });
+        Ask("王国へ戻りますか?", [this] {
+            AppData::Saved(AppData::SAVEI_ENDING) = 0;
+            Pop();
+        });
     }
 
     void OnDraw(Graphics& g) override {

@@ -40,6 +40,8 @@
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
+#include "game/view/info_system.h"
+#include "language/language.h"
 
 // Watchmen on towers, and what happens to buildings that are broken down.
 namespace game {
@@ -216,6 +218,8 @@ void Wreck(Entity& chip) {
                                        .range = range,
                                        .constructEnd = true,
                                        .rebuild = true});
+    if (data.type != Chip::TYPE_BARRIER)  // a raid can break many pieces of a wall
+        InfoSystem::AddPopup(world, Language::LT("<0>が焼け落ちました。", Language::LT(data.name)));
     for (Location cell : range) {
         Spot at = cell;
         for (int i = 0; i < 3; i++) {

@@ -110,3 +110,18 @@ TEST_CASE("the bar of a field disappears when the field has burnt down") {
                                  {.xi = field.cell().xi, .yi = field.cell().yi, .byAttack = true});
     CHECK_FALSE(isThere());
 }
+
+TEST_CASE("a message names a building that raiders burn down, but no piece of a wall") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    auto& bars = world.system<InfoSystem>();
+    Build(world, "Town hall");
+    for (const char* name : {"Well", "Palisade"}) {
+        CAPTURE(name);
+        bars.Init(world);
+        Entity& building = Build(world, name);
+        world.Send(EventType::ChipDown, &building, static_cast<Entity*>(nullptr));
+        auto told = bars.CreatePopup(fmt::format("Burnt down: {}", name));
+        CHECK((bars.SearchSamePopupBar(*told) != nullptr) == (name == std::string_view("Well")));
+    }
+}

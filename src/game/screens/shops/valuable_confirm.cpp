@@ -78,13 +78,19 @@ class ValuableConfirm final : public SubForm {
                        {.price = valuable_.GetCoinPrice(), .frame = loopCounter_});
     }
 
-    // The goods in the conditions, and how many of them the realm has.
+    // The goods in the conditions, and how many of them the realm has. A single one is also
+    // named.
     void DrawTerms(Graphics& g) {
         constexpr int kStep = 70;
+        bool single = valuable_.buyTerm.size() == 1;
         int x = (winW_ - kStep * int(valuable_.buyTerm.size())) / 2;
         for (const Ints& term : valuable_.buyTerm) {
             if (term[0] != Script::Item) continue;
             const ItemData& item = Data::itemData.Get(term[1]);
+            if (single) {
+                x += g.StringWidth(item.name) / 2;
+                g.DrawString(item.name, x, 180, Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
+            }
             DrawGoodsIcon(g, x + 12, 186, item, 50);
             DrawAmount(g, fmt::format("{}/{}", item.stock(), term[2]), item.stock() >= term[2],
                        x + 24, 182);

@@ -180,8 +180,10 @@ class Gacha final : public SubForm {
         if (!open) return;
         int x = at.x + 32, rise = Graph::Easing(0, -10, 10, std::min(time - kOpens, 10), 80);
         DrawGachaPrize(g, prize, x, at.y + 62 + rise, loopCounter_);
-        if (time <= 19) return;
-        if (time < 2 * CAPSULE_PERFORM_FRAME_LENGTH && step_ != GACHA_STEP_RESULT) {
+        constexpr int kNamed = 20;
+        if (time < kNamed) return;
+        // Until the next ball has a name: long ones would cover each other.
+        if (time < CAPSULE_PERFORM_FRAME_LENGTH + kNamed && step_ != GACHA_STEP_RESULT) {
             g.PushFont(8);
             g.SetColor(AppData::ColorWhite);
             g.DrawStringBold(prize.GetName(), x, at.y + 64, AppData::ColorBlack,

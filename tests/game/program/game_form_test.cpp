@@ -10,6 +10,7 @@
 #include "game/data/script.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/egg_component.h"
+#include "game/ecs/components/ostrel_component.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
@@ -19,6 +20,7 @@
 #include "game/progress/my_billing.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/menus/open.h"
+#include "game/screens/menus/peace_rate.h"
 #include "game/screens/online/open.h"
 #include "game/screens/screen_types.h"
 #include "game/view/draw_list.h"
@@ -134,6 +136,22 @@ TEST_CASE("a new store is explained before the next small talk") {
     }
     stage.Wait(40);  // until all letters are there
     CHECK(stage.Shows("A hay store!"));
+}
+
+TEST_CASE("the celebration of the last victory comes later if the game was closed before it") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    UncoverTown(stage);
+    Worlds::Instance().Main.ostrelEntity()->ostrel().peaceRate = kPeaceEverywhere;
+    AppData::Saved(AppData::SAVEI_ENDING) = 1;
+    for (int i = 0; i < 100 && !stage.Shows("is at peace!"); i++) stage.Wait(10);
+    REQUIRE(stage.Shows("is at peace!"));
+    stage.Press(KEY_SELECT);
+    stage.Tap("Yes");
+    UncoverTown(stage);
+    stage.Wait(100);
+    CHECK_FALSE(stage.Shows("at peace"));  // only once
 }
 
 TEST_CASE("a talk is heard again if the game was left during it") {

@@ -372,6 +372,7 @@ bool Tend(Ruler& ruler) {
                 return true;
             }
             case ButtonIds::AssignLodger: {
+                if (!HasRoomForLodger(e)) continue;
                 Entities fit = FindResidents(ruler.world, ruler.town(),
                                              {.mode = RESIDENT_LIST_MODE_LODGER_SELECT});
                 if (fit.empty() ||

@@ -141,7 +141,7 @@ bool IsBedVacant(Ruler& ruler) {
     for (const Entity& e : ruler.world.GetSubSet(ComponentType::Facility)) {
         if (!e.hasMapChip() || !e.hasCell() || e.hasConstruction()) continue;
         auto button = ButtonOf(e);
-        if (button && button->button == ButtonIds::AssignLodger &&
+        if (button && button->button == ButtonIds::AssignLodger && HasRoomForLodger(e) &&
             ruler.world.system<TownSystem>().SearchTown(At(e).x, At(e).y) == ruler.town())
             return true;
     }
@@ -204,6 +204,11 @@ bool Furnish(Ruler& ruler, const MapChipData* furniture, const Entity* home) {
         }
     }
     return false;
+}
+
+bool HasRoomForLodger(const Entity& bed) {
+    const Entity* home = LandSystem::GetLandHits(bed.world(), At(bed).x, At(bed).y);
+    return home && !home->land().isFull();
 }
 
 bool House(Ruler& ruler) {

@@ -204,6 +204,8 @@ bool Spend(Ruler&);         // improve.cpp: spare coins
 bool Pave(Ruler&);          // streets.cpp: streets between doors and the hall
 int CountHomeless(Ruler&);  // people.cpp: in this town
 bool House(Ruler&);         // people.cpp
+// people.cpp: a full house can have a free bed.
+bool HasRoomForLodger(const Entity& bed);
 // people.cpp: in this house, or in any house without such furniture.
 bool Furnish(Ruler&, const MapChipData* furniture, const Entity* home = nullptr);
 bool Hire(Ruler&);                      // people.cpp

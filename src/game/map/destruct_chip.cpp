@@ -164,6 +164,8 @@ bool DestructSystem::CheckDestruct(World& world, int xi, int yi, const Chip* chi
     if (toast && why == Objection::Research) Toast::Add("研究中は撤去できません");
     if (toast && why == Objection::Staff) Toast::Add("担当者を外してからにしてください");
     if (toast && why == Objection::HoldsTown) AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
+    const Entity* site = toast && why == Objection::Forbidden ? GetTopChip(world, xi, yi) : nullptr;
+    if (IsAlive(site) && site->hasConstruction()) Toast::Add("建設中は撤去できません");
     return why == Objection::None;
 }
 

@@ -113,10 +113,11 @@ void DrawArrow(Graphics& g, int x, int y, bool right, int number, int frame, int
 }
 
 void DrawTurnArrows(Graphics& g, int left, int right, int y, int frame) {
+    constexpr int kBelow = 16;  // the list and its scroll bar begin there
     for (bool next : {false, true}) {
         int x = next ? right : left;
         Sprites().DrawSeb(g, x, y, RESCOM_SEB_ARROWS, frame, next);
-        GameView::AddTouch(g, ID_KEYPRESS, x - kReach, y - kReach, 2 * kReach, 2 * kReach,
+        GameView::AddTouch(g, ID_KEYPRESS, x - kReach, y - kReach, 2 * kReach, kReach + kBelow,
                            next ? KEYID_RIGHT : KEYID_LEFT);
     }
 }

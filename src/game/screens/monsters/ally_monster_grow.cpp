@@ -155,13 +155,13 @@ class AllyMonsterGrow final : public SubForm {
         g.ClipRect(14, 50, 88, 118, true);
         for (const Meal& meal : meals_) DrawMeal(g, meal);
         g.PushFont(8);
-        TextLayout::Draw(g, m.data().name, 15, 49, 86, 17, AppData::ColorBrown, 1, kMiddle);
+        TextLayout::Draw(g, m.data().name, 15, 50, 86, 20, AppData::ColorBrown, 1, kMiddle);
         g.PopFont();
         g.PopClip();
         g.PushFont(10);
-        DrawMonsterLvAndExpGauge(g, 58, 66, monster(), Graphics::ANCHOR_CENTER);
+        DrawMonsterLvAndExpGauge(g, 58, 71, monster(), Graphics::ANCHOR_CENTER);
         g.PopFont();
-        for (int frame : sparkles_) DrawEffectSeb(g, frame, 31, 71, kAnyEffect, kSparkle);
+        for (int frame : sparkles_) DrawEffectSeb(g, frame, 31, 76, kAnyEffect, kSparkle);
         DrawEggMaterial(g, 24, 164, Data::eggData.Get(m.data().eggId));
         DrawMonsterStarRank(g, 82, 147, m.rank);
 

@@ -418,11 +418,18 @@ void Canvas::UpdateMouse() {
 }
 
 // The mouse wheel works like a pinch: one finger is at the pointer, the other one far to its right.
+// When they meet, a new pinch begins, so that the wheel reaches the end of every list.
 void Canvas::UpdateWheel(float x, float y, float wheel) {
     constexpr float DISTANCE = 500, STEP = 20;
     constexpr int REST_MS = 500;
     int64_t time = Clock::ElapsedMs();
+    auto end = [&] {
+        if (wheelPinch_.IsEmpty()) return;
+        wheelPinch_.action = MotionEvent::ACTION_CANCEL;
+        Send(std::exchange(wheelPinch_, {}));
+    };
     if (wheel != 0) {
+        if (wheelPinch_.pointers[1].x + wheel * STEP < x) end();
         if (wheelPinch_.IsEmpty()) {
             wheelPinch_ = {.action = MotionEvent::ACTION_MOVE,
                            .pointers = {{{.x = x, .y = y}, {.x = x + DISTANCE, .y = y}}},
@@ -434,9 +441,8 @@ void Canvas::UpdateWheel(float x, float y, float wheel) {
         other = std::max(other + wheel * STEP, x);
         wheelTime_ = time;
         Send(wheelPinch_);
-    } else if (!wheelPinch_.IsEmpty() && time - wheelTime_ >= REST_MS) {
-        wheelPinch_.action = MotionEvent::ACTION_CANCEL;
-        Send(std::exchange(wheelPinch_, {}));
+    } else if (time - wheelTime_ >= REST_MS) {
+        end();
     }
 }
 

@@ -16,6 +16,8 @@ struct Hands : Host {
     Size ScreenSize() override { return {240, 320}; }
     bool IsKeyHeld(Key key) override { return key == held; }
     const std::vector<Touch>& Touches() override { return touches; }
+    Mouse GetMouse() override { return mouse; }
+    Mouse mouse;
     Key held = Key::None;
     std::vector<Touch> touches;
 };
@@ -72,6 +74,9 @@ struct Page : FormBase {
             case TouchEvent::TYPE_UP:
                 got += fmt::format("up{} ", GetId());
                 break;
+            case TouchEvent::TYPE_PINCH:
+                pinched += event.pinch;
+                break;
         }
         return true;
     }
@@ -82,6 +87,7 @@ struct Page : FormBase {
     Canvas& canvas = Canvas::GetInstance();
     std::string& got;
     bool turns = false;
+    int pinched = 0;
 };
 
 struct Book {
@@ -99,7 +105,7 @@ struct Book {
     void Frame() {
         app.Update();
         app.LateUpdate();
-        if (!host.touches.empty()) app.Input();
+        if (!host.touches.empty() || host.mouse.wheel != 0) app.Input();
         app.Repaint();
     }
     std::string Touches(const std::vector<std::vector<Touch>>& frames) {
@@ -186,4 +192,14 @@ TEST_CASE("if a finger is lifted while a screen opens, it no longer holds a butt
         book.Touches({{on(Began)}, {on(Ended)}});
         CHECK(pad.clicks == 1);
     }
+}
+
+TEST_CASE("the mouse wheel goes on to the end of a long list, also without a pause") {
+    Book book;
+    book.host.mouse = {.x = 50, .y = 100, .wheel = -1};
+    for (int i = 0; i < 10; i++) book.Frame();
+    int some = book.first->pinched;
+    CHECK(some < 0);
+    for (int i = 0; i < 90; i++) book.Frame();
+    CHECK(book.first->pinched < 9 * some);
 }

@@ -8,8 +8,10 @@
 #include "game/data/monster_data.h"
 #include "game/data/treasure_data.h"
 #include "game/economy/facility_buttons.h"
+#include "game/economy/survey_system.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
+#include "game/map/footprint.h"
 #include "game/view/animation_set.h"
 #include "game/view/figures.h"
 #include "game/view/library_drawing.h"
@@ -196,6 +198,7 @@ void DungeonConquestSystem::DrawDynamic(Graphics& g) {
         Pos foot = AppData::ToScreenPos(cave, true);
         if (!c.isInside() && !ConquestButtons::AreHidden()) {
             Pos roof = RoofOf(*cave);
+            roof.y = std::min(roof.y, world_.system<SurveySystem>().TopOver(Footprint::Of(*cave)));
             buttons_.Draw(g, c, {roof.x, foot.y}, foot.y - roof.y, c.state == C::WaitingForMember);
         }
         if (c.state != C::None) DrawPartySize(g, c, foot);

@@ -1,6 +1,7 @@
 #include "game/economy/survey_system.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "app/touch.h"
 #include "base/list_util.h"
@@ -46,6 +47,8 @@ namespace game {
 namespace {
 
 using Human = HumanComponent;
+
+constexpr int kButton = 20, kTime = 39;  // heights: above the place, and above the button
 
 Pos PlaceOf(World& world, const Survey& survey) {
     Spot spot = Location{survey.Location.x, survey.Location.y};
@@ -159,17 +162,27 @@ void SurveySystem::LateUpdate() {
     }
 }
 
+int SurveySystem::TopOver(const Rect& cells) const {
+    constexpr int kDigits = 8;
+    int top = INT_MAX;
+    for (const Survey& survey : runningSurveys_)
+        if (cells.Contains(survey.Location.x, survey.Location.y))
+            top = std::min(top, PlaceOf(world_, survey).y - kButton - kTime - kDigits);
+    return top;
+}
+
 void SurveySystem::DrawDynamic(Graphics& g) {
-    constexpr int kButton = 165;
+    constexpr int kSign = 165;
     for (const Survey& survey : runningSurveys_) {
         Pos at = PlaceOf(world_, survey);
         if (!AppData::IsInOffscreen(at.x - 25, at.y - 20, 50, 46)) continue;
         bool over = survey.RemainingTimeMillis() == 0;
-        int y = at.y - 20 + loopCounter_ / 10 % 2;
+        int y = at.y - kButton + loopCounter_ / 10 % 2;
         auto [xi, yi] = survey.Location;
-        ButtonSystem::DrawGameButton(g, at.x, y, kButton, over, ButtonIds::Survey, true,
-                                     {AppData::RSRES_GAME, kButton, over, 0, xi, yi});
-        if (!over) DrawTimer(g, at.x, y - 39, survey.RemainingTimeSeconds());  // above its balloon
+        ButtonSystem::DrawGameButton(g, at.x, y, kSign, over, ButtonIds::Survey, true,
+                                     {AppData::RSRES_GAME, kSign, over, 0, xi, yi});
+        if (!over)
+            DrawTimer(g, at.x, y - kTime, survey.RemainingTimeSeconds());  // above its balloon
     }
 }
 

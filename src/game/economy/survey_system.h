@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "base/list.h"
+#include "base/rect.h"
 #include "game/data/survey.h"
 #include "game/ecs/system.h"
 
@@ -37,6 +38,7 @@ class SurveySystem final : public BaseSystem {
     int runningSurveysCount() const { return int(runningSurveys_.size()); }
     List<Survey>& runningSurveys() { return runningSurveys_; }
     bool AnySurveyCompleted() const;
+    int TopOver(const morvo::Rect& cells) const;  // of the signs there; INT_MAX: there are none
     static int CalcCostToCompleteImmediately(const Survey& survey);  // in diamonds
     static bool IsLivingInAvailableSurveyRoom(const Entity& resident);
 

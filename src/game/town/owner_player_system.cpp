@@ -8,6 +8,7 @@
 #include "game/ai/ai_system.h"
 #include "game/common/app_data.h"
 #include "game/common/resource_sets.h"
+#include "game/data/param.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -73,8 +74,10 @@ void OwnerPlayerSystem::DrawDynamic(Graphics& g) {
 }
 
 Entity& OwnerPlayerSystem::AddFriendResident(GameFriend& friendly, Location at, Entity* town) {
+    constexpr int kForever = -1;
     Entity& guest = friendly.CreateHuman(Spot(at), false, kStay);
     guest.AddResident({.town = town});
+    Param::SetValue(&guest, Param::Life, kForever, true);  // a champion never dies away from home
     return guest;
 }
 

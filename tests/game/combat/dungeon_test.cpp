@@ -122,19 +122,20 @@ TEST_CASE("the character of a friend joins, fights, and gets thanks at the end")
     ForgetFriends();
 }
 
-TEST_CASE(
-    "the gear of a friend's champion stays the friend's, also if the champion dies as a guest") {
+TEST_CASE("a friend's champion who stays here loses neither gear nor lives") {
     Cave realm(900);
     const EquipData& sword = *Data::equipData.First([](const EquipData& piece) {
         return piece.category == EquipData::CATEGORY_WEAPON && piece.stock() < piece.maxStock() &&
                !piece.Check(EquipData::FLAG_EMPTY);
     });
     realm.people[0]->equip().SetEquipData(EquipComponent::SLOT_WEAPON, sword.id, false);
+    Param::SetValue(realm.people[0], Param::Life, 1, true);
     Befriend(17, "Odo", *realm.people[0]);
     Entity* guest = realm.world.system<OwnerPlayerSystem>().AddRandomFriendResident(
         At(*realm.people[0]), &realm.town());
     REQUIRE(guest);
     CHECK(guest->equip().weapon()->id == sword.id);
+    CHECK(Param::GetValue(guest, Param::Life) == -1);  // falls as often as needed
     int stock = sword.stock();
     AISystem::RemoveResident(*guest, {});
     CHECK(sword.stock() == stock);

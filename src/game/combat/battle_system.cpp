@@ -44,6 +44,7 @@
 #include "game/ecs/worlds.h"
 #include "game/online/my_friend.h"
 #include "game/progress/mission_system.h"
+#include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
@@ -218,6 +219,7 @@ void BattleSystem::BeginEnding() {
     PlaySe(lost ? RESSOUND_SND_JINGLE_SAD : RESSOUND_SND_JINGLE_FANFARE_MAE);
     if (conquest_ && conquest_->areaDataId != -1)
         conquest_->state = lost ? BossConquest::Lose : BossConquest::Victory;
+    if (isPvP() && !lost) Realm().system<PvPBattleSystem>().WinMatch();
 }
 
 // The first tap skips to the end of the animation, the next one continues.

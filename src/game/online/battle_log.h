@@ -34,10 +34,11 @@ struct BattleLog {
     Bytes data_;      // the opponent's team
     int result_ = 0;  // 1: won by the owner of this log
     int myScore_ = 0, vsScore_ = 0;
-    bool isRevenge_ = false;  // no revenge is possible any more
-    int64_t timestamp_ = 0;   // in ms
-    bool decision_ = false;   // the result is final
-    bool sendLog_ = false;    // the service has it
+    // No revenge is possible any more. An attack that is not decided: it is a revenge itself.
+    bool isRevenge_ = false;
+    int64_t timestamp_ = 0;  // in ms
+    bool decision_ = false;  // the result is final
+    bool sendLog_ = false;   // the service has it
     int key_ = 0;
     int type_ = Offence;
     bool new_ = false;

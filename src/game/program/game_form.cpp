@@ -233,6 +233,7 @@ bool GameForm::Update() {
     if (state_ == STATE_MAIN && IsTopForm(this) && !IsInScene()) {
         if (std::exchange(postIsDue_, false)) TakeNotices();
         ShowFriendPresent();
+        world_->system<PvPBattleSystem>().ShowVictory();
         world_->system<PvPBattleSystem>().ShowDefences();
     }
     MyFriend::GetInstance().UpdatePlayTime();

@@ -29,6 +29,7 @@
 #include "game/online/game_network.h"
 #include "game/online/my_friend.h"
 #include "game/program/game_save.h"
+#include "game/program/save_recorder.h"
 #include "game/progress/define.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/online/behind_service.h"
@@ -297,6 +298,7 @@ void PvPBattleSystem::AddMatchOffenceLog(const TeamMember& myTeam, const PvPUser
                                       target.name, target.battleRank, target.win, target.lose);
     log.UnpackInfo();
     log.myScore_ = PvPBattleData::GetExp(false, rank, target.battleRank);
+    log.isRevenge_ = target.isRevengeAtk;
     List<BattleLog>& logs = matchLog_[size_t(MatchLog::Offence)];
     logs.push_back(std::move(log));
     if (logs.size() > MATCHLOGLIMITS) logs.erase(logs.begin());
@@ -309,6 +311,28 @@ void PvPBattleSystem::ProcessPvPBattleResult(int state, int changePt) {
     log.result_ = state;
     log.myScore_ = changePt;
     log.decision_ = log.isRevenge_ = true;
+}
+
+// Saves the victory before its prize and points are shown.
+void PvPBattleSystem::WinMatch() {
+    List<BattleLog>& logs = matchLog_[size_t(MatchLog::Offence)];
+    if (logs.empty() || logs.back().decision_) return;
+    logs.back().result_ = 1;
+    logs.back().myScore_ = PointsFor(true, GetPvPCacheData(PvPCache::Versus));
+    SaveRecorder::SaveGameOrTell();
+}
+
+void PvPBattleSystem::ShowVictory() {
+    const List<BattleLog>& logs = GetPvPLogData(MatchLog::Offence);
+    if (logs.empty() || logs.back().decision_ || logs.back().result_ != 1) return;
+    const BattleLog& log = logs.back();
+    PvPUserData loser{.friendId = log.vsFriendid_,
+                      .name = log.vsBattleInfo_.name_,
+                      .battleRank = log.vsBattleInfo_.rank_,
+                      .isRevengeAtk = log.isRevenge_};
+    loser.rewardId = LotPvPReward(loser);
+    SetPvPCacheData(std::move(loser), PvPCache::Versus);
+    Push(CreateArenaResultReward(true));
 }
 
 int PvPBattleSystem::PointsFor(bool won, const PvPUserData& opponent) {

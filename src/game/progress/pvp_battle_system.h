@@ -66,6 +66,8 @@ class PvPBattleSystem final : public BaseSystem {
     // ---- Matches
     const List<BattleLog>& GetPvPLogData(MatchLog type) const { return matchLog_[size_t(type)]; }
     void AddMatchOffenceLog(const TeamMember& myTeam, const PvPUserData& target);
+    void WinMatch();     // against the opponent in Versus; the result is shown later
+    void ShowVictory();  // … at the next start, if the game was closed before
     void ProcessPvPBattleResult(int state, int changePt);         // of the last attack
     static int PointsFor(bool won, const PvPUserData& opponent);  // below 0: lost
     int SettleMatch(bool won);  // against the opponent in Versus; returns the points won or lost

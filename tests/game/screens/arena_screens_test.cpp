@@ -14,6 +14,7 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/program/battle_form.h"
+#include "game/program/save_recorder.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/open.h"
@@ -83,6 +84,22 @@ TEST_CASE("the victory counts also if the player leaves the game directly after 
     for (int i = 0; i < 5'000; i++) fight->Update();
     match.stage.Leave();
     match.CheckCounted();
+}
+
+TEST_CASE("a victory is shown at the next start if the game was killed after the last blow") {
+    Match match;
+    match.arena.AddMatchOffenceLog({},
+                                   match.arena.GetPvPCacheData(PvPBattleSystem::PvPCache::Versus));
+    match.arena.WinMatch();
+    for (int start = 0; start < 2; start++) {
+        CAPTURE(start);
+        EnterRealm([] { AppData::LoadGame(); });
+        for (int i = 0; i < 20 && !match.stage.Shows("Won!"); i++) match.stage.Wait(5);
+        CHECK(match.stage.Shows("Won!") == (start == 0));
+        match.stage.Leave();
+        REQUIRE(SaveRecorder::SaveGame());
+        match.CheckCounted();
+    }
 }
 
 TEST_CASE("revenge is only possible against a player who has attacked us") {

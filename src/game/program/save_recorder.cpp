@@ -59,7 +59,7 @@ WorldStep::WorldStep() { worldSteps++; }
 WorldStep::~WorldStep() { worldSteps--; }
 
 bool SaveGame() {
-    reserved = worldSteps > 0 || Debt::IsAnyOpen();
+    reserved = worldSteps > 0 || Debt::DelaysSave();
     if (reserved) return false;
     AppData::KeepSoundSave();
     RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, Pack());
@@ -83,7 +83,7 @@ void AutoSaveGame() try {
 }
 
 void RunReserved() {
-    if (!reserved || Debt::IsAnyOpen()) return;
+    if (!reserved || Debt::DelaysSave()) return;
     reserved = false;
     if (AppData::Get().save_) SaveGameOrTell();  // without a realm there is nothing to save
 }

@@ -24,6 +24,7 @@
 #include "game/ecs/worlds.h"
 #include "game/program/game_save.h"
 #include "game/progress/event_scripts.h"
+#include "game/screens/debt.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/open.h"
 #include "game/screens/parties/open.h"
@@ -158,6 +159,13 @@ bool MyBilling::RemoveApplyTask(const ApplyTask& task) {
     int place = SearchApplyTask(task);
     if (place != -1) Remove(Task(tasks_[size_t(place)]));
     return place != -1;
+}
+
+std::vector<std::string> MyBilling::AsGifts(const std::vector<Goods>& items) {
+    std::vector<std::string> gifts;
+    for (const Goods& goods : items)
+        gifts.push_back(fmt::format("{}{}_{}", kItem, goods.what->id, goods.num));
+    return gifts;
 }
 
 bool MyBilling::Store(Entity* town, ItemData& item, int num) {
@@ -373,6 +381,9 @@ void MyBilling::NewGame() { Forget(true); }
 
 void MyBilling::Write(OutputStream& out, bool game) const {
     std::vector<Task> tasks = GetApplyTaskList(game);
+    if (game)
+        for (const std::string& gift : Debt::GiftsToSave())
+            tasks.push_back(std::make_shared<ApplyTask>(ApplyTask{.gift_ = gift}));
     StreamUtil::WriteShort(out, int(tasks.size()));
     for (const Task& task : tasks) {
         StreamUtil::WriteInt(out, task->item_ ? task->item_->id : -1);

@@ -13,6 +13,7 @@
 namespace game {
 
 class Entity;
+struct Goods;
 struct ItemData;
 
 // A product that was bought in a shop of the platform. There is no such shop yet, so the list is
@@ -64,6 +65,7 @@ class MyBilling {
 
     bool AddApplyTask(const ApplyTask& task, bool force = false);  // false: it was there already
     bool AddGift(std::string_view gift) { return AddApplyTask({.gift_ = gift}); }
+    static std::vector<std::string> AsGifts(const std::vector<Goods>& items);
     bool AddNotifyBonus(std::string_view value);  // a gift that a push notification has promised
     // Stores goods in this town, or else in any other. False: some did not fit and will arrive
     // later by post.

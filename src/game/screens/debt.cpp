@@ -1,6 +1,7 @@
 #include "game/screens/debt.h"
 
 #include <algorithm>
+#include <iterator>
 #include <utility>
 #include <vector>
 
@@ -17,7 +18,8 @@ std::vector<Debt*>& All() {
 
 }  // namespace
 
-Debt::Debt(SubForm& screen, std::function<void()> give) : screen_(screen), give_(std::move(give)) {
+Debt::Debt(SubForm& screen, std::function<void()> give, std::function<Gifts()> gifts)
+    : screen_(screen), give_(std::move(give)), gifts_(std::move(gifts)) {
     All().push_back(this);
 }
 Debt::~Debt() { std::erase(All(), this); }
@@ -32,11 +34,24 @@ void Debt::GiveAll(const SubForm& screen) {
         if (&All()[i]->screen_ == &screen) All()[i]->Give();
 }
 
-bool Debt::IsAnyOpen() {
+std::vector<const Debt*> Debt::Open() {
     const FormManager& forms = FormManager::GetInstance();
-    return std::ranges::any_of(All(), [&](const Debt* debt) {
+    std::vector<const Debt*> open;
+    std::ranges::copy_if(All(), std::back_inserter(open), [&](const Debt* debt) {
         return debt->give_ && forms.GetFormIndex(&debt->screen_) >= 0;
     });
+    return open;
+}
+
+bool Debt::DelaysSave() {
+    return std::ranges::any_of(Open(), [](const Debt* debt) { return !debt->gifts_; });
+}
+
+Debt::Gifts Debt::GiftsToSave() {
+    Gifts all;
+    for (const Debt* debt : Open())
+        if (debt->gifts_) std::ranges::copy(debt->gifts_(), std::back_inserter(all));
+    return all;
 }
 
 }  // namespace game

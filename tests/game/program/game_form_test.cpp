@@ -7,6 +7,7 @@
 #include "game/data/data.h"
 #include "game/data/delay_event.h"
 #include "game/data/event_data.h"
+#include "game/data/item_data.h"
 #include "game/data/script.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/egg_component.h"
@@ -23,6 +24,7 @@
 #include "game/screens/menus/peace_rate.h"
 #include "game/screens/online/open.h"
 #include "game/screens/screen_types.h"
+#include "game/screens/town/open.h"
 #include "game/view/draw_list.h"
 #include "game/view/projection.h"
 #include "game/view/quiet.h"
@@ -221,6 +223,18 @@ TEST_CASE("deliveries wait until the player has finished editing the town, or un
         CHECK(stage.top()->type_ == TYPE_DELIVERY_NOTICE);
         UncoverTown(stage);
     }
+}
+
+TEST_CASE("goods that wait for the choice of a town are in the save") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    UncoverTown(stage);
+    stage.Open(CreateItemAddToTownSelect(&Data::itemData.Get(20), 3));
+    REQUIRE(SaveRecorder::SaveGame());
+    stage.Leave();
+    EnterRealm([] { AppData::LoadGame(); });
+    CHECK(MyBilling::GetInstance().SearchApplyTask({.gift_ = "item20_3"}) == 0);
 }
 
 TEST_CASE("thanks and attacks by others wait until the player has finished editing the town") {

@@ -229,7 +229,7 @@ class ItemAddToTownSelect final : public TownPicker {
     }
 
     std::vector<Goods> items_;
-    Debt owed_{*this, [this] { Store(); }};
+    Debt owed_{*this, [this] { Store(); }, [this] { return MyBilling::AsGifts(items_); }};
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include "game/economy/trade.h"
 #include "game/game.h"
+#include "game/progress/my_billing.h"
 #include "game/screens/debt.h"
 
 namespace game {
@@ -27,7 +28,7 @@ class UnplacedGoods {
 
     SubForm& show_;
     std::vector<Goods> goods_;
-    Debt owed_{show_};
+    Debt owed_{show_, {}, [this] { return MyBilling::AsGifts(goods_); }};
 };
 
 }  // namespace game

@@ -243,7 +243,7 @@ class Gacha final : public SubForm {
             g.SetColor(AppData::ColorWhite);
             g.DrawStringBold(Language::LT("<0>ﾗﾝｸ", GachaPrize::RANK_ALPHABETS[prizes_[i].Rank]),
                              14, y, AppData::ColorBlack);
-            g.DrawString(prizes_[i].GetName(), 62, y, 0, AppData::ColorBlack);
+            g.DrawString(prizes_[i].GetName(), 58, y, 0, AppData::ColorBlack);
         }
         g.PopClip();
         g.PushFont(10);

@@ -187,6 +187,7 @@ void ChipReplaceSystem::Update(int) {
             const Entity* e = MapSystem::GetMapChip(world_, at.x, at.y, true);
             if (IsAlive(e) && DestructSystem::HoldsTown(*e))
                 AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
+            if (IsAlive(e) && e->hasConstruction()) Toast::Add("建設が終わってからにしてください");
         }
         if (!IsAlive(facility_)) return;
         select = false;

@@ -165,7 +165,7 @@ bool DestructSystem::CheckDestruct(World& world, int xi, int yi, const Chip* chi
     if (toast && why == Objection::Staff) Toast::Add("担当者を外してからにしてください");
     if (toast && why == Objection::HoldsTown) AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
     const Entity* site = toast && why == Objection::Forbidden ? GetTopChip(world, xi, yi) : nullptr;
-    if (IsAlive(site) && site->hasConstruction()) Toast::Add("建設中は撤去できません");
+    if (IsAlive(site) && site->hasConstruction()) Toast::Add("建設が終わってからにしてください");
     return why == Objection::None;
 }
 

@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "app/touch.h"
 #include "base/string_util.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/touch_kind.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -60,6 +62,10 @@ void DrawAssistPopup(Graphics& g, int frame, const DrawComment& draw) {
     Sprites(AppData::RSRES_GAME).DrawSeb(g, 0, top, kPopup);
     DrawChara(g, 9, top + 38, kSpeaking, frame, kAssistant);
     draw(g, 20, top + 3);
+    // A tap on her words must not move what is being placed below them. The key is on the right.
+    if (AppData::IsTopFormGame())
+        GameView::AddTouch(g, ID_OVER, 0, top, 180, kAssistPopupHeight, 0,
+                           TouchOption::Create().Margin(0, 0, 0, 0));
     g.PopOrigin();
 }
 

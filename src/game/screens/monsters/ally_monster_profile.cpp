@@ -188,19 +188,21 @@ class AllyMonsterProfile final : public SubForm {
         g.PushFont(10);
         g.SetColor(AppData::ColorBlack);
         float middle = float(y + h / 2);
+        int right = x + (list_.chosen() == slot ? 96 : 110);  // beside the finger
         if (known) {
             const SkillData* skill = skills()->GetSkillAt(slot);
             g.DrawString(skill ? skill->name : "空き", x + 6, middle, kVertical);
             int mp = skill ? skill->CalcUseMP(&monster()) : 0;
-            if (mp > 0) g.DrawString(fmt::format("MP {}", mp), x + 108, middle, kRight | kVertical);
+            if (mp > 0)
+                g.DrawString(fmt::format("MP {}", mp), right - 2, middle, kRight | kVertical);
         } else if (next) {
             const Entity* town = MonsterSystem::GetMonsterLivingTown(monster());
             g.DrawString("追加する", x + 6, middle, kVertical);
             int stock = AppData::GetItemStock(town, SlotItem());
             int price = MonsterData::GetItemNumToAddSkillSlot(slot);
-            int width = DrawAmount(g, fmt::format("{}/{}", stock, price), stock >= price, x + 110,
+            int width = DrawAmount(g, fmt::format("{}/{}", stock, price), stock >= price, right,
                                    y + h / 2, {.anchor = kRight | kVertical});
-            DrawItemIcon(g, x + 110 - width - 10, y + h / 2, SlotItem(), kMiddle, 50);
+            DrawItemIcon(g, right - width - 10, y + h / 2, SlotItem(), kMiddle, 50);
         }
         g.PopFont();
     }

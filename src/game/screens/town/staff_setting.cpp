@@ -1,4 +1,6 @@
 // Choice of the lookout, miners and researchers.
+#include <algorithm>
+
 #include "game/common/colors.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
@@ -134,12 +136,14 @@ class MinerSetting final : public StaffScreen {
         DrawButtons(g, post() < int(posts().size()) && game::IsAlive(posts()[post()]));
     }
     void DrawFigures(Graphics& g) const {
+        constexpr int kRightEnd = 221;
         Lib::FillAlpha(g, Lib::BLACK, 121, 49, 100, 62, 128);
         g.PushFont(10);
         int y = 51;
         for (const auto& [label, value] : figures_) {
             g.DrawString(Language::LT(label), 123, y, kTopLeft, AppData::ColorWhite);
-            TextLayout::Draw(g, value, 183, y, 38, 12, AppData::ColorWhite, 0, kTopLeft);
+            int x = std::min(183, kRightEnd - TextLayout::StringWidth(g.GetFont(), value));
+            TextLayout::Draw(g, value, x, y, kRightEnd - x, 12, AppData::ColorWhite, 0, kTopLeft);
             y += 16;
         }
         g.PopFont();

@@ -49,15 +49,22 @@ void DrawMonsterBox(Graphics& g, int x, int y, const Entity& monster, int frame)
 }
 
 void DrawMonsterLvAndExpGauge(Graphics& g, int x, int y, const Entity& monster, int anchor) {
-    constexpr int kRoom = 55;
+    constexpr int kRoom = 55, kGap = 4;
     const MonsterComponent& m = monster.monster();
     std::string level = fmt::format("{}/{}", m.level, m.maxLevel);
+    // Levels above 99 are too wide: in the middle of a box the gauge moves below them, and at its
+    // right end their letters are smaller.
+    bool isWide = m.maxLevel > 99, isCentered = anchor & Graphics::ANCHOR_CENTER;
+    isWide ? g.PushFont(10) : g.PushFont();
     int width = int(g.GetFont().StringWidth(level));
-    if (anchor & Graphics::ANCHOR_CENTER) x -= (width + kRoom) / 2;
+    Pos gauge{x - (kRoom - kGap) / 2, y + 12};
+    if (isCentered) x -= (width + (isWide ? 0 : kRoom)) / 2;
     if (anchor & Graphics::ANCHOR_RIGHT) x -= width + kRoom;
     g.DrawString(level, x, y);
-    GaugeSystem::DrawGauge(g, x + width + 4, y + 1, RESGAUGE_IMG_EXP, m.expRate());
-    DrawNumImage(g, m.exp, RESCOM_SEB_NUM_S_01, x + width + 29, y + 5, {.anchor = kMiddle});
+    g.PopFont();
+    if (!isWide || !isCentered) gauge = {x + width + kGap, y + 1};
+    GaugeSystem::DrawGauge(g, gauge.x, gauge.y, RESGAUGE_IMG_EXP, m.expRate());
+    DrawNumImage(g, m.exp, RESCOM_SEB_NUM_S_01, gauge.x + 25, gauge.y + 4, {.anchor = kMiddle});
 }
 
 void DrawEggMaterial(Graphics& g, int x, int y, const EggData& egg, const EggView& view) {

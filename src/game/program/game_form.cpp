@@ -55,6 +55,7 @@
 #include "game/screens/online/open.h"
 #include "game/screens/shops/tapjoy_form.h"
 #include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/game_view.h"
@@ -329,12 +330,13 @@ bool GameForm::UpdateWorld(int frameCount) {
         // The game was closed between the last victory and its celebration.
         if (Saved(SAVEI_ENDING) && Quiet::IsMoment())
             return Push(CreatePeaceRate(world_->system<AreaSystem>().GetPeaceRaiseRatePerArea()));
+        // First of all: other news would take each quiet moment.
+        if (world_->system<TownSystem>().ShowNewStores()) return true;
         // An event can change the conditions of the next one, so they are checked again.
         bool talks = false;
         for (int id : world_->system<EventSystem>().executableEventIds()) {
             if (IsInScene()) break;
-            if (!Quiet::IsMomentForChat() && IsChatter(Data::eventData.Get(id).execScript, 0))
-                continue;
+            if (!Quiet::IsMoment() && IsChatter(Data::eventData.Get(id).execScript, 0)) continue;
             if (!CheckTerm(id) || !ExecEvent(id)) continue;
             if (!Quiet::IsMoment()) return true;
             talks = true;  // other news is shown together with it
@@ -379,7 +381,7 @@ void GameForm::ExecDelayEvent() {
         bool waits = --events[i].wait_ > 0;
         if (!waits && IsLongDelay(next.script_, next.line_ - 1) &&
             IsChatter(next.script_, next.line_))
-            waits = !Quiet::IsMomentForChat() || !IsTopForm(this);
+            waits = !Quiet::IsMoment() || !IsTopForm(this);
         if (waits) {
             i++;
             continue;

@@ -139,9 +139,10 @@ void TownSystem::OnBelongToTown(const BelongToTownEventArgs& args) {
 // ---- A building is finished
 
 void TownSystem::OnPlaceMapChips(const Entities& chips) {
-    bool isStoreFinished = false;
     for (Entity* e : chips) {
-        if (!IsAlive(e) || !e->hasMapChip() || !e->hasMapChipRect()) continue;
+        if (!IsAlive(e) || !e->hasMapChip()) continue;
+        hasNewStores_ |= e->mapChip().GetData().category == Chip::CATEGORY_WAREHOUSE;
+        if (!e->hasMapChipRect()) continue;
         const ConstructionComponent* site = e->findConstruction();
         const Chip& data = site ? site->GetData() : e->mapChip().GetData();
         if (!site && data.type == Chip::TYPE_BUILDING) {
@@ -150,14 +151,10 @@ void TownSystem::OnPlaceMapChips(const Entities& chips) {
                 facility && IsAlive(facility->belongTown) ? facility->belongTown : TownUnder(*e);
             if (town) AddBuilding(town->town().id, e);
         }
-        if (!site && data.category == Chip::CATEGORY_WAREHOUSE) {
-            OnWarehouseCompleted(*e);
-            isStoreFinished = true;
-        }
+        if (!site && data.category == Chip::CATEGORY_WAREHOUSE) OnWarehouseCompleted(*e);
         if (data.IsTownHall() || data.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND))
             Claim(*e, data);
     }
-    if (isStoreFinished) ShowNewStores();
 }
 
 void TownSystem::OnWarehouseCompleted(const Entity& warehouse) {
@@ -173,7 +170,7 @@ void TownSystem::OnWarehouseCompleted(const Entity& warehouse) {
 
 // The camera moves to the first store of each kind, and a screen explains its use. Stores that were
 // finished since the last quiet moment are shown one after the other.
-void TownSystem::ShowNewStores() {
+bool TownSystem::ShowNewStores() {
     constexpr int kFirstOfKind[] = {-1,  // index: material
                                     EVENT_GRASS_WAREHOUSE_COMPLETE,
                                     EVENT_WOOD_WAREHOUSE_COMPLETE,
@@ -181,7 +178,8 @@ void TownSystem::ShowNewStores() {
                                     EVENT_IRON_WAREHOUSE_COMPLETE,
                                     EVENT_MAGIC_WAREHOUSE_COMPLETE,
                                     EVENT_STAMINA_WAREHOUSE_COMPLETE};
-    if (!Quiet::IsMoment() || !AppData::IsTopFormGame()) return;
+    if (!hasNewStores_ || !Quiet::IsMoment() || !AppData::IsTopFormGame()) return false;
+    hasNewStores_ = false;
     std::map<int, const Entity*> firstStores;  // by event
     for (const Entity* store : world_.system<WarehouseSystem>().EnumerateWarehouses()) {
         const Chip& chip = store->mapChip().GetData();
@@ -200,6 +198,7 @@ void TownSystem::ShowNewStores() {
             AppData::Push(CreateBuildComplete(id));
         }));
     }
+    return !firstStores.empty();
 }
 
 // The land around a new building becomes visible as soon as its site is placed.

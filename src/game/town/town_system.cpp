@@ -38,6 +38,7 @@ void TownSystem::OnEnabled() {
 }
 
 void TownSystem::Init(World&) {
+    hasNewStores_ = true;
     OnTerritoryChanged();
     RemoveInvalidBuildings();
     VerifyAndFixWoundeds();
@@ -52,7 +53,6 @@ void TownSystem::Update(int) {
     for (auto& [townId, buildings] : buildings_)
         for (Entity* building : buildings)
             if (IsAlive(building)) RepairStaff(*building);
-    ShowNewStores();
 }
 
 // ---- All towns. Towns are never removed, so a new number of towns means that there is a new town.

@@ -83,6 +83,7 @@ class TownSystem final : public BaseSystem {
     static bool AddWarehouseToOstrelParam(Entity& warehouse);
     static bool AddWarehouseToTownParam(Entity& warehouse, Entity* town);
     static void FillWater(World& world, int xi, int yi, int w, int h);
+    bool ShowNewStores();  // the first of each kind, at a quiet moment; false: there was none
 
     // ---- Rank (town_rank.cpp): residents earn points; once full, the player raises the town hall
     static bool CanRankup(const Entity* town);
@@ -159,7 +160,6 @@ class TownSystem final : public BaseSystem {
 
     void OnPlaceMapChips(const Entities& chips);
     void OnWarehouseCompleted(const Entity& warehouse);
-    void ShowNewStores();
     void OnAddTownArea(const TownArea& area);
     void OnBelongToTown(const BelongToTownEventArgs& args);
     void OnTownAttack(Entity* town);
@@ -183,7 +183,8 @@ class TownSystem final : public BaseSystem {
     std::map<int, Entities> woundeds_;   // by id of the town
     std::map<int, Entities> buildings_;  // by id of the town
     int frame_ = 0;
-    int buttonHideFrame_ = -1;  // frames since the player touched the hall of a full town
+    int buttonHideFrame_ = -1;   // frames since the player touched the hall of a full town
+    bool hasNewStores_ = false;  // that may be the first of their kind
 
     // Rebuilt on demand
     mutable Entities towns_;

@@ -12,8 +12,6 @@ namespace game {
 
 constexpr int64_t kRest = 4 * 60'000;  // shortest pause between two windows, in ms
 
-static bool IsFirstDay() { return AppData::GetYear() == 0 && AppData::GetMonth() == 0; }
-
 // A raider who has lost the way does not hold back the news of the next day.
 static bool IsRaid() {
     const auto* raids = Worlds::Instance().Main.findSystem<EnemyBaseSystem>();
@@ -24,13 +22,9 @@ bool Quiet::IsMoment() {
     if (inUpdate_) return *inUpdate_;
     const auto& town = AppData::Get().frmGame_;
     if (!town) return true;
+    bool isFirstDay = AppData::GetYear() == 0 && AppData::GetMonth() == 0;
     return town->GetState() == GameForm::STATE_MAIN && AppData::IsTopFormGame() && !IsRaid() &&
-           (IsFirstDay() || Clock::ElapsedMs() >= until_);
-}
-
-bool Quiet::IsMomentForChat() {
-    constexpr int64_t kNews = 2000;
-    return IsMoment() && (IsFirstDay() || Clock::ElapsedMs() >= until_ + kNews);
+           (isFirstDay || Clock::ElapsedMs() >= until_);
 }
 
 void Quiet::BeginUpdate() {

@@ -11,7 +11,6 @@ class Quiet {
     // The player looks at the town, there is no raid, and nothing has interrupted the player for a
     // while. On the first day there are no pauses, because the guide leads the player then.
     static bool IsMoment();
-    static bool IsMomentForChat();  // begins later, so that news of the town comes first
 
     // The town checks this once for a whole update, so several windows can open in it.
     static void BeginUpdate();

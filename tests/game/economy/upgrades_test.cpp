@@ -242,18 +242,15 @@ TEST_CASE("the first stores of their kinds are shown together at a quiet moment"
     Build(world, "Hay store");
     Build(world, "Larder");
     auto& towns = world.system<TownSystem>();
-    auto passSecond = [&] {
-        for (int i = 0; i < 20; i++) towns.Update(0);
-    };
-    passSecond();
+    towns.ShowNewStores();
     CHECK_FALSE(stage.top());
     now += 5 * 60'000;
     AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
     world.Send(EventType::TownAttack, towns.currentTown());
-    passSecond();
+    towns.ShowNewStores();
     CHECK_FALSE(stage.top());  // not during a raid
     AppData::Saved(AppData::SAVEI_TIME) = 12 * 3600;
-    passSecond();
+    towns.ShowNewStores();
     REQUIRE(stage.top());
     std::string shown;
     for (int taps = 0; stage.top() && taps < 20; taps++) {
@@ -265,6 +262,6 @@ TEST_CASE("the first stores of their kinds are shown together at a quiet moment"
     CHECK(shown.find("Larder done!") != std::string::npos);
     CHECK_FALSE(stage.top());
     Quiet::Reset();
-    passSecond();
+    towns.ShowNewStores();
     CHECK_FALSE(stage.top());
 }

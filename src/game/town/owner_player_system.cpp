@@ -65,6 +65,7 @@ void OwnerPlayerSystem::ReturnFriend(Entity& e) {
 
 void OwnerPlayerSystem::DrawDynamic(Graphics& g) {
     for (const Entity& guest : *subset_) {
+        if (guest.hasInvisible()) continue;  // in a building or a cave, or carried home
         Pos at = AppData::ToScreenPos(&guest, true);
         if (AppData::IsInOffscreen(at.x - 25, at.y, 50, 46))
             DrawSprite(g, Deref(AppData::GetResourceManager(AppData::RSRES_COM)),

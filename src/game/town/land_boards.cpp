@@ -81,6 +81,33 @@ void ClearHallButtons(World& world, Rect& board) {
     }
 }
 
+bool HasBoard(const Entity& land) {
+    return land.land().Check(LandComponent::FLAG_GIVE | LandComponent::FLAG_PLACE_ENTRANCE);
+}
+
+Rect BoardOf(World& world, const LandComponent& plot) {
+    const MapComponent& map = world.map();
+    Pos middle = AppData::ToScreenPos(world, (plot.xi + plot.width / 2) * map.stepX, 0,
+                                      (plot.yi + plot.height / 2) * map.stepZ, true);
+    Rect board{BoardLeft(middle.x), middle.y - 30 - map.stepZ, kWidth,
+               plot.Check(LandComponent::FLAG_GIVE) ? kHeight * 2 - 1 : kHeight};
+    ClearHallButtons(world, board);
+    return board;
+}
+
+// A board that had to move could hide the one of the next plot, so it moves further up.
+void ClearBoards(World& world, const std::vector<Rect>& others, Rect& board) {
+    auto hides = [&](const Rect& other) {
+        return board.x < other.Right() && other.x < board.Right() && board.y < other.Bottom() &&
+               other.y < board.Bottom();
+    };
+    for (auto other = std::ranges::find_if(others, hides); other != others.end();
+         other = std::ranges::find_if(others, hides)) {
+        board.y = other->y - board.height;
+        ClearHallButtons(world, board);
+    }
+}
+
 bool IsInTown(const Entity& land) {
     const auto& towns = land.world().system<TownSystem>();
     Rect plot = land.land().ToRect();
@@ -111,15 +138,16 @@ void DrawLandHeader(Graphics& g, const Entity& land, int x, int y) {
 }  // namespace
 
 std::optional<Rect> LandSystem::GetBoardArea(const Entity& land) const {
-    const MapComponent& map = world_.map();
-    const LandComponent& plot = land.land();
-    if (!plot.Check(LandComponent::FLAG_GIVE | LandComponent::FLAG_PLACE_ENTRANCE)) return {};
-    Pos middle = AppData::ToScreenPos(world_, (plot.xi + plot.width / 2) * map.stepX, 0,
-                                      (plot.yi + plot.height / 2) * map.stepZ, true);
-    Rect board{BoardLeft(middle.x), middle.y - 30 - map.stepZ, kWidth,
-               plot.Check(LandComponent::FLAG_GIVE) ? kHeight * 2 - 1 : kHeight};
-    ClearHallButtons(world_, board);
-    return board;
+    if (!HasBoard(land)) return {};
+    std::vector<Rect> older;
+    for (const Entity* other : GetLandsInView(world_)) {
+        if (!HasBoard(*other)) continue;
+        Rect board = BoardOf(world_, other->land());
+        ClearBoards(world_, older, board);
+        if (other == &land) return board;
+        older.push_back(board);
+    }
+    return BoardOf(world_, land.land());
 }
 
 std::string LostWithHouse(const Entity& land) {

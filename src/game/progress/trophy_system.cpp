@@ -80,10 +80,11 @@ bool TrophySystem::ReceiveAllRewards() {
 
 // ---- The banner
 
-// The banner is hidden while the player takes a photograph
+// The banner is hidden while the player takes a photograph or places something. It would stand
+// still all that time.
 bool TrophySystem::Shows() const {
     const auto& town = AppData::Get().frmGame_;
-    return !won_.empty() && !(town && town->IsCaptureState());
+    return !won_.empty() && !(town && (town->IsCaptureState() || town->IsCursorState()));
 }
 
 void TrophySystem::UpdateTrophyGet() {

@@ -226,7 +226,7 @@ class ResidentList final : public SubForm {
         std::erase_if(away, [](const Entity* e) {
             return !game::IsAlive(e) || !e->human().Check(HumanComponent::FLAG_DISPATCH);
         });
-        if (away.empty()) return;
+        if (away.empty()) return Toast::Add("派遣中の人はいません", Toast::COLOR_AQUA);
         Ask(
             "派遣中の人を全員帰還させます",
             [this, away] {

@@ -65,6 +65,31 @@ TEST_CASE("the signs of a plot never hide the buttons above the town hall") {
     CHECK(tried > 9);
 }
 
+TEST_CASE("the signs of neighbouring plots never hide each other, wherever the player looks") {
+    View view;
+    World& world = view.world;
+    auto& places = world.system<LandPlaceSystem>();
+    for (int yi = 131; yi < 150; yi += 4)
+        for (int xi = 131; xi < 150; xi += 4)
+            if (places.CheckPlace(CellUtil::GetRange(xi, yi, 4, 4, Direction::DOWN)))
+                places.Place(ChipCalled("Small plot"), xi, yi, false).land().flag =
+                    LandComponent::FLAG_GIVE;
+    Pos hall = AppData::ToScreenPos(&view.hall(), false);
+    int pairs = 0;
+    for (int x = -240; x < 120; x += 10) {
+        Deref(world.camera()).position().Set(float(hall.x + x), float(hall.y - 200), 0);
+        List<Rect> boards = BoardsInView(world);
+        for (size_t i = 0; i < boards.size(); i++)
+            for (size_t j = 0; j < i; j++, pairs++) {
+                const Rect &a = boards[i], &b = boards[j];
+                bool apart =
+                    a.Right() <= b.x || b.Right() <= a.x || a.Bottom() <= b.y || b.Bottom() <= a.y;
+                CHECK_MESSAGE(apart, "plots ", i, " and ", j, ", view at ", x);
+            }
+    }
+    CHECK(pairs > 9);
+}
+
 TEST_CASE("the names of shops never hide the buttons above the town hall") {
     View view;
     World& world = view.world;

@@ -31,6 +31,7 @@
 #include "game/map/wall_place_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
@@ -164,8 +165,17 @@ bool DestructSystem::CheckDestruct(World& world, int xi, int yi, const Chip* chi
     if (toast && why == Objection::Research) Toast::Add("研究中は撤去できません");
     if (toast && why == Objection::Staff) Toast::Add("担当者を外してからにしてください");
     if (toast && why == Objection::HoldsTown) AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
-    const Entity* site = toast && why == Objection::Forbidden ? GetTopChip(world, xi, yi) : nullptr;
-    if (IsAlive(site) && site->hasConstruction()) Toast::Add("建設が終わってからにしてください");
+    if (toast && why == Objection::Forbidden) {
+        const Entity* there = GetTopChip(world, xi, yi);
+        const Entity* land = LandSystem::GetLandHits(world, xi, yi);
+        if ((IsAlive(there) && there->hasConstruction()) ||
+            (land && !land->land().isHouseSetupFinished() &&
+             !land->land().Check(LandComponent::FLAG_GIVE)))
+            Toast::Add("建設が終わってからにしてください");
+        else if (land &&
+                 !(IsAlive(there) && there->mapChip().GetData().type == Chip::TYPE_FURNITURE))
+            Toast::Add("土地は、街で触れると撤去できます");  // with the menu of the plot
+    }
     return why == Objection::None;
 }
 

@@ -187,7 +187,11 @@ void ChipReplaceSystem::Update(int) {
             const Entity* e = MapSystem::GetMapChip(world_, at.x, at.y, true);
             if (IsAlive(e) && DestructSystem::HoldsTown(*e))
                 AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
-            if (IsAlive(e) && e->hasConstruction()) Toast::Add("建設が終わってからにしてください");
+            if (IsAlive(e) && e->hasConstruction())
+                Toast::Add("建設が終わってからにしてください");
+            else if (LandSystem::GetLandHits(world_, at.x, at.y) &&
+                     !(IsAlive(e) && e->mapChip().GetData().type == Chip::TYPE_FURNITURE))
+                Toast::Add("土地は動かせません");
         }
         if (!IsAlive(facility_)) return;
         select = false;

@@ -102,6 +102,7 @@ void ConquestButtons::DrawMarks(Graphics& g, const Conquest& conquest) {
     constexpr int kMark = 123;
     for (const Entity* member : conquest.Members()) {
         if (!member->hasHuman() || !member->human().Check(HumanComponent::FLAG_CONQUEST)) continue;
+        if (member->hasInvisible()) continue;  // recovers in the hall, or is carried there
         Pos at = AppData::ToScreenPos(member, true);
         if (AppData::IsInOffscreen(at.x - 11, at.y - 47, 22, 21))
             Sprites(AppData::RSRES_GAME)

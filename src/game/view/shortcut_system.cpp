@@ -14,6 +14,7 @@
 #include "game/economy/survey_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/enemy_component.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
@@ -41,13 +42,14 @@ constexpr int kStripWidth = 100;
 constexpr int kShown = -ShortcutSystem::BUTTON_HEIGHT;  // above the lower edge of the strip
 constexpr auto kValue = TouchValueType(36 << 16);
 
-// Monsters only come out of these holes at night. By day the button would move the camera to a
-// place without a fight.
+// Monsters only come out of these holes at night, and not while they are locked. The button would
+// move the camera to a place without a fight.
 bool IsEmptyHole(Entity& base) {
     if (base.mapChip().GetData().category != MapChipData::CATEGORY_ENEMY_GENERATOR) return false;
     for (const Entity& monster : base.world().GetSubSet(ComponentType::Enemy))
         if (monster.enemy().enemyBase == &base) return false;
-    return !AppData::IsNight() || Param::GetValue(&base, Param::Deposit) < 1;
+    return !AppData::IsNight() || base.facility().isUseCountLocked() ||
+           Param::GetValue(&base, Param::Deposit) < 1;
 }
 
 }  // namespace

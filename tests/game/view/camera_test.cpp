@@ -8,6 +8,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/param.h"
 #include "game/ecs/components/camera_component.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
@@ -98,12 +99,15 @@ TEST_CASE("the sword button shows a monster hole only while there are monsters")
     Stage stage;
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
-    Param::SetValue(&Build(world, "Monster hole"), Param::Deposit, 1, true);
+    Entity& hole = Build(world, "Monster hole");
+    Param::SetValue(&hole, Param::Deposit, 1, true);
     auto& strip = world.system<ShortcutSystem>();
     for (auto [hour, targets] : {std::pair{12, 0}, {22, 1}}) {
         AppData::Saved(AppData::SAVEI_TIME) = hour * 3600;
         CHECK(strip.GetTargetsNum(ShortcutSystem::BUTTON_TYPE_DUNGEON) == targets);
     }
+    hole.facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
+    CHECK(strip.GetTargetsNum(ShortcutSystem::BUTTON_TYPE_DUNGEON) == 0);
 }
 
 TEST_CASE("two camera movements at the same time both report their end") {

@@ -10,6 +10,7 @@
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
+#include "game/data/event_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -96,6 +97,10 @@ class Builder {
         for (const Post& post : kPosts) Appoint(post, town);
         for (TutorialData& step : Data::tutorialData)  // the guide is not needed
             world_.system<TutorialSystem>().CompleteTutorial(step);
+        for (int store : {EVENT_GRASS_WAREHOUSE_COMPLETE, EVENT_WOOD_WAREHOUSE_COMPLETE,
+                          EVENT_FOOD_WAREHOUSE_COMPLETE, EVENT_IRON_WAREHOUSE_COMPLETE,
+                          EVENT_MAGIC_WAREHOUSE_COMPLETE, EVENT_STAMINA_WAREHOUSE_COMPLETE})
+            Data::eventData.Get(store).AddExeCount(1);  // it needs no explanation, either
         for (Research& research : world_.system<ResearchSystem>().researches())
             if (ResearchSystem::IsFindable(research)) research.data()->Find(true);
         if (!AppData::Get().frmGame_) return;  // for tests without a screen

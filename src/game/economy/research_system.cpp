@@ -28,6 +28,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
+#include "game/progress/delayed_events.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
 #include "game/screens/screen_types.h"
@@ -79,7 +80,8 @@ void ResearchSystem::Init(World& world) {
 }
 
 void ResearchSystem::Update(int) {
-    bool mayShow = Quiet::IsMoment() || AppData::IsTopSubForm(TYPE_RESEARCH_SELECT);
+    bool mayShow =
+        (Quiet::IsMoment() && !AppData::IsInScene()) || AppData::IsTopSubForm(TYPE_RESEARCH_SELECT);
     for (Research& research : researches_) {
         if (research.state == Research::None) continue;
         if (research.state == Research::Rebirth) {

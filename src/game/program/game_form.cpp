@@ -323,7 +323,9 @@ bool GameForm::UpdateWorld(int frameCount) {
     if (dialog_) return true;
     UpdateImageAnimations();
     if (frameCount == 0) ExecEvent(EVENT_FIRST_TALK);
-    if (state_ == STATE_MAIN && !world_->systemManager().isPause) {
+    auto runs = [this] { return state_ == STATE_MAIN && !world_->systemManager().isPause; };
+    bool isQuiet = Quiet::IsMoment();
+    if (runs()) {
         if (GetDayNumber() != Saved(SAVEI_BATTLE_SCORE_ADD_DAY))
             BattleScoreSystem::ResetBattleScore();
         ProgressTime(GetAddTime(), frameCount);
@@ -332,29 +334,31 @@ bool GameForm::UpdateWorld(int frameCount) {
             return Push(CreatePeaceRate(world_->system<AreaSystem>().GetPeaceRaiseRatePerArea()));
         // First of all: other news would take each quiet moment.
         if (world_->system<TownSystem>().ShowNewStores()) return true;
-        // An event can change the conditions of the next one, so they are checked again.
-        bool talks = false;
-        for (int id : world_->system<EventSystem>().executableEventIds()) {
-            if (IsInScene()) break;
-            if (!Quiet::IsMoment() && IsChatter(Data::eventData.Get(id).execScript, 0)) continue;
-            if (!CheckTerm(id) || !ExecEvent(id)) continue;
-            if (!Quiet::IsMoment()) return true;
-            talks = true;  // other news is shown together with it
-            break;
-        }
-        if (!talks) {
-            ExecDelayEvent();
-            world_->system<TrophySystem>().Execute();
-        }
+        if (!isQuiet && ContinueStory()) return true;
     }
     MoveCursor();
     {
         SaveRecorder::WorldStep step;
         world_->Update(frameCount);
     }
+    // At a quiet moment all other news is shown first, then a talk, and directly after it its gift.
+    if (isQuiet && runs()) ContinueStory();
     backScroll_ = (backScroll_ + 1) % INT32_MAX;
     ChackTouchSound();
     return true;
+}
+
+// Begins or continues talks and scenes. True: a new one has begun.
+bool GameForm::ContinueStory() {
+    // An event can change the conditions of the next one, so they are checked again.
+    for (int id : world_->system<EventSystem>().executableEventIds()) {
+        if (IsInScene()) break;
+        if (!Quiet::IsMoment() && IsChatter(Data::eventData.Get(id).execScript, 0)) continue;
+        if (CheckTerm(id) && ExecEvent(id)) return true;
+    }
+    ExecDelayEvent();
+    world_->system<TrophySystem>().Execute();
+    return false;
 }
 
 void GameForm::ProgressTime(int seconds, int frameCount) {
@@ -381,7 +385,7 @@ void GameForm::ExecDelayEvent() {
         bool waits = --events[i].wait_ > 0;
         if (!waits && IsLongDelay(next.script_, next.line_ - 1) &&
             IsChatter(next.script_, next.line_))
-            waits = !Quiet::IsMoment() || !IsTopForm(this);
+            waits = !Quiet::IsMoment() || IsInScene();
         if (waits) {
             i++;
             continue;

@@ -104,6 +104,7 @@ class GameForm final : public MyFormBase {
     bool ProcessSoftKeys();
     bool UpdateWorld(int frameCount);
     void ProgressTime(int seconds, int frameCount);
+    bool ContinueStory();
     void ExecDelayEvent();
     void CheckFpsBoost();
     int NextFrameSkip();

@@ -95,19 +95,19 @@ TEST_CASE("waiting times stay the same when the clock goes back during the game"
 }
 
 TEST_CASE("an event waits until the scene before it has ended") {
-    constexpr int kTheEnd = 168, kGoodNight = 169;  // a quiet moment after the end, in the evening
+    constexpr int kTheEnd = 168, kGoodMorning = 170;  // a quiet moment after the end
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     stage.Wait();
     UncoverTown(stage);
-    AppData::Saved(AppData::SAVEI_TIME) = 21 * 3600;
+    AppData::Saved(AppData::SAVEI_TIME) = 7 * 3600;
     int64_t coins = AppData::GetCoin();
     AppData::ExecEvent(kTheEnd);
-    for (int i = 0; i < 300 && !Data::eventData.Get(kGoodNight).isExecuted(); i++) {
+    for (int i = 0; i < 300 && !Data::eventData.Get(kGoodMorning).isExecuted(); i++) {
         stage.Press(KEY_SELECT);
         stage.Wait(5);
     }
-    CHECK(Data::eventData.Get(kGoodNight).isExecuted());
+    CHECK(Data::eventData.Get(kGoodMorning).isExecuted());
     CHECK(AppData::GetCoin() == coins + 300);  // the last present of the scene
 }
 

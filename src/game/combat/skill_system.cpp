@@ -235,7 +235,7 @@ void SkillSystem::Update(int) { loopCounter_ = (loopCounter_ + 1) % INT32_MAX; }
 void SkillSystem::DrawDynamic(Graphics& g) {
     constexpr int kMark = 161;
     for (Entity& e : world().GetSubSet(ComponentType::Skill)) {
-        if (e.skill().invokingSkills.empty() || !e.hasPosition()) continue;
+        if (e.skill().invokingSkills.empty() || !e.hasPosition() || e.hasInvisible()) continue;
         Pos at = AppData::ToScreenPos(&e, true);
         int y = at.y + loopCounter_ / 10 % 2;
         if (AppData::IsInOffscreen(at.x - 16, y - 57, 32, 32))

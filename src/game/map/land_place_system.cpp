@@ -225,7 +225,8 @@ void LandPlaceSystem::AddLodger(Entity* land, Entity* lodger) {
 }
 
 void LandPlaceSystem::RemoveLodger(Entity* land, Entity* lodger) {
-    if (!land || !lodger || !land->land().IsLiving(lodger) || land->land().owner() == lodger)
+    if (!IsAlive(land) || !lodger || !land->land().IsLiving(lodger) ||
+        land->land().owner() == lodger)
         return;
     std::erase(land->land().residents, lodger);
     lodger->resident().land = nullptr;

@@ -8,11 +8,13 @@
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/map/sight.h"
 #include "game/program/game_form.h"
 #include "game/town/town_system.h"
+#include "game/view/projection.h"
 
 namespace game {
 namespace {
@@ -52,10 +54,24 @@ void BaseCursorSystem::FollowCursor() {
 }
 
 void BaseCursorSystem::StartWhereItFits() {
+    if (GoWhereItFits()) return;
+    // The player has looked at distant land, for instance after sending an explorer there.
+    const Entity* payer = world_.system<TownSystem>().currentTown();
+    if (!IsAlive(payer) || !IsAlive(payer->town().townhall)) return;
+    GameForm& town = Deref(AppData::Get().frmGame_.get());
+    Pos before = GameForm::GetCursor(), hall = AppData::ToScreenPos(payer->town().townhall, false);
+    town.SetCursor(hall.x, hall.y);
+    FollowCursor();
+    if (GoWhereItFits()) return;
+    town.SetCursor(before.x, before.y);
+    FollowCursor();
+}
+
+bool BaseCursorSystem::GoWhereItFits() {
     constexpr int kSide = 36, kTop = 90, kBottom = 110;  // covered by panels and buttons
     auto fits = [&](Location cell) { return Fits(cell) && !IsBehindRoof(world_, GetDragRect()); };
     auto fitsWell = [&](Location cell) { return fits(cell) && HasSpaceAround(); };
-    if (fitsWell(cursorLocation_)) return;
+    if (fitsWell(cursorLocation_)) return true;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     const MapComponent& map = world_.map();
     Pos cursor = GameForm::GetCursor();
@@ -86,12 +102,13 @@ void BaseCursorSystem::StartWhereItFits() {
     if (place == places.end()) place = std::ranges::find_if(places, fits, &Place::cell);
     if (place == places.end())
         place = std::ranges::find_if(places, [&](const Place& at) { return Fits(at.cell); });
-    if (place == places.end()) return;
+    if (place == places.end()) return false;
     if (place->isSeen)
         town.PointAt(place->point);
     else
         town.SetCursor(place->point.x, place->point.y);  // this moves the view, too
     FollowCursor();
+    return true;
 }
 
 bool BaseCursorSystem::IsSelected(const Vector2D<int>& point) const {

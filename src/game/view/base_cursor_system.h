@@ -18,7 +18,7 @@ class BaseCursorSystem : public BasePauseSystem {
     const morvo::Location& cursorLocation() const { return cursorLocation_; }
     virtual morvo::Rect GetDragRect() const = 0;  // in cells; empty if nothing is selected
     // Starts at a place where the thing can stand, as near to the cursor as possible and inside the
-    // view.
+    // view. If there is none, the view goes to the town.
     void StartWhereItFits();
 
   protected:
@@ -28,6 +28,7 @@ class BaseCursorSystem : public BasePauseSystem {
     virtual bool HasSpaceAround() const { return true; }  // … or whether another place is better
 
   private:
+    bool GoWhereItFits();  // false: no place near the cursor
     void OnCameraTouch(const morvo::Vector2D<int>& point);
     void OnCameraClick(const morvo::Vector2D<int>& point);
     bool IsSelected(const morvo::Vector2D<int>& point) const;

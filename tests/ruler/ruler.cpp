@@ -322,6 +322,7 @@ void Ruler::Answer() {
         if (talks) Log(fmt::format("reads {}: {}", name, machine_.read()));
         if (top() && top()->type_ == TYPE_ITEM_ADD_TO_TOWN_SELECT) GiveToNeedy();
         if (top() && top()->type_ == TYPE_FRIEND_THANK) Press(0);
+        if (machine_.read().find("Back to the realm?") != std::string::npos) Key(KEY_RIGHT);  // yes
     }
     if (++stuck_ == kPatience) {
         report.refused["stuck on " + name]++;

@@ -112,11 +112,12 @@ TEST_CASE("the description of research fits above the list of people") {
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
     Laboratory home(world, "Laboratory");
-    ResearchData* longest = nullptr;
-    for (ResearchData& study : Data::researchData)
-        if (!longest || study.explain.size() > longest->explain.size()) longest = &study;
-    longest->Find(false);
     stage.Open(CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL));
+    const ResearchData* longest = nullptr;  // on the first page
+    for (const ResearchData& study : Data::researchData)
+        if (stage.Shows(study.name) && (!longest || study.explain.size() > longest->explain.size()))
+            longest = &study;
+    REQUIRE(longest);
     stage.Tap(longest->name);
     CHECK_FALSE(stage.Drawn(longest->explain.substr(0, 8)).isCut);
 }

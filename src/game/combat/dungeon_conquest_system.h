@@ -3,6 +3,7 @@
 #include <memory>
 #include <vector>
 
+#include "base/rect.h"
 #include "game/combat/battle_helper.h"
 #include "game/combat/conquest_buttons.h"
 #include "game/combat/dungeon_conquest.h"
@@ -29,6 +30,7 @@ class DungeonConquestSystem final : public BaseSystem {
 
     const std::vector<std::shared_ptr<DungeonConquest>>& conquests() const { return conquests_; }
     std::shared_ptr<DungeonConquest> SearchConquest(int conquestId) const;
+    std::vector<morvo::Rect> GetWindows() const;    // in the view, above caves with a party inside
     bool IsBehindWindow(morvo::Pos at) const;       // a place in the view, with a mark on a monster
     bool HasParty(morvo::Location entrance) const;  // the number of its people stands there
     static bool CanJoin(const Entity& member, bool isFriend);

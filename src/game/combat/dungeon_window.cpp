@@ -173,14 +173,21 @@ bool HasWindow(const C& c) {
 
 }  // namespace
 
+std::vector<Rect> DungeonConquestSystem::GetWindows() const {
+    std::vector<Rect> windows;
+    for (const auto& c : conquests_) {
+        if (!HasWindow(*c)) continue;
+        Pos foot = AppData::ToScreenPos(c->dungeon(), true);
+        windows.push_back({foot.x - kWidth / 2, foot.y - kAboveCave, kWidth, kHeight});
+    }
+    return windows;
+}
+
 bool DungeonConquestSystem::IsBehindWindow(Pos at) const {
     constexpr int kMark = 18;  // half of its width
-    return std::ranges::any_of(conquests_, [&](const auto& c) {
-        if (!HasWindow(*c)) return false;
-        Pos foot = AppData::ToScreenPos(c->dungeon(), true);
-        int top = foot.y - kAboveCave;
-        return std::abs(at.x - foot.x) < kWidth / 2 + kMark && at.y > top - kMark / 2 &&
-               at.y < top + kHeight + kMark / 2;
+    return std::ranges::any_of(GetWindows(), [&](const Rect& window) {
+        return at.x > window.x - kMark && at.x < window.Right() + kMark &&
+               at.y > window.y - kMark / 2 && at.y < window.Bottom() + kMark / 2;
     });
 }
 

@@ -220,11 +220,13 @@ Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
 // … of the label over a laboratory
 Rect ResearchLabelOf(Pos at) { return {at.x - 32, at.y - 62, 64, 12}; }
 
-// The energy balloons and the buttons above town halls. Those of one hall stand side by side.
+// The windows of caves, the energy balloons and the buttons above town halls. Those of one hall
+// stand side by side.
 std::vector<Rect> MoreImportantThanBoards(World& world) {
     const auto* stamina = world.findSystem<StaminaSystem>();
     auto balloons = stamina ? stamina->GetBalloons() : std::vector<StaminaSystem::Balloon>();
     std::vector<Rect> areas;
+    if (const auto* caves = world.findSystem<DungeonConquestSystem>()) areas = caves->GetWindows();
     const auto& towns = world.system<TownSystem>();
     for (const Entity* town : towns.towns()) {
         const Entity* hall = town->town().townhall;
@@ -240,15 +242,15 @@ std::vector<Rect> MoreImportantThanBoards(World& world) {
     return areas;
 }
 
-// Moves a board beside or above these areas, so that it does not cover them.
+// Moves a board out of these areas by the shortest way.
 Pos FreeOf(const std::vector<Rect>& areas, Pos at, Rect (*rectangleOf)(Pos) = BoardOf) {
     for (const Rect& area : areas) {
         Rect board = rectangleOf(at);
         if (!Overlap(board, area)) continue;
         int left = board.Right() - area.x, right = area.Right() - board.x,
-            up = board.Bottom() - area.y;
-        if (up <= std::min(left, right))
-            at.y -= up;
+            up = board.Bottom() - area.y, down = area.Bottom() - board.y;
+        if (std::min(up, down) <= std::min(left, right))
+            at.y += up <= down ? -up : down;
         else
             at.x += left <= right ? -left : right;
     }

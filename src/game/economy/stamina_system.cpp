@@ -281,13 +281,16 @@ void StaminaSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         CollectStaminaFrom(
             MapSystem::GetMapChipBuild(map, map.GetXiFromKey(key), map.GetYiFromKey(key)), true,
             true);
-    } else if (value == kPlus && GetRealmRate(world_) >= 100) {
-        TellFull();
     } else if (value == kPlus) {
-        AppData::Push(MakeStaminaRecoverDialog(
-            Language::LT("<0>を最大まで回復します", Language::LT(Param::Names[Param::Stamina])),
-            CalcRecoverCost()));
+        OfferRefill();
     }
+}
+
+void StaminaSystem::OfferRefill() const {
+    if (GetRealmRate(world_) >= 100) return TellFull();
+    AppData::Push(MakeStaminaRecoverDialog(
+        Language::LT("<0>を最大まで回復します", Language::LT(Param::Names[Param::Stamina])),
+        CalcRecoverCost()));
 }
 
 }  // namespace game

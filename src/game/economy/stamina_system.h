@@ -37,6 +37,7 @@ class StaminaSystem final : public BaseSystem {
     void CollectStaminaFrom(Entity* pump, bool playsSe, bool showsToast);
     void CollectStaminaFromAllFacilities();
     static void TellFull();
+    void OfferRefill() const;     // after a touch on the button beside the gauge
     int CalcRecoverCost() const;  // in diamonds, to fill all stores
 
     // Puts energy into barrels and town halls. Returns what did not fit.

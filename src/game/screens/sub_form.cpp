@@ -24,6 +24,8 @@
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/widget.h"
 #include "game/town/town_system.h"
+#include "game/view/button_ids.h"
+#include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -249,6 +251,8 @@ bool SubForm::OnTouchEvent(const TouchEvent& e) {
             heldFor_ = 0;
         }
     }
+    if (ButtonSystem::GetClicked(e) == ButtonIds::PlusStamina << 16)  // of a screen's energy bar
+        taps_.push_back([this] { world_->system<StaminaSystem>().OfferRefill(); });
     return OnTouch(e);
 }
 

@@ -44,10 +44,8 @@ constexpr std::array kPaleBlue{Rgb(192, 234, 248), Rgb(184, 255, 254)};
 
 const MapChipData& ChipOf(const Entity& facility) { return facility.mapChip().GetData(); }
 
-// "Recovery" for values that people use up, "get" for money, and experience for abilities.
-const char* BonusName(int paramId) {
-    return paramId <= Param::Energy ? "回復" : paramId == Param::PocketMoney ? "GET" : "EXP";
-}
+// Using a building teaches all abilities. HP, MP and energy grow as well, they are not restored.
+const char* BonusName(int paramId) { return paramId == Param::PocketMoney ? "GET" : "EXP"; }
 
 void DrawParameterBox(Graphics& g, int x, int y, int w, int h, const Entity& facility, int id) {
     DrawBox(g, x, y, w, h, {kPaleBlue[0], kPaleBlue[1]});

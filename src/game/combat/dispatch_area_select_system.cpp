@@ -84,9 +84,7 @@ void DispatchAreaSelectSystem::LookAtNearestMist() {
     const Entity* town = TownOf(*explorer_);
     std::optional<Location> mist = town ? FindNearestMist(*town) : std::nullopt;
     if (!mist) return;
-    const MapComponent& map = world_.map();
-    Pos point = Coordinate::CellLocationToIsometric(mist->x, mist->y, map.stepX, map.stepZ);
-    Town().SetCursor(point.x, point.y);
+    Town().LookAt(*mist);
     FollowCursor();
 }
 

@@ -365,9 +365,8 @@ bool AreaSystem::CompleteArea(Index index, Entity* winner, bool showEvent) {
 
     bool newJob = data.rewardType == AreaData::REWARD_JOB;
     if (showEvent) {
-        Pos center = Coordinate::CellLocationToIsometric(
-            origin.x + map.areaWidth / 2, origin.y + map.areaHeight / 2, map.stepX, map.stepZ);
-        if (const auto& form = AppData::Get().frmGame_) form->SetCursor(center.x, center.y);
+        if (const auto& form = AppData::Get().frmGame_)
+            form->LookAt({origin.x + map.areaWidth / 2, origin.y + map.areaHeight / 2});
         if (newJob) AppData::Push(CreateNewJobFind(data.jobId, 1));
         if (world_.ostrelEntity()->ostrel().peaceRate >= kPeaceEverywhere)
             AppData::Saved(AppData::SAVEI_ENDING) = 1;

@@ -76,6 +76,7 @@ class GameForm final : public MyFormBase {
     void SetCameraPosition(int x, int y);  // upper left corner
     void RememberView();                   // saved, so that the realm opens with this view
     void SetCursor(int x, int y);          // moves the view, too
+    void LookAt(Location cell);            // SetCursor for a place of the land
     void PointAt(morvo::Pos point);        // does not move the view
     static Pos GetCursor();
     bool MoveCursor(bool key = true);

@@ -98,6 +98,12 @@ void GameForm::SetCursor(int x, int y) {
     TellCamera();
 }
 
+void GameForm::LookAt(Location cell) {
+    const MapComponent& map = world_->map();
+    Pos at = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
+    SetCursor(at.x, at.y);
+}
+
 void GameForm::PointAt(Pos point) {
     AppData::Saved(AppData::SAVEI_CURSOR_X) = point.x;
     AppData::Saved(AppData::SAVEI_CURSOR_Y) = point.y;

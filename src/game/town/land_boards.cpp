@@ -279,10 +279,7 @@ void LandSystem::ChangeToEntranceBuildState(Entity& land) {
     town.ChangeState(GameForm::STATE_BUILD);
     // The ghost of the entrance begins at the front of the house.
     const LandComponent& plot = land.land();
-    const MapComponent& map = land.world().map();
-    Pos front = Coordinate::CellLocationToIsometric(
-        plot.xi + plot.width / 2, plot.yi + plot.height - 1, map.stepX, map.stepZ);
-    town.SetCursor(front.x, front.y);
+    town.LookAt({plot.xi + plot.width / 2, plot.yi + plot.height - 1});
     auto& placing = land.world().system<ChipPlaceSystem>();
     placing.SetMapChipData(*entrance);
     placing.SetSpecifiedLand(&land);

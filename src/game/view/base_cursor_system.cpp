@@ -10,6 +10,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/sight.h"
 #include "game/program/game_form.h"
@@ -59,8 +60,8 @@ void BaseCursorSystem::StartWhereItFits() {
     const Entity* payer = world_.system<TownSystem>().currentTown();
     if (!IsAlive(payer) || !IsAlive(payer->town().townhall)) return;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
-    Pos before = GameForm::GetCursor(), hall = AppData::ToScreenPos(payer->town().townhall, false);
-    town.SetCursor(hall.x, hall.y);
+    Pos before = GameForm::GetCursor();
+    town.LookAt(At(*payer->town().townhall));
     FollowCursor();
     if (GoWhereItFits()) return;
     town.SetCursor(before.x, before.y);

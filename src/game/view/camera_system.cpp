@@ -1,10 +1,8 @@
 #include "game/view/camera_system.h"
 
 #include "app/canvas.h"
-#include "base/coordinate.h"
 #include "game/common/app_data.h"
 #include "game/ecs/components/camera_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/world.h"
 #include "game/program/game_form.h"
@@ -16,10 +14,7 @@ void CameraSystem::Init(World& world) {
     const auto& town = AppData::Get().frmGame_;
     if (!town || town->GetWorld() != &world || !world.findMap()) return;
     constexpr int kFirstLand = 140;  // the cell in the middle of the first view
-    const MapComponent& map = world.map();
-    const Pos start =
-        Coordinate::CellLocationToIsometric(kFirstLand, kFirstLand, map.stepX, map.stepZ);
-    town->SetCursor(start.x, start.y);
+    town->LookAt({kFirstLand, kFirstLand});
 }
 
 bool CameraSystem::NeedsUpdate(int frameCount) { return enabled() && frameCount == 0; }

@@ -1,7 +1,6 @@
 #include <algorithm>
 #include <array>
 
-#include "base/coordinate.h"
 #include "base/list_util.h"
 #include "base/text.h"
 #include "game/common/app_data.h"
@@ -13,7 +12,6 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/news.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
@@ -85,17 +83,10 @@ class Build final : public SubForm {
     void OnTown() override { isOtherTown_ = true; }
     void OnFinish() override { AppData::DeleteNew({&Data::mapChipData}); }
 
-    // The town that the player has turned to pays, so the view moves there.
-    void GoToTown() const {
-        Location hall = At(*town()->town().townhall);
-        const MapComponent& map = world_->map();
-        Pos at = Coordinate::CellLocationToIsometric(hall.x, hall.y, map.stepX, map.stepZ);
-        AppData::Get().frmGame_->SetCursor(at.x, at.y);
-    }
-
     void Choose(const MapChipData& chip) {
         GameForm& town = *AppData::Get().frmGame_;
-        if (std::exchange(isOtherTown_, false)) GoToTown();
+        // The town that the player has turned to pays, so the view moves there.
+        if (std::exchange(isOtherTown_, false)) town.LookAt(At(*this->town()->town().townhall));
         bool command = chip.type == MapChipData::TYPE_COMMAND;
         if (command && chip.category == MapChipData::CATEGORY_DESTRUCT)
             town.ChangeState(GameForm::STATE_DESTRUCT);

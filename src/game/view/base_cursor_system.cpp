@@ -70,6 +70,7 @@ void BaseCursorSystem::StartWhereItFits() {
 
 bool BaseCursorSystem::GoWhereItFits() {
     constexpr int kSide = 36, kTop = 90, kBottom = 110;  // covered by panels and buttons
+    constexpr int kSigns = 116;  // those of a plot above this line would be covered, too
     auto fits = [&](Location cell) { return Fits(cell) && !IsBehindRoof(world_, GetDragRect()); };
     auto fitsWell = [&](Location cell) { return fits(cell) && HasSpaceAround(); };
     if (fitsWell(cursorLocation_)) return true;
@@ -77,7 +78,7 @@ bool BaseCursorSystem::GoWhereItFits() {
     const MapComponent& map = world_.map();
     Pos cursor = GameForm::GetCursor();
     struct Place {
-        bool isSeen;
+        bool isSeen, hidesSigns;
         int distance;
         Location cell;
         Pos point;
@@ -94,11 +95,13 @@ bool BaseCursorSystem::GoWhereItFits() {
         // The view never leaves the town that pays
         const Entity* owner = isSeen ? nullptr : towns.SearchTown(cell.x, cell.y);
         if (owner && owner != towns.currentTown()) continue;
-        places.push_back(
-            {isSeen, std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell, point});
+        places.push_back({isSeen, isSeen && y < kSigns,
+                          std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell,
+                          point});
     }
-    std::ranges::stable_sort(
-        places, {}, [](const Place& place) { return std::pair(!place.isSeen, place.distance); });
+    std::ranges::stable_sort(places, {}, [](const Place& place) {
+        return std::tuple(!place.isSeen, place.hidesSigns, place.distance);
+    });
     auto place = std::ranges::find_if(places, fitsWell, &Place::cell);
     if (place == places.end()) place = std::ranges::find_if(places, fits, &Place::cell);
     if (place == places.end())

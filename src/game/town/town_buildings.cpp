@@ -17,6 +17,7 @@
 #include "game/data/parameter.h"
 #include "game/data/treasure_data.h"
 #include "game/data/warehouse_data.h"
+#include "game/economy/facility_buttons.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/cell_system.h"
@@ -40,6 +41,7 @@
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
+#include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
@@ -62,6 +64,16 @@ int MaterialOf(const Chip& warehouse) {
 }
 bool IsWarehouseChip(const Entity& e) {
     return e.hasMapChip() && e.mapChip().GetData().category == Chip::CATEGORY_WAREHOUSE;
+}
+
+// The buttons above a hall that stands high in the view would be outside of the screen, or under
+// the panel of a narrow one. So the view moves, behind the screen in which the town gets its name.
+void ShowButtonsAbove(const Entity& hall) {
+    const auto& view = AppData::Get().frmGame_;
+    if (!view || view->GetScale() == 0) return;  // … in which the island is not shown yet
+    int panel = AppData::IsPortrait() ? 62 : 0;
+    int hidden = panel * 100 / view->GetScale() + kButtonStep - RoofOf(hall).y;
+    if (hidden > 0) view->SetCameraPosition(view->camX_, view->camY_ - hidden);
 }
 
 }  // namespace
@@ -262,6 +274,7 @@ void TownSystem::Found(Entity& hall, Rect land) {
         king.human().name = AppData::Saved(AppData::SAVES_NAME);
     }
     AddBuilding(id, &hall);
+    ShowButtonsAbove(hall);
     AppData::Push(CreateNewTownhall(&town));
 }
 

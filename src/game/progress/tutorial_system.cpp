@@ -31,7 +31,6 @@
 #include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
-#include "game/town/land_boards.h"
 #include "game/view/button_system.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
@@ -273,16 +272,25 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     int lowest = world().system<InfoSystem>().GetTopY() - BUTTONS - balloon.height;
     balloon.y = std::max(std::min(balloon.y, lowest), PANEL);
     constexpr int POINTER = 8;
-    // The player may have to touch the boards of plots and the buttons of buildings.
-    List<Rect> touched = BoardsInView(world());
-    for (const Rect& button : world().system<ButtonSystem>().AreasInWorld())
-        touched.push_back(button);
-    for (const Rect& board : touched) {
-        int above = board.y - balloon.height - POINTER;
-        if (balloon.Right() > board.x && balloon.x < board.Right() && balloon.y > above &&
-            balloon.y < board.Bottom())
-            balloon.y = above >= PANEL ? above : board.Bottom();
+    // The player may have to touch the boards of plots and the buttons of buildings. The balloon
+    // goes to the nearest place above them, or else below.
+    const std::vector<Rect>& buttons = GameView::WorldButtons();
+    auto hides = [&](int top) {
+        return std::ranges::any_of(buttons, [&](const Rect& button) {
+            return balloon.Right() > button.x && balloon.x < button.Right() &&
+                   top < button.Bottom() && top + balloon.height + POINTER > button.y;
+        });
+    };
+    std::vector<int> places{balloon.y};
+    for (const Rect& button : buttons) {
+        places.push_back(button.y - balloon.height - POINTER);
+        places.push_back(button.Bottom());
     }
+    std::erase_if(places, [&](int top) { return top < PANEL || top > lowest || hides(top); });
+    auto place = std::ranges::min_element(places, {}, [&, from = balloon.y](int top) {
+        return std::pair(top > from, std::abs(top - from));
+    });
+    if (place != places.end()) balloon.y = *place;
     return balloon;
 }
 

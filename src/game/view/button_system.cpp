@@ -74,17 +74,6 @@ void ButtonSystem::Update(int) {
     for (Entity* entity : gone) entity->Destroy();
 }
 
-List<Rect> ButtonSystem::AreasInWorld() const {
-    int zoom = AppData::Get().frmGame_->GetScale();
-    List<Rect> areas;
-    for (const Entity& entity : *subset_) {
-        const ResourceManager* res = AppData::GetResourceManager(entity.seb().res);
-        if (entity.button().dynamic && !entity.hasInvisible() && res)
-            areas.push_back(AreaOf(entity, *res).Scaled(zoom));
-    }
-    return areas;
-}
-
 void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
     g.SetColor(AppData::DEF_COLOR_BLACK);
     for (Entity& entity : *subset_) {
@@ -102,7 +91,7 @@ void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
             g.DrawString(button.text, left + w / 2 + button.textOffsetX,
                          top + h / 2 + button.textOffsetY, kMiddle);
         if (dynamic)
-            GameView::AddTouchDelay(g, button.id, left, top, w, h, button.value);
+            GameView::AddWorldButton(g, button.id, {left, top, w, h}, button.value);
         else
             GameView::AddTouch(g, button.id, left, top, w, h, button.value,
                                TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));

@@ -21,8 +21,6 @@ class ButtonSystem final : public BaseSystem {
     void Draw(morvo::Graphics& g) override;
     void DrawDynamic(morvo::Graphics& g) override;
 
-    morvo::List<morvo::Rect> AreasInWorld() const;  // on the screen, of buttons at buildings
-
     // Buttons without an entity. They are drawn directly; a touch sends `ButtonTouch`, too.
     static void DrawButton(morvo::Graphics& g, int x, int y, int resId, int sebId,
                            ButtonOption button);

@@ -43,6 +43,10 @@ class GameView final : public SurfaceBase {
     static void AddTouchBehind(Graphics& g, int id, int x, int y, int w, int h, int value,
                                const TouchOption& option = {});
     static void AddDelayTouches(Graphics& g);
+    // The same for a button that the guide's balloon must not cover.
+    static void AddWorldButton(Graphics& g, int id, const Rect& area, int value,
+                               const TouchOption& option = {});
+    static const std::vector<Rect>& WorldButtons();  // on the screen, in the last picture
     // How far a new button of the world must move up or down so that it does not hide another one.
     static int BesideOthers(const Rect& button);
     // Margins tell how far the touch area goes beyond the picture on each side.
@@ -145,6 +149,7 @@ class GameView final : public SurfaceBase {
     std::optional<Area> list_;
     int loopFrame_ = 0;
     std::vector<Delayed> delayTouches_;
+    std::vector<Rect> worldButtons_, newWorldButtons_;
     std::vector<Paint> markers_;
     Font font_;
 };

@@ -144,7 +144,7 @@ void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
     }
     left += offsetX, top += offsetY;
     if (b.inWorld)
-        GameView::AddTouchDelay(g, b.kind, left, top, w, h, b.value, b.touch);
+        GameView::AddWorldButton(g, b.kind, {left, top, w, h}, b.value, b.touch);
     else
         GameView::AddTouch(g, b.kind, left, top, w, h, b.value, b.touch);
 }

@@ -241,8 +241,9 @@ void Clear(Entity& e, Entity& smoke, Location cell) {
 
 void OpenArea(World& world, Location cell) {
     world.system<AreaSystem>().OpenArea(cell.x, cell.y);
-    world.system<CameraScrollSystem>().StartScrollCamera(
-        cell.x, cell.y, [&world] { InfoSystem::AddPopup(world, "新しいエリアを見つけました。"); });
+    world.system<CameraScrollSystem>().StartScrollCamera(cell.x, cell.y, [&world, cell] {
+        InfoSystem::AddFind(world, "新しいエリアを見つけました。", cell);
+    });
 }
 
 // A monster may have lived there.

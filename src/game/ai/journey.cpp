@@ -56,9 +56,10 @@ void Ai::SearchSpecialTreasure(Entity& e) {
                 continue;
             chest->treasure().isOpenable = true;
             chest->seb().frame = 1;
-            world.system<CameraScrollSystem>().StartScrollCamera(
-                At(*chest).x, At(*chest).y,
-                [&world] { InfoSystem::AddPopup(world, "特別な宝箱を見つけました。"); });
+            Location place = At(*chest);
+            world.system<CameraScrollSystem>().StartScrollCamera(place.x, place.y, [&world, place] {
+                InfoSystem::AddFind(world, "特別な宝箱を見つけました。", place);
+            });
             return;
         }
 }

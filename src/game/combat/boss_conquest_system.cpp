@@ -176,12 +176,11 @@ void BossConquestSystem::OnBossFound(Entity* boss) {
     if (!conquest || conquest->state != BossConquest::Hidden) return;
     conquest->state = BossConquest::Found;
     Unveil(*boss);
-    Location at = At(*boss);
     // The panel must not hide the button over the head of a giant.
     int above = boss->monster().data().size == MonsterData::SIZE_XL ? 2 : 0;
-    world_.system<CameraScrollSystem>().StartScrollCamera(at.x - above, at.y - above, [this] {
-        InfoSystem::AddPopup(world_, "ボスを見つけました。");
-    });
+    Location at{At(*boss).x - above, At(*boss).y - above};
+    world_.system<CameraScrollSystem>().StartScrollCamera(
+        at.x, at.y, [this, at] { InfoSystem::AddFind(world_, "ボスを見つけました。", at); });
 }
 
 // Explorers are never sent to town land, so a boss who hides there is found at once.

@@ -362,8 +362,8 @@ int ToOpenableSpecialTreasuresInTown(World& world) {
         chest.isOpenable = true;
         e.seb().frame = 1;
         if (AppData::Get().frmGame_)  // the town is visible
-            world.system<CameraScrollSystem>().StartScrollCamera(at.x, at.y, [&world] {
-                InfoSystem::AddPopup(world, "特別な宝箱を見つけました。");
+            world.system<CameraScrollSystem>().StartScrollCamera(at.x, at.y, [&world, at] {
+                InfoSystem::AddFind(world, "特別な宝箱を見つけました。", at);
             });
         mended++;
     }

@@ -34,6 +34,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/view/button_system.h"
+#include "game/view/camera_scroll_system.h"
 #include "game/view/entity_bars.h"
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
@@ -83,6 +84,14 @@ void InfoSystem::Init(World& world) {
 void InfoSystem::AddPopup(World& world, std::string_view text, std::optional<Header> header) {
     if (auto* info = world.findSystem<InfoSystem>(); info && AppData::Get().frmGame_)
         info->AddPopupBar(info->CreatePopup(text, header));
+}
+
+void InfoSystem::AddFind(World& world, std::string_view text, Location at) {
+    auto* info = world.findSystem<InfoSystem>();
+    if (!info || !AppData::Get().frmGame_) return;
+    auto bar = std::make_shared<popupBar::Popup>(NextId(info->popupBars_), text);
+    bar->place = at;
+    info->AddPopupBar(bar);
 }
 
 void InfoSystem::AddPopupBar(Ref<PopupBar> bar, bool force) {
@@ -324,6 +333,9 @@ void InfoSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 }
 
 void InfoSystem::OpenInfo(const PopupBar& bar) {
+    if (const auto* message = dynamic_cast<const popupBar::Popup*>(&bar); message && message->place)
+        return world().system<CameraScrollSystem>().StartScrollCamera(message->place->x,
+                                                                      message->place->y);
     const auto* shown = dynamic_cast<const popupBar::EntityBar*>(&bar);
     if (!shown || !IsAlive(shown->entity)) return;
     if (bar.kind.type == PopupBarIds::TypeResidentInfo)

@@ -93,6 +93,9 @@ void Popup::Draw(Graphics& g) {
     g.PushImageClip(x + kWrenLeft, y, 20, 23);
     DrawWren(g, x + 228, y + 28, kListening, frame);
     g.PopImageClip();
+    if (place)
+        GameView::AddTouch(g, ID_BUTTON, x, y, Width, kind.height,
+                           VALUE_POPUP_BAR_INFO_BUTTON | id);
 }
 
 bool Popup::Equals(const PopupBar& other) const {

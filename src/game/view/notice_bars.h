@@ -3,6 +3,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/coordinate.h"
 #include "game/view/popup_bar.h"
 #include "graphics/text_layout.h"
 
@@ -20,6 +21,8 @@ class Popup final : public PopupBar {
         int ImgId = -1;  // replaces the sprite's own picture
     };
     Popup(int id, std::string_view text, std::optional<Header> header = {});
+
+    std::optional<morvo::Location> place;  // a tap on the bar moves the view there
 
     void Draw(morvo::Graphics& g) override;
     bool Equals(const PopupBar& other) const override;

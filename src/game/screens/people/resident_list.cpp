@@ -178,8 +178,11 @@ class ResidentList final : public SubForm {
     void ChooseForHim() {
         AppData::PlaySe(AppData::RESSOUND_SND_SE_1_DO_SP);
         *options_.members = ChooseParty(residents_, options_);
-        if (options_.members->empty() && !residents_.empty())
-            Toast::Add(Language::LT("<0>が足りません", "<pic=stamina>"), AppData::ColorRed);
+        if (!options_.members->empty() || residents_.empty()) return;
+        // Those who can go come first in the list.
+        if (!CanSelectResident(options_, *residents_.front()))
+            return Tell(Language::LT("今は、だれも行けません"));
+        Toast::Add(Language::LT("<0>が足りません", "<pic=stamina>"), AppData::ColorRed);
     }
     static void Tell(const std::string& text) {
         Toast::Clear();

@@ -1,3 +1,4 @@
+#include "base/compat_plugin.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/team.h"
 #include "game/common/save_keys.h"
@@ -99,6 +100,17 @@ TEST_CASE("a victory is shown at the next start if the game was killed after the
         match.stage.Leave();
         REQUIRE(SaveRecorder::SaveGame());
         match.CheckCounted();
+    }
+}
+
+TEST_CASE("the score of the day names the local time at which the day changes") {
+    Stage stage;
+    for (auto [zone, time] :
+         {std::pair("Asia/Tokyo", "around 0:00"), {"Asia/Kolkata", "around 20:30"}}) {
+        CompatPlugin::Init("en-US", zone);
+        stage.Open(CreateBattleScoreRankingSend());
+        CHECK(stage.Shows(time));
+        stage.Leave();
     }
 }
 

@@ -1,4 +1,5 @@
 #include "base/calendar.h"
+#include "base/compat_plugin.h"
 #include "game/combat/battle_score_system.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -87,11 +88,13 @@ class BattleScoreSend final : public SubForm {
         DrawHint(g);
         DrawEntry(g);
         // The day changes everywhere at the same moment, which is midnight in Japan.
-        JCalendar change(AppData::GetDateForDayNumber(AppData::GetDayNumber()) * 1000);
+        int64_t midnight = AppData::GetDateForDayNumber(AppData::GetDayNumber()) * 1000;
+        JCalendar change(midnight, CompatPlugin::GetLocalOffset(midnight));
+        std::string hour = std::to_string(change.Get(JCalendar::HOUR_OF_DAY));
+        if (!Language::Japanese()) hour += change.ToString(":mm");  // 20:30 in India
         g.PushFont(10);
-        g.DrawString(
-            Language::LT("<0>時前後の10分間は登録できません", change.Get(JCalendar::HOUR_OF_DAY)),
-            118, 216, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
+        g.DrawString(Language::LT("<0>時前後の10分間は登録できません", hour), 118, 216,
+                     Graphics::ANCHOR_CENTER, AppData::ColorBrown);
         g.PopFont();
     }
     void DrawHint(Graphics& g) const {

@@ -20,6 +20,7 @@
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
+#include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/special_boss_data.h"
 #include "game/data/treasure_data.h"
@@ -76,6 +77,12 @@ Entity* OriginOf(const Entity& fighter) {
     return IsAlive(origin) && !origin->hasOwnerPlayer() ? origin : nullptr;
 }
 
+// Many monsters never leave a chest.
+bool LeavesChests(const Entity* e) {
+    return IsAlive(e) && e->hasMonster() &&
+           e->monster().data().dropDataType == MonsterData::DROP_DATA_TYPE_TREASURE;
+}
+
 void MoveTo(Entity& e, float x, float z) {
     const MapComponent& map = e.world().map();
     e.position().x = x, e.position().z = z;
@@ -125,7 +132,8 @@ void BattleSystem::Start(const TeamMember& own, const TeamMember& opponents,
     if (kind == Kind::Boss) {  // the chance grows with each battle without a bonus
         int& extra = AppData::Saved(AppData::SAVEI_BOSS_BATTLE_BONUS_CHANCE_EXTRA_RATE);
         if (Random::Hits(extra + Define::BOSS_BATTLE_BONUS_CHANCE_RATE)) {
-            bonusChance_ = Random::Hits(50) ? BONUS_CHANCE_EXP : BONUS_CHANCE_TREASURE;
+            bool chests = std::ranges::any_of(opponents.Entities, &LeavesChests);
+            bonusChance_ = Random::Hits(50) || !chests ? BONUS_CHANCE_EXP : BONUS_CHANCE_TREASURE;
             extra = 0;
         } else {
             extra += Define::EXTRA_RAISING_RATE_WHEN_BOSS_BATTLE_NO_BONUS_CHANCE;

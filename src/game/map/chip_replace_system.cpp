@@ -185,13 +185,15 @@ void ChipReplaceSystem::Update(int) {
         if (!pointedAt_ && select) {
             Location at = cursorLocation();
             const Entity* e = MapSystem::GetMapChip(world_, at.x, at.y, true);
-            if (IsAlive(e) && DestructSystem::HoldsTown(*e))
-                AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
             if (IsAlive(e) && e->hasConstruction())
                 Toast::Add("建設が終わってからにしてください");
             else if (LandSystem::GetLandHits(world_, at.x, at.y) &&
                      !(IsAlive(e) && e->mapChip().GetData().type == Chip::TYPE_FURNITURE))
                 Toast::Add("土地は動かせません");
+            else if (IsAlive(e) && DestructSystem::HoldsTown(*e))
+                AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
+            else if (IsAlive(e) && e->hasFacility())  // a store, or the town hall
+                Toast::Add("これは動かせません");
         }
         if (!IsAlive(facility_)) return;
         select = false;

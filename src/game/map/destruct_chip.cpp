@@ -175,6 +175,8 @@ bool DestructSystem::CheckDestruct(World& world, int xi, int yi, const Chip* chi
         else if (land &&
                  !(IsAlive(there) && there->mapChip().GetData().type == Chip::TYPE_FURNITURE))
             Toast::Add("土地は、街で触れると撤去できます");  // with the menu of the plot
+        else if (IsAlive(there) && there->hasFacility())     // for instance the town hall
+            Toast::Add("これは撤去できません");
     }
     return why == Objection::None;
 }

@@ -22,7 +22,7 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee,
     pass_time(86400 + 12 * 3600 - pass_time(0) % 86400)  # noon, because scores cannot be sent around midnight
 
     # Ada is the first in the arena, so she waits there for others.
-    expect(play(ada, REGISTER.format(name='Ada') + 'tool An arena at the hall\nkey Return 100\nwheel 120 200 -20\nwait 20\ndrag 30 330 170 330 10\nwait 20\ntap "Arena"\nexpect shows "Nobody is at the arena"\npicture a1.png\ntap "Got it"\n' + LEAVE, online))
+    expect(play(ada, REGISTER.format(name='Ada') + 'tool An arena at the hall\nkey Return 100\nwheel 120 200 -20\nwait 20\ndrag 30 330 170 330 10\nwait 20\ntap "Arena"\nexpect shows "Nobody else is at the arena"\npicture a1.png\ntap "Got it"\n' + LEAVE, online))
     # Bee beats her team and sends the score of the day.
     expect(play(bee, REGISTER.format(name='Bee') + 'tool All valuables +1\nopen battle score ranking send\nexpect shows "Nobody has been hit"\npicture c1.png\n'
                      'tap "Back"\nwait 5\nopen arena select\nexpect shows "Ada"\npicture b1.png\ntap "Team 0/3"\ntap "Auto"\nwait 5\n'

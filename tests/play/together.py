@@ -15,7 +15,7 @@ tap "I agree. Let me in!"
 wait 3
 town village
 open arena select
-expect shows "Nobody is at the arena"
+expect shows "Nobody else is at the arena"
 meet alone
 tap "Got it"
 wait 5

@@ -55,7 +55,7 @@ TEST_CASE("routes on small maps") {
         {"a way opened later comes last", {{"a#", "1b"}, {"a1", "1b"}}, "DR"},
         {"around a wall", {{"a#b", "1#1", "111"}}, "DDRRUU"},
         {"dear ground is avoided", {{"a6b", "111"}}, "DRRU"},
-        {"but whoever hurries takes some of it", {{"a5b", "111"}}, "RR"},
+        {"but people in a hurry take some of it", {{"a5b", "111"}}, "RR"},
         {"built over while somebody stands there: the old ways lead out", {{"a1b"}, {"A1b"}}, "RR"},
         {"nobody enters what is closed", {{"a1b"}, {"a1B"}}, "no way"},
         {"cut off", {{"a11b"}, {"a1#b"}}, "no way"},

@@ -114,7 +114,7 @@ TEST_CASE("rewards of offers and videos are received once, also if the game ends
         wait 10
         expect diamonds 410
 
-        # Whoever is short of diamonds hears of the offers, too.
+        # Players who are short of diamonds hear of the offers, too.
         expect price 9999
         expect shows "Not enough diamonds"
         reach look at an offer

@@ -152,7 +152,7 @@ TEST_CASE("a new town hall is offered at some distance from the other towns") {
         CHECK_FALSE(towns.IsTownTerritory(cell.x, cell.y));
 }
 
-TEST_CASE("whoever turns to another town in the palette builds there") {
+TEST_CASE("after turning to another town in the palette, the player builds there") {
     constexpr PointF kNextTown{226, 25};
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
@@ -183,6 +183,7 @@ TEST_CASE("whoever turns to another town in the palette builds there") {
     const Entity* here = towns.currentTown();
     towns.SelectNextTown();
     stage.Open(CreateBuild());
+    CHECK(towns.currentTown() == here);  // its prices and materials are shown
     stage.Tap("Land");
     stage.Tap("Small plot");
     stage.Tap("Small plot");

@@ -49,6 +49,8 @@ class Build final : public SubForm {
     static constexpr int kWidth = 102, kHeight = 75;
 
     void OnInit() override {
+        // The town in the view pays, not one that was looked at in another screen.
+        world_->system<TownSystem>().SelectCurrentTown(GameForm::GetCursor());
         for (int tab = 0; tab < MapChipData::TAB_END; tab++) {
             chips_[tab] = FindChips(tab);
             tabs_.SetName(tab, Trim(Define::BUILD_TAB_NAMES[tab]));

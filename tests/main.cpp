@@ -6,6 +6,7 @@
 #include <chrono>
 
 #include "base/clock.h"
+#include "base/job.h"
 #include "base/log.h"
 #include "expected_errors.h"
 
@@ -40,5 +41,7 @@ int ExpectedErrors::Count() const { return seen - before_; }
 int main(int count, char** arguments) {
     morvo::Log::SetListener(OnError);
     morvo::Clock::SetSource({WallMs, ElapsedMs});
-    return doctest::Context(count, arguments).run();
+    int result = doctest::Context(count, arguments).run();
+    morvo::Jobs::Finish();  // the search for leaks fails if it meets a thread that has just begun
+    return result;
 }

@@ -274,6 +274,8 @@ void GamePad::OnTouchEvent(const TouchEvent& e) {
     if (!e.component) return;
     Canvas& canvas = Canvas::GetInstance();
     int id = e.component->id, key = e.component->value;
+    if (const auto& town = AppData::Get().frmGame_)
+        town->touchButton_ = true;  // the tap is not for the land below
     bool ended = e.type == TouchEvent::TYPE_LOST || e.type == TouchEvent::TYPE_CANCEL;
     if (IsHeld(id)) {
         // When a screen opens, all keys are released, but the finger may still hold this one.

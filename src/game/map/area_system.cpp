@@ -26,6 +26,7 @@
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/color_component.h"
+#include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/image_component.h"
@@ -286,6 +287,7 @@ void AreaSystem::Fill(Index index, const AreaData& data) {
     if (data.treasureId != -1) {
         Location at{center.x + 1, center.y + 1};
         Entity& chest = world_.CreateTreasure(at, data.treasureId);
+        chest.depth().extra = 35;  // in front of the tree or rock in its cell
         if (world_.system<TownSystem>().IsTownTerritory(at.x, at.y))
             chest.treasure().isOpenable = true;
         else

@@ -69,6 +69,7 @@ void Fall(Entity& e) {
     const PositionComponent& p = e.position();
     ai.subject4 = &e.world().CreateEffect({.at = {p.x, p.y + 17, p.z},
                                            .seb = EffectIds::SebId(EffectIds::PIYOPIYO),
+                                           .img = EffectIds::PIYOPIYO,
                                            .depth = true,
                                            .loop = true,
                                            .anim = true});

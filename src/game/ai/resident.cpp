@@ -65,6 +65,7 @@ void UpdateSweat(Entity& e) {
     const PositionComponent& p = e.position();
     Entity& sweat = e.world().CreateEffect({.at = {p.x, p.y, p.z},
                                             .seb = kSweat,
+                                            .img = EffectIds::SWEAT,
                                             .depth = true,
                                             .loop = true,
                                             .anim = true,

@@ -213,9 +213,11 @@ void DrawHallButton(Graphics& g, const Entity& town, const HallButton& button, P
 bool TownSystem::NeedsDrawDynamic() { return enabled() && !world_.systemManager().isPause; }
 
 TownSystem::HallButtons TownSystem::GetHallButtons(const Entity& town) const {
+    bool invites = AppData::CheckStartFlag(AppData::ResidentAdd),
+         isFull = IsResidentsFull(world_, &town);
     return {.rise = CanRankup(&town) && !IsMaxTownRank(&town),
-            .invite = AppData::CheckStartFlag(AppData::ResidentAdd) &&
-                      (!IsResidentsFull(world_, &town) || buttonHideFrame_ >= 0)};
+            .invite = invites && !isFull,
+            .isFull = invites && isFull && buttonHideFrame_ >= 0};
 }
 
 void TownSystem::DrawDynamic(Graphics& g) {
@@ -232,12 +234,12 @@ void TownSystem::DrawDynamic(Graphics& g) {
                             .seb = RESGAME_SEB_RANKUP_BUTTON,
                             .dark = !FacilitySystem::CheckLvupItems(*hall)},
                            {at.x - aside, at.y});
-        if (buttons.invite)
+        if (buttons.invite || buttons.isFull)
             DrawHallButton(g, *town,
                            {.button = ButtonIds::AddResident,
                             .seb = RESGAME_SEB_ADD_RESIDENT_BUTTON,
-                            .frame = IsResidentsFull(world_, town)},
-                           {at.x + aside, at.y});
+                            .frame = buttons.isFull},
+                           {at.x + (buttons.isFull ? kButtonStep : aside), at.y});
     }
 }
 

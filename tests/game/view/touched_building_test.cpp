@@ -146,11 +146,11 @@ TEST_CASE(
     Entity& ann = taps.Somebody(door);
     while (!TownSystem::IsResidentsFull(taps.world, &taps.town))
         taps.Somebody({door.x + 20, door.y + 20});
-    REQUIRE(!towns.GetHallButtons(taps.town).invite);
+    REQUIRE(!towns.GetHallButtons(taps.town).isFull);
     taps.Tap(Taps::BodyOf(ann));
-    CHECK(!towns.GetHallButtons(taps.town).invite);
+    CHECK(!towns.GetHallButtons(taps.town).isFull);
     taps.Tap(taps.Roof());
-    CHECK(towns.GetHallButtons(taps.town).invite);
+    CHECK(towns.GetHallButtons(taps.town).isFull);
 
     // The hall must not offer to find people either, because nobody can be hired yet.
     AppData::SetStartFlag(AppData::GachaStart, true);

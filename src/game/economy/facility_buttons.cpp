@@ -138,16 +138,20 @@ bool IsResearching(const Entity& e) {
            e.world().system<ResearchSystem>().IsRunningResearch(e);
 }
 
-void DrawResearch(Graphics& g, Pos at, int dots) {
+// A study that is over is announced at the next quiet moment, or in the screen of studies.
+void DrawResearch(Graphics& g, const Entity& lab, Pos at, int dots) {
+    bool isOver =
+        lab.world().system<ResearchSystem>().SearchFacilityResearch(lab)->remainingTimeMs() == 0;
     DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x, at.y - 50,
                {.frame = 0});
     constexpr int kRoom = 60;
-    std::string text = Language::LT("研究中");
-    std::string longest = fmt::format("{}...", text);
+    std::string text = Language::LT(isOver ? "研究完了" : "研究中");
+    std::string longest = isOver ? text : text + "...";
     bool fits = g.StringWidth(longest) <= kRoom;
     if (!fits) g.PushFont(10);
-    g.DrawString(fmt::format("{}{:.>{}}", text, "", dots), at.x - g.StringWidth(longest) / 2,
-                 at.y - 54, Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM, AppData::ColorWhite);
+    g.DrawString(fmt::format("{}{:.>{}}", text, "", isOver ? 0 : dots),
+                 at.x - g.StringWidth(longest) / 2, at.y - 54,
+                 Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM, AppData::ColorWhite);
     if (!fits) g.PopFont();
 }
 
@@ -377,7 +381,7 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             if (!button) {
                 if (!IsResearching(e)) continue;
                 at = FreeOf(taken, at, ResearchLabelOf);
-                DrawResearch(g, {at.x, at.y + bob}, loopCounter_ / 10 % 4);
+                DrawResearch(g, e, {at.x, at.y + bob}, loopCounter_ / 10 % 4);
                 continue;
             }
             at.y += bob;

@@ -139,10 +139,11 @@ class FacilityLevelup final : public SubForm {
         DrawBox(g, 4, 164, 228, 50, {Rgb(233, 173, 73), Rgb(186, 140, 86), Rgb(253, 247, 203)});
         if (frame_ > kLanded) DrawLines(g);
         g.SetColor(AppData::ColorBlack);
-        DrawFacilityNameAndLevel(g, winW_ / 2, 30, facility, Graphics::ANCHOR_CENTER);
+        int width = DrawFacilityNameAndLevel(g, winW_ / 2, 30, facility, Graphics::ANCHOR_CENTER);
         if (!rankUp_ && facility.facility().isReachedLimitLevel()) {
             constexpr int kNoHigher = 169;  // a picture of the set com
-            g.DrawScaledImage(Sprites().GetImage(kNoHigher), 187, 28, 32, 16, 0, 0, 64, 32);
+            g.DrawScaledImage(Sprites().GetImage(kNoHigher), std::max(187, (winW_ + width) / 2 + 2),
+                              28, 32, 16, 0, 0, 64, 32);
         }
     }
 

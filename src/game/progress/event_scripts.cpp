@@ -33,6 +33,7 @@
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/town_system.h"
 #include "game/view/camera_scroll_system.h"
 #include "language/language.h"
 
@@ -107,7 +108,10 @@ void FlyTo(Subset& candidates, int n, Fits fits) {
         if (fits(e) && e.hasCell()) found.push_back(&e);
     if (found.empty()) return;
     const CellComponent& cell = found[size_t(n) < found.size() ? n : 0]->cell();
-    Worlds::Instance().Main.system<CameraScrollSystem>().StartScrollCamera(cell.xi, cell.yi);
+    World& world = Worlds::Instance().Main;
+    auto& towns = world.system<TownSystem>();
+    towns.SetCurrentTown(towns.SearchTown(cell.xi, cell.yi));  // its materials are shown
+    world.system<CameraScrollSystem>().StartScrollCamera(cell.xi, cell.yi);
 }
 
 template <int flag>

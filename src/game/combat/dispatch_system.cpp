@@ -278,7 +278,9 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
 void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
     constexpr int kReturn = 89, kStaminaBox = 107, kRestart = 119;
     Pos at = AppData::ToScreenPos(&explorer, true);
-    if (!AppData::IsInOffscreen(at.x - 30, at.y, 60, 32)) return;
+    if (!AppData::IsInOffscreen(at.x - 30, at.y, 60, 32) ||
+        world_.system<DungeonConquestSystem>().IsBehindWindow(at))
+        return;
     ButtonSystem::DrawButton(g, at.x - 30, at.y, AppData::RSRES_GAME, kReturn,
                              {.value = VALUE_RETURN_BUTTON | explorer.human().explorerId,
                               .sprite = {.frame = 0},

@@ -68,7 +68,9 @@ bool WakeAll(const Use& use) {
     constexpr int kUpdates = 180;  // for each point of strength
     bool any = false;
     for (Entity* e : use.targets) {
-        if (!IsAlive(e) || e->ai().state != Human::STATE_SLEEP) continue;
+        // People whom the last one has woken stay in this state until they are up.
+        if (!IsAlive(e) || e->ai().state != Human::STATE_SLEEP || e->human().IsDontSleep())
+            continue;
         AISystem::WakeUpAndKeep(*e, use.strength * kUpdates);
         any = true;
     }

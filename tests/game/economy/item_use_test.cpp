@@ -101,7 +101,7 @@ TEST_CASE("items are used if they help somebody, and kept if they do not") {
              ann.human().FlagOn(Human::FLAG_DISPATCH | Human::FLAG_CONQUEST);
          },
          kNo, 0, nullptr},
-        {"a cockerel wakes who sleeps", kCockerel, 1, 1, '-',
+        {"a cockerel wakes who sleeps, and one is enough", kCockerel, 2, 1, '-',
          [](Town& town, Entity& ann, Entity&) {
              AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
              AISystem::ChangeState(ann, Human::STATE_SLEEP, 0);
@@ -109,8 +109,10 @@ TEST_CASE("items are used if they help somebody, and kept if they do not") {
          },
          kYes, 1,
          [](Town& town, const Entity& ann, const Entity&) {
+             bool again = AppData::ExecuteItem(town.world, kCockerel, 1).Succeeded;
              town.Run(100);
-             return ann.human().awakeTimer == 3 * 180 - 100 && ann.ai().state != Human::STATE_SLEEP;
+             return !again && ann.human().awakeTimer == 3 * 180 - 100 &&
+                    ann.ai().state != Human::STATE_SLEEP;
          }},
         {"everybody is up", kCockerel, 1, 1, '-', nullptr, kNo, 0, nullptr},
         {"a barrel fills the realm", kBarrel, 1, 1, '-',

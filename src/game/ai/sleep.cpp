@@ -354,10 +354,15 @@ void Ai::ExitGoHome(Entity& e) { e.human().FlagOff(Human::FLAG_DASH); }
 // ---- Asleep
 
 void Ai::EnterSleeping(Entity& e) {
+    constexpr int kRested = 50;  // percent
     AIComponent& ai = e.ai();
     Halt(e);
     e.human().FlagOff(Human::FLAG_SLEEPY);
-    ai.work1 = Param::Energy;  // the state before has used it as a counter
+    // People who are not tired get MP back if they lack more of it. The state before has used
+    // `work1` as a counter.
+    int energy = Param::GetRate(&e, Param::Energy);
+    bool lacksMp = energy >= kRested && Param::GetRate(&e, Param::MP) < energy;
+    ai.work1 = lacksMp ? Param::MP : Param::Energy;
 }
 
 void Ai::UpdateSleeping(Entity& e) {

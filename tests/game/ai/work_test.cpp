@@ -766,16 +766,19 @@ TEST_CASE("beaten people can build again after a night, even without a place to 
     CHECK(town.BuildingAt({0, 1}).mapChip().dataId == store.id);
 }
 
-TEST_CASE("a night gives energy after any activity") {
+TEST_CASE("a night gives energy after any activity, and MP to people who have enough energy") {
+    int low = Param::Energy, other = Param::MP;
+    SUBCASE("") {}
+    SUBCASE("MP") { std::swap(low, other); }
     Town town("...\n...");
     AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
     Entity& ann = town.Settle({1, 1});
-    Param::SetValue(&ann, Param::Energy, 1);
-    ann.ai().work1 = Param::MP;  // an old value that happens to be there
+    Param::SetValue(&ann, low, 1);
+    ann.ai().work1 = other;  // an old value that happens to be there
     ann.human().FlagOn(HumanComponent::FLAG_SLEEPY);
     AISystem::ChangeState(ann, HumanComponent::STATE_SLEEP, 0);
     town.Run(100);
-    CHECK(Param::GetValue(&ann, Param::Energy) > 5);
+    CHECK(Param::GetValue(&ann, low) > 5);
     CHECK_FALSE(ann.human().Check(HumanComponent::FLAG_SLEEPY));  // otherwise she would never build
 }
 

@@ -320,8 +320,10 @@ void Ai::UpdateMonsterRecovery(Entity& e) {
             int length = hut.GetData().GetWorkTimeFrames(hut.limitLevel());
             Param::SetValue(&e, param, from + Graph::Easing(0, total, length, elapsed, 0));
             ai.bi.Set(BKI::RECOVERY_ELAPSED_TIME_FRAMES, elapsed + 1);
-            if (elapsed + 1 > length) AISystem::ChangeState(e, Monster::STATE_IDLE, 0);
-            return;
+            if (elapsed + 1 <= length) return;
+            // Monsters that are well again have their MP back, too.
+            if (Param::GetRate(&e, Param::HP) > 99) Param::Full(&e, Param::MP);
+            return AISystem::ChangeState(e, Monster::STATE_IDLE, 0);
         }
     }
 }

@@ -115,6 +115,12 @@ TEST_CASE("an egg hatches normally after saving and loading") {
     REQUIRE(Distance(*monster, hut) > 4);
     realm.Run(400);
     CHECK(Distance(*monster, hut) <= 1);
+
+    // There it recovers.
+    Param::SetValue(monster, Param::HP, Param::GetMaxValue(monster, Param::HP) - 1);
+    Param::SetValue(monster, Param::MP, 0);
+    realm.Run(400);
+    for (int id : {Param::HP, Param::MP}) CHECK(Param::GetRate(monster, id) == 100);
 }
 
 TEST_CASE("the egg stays when its hut is removed by the player, and is lost in an attack") {

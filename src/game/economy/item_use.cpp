@@ -49,10 +49,12 @@ struct Use {
 
 // ---- Items that give a command to the people of the realm
 
+bool CanCallHome(const Entity* e) {
+    return IsAlive(e) && e->hasHuman() && e->ai().state != Human::STATE_DOWN &&
+           Ai::TaskOf(*e) == Human::STATE_EXPLORE && !e->human().Check(Human::FLAG_RECALL);
+}
 bool CallHome(Entity* e) {
-    if (!IsAlive(e) || !e->hasHuman() || e->ai().state == Human::STATE_DOWN ||
-        Ai::TaskOf(*e) != Human::STATE_EXPLORE || e->human().Check(Human::FLAG_RECALL))
-        return false;
+    if (!CanCallHome(e)) return false;
     e->human().FlagOn(Human::FLAG_RECALL);
     return true;
 }
@@ -122,13 +124,17 @@ bool Command(const Use& use) {
 // ---- Health, goods, experience
 
 // For HP, MP and energy: first the item for all people, then the item for one.
-bool Recover(const Use& use) {
+int RecoveredParam(const ItemData& item) {
     constexpr int kParams[] = {HP, MP, Energy};
-    int type = use.item.bonusType;
-    if (type < 0 || type / 2 >= int(std::size(kParams))) return false;
-    return type % 2 == 0
-               ? AppData::RecoveryResidentsParameter(use.targets, kParams[type / 2], use.strength)
-               : AppData::RecoveryResidentParameter(use.resident, kParams[type / 2], use.strength);
+    int type = item.bonusType;
+    return type < 0 || type / 2 >= int(std::size(kParams)) ? -1 : kParams[type / 2];
+}
+bool Recover(const Use& use) {
+    int param = RecoveredParam(use.item);
+    if (param == -1) return false;
+    return use.item.bonusType % 2 == 0
+               ? AppData::RecoveryResidentsParameter(use.targets, param, use.strength)
+               : AppData::RecoveryResidentParameter(use.resident, param, use.strength);
 }
 
 bool Lengthen(const Use& use) {
@@ -236,6 +242,16 @@ AppData::ItemUsageResult AppData::ExecuteItem(World& world, int itemId, int amou
     SubItem(nullptr, item, used);
     if (IsAlive(resident)) helped = {resident};
     return {.Succeeded = true, .UsedAmount = used, .Residents = std::move(helped)};
+}
+
+Entity* AppData::WhoNeeds(const ItemData& item, std::span<Entity* const> residents) {
+    auto need = [&](const Entity* e) {
+        if (item.bonusCategory == ItemData::BONUS_CATEGORY_COMMAND) return int(CanCallHome(e));
+        if (item.bonusCategory != ItemData::BONUS_CATEGORY_RECOVERY || IsInCave(*e)) return 0;
+        return 100 - Param::GetRate(e, RecoveredParam(item));
+    };
+    auto most = std::ranges::max_element(residents, {}, need);
+    return most == residents.end() ? nullptr : *most;
 }
 
 void AppData::Parameterup(Entity* person, int paramId, int value) {

@@ -3,6 +3,10 @@
 
 #include "game/ecs/entity.h"
 
+namespace game {
+struct ItemData;
+}
+
 // The effects of items that belong to the whole realm.
 namespace game::AppData {
 
@@ -17,6 +21,9 @@ struct ItemUsageResult {
 // empty.
 ItemUsageResult ExecuteItem(World& world, int itemId, int amount, Entity* resident = nullptr,
                             const Entities& targets = {});
+
+// The person whom an item for one helps most, or the first if nobody needs it.
+Entity* WhoNeeds(const ItemData& item, std::span<Entity* const> residents);
 
 void Parameterup(Entity* person, int paramId, int value);  // up to the maximum
 // True: it had an effect.

@@ -14,6 +14,7 @@
 #include "game/data/skill_data.h"
 #include "game/economy/gear.h"
 #include "game/economy/holdings.h"
+#include "game/economy/item_use.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -201,7 +202,7 @@ class ItemBox final : public SubForm {
                 UseItem(*world_, item.id, amount);
             else if (first)
                 Push(CreateResidentProfile(
-                    first,
+                    AppData::WhoNeeds(item, *all),
                     {.ctrl = RESIDENT_CTRL_ITEM_SELECT, .itemId = item.id, .amount = amount}));
         } else if (first) {
             Push(tabs_.current() == ITEM_BOX_TAB_ITEM    ? CreateResidentGrow(first, all, false)

@@ -60,6 +60,22 @@ bool IsCorner(const Rect& r, int xi, int yi) {
     return (xi == r.x || xi == r.x + r.width - 1) && (yi == r.y || yi == r.y + r.height - 1);
 }
 
+bool IsLodgersBed(const Chip& chip) {
+    return chip.category == Chip::CATEGORY_BED &&
+           chip.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE);
+}
+
+// Nobody could use a lodger's bed in a house that is full.
+bool HouseHasRoomForLodger(const Entity* land, const Entity* carried) {
+    if (!IsAlive(land)) return false;
+    constexpr int kOwner = 1;
+    auto beds = std::ranges::count_if(land->land().furnitures, [&](const Entity* furniture) {
+        return IsAlive(furniture) && furniture != carried &&
+               IsLodgersBed(furniture->mapChip().GetData());
+    });
+    return kOwner + beds < land->land().capacity();
+}
+
 // The plot of a house limits its guest beds, shop shelves and monster rooms.
 bool HouseHasRoom(const Entity* land, const Chip& chip, const Entity* carried) {
     auto isGuestBed = [](const Chip& furniture) {
@@ -195,7 +211,9 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
         (there.type != Chip::TYPE_BARRIER || !StandsInRow(world, xi, yi, dir, Chip::TYPE_BARRIER)))
         return Refusal::NoBarrier;
     if (chip.type == Chip::TYPE_DOOR && !HasWall(world, *cell, dir)) return Refusal::NoWall;
-    if (!HouseHasRoom(LandSystem::GetLandHits(world, xi, yi), chip, carried))
+    const Entity* land = LandSystem::GetLandHits(world, xi, yi);
+    if (!HouseHasRoom(land, chip, carried) ||
+        (IsLodgersBed(chip) && !HouseHasRoomForLodger(land, carried)))
         return Refusal::EnoughOfIt;
     return Refusal::None;
 }

@@ -413,6 +413,8 @@ TEST_CASE("after the death of a lodger the bed is free, and the house stays") {
     Entity& third = s.Settle();
     LandPlaceSystem::AddLodger(&land, &third);
     CHECK_FALSE(third.resident().isLivingHouse());  // there is only room for one
+    for (auto [name, fits] : {std::pair("下宿のベッド", false), {"わらのベッド", true}})
+        CHECK(ChipPlaceSystem::CheckPlace(s.world, nook.x, nook.y + 1, 0, &s.Chip(name)) == fits);
     s.world.Send(EventType::HumanDied, &lodger);
     CHECK(bed.NotAnyStaff());
     CHECK_FALSE(lodger.resident().isLivingHouse());

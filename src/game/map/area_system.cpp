@@ -69,6 +69,7 @@ namespace {
 
 using Animation = ModifyAnimationComponent;
 
+constexpr int kChestDepth = 35;                  // in front of the tree or rock in its cell
 constexpr ColorComponent kShadow{0, 0, 0, 128};  // for things that are still under the mist
 
 std::vector<Location> CellsOf(const MapComponent& map, Location origin) {
@@ -192,7 +193,11 @@ int AreaSystem::GetPeaceRaiseRatePerArea() const { return areasNum() ? 10000 / a
 // ---- Changes of state
 
 void AreaSystem::Init(World& world) {
-    if (world.isLoaded()) return;
+    if (world.isLoaded()) {
+        for (Entity& e : world.GetSubSet(ComponentType::Treasure))
+            if (IsAreaTreasure(e)) e.depth().extra = kChestDepth;  // older realms have less
+        return;
+    }
     for (int y = 0; y < areaRowsNum(); y++)
         for (int x = 0; x < areaColsNum(); x++) {
             const Entity* area = GetArea(Index{x, y});
@@ -287,7 +292,7 @@ void AreaSystem::Fill(Index index, const AreaData& data) {
     if (data.treasureId != -1) {
         Location at{center.x + 1, center.y + 1};
         Entity& chest = world_.CreateTreasure(at, data.treasureId);
-        chest.depth().extra = 35;  // in front of the tree or rock in its cell
+        chest.depth().extra = kChestDepth;
         if (world_.system<TownSystem>().IsTownTerritory(at.x, at.y))
             chest.treasure().isOpenable = true;
         else

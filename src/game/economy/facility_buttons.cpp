@@ -138,12 +138,16 @@ bool IsResearching(const Entity& e) {
            e.world().system<ResearchSystem>().IsRunningResearch(e);
 }
 
+// The rectangle of the label over a laboratory
+Rect ResearchLabelOf(Pos at) { return {at.x - 32, at.y - 62, 64, 12}; }
+
 // A study that is over is announced at the next quiet moment, or in the screen of studies.
 void DrawResearch(Graphics& g, const Entity& lab, Pos at, int dots) {
     bool isOver =
         lab.world().system<ResearchSystem>().SearchFacilityResearch(lab)->remainingTimeMs() == 0;
     DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x, at.y - 50,
                {.frame = 0});
+    KeepFree(g, ResearchLabelOf(at));
     constexpr int kRoom = 60;
     std::string text = Language::LT(isOver ? "研究完了" : "研究中");
     std::string longest = isOver ? text : text + "...";
@@ -220,9 +224,6 @@ bool Overlap(const Rect& a, const Rect& b) {
 
 // The rectangle of the board with the building's name
 Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
-
-// … of the label over a laboratory
-Rect ResearchLabelOf(Pos at) { return {at.x - 32, at.y - 62, 64, 12}; }
 
 // The windows of caves, the energy balloons and the buttons above town halls. Those of one hall
 // stand side by side.
@@ -317,6 +318,11 @@ Pos DrawFacilityButton(Graphics& g, const Entity& e, const FacilityButton& butto
                                   .Margin(5, 5, 5, 5),
                      .inWorld = true});
     return at;
+}
+
+void KeepFree(Graphics& g, const Rect& area) {
+    GameView::AddTouchDelay(g, ID_BUTTON, area.x, area.y, area.width, area.height, 0,
+                            TouchOption::Create(TouchOption::FLAG_CANCEL_COMPONENT));
 }
 
 std::optional<FacilityButton> ButtonOf(const Entity& e) {

@@ -2,6 +2,7 @@
 #include <optional>
 
 #include "base/coordinate.h"
+#include "base/rect.h"
 #include "game/common/resource_sets.h"
 
 namespace morvo {
@@ -26,6 +27,8 @@ std::optional<FacilityButton> ButtonOf(const Entity& facility);
 // Returns its place, which is another one if it would hide a button that was drawn before.
 morvo::Pos DrawFacilityButton(morvo::Graphics& g, const Entity& facility,
                               const FacilityButton& button, morvo::Pos at);
+// Buttons that are drawn later stand beside this area.
+void KeepFree(morvo::Graphics& g, const morvo::Rect& area);
 // The screen position of the highest point of a building. Things that point there cover no part of
 // it.
 morvo::Pos RoofOf(const Entity& building);

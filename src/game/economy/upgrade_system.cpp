@@ -14,6 +14,7 @@
 #include "game/data/param.h"
 #include "game/data/rank_data.h"
 #include "game/economy/define.h"
+#include "game/economy/facility_buttons.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -51,6 +52,23 @@ bool IsTownHall(const Entity& e) { return e.mapChip().GetData().IsTownHall(); }
 constexpr int64_t kHurried = 1;
 
 bool IsOfKind(const Entity& a, const Entity& b) { return a.mapChip().dataId == b.mapChip().dataId; }
+
+// Below the building, or beside the sign, balloon or timer of the building in front
+void DrawSpeedUpButton(Graphics& g, const Entity& e, Pos at) {
+    constexpr int kBelow = 33;
+    Rect icon = GetSpriteRect(Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, 0);
+    icon.x += at.x, icon.y += at.y + kBelow;
+    int cell = AppData::PackXY(e.cell().xi, e.cell().yi);
+    DrawTouchButton(
+        g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, at.x,
+        at.y + kBelow + GameView::BesideOthers(icon),
+        {.kind = ID_BUTTON,
+         .value = ButtonIds::SpeedUp,
+         .sprite = {.frame = 0},
+         .touch = TouchOption::Create({AppData::RSRES_GAME, RESGAME_SEB_SPEED_UP_ICON, 0, 0, cell})
+                      .Margin(5, 5, 5, 5),
+         .inWorld = true});
+}
 
 }  // namespace
 
@@ -189,29 +207,17 @@ int UpgradeSystem::CalcSpeedUpCost(int remainingTimeSeconds) {
 // ---- The timer above a building
 
 void UpgradeSystem::DrawDynamic(Graphics& g) {
-    constexpr int kBelow = 33;
+    std::vector<std::pair<const Entity*, Pos>> hurryable;
     for (const Entity* e : upgradingFacilities_) {
         if (!IsAlive(e) || !e->hasFacility()) continue;
         Pos at = AppData::ToScreenPos(e, true);
         if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
         int seconds = e->facility().remainingUpgradeTimeSeconds();
         DrawTimer(g, at.x, at.y - 25, seconds);
-        if (seconds <= Define::MIN_TIME_SHORTENING_SECOND) continue;
-        int cell = AppData::PackXY(e->cell().xi, e->cell().yi);
-        Rect icon = GetSpriteRect(Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, 0);
-        icon.x += at.x, icon.y += at.y + kBelow;
-        // … or beside the sign or balloon of the building in front
-        int below = kBelow + GameView::BesideOthers(icon);
-        DrawTouchButton(
-            g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, at.x, at.y + below,
-            {.kind = ID_BUTTON,
-             .value = ButtonIds::SpeedUp,
-             .sprite = {.frame = 0},
-             .touch =
-                 TouchOption::Create({AppData::RSRES_GAME, RESGAME_SEB_SPEED_UP_ICON, 0, 0, cell})
-                     .Margin(5, 5, 5, 5),
-             .inWorld = true});
+        KeepFree(g, {at.x - 27, at.y - 31, 54, 12});
+        if (seconds > Define::MIN_TIME_SHORTENING_SECOND) hurryable.emplace_back(e, at);
     }
+    for (auto [e, at] : hurryable) DrawSpeedUpButton(g, *e, at);
 }
 
 void UpgradeSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
@@ -229,9 +235,11 @@ void UpgradeSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     auto finish = [touched] {
         if (IsAlive(touched)) touched->facility().upgradeFinishTimeMillis = kHurried;
     };
-    AppData::Push(MakeTimeShorteningDialog(
-        Language::LT("<0>を<br>すぐに完了します", Language::LT("ランクアップ")),
-        CalcSpeedUpCost(int(remaining())), remaining, finish));
+    // Several may be in the view, so the last line names this one.
+    std::string text = Language::LT("<0>を<br>すぐに完了します", Language::LT("ランクアップ")) +
+                       "<br>" + Language::LT(touched->mapChip().GetData().name);
+    AppData::Push(
+        MakeTimeShorteningDialog(text, CalcSpeedUpCost(int(remaining())), remaining, finish));
 }
 
 }  // namespace game

@@ -213,8 +213,10 @@ void UpgradeSystem::DrawDynamic(Graphics& g) {
         Pos at = AppData::ToScreenPos(e, true);
         if (!AppData::IsInOffscreen(at.x, at.y - 31, 40, 63)) continue;
         int seconds = e->facility().remainingUpgradeTimeSeconds();
-        DrawTimer(g, at.x, at.y - 25, seconds);
-        KeepFree(g, {at.x - 27, at.y - 31, 54, 12});
+        Rect timer{at.x - 27, at.y - 31, 54, 12};
+        timer.y += GameView::BesideOthers(timer);
+        DrawTimer(g, at.x, timer.y + 6, seconds);
+        KeepFree(g, timer);
         if (seconds > Define::MIN_TIME_SHORTENING_SECOND) hurryable.emplace_back(e, at);
     }
     for (auto [e, at] : hurryable) DrawSpeedUpButton(g, *e, at);

@@ -278,8 +278,9 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
 void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
     constexpr int kReturn = 89, kStaminaBox = 107, kRestart = 119;
     Pos at = AppData::ToScreenPos(&explorer, true);
+    bool waits = explorer.human().Check(Human::FLAG_EXPLORE_SUSPENDED);
     if (!AppData::IsInOffscreen(at.x - 30, at.y, 60, 32) ||
-        world_.system<DungeonConquestSystem>().IsBehindWindow(at))
+        (!waits && world_.system<DungeonConquestSystem>().IsBehindWindow(at)))
         return;
     ButtonSystem::DrawButton(g, at.x - 30, at.y, AppData::RSRES_GAME, kReturn,
                              {.value = VALUE_RETURN_BUTTON | explorer.human().explorerId,
@@ -287,7 +288,7 @@ void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
                               .touch = TouchOption().Margin(10, 10, 10, 10),
                               .inWorld = true,
                               .visible = {19, 2, 22, 18}});
-    if (!explorer.human().Check(Human::FLAG_EXPLORE_SUSPENDED)) return;
+    if (!waits) return;
     int bob = loopCounter_ / 10 % 2, cost = GetResumeCost({&explorer});
     ButtonSystem::DrawGameButton(g, at.x, at.y + bob - 43, kRestart, 0, kResume, explorer);
     DrawSprite(g, Sprites(AppData::RSRES_GAME), kStaminaBox, at.x - 32, at.y + bob - 92);

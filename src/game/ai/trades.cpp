@@ -329,9 +329,9 @@ void Ai::UpdateResearching(Entity& e) {
 
 void Ai::OnResearchCompleted(Entity* e) {
     constexpr int kResearching = Human::STATE_RESEARCHING;
-    if (!IsAlive(e)) return;
+    if (!IsAlive(e) || e->ai().priorityState != kResearching) return;  // does other things by now
     AIComponent& ai = e->ai();
-    if (ai.priorityState == kResearching) FollowDuty(*e);
+    FollowDuty(*e);
     if (ai.nextState == kResearching) ai.nextState = 0;
     if (ai.state == kResearching) {
         ai.phase = kFinished;

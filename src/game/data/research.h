@@ -29,6 +29,7 @@ struct Research {
     int64_t durationMs() const;  // with the chosen researcher
     int64_t remainingTimeMs() const;
     int64_t remainingTimeSeconds() const { return remainingTimeMs() / 1000; }
+    bool isOver() const { return state == Running && remainingTimeMs() == 0; }
     int64_t rebirthTimeMs() const;
     int64_t rebirthTimeSeconds() const { return rebirthTimeMs() / 1000; }
     bool checkResearchCount() const;  // it can be researched again

@@ -133,18 +133,19 @@ void DrawUnlockItem(Graphics& g, const Entity& e, Pos at) {
     DrawSprite(g, Sprites(), RESCOM_SEB_LOCK, at.x, at.y + 1, {.anchor = Graphics::ANCHOR_CENTER});
 }
 
-bool IsResearching(const Entity& e) {
-    return ChipOf(e).category == MapChipData::CATEGORY_LAB &&
-           e.world().system<ResearchSystem>().IsRunningResearch(e);
+// Also a study that is over, until it is announced
+const Research* StudyIn(const Entity& e) {
+    if (ChipOf(e).category != MapChipData::CATEGORY_LAB) return nullptr;
+    const Research* study = e.world().system<ResearchSystem>().SearchFacilityResearch(e);
+    return study && study->state == Research::Running ? study : nullptr;
 }
 
 // The rectangle of the label over a laboratory
 Rect ResearchLabelOf(Pos at) { return {at.x - 32, at.y - 62, 64, 12}; }
 
 // A study that is over is announced at the next quiet moment, or in the screen of studies.
-void DrawResearch(Graphics& g, const Entity& lab, Pos at, int dots) {
-    bool isOver =
-        lab.world().system<ResearchSystem>().SearchFacilityResearch(lab)->remainingTimeMs() == 0;
+void DrawResearch(Graphics& g, const Research& study, Pos at, int dots) {
+    bool isOver = study.isOver();
     DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x, at.y - 50,
                {.frame = 0});
     KeepFree(g, ResearchLabelOf(at));
@@ -385,9 +386,10 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             if (!AppData::IsInOffscreen(at.x - 70, at.y - 32, 140, 78)) continue;
             auto button = ButtonOf(e);
             if (!button) {
-                if (!IsResearching(e)) continue;
+                const Research* study = StudyIn(e);
+                if (!study) continue;
                 at = FreeOf(taken, at, ResearchLabelOf);
-                DrawResearch(g, e, {at.x, at.y + bob}, loopCounter_ / 10 % 4);
+                DrawResearch(g, *study, {at.x, at.y + bob}, loopCounter_ / 10 % 4);
                 continue;
             }
             at.y += bob;
@@ -439,7 +441,7 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
             {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, CanLevelUp(&e) ? -50 : -30},
             at);
     if (!CanLevelUp(&e)) {
-        if (IsResearching(e))
+        if (const Research* study = StudyIn(e); study && !study->isOver())
             DrawFacilityButton(g, e, {ButtonIds::Research, RESGAME_SEB_SPEED_UP_ICON, 0}, at);
         return;
     }

@@ -88,12 +88,16 @@ void ResearchSystem::Update(int) {
             if (research.rebirthTimeMs() == 0) RebirthComplate(research);
             continue;
         }
-        const Entity* researcher = research.researcher();
-        bool running = research.state == Research::Running;
-        if (!IsAlive(researcher) || (running && !CanResearch(*researcher)))
+        Entity* researcher = research.researcher();
+        if (research.isOver()) {
+            if (mayShow)
+                CompleteResearch(research);
+            else  // the researcher is free, only the news waits
+                world_.Send(EventType::ResearchCompleted, researcher);
+        } else if (!IsAlive(researcher) ||
+                   (research.state == Research::Running && !CanResearch(*researcher))) {
             CancelResearch(research);
-        else if (running && research.remainingTimeMs() == 0 && mayShow)
-            CompleteResearch(research);
+        }
     }
     if (looksForSubjects_ && mayShow) {
         looksForSubjects_ = false;
@@ -187,7 +191,7 @@ void ResearchSystem::RebirthComplate(Research& research) {
 }
 
 void ResearchSystem::CancelResearch(Research& research) {
-    if (research.state == Research::None) return;
+    if (research.state == Research::None || research.isOver()) return;
     Entity* researcher = research.researcher();
     research.points = Ints(2);
     Release(research);
@@ -230,12 +234,14 @@ Research* ResearchSystem::SearchFacilityResearch(const Entity& lab) {
 }
 
 Research* ResearchSystem::SearchHumanResearch(const Entity& researcher) {
-    return Search(researches_, researcher.id(), &Research::researcherId);
+    return Search(researches_, [&](const Research& research) {
+        return research.researcherId == researcher.id() && !research.isOver();
+    });
 }
 
 bool ResearchSystem::IsRunningResearch(const Entity& lab) {
     const Research* research = SearchFacilityResearch(lab);
-    return research && research->state == Research::Running;
+    return research && research->state == Research::Running && research->remainingTimeMs() > 0;
 }
 
 Entity* ResearchSystem::SearchLabOf(const Entity& researcher) {

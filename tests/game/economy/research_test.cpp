@@ -3,7 +3,9 @@
 
 #include "app/application.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/common/save_keys.h"
+#include "game/data/delay_event.h"
 #include "game/data/research_data.h"
 #include "game/data/survey_data.h"
 #include "game/economy/survey_system.h"
@@ -105,6 +107,25 @@ TEST_CASE("completed research counts once, raises its subject by one level, and 
         CHECK(study.state == Research::None);
     }
     CHECK(studied > 0);
+}
+
+TEST_CASE("a finished study frees its researcher and laboratory, also while its news waits") {
+    FirstTown realm;
+    IApplication app;
+    TakeClock();
+    Laboratory home(realm.world);
+    Research& crops = home.Begin(kCropRotation);
+    auto& scenes = AppData::Get().delayEvents_;
+    scenes.push_back({});  // news must not interrupt it
+    now = crops.finishTimeMs;
+    realm.Run(1);
+    CHECK(crops.researchCount == 0);
+    CHECK(home.student.ai().priorityState == 0);
+    CHECK(Ai::IsFree(home.student, Ai::kToStudy));
+    realm.world.Send(EventType::DestructMapChips, {&home.lab}, true);
+    scenes.clear();
+    realm.Run(1);
+    CHECK(crops.researchCount == 1);
 }
 
 TEST_CASE("a subject is found when its requirements are known") {

@@ -75,7 +75,7 @@ class ResearcherSetting final : public SinglePost {
     void AskIfBusy(const std::function<void()>& change) {
         auto& researches = world_->system<ResearchSystem>();
         Research* research = researches.SearchFacilityResearch(facility_);
-        if (!research) return change();
+        if (!research || research->isOver()) return change();
         Ask("担当中の研究がリセットされます。<br>よろしいですか", [&researches, research, change] {
             change();
             researches.CancelResearch(*research);

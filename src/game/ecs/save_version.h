@@ -16,6 +16,7 @@ enum SaveVersion {
     kSaveFirst = 164,
     kSaveAreasWithoutMarks,  // the rows of areas in the map lost a byte without a meaning
     kSaveEmptyIsNotNone,     // an empty chest or path differs from none
+    kSaveArenaPrize,         // a victory in the arena that is shown again has the same prize
     kSaveVersionEnd,
 };
 

@@ -8,6 +8,7 @@
 #include "base/errors.h"
 #include "base/log.h"
 #include "base/random.h"
+#include "game/ai/treasure.h"
 #include "game/combat/team.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -319,7 +320,14 @@ void PvPBattleSystem::WinMatch() {
     if (logs.empty() || logs.back().decision_) return;
     logs.back().result_ = 1;
     logs.back().myScore_ = PointsFor(true, GetPvPCacheData(PvPCache::Versus));
+    Prize();  // is saved, too
     SaveRecorder::SaveGameOrTell();
+}
+
+const std::deque<TreasureResult>& PvPBattleSystem::Prize() {
+    PvPUserData& opponent = at(PvPCache::Versus);
+    if (!opponent.prize) opponent.prize = DrawContents(Data::treasureData.Get(opponent.rewardId));
+    return *opponent.prize;
 }
 
 void PvPBattleSystem::ShowVictory() {
@@ -329,8 +337,10 @@ void PvPBattleSystem::ShowVictory() {
     PvPUserData loser{.friendId = log.vsFriendid_,
                       .name = log.vsBattleInfo_.name_,
                       .battleRank = log.vsBattleInfo_.rank_,
+                      .rewardId = at(PvPCache::Versus).rewardId,
+                      .prize = at(PvPCache::Versus).prize,
                       .isRevengeAtk = log.isRevenge_};
-    loser.rewardId = LotPvPReward(loser);
+    if (!loser.prize) loser.rewardId = LotPvPReward(loser);  // saved by an older version
     SetPvPCacheData(std::move(loser), PvPCache::Versus);
     Push(CreateArenaResultReward(true));
 }

@@ -1,10 +1,12 @@
 #pragma once
 #include <array>
+#include <deque>
 #include <optional>
 #include <vector>
 
 #include "base/coordinate.h"
 #include "game/ecs/entity.h"
+#include "game/ecs/save_version.h"
 #include "game/ecs/system.h"
 #include "game/online/battle_log.h"
 #include "game/online/game_friend.h"
@@ -68,7 +70,8 @@ class PvPBattleSystem final : public BaseSystem {
     void AddMatchOffenceLog(const TeamMember& myTeam, const PvPUserData& target);
     void WinMatch();     // against the opponent in Versus; the result is shown later
     void ShowVictory();  // … at the next start, if the game was closed before
-    void ProcessPvPBattleResult(int state, int changePt);         // of the last attack
+    const std::deque<TreasureResult>& Prize();             // the same each time when it is shown
+    void ProcessPvPBattleResult(int state, int changePt);  // of the last attack
     static int PointsFor(bool won, const PvPUserData& opponent);  // below 0: lost
     int SettleMatch(bool won);  // against the opponent in Versus; returns the points won or lost
     bool IsRevengeTarget(int friendId) const;
@@ -97,6 +100,9 @@ class PvPBattleSystem final : public BaseSystem {
         }
         io.Count(registerMember_);
         for (Registration& team : registerMember_) io(team);
+        if (io.version() < kSaveArenaPrize) return;
+        PvPUserData& opponent = at(PvPCache::Versus);
+        io(opponent.rewardId, Optionals(opponent.prize));
     }
 
   private:

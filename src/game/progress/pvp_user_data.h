@@ -1,8 +1,11 @@
 #pragma once
 #include <cstdint>
+#include <deque>
 #include <memory>
+#include <optional>
 #include <string>
 
+#include "game/data/treasure_info.h"
 #include "game/game.h"
 #include "io/stream.h"
 
@@ -16,7 +19,8 @@ struct PvPUserData {
     int battleRank = 1;
     Bytes data;
     int win = 0, lose = 0;
-    int rewardId = 0;  // id of a treasure
+    int rewardId = 0;                                 // id of a treasure
+    std::optional<std::deque<TreasureResult>> prize;  // its contents; no value: not drawn yet
     bool isValidReward = false;
     bool isRevengeAtk = false;                    // counts double
     int64_t townId = -1;                          // the nearest town, for the opponent on the map

@@ -4,6 +4,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
+#include "game/data/data_types.h"
 #include "game/data/item_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -89,12 +90,22 @@ TEST_CASE("the victory counts also if the player leaves the game directly after 
 
 TEST_CASE("a victory is shown at the next start if the game was killed after the last blow") {
     Match match;
-    match.arena.AddMatchOffenceLog({},
-                                   match.arena.GetPvPCacheData(PvPBattleSystem::PvPCache::Versus));
+    constexpr auto kVersus = PvPBattleSystem::PvPCache::Versus;
+    PvPUserData opponent = match.arena.GetPvPCacheData(kVersus);
+    opponent.rewardId = PvPBattleSystem::LotPvPReward(opponent);
+    opponent.prize = {{{{DataTypes::Item, DataCache::friendTicket()->id}, 12}}};
+    match.arena.SetPvPCacheData(opponent, kVersus);
+    match.arena.AddMatchOffenceLog({}, opponent);
     match.arena.WinMatch();
     for (int start = 0; start < 2; start++) {
         CAPTURE(start);
         EnterRealm([] { AppData::LoadGame(); });
+        if (start == 0) {
+            auto& arena = Worlds::Instance().Main.system<PvPBattleSystem>();
+            CHECK(arena.GetPvPCacheData(kVersus).rewardId == opponent.rewardId);
+            REQUIRE(arena.Prize().size() == 1);
+            CHECK(arena.Prize()[0].Num == 12);
+        }
         for (int i = 0; i < 20 && !match.stage.Shows("Won!"); i++) match.stage.Wait(5);
         CHECK(match.stage.Shows("Won!") == (start == 0));
         match.stage.Leave();

@@ -1,6 +1,5 @@
 #include <algorithm>
 
-#include "game/ai/treasure.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
 #include "game/common/sound.h"
@@ -48,11 +47,10 @@ class ArenaResultReward final : public SubForm {
 
     void OnInit() override {
         if (town()) team_ = arena().GetPvPMember(town()->id());
-        const TreasureData& chest = Data::treasureData.Get(
-            arena().GetPvPCacheData(PvPBattleSystem::PvPCache::Versus).rewardId);
-        chest_ = chest.img;
-        std::deque<TreasureResult> contents = DrawContents(chest);
-        prizes_.assign(contents.begin(), contents.end());
+        int chest = arena().GetPvPCacheData(PvPBattleSystem::PvPCache::Versus).rewardId;
+        chest_ = Data::treasureData.Get(chest).img;
+        const std::deque<TreasureResult>& prize = arena().Prize();
+        prizes_.assign(prize.begin(), prize.end());
         if (!won_) return;
         AppData::Saved(AppData::SAVEI_PVP_ATK_WIN_COUNT)++;
         AppData::Saved(AppData::SAVEI_PVP_ATK_LOSE_COUNT)--;  // added when it began

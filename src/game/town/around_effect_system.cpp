@@ -28,10 +28,10 @@ namespace {
 
 using AroundEffect = FacilityData::AroundEffect;
 
-// In fields and pastures each cell is a facility of its own.
+// In stores and pastures each cell is a facility of its own.
+bool Merges(const Entity& e) { return e.mapChip().GetData().Check(MapChipData::FLAG_AREA_MERGE); }
 const MapChipRectComponent* BuildingArea(const Entity& e) {
-    bool merges = e.mapChip().GetData().Check(MapChipData::FLAG_AREA_MERGE);
-    return merges ? nullptr : e.findMapChipRect();
+    return Merges(e) ? nullptr : e.findMapChipRect();
 }
 Rect AreaOf(const Entity& e) {
     const MapChipRectComponent* area = BuildingArea(e);
@@ -191,7 +191,8 @@ bool AroundEffectSystem::NeedsUpdate(int frameCount) {
     return frameCount == 0 && enabled() && !news_.empty();
 }
 
-// Draws from back to front, and all effects on one facility one after the other.
+// Draws from back to front, and all effects on one facility one after the other. Of a field,
+// and of all stores, only one cell has the words, or they would cover each other.
 void AroundEffectSystem::Update(int) {
     constexpr int kBoost = 43, kWhile = 40;
     List<News> all = std::exchange(news_, {});
@@ -200,6 +201,12 @@ void AroundEffectSystem::Update(int) {
     for (bool inWords : {false, true})
         for (const News& news : all) {
             if (!IsAlive(news.facility)) continue;
+            auto isSame = [&](const News& other) {
+                const Entity &one = *other.facility, &e = *news.facility;
+                return &other == &news ||
+                       (IsAlive(&one) && (IsOneBuilding(one, e) || (Merges(one) && Merges(e))));
+            };
+            if (inWords && &*std::ranges::find_if(all, isSame) != &news) continue;
             const PositionComponent& p = news.facility->position();
             int delay = 0;
             for (const AroundEffect& effect : news.effects) {

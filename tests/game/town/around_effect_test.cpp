@@ -159,6 +159,8 @@ TEST_CASE("a fire near a part of a field protects the whole field") {
     CHECK(stronger() == 0);
     Entity& well = yard.Put("井戸", 4);  // three cells from the nearer half
     CHECK(stronger() == 4);
+    yard.Run(1);
+    CHECK(yard.Notices() == 1);
     yard.world.Send(EventType::LeveledFacilityUp, {&well});
     CHECK(stronger() == 4);
     yard.Load(yard.Save());

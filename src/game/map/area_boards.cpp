@@ -5,7 +5,9 @@
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/data/area_data.h"
+#include "game/data/param.h"
 #include "game/data/treasure_data.h"
+#include "game/economy/warehouse_system.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/gatherable_component.h"
@@ -37,16 +39,20 @@ namespace game {
 namespace {
 
 // Chests of land that was won can be opened after somebody has been there. Others that lie outside
-// of the towns are taken home by explorers who come past.
+// of the towns are taken home by explorers who come past, and those in a town to a chest yard.
 const char* WhoIsNeededFor(const Entity& chest) {
     if (chest.hasColor()) return nullptr;
     Location at = At(chest);
     if (!chest.treasure().isOpenable && chest.treasure().GetData().isSpecial())
         return "だれかを派遣して見つけると、<br>この宝箱を開けられます。";
     bool isLoose = chest.hasGatherable() && chest.gatherable().isFree() && !chest.hasInvisible();
-    return isLoose && !chest.world().system<TownSystem>().SearchTown(at.x, at.y)
-               ? "ここにだれかを派遣すると、<br>この宝箱を持ち帰ります。"
-               : nullptr;
+    if (!isLoose) return nullptr;
+    const Entity* town = chest.world().system<TownSystem>().SearchTown(at.x, at.y);
+    if (!town) return "ここにだれかを派遣すると、<br>この宝箱を持ち帰ります。";
+    const auto& stores = chest.world().system<WarehouseSystem>();
+    return stores.SearchEmptyWarehousePosition(town, Param::Treasure)
+               ? nullptr
+               : "宝箱置き場を建てると、<br>だれかがしまいます。";
 }
 
 const char* HintForChestAt(World& world, const Vector2D<int>& point) {

@@ -276,12 +276,15 @@ bool GameForm::Update() {
     return true;
 }
 
-// After a change of the window's size the middle of the view stays the same.
+// After a change of the window's size the middle of the view stays the same. What the player is
+// placing stays where it is, and the view goes there.
 void GameForm::FollowWindow() {
     Size now{view_->GetGameWidth(), view_->GetGameHeight()};
     Size before = std::exchange(window_, now);
     if (before == now) return;
-    if (before.width > 0)
+    if (before.width > 0 && IsCursorState())
+        SetCursor(GetCursor().x, GetCursor().y);
+    else if (before.width > 0)
         SetCameraPosition(camX_ - (now.width - before.width) * 50 / scale_,
                           camY_ - (now.height - before.height) * 50 / scale_);
     UpdateStaticRender();

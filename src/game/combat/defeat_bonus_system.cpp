@@ -14,6 +14,7 @@
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
 #include "game/view/sprites.h"
+#include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -67,6 +68,8 @@ void DefeatBonusSystem::Draw(Graphics& g) {
                 {.seb = giant ? 5 : 1, .frame = loopCounter_, .scale = giant ? 50 : 100});
     g.PopClip();
     g.PushFont(kFont);
+    DrawBox(g, x + 4, y + 10, 58, 12,
+            {AppData::ColorBrown});  // or the outline would fill the kanji
     g.SetColor(AppData::ColorWhite);
     g.DrawStringBold(AppData::LT("初撃破!"), x + 33, y + 12, AppData::ColorBrown,
                      Graphics::ANCHOR_CENTER);

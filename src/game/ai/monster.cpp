@@ -38,16 +38,20 @@ void RunAway(Entity& animal) {
     animal.world().Send(EventType::MonsterDown, &animal, nullptr);
 }
 
+// Monsters stay out of towns. Animals that have come to a feeding table in a town stay close to it.
 std::optional<Location> ChooseWildSpot(const Entity& e) {
-    constexpr int kRadius = 4;
+    constexpr int kRadius = 4, kAtTable = 2;
     const BlackboardInt& memory = e.ai().bi;
     if (!memory.ContainsKey(BKI::BIRTHPLACE_XI) || !memory.ContainsKey(BKI::BIRTHPLACE_YI))
         return std::nullopt;
     World& world = e.world();
     Location birthplace{memory[BKI::BIRTHPLACE_XI], memory[BKI::BIRTHPLACE_YI]};
-    Location cell = MapSystem::GetRandomLocation(world.map(), birthplace.x, birthplace.y, kRadius);
-    bool wild = world.system<TownSystem>().IsOutOfTownTerritory(cell.x, cell.y);
-    return wild && !EntersMist(world, birthplace, cell) && InvitesToStroll(world, cell)
+    const auto& towns = world.system<TownSystem>();
+    bool isFed = IsAnimal(e) && !towns.IsOutOfTownTerritory(birthplace.x, birthplace.y);
+    Location cell = MapSystem::GetRandomLocation(world.map(), birthplace.x, birthplace.y,
+                                                 isFed ? kAtTable : kRadius);
+    bool isAllowed = isFed || towns.IsOutOfTownTerritory(cell.x, cell.y);
+    return isAllowed && !EntersMist(world, birthplace, cell) && InvitesToStroll(world, cell)
                ? std::optional(cell)
                : std::nullopt;
 }

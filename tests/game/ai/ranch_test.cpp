@@ -29,10 +29,10 @@ struct Ranch : FirstTown {
     Entity& shepherd = world.CreateHuman({.job = kShepherd, .at = At(feed), .town = &town()})
                            ->AddResident({.town = &town()});
 
-    int CountAnimals() {
+    int CountAnimals(std::optional<Location> at = {}) {
         int count = 0;
         for (Entity& e : world.GetSubSet(ComponentType::Monster))
-            count += e.monster().data().type == MonsterData::TYPE_ANIMAL;
+            count += e.monster().data().type == MonsterData::TYPE_ANIMAL && (!at || At(e) == at);
         return count;
     }
     Entity& CatchOne() {
@@ -52,6 +52,7 @@ TEST_CASE("feed attracts three animals at once, and new ones when one has left")
     AppData::Saved(AppData::SAVEI_TIME) = 13 * 3600;  // too late for the shepherd
     ranch.Run(1000);
     CHECK(ranch.CountAnimals() == 3);
+    CHECK(ranch.CountAnimals(At(ranch.feed)) < 3);  // they walk about
     Entity* animal = ranch.animals.GetNearestAnimal(ranch.feed, false);
     REQUIRE(animal);
     CHECK_FALSE(ranch.animals.GetNearestAnimal(ranch.feed, true));

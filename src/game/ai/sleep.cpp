@@ -353,16 +353,19 @@ void Ai::ExitGoHome(Entity& e) { e.human().FlagOff(Human::FLAG_DASH); }
 
 // ---- Asleep
 
-void Ai::EnterSleeping(Entity& e) {
+// A night gives back one thing. Adventurers never use a spring, so they are healed in bed.
+static int ChooseRecovery(const Entity& e) {
     constexpr int kRested = 50;  // percent
-    AIComponent& ai = e.ai();
+    int energy = Param::GetRate(&e, Param::Energy);
+    if (energy < kRested) return Param::Energy;
+    if (IsAdventurer(e) && Param::GetRate(&e, Param::HP) < energy) return Param::HP;
+    return Param::GetRate(&e, Param::MP) < energy ? Param::MP : Param::Energy;
+}
+
+void Ai::EnterSleeping(Entity& e) {
     Halt(e);
     e.human().FlagOff(Human::FLAG_SLEEPY);
-    // People who are not tired get MP back if they lack more of it. The state before has used
-    // `work1` as a counter.
-    int energy = Param::GetRate(&e, Param::Energy);
-    bool lacksMp = energy >= kRested && Param::GetRate(&e, Param::MP) < energy;
-    ai.work1 = lacksMp ? Param::MP : Param::Energy;
+    e.ai().work1 = ChooseRecovery(e);  // the state before has used it as a counter
 }
 
 void Ai::UpdateSleeping(Entity& e) {

@@ -9,6 +9,7 @@
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
+#include "game/data/param.h"
 #include "game/debug/towns.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
@@ -258,10 +259,12 @@ TEST_CASE("an adventurer lives at the inn for ten months") {
     CHECK_FALSE(IsAlive(&souvenir));  // the souvenir is removed because nobody else would do it
     CHECK(bed->IsAssigned(&guest));
     CHECK(harbour.visitors().SearchStayingAdventurersInInn(&inn) == Entities{&guest});
+    Param::SetValue(&guest, Param::HP, 5);
     harbour.Until(0);
     CHECK(guest.ai().state == Human::STATE_SLEEP);
     harbour.Until(12);
     CHECK(guest.ai().state == Human::STATE_WANDER);
+    CHECK(Param::GetRate(&guest, Param::HP) > 80);
 
     int copper = harbour.Copper();
     SUBCASE("the adventurer pays before leaving") {

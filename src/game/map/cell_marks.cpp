@@ -57,17 +57,18 @@ Pos ViewPoint(World& world, Location cell) {
     return {point.x - ToInt(camera.x), point.y - ToInt(camera.y)};
 }
 
-Pos PanelPoint(World& world, Location cell) {
+Pos PanelPoint(World& world, Location cell, int tall) {
     Pos point = ViewPoint(world, cell);
     int scale = Deref(AppData::Get().frmGame_.get()).GetScale();
     // The buttons have to stay visible above the assistant. If there is no room for them below the
     // building, they go above it.
-    constexpr int kHalfRow = 54, kTop = 20, kBelow = 42 + 70, kTallest = 60;
+    constexpr int kHalfRow = 54, kTop = 20, kAssistant = 42, kPanel = 70;
     const GameView& view = GameView::GetInstance();
     int x = point.x * scale / 100, y = point.y * scale / 100;
-    if (y > view.GetGameHeight() - kBelow) y -= kTallest * scale / 100 + kBelow;
+    int lowest = view.GetGameHeight() - kAssistant - kPanel;
+    if (y > lowest) y -= tall * scale / 100 + kPanel;
     return {std::clamp(x, kHalfRow, std::max(view.GetGameWidth() - kHalfRow, kHalfRow)),
-            std::clamp(y, kTop, std::max(view.GetGameHeight() - kBelow, kTop))};
+            std::clamp(y, kTop, std::max(lowest, kTop))};
 }
 
 }  // namespace game

@@ -21,7 +21,8 @@ void DrawPick(morvo::Graphics& g, World& world, const std::vector<Location>& cel
 // The land that a town has or would gain.
 void DrawArea(morvo::Graphics& g, World& world, const Rect& area);
 
-Pos ViewPoint(World& world, Location cell);   // in pixels of the world
-Pos PanelPoint(World& world, Location cell);  // on the screen, for panels and buttons
+Pos ViewPoint(World& world, Location cell);  // in pixels of the world
+// On the screen, for panels and buttons: below the cell, or above what is `tall` pixels high there
+Pos PanelPoint(World& world, Location cell, int tall = 60);
 
 }  // namespace game

@@ -38,9 +38,9 @@ GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
 // The place of the panel for a plot of this height.
 Pos PanelPlace(World& world, Location cursor, int height) {
-    Pos below = PanelPoint(world, cursor);
-    below.y += world.map().stepZ * (height / 2) / 2 + 15;
-    return ChipPlaceSystem::InView(world, below);
+    int half = world.map().stepZ * (height / 2) / 2 + 15;
+    Pos at = PanelPoint(world, cursor, 2 * half);
+    return ChipPlaceSystem::InView(world, {at.x, at.y + half});
 }
 
 }  // namespace

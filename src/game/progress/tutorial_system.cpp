@@ -160,14 +160,15 @@ void TutorialSystem::ChangeTextLayoutText(bool first) {
 }
 
 // The sheep stands beside the door of the first town hall, or at the place for it. On a narrow
-// screen its balloon would cover the hall, so the sheep stands in front of the hall. If the screen
-// is also low, it starts beside the ruler, because the first balloon would cover the sheep.
+// screen its balloon would cover the hall, so the sheep stands in front of the hall. On a low
+// screen it starts beside the ruler, because the first balloon would cover the sheep.
 void TutorialSystem::PlaceHituji() {
     constexpr int LOW_VIEW = 400;
     const MapComponent& map = world().map();
     const Location before = hituji_;
-    bool isNarrow = AppData::Get().frmGame_ && AppData::IsPortrait();
-    bool isLow = isNarrow && GameView::GetInstance().GetGameHeight() < LOW_VIEW;
+    bool isSeen = AppData::Get().frmGame_ != nullptr;
+    bool isNarrow = isSeen && AppData::IsPortrait();
+    bool isLow = isSeen && GameView::GetInstance().GetGameHeight() < LOW_VIEW;
     hituji_ = {map.width - FROM_CORNER, map.height - FROM_CORNER + (isLow ? 4 : 0)};
     const Entity* town = world().GetSubSet(ComponentType::Town).entity();
     const Entity* hall = town ? town->town().townhall : nullptr;

@@ -353,12 +353,14 @@ void Ai::ExitGoHome(Entity& e) { e.human().FlagOff(Human::FLAG_DASH); }
 
 // ---- Asleep
 
-// A night gives back one thing. Adventurers never use a spring, so they are healed in bed.
+// A night gives back one thing. If there is no free spring, HP come back in bed. Adventurers never
+// use a spring.
 static int ChooseRecovery(const Entity& e) {
     constexpr int kRested = 50;  // percent
     int energy = Param::GetRate(&e, Param::Energy);
     if (energy < kRested) return Param::Energy;
-    if (IsAdventurer(e) && Param::GetRate(&e, Param::HP) < energy) return Param::HP;
+    if (Param::GetRate(&e, Param::HP) < energy && !Ai::SearchAvailableRecoveryHpFacility(e))
+        return Param::HP;
     return Param::GetRate(&e, Param::MP) < energy ? Param::MP : Param::Energy;
 }
 

@@ -766,10 +766,11 @@ TEST_CASE("beaten people can build again after a night, even without a place to 
     CHECK(town.BuildingAt({0, 1}).mapChip().dataId == store.id);
 }
 
-TEST_CASE("a night gives energy after any activity, and MP to people who have enough energy") {
+TEST_CASE("a night gives energy, and HP or MP to people who have enough energy") {
     int low = Param::Energy, other = Param::MP;
     SUBCASE("") {}
     SUBCASE("MP") { std::swap(low, other); }
+    SUBCASE("HP in a town without a spring") { low = Param::HP; }
     Town town("...\n...");
     AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
     Entity& ann = town.Settle({1, 1});

@@ -253,7 +253,8 @@ void Ai::UpdateDown(Entity& e) {
         case kFalls:
             return Fall(e);
         case kLies:
-            return ComeRound(e);
+            if (Param::GetValue(&e, Param::HP) < 1) return ComeRound(e);
+            return AISystem::ToNextStateImmediate(e, 0);  // somebody has sent soup
         case kLeaves: {
             if (e.hasProjectile()) return;
             const Entity* carrier = CarrierOf(e);

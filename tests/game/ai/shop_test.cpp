@@ -284,6 +284,7 @@ TEST_CASE("whatever goes wrong in a shop, nobody pays for nothing and nothing is
         {"the cook lies wounded until the shop closes", kQueueing,
          [](Bakehouse& s, Entity&) {
              s.cook->ai().RemoveAllCommands();
+             Param::SetValue(s.cook, Param::HP, 0);
              AISystem::ChangeState(*s.cook, Human::STATE_DOWN, 0);
              SetClock(19);
          }},
@@ -353,6 +354,7 @@ TEST_CASE("customers follow the counter to another place in the shop") {
     Entity& guard = shop.Guard();
     shop.SendShopping(guard);
     shop.cook->ai().RemoveAllCommands();
+    Param::SetValue(shop.cook, Param::HP, 0);
     AISystem::ChangeState(*shop.cook, Human::STATE_DOWN, 0);  // nobody serves him
     REQUIRE(shop.Until(900, [&] { return guard.ai().phase == Ai::ShopPhase::kWaiting; }));
     const int near = Distance(guard, shop.Furniture(MapChipData::CATEGORY_REGISTER));

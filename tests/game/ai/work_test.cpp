@@ -20,6 +20,7 @@
 #include "game/data/terrain_data.h"
 #include "game/economy/farming_system.h"
 #include "game/economy/holdings.h"
+#include "game/economy/item_use.h"
 #include "game/economy/material_system.h"
 #include "game/economy/survey_system.h"
 #include "game/economy/warehouse_system.h"
@@ -482,6 +483,18 @@ TEST_CASE("a miner who is needed elsewhere is not called back to the mine") {
         }
 }
 
+TEST_CASE("soup gets somebody up who lies on the ground") {
+    Town town("......\n......");
+    Entity& ann = town.Settle({1, 1});
+    Param::SetValue(&ann, Param::HP, 0);
+    town.world.Send(EventType::HumanDown, &ann, nullptr);
+    town.Run(20);
+    REQUIRE(ann.ai().state == HumanComponent::STATE_DOWN);
+    CHECK(AppData::RecoveryResidentParameter(&ann, Param::HP, 80));
+    town.Run(2);
+    CHECK(ann.ai().state != HumanComponent::STATE_DOWN);
+}
+
 TEST_CASE("somebody who falls drops the load in any state") {
     using Human = HumanComponent;
     for (int state : {Human::STATE_WANDER, Human::STATE_GATHER, Human::STATE_EXPLORE,
@@ -492,6 +505,7 @@ TEST_CASE("somebody who falls drops the load in any state") {
         ann.ai().state = state;
         ann.ai().subject4 = &load;
         AISystem::PickUp(ann, 4);
+        Param::SetValue(&ann, Param::HP, 0);
         town.world.Send(EventType::HumanDown, &ann, nullptr);
         town.Run(2);
         REQUIRE(ann.ai().state == Human::STATE_DOWN);

@@ -106,6 +106,7 @@ TEST_CASE("a revived person has three lives, and the price is paid once") {
         People stage;
         Entity &dead = stage.Settle(kGuard), &keeper = stage.Settle(kGuard);
         Param::SetValue(&dead, Param::Life, 0);
+        Param::SetValue(&dead, Param::HP, 0);
         MyCoin::GetInstance().AddCoin(500);
         int coins = MyCoin::GetInstance().GetCoin();
         stage.Open(CreateRevival(&dead, &keeper));
@@ -140,6 +141,7 @@ TEST_CASE("the last life is lost even if the game is left during the farewell; a
         CAPTURE(job);
         Entity& e = stage.Settle(job);
         Param::SetValue(&e, Param::Life, 1);
+        Param::SetValue(&e, Param::HP, 0);
         for (int i = 0; i < 2; i++) {
             e.ai().phase = 1;
             e.ai().state = HumanComponent::STATE_DOWN;

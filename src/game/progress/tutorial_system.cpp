@@ -51,6 +51,9 @@ namespace {
 // Sprite in the set game
 constexpr int kSheep = 143;
 
+// The tail of the balloon is not closer to its ends.
+constexpr int kCorner = 16;
+
 // Distance in cells from the lower corner of the map to the place for the first town hall
 constexpr int FROM_CORNER = 23;
 
@@ -274,24 +277,31 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     balloon.y = std::max(std::min(balloon.y, lowest), PANEL);
     constexpr int POINTER = 8;
     // The player may have to touch the boards of plots and the buttons of buildings. The balloon
-    // goes to the nearest place above them, or else below.
+    // goes beside them if it still points at the sheep there, or else to the nearest place above
+    // them, or else below.
     const std::vector<Rect>& buttons = GameView::WorldButtons();
-    auto hides = [&](int top) {
+    auto hides = [&](const Rect& at) {
         return std::ranges::any_of(buttons, [&](const Rect& button) {
-            return balloon.Right() > button.x && balloon.x < button.Right() &&
-                   top < button.Bottom() && top + balloon.height + POINTER > button.y;
+            return at.Right() > button.x && at.x < button.Right() && at.y < button.Bottom() &&
+                   at.Bottom() + POINTER > button.y;
         });
     };
-    std::vector<int> places{balloon.y};
+    auto isPossible = [&](const Rect& at) {
+        bool points = at.x == balloon.x || (x >= at.x + kCorner && x <= at.Right() - kCorner);
+        return points && at.x >= first && at.x <= last && at.y >= PANEL && at.y <= lowest;
+    };
+    std::vector<Rect> places{balloon};
     for (const Rect& button : buttons) {
-        places.push_back(button.y - balloon.height - POINTER);
-        places.push_back(button.Bottom());
+        for (int left : {button.x - WIDTH, button.Right()})
+            places.push_back({left, balloon.y, WIDTH, balloon.height});
+        for (int top : {button.y - balloon.height - POINTER, button.Bottom()})
+            places.push_back({balloon.x, top, WIDTH, balloon.height});
     }
-    std::erase_if(places, [&](int top) { return top < PANEL || top > lowest || hides(top); });
-    auto place = std::ranges::min_element(places, {}, [&, from = balloon.y](int top) {
-        return std::pair(top > from, std::abs(top - from));
+    std::erase_if(places, [&](const Rect& at) { return !isPossible(at) || hides(at); });
+    auto place = std::ranges::min_element(places, {}, [&, from = balloon](const Rect& at) {
+        return std::tuple(at.y > from.y, std::abs(at.y - from.y), std::abs(at.x - from.x));
     });
-    if (place != places.end()) balloon.y = *place;
+    if (place != places.end()) balloon = *place;
     return balloon;
 }
 
@@ -302,7 +312,7 @@ void TutorialSystem::DrawBalloon(Graphics& g) {
     bool first = runningTutorial_->isFirstTouch();
     auto option = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
     // The tail points at the sheep, even if the edge of the view has moved the balloon.
-    constexpr int kTail = 7, kCorner = 16;
+    constexpr int kTail = 7;
     int sheep = AppData::ToScreenPos(world(), hitujiX(), 0, hitujiZ(), true).x *
                 AppData::Get().frmGame_->GetScale() / 100;
     DrawFukidashi(g, x, y - loopCounter_ / 10 % 2, width, height - kTail,

@@ -259,10 +259,11 @@ bool DispatchSystem::NeedsDrawDynamic() {
 
 void DispatchSystem::DrawDynamic(Graphics& g) {
     bool choosing = world_.system<DispatchAreaSelectSystem>().enabled();
+    const auto& caves = world_.system<DungeonConquestSystem>();
     for (const Dispatch& dispatch : dispatchs_) {
         Spot spot = Location{dispatch.xi, dispatch.yi};
         Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
-        if (!world_.system<DungeonConquestSystem>().HasParty({dispatch.xi, dispatch.yi}))
+        if (!caves.HasParty({dispatch.xi, dispatch.yi}) && !caves.IsBehindWindow(at))
             DrawNumImage(g, fmt::format("x{}", dispatch.explorers.size()), RESCOM_SEB_NUM_S_01,
                          at.x + 3, at.y - 8, {.anchor = Graphics::ANCHOR_LEFT});
         if (choosing) continue;

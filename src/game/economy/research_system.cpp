@@ -11,8 +11,10 @@
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
+#include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/research_data.h"
+#include "game/data/script.h"
 #include "game/data/skill_data.h"
 #include "game/economy/define.h"
 #include "game/economy/holdings.h"
@@ -54,6 +56,15 @@ void Release(Research& research) {
     research.townId = Research::NON_TOWN_ID;
     research.researcherId = Research::NON_RESEARCHER_ID;
     research.finishTimeMs = 0;
+}
+
+// People of known trades come without a window.
+void TellWhoComes(World& world, const ResearchData& study) {
+    int people = 0;
+    for (const Ints& line : study.effectScript)
+        if (line.size() > 2 && line[0] == Script::Job && Data::jobData.Get(line[1]).isFound())
+            people += line[2];
+    if (people > 0) InfoSystem::AddPopup(world, Language::LT("戸口に<0>人来ています", people));
 }
 
 int CostFor(int64_t remainingMs, const int (&rate)[2]) {
@@ -177,6 +188,7 @@ void ResearchSystem::CompleteResearch(Research& research) {
     }
     data.LevelUp();
     world_.Send(EventType::ResearchCompleted, researcher);
+    TellWhoComes(world_, data);
     ApplyResearchResult(research);
 }
 

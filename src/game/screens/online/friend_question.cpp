@@ -20,7 +20,7 @@ class FriendQuestion final : public SubForm {
         SubFormRef (*otherwise)(const Friend& other) = nullptr;  // the next question after "no"
     };
     FriendQuestion(const Friend& other, const Kind& kind)
-        : SubForm({.window = WINDOW_NONE}), other_(other), kind_(kind) {}
+        : SubForm({.window = WINDOW_NONE, .layer = LAYER_MENU}), other_(other), kind_(kind) {}
 
   private:
     void OnInit() override {

@@ -1,6 +1,7 @@
 #include "game/economy/item_use.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "game/ai/ai_system.h"
 #include "game/ai/duties.h"
@@ -247,6 +248,10 @@ AppData::ItemUsageResult AppData::ExecuteItem(World& world, int itemId, int amou
 Entity* AppData::WhoNeeds(const ItemData& item, std::span<Entity* const> residents) {
     auto need = [&](const Entity* e) {
         if (item.bonusCategory == ItemData::BONUS_CATEGORY_COMMAND) return int(CanCallHome(e));
+        if (item.bonusCategory == ItemData::BONUS_CATEGORY_LIFE_UP) {
+            int life = Param::GetValue(e, Life);
+            return life == kForever ? INT_MIN : -life;
+        }
         if (item.bonusCategory != ItemData::BONUS_CATEGORY_RECOVERY || IsInCave(*e)) return 0;
         return 100 - Param::GetRate(e, RecoveredParam(item));
     };

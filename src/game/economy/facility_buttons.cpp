@@ -322,8 +322,8 @@ Pos DrawFacilityButton(Graphics& g, const Entity& e, const FacilityButton& butto
 }
 
 void KeepFree(Graphics& g, const Rect& area) {
-    GameView::AddTouchDelay(g, ID_BUTTON, area.x, area.y, area.width, area.height, 0,
-                            TouchOption::Create(TouchOption::FLAG_CANCEL_COMPONENT));
+    GameView::AddWorldButton(g, ID_BUTTON, area, 0,
+                             TouchOption::Create(TouchOption::FLAG_CANCEL_COMPONENT));
 }
 
 std::optional<FacilityButton> ButtonOf(const Entity& e) {

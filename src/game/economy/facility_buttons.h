@@ -27,7 +27,7 @@ std::optional<FacilityButton> ButtonOf(const Entity& facility);
 // Returns its place, which is another one if it would hide a button that was drawn before.
 morvo::Pos DrawFacilityButton(morvo::Graphics& g, const Entity& facility,
                               const FacilityButton& button, morvo::Pos at);
-// Buttons that are drawn later stand beside this area.
+// Buttons that are drawn later, and the guide, stand beside this area.
 void KeepFree(morvo::Graphics& g, const morvo::Rect& area);
 // The screen position of the highest point of a building. Things that point there cover no part of
 // it.

@@ -59,6 +59,10 @@ Entities Around(World& world, Location at, const Chip& chip, std::span<const int
         {.categories = categories, .includesConstruction = true});
 }
 
+bool LacksGate(World& world, Location at, const Chip& chip) {
+    return LeadsFromBarrier(chip) && Around(world, at, chip, kBarrierEntrance).empty();
+}
+
 std::string_view Reason(World& world, Refusal why) {
     switch (why) {
         case Refusal::None:
@@ -156,6 +160,8 @@ std::string ChipPlaceSystem::Trouble() const {
         return Explain(world_, why);
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
         return InRed("ここからはだれも入れません");
+    // Without a gate it would be of no use: DrawPopup says so, before the player pays for it.
+    if (LacksGate(world_, end_, *chip_)) return "";
     return ExplainShortage(IsLaid() ? ghost_.CellCount() : 1, *chip_);
 }
 
@@ -256,7 +262,7 @@ void ChipPlaceSystem::DrawPopup(Graphics& g, World& world, int xi, int yi, const
     else if (chip.category == Chip::CATEGORY_SIGNBOARD &&
              Around(world, {xi, yi}, chip, kSignposts).empty())
         line = AppData::LT("<co=ff0000>近くに看板がありません</co>");
-    else if (LeadsFromBarrier(chip) && Around(world, {xi, yi}, chip, kBarrierEntrance).empty())
+    else if (LacksGate(world, {xi, yi}, chip))
         line = AppData::LT("<co=ff0000>近くに防壁玄関がありません</co>");
     DrawAssistPopup(g, frame, fmt::format("{}<br>{}", AppData::LT(chip.name), line));
 }

@@ -102,9 +102,10 @@ std::string_view Reason(World& world, Refusal why) {
             return "もやに近すぎます";
         case Refusal::OutsidePlot:  // only a front door has to be on a certain plot
         case Refusal::NoEntranceHere:
-        case Refusal::NoBarrier:
         case Refusal::NoWall:
             return "壁か防壁に付けるものです";
+        case Refusal::NoBarrier:
+            return "まっすぐな防壁に付けます";
         case Refusal::EnoughOfIt:
             return "この家にはもう十分です";
     }

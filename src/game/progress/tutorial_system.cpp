@@ -77,9 +77,11 @@ bool IsBeginning(World& world) { return !world.GetSubSet(ComponentType::Resident
 // The cell is free, and nothing in front of it hides it.
 bool CanBeSeen(World& world, Location at) {
     const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, true);
+    if (!IsAlive(ground)) return false;
+    const MapChipData& chip = ground->mapChip().GetData();
     Rect place{at.x, at.y, 1, 1};
-    return IsAlive(ground) && ground->mapChip().GetData().type == MapChipData::TYPE_TERRAIN &&
-           ground->mapChip().GetData().category != MapChipData::CATEGORY_WATER &&
+    return (chip.type == MapChipData::TYPE_TERRAIN || chip.type == MapChipData::TYPE_ROAD) &&
+           chip.category != MapChipData::CATEGORY_WATER &&
            !MaterialSystem::HasNatureChild(*ground) && !IsBehindTree(world, place) &&
            !IsBehindRoof(world, place);
 }
@@ -178,24 +180,26 @@ void TutorialSystem::PlaceHituji() {
     if (!IsAlive(hall) || !hall->hasCell()) return;
     auto [x, y] = Location{hall->cell().xi, hall->cell().yi};
     hituji_ = isNarrow ? Location{x + 2, y + 6} : Location{x - 3, y + 1};
-    if (!isNarrow) return;
-    // Other places nearby. None is much lower on the screen, where the buttons are, or farther
-    // left, where the screen ends.
+    // Other places nearby. None is much lower on the screen, where the buttons are. On a narrow
+    // one, none is farther left, where the screen ends. On a wide one, none is farther right, at
+    // the hall.
     constexpr Location kAside[] = {{0, 0},  {1, -1}, {0, -1}, {1, 0},  {2, -2}, {1, -2}, {2, -1},
                                    {3, -3}, {2, -3}, {3, -2}, {4, -4}, {3, -4}, {4, -3}, {-1, -1},
                                    {0, -2}, {1, -3}, {2, -4}, {0, -3}, {1, -4}, {2, -5}, {1, -5}};
-    // It stays where it is until something hides it, also if a tree at a better place was felled.
     const Location door = hituji_;
-    auto isThere = [&](Location aside) {
-        return Location{door.x + aside.x, door.y + aside.y} == before;
+    auto place = [&](Location aside) {
+        if (!isNarrow) std::swap(aside.x, aside.y);
+        return Location{door.x + aside.x, door.y + aside.y};
     };
+    // It stays where it is until something hides it, also if a tree at a better place was felled.
+    auto isThere = [&](Location aside) { return place(aside) == before; };
     if (std::ranges::any_of(kAside, isThere) && CanBeSeen(world(), before)) {
         hituji_ = before;
         return;
     }
-    for (auto [right, left] : kAside)
-        if (Location at{door.x + right, door.y + left}; CanBeSeen(world(), at)) {
-            hituji_ = at;
+    for (Location aside : kAside)
+        if (CanBeSeen(world(), place(aside))) {
+            hituji_ = place(aside);
             return;
         }
 }

@@ -395,7 +395,11 @@ std::string FriendPage(Service& service, const Visit& visit) {
         .Text();
 }
 std::string RankingPage(Service& service, const Visit& visit) {
-    return Page(visit, "The best rulers", "ランキング")
+    Page page(visit, "The best rulers", "ランキング");
+    if (visit["keyword2"].empty())  // the game has no account
+        page.Say("To join them, link your realm to an account: touch the key on the title screen.",
+                 "登録するには、タイトル画面の鍵のボタンで、王国をアカウントと連携してください。");
+    return page
         .Add(Table(
             service.players.Ask("SELECT rank() OVER (ORDER BY score DESC), p.name, score FROM "
                                 "web_scores JOIN players p "

@@ -133,6 +133,11 @@ class MonsterFarmList final : public SubForm {
         if (CanSelectMonster(&e)) return;
         Lib::FillAlpha(g, Graphics::BLACK, x, y, 68, 70);
         DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 1, y + 1, {.frame = 0});
+        if (&e != subject_) return;
+        g.PushFont(10);  // it looks like one of those that it swallows
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold("育てるﾓﾝｽﾀｰ", x + 34, y + 20, Graphics::BLACK, kMiddle);
+        g.PopFont();
     }
 
     int mode_;

@@ -93,18 +93,23 @@ TEST_CASE("a mix adds the experience of all other monsters, even if its window c
     }
 }
 
-TEST_CASE("a monster at its highest level swallows nobody") {
-    Ranch ranch;
-    Entity& grown = ranch.Rest(kRam, 2);
-    grown.monster().maxLevel = 2;
-    ranch.Rest(kPuffling, 13);
-    ranch.stage.Open(CreateMonsterGrow(&grown));
-    ranch.stage.Tap("Goes in");
-    ranch.stage.Tap("13");
-    ranch.stage.Press(KEY_SOFT2);
-    ranch.stage.Tap("Mix");
-    ranch.stage.Wait(100);
-    CHECK(ranch.farm.monstersNumInFarm() == 2);
+TEST_CASE("a monster swallows nobody more at its highest level") {
+    for (int more : {0, 1}) {  // levels that it can still reach
+        CAPTURE(more);
+        Ranch ranch;
+        Entity& grown = ranch.Rest(kRam, 2);
+        grown.monster().maxLevel = 2 + more;
+        ranch.Rest(kPuffling, 13), ranch.Rest(kPuffling, 17);
+        ranch.stage.Open(CreateMonsterGrow(&grown));
+        ranch.stage.Tap("Goes in");
+        ranch.stage.Tap("13");
+        ranch.stage.Tap("17");
+        ranch.stage.Press(KEY_SOFT2);
+        ranch.stage.Tap("Mix");
+        ranch.stage.top()->Pop();  // the mix is finished at once
+        ranch.stage.Wait();
+        CHECK(ranch.farm.monstersNumInFarm() == 3 - more);
+    }
 }
 
 TEST_CASE("a monster can eat eggs, and eggs of its own colour raise its maximum level") {

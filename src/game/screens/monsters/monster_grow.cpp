@@ -56,6 +56,13 @@ class MonsterGrow final : public SubForm {
 
     MonsterSystem& farm() const { return world_->system<MonsterSystem>(); }
     Entity* base() const { return base_->empty() ? nullptr : base_->front(); }
+    // If the base would learn nothing more, the others stay on the farm, and the player is told.
+    bool KeepsTheOthers() const {
+        const MonsterComponent& monster = base()->monster();
+        if (materials_->empty() || monster.level < monster.maxLevel) return false;
+        Toast::Add("レベル上限に達しています");
+        return true;
+    }
 
     void OnInit() override {
         if (MonsterSystem::isMonsterFarmAvailable()) return;
@@ -75,9 +82,7 @@ class MonsterGrow final : public SubForm {
         if (!mixing_) Pop();
     }
     void Begin() {
-        if (!base() || materials_->empty()) return;
-        if (base()->monster().level >= base()->monster().maxLevel)  // it would learn nothing
-            return Toast::Add("レベル上限に達しています");
+        if (!base() || materials_->empty() || KeepsTheOthers()) return;
         mixing_ = true;
         hurries_ = false;
         mix_.Owe([this] { MixUp(); });
@@ -100,7 +105,6 @@ class MonsterGrow final : public SubForm {
         while (mixing_ && game::IsAlive(base())) Mix([](int) {});
     }
     void Mix(void (*play)(int sound)) {
-        if (coming_ > 0) Learn(play);
         for (Swallowed& one : swallowed_) one.age = hurries_ ? kFlight + 1 : one.age + 1;
         while (!swallowed_.empty() && swallowed_.front().age > kFlight) {
             Entity* monster = swallowed_.front().monster;
@@ -110,6 +114,8 @@ class MonsterGrow final : public SubForm {
             hop_ = 0;
             play(AppData::RESSOUND_SND_SE_KIRAN1);
         }
+        if (coming_ > 0) Learn(play);
+        if (KeepsTheOthers()) materials_->clear();
         if (!materials_->empty() && (hurries_ || frame_ % kNext == 1)) {
             swallowed_.push_back({materials_->front()});
             materials_->erase(materials_->begin());

@@ -34,7 +34,8 @@ namespace {
 using AppData::Rgb;
 constexpr int kCellW = 40, kCellH = 44, kRows = 2, kColumns = 5;
 constexpr int kFlight = 10, kFlash = 20;  // updates
-constexpr int kSwipe = 10;                // pixels upwards
+constexpr int kSwipe = 10;                // pixels up or down
+constexpr int kPatience = 10;             // updates
 
 template <class Trait>
 Trait& As(BaseData& thing) {
@@ -118,7 +119,9 @@ void ThrowBoard::Follow(const TouchEvent& e) {
     if (held_->released) return;
     held_->at = {e.x, e.y};
     int up = held_->from.y - e.y, aside = std::abs(held_->from.x - e.x);
-    held_->lifted = held_->lifted || up > kSwipe;
+    // It is dragged up to somebody, or down onto the lock.
+    held_->lifted =
+        held_->lifted || std::abs(up) > kSwipe || (aside > kSlack && held_->updates > kPatience);
     held_->released = e.type == TouchEvent::TYPE_UP;
     bool scrolls = int(things_.size()) > kRows * kColumns && aside > kSlack && aside > 2 * up;
     if (scrolls && !held_->lifted) held_.reset();
@@ -137,7 +140,6 @@ void ThrowBoard::OnButton(int button) {
 
 // The first piece comes at once, and then more and more, but not more than are useful.
 void ThrowBoard::Gather() {
-    constexpr int kPatience = 10;
     if (!held_) return;
     if (held_->updates++ == 0 || held_->updates > kPatience) {
         int64_t most = std::max<int64_t>(eater_.Needs(*held_->thing), 1);

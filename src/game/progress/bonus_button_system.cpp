@@ -43,7 +43,7 @@ bool IsOpen(int kind) {
         case BonusButtonSystem::EX_BONUS_MOVIE:
             return Host::Get().GetOffers().Connected();
         case BonusButtonSystem::EX_BONUS_CHAT:
-            return CreateChat() != nullptr;
+            return !Config::URL_CHAT.empty();
         default:
             return false;
     }

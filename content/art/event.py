@@ -78,9 +78,9 @@ def framed(a, left=3, right=1):
     return a
 
 
-def harbour(w=248, h=190, sky=True, rim=True):
-    floor = h * 3 // 5
-    return postcard(w, h, floor + 34, (w // 2 + 64, floor + 34, things.ship(0)), (w // 2 - 80, floor + 44, building(33)), kind='boards',
+def harbour(w=248, h=190, quay=None, sky=True, rim=True):
+    quay = quay or h * 3 // 5 + 34
+    return postcard(w, h, quay, (w // 2 + 64, quay, things.ship(0)), (w // 2 - 80, quay + 10, building(33)), kind='boards',
                     sky=sky, rim=rim)
 
 

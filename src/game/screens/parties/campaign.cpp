@@ -63,8 +63,16 @@ class Campaign final : public SubForm {
         Online(*this, MyFriend::CgiGetFriendList(), [this](std::optional<MyFriend::Lists> lists) {
             if (!lists) return;
             MyFriend::GetInstance().RefreshFriendList(std::move(*lists));
-            FetchDefeats(GameNetwork::SendCampaignData(campaign_->id));
+            MeetCharacters();
         });
+    }
+    // They stand beside the numbers.
+    void MeetCharacters() {
+        Online(*this, GameFriendManager::CgiRefreshFriend(true),
+               [this](std::optional<GameFriendManager::Rows> rows) {
+                   if (rows) GameFriendManager::GetInstance().TakeFriends(*rows);
+                   FetchDefeats(GameNetwork::SendCampaignData(campaign_->id));
+               });
     }
     void FetchDefeats(const Fetch<bool>& before = {}) {
         List<int> ids;

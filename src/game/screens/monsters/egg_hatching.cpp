@@ -104,7 +104,10 @@ class EggHatching final : public SubForm {
     void OnUpdate() override {
         shaking_ = std::max(shaking_ - 1, 0);
         levelUp_ = std::max(levelUp_ - 1, 0);
-        if (!feeding_ && inside().remainingHatchTimeMillis() <= 0) food_->clear();  // too late
+        if (!feeding_ && !food_->empty() && inside().remainingHatchTimeMillis() <= 0) {
+            food_->clear();
+            Toast::Add("もう食べません。かえります！");
+        }
         if (!feeding_) return;
         Feed(&AppData::PlaySe);
         if (!feeding_) SetSoftLabel(AppData::SOFT_YOSOU, AppData::SOFT_MODORU);

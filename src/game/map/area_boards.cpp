@@ -92,7 +92,8 @@ void AreaSystem::Update(int) {
 
 void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     touchedHide_ = nullptr;
-    if (const char* hint = HintForChestAt(world_, point)) {
+    bool sendsSomebody = world_.system<DispatchAreaSelectSystem>().enabled();
+    if (const char* hint = sendsSomebody ? nullptr : HintForChestAt(world_, point)) {
         auto& info = world_.system<InfoSystem>();
         return info.AddPopupBar(info.CreateAssistCommentBar(Language::LT(hint)));
     }

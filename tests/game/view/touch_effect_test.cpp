@@ -47,7 +47,7 @@ TEST_CASE("a touched button shines in its place and size") {
         void Draw(Graphics& g) override {
             TouchOption option =
                 TouchOption::Create({AppData::RSRES_GAME, RESGAME_SEB_RESCUE, 0, 0});
-            DrawTouchButton(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESCUE, 100, 120,
+            DrawTouchButton(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESCUE, 100, 200,
                             {.kind = ID_BUTTON,
                              .value = 7,
                              .sprite = {.frame = 0, .scale = scale, .anchor = kMiddle},

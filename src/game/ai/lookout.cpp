@@ -174,7 +174,6 @@ void Explode(World& world, Vector3 at, Entity* parent) {
 // The raid ends, and the town loses half of its goods.
 void LoseTown(Entity& hall) {
     constexpr int kExplosions = 10, kCameraFrames = 20;
-    constexpr int kLower = 30;  // in the view, so that the panel leaves its buttons free
     World& world = hall.world();
     const PositionComponent& p = hall.position();
     for (int i = 0; i < kExplosions; i++) {
@@ -189,10 +188,8 @@ void LoseTown(Entity& hall) {
     for (Parameter& parameter : *town->parameter().paramSet)
         if (parameter.id() != Param::Coin && parameter.id() != Param::Rank)
             parameter.Store(parameter.storedValue() / 2);
-    const MapComponent& map = world.map();
-    Pos at = Coordinate::CellLocationToIsometric(At(hall).x, At(hall).y, map.stepX, map.stepZ);
-    AppData::Push(CreateCameraMove(
-        at.x, at.y - kLower, [name = town->town().name] { AppData::Push(CreateLose(name)); },
+    AppData::Push(CreateCameraMoveToBuilding(
+        At(hall).x, At(hall).y, [name = town->town().name] { AppData::Push(CreateLose(name)); },
         kCameraFrames));
 }
 

@@ -1,7 +1,9 @@
 #include "base/coordinate.h"
 #include "game/common/app_data.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/program/game_form.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_types.h"
@@ -62,6 +64,13 @@ SubFormRef CreateCameraMove(int cursorTargetX, int cursorTargetY, std::function<
                             int frameLength) {
     return std::make_shared<CameraMove>(Pos{cursorTargetX, cursorTargetY}, std::move(cameraMoved),
                                         frameLength);
+}
+SubFormRef CreateCameraMoveToBuilding(int cellX, int cellY, std::function<void()> cameraMoved,
+                                      int frameLength) {
+    constexpr int kLower = 30;
+    const MapComponent& map = Worlds::Instance().Main.map();
+    Pos at = Coordinate::CellLocationToIsometric(cellX, cellY, map.stepX, map.stepZ);
+    return CreateCameraMove(at.x, at.y - kLower, std::move(cameraMoved), frameLength);
 }
 
 }  // namespace game

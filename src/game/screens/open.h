@@ -38,6 +38,10 @@ SubFormRef CreateMessageBelt(DrawContent drawContent);
 SubFormRef CreateWait(int wait);
 SubFormRef CreateCameraMove(int cursorTargetX, int cursorTargetY,
                             std::function<void()> cameraMoved = {}, int frameLength = 20);
+// The building stands a little below the middle, so that the panel does not hide the buttons above
+// its roof.
+SubFormRef CreateCameraMoveToBuilding(int cellX, int cellY, std::function<void()> cameraMoved = {},
+                                      int frameLength = 20);
 // `buy` runs after the payment and returns whether the player got the goods. If not, the price is
 // given back.
 SubFormRef CreatePayCost(std::function<bool()> buy, std::vector<Cost> costs);

@@ -325,9 +325,8 @@ void InfoSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         case VALUE_TOWN_ATTACK_NOTICE_BUTTON:
             if (auto* notice = dynamic_cast<AttackNoticeBar*>(SearchSlideBar(id)))
                 if (IsAlive(&notice->town) && IsAlive(notice->town.town().townhall)) {
-                    constexpr int kLower = 30;  // the panel leaves the buttons above it free
-                    Pos hall = AppData::ToScreenPos(notice->town.town().townhall, false);
-                    AppData::Push(CreateCameraMove(hall.x, hall.y - kLower));
+                    Location hall = At(*notice->town.town().townhall);
+                    AppData::Push(CreateCameraMoveToBuilding(hall.x, hall.y));
                 }
             break;
     }

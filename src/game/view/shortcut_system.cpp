@@ -16,7 +16,6 @@
 #include "game/ecs/components/enemy_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
@@ -155,10 +154,9 @@ void ShortcutSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         JumpTo(type);
 }
 
-// Each press goes to the next target. The target is a little below the middle, so that buttons
-// above its roof are not hidden by the panel.
+// Each press goes to the next target.
 void ShortcutSystem::JumpTo(int type) {
-    constexpr int kLength = 15, kLower = 30;
+    constexpr int kLength = 15;
     std::vector<Location> targets = GetTargets(type);
     if (targets.empty()) return;
     auto& towns = world().system<TownSystem>();
@@ -167,9 +165,7 @@ void ShortcutSystem::JumpTo(int type) {
     index = (index + 1) % int(targets.size());
     Location to = targets[index];
     if (type == BUTTON_TYPE_TOWN) towns.SetCurrentTown(index);
-    const MapComponent& map = world().map();
-    Pos point = Coordinate::CellLocationToIsometric(to.x, to.y, map.stepX, map.stepZ);
-    AppData::Push(CreateCameraMove(point.x, point.y - kLower, {}, kLength));
+    AppData::Push(CreateCameraMoveToBuilding(to.x, to.y, {}, kLength));
 }
 
 }  // namespace game

@@ -48,9 +48,9 @@ class Manual final : public SubForm {
         DrawWindow(g, fmt::format("{} {} / {}", Language::LT("遊び方"), page_ + 1, pages_.size()),
                    CLOSE_BUTTON);
         DrawTurnArrows(g, winW_ / 2 - 70, winW_ / 2 + 70, kTitle, loopCounter_);
-        DrawBox(g, 2, 27, 232, 187,
-                {AppData::ColorWhite, AppData::Rgb(0x8D, 0xBB, 0xCF), AppData::ColorWhite});
         bool about = page_ + 1 == int(pages_.size());
+        DrawBox(g, 2, 27, 232, about ? 187 : 193,
+                {AppData::ColorWhite, AppData::Rgb(0x8D, 0xBB, 0xCF), AppData::ColorWhite});
         if (about) DrawAbout(g);
         DrawBox(g, 7, 32, 222, 18,
                 {AppData::Rgb(0xFF, 0xE3, 0xAA), AppData::Rgb(0xFF, 0xEF, 0xCA)});

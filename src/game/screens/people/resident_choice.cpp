@@ -126,7 +126,7 @@ const char* WhyNoStaff(const Entity& facility, const Entity& human) {
     const JobGroupData* group = human.human().jobGroup();
     if (ChipOf(facility).category == MapChipData::CATEGORY_TOWER && group &&
         !group->Check(JobGroupData::FLAG_CAN_SET_LOOKOUT))
-        return "見張りをしない職業です";
+        return "見張れるのは、島民や衛兵などです";
     const char* why =
         Ai::WhyNot(human, IsLaboratory(&facility) ? Ai::kToLaboratory : Ai::kToNewPost);
     return why ? why : "今はほかの仕事があります";  // the person has such a post

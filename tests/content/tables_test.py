@@ -45,7 +45,7 @@ class Mistakes(unittest.TestCase):
                 ('buildings', 'plaza', 'flag', 'PLACEABLE', "flag of 'Plaza' (buildings, row ROW): 'PLACEABLE' is not one of its words"),
                 ('buildings', 'town_hall', 'minCosts.Wood', '5', "minCosts of 'Town hall' (buildings, row ROW): nobody could pay for the first town hall"),
                 ('people', 'cook', 'weapon', 'fryingpan', "weapon of 'Cook' (people, row ROW): there is no Equip 'fryingpan'"),
-                ('people', 'cook', 'id', '8', "(people, row "),
+                ('people', 'cook', 'id', '8', "): Job 8 is 'Cook' already (people, row ROW)"),
                 ('story', 'first_lab', 'termScript', 'Build lab 1', "termScript of 'first_lab' (story, row ROW): 3 words follow 'Build', not 2"),
                 ('story', 'opening', 'onceLimit', 'no', "onceLimit of 'opening' (story, row ROW): the opening would begin again and again"),
                 ('story', 'welcome', 'text.en', 'Welcome. ' * 30, "pixels, there are 192 x 68"),

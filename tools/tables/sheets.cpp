@@ -91,9 +91,13 @@ class SheetReader {
         std::vector<Head> heads;
         std::vector<Row> rows;
     };
-    void Wrong(Text text) { sheets_.faults_.push_back({sheet_, row_, std::string(text)}); }
+    void Wrong(Text text) { Wrong("", text); }
     void Wrong(const Column& column, Text text) {
-        Wrong(fmt::format("{} of '{}' ({}, row {}): {}", column.name, name_, sheet_, row_, text));
+        Wrong(fmt::format("{} of '{}' ", column.name, name_), text);
+    }
+    void Wrong(std::string what, Text text) {
+        what += fmt::format("({}, row {}): {}", sheet_, row_, text);
+        sheets_.faults_.push_back({sheet_, row_, std::move(what)});
     }
     void ReadHeads(Section& section, const std::vector<Text>& names);
     void ReadRow(Section& section, const std::vector<Text>& cells);

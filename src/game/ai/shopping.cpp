@@ -411,8 +411,9 @@ void Ai::ExitStandBehindRegi(Entity& e) {
 // ---- The king receives guests
 
 void Ai::EnterWelcoming(Entity& e) {
-    const Entity* room =
+    Entity* room =
         LandSystem::SearchMapChip(Ai::LandOf(e), Chip::TYPE_FURNITURE, Chip::CATEGORY_STUDIO);
+    e.ai().subject = room;
     if (!room) {
         Log::Println(fmt::format("[歓迎中] {} -> 王の間が無い -> 歓迎あきらめる", e.human().name));
         return AISystem::ToNextState(e, 0);
@@ -471,7 +472,7 @@ void Ai::UpdateWelcoming(Entity& e) {
 void Ai::ExitWelcoming(Entity& e) {
     e.human().FlagOff(Human::FLAG_DASH);
     e.ai().work1 = 0;
-    e.ai().subject2 = nullptr;
+    e.ai().subject = e.ai().subject2 = nullptr;
 }
 
 }  // namespace game

@@ -42,7 +42,6 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/town/block_system.h"
-#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/projection.h"
@@ -203,12 +202,8 @@ static bool IsUsing(const Entity& human, const Entity& e) {
         case Human::STATE_BILLING:
         case Human::STATE_STAND_BEHIND_REGI:
             return ai.subject == &e;
-        case Human::STATE_WELCOMING: {  // a king who runs to his seat
-            const Entity* home = human.hasResident() ? human.resident().land : nullptr;
-            return ai.phase == Ai::HostPhase::kRuns && home && e.hasMapChip() &&
-                   e.mapChip().GetData().category == MapChipData::CATEGORY_STUDIO &&
-                   LandSystem::GetLandHits(e.world(), e.cell()) == home;
-        }
+        case Human::STATE_WELCOMING:  // a king who runs to his seat
+            return ai.phase == Ai::HostPhase::kRuns && ai.subject == &e;
     }
     const Use* use = Search(kUses, ai.state, &Use::state);
     return use && ai.phase < use->before && ai.bl.Get(use->thing, -1) == e.id();

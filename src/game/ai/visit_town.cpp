@@ -171,6 +171,7 @@ void EnterShop(Entity& e, const Entity& shop) {
     if (!AcceptsCoinsOf(e, shop.land().houseData())) return GoToOtherShop(e);
     Entities shelves = LandSystem::GetMapChips(
         shop, {Chip::CATEGORY_STORE_SHELF, Chip::CATEGORY_EXHIBITION_SHELF});
+    if (shelves.empty()) return GoToOtherShop(e);  // people only live here
     std::erase_if(shelves, [](const Entity* shelf) {
         return std::ranges::none_of(shelf->cell().children, &IsAlive);
     });

@@ -222,6 +222,23 @@ TEST_CASE("a guest buys something, and the town gets the price once") {
     }
 }
 
+TEST_CASE("a guest misses the goods of an empty shop, but not in a home") {
+    Harbour harbour;
+    for (bool isShop : {true, false}) {
+        const Entity& house = harbour.HouseCalled(isShop ? "パン屋" : "小さな家");
+        if (isShop)
+            CellSystem::DestroyChildren(&harbour.In(house, MapChipData::CATEGORY_STORE_SHELF));
+        const Entity& guest = harbour.Welcome(house, kTourist);
+        bool complains = false;
+        for (int i = 0; i < 5; i++) {
+            harbour.Run(1);
+            for (const Entity& said : harbour.world.GetSubSet(ComponentType::Fukidashi))
+                complains |= said.fukidashi().parent == &guest;
+        }
+        CHECK(complains == isShop);
+    }
+}
+
 TEST_CASE("a guest who visits the ruler leaves a coin") {
     Harbour harbour("academy");
     int before = harbour.Copper();

@@ -31,6 +31,8 @@ bool CanCraft(const BaseData& record, int dataType, const Entity& e, const Entit
 void SuspendCraft(Entity& e, std::string_view reason);
 void SuspendSupplyMaterial(Entity& e, std::string_view reason);  // … and does no more work today
 
+bool HasFreeBuilder(const Entity& town);  // who repairs its buildings (trades.cpp)
+
 // ---- To a shop (shopping.cpp)
 int EquipDataToEquipExpType(const EquipData& equip);  // HouseData::EQUIP_EXP_TYPE_…
 Entity* SearchRandomlyShopsWhereCanGetEquipExp(const Entity& e);

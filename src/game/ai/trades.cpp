@@ -2,6 +2,7 @@
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/choices.h"
 #include "game/ai/duties.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
@@ -67,10 +68,20 @@ void StrollNext(Entity& e) {
 
 // ---- Repairing
 
-bool Ai::DecideRepairing(Entity& e) {
+static bool IsBuilder(const Entity& e) {
     constexpr int kBuilders = 3;
     const JobGroupData* group = e.human().jobGroup();
-    if (!group || group->id != kBuilders || !e.hasResident()) return false;
+    return group && group->id == kBuilders && e.hasResident();
+}
+
+bool Ai::HasFreeBuilder(const Entity& town) {
+    for (const Entity& e : town.world().GetSubSet(ComponentType::Resident))
+        if (e.resident().town == &town && IsBuilder(e) && !TaskOf(e)) return true;
+    return false;
+}
+
+bool Ai::DecideRepairing(Entity& e) {
+    if (!IsBuilder(e)) return false;
     Entities broken;
     const Entity* town = e.resident().town;
     auto look = [&](Entity& building, const FacilityComponent& facility) {

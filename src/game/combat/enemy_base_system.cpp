@@ -4,6 +4,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/choices.h"
 #include "game/ai/route.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/define.h"
@@ -61,6 +62,7 @@
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -140,6 +142,17 @@ void EnemyBaseSystem::OnDisabled() {
 
 // ---- Raids
 
+// A hall that nobody repairs falls in one of the next raids.
+static void TellWhoNeedsBuilder(World& world) {
+    constexpr int kDamaged = 50;
+    for (const Entity* town : world.system<TownSystem>().towns()) {
+        const Entity* hall = town->town().townhall;
+        if (Param::GetRate(hall, Param::HP) <= kDamaged && !Ai::HasFreeBuilder(*town))
+            InfoSystem::AddFind(
+                world, Language::LT("<0> 修理できる大工がいません", town->town().name), At(*hall));
+    }
+}
+
 bool EnemyBaseSystem::IsAttackTiming() {
     return AppData::IsFullMoon() && AppData::IsHourBetween(20, 24);
 }
@@ -167,6 +180,7 @@ void EnemyBaseSystem::Update(int) {
     if (showsAttackEnemyNumBox_ && attackEnemies_.empty()) {
         showsAttackEnemyNumBox_ = false;
         InfoSystem::AddPopup(world_, "襲撃が収まりました。");
+        TellWhoNeedsBuilder(world_);
     }
     frame_ = (frame_ + 1) % INT32_MAX;
 }

@@ -9,6 +9,7 @@
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/ai_component.h"
@@ -51,6 +52,21 @@ bool IsOwnersBed(const Chip& chip) {
            !facility.Check(FacilityData::FLAG_LODGER_ASSIGNABLE | FacilityData::FLAG_GUEST_USABLE);
 }
 
+// The owner sleeps in the softest bed that nobody else uses.
+void ChooseOwnersBed(const LandComponent& plot) {
+    Entity* owner = plot.owner();
+    if (!IsAlive(owner)) return;
+    Entities beds;
+    for (Entity* e : plot.furnitures)
+        if (IsAlive(e) && e->hasFacility() && IsOwnersBed(e->mapChip().GetData()) &&
+            (e->facility().UnassignStaff(owner) != -1 || e->facility().HasEmptyStaffSlot()))
+            beds.push_back(e);
+    auto softest = std::ranges::max_element(beds, {}, [](const Entity* bed) {
+        return bed->facility().GetData().GetRecoveryRate(Param::Energy);
+    });
+    if (softest != beds.end()) (*softest)->facility().AssignStaff(owner);
+}
+
 }  // namespace
 
 // ---- Building the house
@@ -69,6 +85,7 @@ void LandSystem::OnPlaceMapChips(const Entities& chips) {
         if (!land) continue;
         Entities& furnitures = land->land().furnitures;
         AddIfNotContains(furnitures, chip);
+        if (IsOwnersBed(data)) ChooseOwnersBed(land->land());
     }
 }
 
@@ -156,7 +173,6 @@ void LandSystem::SetupHouse(Entity& land) {
         if (!furniture->hasFacility()) continue;
         if (chip.facilityData().useCountLimitUnlockItemId != -1)
             furniture->facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
-        if (owner && IsOwnersBed(chip)) furniture->facility().AssignStaff(owner);
     }
     // An owner who is away starts to work on the morning after the return.
     if (!house.Check(HouseData::FLAG_CRAFTABLE) || !IsAlive(owner) || !owner->hasAI() ||
@@ -183,6 +199,7 @@ void LandSystem::OnDestructMapChips(const Entities& chips, bool) {
         Entity* land = GetLandHits(world_, chip->cell());
         if (!land) continue;
         std::erase(land->land().furnitures, chip);
+        if (IsOwnersBed(chip->mapChip().GetData())) ChooseOwnersBed(land->land());
         if (!chip->hasFacility() || FacilityComponent::Moves(*chip)) continue;
         for (Entity* lodger : chip->facility().EnumerateAssignedStaffs()) LoseBed(*chip, *lodger);
     }

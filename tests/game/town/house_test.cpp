@@ -202,6 +202,22 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     s.Run(100);
 }
 
+TEST_CASE("the owner of a house sleeps in the softest bed") {
+    Settlement s;
+    Entity& owner = s.Settle();
+    Location corner = s.FindRoom(), nook{corner.x + 2, corner.y + 1};
+    Entity& land = BuildHouse(s.world, {.at = corner, .plot = 115, .house = 0, .owner = owner});
+    const FacilityComponent& straw = land.land().furnitures[0]->facility();
+    REQUIRE(straw.IsAssigned(&owner));
+    ChipPlaceSystem::PlaceChip(s.world,
+                               {.xi = nook.x, .yi = nook.y, .chip = &s.Chip("ふかふかベッド")});
+    Entity& soft = *MapSystem::GetMapChip(s.world, nook.x, nook.y, true);
+    CHECK(soft.facility().IsAssigned(&owner));
+    CHECK(straw.NotAnyStaff());
+    DestructSystem::DestructChip(soft, false, false, false);
+    CHECK(straw.IsAssigned(&owner));
+}
+
 TEST_CASE("when a lodger's bed is removed, only a person who lives there moves out") {
     Settlement s;
     Entity &owner = s.Settle(), &lodger = s.Settle();

@@ -122,6 +122,13 @@ void TakeAway(Entity& chip) {
         WallPlaceSystem::JoinFloors(*floor);
 }
 
+// Furniture that came with a house may be missing in the list of things to build until now.
+void PutAway(Chip& chip, int num) {
+    if (!chip.Check(Chip::FLAG_PLACABLE)) return;
+    if (chip.isUnfound() && !chip.facilityData().infiniteStock()) chip.Find(true);
+    chip.AddStock(num);
+}
+
 void Redraw() {
     if (const auto& town = AppData::Get().frmGame_) town->UpdateStaticRender();
 }
@@ -201,9 +208,8 @@ bool DestructSystem::DestructChip(World& world, const Removal& r) {
                 AddIfNotContains(range, cell);
         }
     }
-    if (r.addStock && IsAlive(reference) &&
-        reference->mapChip().GetData().Check(Chip::FLAG_PLACABLE))
-        reference->mapChip().GetData().AddStock(r.rangeMode ? int(chips.size()) : 1);
+    if (r.addStock && IsAlive(reference))
+        PutAway(reference->mapChip().GetData(), r.rangeMode ? int(chips.size()) : 1);
 
     if (!chips.empty()) {
         world.Send(EventType::DestructMapChips, chips, r.byAttack);
@@ -230,8 +236,7 @@ bool DestructSystem::DestructChip(World& world, const Removal& r) {
 bool DestructSystem::DestructChip(Entity& chip, bool addStock, bool smoke, bool playSe) {
     World& world = chip.world();
     Location at{chip.cell().xi, chip.cell().yi};
-    if (addStock && chip.mapChip().GetData().Check(Chip::FLAG_PLACABLE))
-        chip.mapChip().GetData().AddStock(1);
+    if (addStock) PutAway(chip.mapChip().GetData(), 1);
     world.Send(EventType::DestructMapChips, Entities{&chip}, false);
     if (smoke) Smoke(world, chip.position().x, chip.position().z);
     if (playSe) AppData::PlaySe(AppData::RESSOUND_SND_SE_TEKKYO);

@@ -242,6 +242,18 @@ TEST_CASE("diamonds for a monster hole are only asked if it goes back into the s
     }
 }
 
+TEST_CASE("furniture that came with a house can be placed again after it was removed") {
+    FirstTown realm;
+    const MapChipData& oven = realm.Chip("かまど");
+    Location hall = At(*realm.town().town().townhall), at{hall.x - 4, hall.y - 4};
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        realm.world, {.xi = at.x, .yi = at.y, .chip = &oven, .constructEnd = true}));
+    REQUIRE(oven.isUnfound());
+    Select(realm.world, realm.world.system<DestructSystem>(), at);
+    CHECK(oven.stock() == 1);
+    CHECK(oven.isFound());
+}
+
 TEST_CASE("a plot without a door gets its fence back, and the player can add another door") {
     FirstTown realm;
     World& world = realm.world;

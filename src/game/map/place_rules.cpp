@@ -170,7 +170,8 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     if (!chip.Check(Chip::FLAG_WATER_ONLY) && chip.category != Chip::CATEGORY_RECLAIM && onWater)
         return Refusal::Water;
     if (chip.Check(Chip::FLAG_FLOOR_ONLY)) {
-        if (there.type == Chip::TYPE_FURNITURE) return Refusal::Occupied;
+        if (there.type == Chip::TYPE_FURNITURE)
+            return there.id == chip.id ? Refusal::SameAlready : Refusal::Occupied;
         const Entity* land = LandSystem::GetLandHits(world, xi, yi);
         if (there.type != Chip::TYPE_FLOOR || !land) return Refusal::NoFloor;
         if (!land->land().isHouseSetupFinished()) return Refusal::HouseUnfinished;

@@ -138,4 +138,13 @@ TEST_CASE_FIXTURE(Choice, "a person without the skill gets another reason than a
     CHECK(WhyNotSelect(miners, cook) != WhyNotSelect(miners, miner));  // the miner has the skill
 }
 
+TEST_CASE_FIXTURE(Choice, "a lodger who is to get a house hears whose bed has to go first") {
+    Entity &host = Settle("島民"), &cook = Settle("料理人");
+    land.land().residents = {&host, &cook};
+    host.resident().land = cook.resident().land = &land;
+    ResidentListOptions plots{.mode = RESIDENT_LIST_MODE_LAND_GIVE};
+    CHECK(WhyNotSelect(plots, cook).find(host.human().name) != std::string::npos);
+    CHECK(WhyNotSelect(plots, host).find(host.human().name) == std::string::npos);
+}
+
 }  // namespace game

@@ -134,9 +134,7 @@ const char* WhyNoStaff(const Entity& facility, const Entity& human) {
 
 const char* OrNothing(const char* why) { return why ? why : ""; }
 
-}  // namespace
-
-const char* WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
+const char* ReasonAgainst(const ResidentListOptions& list, const Entity& human) {
     switch (list.mode) {
         case RESIDENT_LIST_MODE_LAND_GIVE:
         case RESIDENT_LIST_MODE_LODGER_SELECT:
@@ -157,6 +155,17 @@ const char* WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
         default:
             return "";
     }
+}
+
+}  // namespace
+
+std::string WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
+    const Entity* home = human.resident().land;
+    const Entity* host =
+        list.mode == RESIDENT_LIST_MODE_LAND_GIVE && IsAlive(home) ? home->land().owner() : nullptr;
+    if (IsAlive(host) && host != &human)
+        return Language::LT("<0>さんの家に下宿中。先にベッドを撤去", host->human().name);
+    return Language::LT(ReasonAgainst(list, human));
 }
 
 std::string LostWith(const Entity& resident) {

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "game/ecs/entity.h"
 
 namespace game {
@@ -7,7 +9,7 @@ struct ResidentListOptions;
 // The residents in a list, and which of them can be chosen. This depends on the purpose of the
 // list.
 bool CanSelectResident(const ResidentListOptions& list, Entity& human);
-const char* WhyNotSelect(const ResidentListOptions& list, const Entity& human);  // or ""
+std::string WhyNotSelect(const ResidentListOptions& list, const Entity& human);  // or ""
 // What is lost if this person leaves the town, as a line for the question before it; or ""
 std::string LostWith(const Entity& resident);
 // People who can be chosen come first. For explorations and fights they are sorted by the number of

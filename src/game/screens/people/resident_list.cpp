@@ -139,8 +139,7 @@ class ResidentList final : public SubForm {
 
     static void ExplainMasters() { AppData::ExecEvent(EVENT_ABOUT_MASTERS); }
     void Refuse(const Entity& resident) {
-        if (std::string_view why = WhyNotSelect(options_, resident); !why.empty())
-            return Tell(Language::LT(why));
+        if (std::string why = WhyNotSelect(options_, resident); !why.empty()) return Tell(why);
         if (options_.mode == RESIDENT_LIST_MODE_MASTER_CREATE)
             ExplainMasters();  // the master cannot teach yet
     }

@@ -62,8 +62,7 @@ bool HasTask(const Entity& e) { return e.ai().priorityState != 0; }
 
 // What the player reads
 constexpr const char kOut[] = "出かけています", kHurt[] = "けがをしています",
-                     kStudies[] = "研究の担当です", kMinds[] = "王様は、おるすばんです",
-                     kBusy[] = "今はほかの仕事があります";
+                     kStudies[] = "研究の担当です", kMinds[] = "王様は、おるすばんです";
 
 struct Duty {
     bool (*has)(const Entity& e);

@@ -36,6 +36,7 @@ enum Call : uint32_t {
 
 // Why this person cannot come, in words for the player; null: the person can. Changes nothing.
 const char* WhyNot(const Entity& person, Call call);
+inline constexpr char kBusy[] = "今はほかの仕事があります";  // the reason if it is a task or post
 inline bool IsFree(const Entity& person, Call call) { return !WhyNot(person, call); }
 
 int TaskOf(const Entity& person);  // the state that his first duty asks for; 0: he has none

@@ -138,6 +138,14 @@ TEST_CASE_FIXTURE(Choice, "a person without the skill gets another reason than a
     CHECK(WhyNotSelect(miners, cook) != WhyNotSelect(miners, miner));  // the miner has the skill
 }
 
+TEST_CASE_FIXTURE(Choice, "who has a post cannot explore, and the reason names the building") {
+    Entity &tower = Build("見張り台"), &guard = Settle("衛兵");
+    TownSystem::AttachStaff(tower, &guard, 0);
+    ResidentListOptions explorers{.mode = RESIDENT_LIST_MODE_EXPLORER_SELECT};
+    CHECK_FALSE(CanSelectResident(explorers, guard));
+    CHECK(WhyNotSelect(explorers, guard) == "見張り台の担当です");
+}
+
 TEST_CASE_FIXTURE(Choice, "a lodger who is to get a house hears whose bed has to go first") {
     Entity &host = Settle("島民"), &cook = Settle("料理人");
     land.land().residents = {&host, &cook};

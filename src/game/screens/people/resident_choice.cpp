@@ -129,7 +129,7 @@ const char* WhyNoStaff(const Entity& facility, const Entity& human) {
         return "見張れるのは、島民や衛兵などです";
     const char* why =
         Ai::WhyNot(human, IsLaboratory(&facility) ? Ai::kToLaboratory : Ai::kToNewPost);
-    return why ? why : "今はほかの仕事があります";  // the person has such a post
+    return why ? why : Ai::kBusy;  // the person has such a post
 }
 
 const char* OrNothing(const char* why) { return why ? why : ""; }
@@ -165,7 +165,11 @@ std::string WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
         list.mode == RESIDENT_LIST_MODE_LAND_GIVE && IsAlive(home) ? home->land().owner() : nullptr;
     if (IsAlive(host) && host != &human)
         return Language::LT("<0>さんの家に下宿中。先にベッドを撤去", host->human().name);
-    return Language::LT(ReasonAgainst(list, human));
+    std::string_view why = ReasonAgainst(list, human);
+    const Entity* post = human.world().GetEntity(human.human().staffId);
+    if (why == Ai::kBusy && IsAlive(post) && post->hasMapChip())
+        return Language::LT("<0>の担当です", Language::LT(ChipOf(*post).name));
+    return Language::LT(why);
 }
 
 std::string LostWith(const Entity& resident) {

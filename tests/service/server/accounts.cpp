@@ -439,9 +439,18 @@ std::string TranslationPage(Service& service, const Visit& visit) {
         .Text();
 }
 
-std::string HomePage(Service&, const Visit& visit) {
-    return Page(visit, "Brindle Court", "Brindle Court")
-        .Say("A small realm, and neighbours to share it with.", "小さな王国と、ご近所さん。")
+// Invitations and notices of a newer version lead to this page.
+std::string HomePage(Service& service, const Visit& visit) {
+    Page page(visit, "Brindle Court", "Brindle Court");
+    page.Say("A small realm, and neighbours to share it with.", "小さな王国と、ご近所さん。");
+    auto download = service.players.Find("SELECT value FROM settings WHERE name = 'download'");
+    if (download && !download->Text().empty())
+        page.Add(fmt::format("<p><a href=\"{}\">{}</a></p>", Escape(download->Text()),
+                             visit.isJapanese ? "ゲームをダウンロード" : "Download the game"));
+    else
+        page.Say("Ask a friend who plays it where to get the game.",
+                 "ゲームの入手先は、遊んでいるお友だちに聞いてください。");
+    return page
         .Add(visit.isJapanese
                  ? "<p><a href=/terms.html>利用規約</a> <a href=/privacy.html>プライバシー</a></p>"
                  : "<p><a href=/terms.html>Terms</a> <a href=/privacy.html>Privacy</a></p>")

@@ -16,6 +16,7 @@ constexpr const char* kUsage =
     "run … give-back FRIENDID      makes a file of the player's last backup and prints its code\n"
     "run … maintenance \"TEXT\"|off  tells everybody to come back later\n"
     "run … version N               the newest version of the game\n"
+    "run … download URL|off        where the game can be downloaded\n"
     "--clock is for tests: they may move the time (GET /clock?add=SECONDS) and befriend anybody\n";
 
 struct Options {
@@ -53,7 +54,8 @@ int Do(Service& service, const std::vector<std::string>& command) {
         std::printf("%s\n", code.empty() ? "there is no backup of this player" : code.c_str());
         return code.empty();
     }
-    if (name != "maintenance" && name != "version") throw morvo::MorvoException(kUsage);
+    if (name != "maintenance" && name != "version" && name != "download")
+        throw morvo::MorvoException(kUsage);
     service.Set(name, value == "off" ? "" : value);
     return 0;
 }

@@ -155,12 +155,20 @@ Fetch<GameFriendManager::Rows> GetSearchPvPDataList(int count) {
         .low = stage - reach,
         .high = stage + reach,
         .count = std::to_string(count + 1)};  // one more, because this player may be in the list
-    if (last != 0) search.where += fmt::format(", friendid!={}", last);
     return [=] {
         int self = MorvoService::ConnectFriendId();
-        List<int> found;
-        for (const GameDataRecord& row : MorvoService::ConnectGameDataSearch(search))
-            if (row.friendId != self && int(found.size()) < count) found.push_back(row.friendId);
+        auto find = [&](const std::string& condition) {
+            MorvoBase::Search asked = search;
+            asked.where += condition;
+            List<int> found;
+            for (const GameDataRecord& row : MorvoService::ConnectGameDataSearch(asked))
+                if (row.friendId != self && int(found.size()) < count)
+                    found.push_back(row.friendId);
+            return found;
+        };
+        List<int> found = find(last != 0 ? fmt::format(", friendid!={}", last) : "");
+        // Two friends can be the only players of a service.
+        if (found.empty() && last != 0) found = find("");
         return GetSearchPvPUsers(found)();
     };
 }

@@ -189,11 +189,17 @@ TEST_CASE("two players find and fight each other through the service") {
     Identity odo = online.others.Join("Odo"), maude = online.others.Join("Maude");
     int odoId = std::stoi(odo.friendId), maudeId = std::stoi(maude.friendId);
 
-    // Maude's team is invalid, so it is not offered as an opponent.
     GameDataRecord row(odoId, 0, "is_alive=1,reg_friend=1,v4=2");
     row.Add("s1", "win,3|lose");
     row.Add("d2", team.UploadSerialize());
     REQUIRE(online.others.Code(odo, "gamedata.php?mode=set", Players::Body(row)) == 0);
+
+    // The last opponent comes again only if nobody else is there.
+    Saved(AppData::SYSSAVEI_LAST_PVP_FRIEND_ID) = odoId;
+    CHECK(online.Ask(GameNetwork::GetSearchPvPDataList(3)).rows.size() == 1);
+    Saved(AppData::SYSSAVEI_LAST_PVP_FRIEND_ID) = 0;
+
+    // Maude's team is invalid, so it is not offered as an opponent.
     REQUIRE(online.others.Set(maude, maudeId, "is_alive=1,reg_friend=1,v4=2,d2=x") == 0);
     auto found = PvPBattleSystem::ReadOpponents(online.Ask(GameNetwork::GetSearchPvPDataList(3)));
     REQUIRE(found.size() == 1);

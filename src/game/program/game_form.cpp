@@ -21,6 +21,7 @@
 #include "game/data/data.h"
 #include "game/data/delay_event.h"
 #include "game/data/event_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/script.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/event_type.h"
@@ -55,17 +56,20 @@
 #include "game/screens/online/open.h"
 #include "game/screens/shops/tapjoy_form.h"
 #include "game/screens/sub_form.h"
+#include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/game_view.h"
 #include "game/view/glide.h"
+#include "game/view/info_system.h"
 #include "game/view/menu_system.h"
 #include "game/view/quiet.h"
 #include "game/view/return_notice.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/toast.h"
 #include "host/host.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -128,6 +132,17 @@ bool IsChatter(const Ints2& script, int line) {
         if (!script[line].empty() && !std::ranges::count(kHarmless, script[line][0])) return false;
     }
     return true;
+}
+
+// Others can ask for friendship at any time. The player answers them at the Friends' house.
+void TellOfRequests() {
+    World& world = Worlds::Instance().Main;
+    size_t count = MyFriend::GetInstance().applyList().size();
+    int houses = 0;
+    for (const MapChipData& data : Data::mapChipData)
+        if (data.IsFriendCenter()) houses += OstrelSystem::CountBuiltMapChip(world, data.id);
+    if (count > 0 && houses > 0)
+        InfoSystem::AddPopup(world, Language::LT("フレンド郵便局に申請が<0>件あります", count));
 }
 
 }  // namespace
@@ -479,6 +494,7 @@ void GameForm::MeetNeighbours() {
                                .apply =
                                    [](MyFriend::Lists lists) {
                                        MyFriend::GetInstance().RefreshFriendList(std::move(lists));
+                                       TellOfRequests();
                                    }},
           Lane::Service);
     if (CheckStartFlag(ArenaStart)) world_->system<PvPBattleSystem>().MeetNeighbours();

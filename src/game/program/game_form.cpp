@@ -134,15 +134,22 @@ bool IsChatter(const Ints2& script, int line) {
     return true;
 }
 
-// Others can ask for friendship at any time. The player answers them at the Friends' house.
-void TellOfRequests() {
+// While the game was closed, others may have agreed to a friendship, or asked for one. The player
+// answers requests at the Friends' house.
+void HearFromFriends(MyFriend::Lists lists) {
     World& world = Worlds::Instance().Main;
-    size_t count = MyFriend::GetInstance().applyList().size();
+    MyFriend& me = MyFriend::GetInstance();
+    size_t known = me.newFriendList().size();
+    me.RefreshFriendList(std::move(lists));
+    for (size_t i = known; i < me.newFriendList().size(); i++)
+        InfoSystem::AddPopup(
+            world, Language::LT("<0>さんがフレンドになりました!", me.newFriendList()[i].name));
     int houses = 0;
     for (const MapChipData& data : Data::mapChipData)
         if (data.IsFriendCenter()) houses += OstrelSystem::CountBuiltMapChip(world, data.id);
-    if (count > 0 && houses > 0)
-        InfoSystem::AddPopup(world, Language::LT("フレンド郵便局に申請が<0>件あります", count));
+    if (houses > 0 && !me.applyList().empty())
+        InfoSystem::AddPopup(
+            world, Language::LT("フレンド郵便局に申請が<0>件あります", me.applyList().size()));
 }
 
 }  // namespace
@@ -490,12 +497,7 @@ void GameForm::MeetNeighbours() {
     Start(Job<bool>{.fetch = GameNetwork::UpdateUserGameData(FindHelper(), defeats)},
           Lane::Service);
     CheckCreateFriendPresent();
-    Start(Job<MyFriend::Lists>{.fetch = MyFriend::CgiGetFriendList(),
-                               .apply =
-                                   [](MyFriend::Lists lists) {
-                                       MyFriend::GetInstance().RefreshFriendList(std::move(lists));
-                                       TellOfRequests();
-                                   }},
+    Start(Job<MyFriend::Lists>{.fetch = MyFriend::CgiGetFriendList(), .apply = HearFromFriends},
           Lane::Service);
     if (CheckStartFlag(ArenaStart)) world_->system<PvPBattleSystem>().MeetNeighbours();
 }

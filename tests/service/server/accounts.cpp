@@ -439,17 +439,27 @@ std::string TranslationPage(Service& service, const Visit& visit) {
         .Text();
 }
 
-// Invitations and notices of a newer version lead to this page.
+// Invitations, notices of a newer version and the thanks of support lead to this page.
 std::string HomePage(Service& service, const Visit& visit) {
     Page page(visit, "Brindle Court", "Brindle Court");
     page.Say("A small realm, and neighbours to share it with.", "小さな王国と、ご近所さん。");
-    auto download = service.players.Find("SELECT value FROM settings WHERE name = 'download'");
-    if (download && !download->Text().empty())
-        page.Add(fmt::format("<p><a href=\"{}\">{}</a></p>", Escape(download->Text()),
+    auto setting = [&](const char* name) {
+        auto row = service.players.Find("SELECT value FROM settings WHERE name = ?", name);
+        return row ? row->Text() : "";
+    };
+    if (std::string download = setting("download"); !download.empty())
+        page.Add(fmt::format("<p><a href=\"{}\">{}</a></p>", Escape(download),
                              visit.isJapanese ? "ゲームをダウンロード" : "Download the game"));
     else
         page.Say("Ask a friend who plays it where to get the game.",
                  "ゲームの入手先は、遊んでいるお友だちに聞いてください。");
+    if (std::string contact = setting("contact"); !contact.empty())
+        page.Say("Is something wrong with your realm? Write to <0>, with your friend ID.",
+                 "王国に問題があれば、フレンドIDを添えて<0>へご連絡ください。", contact);
+    else
+        page.Say(
+            "Is something wrong with your realm? Tell whoever runs this service your friend ID.",
+            "王国に問題があれば、フレンドIDをこのサービスの管理者にお知らせください。");
     return page
         .Add(visit.isJapanese
                  ? "<p><a href=/terms.html>利用規約</a> <a href=/privacy.html>プライバシー</a></p>"

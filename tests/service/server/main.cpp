@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <csignal>
 #include <cstdio>
 #include <filesystem>
@@ -17,6 +18,7 @@ constexpr const char* kUsage =
     "run … maintenance \"TEXT\"|off  tells everybody to come back later\n"
     "run … version N               the newest version of the game\n"
     "run … download URL|off        where the game can be downloaded\n"
+    "run … contact MAIL|off        where players can ask for help\n"
     "--clock is for tests: they may move the time (GET /clock?add=SECONDS) and befriend anybody\n";
 
 struct Options {
@@ -54,7 +56,8 @@ int Do(Service& service, const std::vector<std::string>& command) {
         std::printf("%s\n", code.empty() ? "there is no backup of this player" : code.c_str());
         return code.empty();
     }
-    if (name != "maintenance" && name != "version" && name != "download")
+    constexpr std::string_view kSettings[] = {"maintenance", "version", "download", "contact"};
+    if (std::ranges::find(kSettings, name) == std::end(kSettings))
         throw morvo::MorvoException(kUsage);
     service.Set(name, value == "off" ? "" : value);
     return 0;

@@ -66,7 +66,7 @@ class Service {
     int64_t NowMs() const;
     void MoveClock(int64_t ms) { clockMs_ += ms; }
 
-    // A setting that is saved for later runs: "maintenance", "version" or "download".
+    // A setting that is saved for later runs: "maintenance", "version", "download" or "contact".
     std::string Setting(const std::string& name);
     void Set(const std::string& name, const std::string& value);
 

@@ -19,7 +19,8 @@ namespace {
 
 constexpr int kCodeLength = 12;
 constexpr const char* kThanks =
-    "送信を完了しました。\nご協力ありがとうございます。\nサポートへのご連絡も\nお願い致します。";
+    "送信を完了しました。\nご協力ありがとうございます。\nサポートへのご連絡も\nお願い致します。("
+    "連絡先はサイトへ)";
 constexpr const char* kThanksForReport =
     "送信ありがとうございました。\n調査完了まで時間がかかる場合がございます。"
     "\n\n※ストアで最新版をご確認ください。\n※アプリは削除しないでください。";

@@ -68,17 +68,34 @@ void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::strin
     g.DrawString(text, x + 61, y + 15, kMiddle);
 }
 
-// The buttons above a town hall belong to the whole town. A board that would overlap them moves up.
-void ClearHallButtons(World& world, Rect& board) {
+// The buttons above town halls. They belong to the whole town, so no board may hide them.
+std::vector<Rect> HallButtons(World& world) {
     constexpr int kLeft = 80, kRight = 40, kButton = 40;
-    for (const Entity* town : world.system<TownSystem>().towns()) {
-        const Entity* hall = town->town().townhall;
-        if (!IsAlive(hall)) continue;
-        Pos roof = RoofOf(*hall);
-        if (board.x < roof.x + kRight && board.Right() > roof.x - kLeft && board.y < roof.y &&
-            board.Bottom() > roof.y - kButton)
-            board.y = roof.y - kButton - board.height;
-    }
+    std::vector<Rect> buttons;
+    for (const Entity* town : world.system<TownSystem>().towns())
+        if (const Entity* hall = town->town().townhall; IsAlive(hall)) {
+            Pos roof = RoofOf(*hall);
+            buttons.push_back({roof.x - kLeft, roof.y - kButton, kLeft + kRight, kButton});
+        }
+    return buttons;
+}
+
+// Moves the board up until it hides none of the others, or down if the town's panel would cover it.
+void Clear(const std::vector<Rect>& others, Rect& board) {
+    auto move = [&](bool isUp) {
+        Rect moved = board;
+        auto hides = [&](const Rect& other) {
+            return moved.x < other.Right() && other.x < moved.Right() && moved.y < other.Bottom() &&
+                   other.y < moved.Bottom();
+        };
+        for (auto other = std::ranges::find_if(others, hides); other != others.end();
+             other = std::ranges::find_if(others, hides))
+            moved.y = isUp ? other->y - moved.height : other->Bottom();
+        return moved;
+    };
+    constexpr int kPanel = 62;
+    Rect above = move(true);
+    board = above.y * AppData::Get().frmGame_->GetScale() / 100 < kPanel ? move(false) : above;
 }
 
 bool HasBoard(const Entity& land) {
@@ -89,23 +106,8 @@ Rect BoardOf(World& world, const LandComponent& plot) {
     const MapComponent& map = world.map();
     Pos middle = AppData::ToScreenPos(world, (plot.xi + plot.width / 2) * map.stepX, 0,
                                       (plot.yi + plot.height / 2) * map.stepZ, true);
-    Rect board{BoardLeft(middle.x), middle.y - 30 - map.stepZ, kWidth,
-               plot.Check(LandComponent::FLAG_GIVE) ? kHeight * 2 - 1 : kHeight};
-    ClearHallButtons(world, board);
-    return board;
-}
-
-// A board that had to move could hide the one of the next plot, so it moves further up.
-void ClearBoards(World& world, const std::vector<Rect>& others, Rect& board) {
-    auto hides = [&](const Rect& other) {
-        return board.x < other.Right() && other.x < board.Right() && board.y < other.Bottom() &&
-               other.y < board.Bottom();
-    };
-    for (auto other = std::ranges::find_if(others, hides); other != others.end();
-         other = std::ranges::find_if(others, hides)) {
-        board.y = other->y - board.height;
-        ClearHallButtons(world, board);
-    }
+    return {BoardLeft(middle.x), middle.y - 30 - map.stepZ, kWidth,
+            plot.Check(LandComponent::FLAG_GIVE) ? kHeight * 2 - 1 : kHeight};
 }
 
 bool IsInTown(const Entity& land) {
@@ -139,13 +141,13 @@ void DrawLandHeader(Graphics& g, const Entity& land, int x, int y) {
 
 std::optional<Rect> LandSystem::GetBoardArea(const Entity& land) const {
     if (!HasBoard(land)) return {};
-    std::vector<Rect> older;
+    std::vector<Rect> taken = HallButtons(world_);
     for (const Entity* other : GetLandsInView(world_)) {
         if (!HasBoard(*other)) continue;
         Rect board = BoardOf(world_, other->land());
-        ClearBoards(world_, older, board);
+        Clear(taken, board);
         if (other == &land) return board;
-        older.push_back(board);
+        taken.push_back(board);
     }
     return BoardOf(world_, land.land());
 }

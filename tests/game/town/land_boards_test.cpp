@@ -37,10 +37,12 @@ struct View {
 
 }  // namespace
 
-TEST_CASE("the signs of a plot never hide the buttons above the town hall") {
+TEST_CASE("the signs of a plot never hide the buttons above the hall, or lie under the panel") {
     View view;
     World& world = view.world;
     const Entity& hall = view.hall();
+    Pos place = AppData::ToScreenPos(&hall, false);
+    Deref(world.camera()).position().Set(float(place.x - 120), float(place.y - 170), 0);
     auto& places = world.system<LandPlaceSystem>();
     auto& lands = world.system<LandSystem>();
     const MapChipData& small = ChipCalled("Small plot");
@@ -58,6 +60,10 @@ TEST_CASE("the signs of a plot never hide the buttons above the town hall") {
                 bool hides = board.x < buttons.Right() && buttons.x < board.Right() &&
                              board.y < buttons.Bottom() && buttons.y < board.Bottom();
                 CHECK_MESSAGE(!hides, "a plot at ", xi, " ", yi);
+                constexpr int kPanel = 62, kAbovePlot = 45;
+                Pos middle = AppData::ToScreenPos(world, float((xi + 2) * world.map().stepX), 0,
+                                                  float((yi + 2) * world.map().stepZ), true);
+                if (middle.y > kPanel + kAbovePlot) CHECK(board.y >= kPanel);
             }
             lands.DestroyLand(&land);
             tried++;

@@ -229,8 +229,9 @@ void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int
         int32_t gold = kGold[frame_ / 8 % 2];
         // The frame is partly in the gap between the cells, so it covers nothing.
         Shape::DrawRect(g, x - 1, y - 1, grid_.cellW + 2, grid_.cellH + 2, {kInk, gold, gold});
-        constexpr int kRoom = 90;                     // smaller cells have no space for it
-        if (grid_.asksTwice && grid_.cellW >= kRoom)  // another tap is needed
+        constexpr int kRoom = 90;  // smaller cells have no space for it
+        // Another tap is needed. The finger comes and goes, so that what it covers can be read.
+        if (grid_.asksTwice && grid_.cellW >= kRoom && frame_ / 24 % 2 == 0)
             DrawSprite(g, Sprites(), RESCOM_SEB_FINGER_R, x + grid_.cellW - 16,
                        y + grid_.cellH / 2 - 8, {.frame = frame_ / 8 % 2});
     }

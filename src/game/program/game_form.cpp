@@ -378,8 +378,10 @@ bool GameForm::ContinueStory() {
     // An event can change the conditions of the next one, so they are checked again.
     for (int id : world_->system<EventSystem>().executableEventIds()) {
         if (IsInScene()) break;
-        if (!Quiet::IsMoment() && IsChatter(Data::eventData.Get(id).execScript, 0)) continue;
-        if (CheckTerm(id) && ExecEvent(id)) return true;
+        if (!Quiet::IsMomentForTalk() && IsChatter(Data::eventData.Get(id).execScript, 0)) continue;
+        if (!CheckTerm(id) || !ExecEvent(id)) continue;
+        Quiet::Talk();
+        return true;
     }
     ExecDelayEvent();
     world_->system<TrophySystem>().Execute();
@@ -410,14 +412,14 @@ void GameForm::ExecDelayEvent() {
         bool waits = --events[i].wait_ > 0;
         if (!waits && IsLongDelay(next.script_, next.line_ - 1) &&
             IsChatter(next.script_, next.line_))
-            waits = !Quiet::IsMoment() || IsInScene();
+            waits = !Quiet::IsMomentForTalk() || IsInScene();
         if (waits) {
             i++;
             continue;
         }
         DelayEvent due = std::move(events[i]);
         events.erase(events.begin() + i);
-        ExecuteScript(due.script_, due.argi_ ? &*due.argi_ : nullptr, due.line_);
+        if (ExecuteScript(due.script_, due.argi_ ? &*due.argi_ : nullptr, due.line_)) Quiet::Talk();
     }
 }
 

@@ -1,5 +1,7 @@
 #include "game/view/quiet.h"
 
+#include <utility>
+
 #include "base/clock.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
@@ -11,6 +13,7 @@
 namespace game {
 
 constexpr int64_t kRest = 4 * 60'000;  // shortest pause between two windows, in ms
+constexpr int kFollows = 50;           // updates in which a talk can follow another window
 
 // A raider who has lost the way does not hold back the news of the next day.
 static bool IsRaid() {
@@ -18,14 +21,23 @@ static bool IsRaid() {
     return raids && raids->IsAttacking() && AppData::IsNight();
 }
 
+static bool IsWatching() {
+    return AppData::Get().frmGame_->GetState() == GameForm::STATE_MAIN &&
+           AppData::IsTopFormGame() && !IsRaid();
+}
+
 bool Quiet::IsMoment() {
     if (inUpdate_) return *inUpdate_;
-    const auto& town = AppData::Get().frmGame_;
-    if (!town) return true;
+    if (!AppData::Get().frmGame_) return true;
     bool isFirstDay = AppData::GetYear() == 0 && AppData::GetMonth() == 0;
-    return town->GetState() == GameForm::STATE_MAIN && AppData::IsTopFormGame() && !IsRaid() &&
-           (isFirstDay || Clock::ElapsedMs() >= until_);
+    return IsWatching() && (isFirstDay || Clock::ElapsedMs() >= until_);
 }
+
+bool Quiet::IsMomentForTalk() {
+    constexpr int kPause = 10;  // one window can lead to the next
+    return IsMoment() || (follows_ > 0 && follows_ <= kFollows - kPause && IsWatching());
+}
+void Quiet::Talk() { talks_ = true; }
 
 void Quiet::BeginUpdate() {
     inUpdate_.reset();
@@ -33,12 +45,18 @@ void Quiet::BeginUpdate() {
 }
 void Quiet::EndUpdate(bool opened) {
     inUpdate_.reset();
+    if (follows_ > 0) follows_--;
     if (opened) Break();
 }
-void Quiet::Break() { until_ = Clock::ElapsedMs() + kRest; }
+void Quiet::Break() {
+    until_ = Clock::ElapsedMs() + kRest;
+    follows_ = std::exchange(talks_, false) ? 0 : kFollows;
+}
 void Quiet::Reset() {
     inUpdate_.reset();
     until_ = Clock::ElapsedMs();
+    talks_ = false;
+    follows_ = 0;
 }
 
 }  // namespace game

@@ -11,6 +11,9 @@ class Quiet {
     // The player looks at the town, there is no raid, and nothing has interrupted the player for a
     // while. On the first day there are no pauses, because the guide leads the player then.
     static bool IsMoment();
+    // One talk can also follow other windows, so that Wren does not tell old news hours later.
+    static bool IsMomentForTalk();
+    static void Talk();  // a talk or its present opens
 
     // The town checks this once for a whole update, so several windows can open in it.
     static void BeginUpdate();
@@ -21,6 +24,8 @@ class Quiet {
   private:
     static inline std::optional<bool> inUpdate_;
     static inline int64_t until_ = 0;  // time of the host's clock, in ms
+    static inline bool talks_ = false;
+    static inline int follows_ = 0;  // number of updates in which a talk can still follow
 };
 
 }  // namespace game

@@ -140,6 +140,34 @@ TEST_CASE("a new store is explained before the next small talk") {
     CHECK(stage.Shows("A hay store!"));
 }
 
+TEST_CASE("one talk can follow other windows, the next one waits") {
+    constexpr int kFirstDays = 177;  // two talks after delays
+    static int64_t now;
+    Stage stage;
+    now = AppData::GetTimeMillis();
+    Clock::SetSource({[] { return now; }, [] { return now; }});
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    for (int i = 0; i < 30; i++) {  // the first talks
+        stage.Wait(20);
+        stage.Press(KEY_SELECT);
+    }
+    REQUIRE_FALSE(stage.top());
+    AppData::Saved(AppData::SAVEI_MONTH) = 1;
+    for (int line : {1, 3})
+        AppData::Get().delayEvents_.push_back(
+            {.script_ = Data::eventData.Get(kFirstDays).execScript, .line_ = line});
+    auto isTold = [&](const char* text) {
+        for (int i = 0; i < 200 && !stage.Shows(text); i++) stage.Wait(1);
+        return stage.Shows(text);
+    };
+    Quiet::Break();
+    CHECK(isTold("The parcel"));
+    UncoverTown(stage);
+    CHECK_FALSE(isTold("A gull has"));
+    now += 4 * 60'000;
+    CHECK(isTold("A gull has"));
+}
+
 TEST_CASE("the celebration of the last victory comes later if the game was closed before it") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });

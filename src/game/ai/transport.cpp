@@ -14,6 +14,7 @@
 #include "game/data/material_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/economy/holdings.h"
 #include "game/economy/item_system.h"
 #include "game/economy/trade.h"
 #include "game/economy/warehouse_system.h"
@@ -132,7 +133,7 @@ Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
         return nullptr;
     }
     Parameter* stock = (isStore ? *place : town).parameter().Get(cargo.kind);
-    int room = Param::GetMaxValue(home, cargo.kind) - Param::GetValue(home, cargo.kind);
+    int room = AppData::GetMaxPoint(cargo.kind, home) - AppData::GetPoint(cargo.kind, home);
     int units = stock ? std::min({most, stock->value(), room}) : 0;
     if (units < 1) return nullptr;
     const MaterialData* material = Data::materialData.First(

@@ -646,6 +646,12 @@ TEST_CASE("a carter brings goods that the other town does not need") {
     realm.Run(3000);
     CHECK(AppData::GetPoint(kIron, other) == theirs - 2);
 
+    // The town hall is full, but a store is not.
+    realm.Build("鉄の倉");
+    world.system<ConstructionSystem>().CompleteAll();
+    realm.Run(3000);
+    CHECK(AppData::GetPoint(kIron, other) < theirs - 2);
+
     // Nor does she fetch goods, because her town has no yard for them.
     towns.SetCurrentTown(other);
     realm.Build("アイテム倉庫");
@@ -699,6 +705,7 @@ TEST_CASE("a carter goes on after a fight, and stores the cargo if nobody else d
     constexpr int kUnloaded = 8;
     AppData::Saved(AppData::SAVEI_TIME) = 9 * 3600;
     for (int energy : {100, 0}) {
+        for (int i = 0; i < 3000 && At(ann) != at; i++) realm.Run(1);
         Halt(ann);
         Param::SetValue(&ann, Param::Energy, energy);
         AISystem::ChangeState(ann, HumanComponent::STATE_TRANSPORT, kUnloaded);

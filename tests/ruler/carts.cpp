@@ -59,7 +59,10 @@ Tour BestTour(const Entity* home, const Entities& towns, const std::set<int>& fe
     for (int goal = 0; goal < int(towns.size()); goal++) {
         int way = Distance(At(*home->town().townhall), At(*towns[goal]->town().townhall));
         for (Cargo cargo : kCargos) {
-            if (fetched.contains(cargo.kind)) continue;
+            if (fetched.contains(cargo.kind) ||
+                (cargo.kind == Param::CopperCoin &&
+                 AppData::GetRoom(home, *ItemData::CopperCoinItem()) < 1))
+                continue;
             int gain = Share(towns[goal], cargo.kind) - Share(home, cargo.kind) - way / 2;
             if (gain > best.gain) best = {goal, towns[goal], cargo, gain};
         }

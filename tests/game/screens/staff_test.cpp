@@ -132,6 +132,9 @@ TEST_CASE("a cart needs a driver, another town and a cargo") {
     CHECK(park.facility().NotAnyStaff());
     choose("Meals");
     stage.Tap("Confirm");
+    CHECK(stage.Shows("This town has no place"));
+    Build(world, "Goods yard");
+    stage.Tap("Confirm");
     CHECK(park.facility().GetFirstStaff() == &driver);
     CHECK(driver.ai().bi[BKI::TRANSPORT_CARGO_PARAM_ID] == Param::Item);
     CHECK(driver.ai().bi[BKI::TRANSPORT_CARGO_OPTION] == ItemData::FLAG_TRANSPORT_FOOD);

@@ -2,6 +2,7 @@
 #include "game/common/colors.h"
 #include "game/data/item_data.h"
 #include "game/data/param.h"
+#include "game/economy/warehouse_system.h"
 #include "game/ecs/blackboard.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -17,6 +18,7 @@
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/status.h"
+#include "game/town/coin_system.h"
 #include "game/town/town_system.h"
 #include "game/view/figures.h"
 #include "game/view/toast.h"
@@ -56,6 +58,15 @@ constexpr CartCargo kCargos[] = {
     {Param::SilverCoin},
     {Param::GoldCoin},
 };
+
+// Without a box for such coins, or without a goods yard, the cart would always come back empty.
+bool HasPlaceFor(const CartCargo& cargo, const Entity* town) {
+    World& world = Worlds::Instance().Main;
+    if (auto coin = ItemData::ParamIdToCoinType(cargo.ParamId))
+        return !world.system<CoinSystem>().SearchCoinBoxes(town, *coin).empty();
+    return cargo.ParamId != Param::Item ||
+           world.system<WarehouseSystem>().TotalCapacityOfWarehouse(town, Param::Item) > 0;
+}
 
 // A small list of names in the middle of the view. After "back" `chosen` is empty.
 class NamePicker final : public SubForm {
@@ -155,6 +166,8 @@ class CartSetting final : public StaffScreen {
         if (!driver_ || !target_) return;
         if (!cargo_.IsNotNull())  // the driver would give up the post in the other town
             return Toast::Add(Language::LT("運ぶ資源を選んでください"));
+        if (!HasPlaceFor(cargo_, facility_.facility().belongTown))
+            return Toast::Add(Language::LT("この街には、しまう場所がありません"));
         TownSystem::AttachStaff(facility_, driver_, 0);
         Remember(*driver_, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID, *target_);
         driver_->ai().bi.Set(BKI::TRANSPORT_CARGO_PARAM_ID, cargo_.ParamId);

@@ -106,8 +106,10 @@ std::string_view Reason(World& world, Refusal why) {
             return "壁か防壁に付けるものです";
         case Refusal::NoBarrier:
             return "まっすぐな防壁に付けます";
-        case Refusal::EnoughOfIt:
-            return "この家にはもう十分です";
+        case Refusal::HouseTooSmall:
+            return "もっと広い家がいります";
+        case Refusal::NoShop:
+            return "お店に置くものです";
     }
     return "";
 }

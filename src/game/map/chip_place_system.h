@@ -40,7 +40,8 @@ enum class Refusal {
     NoPlot,
     NoBarrier,
     NoWall,
-    EnoughOfIt,  // the house has no room for more of this kind
+    HouseTooSmall,  // for one more of this kind
+    NoShop,
 };
 
 // Edit mode that places buildings and other map chips. It is drawn in chip_place_drawing.cpp. Only

@@ -76,6 +76,10 @@ bool HouseHasRoomForLodger(const Entity* land, const Entity* carried) {
     return kOwner + beds < land->land().capacity();
 }
 
+bool SellsThings(const Entity* land) {
+    return IsAlive(land) && land->land().houseData().type == HouseData::TYPE_STORE;
+}
+
 // The plot of a house limits its guest beds, shop shelves and monster rooms.
 bool HouseHasRoom(const Entity* land, const Chip& chip, const Entity* carried) {
     auto isGuestBed = [](const Chip& furniture) {
@@ -215,7 +219,8 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     const Entity* land = LandSystem::GetLandHits(world, xi, yi);
     if (!HouseHasRoom(land, chip, carried) ||
         (IsLodgersBed(chip) && !HouseHasRoomForLodger(land, carried)))
-        return Refusal::EnoughOfIt;
+        return Chip::IsShelfForStore(chip.category) && !SellsThings(land) ? Refusal::NoShop
+                                                                          : Refusal::HouseTooSmall;
     return Refusal::None;
 }
 

@@ -113,17 +113,18 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     CHECK(state.flag == LandComponent::FLAG_PLACE_ENTRANCE);
 
     // There is room for furniture as soon as the house has its door.
-    auto whyNoTable = [&] {
-        return int(
-            ChipPlaceSystem::WhyNot(world, corner.x + 2, corner.y + 2, 0, &s.Chip("テーブル")));
+    auto whyNo = [&](std::string_view thing) {
+        return int(ChipPlaceSystem::WhyNot(world, corner.x + 2, corner.y + 2, 0, &s.Chip(thing)));
     };
-    CHECK(whyNoTable() == int(Refusal::HouseUnfinished));
+    CHECK(whyNo("テーブル") == int(Refusal::HouseUnfinished));
 
     Location door{corner.x + 1, corner.y + 3};
     s.PlaceEntrance(door);
     CHECK(state.flag == 0);
     s.Finish();
-    CHECK(whyNoTable() == int(Refusal::None));
+    CHECK(whyNo("テーブル") == int(Refusal::None));
+    CHECK(whyNo("お客のベッド") == int(Refusal::HouseTooSmall));
+    CHECK(whyNo("商品棚") == int(Refusal::NoShop));
     CHECK(s.Plan(land) == kHouse);
     CHECK(state.flag == LandComponent::FLAG_HOUSE_SETUP_FINISHED);
     REQUIRE(state.furnitures.size() == 1);

@@ -7,6 +7,7 @@
 #include "game/common/currency.h"
 #include "game/common/number_text.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -61,6 +62,13 @@ Entities Around(World& world, Location at, const Chip& chip, std::span<const int
 
 bool LacksGate(World& world, Location at, const Chip& chip) {
     return LeadsFromBarrier(chip) && Around(world, at, chip, kBarrierEntrance).empty();
+}
+
+// Wanderers look for a bed only in inns.
+bool LacksInn(World& world, Location at, const Chip& chip) {
+    const Entity* land = LandSystem::GetLandHits(world, at.x, at.y);
+    return chip.type == Chip::TYPE_FURNITURE && chip.facilityData().forAdventurer() &&
+           !(land && land->land().houseData().category == HouseData::CATEGORY_INN);
 }
 
 std::string_view Reason(World& world, Refusal why) {
@@ -163,6 +171,7 @@ std::string ChipPlaceSystem::Trouble() const {
         return Explain(world_, why);
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
         return InRed("ここからはだれも入れません");
+    if (LacksInn(world_, end_, *chip_)) return InRed("宿屋に置くものです");
     // Without a gate it would be of no use: DrawPopup says so, before the player pays for it.
     if (LacksGate(world_, end_, *chip_)) return "";
     return ExplainShortage(IsLaid() ? ghost_.CellCount() : 1, *chip_);

@@ -6,6 +6,7 @@
 #include "game/common/colors.h"
 #include "game/common/currency.h"
 #include "game/common/number_text.h"
+#include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
@@ -64,11 +65,19 @@ bool LacksGate(World& world, Location at, const Chip& chip) {
     return LeadsFromBarrier(chip) && Around(world, at, chip, kBarrierEntrance).empty();
 }
 
-// Wanderers look for a bed only in inns.
-bool LacksInn(World& world, Location at, const Chip& chip) {
-    const Entity* land = LandSystem::GetLandHits(world, at.x, at.y);
-    return chip.type == Chip::TYPE_FURNITURE && chip.facilityData().forAdventurer() &&
-           !(land && land->land().houseData().category == HouseData::CATEGORY_INN);
+// Whether the people of such a house use it. Wanderers look for a bed only in inns.
+bool IsOfUseIn(const HouseData& house, const Chip& chip) {
+    switch (chip.category) {
+        case Chip::CATEGORY_STUDIO:
+            return house.studioId == chip.id;
+        case Chip::CATEGORY_MATERIAL_PLACE:
+            return house.storageId == chip.id;
+        case Chip::CATEGORY_EXHIBITION_SHELF:
+            return house.shelfId == chip.id;
+        case Chip::CATEGORY_REGISTER:
+            return house.regiId != -1;
+    }
+    return !chip.facilityData().forAdventurer() || house.category == HouseData::CATEGORY_INN;
 }
 
 std::string_view Reason(World& world, Refusal why) {
@@ -126,6 +135,15 @@ std::string InRed(std::string_view text) {
     return text.empty() ? "" : fmt::format("<co=ff0000>{}</co>", AppData::LT(text));
 }
 
+// A house for this furniture, if nobody would use it in the one that stands there; else nothing.
+std::string ExplainHouse(World& world, Location at, const Chip& chip) {
+    const Entity* land = LandSystem::GetLandHits(world, at.x, at.y);
+    if (!land || IsOfUseIn(land->land().houseData(), chip)) return "";
+    const HouseData* right =
+        Data::houseData.First([&](const HouseData& house) { return IsOfUseIn(house, chip); });
+    return right ? InRed(AppData::LT("<0>に置くものです", AppData::LT(right->name))) : "";
+}
+
 // Where the player gets each type of point; index: type
 constexpr std::string_view kSources[] = {"",
                                          "茂みと探検で手に入ります",
@@ -171,7 +189,8 @@ std::string ChipPlaceSystem::Trouble() const {
         return Explain(world_, why);
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
         return InRed("ここからはだれも入れません");
-    if (LacksInn(world_, end_, *chip_)) return InRed("宿屋に置くものです");
+    if (std::string elsewhere = ExplainHouse(world_, end_, *chip_); !elsewhere.empty())
+        return elsewhere;
     // Without a gate it would be of no use: DrawPopup says so, before the player pays for it.
     if (LacksGate(world_, end_, *chip_)) return "";
     return ExplainShortage(IsLaid() ? ghost_.CellCount() : 1, *chip_);

@@ -233,9 +233,10 @@ void LandSystem::OnHumanDied(Entity* human) {
     home->land = nullptr;
 }
 
-// Work at home uses up the material in the house.
+// Work at home uses up the material in the house. A bed that was in use may be free now.
 void LandSystem::OnChangeMonth(int, int) {
     for (Entity& land : *subset_) {
+        ChooseOwnersBed(land.land());
         Parameter* stock = GetMaterialPlaceParameter(&land);
         int need = land.land().houseData().materialPoint;
         if (!stock || need <= 0 || stock->value() < need) continue;

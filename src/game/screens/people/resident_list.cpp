@@ -33,6 +33,7 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/status.h"
 #include "game/screens/widgets/town_header.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
 #include "game/view/cursor_render_system.h"
@@ -104,6 +105,7 @@ class ResidentList final : public SubForm {
                 SendOut(resident);
                 break;
             case RESIDENT_LIST_MODE_STAFF_SELECT:
+                if (!IsLaboratory(options_.facility)) TellWhatCloses(resident);
                 chosen_ = &resident;
                 Pop();
                 break;
@@ -183,6 +185,12 @@ class ResidentList final : public SubForm {
             return Tell(Language::LT("今は、だれも行けません"));
         Toast::Add(Language::LT("<0>が足りません", "<pic=stamina>"), AppData::ColorRed);
     }
+    // Nobody else works in the shop of somebody who is away or has a post.
+    static void TellWhatCloses(const Entity& owner) {
+        const HouseData* house = owner.resident().houseData();
+        if (house && house->Check(HouseData::FLAG_CRAFTABLE) && LandSystem::IsHouseowner(&owner))
+            Tell(Language::LT("その間、<0>はお休みです", Language::LT(house->name)));
+    }
     static void Tell(const std::string& text) {
         Toast::Clear();
         Toast::Add(text, Toast::COLOR_AQUA);
@@ -205,6 +213,7 @@ class ResidentList final : public SubForm {
     void SendOut(Entity& resident) {
         World& world = *world_;
         if (!resident.human().Check(HumanComponent::FLAG_DISPATCH)) {
+            TellWhatCloses(resident);
             AppData::PopAllSubForms();
             return world.system<DispatchAreaSelectSystem>().Choose(resident, false);
         }

@@ -453,13 +453,16 @@ std::string HomePage(Service& service, const Visit& visit) {
     else
         page.Say("Ask a friend who plays it where to get the game.",
                  "ゲームの入手先は、遊んでいるお友だちに聞いてください。");
+    page.Say(
+        "Is something wrong with your realm? "
+        "Hold \"Site\" on the title screen for five seconds, and send your saves.",
+        "王国に問題があれば、タイトル画面の「サイト」を5秒間押して、データを送信してください。");
     if (std::string contact = setting("contact"); !contact.empty())
-        page.Say("Is something wrong with your realm? Write to <0>, with your friend ID.",
-                 "王国に問題があれば、フレンドIDを添えて<0>へご連絡ください。", contact);
+        page.Say("Then write to <0>, with your friend ID.",
+                 "そのあと、フレンドIDを添えて<0>へご連絡ください。", contact);
     else
-        page.Say(
-            "Is something wrong with your realm? Tell whoever runs this service your friend ID.",
-            "王国に問題があれば、フレンドIDをこのサービスの管理者にお知らせください。");
+        page.Say("Then tell whoever runs this service, with your friend ID.",
+                 "そのあと、フレンドIDをこのサービスの管理者にお知らせください。");
     return page
         .Add(visit.isJapanese
                  ? "<p><a href=/terms.html>利用規約</a> <a href=/privacy.html>プライバシー</a></p>"

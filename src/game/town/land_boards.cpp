@@ -93,9 +93,12 @@ void Clear(const std::vector<Rect>& others, Rect& board) {
             moved.y = isUp ? other->y - moved.height : other->Bottom();
         return moved;
     };
-    constexpr int kPanel = 62;
-    Rect above = move(true);
-    board = above.y * AppData::Get().frmGame_->GetScale() / 100 < kPanel ? move(false) : above;
+    // The panel is on the right, and some buttons are on the left. Between them a sign may be cut.
+    constexpr int kPanel = 128, kButtons = 72, kPanelHeight = 62, kCut = 15;
+    Rect above = move(true), shown = above.Scaled(AppData::Get().frmGame_->GetScale());
+    bool isBetween =
+        shown.x > kButtons && shown.Right() < GameView::GetInstance().GetGameWidth() - kPanel;
+    board = shown.y < (isBetween ? -kCut : kPanelHeight) ? move(false) : above;
 }
 
 bool HasBoard(const Entity& land) {

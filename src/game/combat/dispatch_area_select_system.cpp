@@ -1,6 +1,7 @@
 #include "game/combat/dispatch_area_select_system.h"
 
 #include <algorithm>
+#include <climits>
 
 #include "app/canvas.h"
 #include "base/cell_util.h"
@@ -16,6 +17,7 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/skill_data.h"
+#include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/holdings.h"
 #include "game/economy/survey_system.h"
@@ -28,6 +30,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
+#include "game/ecs/components/treasure_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
@@ -76,15 +79,27 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
     Town().ChangeState(GameForm::STATE_DISPATCH);  // this also forgets the explorer chosen before
     explorer_ = &explorer;
     isSurveyor_ = !isChangeLocation && SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
-    if (!CheckDispatch(false, false)) LookAtNearestMist();
+    if (!CheckDispatch(false, false)) LookAtNearestGoal();
 }
 
-// The view shows a town, where there is nothing to explore. So it moves to the nearest mist.
-void DispatchAreaSelectSystem::LookAtNearestMist() {
+// The view shows a town, where there is nothing to explore. So it moves to the nearest mist, or, if
+// none is left, to the nearest chest that nobody has found.
+void DispatchAreaSelectSystem::LookAtNearestGoal() {
     const Entity* town = TownOf(*explorer_);
-    std::optional<Location> mist = town ? FindNearestMist(*town) : std::nullopt;
-    if (!mist) return;
-    Town().LookAt(*mist);
+    if (!town || !IsAlive(town->town().townhall)) return;
+    std::optional<Location> goal = FindNearestMist(*town);
+    if (!goal) {
+        auto isHidden = [&](const Entity& chest) {
+            return chest.treasure().GetData().isSpecial() && !chest.treasure().isOpenable &&
+                   CheckDispatch(At(chest).x, At(chest).y, false, false);
+        };
+        const Entity* chest =
+            Nearest(world_.GetSubSet(Filter::And(ComponentType::Treasure, ComponentType::Cell)),
+                    At(*town->town().townhall), INT_MAX, isHidden);
+        if (!chest) return;
+        goal = At(*chest);
+    }
+    Town().LookAt(*goal);
     FollowCursor();
 }
 

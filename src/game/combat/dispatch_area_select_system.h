@@ -35,7 +35,7 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
     static int GetCost(const Entity* town, int destXi, int destYi, const Entity& explorer);
 
   private:
-    void LookAtNearestMist();
+    void LookAtNearestGoal();
     bool CheckDispatch(bool isSurvey, bool showToast) const;
     int GetCost() const;
     bool Send(Entity& explorer, morvo::Location at);

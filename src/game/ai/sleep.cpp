@@ -380,11 +380,12 @@ void Ai::UpdateSleeping(Entity& e) {
             ai.phase = kSleeps;
             return;
         case kSleeps: {
-            if (ai.loopCounter % 20 == 0 && e.human().Check(Human::FLAG_TENT) && !MaySleepHere(e))
-                return LookForAnotherPlace(e);  // somebody builds there
+            if (ai.loopCounter % 20 == 0 && e.human().Check(Human::FLAG_TENT)) {
+                if (!MaySleepHere(e)) return LookForAnotherPlace(e);  // somebody builds there
+                Entity* tent = Recall(e, BKL::TENT_ENTITY_ID);
+                if (tent && AppData::IsHourBetween(6, 19)) tent->seb().frame = kOpenTent;
+            }
             bool rested = Rest(e);
-            if (AppData::IsHourBetween(6, 19))
-                if (Entity* tent = Recall(e, BKL::TENT_ENTITY_ID)) tent->seb().frame = kOpenTent;
             if (!WantsToGetUp(e, rested)) return;
             if (ai.priorityState == Human::STATE_WANDER) ai.priorityState = 0;
             if (ai.nextState == Human::STATE_WANDER) ai.nextState = 0;

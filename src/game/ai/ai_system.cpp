@@ -150,7 +150,7 @@ void AISystem::Update(int) {
 
 void AISystem::Step(Entity& e) {
     AIComponent& ai = e.ai();
-    ai.loopCounter = (ai.loopCounter + 1) % INT32_MAX;
+    if (++ai.loopCounter == INT32_MAX) ai.loopCounter = 0;
     if (e.hasHuman() && e.hasResident()) Ai::TakeCareOf(e);
     if (e.hasMonster() && Ai::LongsForItsHut(e))
         ChangeState(e, MonsterComponent::STATE_RECOVERY, 0);

@@ -128,11 +128,13 @@ void PathFindingSystem::UpdateNodeCost(Location cell) {
     Rect rect = SetNodeCost(cell, MapSystem::GetMapChip(world_, cell.x, cell.y, true));
     if (!rect.width) return;
     Rect around = RectUtil::GetRangeRect(rect.x, rect.y, rect.width, rect.height, 1);
-    for (Location at : CellUtil::GetRange(around, Direction::DOWN))
-        if (links_.Contains(at))
-            links_.ConnectNeighbors(at, [&](Location neighbor, int dir) {
-                return dir == NodeLinks::kItself || CanEnter(neighbor, Look(neighbor), Look(at));
-            });
+    for (Location at : CellUtil::GetRange(around, Direction::DOWN)) {
+        if (!links_.Contains(at)) continue;
+        Ground here = Look(at);
+        links_.ConnectNeighbors(at, [&](Location neighbor, int dir) {
+            return dir == NodeLinks::kItself || CanEnter(neighbor, Look(neighbor), here);
+        });
+    }
 }
 
 }  // namespace game

@@ -118,6 +118,10 @@ void Ruler::Recall(const std::string& text) {
 void Ruler::Step() {
     frame_++;
     machine_.step();
+    // Talks also open while the ruler touches something else.
+    const SubForm* talk = top() && top()->type_ == TYPE_TALK ? top() : nullptr;
+    if (talk && talk != talk_) report.Talked();
+    talk_ = talk;
 }
 
 void Ruler::Wait(int updates) {
@@ -318,7 +322,6 @@ void Ruler::Answer() {
         Step();  // the text begins to appear
         machine_.pass(kReading);
         for (int i = 1; i < kSlidIn; i++) Step();
-        if (top() && top()->type_ == TYPE_TALK) report.Talked();
         if (talks) Log(fmt::format("reads {}: {}", name, machine_.read()));
         if (top() && top()->type_ == TYPE_ITEM_ADD_TO_TOWN_SELECT) GiveToNeedy();
         if (top() && top()->type_ == TYPE_FRIEND_THANK) Press(0);

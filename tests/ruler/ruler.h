@@ -178,6 +178,7 @@ class Ruler {
     bool flew_ = false;  // the view has moved, and no screen has opened since
     size_t kept_ = 0;    // number of lamps that were saved
     std::string lastScreen_;
+    const SubForm* talk_ = nullptr;  // the one that is open
     int stuck_ = 0;
     std::set<std::pair<int, int>> noHall_;        // areas where a hall could not be built
     mutable std::set<int64_t> noRoom_;            // by map chip, town and day

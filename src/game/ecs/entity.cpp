@@ -24,52 +24,7 @@ namespace {
 
 constexpr int kAll = ComponentType::Counts;
 
-// The components that a map chip can have, in the order of their removal when it is destroyed.
-constexpr int kChipTypes[] = {
-    ComponentType::MapChip,
-    ComponentType::Position,
-    ComponentType::Cell,
-    ComponentType::Depth,
-    ComponentType::Seb,
-    ComponentType::Image,
-    ComponentType::Color,
-    ComponentType::Parameter,
-    ComponentType::SyncAnimation,
-    ComponentType::Garbage,
-    ComponentType::ModifyAnimation,
-    ComponentType::Gatherable,
-    ComponentType::Direction,
-    ComponentType::Construction,
-    ComponentType::MapChipRect,
-    ComponentType::Invisible,
-    ComponentType::Mining,
-    ComponentType::Facility,
-    ComponentType::Trigger,
-};
-
-// Every update looks for these components of all people, so they share two cache lines.
-constexpr int kOfPeople[] = {
-    ComponentType::AI,       ComponentType::Human,     ComponentType::Position,
-    ComponentType::Skill,    ComponentType::Image,     ComponentType::Cell,
-    ComponentType::Speed,    ComponentType::Parameter, ComponentType::Animation,
-    ComponentType::Resident, ComponentType::Monster,   ComponentType::Equip,
-};
-
-constexpr auto MakeSlots() {
-    std::array<std::array<int8_t, 2>, kAll> slots{};
-    int8_t next = 0;
-    for (int type : kOfPeople) slots[type][EntityType::Base] = next++;
-    for (int type = 0; type < kAll; type++)
-        if (std::ranges::find(kOfPeople, type) == std::end(kOfPeople))
-            slots[type][EntityType::Base] = next++;
-    next = 1;
-    for (int type : kChipTypes) slots[type][EntityType::MapChip] = next++;
-    return slots;
-}
-
 }  // namespace
-
-const std::array<std::array<int8_t, 2>, kAll> Entity::kSlots = MakeSlots();
 
 // Both start at a cache line, which also contains the first slots.
 struct alignas(64) Entity::FullBody {

@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/list.h"
+#include "game/ecs/component_slots.h"
 #include "game/ecs/component_type.h"
 #include "game/game.h"
 
@@ -23,10 +24,6 @@ inline constexpr int8_t ComponentTypeOf = -1;
     inline constexpr int8_t ComponentTypeOf<type##Component> = ComponentType::type;
 GAME_COMPONENTS(X)
 #undef X
-
-namespace EntityType {
-enum : int { Base = 0, MapChip = 1 };
-}
 
 // An object of a world. It has an id and components, nothing else. Its behaviour is in the systems.
 //
@@ -124,7 +121,10 @@ class Entity {
         bool isPicture = false;  // it is in PictureStorage
 
         void*& slot(int componentType) {
-            return reinterpret_cast<void**>(this + 1)[kSlots[componentType][type]];
+            // For a known component this is faster than a look into the table.
+            const auto& places = kSlots[componentType];
+            int place = type == EntityType::Base ? places[0] : places[1];
+            return reinterpret_cast<void**>(this + 1)[place];
         }
     };
     struct FullBody;
@@ -146,10 +146,6 @@ class Entity {
     void Drop();                          // no handler runs
     static void ReleaseBody(void* body);  // and the components that it still has
     static void ForgetPicture(void* picture);
-
-    // By type of component, then of entity. There are many map chips, and they can only have some
-    // types of components. All other types share slot 0, which is always empty.
-    static const std::array<std::array<int8_t, 2>, ComponentType::Counts> kSlots;
 
     Body* body_ = nullptr;
     int64_t id_ = -1;

@@ -10,6 +10,7 @@
 #include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/combat/battle_helper.h"
+#include "game/combat/dispatch_system.h"
 #include "game/common/app_data.h"
 #include "game/data/balloon_flags.h"
 #include "game/data/facility_data.h"
@@ -41,8 +42,10 @@
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
+#include "game/view/info_system.h"
 #include "game/view/return_notice.h"
 #include "game/view/sprites.h"
+#include "language/language.h"
 
 // Wounded people, the helpers who carry them home, and the beds in which they recover.
 namespace game {
@@ -108,6 +111,25 @@ void ComeRound(Entity& e) {
     ai.phase = kLeaves;
 }
 
+bool IsSpring(const FacilityComponent& place) {
+    const FacilityData& data = place.GetData();
+    return data.Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) &&
+           !data.Check(FacilityData::FLAG_FOR_MONSTER) && place.GetRecoveryRate(Param::HP) > 0;
+}
+bool HasSpring(const Entity& e) {
+    bool found = false;
+    e.world().GetSubSet(ComponentType::Facility).Each([&](Entity&, const FacilityComponent& place) {
+        found |= place.belongTown == e.resident().town && IsSpring(place);
+    });
+    return found;
+}
+
+// Without a spring, an explorer would set out again with a single HP, and be beaten at once.
+void StayAtHome(Entity& e) {
+    e.world().system<DispatchSystem>().CancelExplore(e);
+    InfoSystem::AddPopup(e.world(), Language::LT("<0>さんは街で休みます。", e.human().name));
+}
+
 const Entity* CarrierOf(const Entity& e) {
     const Entity* parent = e.position().parent;
     if (IsAlive(parent)) return parent;
@@ -145,10 +167,7 @@ Entities Ai::SearchAvailableRecoveryHpFacilities(const Entity& e) {
     const Entity* town = e.resident().town;
     auto look = [&](Entity& facility, const FacilityComponent& room) {
         if (room.belongTown != town) return;
-        const FacilityData& data = room.GetData();
-        if (data.Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) &&
-            !data.Check(FacilityData::FLAG_FOR_MONSTER) && !room.isUseCountLocked() &&
-            !room.AnyStaff() && room.GetRecoveryRate(Param::HP) > 0)
+        if (IsSpring(room) && !room.isUseCountLocked() && !room.AnyStaff())
             found.push_back(&facility);
     };
     e.world().GetSubSet(ComponentType::Facility).Each(look);
@@ -275,6 +294,7 @@ void Ai::UpdateDown(Entity& e) {
             ai.bi.Set(BKI::COMEBACK_COUNTER, waited + 1);
             if (waited < kRest) return;
             Show(e);
+            if (e.human().Check(Human::FLAG_DISPATCH) && !HasSpring(e)) StayAtHome(e);
             return AISystem::ToNextState(e, 0);
         }
         default: {

@@ -325,6 +325,21 @@ TEST_CASE("an explorer who is badly hurt recovers at home before he continues") 
     CHECK(realm.RunUntil(8000, [&] { return realm.cleared() > before; }));
 }
 
+TEST_CASE("a beaten explorer without a spring at home does not set out with a single HP") {
+    for (bool spring : {false, true}) {
+        CAPTURE(spring);
+        Wilderness realm;
+        Entity& e = *realm.explorer;
+        if (spring) realm.Build("いやしの泉");
+        DispatchAreaSelectSystem::SendOut(e, realm.edge);
+        Param::SetValue(&e, Param::HP, 0);
+        AISystem::ChangeState(e, Human::STATE_DOWN, 0);
+        realm.RunUntil(20000, [&] { return e.ai().state != Human::STATE_DOWN; });
+        REQUIRE(e.ai().state != Human::STATE_DOWN);
+        CHECK(bool(realm.dispatchs().SearchDispatch(e)) == spring);
+    }
+}
+
 TEST_CASE("an explorer who wakes up badly hurt walks to the bath before he recovers there") {
     Wilderness realm;
     Entity& e = *realm.explorer;

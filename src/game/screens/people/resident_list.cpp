@@ -105,7 +105,7 @@ class ResidentList final : public SubForm {
                 SendOut(resident);
                 break;
             case RESIDENT_LIST_MODE_STAFF_SELECT:
-                if (!IsLaboratory(options_.facility)) TellWhatCloses(resident);
+                if (!IsLaboratory(options_.facility)) TellWhatRests(resident);
                 chosen_ = &resident;
                 Pop();
                 break;
@@ -186,10 +186,10 @@ class ResidentList final : public SubForm {
         Toast::Add(Language::LT("<0>が足りません", "<pic=stamina>"), AppData::ColorRed);
     }
     // Nobody else works in the shop of somebody who is away or has a post.
-    static void TellWhatCloses(const Entity& owner) {
+    static void TellWhatRests(const Entity& owner) {
         const HouseData* house = owner.resident().houseData();
         if (house && house->Check(HouseData::FLAG_CRAFTABLE) && LandSystem::IsHouseowner(&owner))
-            Tell(Language::LT("その間、<0>はお休みです", Language::LT(house->name)));
+            Tell(Language::LT("その間、<0>では何も作りません", Language::LT(house->name)));
     }
     static void Tell(const std::string& text) {
         Toast::Clear();
@@ -213,7 +213,7 @@ class ResidentList final : public SubForm {
     void SendOut(Entity& resident) {
         World& world = *world_;
         if (!resident.human().Check(HumanComponent::FLAG_DISPATCH)) {
-            TellWhatCloses(resident);
+            TellWhatRests(resident);
             AppData::PopAllSubForms();
             return world.system<DispatchAreaSelectSystem>().Choose(resident, false);
         }

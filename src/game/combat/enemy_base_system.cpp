@@ -284,7 +284,7 @@ bool EnemyBaseSystem::PlaceDungeon(Location at) {
                          .constructStart = true,
                          .animation = true}))
             return false;
-        InfoSystem::AddPopup(world_, "洞窟が出現しました");
+        InfoSystem::AddFind(world_, "洞窟が出現しました", at);
         return true;
     }
     return false;

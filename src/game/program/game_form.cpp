@@ -23,8 +23,11 @@
 #include "game/data/event_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/script.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
+#include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/map/area_system.h"
@@ -56,7 +59,6 @@
 #include "game/screens/online/open.h"
 #include "game/screens/shops/tapjoy_form.h"
 #include "game/screens/sub_form.h"
-#include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
@@ -144,12 +146,13 @@ void HearFromFriends(MyFriend::Lists lists) {
     for (size_t i = known; i < me.newFriendList().size(); i++)
         InfoSystem::AddPopup(
             world, Language::LT("<0>さんがフレンドになりました!", me.newFriendList()[i].name));
-    int houses = 0;
-    for (const MapChipData& data : Data::mapChipData)
-        if (data.IsFriendCenter()) houses += OstrelSystem::CountBuiltMapChip(world, data.id);
-    if (houses > 0 && !me.applyList().empty())
-        InfoSystem::AddPopup(
-            world, Language::LT("フレンド郵便局に申請が<0>件あります", me.applyList().size()));
+    if (me.applyList().empty()) return;
+    for (const Entity& house :
+         world.GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)))
+        if (house.mapChip().GetData().IsFriendCenter())
+            return InfoSystem::AddFind(
+                world, Language::LT("フレンド郵便局に申請が<0>件あります", me.applyList().size()),
+                At(house));
 }
 
 }  // namespace

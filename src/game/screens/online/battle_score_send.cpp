@@ -23,6 +23,7 @@
 #include "graphics/resource_manager.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
+#include "service/http.h"
 
 namespace game {
 namespace {
@@ -74,7 +75,7 @@ class BattleScoreSend final : public SubForm {
                    Notice("登録しました。<br>結果は明日は発表されます");
                });
     }
-    void TellFailure() { Notice("通信に失敗しました"); }
+    void TellFailure() { Notice(Http::GetErrorText()); }
 
     void OnDraw(Graphics& g) override {
         constexpr int kSky = 17, kHarbour = 16;

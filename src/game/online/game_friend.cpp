@@ -100,10 +100,6 @@ Entity& GameFriend::CreateHuman(Spot at, bool isDraft, int lifetime) {
         {.job = jobId, .at = at, .gender = gender, .isDraft = isDraft}));
     e.human().name = name;
     TakeAbilities(e, paramSet_);
-    for (int id : {Param::HP, Param::MP, Param::Energy}) {
-        Parameter& parameter = e.parameter()[id];
-        parameter.Add(parameter.maxValue());
-    }
     for (int slot = 0; slot < EquipComponent::SLOT_END; slot++)
         e.equip().SetEquipData(slot, equipIds_[slot], false);
     TakeSkills(e.skill(), skillMaxSlotNum_, skillDataIds_, skillInvocationLevels_);
@@ -111,6 +107,8 @@ Entity& GameFriend::CreateHuman(Spot at, bool isDraft, int lifetime) {
                       .name = name,
                       .stayLife = lifetime,
                       .equipLevels = equipLevels_});
+    // Gear and its levels raise the highest values.
+    for (int id : {Param::HP, Param::MP, Param::Energy}) Param::Full(&e, id);
     AISystem::ChangeWeaponImage(e, e.equip().weapon());
     return e;
 }

@@ -24,6 +24,7 @@
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/info_system.h"
+#include "game/view/popup_bar.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
 #include "game/view/touch_kind.h"
@@ -33,6 +34,16 @@ namespace game {
 namespace {
 
 constexpr int HIDE_AREA_FRAME = 60;
+
+// The upper edge of the bars once the one with the building's name is there. It takes the place of
+// the last one.
+int TopOfBars(const InfoSystem& bars) {
+    constexpr int kBar = 42;
+    for (int i = 0; const PopupBar* bar = bars.GetPopupBar(i); i++)
+        if (bar->frame > 0 && bar->kind.category == PopupBarIds::CategoryBottomInfoBar)
+            return bars.GetTopY();
+    return bars.GetTopY() - kBar;
+}
 
 }  // namespace
 
@@ -75,10 +86,9 @@ void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
 void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int button,
                                        int offsetY) {
     constexpr int kBelow = -14, kBesideSpeedUp = 22;
-    // Heights of what must not cover it; the bar with the building's name rises now.
-    constexpr int kButton = 26, kShortcuts = 36, kBar = 42;
+    constexpr int kButton = 26, kShortcuts = 36;
     if (const auto& town = AppData::Get().frmGame_; town && town->GetScale() > 0) {
-        int free = world_.system<InfoSystem>().GetTopY() - kBar - kShortcuts;
+        int free = TopOfBars(world_.system<InfoSystem>()) - kShortcuts;
         int foot = AppData::ToScreenPos(&building, true).y;
         offsetY = std::min(offsetY, free * 100 / town->GetScale() - kButton - foot);
     }

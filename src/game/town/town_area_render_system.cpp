@@ -40,7 +40,8 @@ constexpr int HIDE_AREA_FRAME = 60;
 int TopOfBars(const InfoSystem& bars) {
     constexpr int kBar = 42;
     for (int i = 0; const PopupBar* bar = bars.GetPopupBar(i); i++)
-        if (bar->frame > 0 && bar->kind.category == PopupBarIds::CategoryBottomInfoBar)
+        if (bar->frame > 0 && bar->state != PopupBar::STATE_POPDOWN &&
+            bar->kind.category == PopupBarIds::CategoryBottomInfoBar)
             return bars.GetTopY();
     return bars.GetTopY() - kBar;
 }
@@ -85,12 +86,15 @@ void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
 
 void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int button,
                                        int offsetY) {
-    constexpr int kBelow = -14, kBesideSpeedUp = 22;
-    constexpr int kButton = 26, kShortcuts = 36;
+    constexpr int kBelow = -14, kRight = 22, kLeft = -46, kButton = 26, kShortcuts = 36;
+    int offsetX = building.facility().isUpgrading() ? kRight : kBelow;
     if (const auto& town = AppData::Get().frmGame_; town && town->GetScale() > 0) {
         int free = TopOfBars(world_.system<InfoSystem>()) - kShortcuts;
-        int foot = AppData::ToScreenPos(&building, true).y;
-        offsetY = std::min(offsetY, free * 100 / town->GetScale() - kButton - foot);
+        Pos foot = AppData::ToScreenPos(&building, true);
+        int lowest = free * 100 / town->GetScale() - kButton - foot.y;
+        // Higher up it stands beside the other buttons of the building, away from the menus.
+        if (lowest < offsetY) offsetX = foot.x > town->GetGameWidth() / 2 ? kLeft : kRight;
+        offsetY = std::min(offsetY, lowest);
     }
     world_
         .CreateButton(
@@ -101,7 +105,7 @@ void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int
              .value = VALUE_BUTTON | button,
              .dynamic = true,
              .parent = &building,
-             .offsetX = building.facility().isUpgrading() ? kBesideSpeedUp : kBelow,
+             .offsetX = offsetX,
              .offsetY = offsetY,
              .uniqueValue = true})
         .AddGarbage({.frame = HIDE_AREA_FRAME})

@@ -83,15 +83,17 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
 }
 
 // The view shows a town, where there is nothing to explore. So it moves to the nearest mist, or, if
-// none is left, to the nearest chest that nobody has found.
+// none is left, to the nearest chest that nobody has found or looks for.
 void DispatchAreaSelectSystem::LookAtNearestGoal() {
     const Entity* town = TownOf(*explorer_);
     if (!town || !IsAlive(town->town().townhall)) return;
     std::optional<Location> goal = FindNearestMist(*town);
     if (!goal) {
         auto isHidden = [&](const Entity& chest) {
+            Location at = At(chest);
             return chest.treasure().GetData().isSpecial() && !chest.treasure().isOpenable &&
-                   CheckDispatch(At(chest).x, At(chest).y, false, false);
+                   CheckDispatch(at.x, at.y, false, false) &&
+                   !world_.system<DispatchSystem>().SearchDispatch(at.x, at.y);
         };
         const Entity* chest =
             Nearest(world_.GetSubSet(Filter::And(ComponentType::Treasure, ComponentType::Cell)),

@@ -80,7 +80,8 @@ std::vector<Rect> HallButtons(World& world) {
     return buttons;
 }
 
-// Moves the board up until it hides none of the others, or down if the town's panel would cover it.
+// Moves the board up until it hides none of the others. If this would put it under the town's
+// panel, it moves down instead.
 void Clear(const std::vector<Rect>& others, Rect& board) {
     auto move = [&](bool isUp) {
         Rect moved = board;
@@ -95,10 +96,12 @@ void Clear(const std::vector<Rect>& others, Rect& board) {
     };
     // The panel is on the right, and some buttons are on the left. Between them a sign may be cut.
     constexpr int kPanel = 128, kButtons = 72, kPanelHeight = 62, kCut = 15;
-    Rect above = move(true), shown = above.Scaled(AppData::Get().frmGame_->GetScale());
+    int zoom = AppData::Get().frmGame_->GetScale();
+    Rect above = move(true), shown = above.Scaled(zoom);
     bool isBetween =
         shown.x > kButtons && shown.Right() < GameView::GetInstance().GetGameWidth() - kPanel;
-    board = shown.y < (isBetween ? -kCut : kPanelHeight) ? move(false) : above;
+    int top = isBetween ? -kCut : kPanelHeight;
+    board = shown.y < top && board.Scaled(zoom).y >= top - kCut ? move(false) : above;
 }
 
 bool HasBoard(const Entity& land) {

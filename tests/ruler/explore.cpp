@@ -28,6 +28,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
+#include "game/ecs/components/treasure_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
@@ -244,6 +245,13 @@ bool CallHome(Ruler& ruler, Entity& explorer, std::string_view why) {
     return true;
 }
 
+bool HidesChest(World& world, Location at) {
+    for (const Entity& chest :
+         world.GetSubSet(Filter::And(ComponentType::Treasure, ComponentType::Cell)))
+        if (At(chest) == at && !chest.treasure().isOpenable) return true;
+    return false;
+}
+
 // People who can leave now.
 Entities Candidates(Ruler& ruler) {
     // People stay in a new town until there are enough others to build it.
@@ -281,6 +289,7 @@ bool Explore(Ruler& ruler) {
         }
         if (e->human().Check(HumanComponent::FLAG_CONQUEST)) continue;
         if (!MayGo(ruler, *e, there)) return CallHome(ruler, *e, "who is too weak");
+        if (HidesChest(ruler.world, there)) continue;  // the explorer will find it
         bool touchesMist = TouchesMist(ruler.world, there);
         bool hasGoneRound = e->human().Check(HumanComponent::FLAG_EXPLORED_ROUND);
         if (!hasGoneRound && touchesMist) continue;

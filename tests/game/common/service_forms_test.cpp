@@ -66,15 +66,18 @@ TEST_CASE("when the player stops waiting, no request from the background delays 
     if (!service.Listen()) return;
     Stage stage;
     Config::INTERNET = true;
-    JobHandle background =
-        Start(Job<void>{[url = service.address + "/silent"] { Http::Connect({.url = url}); }},
-              Lane::Service);
+    std::string error;
+    JobHandle background = Start(
+        Job<void>{.fetch = [url = service.address + "/silent"] { Http::Connect({.url = url}); },
+                  .fail = [&](const std::exception& e) { error = e.what(); }},
+        Lane::Service);
     isAsked.wait(false);
     FormManager::GetInstance().Push(
         ConnectForm::Make<bool>([] { return true; }, [](std::optional<bool>) {}));
     stage.Wait(202);
     stage.Press(KEY_SOFT2);
-    CHECK_THROWS_WITH(background.Wait(), "interrupted");
+    while (!background.IsDone()) Jobs::Update();
+    CHECK(error == "interrupted");
     isOver = true;
     isOver.notify_all();
     Config::INTERNET = false;

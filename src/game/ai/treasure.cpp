@@ -5,6 +5,7 @@
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/choices.h"
+#include "game/ai/duties.h"
 #include "game/ai/plan.h"
 #include "game/ai/states.h"
 #include "game/combat/skill_system.h"
@@ -292,6 +293,22 @@ Entity* Ai::SearchTreasureAnalysisFacilityAtHomeOf(const Entity& e) {
     const FacilityComponent& facility = bench->facility();
     bool isFree = facility.NotAnyStaff() || facility.IsAssigned(&e);
     return isFree && !facility.isUseCountLocked() ? bench : nullptr;
+}
+
+const char* WhyChestsWait(const Entity& town) {
+    World& world = town.world();
+    const auto& stores = world.system<WarehouseSystem>();
+    if (std::ranges::empty(stores.SearchWarehousesHasStock(&town, Param::Treasure))) return nullptr;
+    const Entities* buildings = world.system<TownSystem>().GetBuildings(town.town().id);
+    bool hasLab = buildings && std::ranges::any_of(*buildings, &Opens), hasOpener = false;
+    for (const Entity& e : world.GetSubSet(ComponentType::Resident)) {
+        if (e.resident().town != &town || !HasSkill(e, SkillData::TYPE_TREASURE_ANALYSIS) ||
+            Ai::TaskOf(e))
+            continue;
+        if (hasLab || Ai::SearchTreasureAnalysisFacilityAtHomeOf(e)) return nullptr;
+        hasOpener = true;
+    }
+    return hasOpener ? "<0> 宝箱解析所がありません" : "<0> 宝箱を開ける書生がいません";
 }
 
 bool Ai::DecideTreasureAnalysing(Entity& e) {

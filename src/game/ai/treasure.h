@@ -15,4 +15,8 @@ std::deque<TreasureResult> DrawContents(const TreasureData& chest);
 // that people gather lie beside it. Without one, as on a screen, all goes into the stores.
 void TreasureBoxResult(std::deque<TreasureResult>& contents, Entity* chest, bool addsPopup);
 
+// Why the chests in the yards of this town stay closed, with <0> for its name. Null: somebody opens
+// them, or there are none.
+const char* WhyChestsWait(const Entity& town);
+
 }  // namespace game

@@ -1,3 +1,4 @@
+#include "game/ai/treasure.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
@@ -12,6 +13,7 @@
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/effect_component.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/material_component.h"
@@ -23,7 +25,9 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/stock_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
 #include "game/progress/mission_system.h"
@@ -31,6 +35,8 @@
 #include "game/view/cell_culling_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
+#include "game/view/info_system.h"
+#include "language/language.h"
 
 // Things that people bring to a town, or that fall or fly there.
 namespace game {
@@ -48,6 +54,16 @@ int CategoryOf(const Entity* building) {
 }
 int CountOf(const Entity& thing) { return thing.hasStock() ? thing.stock().num : 1; }
 
+// A full chest yard that nobody empties looks like any other one.
+void TellIfChestsWait(const Entity& yard) {
+    const Entity* town = yard.facility().belongTown;
+    const auto& stores = yard.world().system<WarehouseSystem>();
+    if (!IsAlive(town) || !std::ranges::empty(stores.SearchEmptyWarehouses(town, Param::Treasure)))
+        return;
+    if (const char* why = WhyChestsWait(*town))
+        InfoSystem::AddFind(yard.world(), Language::LT(why, town->town().name), At(yard));
+}
+
 void Store(Entity& thing, Entity& warehouse) {
     int kind = MaterialSystem::GetParamId(thing), num = CountOf(thing);
     if (kind == -1) return;
@@ -61,6 +77,8 @@ void Store(Entity& thing, Entity& warehouse) {
     else if (isProduct)
         MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM_GET, stored,
                                         item ? item->id : kNoItem);
+    else if (kind == Param::Treasure && stored > 0)
+        TellIfChestsWait(warehouse);
 }
 
 void GiveToTown(Entity& pile, Entity& town) {

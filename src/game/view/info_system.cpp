@@ -5,6 +5,7 @@
 #include "app/touch.h"
 #include "base/list_util.h"
 #include "base/numbers.h"
+#include "game/ai/treasure.h"
 #include "game/common/app_data.h"
 #include "game/common/form_ids.h"
 #include "game/common/number_text.h"
@@ -13,6 +14,7 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/mission_data.h"
+#include "game/data/param.h"
 #include "game/data/tutorial_data.h"
 #include "game/ecs/blackboard.h"
 #include "game/ecs/components/cell_component.h"
@@ -39,9 +41,11 @@
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
 #include "game/view/slide_bar.h"
+#include "game/view/toast.h"
 #include "game/view/touched_building.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -57,6 +61,14 @@ int NextId(const auto& bars) {
 template <class Bars, class Test>
 auto Find(const Bars& bars, Test test) -> decltype(bars.begin()->get()) {
     return Search(bars, [&](const auto& bar) { return test(*bar); }).get();
+}
+
+const char* WhyItsChestsWait(const Entity& building) {
+    const FacilityComponent* facility = building.findFacility();
+    if (!facility || !IsAlive(facility->belongTown)) return nullptr;
+    bool forChests = facility->GetData().Check(FacilityData::FLAG_TREASURE_ANALYZABLE) ||
+                     Param::GetValue(&building, Param::Treasure) > 0;
+    return forChests ? WhyChestsWait(*facility->belongTown) : nullptr;
 }
 
 int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
@@ -296,6 +308,8 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
         return world().system<ConstructionSystem>().TellIfNobodyBuilds(*chip);
     const MapChipData& data = chip->mapChip().GetData();
     if (!data.Check(MapChipData::FLAG_SELECTABLE)) return;
+    if (const char* why = WhyItsChestsWait(*chip))
+        Toast::Add(Language::LT(why, chip->facility().belongTown->town().name));
     if (!chip->hasFacility() || !data.facilityData().forMonster())
         return AddPopupBar(CreateFacilityInfo(chip));
     const Entities& staff = chip->facility().staffs;

@@ -110,3 +110,15 @@ TEST_CASE("somebody who opens a chest follows the bench to its new place") {
     REQUIRE(untilOpening());
     CHECK(Distance(*lab.opener, *lab.bench) < 4);
 }
+
+TEST_CASE("a town says why nobody opens its chests") {
+    ChestLab lab;
+    CHECK(!WhyChestsWait(lab.town()));
+    lab.Store({{{DataTypes::Item, kRope}, 3}});
+    CHECK(!WhyChestsWait(lab.town()));
+    lab.opener->human().FlagOn(Human::FLAG_LOOKOUT);
+    CHECK(WhyChestsWait(lab.town()) == std::string("<0> 宝箱を開ける書生がいません"));
+    lab.opener->human().FlagOff(Human::FLAG_LOOKOUT);
+    lab.bench->Destroy();
+    CHECK(WhyChestsWait(lab.town()) == std::string("<0> 宝箱解析所がありません"));
+}

@@ -226,7 +226,8 @@ TEST_CASE("the assistant never hides a part of a message") {
         const char *message, *end;
     } cases[] = {{"<0>はモンスター牧場に向かった", "farm"},
                  {"冒険者 <0>さん 滞在を終え帰国", "home"},
-                 {"<0> 修理できる大工がいません", "repairs"}};
+                 {"<0> 修理できる大工がいません", "repairs"},
+                 {"<0> 宝箱を開ける書生がいません", "chests"}};
     for (const auto& c : cases) {
         auto bar = bars.CreatePopup(AppData::LT(c.message, "Furious driftwood troll"));
         for (int i = 0; i < 80; i++) {

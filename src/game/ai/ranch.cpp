@@ -2,6 +2,7 @@
 
 #include "base/random.h"
 #include "game/ai/ai_system.h"
+#include "game/ai/duties.h"
 #include "game/ai/plan.h"
 #include "game/ai/resident.h"
 #include "game/ai/route.h"
@@ -54,6 +55,13 @@ void TalkToAnimal(Entity& e, int percent) {
 }  // namespace
 
 // ---- Catching
+
+bool Ai::HasFreeShepherd(const Entity& town) {
+    for (const Entity& e : town.world().GetSubSet(ComponentType::Resident))
+        if (e.resident().town == &town && HasSkill(e, SkillData::TYPE_DAIRY_FARM) && !TaskOf(e))
+            return true;
+    return false;
+}
 
 bool Ai::DecideCapturingAnimal(Entity& e) {
     if (!AppData::IsHourBetween(8, 12) || !HasSkill(e, SkillData::TYPE_DAIRY_FARM) ||

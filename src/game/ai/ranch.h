@@ -13,6 +13,7 @@ namespace CapturePhase {
 enum : int32_t { kSetOut, kWalks, kAtFeed, kCarries = 4, kAtPasture };
 }
 void CarryAnimal(Entity& e, Entity& animal);  // catches a wild animal and picks it up
+bool HasFreeShepherd(const Entity& town);     // who brings animals to its pastures
 
 }  // namespace Ai
 }  // namespace game

@@ -5,6 +5,7 @@
 #include "app/touch.h"
 #include "base/list_util.h"
 #include "base/numbers.h"
+#include "game/ai/ranch.h"
 #include "game/ai/treasure.h"
 #include "game/common/app_data.h"
 #include "game/common/form_ids.h"
@@ -63,12 +64,19 @@ auto Find(const Bars& bars, Test test) -> decltype(bars.begin()->get()) {
     return Search(bars, [&](const auto& bar) { return test(*bar); }).get();
 }
 
-const char* WhyItsChestsWait(const Entity& building) {
+// Only people of one trade open chests and bring animals. Null: the town has some, or this building
+// needs none.
+const char* WhyNobodyUses(const Entity& building) {
     const FacilityComponent* facility = building.findFacility();
-    if (!facility || !IsAlive(facility->belongTown)) return nullptr;
+    const Entity* town = facility ? facility->belongTown : nullptr;
+    if (!IsAlive(town)) return nullptr;
+    if (building.mapChip().GetData().category == MapChipData::CATEGORY_PASTURE)
+        return Param::GetValue(&building, Param::Animal) > 0 || Ai::HasFreeShepherd(*town)
+                   ? nullptr
+                   : "<0> 動物を連れてくる羊飼いがいません";
     bool forChests = facility->GetData().Check(FacilityData::FLAG_TREASURE_ANALYZABLE) ||
                      Param::GetValue(&building, Param::Treasure) > 0;
-    return forChests ? WhyChestsWait(*facility->belongTown) : nullptr;
+    return forChests ? WhyChestsWait(*town) : nullptr;
 }
 
 int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
@@ -308,7 +316,7 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
         return world().system<ConstructionSystem>().TellIfNobodyBuilds(*chip);
     const MapChipData& data = chip->mapChip().GetData();
     if (!data.Check(MapChipData::FLAG_SELECTABLE)) return;
-    if (const char* why = WhyItsChestsWait(*chip))
+    if (const char* why = WhyNobodyUses(*chip))
         Toast::Add(Language::LT(why, chip->facility().belongTown->town().name));
     if (!chip->hasFacility() || !data.facilityData().forMonster())
         return AddPopupBar(CreateFacilityInfo(chip));

@@ -80,6 +80,15 @@ int64_t SecondsOfStay(const Ship& ship, const Entity& port) {
                      int64_t(frames + kSecond - 1) / kSecond, int64_t(0)});
 }
 
+// Guests who come by airship pay for nothing else.
+bool IsAnythingOnShow(World& world) {
+    for (const Entity& e : world.GetSubSet(ComponentType::Facility))
+        if (e.hasMapChip() && CategoryOf(e) == Chip::CATEGORY_EXHIBITION_SHELF &&
+            std::ranges::any_of(e.cell().children, &IsAlive))
+            return true;
+    return false;
+}
+
 void Enter(Ship& ship, int state) {
     ship.State = state;
     ship.Frame = 0;
@@ -295,6 +304,8 @@ void VisitorSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         [this, port] {
             if (!IsAlive(port)) return false;
             CallShip(*port);
+            if (Flies(port) && !IsAnythingOnShow(world_))
+                Toast::Add(Language::LT("見せる物がないと、銀貨は入りません"), Toast::COLOR_AQUA);
             return true;
         },
         {cost}));

@@ -13,6 +13,7 @@
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 
@@ -111,6 +112,12 @@ const char* Ai::WhyNot(const Entity& e, Call call) {
     for (const Duty& duty : kDuties)
         if (duty.keepsFrom & call && duty.has(e)) return duty.why;
     return nullptr;
+}
+
+bool Ai::HasFree(const Entity& town, bool (*fits)(const Entity&)) {
+    for (const Entity& e : town.world().GetSubSet(ComponentType::Resident))
+        if (e.resident().town == &town && fits(e) && !TaskOf(e)) return true;
+    return false;
 }
 
 int Ai::TaskOf(const Entity& e) {

@@ -39,6 +39,8 @@ const char* WhyNot(const Entity& person, Call call);
 inline constexpr char kBusy[] = "今はほかの仕事があります";  // the reason if it is a task or post
 inline bool IsFree(const Entity& person, Call call) { return !WhyNot(person, call); }
 
+bool HasFree(const Entity& town, bool (*fits)(const Entity& resident));  // somebody without a task
+
 int TaskOf(const Entity& person);  // the state that his first duty asks for; 0: he has none
 // Makes the first duty the state to which the person returns. Call it when a duty begins or ends.
 void FollowDuty(Entity& person, int otherwise = 0);

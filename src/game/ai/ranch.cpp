@@ -56,17 +56,11 @@ void TalkToAnimal(Entity& e, int percent) {
 
 // ---- Catching
 
-bool Ai::HasFreeShepherd(const Entity& town) {
-    for (const Entity& e : town.world().GetSubSet(ComponentType::Resident))
-        if (e.resident().town == &town && HasSkill(e, SkillData::TYPE_DAIRY_FARM) && !TaskOf(e))
-            return true;
-    return false;
-}
+static bool IsShepherd(const Entity& e) { return HasSkill(e, SkillData::TYPE_DAIRY_FARM); }
+bool Ai::HasFreeShepherd(const Entity& town) { return HasFree(town, IsShepherd); }
 
 bool Ai::DecideCapturingAnimal(Entity& e) {
-    if (!AppData::IsHourBetween(8, 12) || !HasSkill(e, SkillData::TYPE_DAIRY_FARM) ||
-        !e.hasResident())
-        return false;
+    if (!AppData::IsHourBetween(8, 12) || !IsShepherd(e) || !e.hasResident()) return false;
     const Entity* feed = Animals(e).SearchFeedWithAnimals(false);
     const Entity* pasture = feed ? TownSystem::SearchEmptyPasture(e.resident().town) : nullptr;
     if (!pasture) return false;
@@ -153,7 +147,7 @@ void Ai::ExitCaptureAnimal(Entity& e) {
 // ---- Looking after them
 
 bool Ai::DecideBreeding(Entity& e) {
-    if (!AppData::IsHourBetween(11, 17) || !HasSkill(e, SkillData::TYPE_DAIRY_FARM)) return false;
+    if (!AppData::IsHourBetween(11, 17) || !IsShepherd(e)) return false;
     AISystem::ChangeState(e, Human::STATE_BREEDING, 0);
     return true;
 }

@@ -74,11 +74,7 @@ static bool IsBuilder(const Entity& e) {
     return group && group->id == kBuilders && e.hasResident();
 }
 
-bool Ai::HasFreeBuilder(const Entity& town) {
-    for (const Entity& e : town.world().GetSubSet(ComponentType::Resident))
-        if (e.resident().town == &town && IsBuilder(e) && !TaskOf(e)) return true;
-    return false;
-}
+bool Ai::HasFreeBuilder(const Entity& town) { return HasFree(town, IsBuilder); }
 
 bool Ai::DecideRepairing(Entity& e) {
     if (!IsBuilder(e)) return false;

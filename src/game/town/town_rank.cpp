@@ -32,6 +32,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/progress/event_scripts.h"
@@ -176,7 +177,9 @@ void TownSystem::OnGetExp(Entity* e, int paramId) {
     points.SetExpBuf(0);
     if (points.exp() < points.maxExp()) return;
     if (points.value() >= points.maxValue()) points.SetExp(points.maxExp());
-    if (!wasFull) InfoSystem::AddPopup(world_, Language::LT("<0> ﾗﾝｸﾎﾟｲﾝﾄ満ﾀﾝ!", e->town().name));
+    if (!wasFull && IsAlive(e->town().townhall))
+        InfoSystem::AddFind(world_, Language::LT("<0> ﾗﾝｸﾎﾟｲﾝﾄ満ﾀﾝ!", e->town().name),
+                            At(*e->town().townhall));
 }
 
 bool TownSystem::UsePoint(int type, int use) {

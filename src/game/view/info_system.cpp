@@ -36,8 +36,8 @@
 #include "game/screens/people/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
+#include "game/town/town_system.h"
 #include "game/view/button_system.h"
-#include "game/view/camera_scroll_system.h"
 #include "game/view/entity_bars.h"
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
@@ -355,9 +355,13 @@ void InfoSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 }
 
 void InfoSystem::OpenInfo(const PopupBar& bar) {
-    if (const auto* message = dynamic_cast<const popupBar::Popup*>(&bar); message && message->place)
-        return world().system<CameraScrollSystem>().StartScrollCamera(message->place->x,
-                                                                      message->place->y);
+    if (const auto* message = dynamic_cast<const popupBar::Popup*>(&bar);
+        message && message->place) {
+        auto& towns = world().system<TownSystem>();
+        auto [x, y] = *message->place;
+        towns.SetCurrentTown(towns.SearchTown(x, y));  // its materials are shown
+        return void(AppData::Push(CreateCameraMoveToBuilding(x, y)));
+    }
     const auto* shown = dynamic_cast<const popupBar::EntityBar*>(&bar);
     if (!shown || !IsAlive(shown->entity)) return;
     if (bar.kind.type == PopupBarIds::TypeResidentInfo)

@@ -5,6 +5,7 @@
 #include "app/touch.h"
 #include "base/list_util.h"
 #include "base/log.h"
+#include "base/string_util.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/form_manager.h"
@@ -136,14 +137,21 @@ void UpgradeSystem::Celebrate() {
     if (finished_.empty()) return;
     if (std::exchange(isHurried_, false) || Quiet::IsMoment())
         return void(AppData::Push(CreateFacilityLevelup(std::exchange(finished_, {}))));
-    std::string names;
+    List<std::string> names;
     for (FinishedUpgrade& finished : finished_) {
         if (std::exchange(finished.isTold, true)) continue;
         const Entity& e = *finished.facility;
-        names += (names.empty() ? "" : ", ") + Language::LT(e.mapChip().GetData().name) + " " +
-                 Language::LT("Lv.<0>", e.facility().level());
+        names.push_back(Language::LT(e.mapChip().GetData().name) + " " +
+                        Language::LT("Lv.<0>", e.facility().level()));
     }
-    if (!names.empty()) InfoSystem::AddPopup(world_, names);
+    if (names.empty()) return;
+    constexpr size_t kMost = 3;  // the bar has room for two lines
+    if (names.size() > kMost) {
+        std::string rest = Language::LT("ほか<0>件", names.size() - kMost + 1);
+        names.resize(kMost);
+        names.back() = rest;
+    }
+    InfoSystem::AddPopup(world_, StringUtil::Join(", ", names));
 }
 
 void UpgradeSystem::FinishUpgrade(Entity& e) {

@@ -17,6 +17,7 @@
 #include "game/fixture/stage.h"
 #include "game/town/relocation_system.h"
 #include "game/view/button_ids.h"
+#include "game/view/info_system.h"
 #include "game/view/quiet.h"
 
 using namespace game;
@@ -226,6 +227,17 @@ TEST_CASE("buildings that are finished within a short time are shown in one wind
     stage.Leave();
     upgrades.Update(0);
     CHECK_FALSE(stage.top());
+
+    for (std::string_view name : {"Larder", "Iron store", "Magic store", "Goods yard"}) {
+        Entity& e = Build(world, name);
+        upgrades.StartUpgrade(e);
+        e.facility().GetData().upgradeFinishTimeMillis = now - 1;
+    }
+    Quiet::Break();
+    upgrades.Update(0);
+    CHECK_FALSE(stage.top());
+    auto& bars = world.system<InfoSystem>();
+    CHECK(bars.SearchSamePopupBar(*bars.CreatePopup("Larder Lv.2, Iron store Lv.2, … and 2 more")));
 }
 
 TEST_CASE("the first stores of their kinds are shown together at a quiet moment") {

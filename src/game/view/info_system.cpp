@@ -81,6 +81,12 @@ const char* WhyNobodyUses(const Entity& building) {
 
 int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
 
+void Visit(World& world, Location place) {
+    auto& towns = world.system<TownSystem>();
+    towns.SetCurrentTown(towns.SearchTown(place.x, place.y));  // its materials are shown
+    AppData::Push(CreateCameraMoveToBuilding(place.x, place.y));
+}
+
 bool IsTownAtRest() {
     const auto& town = AppData::Get().frmGame_;
     return town && town->GetState() == GameForm::STATE_MAIN;
@@ -346,22 +352,15 @@ void InfoSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
             break;
         case VALUE_TOWN_ATTACK_NOTICE_BUTTON:
             if (auto* notice = dynamic_cast<AttackNoticeBar*>(SearchSlideBar(id)))
-                if (IsAlive(&notice->town) && IsAlive(notice->town.town().townhall)) {
-                    Location hall = At(*notice->town.town().townhall);
-                    AppData::Push(CreateCameraMoveToBuilding(hall.x, hall.y));
-                }
+                if (IsAlive(&notice->town) && IsAlive(notice->town.town().townhall))
+                    Visit(world(), At(*notice->town.town().townhall));
             break;
     }
 }
 
 void InfoSystem::OpenInfo(const PopupBar& bar) {
-    if (const auto* message = dynamic_cast<const popupBar::Popup*>(&bar);
-        message && message->place) {
-        auto& towns = world().system<TownSystem>();
-        auto [x, y] = *message->place;
-        towns.SetCurrentTown(towns.SearchTown(x, y));  // its materials are shown
-        return void(AppData::Push(CreateCameraMoveToBuilding(x, y)));
-    }
+    if (const auto* message = dynamic_cast<const popupBar::Popup*>(&bar); message && message->place)
+        return Visit(world(), *message->place);
     const auto* shown = dynamic_cast<const popupBar::EntityBar*>(&bar);
     if (!shown || !IsAlive(shown->entity)) return;
     if (bar.kind.type == PopupBarIds::TypeResidentInfo)

@@ -439,6 +439,15 @@ int CompensateUnreleasedJobPurchaseCost(World& world) {
     return total;
 }
 
+// Furniture of houses that was removed and put away did not come into the list of things to build.
+int FindFurnitureInStock(World&) {
+    int mended = 0;
+    for (MapChipData& chip : Data::mapChipData)
+        if (chip.isUnfound() && chip.Check(MapChipData::FLAG_PLACABLE) && chip.stock() > 0)
+            chip.Find(true), mended++;
+    return mended;
+}
+
 std::string InThisLanguage(const std::string& name) {
     constexpr std::string_view kDot = "\u30fb";  // between the two names of a person
     if (!Language::IsForeign(name)) return name;
@@ -496,6 +505,7 @@ constexpr struct {
     {"泉の絵を修正", GiveSpringsTheirPicture},
     {"仲間モンスターの能力をレベルに合わせる", StrengthenMonsters},
     {"港を設置", MapSystem::PlacePorts},  // old realms had none
+    {"しまってある家具を見つける", FindFurnitureInStock},
 };
 
 }  // namespace

@@ -42,6 +42,10 @@ TEST_CASE("wrong data of older saves is repaired when the realm starts") {
     EggComponent& slow = world.CreateEntity().AddEgg({.hatchTimeMillis = now + 364 * day}).egg();
     Entity& ally = *world.CreateAllyMonster({.id = 0, .at = Location{100, 100}, .maxLevel = 90});
     ally.monster().level = 90;  // without the abilities of this level
+    MapChipData& anvil = *Data::mapChipData.First(
+        [](const MapChipData& chip) { return chip.category == MapChipData::CATEGORY_STUDIO; });
+    anvil.AddStock(1);  // it was removed from a house, and is not in the list of things to build
+    REQUIRE(anvil.isUnfound());
 
     world.system<PatchSystem>().Init(world);
     CHECK(Param::GetMaxValue(&ally, Param::HP) ==
@@ -55,6 +59,7 @@ TEST_CASE("wrong data of older saves is repaired when the realm starts") {
     CHECK(pump.lastCollectTimeMillis == now - day);
     CHECK(egg.hatchTimeMillis < now + day);
     CHECK(slow.hatchTimeMillis == now + 364 * day);
+    CHECK(!anvil.isUnfound());
 }
 
 TEST_CASE("objects without an owner are removed, and objects in use stay") {

@@ -139,6 +139,7 @@ std::string InRed(std::string_view text) {
 std::string ExplainHouse(World& world, Location at, const Chip& chip) {
     const Entity* land = LandSystem::GetLandHits(world, at.x, at.y);
     if (!land || IsOfUseIn(land->land().houseData(), chip)) return "";
+    if (chip.category == Chip::CATEGORY_REGISTER) return InRed(Reason(world, Refusal::NoShop));
     const HouseData* right =
         Data::houseData.First([&](const HouseData& house) { return IsOfUseIn(house, chip); });
     return right ? InRed(AppData::LT("<0>に置くものです", AppData::LT(right->name))) : "";

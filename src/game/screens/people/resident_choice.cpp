@@ -164,7 +164,7 @@ std::string WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
     const Entity* host =
         list.mode == RESIDENT_LIST_MODE_LAND_GIVE && IsAlive(home) ? home->land().owner() : nullptr;
     if (IsAlive(host) && host != &human)
-        return Language::LT("<0>さんの家に下宿中。先にベッドを撤去", host->human().name);
+        return Language::LT("<0>さん宅の下宿ベッドを撤去", host->human().name);
     std::string_view why = ReasonAgainst(list, human);
     const Entity* post = human.world().GetEntity(human.human().staffId);
     if (why == Ai::kBusy && IsAlive(post) && post->hasMapChip())

@@ -48,6 +48,9 @@ Rect ClampMax(const Rect& r1, const Rect& r2);
 // A random column or row. The result can also be Right() or Bottom(), which are just outside.
 int RandomX(const Rect& rect);
 int RandomY(const Rect& rect);
+inline bool Overlap(const Rect& a, const Rect& b) {
+    return a.x < b.Right() && b.x < a.Right() && a.y < b.Bottom() && b.y < a.Bottom();
+}
 
 }  // namespace RectUtil
 

@@ -242,7 +242,7 @@ void Clear(Entity& e, Entity& smoke, Location cell) {
 void OpenArea(World& world, Location cell) {
     world.system<AreaSystem>().OpenArea(cell.x, cell.y);
     world.system<CameraScrollSystem>().StartScrollCamera(cell.x, cell.y, [&world, cell] {
-        InfoSystem::AddFind(world, "新しいエリアを見つけました。", cell);
+        InfoSystem::AddPopupAt(world, "新しいエリアを見つけました。", cell);
     });
 }
 

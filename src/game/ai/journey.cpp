@@ -58,7 +58,7 @@ void Ai::SearchSpecialTreasure(Entity& e) {
             chest->seb().frame = 1;
             Location place = At(*chest);
             world.system<CameraScrollSystem>().StartScrollCamera(place.x, place.y, [&world, place] {
-                InfoSystem::AddFind(world, "特別な宝箱を見つけました。", place);
+                InfoSystem::AddPopupAt(world, "特別な宝箱を見つけました。", place);
             });
             return;
         }

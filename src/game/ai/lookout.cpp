@@ -217,8 +217,9 @@ void Wreck(Entity& chip) {
                                        .constructEnd = true,
                                        .rebuild = true});
     if (data.type != Chip::TYPE_BARRIER)  // a raid can break many pieces of a wall
-        InfoSystem::AddFind(world, Language::LT("<0>が焼け落ちました。", Language::LT(data.name)),
-                            {area.x, area.y});
+        InfoSystem::AddPopupAt(world,
+                               Language::LT("<0>が焼け落ちました。", Language::LT(data.name)),
+                               {area.x, area.y});
     for (Location cell : range) {
         Spot at = cell;
         for (int i = 0; i < 3; i++) {

@@ -80,7 +80,7 @@ void Tell(World& world, const C& c, std::string_view what) {
     const Entity* who =
         Search(members, [](Entity* e) { return Param::GetValue(e, Param::HP) > 0; });
     if (!who && !members.empty()) who = members[0];
-    if (who) InfoSystem::AddFind(world, Language::LT(what, who->human().name), At(*c.dungeon()));
+    if (who) InfoSystem::AddPopupAt(world, Language::LT(what, who->human().name), At(*c.dungeon()));
 }
 
 }  // namespace

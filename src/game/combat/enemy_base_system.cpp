@@ -148,7 +148,7 @@ static void TellWhoNeedsBuilder(World& world) {
     for (const Entity* town : world.system<TownSystem>().towns()) {
         const Entity* hall = town->town().townhall;
         if (Param::GetRate(hall, Param::HP) <= kDamaged && !Ai::HasFreeBuilder(*town))
-            InfoSystem::AddFind(
+            InfoSystem::AddPopupAt(
                 world, Language::LT("<0> 修理できる大工がいません", town->town().name), At(*hall));
     }
 }
@@ -284,7 +284,7 @@ bool EnemyBaseSystem::PlaceDungeon(Location at) {
                          .constructStart = true,
                          .animation = true}))
             return false;
-        InfoSystem::AddFind(world_, "洞窟が出現しました", at);
+        InfoSystem::AddPopupAt(world_, "洞窟が出現しました", at);
         return true;
     }
     return false;

@@ -145,7 +145,7 @@ bool GuerrillaSystem::PlaceTolliverDungeon(const GuerrillaData& data) {
             "[GuerrillaSystem.UpdateTolliverDungeon] トリヴァーダンジョンの設置に失敗しました。");
         return false;
     }
-    InfoSystem::AddFind(world_, "トリヴァーダンジョンが出現しました", at);
+    InfoSystem::AddPopupAt(world_, "トリヴァーダンジョンが出現しました", at);
     AppData::Saved(AppData::SAVEL_GUERRILLA_SHARED_LAST_TIME_MILLIS) = 0;
     return true;
 }

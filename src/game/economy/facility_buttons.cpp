@@ -219,10 +219,6 @@ struct Sign {
     Pos at;
 };
 
-bool Overlap(const Rect& a, const Rect& b) {
-    return a.x < b.Right() && b.x < a.Right() && a.y < b.Bottom() && b.y < a.Bottom();
-}
-
 // The rectangle of the board with the building's name
 Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
 
@@ -252,7 +248,7 @@ std::vector<Rect> MoreImportantThanBoards(World& world) {
 Pos FreeOf(const std::vector<Rect>& areas, Pos at, Rect (*rectangleOf)(Pos) = BoardOf) {
     for (const Rect& area : areas) {
         Rect board = rectangleOf(at);
-        if (!Overlap(board, area)) continue;
+        if (!RectUtil::Overlap(board, area)) continue;
         int left = board.Right() - area.x, right = area.Right() - board.x,
             up = board.Bottom() - area.y, down = area.Bottom() - board.y;
         if (std::min(up, down) <= std::min(left, right))
@@ -273,7 +269,7 @@ void DrawSigns(Graphics& g, World& world, std::vector<Sign> signs, const Entity*
     std::vector<Sign> shown;
     for (const Sign& sign : signs)
         if (std::ranges::none_of(shown, [board = BoardOf(sign.at)](const Sign& nearer) {
-                return Overlap(board, BoardOf(nearer.at));
+                return RectUtil::Overlap(board, BoardOf(nearer.at));
             }))
             shown.push_back(sign);
     std::vector<Rect> halls;
@@ -284,8 +280,9 @@ void DrawSigns(Graphics& g, World& world, std::vector<Sign> signs, const Entity*
         halls.push_back({foot.x - kHallWidth / 2, roof.y, kHallWidth, foot.y - roof.y});
     }
     for (const Sign& sign : std::views::reverse(shown)) {
-        bool thin = std::ranges::any_of(
-            halls, [board = BoardOf(sign.at)](const Rect& hall) { return Overlap(board, hall); });
+        bool thin = std::ranges::any_of(halls, [board = BoardOf(sign.at)](const Rect& hall) {
+            return RectUtil::Overlap(board, hall);
+        });
         if (thin) g.PushRenderMode(Graphics::OP_ADD, kThin, 255 - kThin);
         DrawSpecialSign(g, *sign.building, sign.at);
         if (thin) g.PopRenderMode();

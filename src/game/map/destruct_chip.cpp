@@ -61,9 +61,7 @@ bool IsLandInUse(World& world, const Entity& facility) {
     const Rect reach = TownSystem::GetTownAreaExpansionRect(facility);
     for (const Entity& e : world.GetSubSet(ComponentType::Land)) {
         Rect plot = e.land().ToRect();
-        bool overlaps = plot.x < reach.Right() && reach.x < plot.Right() &&
-                        plot.y < reach.Bottom() && reach.y < plot.Bottom();
-        if (overlaps && !isCovered(plot)) return true;
+        if (RectUtil::Overlap(plot, reach) && !isCovered(plot)) return true;
     }
     auto keeps = [&](const Entity* e) {
         if (!IsAlive(e) || e == &facility || e->hasConstruction() || !e->hasMapChip()) return false;

@@ -150,7 +150,7 @@ void HearFromFriends(MyFriend::Lists lists) {
     for (const Entity& house :
          world.GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)))
         if (house.mapChip().GetData().IsFriendCenter())
-            return InfoSystem::AddFind(
+            return InfoSystem::AddPopupAt(
                 world, Language::LT("フレンド郵便局に申請が<0>件あります", me.applyList().size()),
                 At(house));
 }

@@ -363,7 +363,7 @@ int ToOpenableSpecialTreasuresInTown(World& world) {
         e.seb().frame = 1;
         if (AppData::Get().frmGame_)  // the town is visible
             world.system<CameraScrollSystem>().StartScrollCamera(at.x, at.y, [&world, at] {
-                InfoSystem::AddFind(world, "特別な宝箱を見つけました。", at);
+                InfoSystem::AddPopupAt(world, "特別な宝箱を見つけました。", at);
             });
         mended++;
     }

@@ -191,9 +191,9 @@ void PvPBattleSystem::GenerateRandomPvP() {
     opponent = std::exchange(at(PvPCache::NextRand), {});
     const Entity* town = towns.SearchNearestTown(randomArena_->x, randomArena_->y, false);
     opponent.townId = town ? town->id() : -1;
-    InfoSystem::AddFind(world_,
-                        Language::LT("<0>の一行が島で対戦相手を待っています", opponent.name),
-                        *randomArena_);
+    InfoSystem::AddPopupAt(world_,
+                           Language::LT("<0>の一行が島で対戦相手を待っています", opponent.name),
+                           *randomArena_);
 }
 
 void PvPBattleSystem::DrawDynamic(Graphics& g) {

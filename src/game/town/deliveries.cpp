@@ -61,7 +61,7 @@ void TellIfChestsWait(const Entity& yard) {
     if (!IsAlive(town) || !std::ranges::empty(stores.SearchEmptyWarehouses(town, Param::Treasure)))
         return;
     if (const char* why = WhyChestsWait(*town))
-        InfoSystem::AddFind(yard.world(), Language::LT(why, town->town().name), At(yard));
+        InfoSystem::AddPopupAt(yard.world(), Language::LT(why, town->town().name), At(yard));
 }
 
 void Store(Entity& thing, Entity& warehouse) {

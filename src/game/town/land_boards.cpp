@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/touch.h"
+#include "base/cell_util.h"
 #include "base/deref.h"
 #include "base/numbers.h"
 #include "game/common/app_data.h"
@@ -85,10 +86,7 @@ std::vector<Rect> HallButtons(World& world) {
 void Clear(const std::vector<Rect>& others, Rect& board) {
     auto move = [&](bool isUp) {
         Rect moved = board;
-        auto hides = [&](const Rect& other) {
-            return moved.x < other.Right() && other.x < moved.Right() && moved.y < other.Bottom() &&
-                   other.y < moved.Bottom();
-        };
+        auto hides = [&](const Rect& other) { return RectUtil::Overlap(moved, other); };
         for (auto other = std::ranges::find_if(others, hides); other != others.end();
              other = std::ranges::find_if(others, hides))
             moved.y = isUp ? other->y - moved.height : other->Bottom();

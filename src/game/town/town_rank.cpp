@@ -178,8 +178,8 @@ void TownSystem::OnGetExp(Entity* e, int paramId) {
     if (points.exp() < points.maxExp()) return;
     if (points.value() >= points.maxValue()) points.SetExp(points.maxExp());
     if (!wasFull && IsAlive(e->town().townhall))
-        InfoSystem::AddFind(world_, Language::LT("<0> ﾗﾝｸﾎﾟｲﾝﾄ満ﾀﾝ!", e->town().name),
-                            At(*e->town().townhall));
+        InfoSystem::AddPopupAt(world_, Language::LT("<0> ﾗﾝｸﾎﾟｲﾝﾄ満ﾀﾝ!", e->town().name),
+                               At(*e->town().townhall));
 }
 
 bool TownSystem::UsePoint(int type, int use) {

@@ -112,7 +112,7 @@ void InfoSystem::AddPopup(World& world, std::string_view text, std::optional<Hea
         info->AddPopupBar(info->CreatePopup(text, header));
 }
 
-void InfoSystem::AddFind(World& world, std::string_view text, Location at) {
+void InfoSystem::AddPopupAt(World& world, std::string_view text, Location at) {
     auto* info = world.findSystem<InfoSystem>();
     if (!info || !AppData::Get().frmGame_) return;
     auto bar = std::make_shared<popupBar::Popup>(NextId(info->popupBars_), text);

@@ -27,8 +27,8 @@ class InfoSystem final : public BaseSystem {
     using BaseSystem::BaseSystem;
 
     static void AddPopup(World& world, std::string_view text, std::optional<Header> header = {});
-    // Something was found there. A tap on the message moves the view to it.
-    static void AddFind(World& world, std::string_view text, morvo::Location at);
+    // … about something at this place. A tap on the message moves the view there.
+    static void AddPopupAt(World& world, std::string_view text, morvo::Location at);
 
     void Init(World& world) override;
     void Update(int frameCount) override;

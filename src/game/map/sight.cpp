@@ -1,5 +1,6 @@
 #include "game/map/sight.h"
 
+#include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/material_system.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -24,7 +25,8 @@ bool AnyBefore(World& world, const Rect& cells, int reach, Test hides) {
 
 bool IsBehindRoof(World& world, const Rect& cells) {
     return AnyBefore(world, cells, 2, [](const Entity& chip) {
-        return chip.mapChip().GetData().type == MapChipData::TYPE_BUILDING;
+        const MapChipData& data = chip.mapChip().GetData();
+        return data.type == MapChipData::TYPE_BUILDING || data.facilityData().forMonster();
     });
 }
 

@@ -80,7 +80,8 @@ bool CanBeSeen(World& world, Location at) {
     if (!IsAlive(ground)) return false;
     const MapChipData& chip = ground->mapChip().GetData();
     Rect place{at.x, at.y, 1, 1};
-    return (chip.type == MapChipData::TYPE_TERRAIN || chip.type == MapChipData::TYPE_ROAD) &&
+    return (chip.type == MapChipData::TYPE_TERRAIN || chip.type == MapChipData::TYPE_ROAD ||
+            chip.type == MapChipData::TYPE_FARMING) &&
            chip.category != MapChipData::CATEGORY_WATER &&
            !MaterialSystem::HasNatureChild(*ground) && !IsBehindTree(world, place) &&
            !IsBehindRoof(world, place);
@@ -181,11 +182,12 @@ void TutorialSystem::PlaceHituji() {
     auto [x, y] = Location{hall->cell().xi, hall->cell().yi};
     hituji_ = isNarrow ? Location{x + 2, y + 6} : Location{x - 3, y + 1};
     // Other places nearby. None is much lower on the screen, where the buttons are. On a narrow
-    // one, none is farther left, where the screen ends. On a wide one, none is farther right, at
-    // the hall.
-    constexpr Location kAside[] = {{0, 0},  {1, -1}, {0, -1}, {1, 0},  {2, -2}, {1, -2}, {2, -1},
-                                   {3, -3}, {2, -3}, {3, -2}, {4, -4}, {3, -4}, {4, -3}, {-1, -1},
-                                   {0, -2}, {1, -3}, {2, -4}, {0, -3}, {1, -4}, {2, -5}, {1, -5}};
+    // one, none is farther left, where the screen ends, or far to the right, under the main menu.
+    // On a wide one, none is farther right, at the hall.
+    constexpr Location kAside[] = {{0, 0},   {1, -1}, {0, -1},  {1, 0},   {2, -2},  {1, -2},
+                                   {2, -1},  {3, -3}, {2, -3},  {3, -2},  {3, -4},  {4, -3},
+                                   {-1, -1}, {0, -2}, {1, -3},  {2, -4},  {0, -3},  {1, -4},
+                                   {2, -5},  {1, -5}, {-1, -2}, {-2, -2}, {-2, -3}, {-3, -3}};
     const Location door = hituji_;
     auto place = [&](Location aside) {
         if (!isNarrow) std::swap(aside.x, aside.y);

@@ -18,6 +18,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_form.h"
 #include "game/view/game_view.h"
+#include "game/view/info_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -76,6 +77,8 @@ void ButtonSystem::Update(int) {
 
 void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
     g.SetColor(AppData::DEF_COLOR_BLACK);
+    const auto* info = world().findSystem<InfoSystem>();
+    int bars = info ? info->GetTopY() : INT_MAX;
     for (Entity& entity : *subset_) {
         const ButtonComponent& button = entity.button();
         if (button.dynamic != dynamic || entity.hasInvisible()) continue;
@@ -84,6 +87,8 @@ void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
         if (!res) continue;
         auto [x, y] = PlaceOf(entity);
         auto [left, top, w, h] = AreaOf(entity, *res);
+        // A button of something that the bars hide would hide their text.
+        if (!dynamic && button.parent && top + h > bars) continue;
         if (button.isHover) g.PushRenderMode(Graphics::OP_ADD, 255, 255);
         DrawSprite(g, *res, sprite.id, x, y, {.frame = sprite.frame, .scale = button.scale});
         if (button.isHover) g.PopRenderMode();

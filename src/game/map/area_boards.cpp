@@ -12,6 +12,7 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/gatherable_component.h"
 #include "game/ecs/components/position_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/components/treasure_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
@@ -29,6 +30,7 @@
 #include "game/view/info_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
+#include "game/view/toast.h"
 #include "game/view/touched_building.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -38,31 +40,47 @@
 namespace game {
 namespace {
 
-// Chests of land that was won can be opened after somebody has been there. Others that lie outside
-// of the towns are taken home by explorers who come past, and those in a town to a chest yard.
-const char* WhoIsNeededFor(const Entity& chest) {
-    if (chest.hasColor()) return nullptr;
-    Location at = At(chest);
-    if (!chest.treasure().isOpenable && chest.treasure().GetData().isSpecial())
-        return "だれかを派遣して見つけると、<br>この宝箱を開けられます。";
-    bool isLoose = chest.hasGatherable() && chest.gatherable().isFree() && !chest.hasInvisible();
-    if (!isLoose) return nullptr;
-    const Entity* town = chest.world().system<TownSystem>().SearchTown(at.x, at.y);
-    if (!town) return "ここにだれかを派遣すると、<br>この宝箱を持ち帰ります。";
-    const auto& stores = chest.world().system<WarehouseSystem>();
-    return stores.SearchEmptyWarehousePosition(town, Param::Treasure)
-               ? nullptr
-               : "宝箱置き場を建てると、<br>だれかがしまいます。";
+// Why a chest that lies in this town is not put away, with <0> for the town's name
+const char* WhyItLies(const Entity& town) {
+    const auto& stores = town.world().system<WarehouseSystem>();
+    if (stores.SearchEmptyWarehousePosition(&town, Param::Treasure)) return nullptr;
+    const char* why = WhyChestsWait(town);
+    return why ? why : "<0> 宝箱置き場が足りません";
 }
 
-const char* HintForChestAt(World& world, const Vector2D<int>& point) {
+// Chests of land that was won can be opened after somebody has been there. Others that lie outside
+// of the towns are taken home by explorers who come past, and those in a town to a chest yard.
+// Returns whether there was something to tell.
+bool TellWhoIsNeededFor(const Entity& chest) {
+    if (chest.hasColor()) return false;
+    Location at = At(chest);
+    const Entity* town = chest.world().system<TownSystem>().SearchTown(at.x, at.y);
+    bool isLoose = chest.hasGatherable() && chest.gatherable().isFree() && !chest.hasInvisible();
+    const char* hint = nullptr;
+    if (!chest.treasure().isOpenable && chest.treasure().GetData().isSpecial())
+        hint = "だれかを派遣して見つけると、<br>この宝箱を開けられます。";
+    else if (isLoose && !town)
+        hint = "ここにだれかを派遣すると、<br>この宝箱を持ち帰ります。";
+    if (hint) {
+        auto& info = chest.world().system<InfoSystem>();
+        info.AddPopupBar(info.CreateAssistCommentBar(Language::LT(hint)));
+        return true;
+    }
+    const char* why = isLoose ? WhyItLies(*town) : nullptr;
+    // The bar shows the building behind the chest.
+    if (why) Toast::Add(Language::LT(why, town->town().name));
+    return why;
+}
+
+bool TellAboutChestAt(World& world, const Vector2D<int>& point) {
     constexpr Rect kPicture{-16, -28, 32, 36};
     for (const Entity& e : world.GetSubSet(ComponentType::Treasure)) {
         const PositionComponent& at = e.position();
-        if (kPicture.Contains(point.x - int(at.x - at.z), point.y - int((at.x + at.z) / 2)))
-            if (const char* hint = WhoIsNeededFor(e)) return hint;
+        if (kPicture.Contains(point.x - int(at.x - at.z), point.y - int((at.x + at.z) / 2)) &&
+            TellWhoIsNeededFor(e))
+            return true;
     }
-    return nullptr;
+    return false;
 }
 
 void DrawLevel(Graphics& g, const AreaData& area, int x, int y) {
@@ -93,10 +111,7 @@ void AreaSystem::Update(int) {
 void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     touchedHide_ = nullptr;
     bool sendsSomebody = world_.system<DispatchAreaSelectSystem>().enabled();
-    if (const char* hint = sendsSomebody ? nullptr : HintForChestAt(world_, point)) {
-        auto& info = world_.system<InfoSystem>();
-        return info.AddPopupBar(info.CreateAssistCommentBar(Language::LT(hint)));
-    }
+    if (!sendsSomebody && TellAboutChestAt(world_, point)) return;
     Entity* smoke = MapHideSystem::GetSmoke(TouchedBuilding(world_, point));
     if (!smoke) return;
     touchedHide_ = smoke;

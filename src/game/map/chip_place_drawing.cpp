@@ -135,14 +135,15 @@ std::string InRed(std::string_view text) {
     return text.empty() ? "" : fmt::format("<co=ff0000>{}</co>", AppData::LT(text));
 }
 
-// A house for this furniture, if nobody would use it in the one that stands there; else nothing.
+// The houses for this furniture, if nobody would use it in the one that stands there; else nothing.
 std::string ExplainHouse(World& world, Location at, const Chip& chip) {
     const Entity* land = LandSystem::GetLandHits(world, at.x, at.y);
     if (!land || IsOfUseIn(land->land().houseData(), chip)) return "";
     if (chip.category == Chip::CATEGORY_REGISTER) return InRed(Reason(world, Refusal::NoShop));
-    const HouseData* right =
-        Data::houseData.First([&](const HouseData& house) { return IsOfUseIn(house, chip); });
-    return right ? InRed(AppData::LT("<0>に置くものです", AppData::LT(right->name))) : "";
+    std::string right;
+    for (const HouseData& house : Data::houseData)
+        if (IsOfUseIn(house, chip)) right += (right.empty() ? "" : " / ") + AppData::LT(house.name);
+    return right.empty() ? "" : InRed(AppData::LT("<0>に置くものです", right));
 }
 
 // Where the player gets each type of point; index: type

@@ -222,25 +222,13 @@ struct Sign {
 // The rectangle of the board with the building's name
 Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
 
-// The windows of caves, the energy balloons and the buttons above town halls. Those of one hall
-// stand side by side.
+// The windows of caves, the energy balloons and the buttons above town halls
 std::vector<Rect> MoreImportantThanBoards(World& world) {
-    const auto* stamina = world.findSystem<StaminaSystem>();
-    auto balloons = stamina ? stamina->GetBalloons() : std::vector<StaminaSystem::Balloon>();
     std::vector<Rect> areas;
     if (const auto* caves = world.findSystem<DungeonConquestSystem>()) areas = caves->GetWindows();
-    const auto& towns = world.system<TownSystem>();
-    for (const Entity* town : towns.towns()) {
-        const Entity* hall = town->town().townhall;
-        int buttons = IsAlive(hall) ? towns.GetHallButtons(*town).count() : 0;
-        if (buttons == 0) continue;
-        Pos roof = RoofOf(*hall);
-        int width = kButtonStep * buttons, left = roof.x - width / 2;
-        if (std::erase_if(balloons, [&](const auto& balloon) { return balloon.pump == hall; }) > 0)
-            left -= kButtonStep, width += kButtonStep;
-        areas.push_back({left, roof.y - kButtonStep, width, kButtonStep});
-    }
-    for (const auto& balloon : balloons) areas.push_back(balloon.area);
+    std::ranges::copy(ButtonsAboveHalls(world), std::back_inserter(areas));
+    if (const auto* stamina = world.findSystem<StaminaSystem>())
+        for (const auto& balloon : stamina->GetBalloons()) areas.push_back(balloon.area);
     return areas;
 }
 
@@ -300,6 +288,27 @@ Pos RoofOf(const Entity& e) {
     constexpr int kInto = 6;  // the tip of a balloon
     Pos at = AppData::ToScreenPos(&e, true), top = TopOf(e.seb());
     return {at.x + top.x, at.y + top.y + kInto};
+}
+
+std::vector<Rect> ButtonsAboveHalls(World& world) {
+    const auto* stamina = world.findSystem<StaminaSystem>();
+    auto balloons = stamina ? stamina->GetBalloons() : std::vector<StaminaSystem::Balloon>();
+    const auto& towns = world.system<TownSystem>();
+    std::vector<Rect> areas;
+    for (const Entity* town : towns.towns()) {
+        const Entity* hall = town->town().townhall;
+        if (!IsAlive(hall)) continue;
+        int buttons = towns.GetHallButtons(*town).count();
+        bool hasBalloon = std::ranges::any_of(
+            balloons, [&](const auto& balloon) { return balloon.pump == hall; });
+        if (buttons + hasBalloon == 0) continue;
+        Pos roof = RoofOf(*hall);
+        int left = roof.x - kButtonStep * buttons / 2;
+        if (hasBalloon) left -= buttons > 0 ? kButtonStep : kButtonStep / 2;
+        areas.push_back(
+            {left, roof.y - kButtonStep, kButtonStep * (buttons + hasBalloon), kButtonStep});
+    }
+    return areas;
 }
 
 Pos DrawFacilityButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {

@@ -1,5 +1,6 @@
 #pragma once
 #include <optional>
+#include <vector>
 
 #include "base/coordinate.h"
 #include "base/rect.h"
@@ -34,6 +35,9 @@ void KeepFree(morvo::Graphics& g, const morvo::Rect& area);
 morvo::Pos RoofOf(const Entity& building);
 
 constexpr int kButtonStep = 40;  // distance between buttons side by side
+// For each town hall, the area of its buttons and of the energy balloon beside them. They belong to
+// the whole town, so no board may hide them.
+std::vector<morvo::Rect> ButtonsAboveHalls(World& world);
 
 Entity* GetFacilityFromButton(World& world, const morvo::TouchEvent& touch);  // null: it is gone
 // Does the action of the button.

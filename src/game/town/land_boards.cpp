@@ -69,18 +69,6 @@ void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::strin
     g.DrawString(text, x + 61, y + 15, kMiddle);
 }
 
-// The buttons above town halls. They belong to the whole town, so no board may hide them.
-std::vector<Rect> HallButtons(World& world) {
-    constexpr int kLeft = 80, kRight = 40, kButton = 40;
-    std::vector<Rect> buttons;
-    for (const Entity* town : world.system<TownSystem>().towns())
-        if (const Entity* hall = town->town().townhall; IsAlive(hall)) {
-            Pos roof = RoofOf(*hall);
-            buttons.push_back({roof.x - kLeft, roof.y - kButton, kLeft + kRight, kButton});
-        }
-    return buttons;
-}
-
 // Moves the board up until it hides none of the others. If this would put it under the town's
 // panel, it moves down instead.
 void Clear(const std::vector<Rect>& others, Rect& board) {
@@ -145,7 +133,7 @@ void DrawLandHeader(Graphics& g, const Entity& land, int x, int y) {
 
 std::optional<Rect> LandSystem::GetBoardArea(const Entity& land) const {
     if (!HasBoard(land)) return {};
-    std::vector<Rect> taken = HallButtons(world_);
+    std::vector<Rect> taken = ButtonsAboveHalls(world_);
     for (const Entity* other : GetLandsInView(world_)) {
         if (!HasBoard(*other)) continue;
         Rect board = BoardOf(world_, other->land());

@@ -33,6 +33,7 @@
 #include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
@@ -48,6 +49,7 @@
 #include "game/progress/trophy_system.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/draw_list.h"
@@ -102,6 +104,12 @@ Pos PlaceOf(const Entity& e) {
 bool IsSomebodyBelow(World& world) {
     return world.system<DungeonConquestSystem>().SearchConquest(DungeonConquest::kEndlessId) !=
            nullptr;
+}
+
+// A lodger's bed in a full house is of no use.
+bool HasRoomAtHome(const Entity& bed) {
+    const Entity* land = LandSystem::GetLandHits(bed.world(), bed.cell());
+    return land && !land->land().isFull();
 }
 
 // The highest pixel, relative to the drawing point. The result is stored, because pictures never
@@ -357,7 +365,7 @@ std::optional<FacilityButton> ButtonOf(const Entity& e) {
     if (data.Check(FacilityData::FLAG_ASSIGNABLE) && vacant)
         return FacilityButton{Unassigned, RESGAME_SEB_UNASSIGNED_BALLOON};
     if (chip.category == MapChipData::CATEGORY_LAB) return {};
-    if (bed && data.Check(FacilityData::FLAG_LODGER_ASSIGNABLE) && vacant)
+    if (bed && data.Check(FacilityData::FLAG_LODGER_ASSIGNABLE) && vacant && HasRoomAtHome(e))
         return FacilityButton{AssignLodger, RESGAME_SEB_ASSIGN_LODGER_BUTTON};
     if (chip.Check(MapChipData::FLAG_AVAILABLE))
         return IsExplored(e) && !(chip.IsDungeonEndless() && IsSomebodyBelow(e.world()))

@@ -11,6 +11,7 @@
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/common/app_data.h"
 #include "game/common/currency.h"
+#include "game/economy/facility_buttons.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
@@ -290,6 +291,11 @@ void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
                               .inWorld = true,
                               .visible = {19, 2, 22, 18}});
     if (!waits) return;
+    // The button and its price, beside those of others who wait here
+    Rect area{at.x - 32, at.y - 92, 64, 49};
+    int aside = GameView::BesideOthers(area);
+    at.y += aside, area.y += aside;
+    KeepFree(g, area);
     int bob = loopCounter_ / 10 % 2, cost = GetResumeCost({&explorer});
     ButtonSystem::DrawGameButton(g, at.x, at.y + bob - 43, kRestart, 0, kResume, explorer);
     DrawSprite(g, Sprites(AppData::RSRES_GAME), kStaminaBox, at.x - 32, at.y + bob - 92);

@@ -37,7 +37,7 @@ bool Quiet::IsMomentForTalk() {
     constexpr int kPause = 10;  // one window can lead to the next
     return IsMoment() || (follows_ > 0 && follows_ <= kFollows - kPause && IsWatching());
 }
-void Quiet::Talk() { talks_ = true; }
+void Quiet::Talk() { talks_ = follows_ > 0; }
 
 void Quiet::BeginUpdate() {
     inUpdate_.reset();

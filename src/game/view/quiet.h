@@ -11,7 +11,8 @@ class Quiet {
     // The player looks at the town, there is no raid, and nothing has interrupted the player for a
     // while. On the first day there are no pauses, because the guide leads the player then.
     static bool IsMoment();
-    // One talk can also follow other windows, so that Wren does not tell old news hours later.
+    // One talk can also follow another window or talk, so that Wren does not tell old news hours
+    // later.
     static bool IsMomentForTalk();
     static void Talk();  // a talk or its present opens
 

@@ -87,7 +87,11 @@ void Clear(const std::vector<Rect>& others, Rect& board) {
     bool isBetween =
         shown.x > kButtons && shown.Right() < GameView::GetInstance().GetGameWidth() - kPanel;
     int top = isBetween ? -kCut : kPanelHeight;
-    board = shown.y < top && board.Scaled(zoom).y >= top - kCut ? move(false) : above;
+    if (shown.y < top && board.Scaled(zoom).y >= top - kCut) {
+        board.y = std::max(board.y, (top * 100 + zoom - 1) / zoom);
+        above = move(false);
+    }
+    board = above;
 }
 
 bool HasBoard(const Entity& land) {

@@ -46,8 +46,10 @@ TEST_CASE("the signs of a plot never hide the buttons above the hall, or lie und
     auto& places = world.system<LandPlaceSystem>();
     auto& lands = world.system<LandSystem>();
     const MapChipData& small = ChipCalled("Small plot");
+    AppData::SetStartFlag(AppData::ResidentAdd, true);
+    REQUIRE(world.system<TownSystem>().GetHallButtons(*hall.facility().belongTown).invite);
     Pos roof = RoofOf(hall);
-    Rect buttons{roof.x - kButtonStep, roof.y - 36, 2 * kButtonStep, 36};
+    Rect buttons{roof.x - 20, roof.y - 38, 40, 38};
 
     int tried = 0;
     for (int yi = hall.cell().yi - 9; yi < hall.cell().yi + 9; yi++)

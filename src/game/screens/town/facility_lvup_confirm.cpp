@@ -1,13 +1,18 @@
+#include <algorithm>
+
 #include "game/common/colors.h"
 #include "game/common/currency.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
+#include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/material_shop_data.h"
 #include "game/data/param.h"
 #include "game/data/rank_data.h"
 #include "game/economy/costs.h"
 #include "game/economy/facility_system.h"
+#include "game/economy/trade.h"
 #include "game/economy/upgrade_system.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -15,6 +20,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/progress/event_scripts.h"
+#include "game/progress/terms.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
@@ -22,6 +28,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/facility_boxes.h"
+#include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/amount.h"
 #include "game/view/assistant.h"
@@ -62,6 +69,37 @@ class FacilityLvupConfirm final : public SubForm {
         return Data::rankData.Get(rank).GetRankupTimeSeconds();
     }
 
+    // Where the player gets the first thing that is missing: in the materials shop, or from the
+    // town that has most of it. Empty: neither of them has any.
+    std::string WhereFrom() const {
+        const Entity* home = facility_.belongTown;
+        if (!game::IsAlive(home) || facility_.GetData().levelupItemGroupId == -1) return "";
+        for (auto [id, num] : facility_.GetData().EnumerateLevelupItems(facility_.limitLevel())) {
+            const ItemData& item = Data::itemData.Get(id);
+            if (AppData::GetHeld(home, item) >= num) continue;
+            const Entities& towns = world_->system<TownSystem>().towns();
+            auto held = [&](const Entity* town) { return AppData::GetHeld(town, item); };
+            const Entity* richest = *std::ranges::max_element(towns, {}, held);
+            std::string text = IsForSale(id) ? Language::LT("素材ショップで買えます") : "";
+            if (richest == home || held(richest) < 1) return text;
+            return text + (text.empty() ? "" : "<br>") +
+                   Language::LT("<0>に<1>個あります。<br>荷車で運べます", richest->town().name,
+                                held(richest));
+        }
+        return "";
+    }
+    bool IsForSale(int itemId) const {
+        auto sells = [=](const MaterialShopData& offer) {
+            return offer.saleItemId == itemId && !offer.IsBuyLimit() &&
+                   AppData::CheckTerm(offer.saleTerm, true);
+        };
+        auto isShop = [&](const MapChipData& chip) {
+            return chip.IsMaterialShop() && OstrelSystem::CountBuiltMapChip(*world_, chip.id) > 0;
+        };
+        return Data::materialShopData.First(sells) && Data::mapChipData.First(isShop);
+    }
+
+    void OnInit() override { whereFrom_ = WhereFrom(); }
     void OnSelect() override { OnButton(BEGIN); }
     void OnButton(int) override {
         if (!FacilitySystem::CheckLvupItems(entity_)) {
@@ -107,7 +145,11 @@ class FacilityLvupConfirm final : public SubForm {
                    IsUnlock() ? RESGAME_SEB_UNLOCK_BUTTON : RESGAME_SEB_RANKUP_BUTTON, 206,
                    137 + loopCounter_ / 10 % 2, {.frame = 0});
         DrawItems(g);
-        DrawAssistPopup(g, loopCounter_, "資源やアイテムは派遣と<br>討伐を繰り返すと入手できます");
+        constexpr int kReading = 60;
+        bool isRead = !whereFrom_.empty() && loopCounter_ / kReading % 2;
+        DrawAssistPopup(
+            g, loopCounter_,
+            isRead ? whereFrom_ : "資源やアイテムは派遣と<br>討伐を繰り返すと入手できます");
     }
 
     void DrawItems(Graphics& g) {
@@ -128,6 +170,7 @@ class FacilityLvupConfirm final : public SubForm {
 
     Entity& entity_;
     FacilityComponent& facility_;
+    std::string whereFrom_;
 };
 
 }  // namespace

@@ -150,9 +150,9 @@ std::string ExplainHouse(World& world, Location at, const Chip& chip) {
 constexpr std::string_view kSources[] = {"",
                                          "茂みと探検で手に入ります",
                                          "木とやなぎ畑で取れます",
-                                         "畑と海で取れます",
+                                         "畑と木の実で取れます",
                                          "岩と鉱山で取れます",
-                                         "歌う岩で取れます"};
+                                         "歌う岩とヘザー畑で取れます"};
 
 int HeightOf(const Entity* chip) {
     return chip && chip->hasMapChip() ? chip->mapChip().GetData().height : 0;

@@ -31,6 +31,7 @@
 #include "game/screens/online/open.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/people/open.h"
+#include "game/screens/shops/material_shop.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
@@ -39,6 +40,7 @@
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
+#include "game/view/game_view.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
 #include "language/language.h"
@@ -123,6 +125,12 @@ void UnlockUseCount(Entity& e) {
                                           AppData::GetItemStock(facility.belongTown, item),
                                           data.useCountLimitUnlockItemNum);
         Toast::Add(Language::LT("<0>が足りません", missing), AppData::ColorAqua);
+        if (IsInMaterialShop(world, item.id)) {
+            constexpr int kLine = 16;
+            const GameView& view = GameView::GetInstance();
+            Toast::Add(Language::LT("素材ショップで買えます"), AppData::ColorAqua,
+                       view.GetGameWidth() / 2, view.GetGameHeight() / 2 + kLine);
+        }
         return;
     }
     Rect area = Footprint::Of(e);

@@ -4,6 +4,7 @@
 #include "game/common/colors.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/material_shop_data.h"
 #include "game/economy/trade.h"
 #include "game/ecs/world.h"
@@ -11,6 +12,7 @@
 #include "game/progress/terms.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/shops/counter.h"
+#include "game/screens/shops/material_shop.h"
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
@@ -18,6 +20,7 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/shop_row.h"
 #include "game/screens/widgets/town_header.h"
+#include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
 #include "graphics/graphics.h"
@@ -25,6 +28,10 @@
 
 namespace game {
 namespace {
+
+bool IsOnSale(const MaterialShopData& offer) {
+    return !offer.IsBuyLimit() && AppData::CheckTerm(offer.saleTerm, true);
+}
 
 // Sells packs of building material for the stores of the current town. Each purchase raises the
 // price.
@@ -42,8 +49,7 @@ class MaterialShopList final : public SubForm {
     void Refresh() {
         offers_.clear();
         for (MaterialShopData& offer : Data::materialShopData)
-            if (!offer.IsBuyLimit() && AppData::CheckTerm(offer.saleTerm, true))
-                offers_.push_back(&offer);
+            if (IsOnSale(offer)) offers_.push_back(&offer);
         list_.Show(int(offers_.size()));
     }
     void OnButton(int button) override {
@@ -102,6 +108,16 @@ class MaterialShopList final : public SubForm {
 };
 
 }  // namespace
+
+bool IsInMaterialShop(World& world, int itemId) {
+    auto sells = [=](const MaterialShopData& offer) {
+        return offer.saleItemId == itemId && IsOnSale(offer);
+    };
+    auto stands = [&](const MapChipData& chip) {
+        return chip.IsMaterialShop() && OstrelSystem::CountBuiltMapChip(world, chip.id) > 0;
+    };
+    return Data::materialShopData.First(sells) && Data::mapChipData.First(stands);
+}
 
 SubFormRef CreateMaterialShopList() { return std::make_shared<MaterialShopList>(); }
 

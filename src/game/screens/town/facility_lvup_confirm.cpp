@@ -7,7 +7,6 @@
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
-#include "game/data/material_shop_data.h"
 #include "game/data/param.h"
 #include "game/data/rank_data.h"
 #include "game/economy/costs.h"
@@ -20,15 +19,14 @@
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/progress/event_scripts.h"
-#include "game/progress/terms.h"
 #include "game/screens/screen_types.h"
+#include "game/screens/shops/material_shop.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/screens/widgets/backdrop.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/facility_boxes.h"
-#include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/amount.h"
 #include "game/view/assistant.h"
@@ -80,7 +78,8 @@ class FacilityLvupConfirm final : public SubForm {
             const Entities& towns = world_->system<TownSystem>().towns();
             auto held = [&](const Entity* town) { return AppData::GetHeld(town, item); };
             const Entity* richest = *std::ranges::max_element(towns, {}, held);
-            std::string text = IsForSale(id) ? Language::LT("素材ショップで買えます") : "";
+            std::string text =
+                IsInMaterialShop(*world_, id) ? Language::LT("素材ショップで買えます") : "";
             if (richest == home || held(richest) < 1) return text;
             return text + (text.empty() ? "" : "<br>") +
                    Language::LT("<0>に<1>個あります。<br>荷車で運べます", richest->town().name,
@@ -88,17 +87,6 @@ class FacilityLvupConfirm final : public SubForm {
         }
         return "";
     }
-    bool IsForSale(int itemId) const {
-        auto sells = [=](const MaterialShopData& offer) {
-            return offer.saleItemId == itemId && !offer.IsBuyLimit() &&
-                   AppData::CheckTerm(offer.saleTerm, true);
-        };
-        auto isShop = [&](const MapChipData& chip) {
-            return chip.IsMaterialShop() && OstrelSystem::CountBuiltMapChip(*world_, chip.id) > 0;
-        };
-        return Data::materialShopData.First(sells) && Data::mapChipData.First(isShop);
-    }
-
     void OnInit() override { whereFrom_ = WhereFrom(); }
     void OnSelect() override { OnButton(BEGIN); }
     void OnButton(int) override {

@@ -1,0 +1,10 @@
+#pragma once
+#include "game/game.h"
+
+namespace game {
+class World;
+
+// Whether the player can buy this item there now.
+bool IsInMaterialShop(World& world, int itemId);
+
+}  // namespace game

@@ -21,7 +21,9 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/product_component.h"
 #include "game/ecs/components/stock_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
@@ -29,10 +31,12 @@
 #include "game/town/town_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
+#include "game/view/info_system.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -65,6 +69,7 @@ void ThrowInto(const Entity& box, Entity& coins) {
 
 void CoinSystem::Init(World& world) {
     boxes_.clear();
+    missingBoxes_.clear();
     for (Entity& e : world.GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)))
         if (IsCoinBox(e)) boxes_.push_back(&e);
     world.AddEventHandler<&CoinSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
@@ -86,7 +91,7 @@ void CoinSystem::Update(int) {
     constexpr int kSecond = 20;
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
     std::erase_if(boxes_, &IsNullOrDestroyed);
-    if (loopCounter_ % kSecond != 0 || boxes_.empty()) return;
+    if (loopCounter_ % kSecond != 0) return;
     CollectFromStreets();
     CollectFromStores();
 }
@@ -100,7 +105,9 @@ void CoinSystem::CollectFromStreets() {
         auto type = item ? ItemData::ItemDataToCoinType(*item) : std::nullopt;
         if (!type || e.gatherable().isBusy()) continue;
         const Entity* town = towns.SearchTown(e.cell().xi, e.cell().yi);
-        if (Entity* box = ChooseBox(town, *type)) ThrowInto(*box, e);
+        if (!town) continue;
+        Entity* box = ChooseBox(town, *type);
+        box ? ThrowInto(*box, e) : TellThatBoxIsMissing(*town, *type);
     }
 }
 
@@ -108,8 +115,13 @@ void CoinSystem::CollectFromStores() {
     auto& warehouses = world_.system<WarehouseSystem>();
     for (const Entity* town : world_.system<TownSystem>().towns())
         for (const ItemData* coin : ItemData::EnumerateCoinItem()) {
-            const Entity* box = ChooseBox(town, *ItemData::ItemDataToCoinType(Deref(coin)));
-            if (!box) continue;
+            CoinType type = *ItemData::ItemDataToCoinType(Deref(coin));
+            const Entity* box = ChooseBox(town, type);
+            if (!box) {
+                if (world_.system<ItemSystem>().HasItem(town, *coin))
+                    TellThatBoxIsMissing(*town, type);
+                continue;
+            }
             auto isCoin = [coin](const ItemData& item) { return &item == coin; };
             for (Entity* store : warehouses.SearchInStockItemWarehouses(town, isCoin))
                 world_.system<ItemSystem>().PopAllItemFromWarehouse(*store, *coin,
@@ -118,6 +130,17 @@ void CoinSystem::CollectFromStores() {
                                                                         ThrowInto(*box, coins);
                                                                     });
         }
+}
+
+// Coins without a box fill the goods yard or get lost. Each town says so once after the start.
+void CoinSystem::TellThatBoxIsMissing(const Entity& town, CoinType type) {
+    const TownComponent& data = town.town();
+    if (!IsAlive(data.townhall) || !missingBoxes_.emplace(&town, type).second) return;
+    const MapChipData* box = Data::mapChipData.First(
+        [=](const MapChipData& chip) { return GetCoinParamId(chip) == ParamIdOf(type); });
+    InfoSystem::AddPopupAt(
+        world_, Language::LT("<0> 硬貨をしまう<1>がありません", data.name, Deref(box).name),
+        At(*data.townhall));
 }
 
 void CoinSystem::OnProjectileImpact(Entity* e) {

@@ -1,4 +1,7 @@
 #pragma once
+#include <set>
+#include <utility>
+
 #include "game/data/item_data.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
@@ -40,8 +43,10 @@ class CoinSystem final : public BaseSystem {
     Entity* ChooseBox(const Entity* town, CoinType type) const;  // random; null: the town has none
     void CollectFromStreets();
     void CollectFromStores();
+    void TellThatBoxIsMissing(const Entity& town, CoinType type);
 
-    Entities boxes_;  // rebuilt: the boxes of all towns
+    Entities boxes_;                                             // rebuilt: the boxes of all towns
+    std::set<std::pair<const Entity*, CoinType>> missingBoxes_;  // the player was told
     int loopCounter_ = 0;
 };
 

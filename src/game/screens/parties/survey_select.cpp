@@ -155,9 +155,13 @@ class SurveySelect final : public SubForm {
         if (!survey.canSurvey()) {
             int64_t seconds = survey.remainingCooldownTimeMillis() / 1000;
             bool minutes = seconds >= 60;
-            g.DrawString(Language::LT("あと<0><1>で調査可能", minutes ? seconds / 60 : seconds,
-                                      Language::LT(minutes ? "分" : "秒")),
-                         x + 44, y + 26, Graphics::ANCHOR_LEFT | kUpright, AppData::ColorBrown);
+            std::string why =
+                survey.isCoolingdown()
+                    ? Language::LT("あと<0><1>で調査可能", minutes ? seconds / 60 : seconds,
+                                   Language::LT(minutes ? "分" : "秒"))
+                    : Language::LT("すでに調査中です");  // or waits to be called home
+            g.DrawString(why, x + 44, y + 26, Graphics::ANCHOR_LEFT | kUpright,
+                         AppData::ColorBrown);
             g.PushRenderMode(Graphics::OP_ADD, 128, 127);
             g.FillRect(x, y, kRowWidth, kRowHeight - 1, Rgb(32, 32, 32));
             g.PopRenderMode();

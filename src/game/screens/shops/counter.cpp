@@ -4,6 +4,7 @@
 #include "game/data/equip_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/param.h"
 #include "game/data/skill_data.h"
 #include "game/economy/trade.h"
 #include "game/ecs/world.h"
@@ -46,15 +47,17 @@ void DrawGoodsPopup(Graphics& g, int frame, const BaseData* goods, std::string_v
     if (auto* equip = dynamic_cast<const EquipData*>(goods))
         return DrawParameterDiffPopup(g, frame, nullptr, equip, nullptr);
     std::string_view explain;
-    if (auto* item = dynamic_cast<const ItemData*>(goods))
+    std::string name = Language::LT(dynamic_cast<const IName&>(*goods).name);
+    if (auto* item = dynamic_cast<const ItemData*>(goods)) {
         explain = item->explain;
-    else if (auto* skill = dynamic_cast<const SkillData*>(goods))
+        if (item->bonusCategory == ItemData::BONUS_CATEGORY_EXP_GET &&
+            Param::GetMatchsParams(item->bonusType).size() == 1)
+            name += fmt::format(" <pic={}>", Param::PicKeys[item->bonusType]);  // what it teaches
+    } else if (auto* skill = dynamic_cast<const SkillData*>(goods))
         explain = skill->explain;
     else if (auto* chip = dynamic_cast<const MapChipData*>(goods))
         explain = chip->GetExplain();
-    DrawAssistPopup(g, frame,
-                    fmt::format("{}<br>{}", Language::LT(dynamic_cast<const IName&>(*goods).name),
-                                Language::LT(explain)));
+    DrawAssistPopup(g, frame, fmt::format("{}<br>{}", name, Language::LT(explain)));
 }
 
 SubFormRef CreateReceipt(DrawContent drawIcon, std::string_view text) {

@@ -29,6 +29,8 @@ Entity* ClerkOf(const Entity& counter, const Entity& land);  // who stands there
 bool IsAtWork(const Entity& clerk);                          // at a register
 bool AwaitsClerk(const Entity* customer);
 
+bool CanGuestsFind(const Entity& land);  // from a port, from one signpost or door to the next
+
 Entity* TakeOne(Entity& pile);               // the last piece is the pile itself
 void TakeAlong(Entity& e, Entity& product);  // hidden: the customer carries it
 void LayOnCounter(Entity& product, const Entity& counter);

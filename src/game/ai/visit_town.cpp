@@ -35,6 +35,7 @@
 #include "game/map/map_system.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
+#include "game/town/visitor_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/info_system.h"
 #include "language/language.h"
@@ -83,10 +84,14 @@ void GiveUp(Entity& e, const char* why) {
 
 // ---- From place to place
 
+constexpr int kPlaces[] = {Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_BARRIER_ENTRANCE,
+                           Chip::CATEGORY_ENTRANCE};
+int Reach() {
+    return Chip::FirstDataCategoryOf(Chip::CATEGORY_SIGNBOARD)->facilityData().validRange;
+}
+
 // Leaves out places that the visitor has seen, also the other doors of the same house.
 Entity* FindNextPlace(const Entity& e) {
-    constexpr int kPlaces[] = {Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_BARRIER_ENTRANCE,
-                               Chip::CATEGORY_ENTRANCE};
     const Entities& seen = e.visitor().signboardRoute;
     Entities houses;
     for (const Entity* place : seen)
@@ -94,9 +99,8 @@ Entity* FindNextPlace(const Entity& e) {
             if (Entity* land = LandSystem::GetLandHits(e.world(), place->cell()))
                 AddIfNotContains(houses, land);
     auto [xi, yi] = At(e);
-    int reach = Chip::FirstDataCategoryOf(Chip::CATEGORY_SIGNBOARD)->facilityData().validRange;
     return MapSystem::GetMapChipOfCategoriesInRadiusRandomly(
-        e.world(), xi, yi, reach,
+        e.world(), xi, yi, Reach(),
         {.categories = kPlaces, .excludeLocations = seen, .excludeLands = houses});
 }
 
@@ -367,6 +371,19 @@ void Leave(Entity& e) {
 }
 
 }  // namespace
+
+bool Ai::CanGuestsFind(const Entity& land) {
+    World& world = land.world();
+    Entities places = world.system<VisitorSystem>().ports();
+    for (size_t i = 0; i < places.size(); i++) {
+        if (LandSystem::IsInLand(places[i]->cell(), land)) return true;
+        auto [xi, yi] = At(*places[i]);
+        for (Entity* next : MapSystem::GetMapChipsOfCategoriesInRadius(world, xi, yi, Reach(),
+                                                                       {.categories = kPlaces}))
+            AddIfNotContains(places, next);
+    }
+    return false;
+}
 
 void Ai::UpdateVisitorVisitTown(Entity& e) {
     AIComponent& ai = e.ai();

@@ -6,6 +6,7 @@
 #include "base/list_util.h"
 #include "base/numbers.h"
 #include "game/ai/ranch.h"
+#include "game/ai/shop.h"
 #include "game/ai/treasure.h"
 #include "game/common/app_data.h"
 #include "game/common/form_ids.h"
@@ -36,6 +37,7 @@
 #include "game/screens/people/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_system.h"
 #include "game/view/entity_bars.h"
@@ -64,13 +66,19 @@ auto Find(const Bars& bars, Test test) -> decltype(bars.begin()->get()) {
     return Search(bars, [&](const auto& bar) { return test(*bar); }).get();
 }
 
-// Only people of one trade open chests and bring animals. Null: the town has some, or this building
-// needs none.
+// Only people of one trade open chests and bring animals, and guests follow signposts. Null: the
+// building is in use, or needs nobody.
 const char* WhyNobodyUses(const Entity& building) {
     const FacilityComponent* facility = building.findFacility();
     const Entity* town = facility ? facility->belongTown : nullptr;
     if (!IsAlive(town)) return nullptr;
-    if (building.mapChip().GetData().category == MapChipData::CATEGORY_PASTURE)
+    const MapChipData& data = building.mapChip().GetData();
+    if (data.category == MapChipData::CATEGORY_REGISTER ||
+        MapChipData::IsShelfForStore(data.category)) {
+        const Entity* shop = LandSystem::GetLandHits(building.world(), building.cell());
+        return !shop || Ai::CanGuestsFind(*shop) ? nullptr : "ここまで続く看板がありません";
+    }
+    if (data.category == MapChipData::CATEGORY_PASTURE)
         return Param::GetValue(&building, Param::Animal) > 0 || Ai::HasFreeShepherd(*town)
                    ? nullptr
                    : "<0> 動物を連れてくる羊飼いがいません";

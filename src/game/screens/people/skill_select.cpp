@@ -18,6 +18,7 @@
 #include "game/view/icons.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
@@ -47,7 +48,12 @@ class SkillSelect final : public SubForm {
     void OnButton(int) override { OnSelect(); }
     void OnSelect() override {
         auto index = list_.chosen();
-        if (!index || skills_[*index]->stock() < 1) return;
+        if (!index) return;
+        if (skills_[*index]->stock() < 1) {
+            Toast::Clear();
+            return Toast::Add(Language::LT("技の本は、技の書店や宝箱にあります"),
+                              Toast::COLOR_AQUA);
+        }
         int id = skills_[*index]->id;
         if (who_.hasMonster())
             Ask(

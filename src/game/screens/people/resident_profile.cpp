@@ -28,6 +28,7 @@
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/resident_pager.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/town/define.h"
 #include "game/town/inherit_system.h"
 #include "game/town/land_system.h"
@@ -243,8 +244,14 @@ class ResidentProfile final : public SubForm {
                 g, 43, 158,
                 [&](int slot, int x, int y) {
                     const SkillData* skill = Data::skillData.Find(skills->dataIds[slot]);
-                    g.DrawString(skill ? std::string_view(skill->name) : "空ｽﾛｯﾄ", x, y, kTopLeft,
-                                 AppData::ColorBlack);
+                    DrawWalkingText(g,
+                                    Language::LT(skill ? std::string_view(skill->name) : "空ｽﾛｯﾄ"),
+                                    {.x = x,
+                                     .y = y + 5,
+                                     .width = 69,
+                                     .frame = loopCounter_,
+                                     .color = AppData::ColorBlack,
+                                     .fromLeft = true});
                 },
                 1);
         }
@@ -257,7 +264,7 @@ class ResidentProfile final : public SubForm {
     ResidentPager pager_;
     Purpose purpose_;
     bool showsExp_ = false;
-    ScreenList skills_{*this, {.cellW = 63, .cellH = 11, .gapY = 1, .height = 36}};
+    ScreenList skills_{*this, {.cellW = 69, .cellH = 11, .gapY = 1, .height = 36}};
 };
 
 }  // namespace

@@ -86,6 +86,17 @@ std::string MakeName(int gender) {
     return family + part(NameData::FLAG_FIRST_NAME, NameData::FLAG_LAST_NAME);
 }
 
+// Messages and lists name people, so no two residents should have the same name.
+std::string MakeFreeName(World& world, int gender) {
+    constexpr int kTries = 20;
+    Entities residents = world.GetSubSet(ComponentType::Resident).ToList();
+    std::string name = MakeName(gender);
+    auto isTaken = [&](const Entity* e) { return e->hasHuman() && e->human().name == name; };
+    for (int i = 0; i < kTries && std::ranges::any_of(residents, isTaken); i++)
+        name = MakeName(gender);
+    return name;
+}
+
 List<int> Looks(const JobData& job, int gender, bool isCaptive, const List<int>& equipment) {
     size_t g = size_t(gender);
     auto picture = [&](int slot) {
@@ -164,7 +175,7 @@ Entity* World::CreateHuman(const NewHuman& h) {
                                    .frontImgIds = front,
                                    .backResIds = Sets(BACK_RES_IDS[TYPE_NORMAL]),
                                    .backImgIds = Dress(BACK_IMG_IDS[TYPE_NORMAL], looks),
-                                   .name = MakeName(h.gender),
+                                   .name = MakeFreeName(*this, h.gender),
                                    .gender = h.gender,
                                    .jobId = h.job})
                         .AddAI({.state = HumanComponent::STATE_WANDER})

@@ -48,6 +48,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/owner_player_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
@@ -93,6 +94,20 @@ const AreaData* AreaOf(World& world, Location cell) {
 
 // ---- What a resident may take home
 
+// Whether a stronger monster is near. Otherwise one person after the other would go to the load of
+// somebody who was beaten there, and fall beside it.
+bool IsGuarded(const Entity& e, Location place) {
+    using namespace ComponentType;
+    constexpr int kRoams = 8;  // cells
+    int reach = Ai::CalcSearchingRange(e, nullptr) + kRoams;
+    int level = Param::AverageHumanParamLevels(&e);
+    for (const Entity& enemy : e.world().GetSubSet(Filter::And(Cell, Monster, Enemy)))
+        if (enemy.monster().level > level && Distance(At(enemy), place) <= reach &&
+            !enemy.monster().Check(MonsterComponent::FLAG_BOSS))
+            return true;
+    return false;
+}
+
 bool Wants(const Entity& e, const Entity& thing, bool tidiesTown) {
     if (thing.gatherable().isBusy()) return false;
     World& world = e.world();
@@ -101,7 +116,7 @@ bool Wants(const Entity& e, const Entity& thing, bool tidiesTown) {
     const Entity* home = Ai::TownOf(e);
     if (town ? town != home : tidiesTown) return false;
     int kind = MaterialSystem::GetParamId(thing);
-    if (kind == -1) return false;
+    if (kind == -1 || (!town && IsGuarded(e, at))) return false;
     return thing.hasMaterial() ||
            !std::ranges::empty(world.system<WarehouseSystem>().SearchEmptyWarehouses(home, kind));
 }

@@ -852,6 +852,26 @@ TEST_CASE("people without a house never camp on the roof of the town hall") {
     CHECK(bob.ai().nextState == 0);
 }
 
+TEST_CASE("a load outside the town is left alone while a stronger monster is beside it") {
+    Town town(
+        "............\n"
+        "............\n"
+        "............\n"
+        "............\n"
+        "....H.......\n"
+        "............");
+    Entity& e = town.Settle({0, 0});
+    Location outside{At(e).x - 30, At(e).y};
+    town.world.CreateMaterial(outside, kIron, 3);
+    Entity& monster =
+        *town.world.CreateEnemyMonster({.id = 0, .at = outside, .maxLevel = 99}, nullptr, {});
+    for (int level : {40, 1}) {
+        CAPTURE(level);
+        monster.monster().level = level;
+        CHECK(Ai::DecideGathering(e) == (level == 1));
+    }
+}
+
 TEST_CASE("people look after things only inside their own town") {
     Town town(
         "............\n"

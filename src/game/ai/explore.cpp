@@ -138,7 +138,8 @@ void PlanRound(Entity& e) {
     Human& human = e.human();
     if (human.Check(Human::FLAG_EXPLORED_ROUND) && HasSkill(e, SkillData::TYPE_DISPATCH_ONE_LAP))
         return e.world().system<DispatchSystem>().CancelExplore(e);
-    e.ai().path = Ai::CellsToExplore(e, {human.dispatchXi, human.dispatchYi});
+    auto& path = e.ai().path;  // after a rest at home, the same round goes on
+    if (!path || path->empty()) path = Ai::CellsToExplore(e, {human.dispatchXi, human.dispatchYi});
     e.ai().phase = kNextCell;
 }
 

@@ -321,6 +321,11 @@ TEST_CASE("an explorer who is badly hurt recovers at home before he continues") 
     CHECK(realm.RunUntil(40, [&] { return e.ai().state == Human::STATE_RECOVERY; }));
     CHECK(realm.RunUntil(4000, [&] { return Param::GetRate(&e, Param::HP) > 99; }));
     CHECK(realm.world.system<TownSystem>().IsTownTerritory(CellOf(e).x, CellOf(e).y));
+    e.ai().path->resize(3);  // cells of this round that are left
+    CHECK(realm.RunUntil(4000, [&] {
+        return e.ai().state == Human::STATE_EXPLORE && e.ai().phase > Ai::JourneyPhase::kNextCell;
+    }));
+    CHECK(e.ai().path->size() < 3);
     int before = realm.cleared();
     CHECK(realm.RunUntil(8000, [&] { return realm.cleared() > before; }));
 }

@@ -62,6 +62,7 @@
 #include "game/view/camera_scroll_system.h"
 #include "game/view/cell_culling_system.h"
 #include "game/view/info_system.h"
+#include "language/language.h"
 
 // Explorers in the mist, their way back to town, and the way of a party to a boss.
 namespace game {
@@ -163,19 +164,30 @@ void GoToNextCell(Entity& e) {
     ai.phase = kPlanRound;
 }
 
+Entity* SmokeAt(World& world, Location cell) {
+    return MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, cell.x, cell.y, true));
+}
+
+// Explorers also clear what lies next to their cells.
+bool IsMistInReach(const Entity& e, Location flag) {
+    int reach = DispatchAreaSelectSystem::GetDispatchRange(e) + 1;
+    return std::ranges::any_of(
+        CellUtil::GetRange(flag.x, flag.y, reach, true),
+        [&](const CellUtil::Ring& ring) { return SmokeAt(e.world(), ring.cell); });
+}
+
 void GoBack(Entity& e) {
     Human& human = e.human();
     Location flag{human.dispatchXi, human.dispatchYi};
     if (At(e) != flag) Plan(e).Animate(BEHAVIOR_EQUIP_WALK).Walk(flag).Animate(BEHAVIOR_EQUIP_WAIT);
     human.FlagOn(Human::FLAG_EXPLORE_SUSPENDED);
     e.ai().phase = kWaits;
+    std::string_view news = IsMistInReach(e, flag) ? "<0>さんが探検の再開を待っています。"
+                                                   : "<0>さんの所のもやは、全部晴れました。";
+    InfoSystem::AddPopupAt(e.world(), Language::LT(news, human.name), flag);
 }
 
 // ---- At a cell
-
-Entity* SmokeAt(World& world, Location cell) {
-    return MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, cell.x, cell.y, true));
-}
 
 bool IsBarrierOutside(World& world, Location cell) {
     const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, true);

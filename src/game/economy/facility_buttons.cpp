@@ -230,13 +230,15 @@ struct Sign {
 // The rectangle of the board with the building's name
 Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
 
-// The windows of caves, the energy balloons and the buttons above town halls
+// The windows of caves, the energy balloons, the buttons above town halls and the signs of plots
 std::vector<Rect> MoreImportantThanBoards(World& world) {
     std::vector<Rect> areas;
     if (const auto* caves = world.findSystem<DungeonConquestSystem>()) areas = caves->GetWindows();
     std::ranges::copy(ButtonsAboveHalls(world), std::back_inserter(areas));
     if (const auto* stamina = world.findSystem<StaminaSystem>())
         for (const auto& balloon : stamina->GetBalloons()) areas.push_back(balloon.area);
+    for (const Entity* land : LandSystem::GetLandsInView(world))
+        if (auto signs = world.system<LandSystem>().GetBoardArea(*land)) areas.push_back(*signs);
     return areas;
 }
 

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/cell_util.h"
 #include "base/list_util.h"
 #include "base/text.h"
 #include "game/common/app_data.h"
@@ -33,8 +34,10 @@
 #include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/toast.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -101,14 +104,27 @@ class Build final : public SubForm {
             plots.SetMode(LandPlaceSystem::MODE_NEW_LAND);
             town.ChangeState(GameForm::STATE_LAND_PLACE);
             plots.StartWhereItFits();
+            if (!plots.CheckPlace(CellUtil::GetRange(plots.GetDragRect(), Direction::DOWN)))
+                TellThatTownIsFull();
         } else {
             town.ChangeState(GameForm::STATE_BUILD);
             auto& chips = world_->system<ChipPlaceSystem>();
             chips.SetMapChipData(chip);
             chips.StartWhereItFits();
+            auto fits = [&](Location at) { return chips.CheckPlace(at.x, at.y); };
+            if (chip.Check(MapChipData::FLAG_TERRAIN_ONLY) &&
+                !chip.facilityData().Check(FacilityData::FLAG_EVOLUTION_ONLY |
+                                           FacilityData::FLAG_TOWN_AREA_EXPAND) &&
+                !std::ranges::all_of(CellUtil::GetRange(chips.GetDragRect(), Direction::DOWN),
+                                     fits))
+                TellThatTownIsFull();
         }
         formMan_->PushTmpStack(std::static_pointer_cast<MyFormBase>(shared_from_this()));
         Pop();
+    }
+
+    static void TellThatTownIsFull() {
+        Toast::Add(Language::LT("場所がありません。見張り台で街が広がります"));
     }
 
     void OnDraw(Graphics& g) override {

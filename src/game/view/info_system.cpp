@@ -38,6 +38,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
 #include "game/town/land_system.h"
+#include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/button_system.h"
 #include "game/view/entity_bars.h"
@@ -78,10 +79,13 @@ const char* WhyNobodyUses(const Entity& building) {
         const Entity* shop = LandSystem::GetLandHits(building.world(), building.cell());
         return !shop || Ai::CanGuestsFind(*shop) ? nullptr : "ここまで続く看板がありません";
     }
-    if (data.category == MapChipData::CATEGORY_PASTURE)
-        return Param::GetValue(&building, Param::Animal) > 0 || Ai::HasFreeShepherd(*town)
-                   ? nullptr
-                   : "<0> 動物を連れてくる羊飼いがいません";
+    if (data.category == MapChipData::CATEGORY_PASTURE) {
+        if (Param::GetValue(&building, Param::Animal) > 0) return nullptr;
+        const MapChipData* feed = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_FEED);
+        if (feed && OstrelSystem::CountBuiltMapChip(building.world(), feed->id) == 0)
+            return "<0> 動物を呼ぶエサがありません";
+        return Ai::HasFreeShepherd(*town) ? nullptr : "<0> 動物を連れてくる羊飼いがいません";
+    }
     bool forChests = facility->GetData().Check(FacilityData::FLAG_TREASURE_ANALYZABLE) ||
                      Param::GetValue(&building, Param::Treasure) > 0;
     return forChests ? WhyChestsWait(*town) : nullptr;

@@ -20,6 +20,7 @@
 #include "game/screens/menus/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
+#include "game/screens/town/open.h"
 #include "game/town/inherit_system.h"
 #include "game/town/land_system.h"
 
@@ -143,6 +144,10 @@ TEST_CASE("the question before a goodbye names a piece that is lost with the hou
     const CollectionData& fish = *Data::collectionData.begin();
     CellSystem::AddChild(&glass,
                          &world.CreateProduct(At(glass), DataTypes::Collection, fish.id, 1));
+    stage.Open(CreateFacilityInfo(&glass));
+    CHECK(stage.Shows("On show"));
+    CHECK(stage.Shows(fish.name));
+    AppData::PopAllSubForms();
     stage.Open(CreateResidentMenu(&keeper));
     stage.Tap("Say goodbye");
     CHECK(stage.Shows(fish.name + " goes with the house."));

@@ -3,16 +3,19 @@
 #include "game/ai/shop.h"
 #include "game/common/colors.h"
 #include "game/common/sound.h"
+#include "game/data/collection_data.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/warehouse_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/product_component.h"
 #include "game/ecs/components/stock_component.h"
@@ -125,20 +128,41 @@ void DrawStore(Graphics& g, const Entity& shelf) {
     DrawRow(g, 2, "在庫", fmt::format("{}/{}", stock ? stock->num : 0, Ai::RoomOn(shelf)));
 }
 
+// Guests pay more for a house whose exhibits are worth more.
+void DrawGlassCase(Graphics& g, const Entity& glass) {
+    DrawExplanation(g, glass);
+    std::string_view name = "なし";
+    int worth = 0;
+    for (const Entity* thing : glass.cell().children) {
+        if (!IsAlive(thing)) continue;
+        if (thing->hasMonster()) {
+            const MonsterData& animal = thing->monster().data();
+            name = animal.name, worth = animal.silverPrice;
+        } else if (auto* piece =
+                       thing->hasProduct() ? thing->product().GetData<CollectionData>() : nullptr) {
+            name = piece->name, worth = piece->silverPrice;
+        }
+    }
+    DrawRow(g, 0, "展示品", Language::LT(name));
+    DrawRow(g, 1, "価値", fmt::to_string(worth));
+}
+
 struct Mode {
     void (*drawHeader)(Graphics&, const Entity&);
     void (*drawBody)(Graphics&, const Entity&);
 };
 constexpr Mode kOutdoorUse{DrawOutdoor, DrawUse}, kOutdoorUnuse{DrawOutdoor, DrawUnuse},
     kIndoorUse{DrawIndoor, DrawUse}, kIndoorUnuse{DrawIndoor, DrawUnuse},
-    kWarehouse{DrawIndoor, DrawWarehouse}, kStore{DrawOutdoor, DrawStore};
+    kWarehouse{DrawIndoor, DrawWarehouse}, kStore{DrawOutdoor, DrawStore},
+    kGlassCase{DrawOutdoor, DrawGlassCase};
 
 const Mode& ModeOf(const Entity& facility) {
     const MapChipData& chip = ChipOf(facility);
     if (chip.category == MapChipData::CATEGORY_WAREHOUSE ||
         chip.category == MapChipData::CATEGORY_MATERIAL_PLACE)
         return kWarehouse;
-    if (MapChipData::IsShelfForStore(chip.category)) return kStore;
+    if (chip.category == MapChipData::CATEGORY_EXHIBITION_SHELF) return kGlassCase;
+    if (chip.category == MapChipData::CATEGORY_STORE_SHELF) return kStore;
     bool used = chip.facilityData().Check(FacilityData::FLAG_USE);
     const CellComponent& cell = facility.cell();
     if (LandSystem::GetLandHits(facility.world(), cell.xi, cell.yi))

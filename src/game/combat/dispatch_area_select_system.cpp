@@ -16,6 +16,7 @@
 #include "game/data/area_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/param.h"
 #include "game/data/skill_data.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
@@ -72,6 +73,24 @@ Entity* TownOf(const Entity& explorer) {
 }
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
+
+// Who clears mist of a much higher level is beaten about once a day. Land without mist is harmless.
+bool IsTooWild(Location place, const Entity& explorer) {
+    constexpr int kHarmless = 4, kEnough = 60;  // percent of the mist's level
+    World& world = explorer.world();
+    int own = Param::AverageHumanParamLevels(&explorer);
+    int reach = DispatchAreaSelectSystem::GetDispatchRange(explorer) + 1;
+    return std::ranges::any_of(
+        CellUtil::GetRange(place.x, place.y, reach, true), [&](const CellUtil::Ring& ring) {
+            auto [x, y] = ring.cell;
+            const Entity* area = world.system<AreaSystem>().GetArea(x, y);
+            if (!IsAlive(area) ||
+                !MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, x, y, false)))
+                return false;
+            int level = area->area().GetData().level;
+            return level > kHarmless && own * 100 < level * kEnough;
+        });
+}
 
 }  // namespace
 
@@ -312,10 +331,15 @@ void DispatchAreaSelectSystem::Draw(Graphics& g) {
         if (isSurveyor_)
             button(at.x + 12, kSurvey, KEYID_USER1, !Ai::IsFree(*explorer_, Ai::kToSurvey));
     }
-    DrawAssistPopup(g, frame_,
-                    allowed
-                        ? Language::LT("<0>さんを派遣\n場所を選んで下さい", explorer_->human().name)
-                        : Language::LT("マップの明るいところを\n選んで下さい"));
+    const std::string& name = explorer_->human().name;
+    if (!allowed)
+        DrawAssistPopup(g, frame_, Language::LT("マップの明るいところを\n選んで下さい"));
+    else if (IsTooWild(cursorLocation(), *explorer_))
+        DrawAssistPopup(g, frame_,
+                        Language::LT("Lv.<1>の<0>さんには\n危険な場所です", name,
+                                     Param::AverageHumanParamLevels(explorer_)));
+    else
+        DrawAssistPopup(g, frame_, Language::LT("<0>さんを派遣\n場所を選んで下さい", name));
 }
 
 }  // namespace game

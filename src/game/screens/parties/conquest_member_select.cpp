@@ -12,6 +12,7 @@
 #include "game/common/currency.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/dungeon_data.h"
 #include "game/data/job_data.h"
 #include "game/data/monster_data.h"
 #include "game/ecs/components/human_component.h"
@@ -152,9 +153,12 @@ class ConquestMemberSelect final : public SubForm {
         if (boss_) DrawCornerButton(g, "一旦<br>塞ぐ", CLOSE_AREA);
     }
 
-    // The name and strength of the opponent. For caves they are not shown.
+    // The name and strength of the opponent, or of the cave.
     std::string Opponent() const {
-        const Entity* boss = boss_ ? boss_->boss() : nullptr;
+        if (dungeon_)
+            return Language::LT("<0>、Lv.<1>", Language::LT(dungeon_->data().name),
+                                dungeon_->level);
+        const Entity* boss = boss_->boss();
         if (!game::IsAlive(boss)) return Language::LT("ﾒﾝﾊﾞｰを選んで出発しましょう");
         const MonsterComponent& monster = boss->monster();
         return Language::LT("相手は<0>、Lv.<1>", Language::LT(monster.data().name), monster.level);

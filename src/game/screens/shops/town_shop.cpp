@@ -123,6 +123,9 @@ class TownShop final : public SubForm {
         OnTab(tabs_.current());
     }
     void OnTab(int tab) override { list_.Show(int(cells_[tab].size())); }
+    void OnUpdate() override {  // the arrow keys go past headings
+        for (int i = 0; i < list_.GetCount() && list_.chosen() && !Chosen(); i++) list_.Update();
+    }
     void OnFinish() override {
         AppData::DeleteNew(
             {&Data::itemData, &Data::equipData, &Data::skillData, &Data::mapChipData});

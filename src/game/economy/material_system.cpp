@@ -93,11 +93,11 @@ void MaterialSystem::Init(World& world) {
 void MaterialSystem::Update(int) {
     constexpr int kSeldom = 20;  // there are many plants, so check them less often
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
-    auto release = [](Entity& thing, GatherableComponent& gatherable) {
-        if (gatherable.isBusy()) Release(thing);
-    };
-    plants_->Each(release);
-    if (loopCounter_ % kSeldom == 0) grounds_->Each(release);
+    if (loopCounter_ % kSeldom == 0)
+        for (Subset* growing : {plants_, grounds_})
+            growing->Each([](Entity& thing, GatherableComponent& gatherable) {
+                if (gatherable.isBusy()) Release(thing);
+            });
 
     Entities gone;
     goods_->Each([&](Entity& thing, GatherableComponent& gatherable) {

@@ -60,6 +60,7 @@ std::optional<Location> ChooseStand(const Entity& ally, const Entity& enemy) {
         Location cell{At(enemy).x + side.x, At(enemy).y + side.y};
         const Entity* chip = MapSystem::GetMapChip(ally.world(), cell.x, cell.y, true);
         if (!IsAlive(chip) || EntersMist(ally.world(), At(ally), cell) ||
+            chip->mapChip().GetData().type == MapChipData::TYPE_BARRIER ||
             (!anywhere && !chip->mapChip().GetData().Check(MapChipData::FLAG_WANDER_TARGET)))
             continue;
         if (!best || Distance(cell, At(ally)) < Distance(*best, At(ally))) best = cell;

@@ -602,12 +602,12 @@ void Ai::OnDestructMapChips(const Entities& chips, bool) {
 void Ai::OnPlaceMapChips(const Entities& chips) {
     constexpr int kReach = 10;
     auto isWay = [](const Entity* ground) {
-        return IsAlive(ground) && !ground->mapChip().GetData().Check(Chip::FLAG_NO_TRAFFIC) &&
+        return IsAlive(ground) && ground->mapChip().GetData().type != Chip::TYPE_BARRIER &&
                ground->mapChip().GetData().category != Chip::CATEGORY_WATER;
     };
     for (const Entity* chip : chips) {
         if (!IsAlive(chip) || !chip->hasMapChip() ||
-            !chip->mapChip().GetData().Check(Chip::FLAG_NO_TRAFFIC))
+            chip->mapChip().GetData().type != Chip::TYPE_BARRIER)
             continue;
         World& world = chip->world();
         Location wall = At(*chip);

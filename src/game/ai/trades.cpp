@@ -97,7 +97,7 @@ bool Ai::DecideRepairing(Entity& e) {
 // further away if it is between other fences.
 static Spot PlaceToRepair(const Entity& e, const Entity& facility) {
     const PositionComponent& p = facility.position();
-    if (!facility.mapChip().GetData().Check(Chip::FLAG_NO_TRAFFIC)) return {p.x, 0, p.z};
+    if (facility.mapChip().GetData().type != Chip::TYPE_BARRIER) return {p.x, 0, p.z};
     auto& paths = e.world().system<PathFindingSystem>();
     constexpr int kReach = 3;
     Location at = At(facility), nearest = at;

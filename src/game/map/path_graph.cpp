@@ -10,6 +10,7 @@ namespace game {
 namespace {
 
 constexpr int kClosed = -1;
+constexpr int kBarred = 1000;   // nobody enters a cell that costs so much
 constexpr int kPatience = 500;  // after this many cells we check whether there is a way at all
 
 }  // namespace
@@ -48,11 +49,12 @@ const List<Location>& Astar::FindPath(const NodeGraph& graph, Location start, Lo
         }
         if (visualize) historyList.push_back(at);
         if (through) continue;
-        if (expanded == kPatience && !CanBeReached(links, last)) break;
+        if (expanded == kPatience && !CanBeReached(graph, last)) break;
         for (int steps = links.Steps(cell); steps; steps >>= 3) {
             int dir = steps & 3;
             Location next = {at.x + Direction::OFFSETS[dir].x, at.y + Direction::OFFSETS[dir].y};
             int neighbor = links.IndexOf(next), cost = graph.costs[neighbor];
+            if (cost >= kBarred) continue;
             Node& node = nodes_[neighbor];
             int g = nodes_[cell].g + cost;
             bool opened = node.search == search_;
@@ -109,11 +111,13 @@ int Astar::Pop() {
 }
 
 // Follows the steps backwards from the goal until they reach the cells of the search or end.
-bool Astar::CanBeReached(const NodeLinks& links, int goal) {
+bool Astar::CanBeReached(const NodeGraph& graph, int goal) {
+    const NodeLinks& links = graph.links;
     if (nodes_[goal].search == search_) return true;
     uint32_t seen = nodes_[goal].search = search_ + 1;
     flood_.assign(1, goal);
-    for (size_t i = 0; i < flood_.size(); i++)
+    for (size_t i = 0; i < flood_.size(); i++) {
+        if (graph.costs[flood_[i]] >= kBarred) continue;
         for (int dir : Direction::DIRECTIONS) {
             Location step = Direction::OFFSETS[dir];
             int from = flood_[i] - step.x - step.y * links.width();
@@ -121,6 +125,7 @@ bool Astar::CanBeReached(const NodeLinks& links, int goal) {
             if (nodes_[from].search == search_) return true;
             if (std::exchange(nodes_[from].search, seen) != seen) flood_.push_back(from);
         }
+    }
     return false;
 }
 

@@ -50,7 +50,7 @@ class NodeLinks {
     std::vector<uint16_t> steps_;  // up to four times 4 + direction, and above them a bit for each
 };
 
-// The cost to enter each cell. Graphs can share their steps.
+// The cost to enter each cell; with 1000 it is closed. Graphs can share their steps.
 struct NodeGraph {
     const NodeLinks& links;
     List<int> costs = List<int>(size_t(links.width()) * size_t(links.height()));
@@ -87,7 +87,7 @@ class Astar {
     void Trace(const NodeLinks& links, Location at, Location start);
     void MoveUp(int place, Open open);
     int Pop();
-    bool CanBeReached(const NodeLinks& links, int goal);
+    bool CanBeReached(const NodeGraph& graph, int goal);
 
     std::vector<Node> nodes_;
     std::vector<Open> heap_;

@@ -61,7 +61,7 @@ TEST_CASE("five hundred people walk through a town for a day") {
             visited[i] += std::exchange(last[i], place) != place;
             if (!town.Contains(place)) FAIL("somebody left the town");
             const Entity* ground = town.world.map().mapChips[At(*people[i]).y][At(*people[i]).x];
-            if (ground->mapChip().GetData().Check(MapChipData::FLAG_NO_TRAFFIC))
+            if (ground->mapChip().GetData().type == MapChipData::TYPE_BARRIER)
                 FAIL("somebody stands in a fence");
         }
     }

@@ -430,7 +430,7 @@ TEST_CASE("an explorer always finds something to do, whatever happens on the way
     SUBCASE("the target is closed off") {
         MapComponent& map = realm.world.map();
         const MapChipData& wall = *Data::mapChipData.First(
-            [](const MapChipData& chip) { return chip.Check(MapChipData::FLAG_NO_TRAFFIC); });
+            [](const MapChipData& chip) { return chip.type == MapChipData::TYPE_BARRIER; });
         Location goal = CellOf(realm.hall());
         goal.x -= 12;
         for (Location side : Direction::OFFSETS) {

@@ -124,6 +124,19 @@ TEST_CASE("raiders have to pass the lookout") {
     CHECK(Param::GetRate(realm.town().town().townhall, Param::HP) == 100);
 }
 
+TEST_CASE("a palisade holds raiders up on their way to the town hall") {
+    FirstTown realm;
+    Location fence = At(realm.Build("丸太の防壁"));
+    auto stands = [&] {
+        const Entity* chip = MapSystem::GetMapChip(realm.world, fence.x, fence.y, true);
+        return chip->mapChip().GetData().type == MapChipData::TYPE_BARRIER;
+    };
+    March(realm, 1);
+    for (int i = 0; i < 3000 && stands(); i++) realm.Run(1);
+    CHECK_FALSE(stands());
+    CHECK(Param::GetRate(realm.town().town().townhall, Param::HP) == 100);
+}
+
 TEST_CASE("a hole for monsters calls a certain number in one night") {
     FirstTown realm;
     const Entity& hole = realm.Build("モンスターの穴");

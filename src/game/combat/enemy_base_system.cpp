@@ -33,6 +33,7 @@
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/enemy_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
@@ -185,12 +186,29 @@ void EnemyBaseSystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
 }
 
+static bool JoinsRaids(const Entity* who) {
+    const Entity& e = *who;
+    return e.ai().state != Monster::STATE_BATTLE && IsCommon(e) &&
+           e.monster().data().type != MonsterData::TYPE_ANIMAL &&
+           e.monster().data().size != MonsterData::SIZE_XL;
+}
+
 void EnemyBaseSystem::AttackTown() {
     for (Entity& e : *wild_)
-        if (e.ai().state != Monster::STATE_BATTLE && IsCommon(e) &&
-            e.monster().data().type != MonsterData::TYPE_ANIMAL &&
-            e.monster().data().size != MonsterData::SIZE_XL)
-            Attack(e);
+        if (JoinsRaids(&e)) Attack(e);
+}
+
+// When a raid begins, watchmen would still be getting up. So they are called an hour earlier.
+static void CallWatchmen(World& world) {
+    constexpr int kHour = 3600 / AppData::FRAME_TIME + 1;
+    bool isWatched = false;
+    for (Entity& e : world.GetSubSet(ComponentType::Resident)) {
+        if (!e.human().Check(HumanComponent::FLAG_LOOKOUT)) continue;
+        isWatched = true;
+        if (e.ai().state == HumanComponent::STATE_SLEEP) AISystem::WakeUpAndKeep(e, kHour);
+    }
+    InfoSystem::AddPopup(world, isWatched ? "満月です。見張りが早起きしました。"
+                                          : "満月です。見張り台にだれもいません。");
 }
 
 void EnemyBaseSystem::Attack(Entity& e) {
@@ -356,6 +374,8 @@ void EnemyBaseSystem::OnChangeHour(int, int hour) {
                 Param::SetValue(base, Param::Deposit,
                                 facility.GetData().GetProductCapacity(facility.limitLevel()), true);
             }
+    if (hour == 19 && AppData::IsFullMoon() && std::ranges::any_of(wild_->ToList(), JoinsRaids))
+        CallWatchmen(world_);
     if (!AppData::IsNight()) return;
     GenerateMonsterFromEnemyGenerators();
     if (hour % 3 == 0) GenerateMonster();

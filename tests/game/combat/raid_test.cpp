@@ -124,6 +124,24 @@ TEST_CASE("raiders have to pass the lookout") {
     CHECK(Param::GetRate(realm.town().town().townhall, Param::HP) == 100);
 }
 
+TEST_CASE("watchmen are on their towers when a raid begins") {
+    constexpr int kFullMoon = 3;
+    FirstTown realm;
+    Entity &tower = realm.Build("見張り台"),
+           &guard = *realm.world.CreateHuman({.at = At(tower), .town = &realm.town()});
+    guard.AddResident({.town = &realm.town()});
+    TownSystem::AttachStaff(tower, &guard, 0);
+    AppData::Saved(AppData::SAVEI_MONTH) = kFullMoon;
+    AppData::Saved(AppData::SAVEI_TIME) = 17 * 3600;
+    realm.Live(400);
+    REQUIRE(guard.ai().state == HumanComponent::STATE_SLEEP);
+    Location hall = At(*realm.town().town().townhall);
+    realm.world.CreateEnemyMonster({.id = 0, .at = Location{hall.x - 40, hall.y}, .maxLevel = 1000},
+                                   nullptr, {0, 0});
+    while (AppData::GetHour() < 20) realm.Live(1);
+    CHECK(Ai::IsAttackTarget(&tower, &realm.town()));
+}
+
 TEST_CASE("a palisade holds raiders up on their way to the town hall") {
     FirstTown realm;
     Location fence = At(realm.Build("丸太の防壁"));

@@ -17,8 +17,10 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components/ai_component.h"
+#include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/equip_component.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
@@ -171,6 +173,23 @@ void Explode(World& world, Vector3 at, Entity* parent) {
                         .parent = parent});
 }
 
+// What would have helped the town that has lost its hall.
+const char* WhatWasMissing(const Entity& town) {
+    bool isWatched = false, isFenced = false;
+    for (Entity& e : town.world().GetSubSet(ComponentType::MapChip)) {
+        const Chip& chip = e.hasConstruction() ? e.construction().GetData() : e.mapChip().GetData();
+        if (chip.type == Chip::TYPE_BARRIER &&
+            town.world().system<TownSystem>().SearchTown(At(e).x, At(e).y) == &town)
+            isFenced = true;
+        if (chip.category == Chip::CATEGORY_TOWER && e.hasFacility() &&
+            e.facility().belongTown == &town && e.facility().AnyStaff())
+            isWatched = true;
+    }
+    return !isWatched  ? "<0> 見張り台にだれもいませんでした"
+           : !isFenced ? "<0> 防壁があれば、時間をかせげました"
+                       : "<0> けいこ場と装備で、もっと強くなれます";
+}
+
 // The raid ends, and the town loses half of its goods.
 void LoseTown(Entity& hall) {
     constexpr int kExplosions = 10, kCameraFrames = 20;
@@ -185,6 +204,7 @@ void LoseTown(Entity& hall) {
     Param::Full(&hall, Param::HP);
     if (!IsAlive(town)) return;
     town->town().lossCount++;
+    InfoSystem::AddPopupAt(world, Language::LT(WhatWasMissing(*town), town->town().name), At(hall));
     for (Parameter& parameter : *town->parameter().paramSet)
         if (parameter.id() != Param::Coin && parameter.id() != Param::Rank)
             parameter.Store(parameter.storedValue() / 2);

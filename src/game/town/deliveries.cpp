@@ -64,6 +64,14 @@ void TellIfChestsWait(const Entity& yard) {
         InfoSystem::AddPopupAt(yard.world(), Language::LT(why, town->town().name), At(yard));
 }
 
+// More goods would lie beside the yards and be lost.
+void TellIfGoodsFillUp(const Entity& yard) {
+    const Entity* town = yard.facility().belongTown;
+    if (IsAlive(town) && yard.world().system<WarehouseSystem>().IsItemWarehousesFull(town))
+        InfoSystem::AddPopupAt(
+            yard.world(), Language::LT("<0> アイテム倉庫が満杯です", town->town().name), At(yard));
+}
+
 void Store(Entity& thing, Entity& warehouse) {
     int kind = MaterialSystem::GetParamId(thing), num = CountOf(thing);
     if (kind == -1) return;
@@ -74,10 +82,11 @@ void Store(Entity& thing, Entity& warehouse) {
     int stored = num - WarehouseSystem::DropMaterialToWarehouse(warehouse, kind, thing);
     if (material != -1)
         MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_MATERIAL_GET, stored, material);
-    else if (isProduct)
+    else if (isProduct) {
         MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM_GET, stored,
                                         item ? item->id : kNoItem);
-    else if (kind == Param::Treasure && stored > 0)
+        if (stored > 0) TellIfGoodsFillUp(warehouse);
+    } else if (kind == Param::Treasure && stored > 0)
         TellIfChestsWait(warehouse);
 }
 

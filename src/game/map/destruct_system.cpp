@@ -5,6 +5,7 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "game/combat/monster_system.h"
 #include "game/common/app_data.h"
 #include "game/common/currency.h"
@@ -13,6 +14,8 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
+#include "game/data/param.h"
+#include "game/economy/warehouse_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
@@ -20,6 +23,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/product_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
@@ -44,6 +48,20 @@ constexpr int kWorth = 5;  // from this level on the player is asked
 int FirstOfBlock(int from, int to, int size) {
     int inside = (to - from) % size;
     return to - (inside < 0 ? inside + size : inside);
+}
+
+// The number of goods in the yards on these cells that do not fit into the other ones of the town.
+int GoodsWithoutRoom(World& world, const std::vector<Location>& cells) {
+    const Entity* yard = MapSystem::GetMapChip(world, cells[0].x, cells[0].y, true);
+    const FacilityComponent* facility = IsAlive(yard) ? yard->findFacility() : nullptr;
+    int goods = 0;
+    if (facility)
+        for (const Entity* e :
+             world.system<WarehouseSystem>().Warehouses(facility->belongTown, Param::Item)) {
+            int held = Param::GetValue(e, Param::Item);
+            goods += Contains(cells, At(*e)) ? held : held - Param::GetMaxValue(e, Param::Item);
+        }
+    return goods;
 }
 
 }  // namespace
@@ -107,6 +125,8 @@ void DestructSystem::Select() {
     }
     const Entity* top = GetTopChip(world_, at.x, at.y);
     std::string lost = IsAlive(top) ? LostWith(*top) : "";
+    if (int goods = GoodsWithoutRoom(world_, cells_); goods > 0 && lost.empty())
+        lost = AppData::LT("アイテム<0>個", goods);
     if (chip_->facilityData().level >= kWorth || !lost.empty()) return AskAboutWorth(lost);
     Destruct(true);
     drags_ = false;

@@ -4,7 +4,7 @@
 namespace game {
 class World;
 
-// Whether the player can buy this item there now.
+// Whether the player has found the shop and can buy this item there now.
 bool IsInMaterialShop(World& world, int itemId);
 
 }  // namespace game

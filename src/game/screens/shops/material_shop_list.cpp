@@ -2,12 +2,17 @@
 #include <array>
 
 #include "game/common/colors.h"
+#include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/material_shop_data.h"
 #include "game/economy/trade.h"
+#include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/map/area_system.h"
 #include "game/program/game_save.h"
 #include "game/progress/terms.h"
 #include "game/screens/screen_types.h"
@@ -20,7 +25,6 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/shop_row.h"
 #include "game/screens/widgets/town_header.h"
-#include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
 #include "graphics/graphics.h"
@@ -113,10 +117,12 @@ bool IsInMaterialShop(World& world, int itemId) {
     auto sells = [=](const MaterialShopData& offer) {
         return offer.saleItemId == itemId && IsOnSale(offer);
     };
-    auto stands = [&](const MapChipData& chip) {
-        return chip.IsMaterialShop() && OstrelSystem::CountBuiltMapChip(world, chip.id) > 0;
-    };
-    return Data::materialShopData.First(sells) && Data::mapChipData.First(stands);
+    if (!Data::materialShopData.First(sells)) return false;
+    for (const Entity& e : world.GetSubSet(ComponentType::Facility))
+        if (e.hasMapChip() && e.mapChip().GetData().IsMaterialShop())
+            return world.system<AreaSystem>().GetAreaState(e.cell().xi, e.cell().yi) ==
+                   AreaData::STATE_EXPLORED;
+    return false;
 }
 
 SubFormRef CreateMaterialShopList() { return std::make_shared<MaterialShopList>(); }

@@ -9,8 +9,11 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/rank_data.h"
+#include "game/data/research_data.h"
+#include "game/data/script.h"
 #include "game/economy/costs.h"
 #include "game/economy/facility_system.h"
+#include "game/economy/research_system.h"
 #include "game/economy/trade.h"
 #include "game/economy/upgrade_system.h"
 #include "game/ecs/components/facility_component.h"
@@ -67,8 +70,8 @@ class FacilityLvupConfirm final : public SubForm {
         return Data::rankData.Get(rank).GetRankupTimeSeconds();
     }
 
-    // Where the player gets the first thing that is missing: in the materials shop, or from the
-    // town that has most of it. Empty: neither of them has any.
+    // Where the player gets the first thing that is missing: in the materials shop or with a study,
+    // and from the town that has most of it. Empty: nowhere.
     std::string WhereFrom() const {
         const Entity* home = facility_.belongTown;
         if (!game::IsAlive(home) || facility_.GetData().levelupItemGroupId == -1) return "";
@@ -78,8 +81,7 @@ class FacilityLvupConfirm final : public SubForm {
             const Entities& towns = world_->system<TownSystem>().towns();
             auto held = [&](const Entity* town) { return AppData::GetHeld(town, item); };
             const Entity* richest = *std::ranges::max_element(towns, {}, held);
-            std::string text =
-                IsInMaterialShop(*world_, id) ? Language::LT("素材ショップで買えます") : "";
+            std::string text = WhoMakes(id);
             if (richest == home || held(richest) < 1) return text;
             return text + (text.empty() ? "" : "<br>") +
                    Language::LT("<0>に<1>個あります。<br>荷車で運べます", richest->town().name,
@@ -87,6 +89,17 @@ class FacilityLvupConfirm final : public SubForm {
         }
         return "";
     }
+    std::string WhoMakes(int itemId) const {
+        if (IsInMaterialShop(*world_, itemId)) return Language::LT("素材ショップで買えます");
+        for (const Research& study : world_->system<ResearchSystem>().researches())
+            if (study.data()->isFound() && study.checkResearchCount() &&
+                std::ranges::any_of(study.data()->effectScript, [=](const Ints& line) {
+                    return line.size() > 1 && line[0] == Script::Item && line[1] == itemId;
+                }))
+                return Language::LT("研究「<0>」でもらえます", Language::LT(study.data()->name));
+        return "";
+    }
+
     void OnInit() override { whereFrom_ = WhereFrom(); }
     void OnSelect() override { OnButton(BEGIN); }
     void OnButton(int) override {

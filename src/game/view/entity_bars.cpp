@@ -17,6 +17,7 @@
 #include "game/data/rank_data.h"
 #include "game/economy/stamina_system.h"
 #include "game/economy/vehicle_rental_system.h"
+#include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
@@ -117,7 +118,10 @@ void ResidentInfoBar::DrawContents(Graphics& g) {
     g.PopImageClip();
     DrawWalkingText(g, human.name,
                     {.x = 21, .y = 13, .width = 99, .frame = frame, .fromLeft = true});
-    g.DrawString(human.job().name, 8, 22, kTopLeft, ColorLightBlue);
+    constexpr int kTurn = 40;
+    const char* task = HumanComponent::STATE_NAMES[size_t(entity->ai().state)];
+    g.DrawString(frame / kTurn % 2 ? task : std::string_view(human.job().name), 8, 22, kTopLeft,
+                 ColorLightBlue);
     for (auto [parameter, y] : {std::pair(Param::HP, 7), {Param::Energy, 22}}) {
         DrawParameterIcon(g, 121, y, parameter);
         DrawOf(g, Param::GetValue(entity, parameter), Param::GetMaxValue(entity, parameter), 135,

@@ -153,8 +153,7 @@ void GoToNextCell(Entity& e) {
         return;
     }
     if (ai.path && !ai.path->empty()) {
-        Location cell = ai.path->front();
-        ai.path->pop_front();
+        Location cell = ai.path->front();  // stays there until it is reached: a fight may intervene
         Plan(e).Animate(BEHAVIOR_EQUIP_WALK).Walk(cell).Phase(kAtCell);
         AISystem::ShowWornEquipment(e);
         ai.phase = kToCell;
@@ -219,6 +218,7 @@ bool BeginToStrike(Entity& e) {
 }
 
 void WorkAtCell(Entity& e) {
+    if (auto& path = e.ai().path; path && !path->empty()) path->pop_front();
     Ai::SearchSpecialTreasure(e);
     if (!Ai::SearchAndGather(e)) {
         if (BeginToStrike(e)) return;

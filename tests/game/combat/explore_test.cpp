@@ -325,7 +325,9 @@ TEST_CASE("an explorer who is badly hurt recovers at home before he continues") 
     CHECK(realm.RunUntil(4000, [&] {
         return e.ai().state == Human::STATE_EXPLORE && e.ai().phase > Ai::JourneyPhase::kNextCell;
     }));
-    CHECK(e.ai().path->size() < 3);
+    AISystem::ChangeState(e, Human::STATE_EXPLORE, Ai::JourneyPhase::kNextCell);  // after a fight
+    realm.Run(2);
+    CHECK(e.ai().path->size() == 3);  // no cell is left out
     int before = realm.cleared();
     CHECK(realm.RunUntil(8000, [&] { return realm.cleared() > before; }));
 }

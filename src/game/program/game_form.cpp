@@ -350,7 +350,6 @@ void GameForm::AutoSave() {
 bool GameForm::UpdateWorld(int frameCount) {
     if (dialog_) return true;
     UpdateImageAnimations();
-    if (frameCount == 0) ExecEvent(EVENT_FIRST_TALK);
     auto runs = [this] { return state_ == STATE_MAIN && !world_->systemManager().isPause; };
     bool isQuiet = Quiet::IsMoment();
     if (runs()) {
@@ -371,6 +370,7 @@ bool GameForm::UpdateWorld(int frameCount) {
     }
     // At a quiet moment all other news is shown first, then a talk, and directly after it its gift.
     if (isQuiet && runs()) ContinueStory();
+    if (frameCount == 0) ExecEvent(EVENT_FIRST_TALK);  // last, so that a save still contains it
     backScroll_ = (backScroll_ + 1) % INT32_MAX;
     ChackTouchSound();
     return true;

@@ -184,28 +184,38 @@ TEST_CASE("the celebration of the last victory comes later if the game was close
     CHECK_FALSE(stage.Shows("at peace"));  // only once
 }
 
+static void LeaveAndContinue(Stage& stage) {
+    stage.Leave();
+    REQUIRE(SaveRecorder::SaveGame());
+    EnterRealm([] { AppData::LoadGame(); });
+    stage.Wait(20);
+}
+
 TEST_CASE("a talk is heard again if the game was left during it") {
     constexpr int kTheEnd = 168;
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     stage.Wait();
-    UncoverTown(stage);
-    AppData::ExecEvent(kTheEnd);
-    constexpr const char* kFirstPage = "every night";
-    for (int i = 0; i < 100 && !stage.Shows(kFirstPage); i++) stage.Wait(1);
-    REQUIRE(stage.Shows(kFirstPage));
-
-    auto continues = [&] {
-        stage.Leave();
-        REQUIRE(SaveRecorder::SaveGame());
-        EnterRealm([] { AppData::LoadGame(); });
-        stage.Wait(20);
-    };
-    continues();
-    CHECK(stage.Shows(kFirstPage));
-    UncoverTown(stage);
-    continues();
-    CHECK_FALSE(stage.Shows(kFirstPage));
+    SUBCASE("the first one") {
+        constexpr const char* kWelcome = "Welcome ashore";
+        REQUIRE(stage.Shows(kWelcome));
+        LeaveAndContinue(stage);
+        CHECK(stage.Shows(kWelcome));
+    }
+    SUBCASE("a later one") {
+        UncoverTown(stage);
+        stage.Wait(20);  // the realm begins
+        UncoverTown(stage);
+        AppData::ExecEvent(kTheEnd);
+        constexpr const char* kFirstPage = "every night";
+        for (int i = 0; i < 100 && !stage.Shows(kFirstPage); i++) stage.Wait(1);
+        REQUIRE(stage.Shows(kFirstPage));
+        LeaveAndContinue(stage);
+        CHECK(stage.Shows(kFirstPage));
+        UncoverTown(stage);
+        LeaveAndContinue(stage);
+        CHECK_FALSE(stage.Shows(kFirstPage));
+    }
 }
 
 TEST_CASE("a talk that is heard again contains the same names and numbers") {

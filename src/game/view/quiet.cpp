@@ -12,7 +12,7 @@
 
 namespace game {
 
-constexpr int64_t kRest = 4 * 60'000;  // shortest pause between two windows, in ms
+constexpr int64_t kRest = 5 * 60'000;  // shortest pause between two windows, in ms
 constexpr int kFollows = 50;           // updates in which a talk can follow another window
 
 // A raider who has lost the way does not hold back the news of the next day.

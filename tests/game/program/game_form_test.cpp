@@ -131,7 +131,7 @@ TEST_CASE("a new store is explained before the next small talk") {
     Build(world, "Hay store");
     AppData::Get().delayEvents_.push_back(
         {.script_ = Data::eventData.Get(kFirstDays).execScript, .line_ = 1});
-    now += 4 * 60'000;
+    now += 5 * 60'000;
     for (int i = 0; i < 200 && !stage.Shows("Wren"); i++) {
         now += 50;
         stage.Wait(1);
@@ -164,7 +164,7 @@ TEST_CASE("one talk can follow other windows, the next one waits") {
     CHECK(isTold("The parcel"));
     UncoverTown(stage);
     CHECK_FALSE(isTold("A gull has"));
-    now += 4 * 60'000;
+    now += 5 * 60'000;
     CHECK(isTold("A gull has"));
 }
 

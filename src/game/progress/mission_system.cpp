@@ -66,7 +66,11 @@ void MissionSystem::ResultAndStart() {
 
 void MissionSystem::CheckAndAddPoint(int type, int64_t add, int target) {
     const auto* system = Worlds::Instance().Main.findSystem<MissionSystem>();
-    MissionData* mission = system && system->enabled() ? challengingMissionData() : nullptr;
+    if (system && system->enabled()) AddPoint(type, add, target);
+}
+
+void MissionSystem::AddPoint(int type, int64_t add, int target) {
+    MissionData* mission = challengingMissionData();
     if (!mission || !mission->IsOpen() || mission->IsComplete() || mission->condType != type)
         return;
     if (mission->condTarget == -1 || mission->condTarget == target) mission->AddNowValue(add);

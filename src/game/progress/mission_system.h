@@ -22,7 +22,8 @@ class MissionSystem final : public BaseSystem {
     static bool IsChallengingMission(int dataId);
     // Tells that something was done that a mission may ask for. A target of −1 means nothing in
     // particular.
-    static void CheckAndAddPoint(int type, int64_t add, int target);
+    static void CheckAndAddPoint(int type, int64_t add, int target);  // not while a screen is open
+    static void AddPoint(int type, int64_t add, int target);          // always
 
     void Challenge(const MissionData& mission);
     void MissionClearCheck();  // gives prizes that wait at the board

@@ -15,6 +15,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/program/game_save.h"
+#include "game/progress/mission_system.h"
 #include "game/screens/dialog.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_types.h"
@@ -169,6 +170,7 @@ class TownShop final : public SubForm {
             AppData::Trade(town(), price, asksWhere ? Goods() : Goods{&goods, num});
         if (!refusal.empty()) return Notice(refusal);
         AppData::ReserveAutoSave();
+        if (item) MissionSystem::AddPoint(MissionSystem::TYPE_ITEM_GET, num, item->id);
         const std::string& name = dynamic_cast<const IName&>(goods).name;
         Push(CreateMessageBox(item ? Language::LT("<0> を倉庫に入れました。", name)
                                    : Language::LT("<0> を購入しました。\n現在 <1>個", name,

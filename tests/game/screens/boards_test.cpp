@@ -12,6 +12,7 @@
 #include "game/data/slot_data.h"
 #include "game/data/treasure_info.h"
 #include "game/data/trophy_data.h"
+#include "game/debug/towns.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
@@ -25,6 +26,7 @@
 #include "game/screens/menus/open.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/screen_types.h"
+#include "game/screens/shops/open.h"
 #include "game/view/touch_kind.h"
 #include "io/property.h"
 #include "io/record_store.h"
@@ -139,6 +141,21 @@ TEST_CASE("goods from a chest count for the errand, too") {
     TreasureBoxResult(contents, &chest, true);
     CHECK(AppData::GetItemStock(&Town(), Data::itemData.Get(errand.condTarget)) == 2);
     CHECK(errand.nowValue() == 2);
+}
+
+TEST_CASE("goods from the town's shops count for the errand, too") {
+    Stage stage;
+    BuildTown(Main(), "bakehouse");
+    Build(Main(), "Goods yard");
+    AppData::AddCoinDeposit(&Town(), *ItemData::CopperCoinItem(), 100);
+    MissionData& errand = Data::missionData.Get(20);
+    Data::itemData.Get(errand.condTarget).AddCraftCount(1);
+    errand.StartMission();
+    Main().system<MissionSystem>().Challenge(errand);
+    stage.Open(CreateTownShop());
+    stage.Tap("Honey cake");
+    stage.Tap("Honey cake");
+    CHECK(errand.nowValue() == 1);
 }
 
 TEST_CASE("prizes of trophies can be taken one by one or all together") {

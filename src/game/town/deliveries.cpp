@@ -64,12 +64,12 @@ void TellIfChestsWait(const Entity& yard) {
         InfoSystem::AddPopupAt(yard.world(), Language::LT(why, town->town().name), At(yard));
 }
 
-// More goods would lie beside the yards and be lost.
-void TellIfGoodsFillUp(const Entity& yard) {
-    const Entity* town = yard.facility().belongTown;
-    if (IsAlive(town) && yard.world().system<WarehouseSystem>().IsItemWarehousesFull(town))
-        InfoSystem::AddPopupAt(
-            yard.world(), Language::LT("<0> アイテム倉庫が満杯です", town->town().name), At(yard));
+// More things of this kind would lie beside the stores and be lost.
+void TellIfFull(const Entity& store, int kind, const char* text) {
+    const Entity* town = store.facility().belongTown;
+    const auto& stores = store.world().system<WarehouseSystem>();
+    if (IsAlive(town) && std::ranges::empty(stores.SearchEmptyWarehouses(town, kind)))
+        InfoSystem::AddPopupAt(store.world(), Language::LT(text, town->town().name), At(store));
 }
 
 void Store(Entity& thing, Entity& warehouse) {
@@ -82,12 +82,13 @@ void Store(Entity& thing, Entity& warehouse) {
     int stored = num - WarehouseSystem::DropMaterialToWarehouse(warehouse, kind, thing);
     if (material != -1)
         MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_MATERIAL_GET, stored, material);
-    else if (isProduct) {
+    else if (isProduct)
         MissionSystem::CheckAndAddPoint(MissionSystem::TYPE_ITEM_GET, stored,
                                         item ? item->id : kNoItem);
-        if (stored > 0) TellIfGoodsFillUp(warehouse);
-    } else if (kind == Param::Treasure && stored > 0)
-        TellIfChestsWait(warehouse);
+    if (stored < 1) return;
+    if (kind == Param::Item) TellIfFull(warehouse, kind, "<0> アイテム倉庫が満杯です");
+    if (kind == Param::Egg) TellIfFull(warehouse, kind, "<0> タマゴの巣箱が満杯です");
+    if (kind == Param::Treasure) TellIfChestsWait(warehouse);
 }
 
 void GiveToTown(Entity& pile, Entity& town) {

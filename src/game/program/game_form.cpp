@@ -137,7 +137,7 @@ bool IsChatter(const Ints2& script, int line) {
 }
 
 // While the game was closed, others may have agreed to a friendship, or asked for one. The player
-// answers requests at the Friends' house.
+// answers requests at the Friends' house, which may still be in the mist.
 void HearFromFriends(MyFriend::Lists lists) {
     World& world = Worlds::Instance().Main;
     MyFriend& me = MyFriend::GetInstance();
@@ -153,6 +153,7 @@ void HearFromFriends(MyFriend::Lists lists) {
             return InfoSystem::AddPopupAt(
                 world, Language::LT("フレンド郵便局に申請が<0>件あります", me.applyList().size()),
                 At(house));
+    InfoSystem::AddPopup(world, "ﾌﾚﾝﾄﾞ申請!ﾌﾚﾝﾄﾞ郵便局を見つけよう");
 }
 
 }  // namespace

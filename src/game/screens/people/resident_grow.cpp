@@ -9,6 +9,7 @@
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/economy/warehouse_system.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -187,7 +188,13 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         board_.DrawSparks(g);
         if (const ThrowBoard::Inflow* flow = board_.inflow()) DrawInflow(g, *flow);
         if (!board_.busy()) DrawButtons(g);
-        board_.Draw(g, "仲間にｽﾜｲﾌﾟして与えましょう");
+        board_.Draw(
+            g, HasGoodsYard() ? "仲間にｽﾜｲﾌﾟして与えましょう" : "まずはアイテム倉庫を建てましょう");
+    }
+    // Without one, the post keeps all food, and there is nothing to give.
+    bool HasGoodsYard() {
+        const Entity* town = resident_->resident().town;
+        return !resident_->world().system<WarehouseSystem>().Warehouses(town, Param::Item).empty();
     }
 
     void DrawResident(Graphics& g) {

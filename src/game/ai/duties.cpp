@@ -63,7 +63,7 @@ bool HasTask(const Entity& e) { return e.ai().priorityState != 0; }
 
 // What the player reads
 constexpr const char kOut[] = "出かけています", kHurt[] = "けがをしています",
-                     kStudies[] = "研究の担当です", kMinds[] = "王様は、おるすばんです";
+                     kStudies[] = "研究の担当です", kMinds[] = "王様は、ボス戦にだけ、必ず来ます";
 
 struct Duty {
     bool (*has)(const Entity& e);

@@ -169,13 +169,20 @@ void ExecNotEnoughEvent(int currency) {
     constexpr int NOT_ENOUGH_EVENTS[] = {EVENT_GRASS_NOT_ENOUGH, EVENT_MONEY_NOT_ENOUGH,
                                          EVENT_MONEY_NOT_ENOUGH, EVENT_STAMINA_NOT_ENOUGH,
                                          EVENT_ITEM_NOT_ENOUGH};  // index 0: CURRENCY_POINT
-    constexpr const char* kCoins[] = {"coin_gold", "coin_silver", "coin_copper"};
+    struct Coin {
+        const char *picture, *source;
+    };
+    constexpr Coin kCoins[] = {
+        {"coin_gold", "金貨ショップで、<br>ほかのコインと替えられます。"},
+        {"coin_silver", "飛行船のお客さんが<br>持ってきます。銀貨をくれる<br>頼みごともあります。"},
+        {"coin_copper", "港の門で船を呼ぶと、<br>お客さんが持ってきます。"}};
     if (currency < CURRENCY_POINT || currency > CURRENCY_COPPER_COIN) return;  // it has no event
-    if (currency >= CURRENCY_GOLD_COIN)
-        return void(
-            Push(MakeTalkForm(CharaData::ID_ASSIST, "<0>が足りないようです。",
-                              fmt::format("<pic={}>", kCoins[currency - CURRENCY_GOLD_COIN]),
-                              CharaData::TYPE_SPECIAL)));
+    if (currency >= CURRENCY_GOLD_COIN) {
+        const Coin& coin = kCoins[currency - CURRENCY_GOLD_COIN];
+        return void(Push(MakeTalkForm(
+            CharaData::ID_ASSIST, fmt::format("<0>が足りないようです。\t{}", coin.source),
+            fmt::format("<pic={}>", coin.picture), CharaData::TYPE_SPECIAL)));
+    }
     int event = NOT_ENOUGH_EVENTS[currency];
     // The dialog lies under the message of the event, so the player sees it second.
     if (event == EVENT_MONEY_NOT_ENOUGH && Host::Get().GetOffers().Connected())

@@ -213,10 +213,11 @@ TEST_CASE("the shop sells each kind of monster once a day, for a silver coin") {
     };
     buy();  // there is no coin yet
     CHECK(ranch.farm.monstersNumInFarm() == 0);
-    ranch.stage.Press(KEY_SELECT);
-    ranch.stage.Wait(30);
-    ranch.stage.Press(KEY_SELECT);
-    ranch.stage.Wait();
+    CHECK(ranch.stage.Shows("short of"));
+    for (int press = 0; press < 4; press++) {  // two pages
+        ranch.stage.Press(KEY_SELECT);
+        ranch.stage.Wait(30);
+    }
     Build(ranch.world, "Silver box");
     AppData::AddCoinDeposit(&ranch.town(), *DataCache::silverCoin(), 2);
     buy();

@@ -136,11 +136,11 @@ class ExpGet final : public SubForm {
         g.PushFont(10);
         g.DrawString("経験値を獲得しました", x + kWidth / 2, y + 12, kMiddle, AppData::ColorWhite);
         g.PopFont();
-        // A tap anywhere continues, unless the list has to be scrolled
+        // A tap anywhere continues. A list that can be scrolled needs its own touches.
         bool scrolls = list_.GetCount() > rows_ * kColumns;
         if (scrolls) GameView::AddTouch(ID_DLGCMD);
         list_.Draw(g, x + 17, y + kHead, [&](int index, int cellX, int cellY) {
-            list_.addTouchEnabled = false;
+            list_.addTouchEnabled = scrolls && IsDone();
             DrawMember(g, members_[index], cellX, cellY + kBadgeRoom);
         });
         if (!scrolls) GameView::AddTouch(ID_DLGCMD);

@@ -60,6 +60,7 @@ void DefeatBonusSystem::Draw(Graphics& g) {
     // Bars at the bottom lift the button that stands below the panel.
     int bars = world().system<InfoSystem>().GetTopY();
     int y = std::min(GameView::GetInstance().GetGameHeight() - 150, bars - kButton - kHeight);
+    g.FlushGLRender(false);  // the panel also covers the words of the guide
     Sprites().DrawSeb(g, x, y, kPanel);
 
     bool giant = monster->size == MonsterData::SIZE_XL;

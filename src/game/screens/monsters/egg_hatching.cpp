@@ -207,7 +207,9 @@ class EggHatching final : public SubForm {
         std::string time = TimeText(inside().remainingHatchTimeSeconds());
         g.DrawString(AppData::LT("孵化 <0>", time), 160, 85, kRight, AppData::ColorBlack);
         int saved = preview.amounts[EggGain::TIME];
-        if (saved > 0) Blink(g, "-" + TimeText(saved), 166, 85, kTopLeft);
+        std::string sooner =
+            saved < 60 ? AppData::LT("<0>秒", saved) : AppData::LT("<0>分", saved / 60);
+        if (saved > 0) Blink(g, "-" + sooner, 166, 85, kTopLeft);
     }
     static std::string TimeText(int64_t seconds) {
         bool brief = seconds < 60;

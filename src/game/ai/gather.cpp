@@ -440,12 +440,9 @@ bool Ai::DecideGathering(Entity& e) {
     if (HasSkill(e, SkillData::TYPE_NON_GATHER)) return false;
     bool tidiesTown = HasSkill(e, SkillData::TYPE_TOWN_MAINTENANCE_PRIORITY);
     const JobGroupData* group = e.human().jobGroup();
-    int nearest = (group && group->id == kGatherersGroup ? 2 * kFar : kFar) + 1;
-    Entity* thing = nullptr;
-    LooseThings(e.world()).Each([&](Entity& other, const CellComponent& cell) {
-        int distance = Distance({cell.xi, cell.yi}, At(e));
-        if (distance < nearest && Wants(e, other, tidiesTown)) nearest = distance, thing = &other;
-    });
+    Entity* thing = Nearest(LooseThings(e.world()), At(e),
+                            group && group->id == kGatherersGroup ? 2 * kFar : kFar,
+                            [&](Entity& thing) { return Wants(e, thing, tidiesTown); });
     if (!thing && !tidiesTown) return false;
     if (thing) Remember(e, BKL::GATHERABLE_ENTITY_ID, *thing);
     AISystem::ChangeState(e, Human::STATE_GATHER, 0);

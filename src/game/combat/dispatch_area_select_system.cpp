@@ -115,7 +115,7 @@ void DispatchAreaSelectSystem::LookAtNearestGoal() {
                    !world_.system<DispatchSystem>().SearchDispatch(at.x, at.y);
         };
         const Entity* chest =
-            Nearest(world_.GetSubSet(Filter::And(ComponentType::Treasure, ComponentType::Cell)),
+            Nearest(world_.GetSubSet(Filter::And(ComponentType::Cell, ComponentType::Treasure)),
                     At(*town->town().townhall), INT_MAX, isHidden);
         if (!chest) return;
         goal = At(*chest);

@@ -78,9 +78,9 @@ std::vector<SkillTarget> Usable(Entity& user, const SkillSystem::Skills& skills,
 Entity* SkillSystem::GetEntityInSkillRange(Entity& user, const SkillData& skill,
                                            const std::function<bool(Entity&)>& fits) {
     using namespace ComponentType;
-    Subset& fighters = user.world().GetSubSet(Filter::Or(Human, Monster));
+    Subset& fighters = user.world().GetSubSet(Filter::And(Cell).Or(Human, Monster));
     return Nearest(fighters, At(user), skill.shootingRange,
-                   [&](Entity& e) { return &e != &user && e.hasCell() && fits(e); });
+                   [&](Entity& e) { return &e != &user && fits(e); });
 }
 
 bool SkillSystem::CanUseSkill(Entity& user, Entity* opponent, const SkillData* skill,

@@ -1,7 +1,6 @@
 #pragma once
 #include <climits>
 #include <cstdlib>
-#include <functional>
 #include <optional>
 
 #include "base/coordinate.h"
@@ -25,23 +24,22 @@ int Distance(const Entity& a, const Entity& b);
 std::optional<morvo::Location> FindSpotToStroll(const Entity& e);  // a few steps away (stroll.cpp)
 
 // The nearest thing that fits, within reach. If several are equally near, the first one. Null:
-// none.
-template <class Things>
-Entity* Nearest(Things&& things, morvo::Location to, int reach,
-                const std::function<bool(Entity&)>& fits = {}) {
+// none. `things` is a list, or a subset whose filter begins with Cell.
+template <class Things, class Fits = bool (*)(Entity&)>
+Entity* Nearest(
+    Things&& things, morvo::Location to, int reach,
+    const Fits& fits = [](Entity&) { return true; }) {
     Entity* nearest = nullptr;
     int best = reach == INT_MAX ? reach : reach + 1;
-    for (auto&& thing : things) {
-        Entity* entity = nullptr;
-        if constexpr (std::is_pointer_v<std::remove_cvref_t<decltype(thing)>>)
-            entity = thing;
-        else
-            entity = &thing;
-        if (!IsAlive(entity) || Distance(At(*entity), to) >= best || (fits && !fits(*entity)))
-            continue;
-        best = Distance(At(*entity), to);
-        nearest = entity;
-    }
+    auto look = [&](Entity& thing, const CellComponent& cell) {
+        int distance = Distance({cell.xi, cell.yi}, to);
+        if (distance < best && fits(thing)) best = distance, nearest = &thing;
+    };
+    if constexpr (requires { things.Each(look); })
+        things.Each(look);
+    else
+        for (Entity* thing : things)
+            if (IsAlive(thing)) look(*thing, thing->cell());
     return nearest;
 }
 

@@ -71,18 +71,17 @@ Entity* HomeOf(const Entity& e) {
 }
 
 bool CanCampAt(World& world, Location cell) {
-    const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, true);
-    if (!IsAlive(chip) || !chip->hasMapChip()) return false;
-    const Chip& data = chip->mapChip().GetData();
-    switch (data.type) {
+    const Chip* chip = world.system<MapSystem>().RecordAt(cell);
+    if (!chip) return false;
+    switch (chip->type) {
         case Chip::TYPE_TERRAIN:
         case Chip::TYPE_TERRAIN_BOUNDARY:
         case Chip::TYPE_ROAD:
         case Chip::TYPE_BRIDGE:
         case Chip::TYPE_FLOOR:
-            return data.category != Chip::CATEGORY_WATER;
+            return chip->category != Chip::CATEGORY_WATER;
     }
-    return data.category == Chip::CATEGORY_TOWER || data.category == Chip::CATEGORY_CART_PARK;
+    return chip->category == Chip::CATEGORY_TOWER || chip->category == Chip::CATEGORY_CART_PARK;
 }
 
 bool CanCampHere(const Entity& e) { return CanCampAt(e.world(), At(e)); }

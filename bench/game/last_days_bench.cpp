@@ -57,26 +57,28 @@ double ResidentKilobytes() {
 
 // The same day is played several times from one save. For each update the shortest time counts,
 // because other programs use the machine, too. "longest" is the slowest update, "KB a day" is the
-// growth of the program's memory. Two builds with the same checksum have played the same game.
+// growth of the program's memory while the day is played; loading takes 16 bytes for each entity.
+// Two builds with the same checksum have played the same game.
 void LastDays(benchmark::State& state) {
     constexpr int kTimes = 12;
     City city(int(state.range()));
     city.Live(kDay);  // until everybody has found something to do
     RecordStore::WriteRecord(AppData::RS_SYSTEM, AppData::RSSYS_SAVE1, AppData::PackGame());
     std::vector<double> updates(kDay, 1e9);
-    double before = 0;
+    double growth = 0;
     for (auto _ : state)
         for (int i = 0; i < kTimes; i++) {
-            if (i == 1) before = ResidentKilobytes();
             AppData::LoadGame();
             city.world.Init();
             Random::Seed(1);
             Village::now = 1'800'000'000'000;
+            double before = ResidentKilobytes();
             Live(city, updates);
+            if (i > 0) growth += ResidentKilobytes() - before;
         }
     state.SetIterationTime(std::accumulate(updates.begin(), updates.end(), 0.) / 1e3);
     state.counters["longest ms"] = *std::ranges::max_element(updates);
-    state.counters["KB a day"] = (ResidentKilobytes() - before) / (kTimes - 1);
+    state.counters["KB a day"] = growth / (kTimes - 1);
     state.counters["people"] = city.residents().count();
     state.counters["monsters"] = city.world.GetSubSet(ComponentType::Monster).count();
     state.counters["buildings"] = city.world.GetSubSet(ComponentType::Facility).count();

@@ -74,7 +74,10 @@ void DrawFigureOfMode(Graphics& g, int x, int y, Entity& e, const ResidentRow& r
             Draw(g, {Language::LT("<0>回", e.human().explorerCount), x + 218, y + 4, kRight});
             break;
         case ResidentRow::ENERGY:
-            if (row.energy > 0) DrawStamina(g, fmt::to_string(row.energy), x + 218, y + 4, kRight);
+            if (row.energy < 1) break;
+            // On dark ground, a blue 2 looks like an 8.
+            DrawBox(g, x + 180, y + 2, 41, 13, {AppData::Rgb(0xFD, 0xF7, 0xCB)});
+            DrawStamina(g, fmt::to_string(row.energy), x + 218, y + 4, kRight);
             break;
         case ResidentRow::CANNOT_GO:
             Draw(g, {"出撃不可", x + 219, y + 4, kRight});

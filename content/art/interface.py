@@ -458,7 +458,7 @@ def cave(ramp):
 def dungeon_frame():
     a = frame(120, 64)
     a[4:-4, 4:-4] = 0
-    return put(a, outline(np.pad(slot(27, 10), 1), 'ink0'), 0, 0)  # for the percentage
+    return put(a, card(29, 12), 0, 0)  # for the percentage
 
 
 def shortcuts():

@@ -304,8 +304,10 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
             places.push_back({balloon.x, top, WIDTH, balloon.height});
     }
     std::erase_if(places, [&](const Rect& at) { return !isPossible(at) || hides(at); });
+    constexpr int WOOL = 16;  // below `y`; down to there the balloon does not cover the sheep
     auto place = std::ranges::min_element(places, {}, [&, from = balloon](const Rect& at) {
-        return std::tuple(at.y > from.y, std::abs(at.y - from.y), std::abs(at.x - from.x));
+        bool isLow = at.y > std::max(from.y, y + WOOL - at.height);
+        return std::tuple(isLow, std::abs(at.y - from.y), std::abs(at.x - from.x));
     });
     if (place != places.end()) balloon = *place;
     return balloon;

@@ -159,6 +159,7 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
         TurnEntrance();
     end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
                                   drags_ ? std::optional(start_) : std::nullopt);
+    if (end_ != start_) confirms_ = false;  // the player has chosen another place
     ghost_ = Look();
 }
 

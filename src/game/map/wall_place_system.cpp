@@ -1,5 +1,6 @@
 #include "game/map/wall_place_system.h"
 
+#include "base/deref.h"
 #include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/wall_data.h"
@@ -41,6 +42,18 @@ void OpenFrom(Entity& place, Entity& entrance) {
     place.AddTrigger({.dependencyEntity = &entrance});
 }
 
+const Entity* CarpetOn(const Entity& floor) {
+    return floor.cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR);
+}
+
+// Old saves may have several walls in one place.
+void RemoveWallsBetween(Entity& floor, int dir, Entity& next) {
+    while (WallPlaceSystem::DestroyWall(floor, dir)) {
+    }
+    while (WallPlaceSystem::DestroyWall(next, Direction::Invert(dir))) {
+    }
+}
+
 }  // namespace
 
 Entity* WallPlaceSystem::GetWall(const Entity& chip, int dir) {
@@ -73,13 +86,13 @@ Entity* WallPlaceSystem::PlaceWall(Entity& chip, int dir, const WallData& looks)
 void WallPlaceSystem::JoinFloors(Entity& floor) {
     for (int dir : Direction::DIRECTIONS) {
         Entity* next = ChipBeside(floor, dir, false);
-        if (!next || next->mapChip().dataId != floor.mapChip().dataId ||
-            next->cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR))
-            continue;
-        while (DestroyWall(floor, dir)) {  // old saves may have several walls in one place
-        }
-        while (DestroyWall(*next, Direction::Invert(dir))) {
-        }
+        if (!next || next->mapChip().dataId != floor.mapChip().dataId) continue;
+        const Entity* carpet = CarpetOn(*next);
+        int back = Direction::Invert(dir);
+        if (!carpet)
+            RemoveWallsBetween(floor, dir, *next);
+        else if (!GetWall(floor, dir) && !GetWall(*next, back))  // it went on here until now
+            PlaceWall(*next, back, carpet->mapChip().GetData().wallData());
     }
 }
 
@@ -161,11 +174,18 @@ void WallPlaceSystem::PlaceRailings(Entity& bridge) {
 // both have a wall.
 void WallPlaceSystem::PlaceHouseWalls(Entity& chip) {
     const Chip& data = chip.mapChip().GetData();
-    const Entity* below = chip.cell().parent;  // for a carpet; its room may have walls already
+    Entity* below = chip.cell().parent;  // for a carpet; its room may have walls already
     for (int dir : Direction::DIRECTIONS) {
         Entity* neighbor = ChipBeside(chip, dir, true);
         if (!neighbor) continue;
         const Chip& other = neighbor->mapChip().GetData();
+        if (below) {
+            Entity& next = Deref(ChipBeside(chip, dir, false));
+            const Entity* carpet = CarpetOn(next);
+            bool goesOn = carpet && carpet->mapChip().dataId == data.id;
+            if (goesOn) RemoveWallsBetween(*below, dir, next);
+            if (goesOn || IsEntrance(other)) continue;
+        }
         bool walled = other.Check(Chip::FLAG_WALL_PLACE);
         if (other.id == data.id && walled) continue;
         if (!below || !GetWall(*below, dir)) PlaceWall(chip, dir, data.wallData());

@@ -14,8 +14,8 @@ class WallPlaceSystem final : public BaseWallSystem {
     static bool CheckChildHasWall(const Entity& chip, int dir) { return GetWall(chip, dir); }
     static bool DestroyWall(Entity& chip, int dir);
     static Entity* PlaceWall(Entity& chip, int dir, const WallData& looks);
-    // Removes the walls between a floor and the same floor beside it, after the carpet between them
-    // has gone.
+    // After a carpet has gone: removes the walls between its floor and the same floor beside it. A
+    // carpet beside it keeps its wall.
     static void JoinFloors(Entity& floor);
     static void PlaceWalls(Entity& chip, int sides, const WallData& looks);  // bits of directions
     static Entity& PlaceEntranceDoor(Entity& entrance, int dir, int frame, int img);

@@ -105,6 +105,14 @@ TEST_CASE("a cell can hold one carpet, which is removed before the floor below i
         CHECK(carpets() == name);
         CHECK(walls() == 14);  // two more on either side of the carpet
     }
+    const Location next{at.x + 1, at.y};
+    ChipPlaceSystem::PlaceChip(town.world, {.xi = next.x,
+                                            .yi = next.y,
+                                            .chip = &ChipCalled("青いじゅうたん"),
+                                            .constructStart = true});
+    CHECK(walls() == 16);  // none between two pieces of the same carpet
+    Select(town.world, town.world.system<DestructSystem>(), next);
+    CHECK(walls() == 13);  // one beside the piece that is left
 
     for (int press = 0; press < 3; press++)
         Select(town.world, town.world.system<DestructSystem>(), at);

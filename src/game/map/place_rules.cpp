@@ -211,7 +211,7 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
         return Refusal::NoEntranceHere;
     if (chip.Check(Chip::FLAG_LAND_ONLY) && there.type != Chip::TYPE_LAND &&
         !(overrides && there.type == chip.type))
-        return Refusal::NoPlot;
+        return there.type == Chip::TYPE_FURNITURE ? Refusal::Occupied : Refusal::NoPlot;
     if (chip.type == Chip::TYPE_BARRIER_ENTRANCE &&
         (there.type != Chip::TYPE_BARRIER || !StandsInRow(world, xi, yi, dir, Chip::TYPE_BARRIER)))
         return Refusal::NoBarrier;

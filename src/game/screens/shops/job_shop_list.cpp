@@ -108,7 +108,13 @@ class JobShopList final : public SubForm {
         list_.Draw(g, 9, 79, [&](int i, int x, int y) {
             DrawJob(g, *jobs_[i], x, y, list_.chosen() == i ? loopCounter_ : 0);
         });
-        DrawAssistPopup(g, loopCounter_, "曜日によって職業が変わります。");
+        DrawAssistPopup(
+            g, loopCounter_,
+            list_.chosen() ? Describe(*jobs_[*list_.chosen()]) : "曜日によって職業が変わります。");
+    }
+
+    static std::string Describe(const JobData& job) {
+        return fmt::format("{}<br>{}", Language::LT(job.name), Language::LT(job.explain));
     }
 
     static void DrawCouple(Graphics& g, const JobData& job, int x, int y, int frame) {

@@ -123,7 +123,8 @@ class Build final : public SubForm {
         Pop();
     }
 
-    static void TellThatTownIsFull() {
+    void TellThatTownIsFull() const {
+        if (world_->system<TownSystem>().towns().empty()) return;  // there is no town yet
         Toast::Add(Language::LT("場所がありません。見張り台で街が広がります"));
     }
 

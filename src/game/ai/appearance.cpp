@@ -70,6 +70,7 @@ void AISystem::ChangeShoesImage(Entity& e) {
     if (std::exchange(human->imgIds[HumanComponent::IMG_SHOES], shoes) == shoes) return;
     PutOn(human->frontResIds, human->frontImgIds, shoes);
     PutOn(human->backResIds, human->backImgIds, shoes);
+    AnimationSet::ShowSide(e);
 }
 
 // Over water a shadow is smaller than the monster.

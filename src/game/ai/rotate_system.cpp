@@ -6,11 +6,10 @@
 #include "base/coordinate.h"
 #include "game/ai/ai_system.h"
 #include "game/ecs/components/direction_component.h"
-#include "game/ecs/components/human_component.h"
-#include "game/ecs/components/image_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/world.h"
+#include "game/view/animation_set.h"
 #include "game/view/render_system.h"
 
 namespace game {
@@ -47,13 +46,9 @@ void RotateSystem::Update(int) {
             int& dir = direction.dir;
             if (speed.vx != 0 || speed.vz != 0)
                 dir = AISystem::CanMoveInAir(e) ? WayInTheAir(speed) : WayOf(speed, dir, side);
-            sprite.id = dir + sprite.id / 4 * 4;
-            const HumanComponent* human = e.findHuman();
-            if (!human || !e.hasImage()) return;
-            bool front = dir == Direction::RIGHT || dir == Direction::DOWN;
-            ImageComponent& image = e.image();
-            image.resIds = front ? human->frontResIds : human->backResIds;
-            image.texIds = front ? human->frontImgIds : human->backImgIds;
+            int turned = dir + sprite.id / 4 * 4;
+            if (std::exchange(sprite.id, turned) != turned && e.hasHuman())
+                AnimationSet::ShowSide(e);
         });
 }
 

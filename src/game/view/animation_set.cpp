@@ -15,6 +15,7 @@
 #include "game/ecs/components/animation_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/image_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/view/human_resource_set.h"
@@ -178,6 +179,18 @@ void SetHumanImgs(Entity& entity) {
     HumanComponent& human = entity.human();
     SetImgIds(human.frontImgIds, human.animType, human.imgIds, Dir::DOWN);
     SetImgIds(human.backImgIds, human.animType, human.imgIds, Dir::UP);
+    ShowSide(entity);
+}
+
+void ShowSide(Entity& person) {
+    const SebComponent* sprite = person.findSeb();
+    ImageComponent* image = person.findImage();
+    if (!sprite || !image) return;
+    const HumanComponent& human = person.human();
+    int dir = sprite->id % 4;
+    bool front = dir == Dir::RIGHT || dir == Dir::DOWN;
+    image->resIds = front ? human.frontResIds : human.backResIds;
+    image->texIds = front ? human.frontImgIds : human.backImgIds;
 }
 
 void SetImgIds(LayerList& imgIds, int set, const List<int>& imgs, int dir) {
@@ -210,7 +223,6 @@ void ChangeAnimation(Entity& entity, int behavior, bool playsOnce) {
         const auto& back = HumanResourceSet::BACK_RES_IDS[human->animType];
         human->frontResIds.assign(std::begin(front), std::end(front));
         human->backResIds.assign(std::begin(back), std::end(back));
-        SetHumanImgs(entity);
     }
     if (AnimationComponent* animation = entity.findAnimation()) {
         if (!playsOnce)
@@ -220,6 +232,7 @@ void ChangeAnimation(Entity& entity, int behavior, bool playsOnce) {
     }
     sprite->id = seb + (entity.hasDirection() ? entity.direction().dir : 0);
     sprite->frame = 0;
+    if (human) SetHumanImgs(entity);
 }
 
 void Show(Entity& entity, int behavior) {

@@ -69,6 +69,7 @@ void Show(Entity& entity, int behavior);  // does not restart an animation that 
 int GetLength(const Entity& entity, int behavior);  // in frames
 void RecallAnimType(Entity& entity);                // after loading, because animType is not saved
 void SetHumanImgs(Entity& entity);  // call it after a change of clothes or of animType
+void ShowSide(Entity& person);      // … of a single picture, or of the direction of the sprite
 // Sets the pictures for all layers of a person who faces in this direction (Dir). `set` is a
 // HumanResourceSet::Type.
 void SetImgIds(LayerList& imgIds, int set, const List<int>& imgs, int dir);

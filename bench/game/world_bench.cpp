@@ -166,8 +166,8 @@ void Grow(World& world) {
             .AddAnimation({})
             .AddDirection({})
             .AddHuman({.imgIds = List<int>(17), .name = "山田たろう"})
-            .AddAI({.bi = {{BKI::BIRTHPLACE_XI, 5}},
-                    .scripts = std::deque<Command>(4, {0, 0, 0, 0, 0, 0})})
+            .AddAI({.scripts = std::deque<Command>(4, {0, 0, 0, 0, 0, 0}),
+                    .bi = {{BKI::BIRTHPLACE_XI, 5}}})
             .AddEquip({})
             .AddResident({});
 }

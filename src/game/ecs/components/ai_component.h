@@ -12,20 +12,21 @@ namespace game {
 
 // The mind of a character: its state, its memory, and the commands that it carries out one by one.
 struct AIComponent {
+    // What every update reads comes first, so that it shares a cache line.
     int state = 0;          // HumanComponent::STATE_… or MonsterComponent::STATE_…
     int priorityState = 0;  // the state after a job; 0: none
     int nextState = 0;      // used once; 0: none
     int phase = 0, phaseBackup = 0;
+    int loopCounter = 0;          // number of updates
+    std::deque<Command> scripts;  // the first one is running
     Entity* subject = nullptr;
     Entity* subject2 = nullptr;
     Entity* subject3 = nullptr;
     Entity* subject4 = nullptr;  // the carried thing
     int work1 = 0, work2 = 0, work3 = 0;
-    int loopCounter = 0;  // number of updates
     BlackboardInt bi;
     BlackboardLong bl;
     std::optional<std::deque<Vector2D<int>>> path;  // none: not planned yet; empty: finished
-    std::deque<Command> scripts;                    // the first one is running
 
     void Saved(auto& io);  // former_layouts.h
 

@@ -66,6 +66,7 @@ struct HumanComponent {
     };
 
     int flag = 0;
+    int awakeTimer = 0;                // updates until the person can sleep
     int targetXi_ = 0, targetYi_ = 0;  // target of the current action
     List<int> imgIds;                  // index: IMG_…; below 0: not drawn
     // Layers of the current animation, seen from the front (right, down) and from behind.
@@ -79,7 +80,6 @@ struct HumanComponent {
     int explorerCount = 0;
     int64_t staffId = -1;  // the workplace, and its cell
     int assignedXi = 0, assignedYi = 0;
-    int awakeTimer = 0;  // updates until the person can sleep
 
     bool Check(int bits) const { return flag & bits; }  // any of these
     void FlagOn(int bits) { flag |= bits; }

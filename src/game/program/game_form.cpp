@@ -423,7 +423,8 @@ void GameForm::ExecDelayEvent() {
         }
         DelayEvent due = std::move(events[i]);
         events.erase(events.begin() + i);
-        if (ExecuteScript(due.script_, due.argi_ ? &*due.argi_ : nullptr, due.line_)) Quiet::Talk();
+        if (ExecuteScript(due.script_, due.argi_ ? &*due.argi_ : nullptr, due.line_))
+            IsLongDelay(due.script_, due.line_ - 1) ? Quiet::Talk() : Quiet::Present();
     }
 }
 

@@ -38,6 +38,7 @@ bool Quiet::IsMomentForTalk() {
     return IsMoment() || (follows_ > 0 && follows_ <= kFollows - kPause && IsWatching());
 }
 void Quiet::Talk() { talks_ = follows_ > 0; }
+void Quiet::Present() { talks_ = hasFollowed_; }
 
 void Quiet::BeginUpdate() {
     inUpdate_.reset();
@@ -50,12 +51,13 @@ void Quiet::EndUpdate(bool opened) {
 }
 void Quiet::Break() {
     until_ = Clock::ElapsedMs() + kRest;
-    follows_ = std::exchange(talks_, false) ? 0 : kFollows;
+    hasFollowed_ = std::exchange(talks_, false);
+    follows_ = hasFollowed_ ? 0 : kFollows;
 }
 void Quiet::Reset() {
     inUpdate_.reset();
     until_ = Clock::ElapsedMs();
-    talks_ = false;
+    talks_ = hasFollowed_ = false;
     follows_ = 0;
 }
 

@@ -14,7 +14,8 @@ class Quiet {
     // One talk can also follow another window or talk, so that Wren does not tell old news hours
     // later.
     static bool IsMomentForTalk();
-    static void Talk();  // a talk or its present opens
+    static void Talk();     // a talk opens
+    static void Present();  // the present of the last talk opens
 
     // The town checks this once for a whole update, so several windows can open in it.
     static void BeginUpdate();
@@ -24,8 +25,8 @@ class Quiet {
 
   private:
     static inline std::optional<bool> inUpdate_;
-    static inline int64_t until_ = 0;  // time of the host's clock, in ms
-    static inline bool talks_ = false;
+    static inline int64_t until_ = 0;                         // time of the host's clock, in ms
+    static inline bool talks_ = false, hasFollowed_ = false;  // the next and the last talk
     static inline int follows_ = 0;  // number of updates in which a talk can still follow
 };
 

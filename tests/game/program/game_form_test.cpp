@@ -163,6 +163,8 @@ TEST_CASE("one talk can follow other windows, the next one waits") {
     Quiet::Break();
     CHECK(isTold("The parcel"));
     UncoverTown(stage);
+    Quiet::Present();
+    Quiet::Break();
     CHECK_FALSE(isTold("A gull has"));
     now += 5 * 60'000;
     CHECK(isTold("A gull has"));

@@ -179,8 +179,9 @@ void GoBack(Entity& e) {
     Human& human = e.human();
     Location flag{human.dispatchXi, human.dispatchYi};
     if (At(e) != flag) Plan(e).Animate(BEHAVIOR_EQUIP_WALK).Walk(flag).Animate(BEHAVIOR_EQUIP_WAIT);
-    human.FlagOn(Human::FLAG_EXPLORE_SUSPENDED);
     e.ai().phase = kWaits;
+    if (human.Check(Human::FLAG_EXPLORE_SUSPENDED)) return;  // told before the last night
+    human.FlagOn(Human::FLAG_EXPLORE_SUSPENDED);
     std::string_view news = IsMistInReach(e, flag) ? "<0>さんが探検の再開を待っています。"
                                                    : "<0>さんの所のもやは、全部晴れました。";
     InfoSystem::AddPopupAt(e.world(), Language::LT(news, human.name), flag);

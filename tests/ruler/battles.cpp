@@ -94,12 +94,13 @@ void Await(Ruler& ruler, int members) {
 
 // Percent of the needed strength at which the ruler tries a fight. It becomes lower with time.
 // After a defeat it becomes lower more slowly, but it still does, because the best party may not
-// get stronger any more.
+// get stronger any more. Nobody waits for months without a try.
 int Patience(Ruler& ruler, int conquestId) {
-    constexpr int kMost = 20, kAfterDefeat = 4;  // percent
+    constexpr int kSoon = 20, kAfterDefeat = 4;  // percent
     int days = Report::Day() - ruler.known.try_emplace(conquestId, Report::Day()).first->second;
-    int enough = ruler.HasTried(conquestId) ? kAfterDefeat + days / 15 : kMost;
-    return 100 - std::min({days / 2, enough, kMost});
+    int most = kSoon + std::max(days - 2 * kSoon, 0) / 4;
+    int enough = ruler.HasTried(conquestId) ? kAfterDefeat + days / 15 : most;
+    return 100 - std::min({days / 2, enough, most, 50});
 }
 
 // The best three people get the best equipment and skills before the fight.

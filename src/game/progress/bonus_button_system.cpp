@@ -22,6 +22,7 @@
 #include "game/town/land_boards.h"
 #include "game/view/button_system.h"
 #include "game/view/game_view.h"
+#include "game/view/info_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graph.h"
@@ -97,12 +98,12 @@ void BonusButtonSystem::LotExContents() {
 void BonusButtonSystem::Draw(Graphics& g) {
     constexpr int kButton = 214, kWidth = 56, kHeight = 25, kSlide = 20;
     if (!AppData::IsTopFormGame()) return;
-    // They stand below the boards and balloons that ask something of the player.
+    // They stand below alarms, and below boards and balloons that ask something of the player.
     List<Rect> taken = BoardsInView(world());
     const auto& guide = world().system<TutorialSystem>();
     if (auto balloon = guide.isTutorialRunning() ? guide.BalloonArea() : std::nullopt)
         taken.push_back(*balloon);
-    int y = AppData::IsPortrait() ? 95 : 45;
+    int y = std::max(AppData::IsPortrait() ? 95 : 45, world().system<InfoSystem>().GetAlarmsEnd());
     for (int kind = 0; kind < EX_BONUS_END; kind++) {
         if (!Shows(kind)) continue;
         auto covers = [&](const Rect& area) {

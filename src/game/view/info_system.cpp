@@ -235,6 +235,11 @@ void InfoSystem::UpdatePopupBars() {
     int emphasized = GetPopupBarIndex(emphasizePopupBar_.get());
     for (size_t i = 0; i < popupBars_.size();) {
         PopupBar& bar = *popupBars_[i];
+        if (Waits(bar)) {
+            bar.Restart();
+            i++;
+            continue;
+        }
         bar.bottom = GameHeight() - offsetBottom_;
         if (int(i) > emphasized) bar.bottom += int(EmphasisOffset());
         // A bar that replaces another one rises from the place of the old one.
@@ -248,6 +253,24 @@ void InfoSystem::UpdatePopupBars() {
     }
 }
 
+// Several messages must not cover the buttons at the right edge. So the upper ones wait until there
+// is room, but one can always stand.
+bool InfoSystem::Waits(const PopupBar& message) const {
+    constexpr int kHighest = 86;
+    if (message.kind.category != PopupBarIds::CategoryPopup ||
+        message.state == PopupBar::STATE_POPDOWN)
+        return false;
+    int height = message.kind.height;
+    bool isFirst = true;
+    for (const Ref<PopupBar>& below : popupBars_) {
+        if (below.get() == &message) break;
+        if (below->frame == 0 || below->state == PopupBar::STATE_POPDOWN) continue;
+        height += below->kind.height;
+        isFirst &= below->kind.category != PopupBarIds::CategoryPopup;
+    }
+    return !isFirst && height > kHighest;
+}
+
 void InfoSystem::UpdateSlideBars() {
     constexpr int kTop = 65;
     for (size_t i = 0; i < slideBars_.size();) {
@@ -257,6 +280,10 @@ void InfoSystem::UpdateSlideBars() {
         else
             i++;
     }
+}
+
+int InfoSystem::GetAlarmsEnd() const {
+    return slideBars_.empty() ? 0 : slideBars_.back()->y + slideBars_.back()->Height();
 }
 
 // The bounce gets larger for three frames and smaller for three.

@@ -61,12 +61,14 @@ class InfoSystem final : public BaseSystem {
     Ref<PopupBar> CreateAssistCommentBar(std::string_view comment) const;
     Ref<SlideBar> CreateAttackNoticeBar(Entity& town) const;
 
-    int GetTopY() const;  // the lower edge of the town's buttons
+    int GetAlarmsEnd() const;  // lower edge of the notices at the left; 0: there are none
+    int GetTopY() const;       // the lower edge of the town's buttons
     // Leaves space below the bars for the buttons of an edit mode.
     void SetOffsetBottom(int offset) { offsetBottom_ = offset; }
 
   private:
     void UpdatePopupBars();
+    bool Waits(const PopupBar& message) const;
     void UpdateSlideBars();
     float EmphasisScale() const;
     float EmphasisOffset() const;

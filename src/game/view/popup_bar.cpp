@@ -37,6 +37,12 @@ bool PopupBar::Update() {
     return false;
 }
 
+void PopupBar::Restart() {
+    ChangeState(STATE_POPUP);
+    frame = 0;
+    y = bottom;
+}
+
 void PopupBar::Drop() {
     if (state == STATE_POPDOWN) return;
     frame = kind.duration + POPUP_LENGTH;

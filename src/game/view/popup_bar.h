@@ -47,8 +47,9 @@ class PopupBar {
     PopupBar(int id, const Kind& kind) : id(id), kind(kind) {}
     virtual ~PopupBar() = default;
 
-    bool Update();  // true: it has left the screen
-    void Drop();    // starts to move down
+    bool Update();   // true: it has left the screen
+    void Drop();     // starts to move down
+    void Restart();  // is invisible until the next update
     // The steps of Update
     void Popup();
     bool PopDown();  // true: it has left the screen

@@ -40,6 +40,8 @@ constexpr Row kRows[] = {
     {"a building takes the place of a person", "rf", "f38"},
     {"messages stack in their order", "pq", "p24 q48"},
     {"the same message comes twice", "pp", "p24 p48"},
+    {"a fourth message waits", "ppqq", "p24 p48 q72"},
+    {"a third message waits above a person", "ppqr", "r38 p62 p86"},
     {"what matters more stands lower", "prm", "m26 r64 p88"},
     {"what it pushes up stays in order", "pqf", "f38 p62 q86"},
     {"one that is gone goes down", "rpx", "p24"},
@@ -80,6 +82,7 @@ TEST_CASE("information bars are stacked, replaced and removed") {
 
         std::string stand;
         for (int i = 0; PopupBar* bar = bars.GetPopupBar(i); i++) {
+            if (bar->frame == 0) continue;  // it waits
             char name = '?';
             if (bar->Equals(*bars.CreateResidentInfo(people[0]))) name = 'r';
             if (bar->Equals(*bars.CreateResidentInfo(people[1]))) name = 'R';

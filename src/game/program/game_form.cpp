@@ -221,7 +221,7 @@ void GameForm::ChangeState(int state) {
     // After any edit mode has ended, the player does not return to the build palette.
     if (!IsCursorState()) FormManager::GetInstance().ClearTmpStack();
     ShowLabels();
-    if (scale_ != 0 && world_) SetCursor(camX_ + GetGameWidth() / 2, camY_ + GetGameHeight() / 2);
+    if (scale_ != 0 && world_) SetCursor(GetMiddle().x, GetMiddle().y);
     if (world_ && row.enter) row.enter(*world_);
     UpdateStaticRender();
     if (state == STATE_MAIN) ReserveAutoSave();
@@ -465,6 +465,7 @@ void GameForm::GreetOnReturn() {
     int64_t frame = IApplication::GetCurrentApp().GetTotalFrames();
     bool stayed = std::exchange(lastFrame_, frame) == frame - 1;
     if (stayed) return;
+    world_->system<TownSystem>().TurnBack();
     fpsAve_ = {};  // time under another screen tells nothing about the speed of the machine
     fpsCount_ = 0;
     nextTime_ = 0;

@@ -78,6 +78,7 @@ class GameForm final : public MyFormBase {
     void SetCursor(int x, int y);          // moves the view, too
     void LookAt(Location cell);            // SetCursor for a place of the land
     void PointAt(morvo::Pos point);        // does not move the view
+    Pos GetMiddle() const;                 // of the view
     static Pos GetCursor();
     bool MoveCursor(bool key = true);
     static void SetTouchEnable(bool on);  // off while a script moves the camera

@@ -82,8 +82,9 @@ void GameForm::SetCameraPosition(int x, int y) {
 // is being placed.
 void GameForm::RememberView() {
     if (IsCursorState()) return;
-    AppData::Saved(AppData::SAVEI_CURSOR_X) = camX_ + GetGameWidth() / 2;
-    AppData::Saved(AppData::SAVEI_CURSOR_Y) = camY_ + GetGameHeight() / 2;
+    auto [x, y] = GetMiddle();
+    AppData::Saved(AppData::SAVEI_CURSOR_X) = x;
+    AppData::Saved(AppData::SAVEI_CURSOR_Y) = y;
 }
 
 void GameForm::SetCursor(int x, int y) {
@@ -102,6 +103,10 @@ void GameForm::LookAt(Location cell) {
     const MapComponent& map = world_->map();
     Pos at = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
     SetCursor(at.x, at.y);
+}
+
+Pos GameForm::GetMiddle() const {
+    return {camX_ + GetGameWidth() / 2, camY_ + GetGameHeight() / 2};
 }
 
 void GameForm::PointAt(Pos point) {
@@ -206,9 +211,8 @@ void GameForm::MoveView(int dx, int dy) {
 // Taps leave the cursor where they were. For keys and drags it is first set to the middle of the
 // view.
 void GameForm::CenterCursor() {
-    if (!std::exchange(touchCursorRevision_, false)) return;
-    AppData::Saved(AppData::SAVEI_CURSOR_X) = camX_ + GetGameWidth() / 2;
-    AppData::Saved(AppData::SAVEI_CURSOR_Y) = camY_ + GetGameHeight() / 2;
+    if (touchCursorRevision_) PointAt(GetMiddle());
+    touchCursorRevision_ = false;
 }
 
 bool GameForm::OnTouchEvent(const TouchEvent& e) {

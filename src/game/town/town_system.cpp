@@ -70,17 +70,25 @@ const Entities& TownSystem::towns() const {
 int TownSystem::GetCurrentTonwIndex() const { return IndexOf(towns(), currentTown_); }
 
 void TownSystem::SetCurrentTown(Entity* town) {
-    if (town) currentTown_ = town;
+    if (!town) return;
+    currentTown_ = town;
+    turnedFrom_ = nullptr;
 }
 
 void TownSystem::SetCurrentTown(int index) {
-    if (index >= 0 && index < townsCount()) currentTown_ = towns_[index];
+    if (index >= 0 && index < townsCount()) SetCurrentTown(towns_[index]);
 }
 
 int TownSystem::TurnTown(int step) {
+    Entity* from = turnedFrom_ ? turnedFrom_ : currentTown_;
     if (int count = townsCount())
         SetCurrentTown((std::max(GetCurrentTonwIndex(), 0) + count + step) % count);
+    turnedFrom_ = from;
     return GetCurrentTonwIndex();
+}
+
+void TownSystem::TurnBack() {
+    if (IsAlive(turnedFrom_)) SetCurrentTown(turnedFrom_);
 }
 
 Entity* TownSystem::SelectCurrentTown(Vector2D<int> cursorPos) {

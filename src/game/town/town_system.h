@@ -39,6 +39,7 @@ class TownSystem final : public BaseSystem {
     void SetCurrentTown(int index);
     int SelectNextTown() { return TurnTown(1); }
     int SelectPrevTown() { return TurnTown(-1); }
+    void TurnBack();  // to the town before these; the header shows the town in the view again
     Entity* SelectCurrentTown(Vector2D<int> cursorPos);
 
     // ---- The owner of a cell. If several towns claim it, it belongs to the oldest. But town halls
@@ -181,6 +182,7 @@ class TownSystem final : public BaseSystem {
 
     int createdTownsNum_ = 0;
     Entity* currentTown_ = nullptr;
+    Entity* turnedFrom_ = nullptr;       // the current town before screens have turned to others
     std::map<int, Entities> woundeds_;   // by id of the town
     std::map<int, Entities> buildings_;  // by id of the town
     int frame_ = 0;

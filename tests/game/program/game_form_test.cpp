@@ -75,6 +75,27 @@ TEST_CASE("the static part of the town is drawn again only on request") {
 
 // This happens when the device corrects its clock by the network, or when the service sends its
 // time.
+TEST_CASE("after a screen has turned to another town, the header is about the one before again") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    UncoverTown(stage);
+    World& world = Worlds::Instance().Main;
+    auto& towns = world.system<TownSystem>();
+    for (int town = 0; town < 2; town++) Build(world, "Town hall");
+    Entity *here = towns.towns()[0], *there = towns.towns()[1];
+    for (bool visits : {false, true}) {  // a screen can also lead to the other town
+        towns.SetCurrentTown(here);
+        stage.Open(CreateMenu());
+        towns.SelectNextTown();
+        if (visits) towns.SetCurrentTown(there);
+        CHECK(towns.currentTown() == there);
+        UncoverTown(stage);
+        stage.Wait(2);
+        CHECK(towns.currentTown() == (visits ? there : here));
+    }
+}
+
 TEST_CASE("waiting times stay the same when the clock goes back during the game") {
     static int64_t now;
     constexpr int64_t kHour = 3'600'000;

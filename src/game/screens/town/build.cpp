@@ -53,7 +53,8 @@ class Build final : public SubForm {
 
     void OnInit() override {
         // The town in the view pays, not one that was looked at in another screen.
-        world_->system<TownSystem>().SelectCurrentTown(GameForm::GetCursor());
+        if (const auto& view = AppData::Get().frmGame_)
+            world_->system<TownSystem>().SelectCurrentTown(view->GetMiddle());
         for (int tab = 0; tab < MapChipData::TAB_END; tab++) {
             chips_[tab] = FindChips(tab);
             tabs_.SetName(tab, Trim(Define::BUILD_TAB_NAMES[tab]));

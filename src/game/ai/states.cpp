@@ -82,7 +82,7 @@ constexpr Row kPeople[] = {
      kThought,
      {EnterDown, UpdateDown, ExitDown,
       kToBed | kToRescue | kToFarm | kToBuild | kToFight | kToServe | kToWorkshop | kBackToPost |
-          kToNewPost | kToParty | kToHelpParty | kToLeave}},
+          kToNewPost | kToParty | kToHelpParty | kToLeave | kToSurvey | kToStudy}},
     {H::STATE_CONSTRUCT,
      "建築中",
      kWorkEnds,

@@ -74,22 +74,26 @@ Entity* TownOf(const Entity& explorer) {
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
-// Who clears mist of a much higher level is beaten about once a day. Land without mist is harmless.
-bool IsTooWild(Location place, const Entity& explorer) {
-    constexpr int kHarmless = 4, kEnough = 60;  // percent of the mist's level
+// Whether this explorer would clear mist there, on land of a level that fits.
+bool FindsMist(Location place, const Entity& explorer, auto fits) {
     World& world = explorer.world();
-    int own = Param::AverageHumanParamLevels(&explorer);
     int reach = DispatchAreaSelectSystem::GetDispatchRange(explorer) + 1;
     return std::ranges::any_of(
         CellUtil::GetRange(place.x, place.y, reach, true), [&](const CellUtil::Ring& ring) {
             auto [x, y] = ring.cell;
             const Entity* area = world.system<AreaSystem>().GetArea(x, y);
-            if (!IsAlive(area) ||
-                !MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, x, y, false)))
-                return false;
-            int level = area->area().GetData().level;
-            return level > kHarmless && own * 100 < level * kEnough;
+            return IsAlive(area) &&
+                   MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, x, y, false)) &&
+                   fits(area->area().GetData().level);
         });
+}
+
+// Who clears mist of a much higher level is beaten about once a day. Land without mist is harmless.
+bool IsTooWild(Location place, const Entity& explorer) {
+    constexpr int kHarmless = 4, kEnough = 60;  // percent of the mist's level
+    int own = Param::AverageHumanParamLevels(&explorer);
+    return FindsMist(place, explorer,
+                     [&](int level) { return level > kHarmless && own * 100 < level * kEnough; });
 }
 
 }  // namespace
@@ -98,30 +102,48 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
     Town().ChangeState(GameForm::STATE_DISPATCH);  // this also forgets the explorer chosen before
     explorer_ = &explorer;
     isSurveyor_ = !isChangeLocation && SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
-    if (!CheckDispatch(false, false)) LookAtNearestGoal();
+    // Explorers who are sent elsewhere are often where no mist is left.
+    bool isDone =
+        isChangeLocation && !FindsMist(cursorLocation(), explorer, [](int) { return true; });
+    if (isDone || !CheckDispatch(false, false)) LookAtNearestGoal();
 }
 
-// The view shows a town, where there is nothing to explore. So it moves to the nearest mist, or, if
-// none is left, to the nearest chest that nobody has found or looks for.
+// Where the view is, there is nothing to explore. So it moves to a hidden chest in sight, to the
+// nearest mist, or, if none is left, to the nearest hidden chest.
 void DispatchAreaSelectSystem::LookAtNearestGoal() {
+    constexpr int kInSight = 6;  // cells
     const Entity* town = TownOf(*explorer_);
     if (!town || !IsAlive(town->town().townhall)) return;
-    std::optional<Location> goal = FindNearestMist(*town);
-    if (!goal) {
-        auto isHidden = [&](const Entity& chest) {
-            Location at = At(chest);
-            return chest.treasure().GetData().isSpecial() && !chest.treasure().isOpenable &&
-                   CheckDispatch(at.x, at.y, false, false) &&
-                   !world_.system<DispatchSystem>().SearchDispatch(at.x, at.y);
-        };
-        const Entity* chest =
-            Nearest(world_.GetSubSet(Filter::And(ComponentType::Cell, ComponentType::Treasure)),
-                    At(*town->town().townhall), INT_MAX, isHidden);
-        if (!chest) return;
-        goal = At(*chest);
-    }
+    std::optional<Location> goal = FindHiddenChest(cursorLocation(), kInSight);
+    if (!goal) goal = FindNearestMist(*town);
+    if (!goal) goal = FindHiddenChest(At(*town->town().townhall), INT_MAX);
+    if (!goal) return;
     Town().LookAt(*goal);
     FollowCursor();
+}
+
+// Where to send somebody for the nearest chest that nobody has found or looks for. Some lie on the
+// edge of a building. Then it is a cell beside them.
+std::optional<Location> DispatchAreaSelectSystem::FindHiddenChest(Location from, int reach) const {
+    auto goalFor = [&](Location chest) -> std::optional<Location> {
+        if (CheckDispatch(chest.x, chest.y, false, false)) return chest;
+        for (Location side : Direction::OFFSETS)
+            if (Location beside{chest.x + side.x, chest.y + side.y};
+                CheckDispatch(beside.x, beside.y, false, false))
+                return beside;
+        return {};
+    };
+    const Entity* nearest = Nearest(
+        world_.GetSubSet(Filter::And(ComponentType::Cell, ComponentType::Treasure)), from, reach,
+        [&](const Entity& chest) {
+            Location at = At(chest);
+            if (!chest.treasure().GetData().isSpecial() || chest.treasure().isOpenable ||
+                world_.system<AreaSystem>().GetAreaState(at.x, at.y) != AreaData::STATE_EXPLORED)
+                return false;
+            auto goal = goalFor(at);
+            return goal && !world_.system<DispatchSystem>().SearchDispatch(goal->x, goal->y);
+        });
+    return nearest ? goalFor(At(*nearest)) : std::nullopt;
 }
 
 std::optional<Location> DispatchAreaSelectSystem::FindNearestMist(const Entity& town) const {

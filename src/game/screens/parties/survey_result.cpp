@@ -1,4 +1,5 @@
 #include "base/random.h"
+#include "game/combat/dispatch_area_select_system.h"
 #include "game/common/colors.h"
 #include "game/common/currency.h"
 #include "game/data/data.h"
@@ -91,11 +92,12 @@ class SurveyFindings final : public SubForm {
     void ThrowChest(int treasureId) {
         Spot from = Location{result_.Location.x, result_.Location.y};
         int frames = Random::Rand(20, 40), dx = Random::Rand(10, 30), dz = Random::Rand(10, 30);
+        Spot to(from.x + float(dx), 0, from.z + float(dz));
+        if (Location cell = to.cell();  // nobody can be sent into the water for it
+            !world_->system<DispatchAreaSelectSystem>().CheckDispatch(cell.x, cell.y, false, false))
+            to = from;
         world_->CreateTreasure(from, treasureId)
-            .AddProjectile({.start = from,
-                            .end = {from.x + float(dx), 0, from.z + float(dz)},
-                            .maxHeight = 2 * frames,
-                            .maxFrame = frames});
+            .AddProjectile({.start = from, .end = to, .maxHeight = 2 * frames, .maxFrame = frames});
         world_->CreateEffect({from.x, 10, from.z}, EffectIds::SMOKE);
     }
 

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <climits>
 #include <iterator>
 
 #include "base/cell_util.h"
@@ -22,6 +23,7 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/ecs/components/gatherable_component.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/modify_animation_component.h"
@@ -343,9 +345,17 @@ void DungeonConquestSystem::FireTreasure(const DungeonConquest& c, int treasureD
     if (!exit && !members.empty()) exit = members[0];
     if (!exit) return;
     const PositionComponent& p = exit->position();
-    ThrowOut(world_.CreateTreasure({p.x, p.y, p.z}, treasureDataId));
+    Entity& chest = world_.CreateTreasure({p.x, p.y, p.z}, treasureDataId);
+    // Dozens can lie there, far from every town, and a person carries one at a time.
+    if (auto* loose = chest.findGatherable(); loose && c.isEndlessDungeon())
+        loose->lifeFrame = INT_MAX;
+    ThrowOut(chest);
 }
 void DungeonConquestSystem::FireAllTreasures(DungeonConquest& c) {
+    if (c.isEndlessDungeon() && !c.gotTreasureDataIds.empty())
+        InfoSystem::AddPopupAt(
+            world_, Language::LT("洞窟の前に宝箱が<0>個あります", c.gotTreasureDataIds.size()),
+            At(*c.dungeon()));
     for (int id : std::exchange(c.gotTreasureDataIds, {})) FireTreasure(c, id);
 }
 

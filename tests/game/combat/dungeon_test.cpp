@@ -290,6 +290,20 @@ TEST_CASE("a run that is saved in any state has the same result as one without a
         }
 }
 
+TEST_CASE("chests from the endless cave stay until somebody fetches them") {
+    Cave realm(900);
+    realm.run().dataId = C::PickEndless().id;
+    realm.Enter();
+    realm.Run(20);
+    realm.run().gotTreasureDataIds = {0, 0};
+    for (Entity* e : realm.people) AISystem::RemoveResident(*e, {});
+    realm.RunAlone(20'000, [&] { return realm.caves().empty(); });
+    int chests = 0;
+    for (const Entity& chest : realm.world.GetSubSet(ComponentType::Treasure))
+        chests += chest.hasGatherable() && chest.gatherable().lifeFrame > 1'000'000;
+    CHECK(chests == 2);
+}
+
 TEST_CASE("each floor of the endless cave has stronger monsters") {
     Cave realm(900);
     realm.run().dataId = C::PickEndless().id;

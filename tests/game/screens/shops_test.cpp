@@ -88,6 +88,13 @@ TEST_CASE("a shop says so if the player does not have enough coins") {
     stage.Tap("Hammer");
     stage.Press(KEY_SELECT);
     CHECK(stage.Shows("Not enough"));
+    stage.Leave();
+    for (EquipData& equip : Data::equipData) equip.isThrowingLocked = true;
+    stage.Open(CreateBuyerShop());
+    stage.Tap("Gear");
+    stage.Tap("Hammer");
+    stage.Press(KEY_SELECT);
+    CHECK(stage.Shows("You wanted to keep that."));
 }
 
 TEST_CASE("a delivery waits for its realm, its town and the player") {

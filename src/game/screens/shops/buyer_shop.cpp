@@ -72,9 +72,13 @@ class BuyerShop final : public SubForm {
     void OnSelect() override {
         BaseData* goods = Chosen();
         if (!goods) return;
-        bool enough = IsEnoughStockToExchangeCopperCoin(*goods);
+        if (IsKept(*goods)) return Ask(kGivesKept, [this, goods] { Sell(*goods); });
+        Sell(*goods);
+    }
+    void Sell(BaseData& goods) {
+        bool enough = IsEnoughStockToExchangeCopperCoin(goods);
         ItemData& copper = *ItemData::CopperCoinItem();
-        std::string refusal = AppData::Trade(town(), {goods, RateOf(*goods)}, {&copper, 1});
+        std::string refusal = AppData::Trade(town(), {&goods, RateOf(goods)}, {&copper, 1});
         if (!refusal.empty()) return enough ? Toast::Add(refusal) : Notice(refusal);
         AppData::ReserveAutoSave();
         Push(CreateCoinReceipt(copper, 1, town()));

@@ -6,6 +6,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
+#include "game/data/traits.h"
 #include "game/economy/trade.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -31,6 +32,11 @@ void DrawPurse(Graphics& g, std::string_view shop, const ItemData& coin) {
     DrawCoin(g, x + 10, y + h / 2, *ItemData::ItemDataToCoinType(coin));
     DrawNumImage(g, AppData::GetHeld(town, coin), RESCOM_SEB_NUM_M_02, x + w - 5, y + h / 2,
                  {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
+}
+
+bool IsKept(const BaseData& goods) {
+    auto* thing = dynamic_cast<const IThrow*>(&goods);
+    return thing && thing->isThrowingLocked;
 }
 
 void DrawCoin(Graphics& g, int x, int y, int coinType, int scale) {

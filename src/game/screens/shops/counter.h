@@ -18,6 +18,10 @@ void DrawGoodsPopup(morvo::Graphics& g, int frame, const BaseData* goods,
 // A band across the screen with a picture of the things that the player has just bought.
 SubFormRef CreateReceipt(DrawContent drawIcon, std::string_view text);
 SubFormRef CreateReceipt(const BaseData& goods, std::string_view text);
+// Whether the player has marked these goods as things to keep. Then shops ask before they take
+// them.
+bool IsKept(const BaseData& goods);
+constexpr std::string_view kGivesKept = "取っておく物です。<br>手放しますか？";
 // "Copper: 1 more, 26 now"
 SubFormRef CreateCoinReceipt(const ItemData& coin, int num, const Entity* town);
 

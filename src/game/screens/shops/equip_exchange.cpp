@@ -64,6 +64,10 @@ class EquipExchange final : public SubForm {
         auto index = list_.chosen();
         if (!index) return;
         ExchangeData& recipe = *recipes_[*index];
+        if (IsKept(*Given(recipe))) return Ask(kGivesKept, [this, &recipe] { Exchange(recipe); });
+        Exchange(recipe);
+    }
+    void Exchange(ExchangeData& recipe) {
         EquipData& received = *Received(recipe);
         std::string refusal =
             AppData::Trade(nullptr, {Given(recipe), recipe.requiredNum()}, {&received, 1});

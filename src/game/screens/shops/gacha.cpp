@@ -17,6 +17,7 @@
 #include "game/town/town_system.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
+#include "game/view/library_pictures.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -230,7 +231,7 @@ class Gacha final : public SubForm {
 
     void DrawResult(Graphics& g) const {
         constexpr int GACHA_RESULT_WINDOW_WIDTH = 186, GACHA_RESULT_WINDOW_HEIGHT = 222;
-        constexpr int kRow = 16;
+        constexpr int kRow = 16, kNameWidth = 122;
         SetOffsetPosCenter(g, GACHA_RESULT_WINDOW_WIDTH, GACHA_RESULT_WINDOW_HEIGHT);
         DrawSprite(g, Sprites(AppData::RSRES_GACHA), RESULT_WINDOW, 0, 0);
         g.SetColor(AppData::ColorWhite);
@@ -243,7 +244,10 @@ class Gacha final : public SubForm {
             g.SetColor(AppData::ColorWhite);
             g.DrawStringBold(Language::LT("<0>ﾗﾝｸ", GachaPrize::RANK_ALPHABETS[prizes_[i].Rank]),
                              14, y, AppData::ColorBlack);
-            g.DrawString(prizes_[i].GetName(), 58, y, 0, AppData::ColorBlack);
+            std::string name = prizes_[i].GetName();
+            g.SetColor(AppData::ColorBlack);
+            auto smaller = LF("", g, name, kNameWidth);
+            g.DrawString(smaller ? &*smaller : nullptr, name, 58, y);
         }
         g.PopClip();
         g.PushFont(10);

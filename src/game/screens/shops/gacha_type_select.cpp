@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <array>
 
+#include "base/config.h"
 #include "base/list_util.h"
 #include "game/common/colors.h"
 #include "game/economy/holdings.h"
@@ -31,13 +32,17 @@ class GachaTypeSelect final : public SubForm {
 
     void OnInit() override {
         for (GachaType type : GACHA_TYPES) {
+            if (type == GachaType::Friend && !Config::INTERNET &&
+                AppData::GetGachaTicketsNum(int(type)) == 0)
+                continue;  // only friends bring tickets for it
+            types_.push_back(type);
             auto& prizes = prizes_[size_t(type)];
             prizes = GachaSystem::GetPossiblePrizeList(type);
             std::ranges::stable_sort(prizes, std::greater(), &GachaPrize::Rank);
             hasRankS_[size_t(type)] = HasRankS(type, prizes);
             if (type == GachaType::Friend) prizes = OneOfEachKind(prizes);
         }
-        list_.Show(int(std::size(GACHA_TYPES)));
+        list_.Show(int(types_.size()));
     }
     static std::vector<GachaPrize> OneOfEachKind(const std::vector<GachaPrize>& prizes) {
         std::vector<GachaPrize> firsts;
@@ -48,14 +53,14 @@ class GachaTypeSelect final : public SubForm {
     }
 
     void OnSelect() override {
-        if (auto index = list_.chosen()) Push(CreateGachaCountSelect(GACHA_TYPES[*index]));
+        if (auto index = list_.chosen()) Push(CreateGachaCountSelect(types_[*index]));
     }
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
         header_.Draw(g);
         g.DrawString("貿易センター", winW_ / 2, 55, Graphics::ANCHOR_CENTER, AppData::ColorWhite);
-        list_.Draw(g, 9, 78, [&](int i, int x, int y) { DrawLottery(g, GACHA_TYPES[i], x, y); });
+        list_.Draw(g, 9, 78, [&](int i, int x, int y) { DrawLottery(g, types_[i], x, y); });
         DrawAssistPopup(g, loopCounter_, "レアなものをゲットしましょう");
     }
 
@@ -80,6 +85,7 @@ class GachaTypeSelect final : public SubForm {
         if (hasRankS_[size_t(type)]) DrawGachaRankSFukidashi(g, x + 162, y, loopCounter_);
     }
 
+    std::vector<GachaType> types_;
     std::array<std::vector<GachaPrize>, std::size(GACHA_TYPES)> prizes_;  // best first
     std::array<bool, std::size(GACHA_TYPES)> hasRankS_{};
     TownHeader header_{*this, {.shown = false}};

@@ -181,7 +181,7 @@ class ItemBox final : public SubForm {
             "アイテムを<br>使用しますか?", "食べ物のアイテムを<br>仲間に使用しますか?",
             "装備を<br>仲間に渡しますか?", "技を<br>仲間に渡しますか?"};
         auto* item = dynamic_cast<const ItemData*>(&data);
-        if (item && item->Check(ItemData::FLAG_UNUSEABLE)) return;
+        if (item && item->Check(ItemData::FLAG_UNUSEABLE)) return Notice(item->explain);
         bool several = tabs_.current() == ITEM_BOX_TAB_GENERAL_ITEM &&
                        item->Check(ItemData::FLAG_MULTIPLE_USABLE) && item->stock() > 1;
         std::string_view question = kQuestions[tabs_.current()], buttons = "使う\t戻る";

@@ -119,8 +119,9 @@ std::string_view Reason(World& world, Refusal why) {
             return "もやに近すぎます";
         case Refusal::OutsidePlot:  // only a front door has to be on a certain plot
         case Refusal::NoEntranceHere:
-        case Refusal::NoWall:
             return "壁か防壁に付けるものです";
+        case Refusal::NoWall:
+            return "部屋と部屋の間の壁に付けます";
         case Refusal::NoBarrier:
             return "まっすぐな防壁に付けます";
         case Refusal::HouseTooSmall:
@@ -324,9 +325,9 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
         Pos p = ViewPoint(world_, cell.at);
         bool free = cell.why == Refusal::None;
         DrawMark(g, p.x, p.y - HeightOf(under),
-                 first  ? CellMark::First
-                 : free ? CellMark::Free
-                        : CellMark::Blocked);
+                 !free   ? CellMark::Blocked
+                 : first ? CellMark::First
+                         : CellMark::Free);
         if (free && chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(cell.at)) {
             int bob = frame_ / 10 % 2;
             DrawFukidashi(g, AppData::LT("通れない"), AppData::ColorOrange, p.x - 28,

@@ -54,7 +54,9 @@ const Chip& Becomes(const Entity& chip) {
 
 bool LiesAlready(const MapComponent& map, Location at, const Chip& chip) {
     const Entity* there = MapSystem::GetMapChip(map, at.x, at.y, true);
-    return there && there->hasMapChip() && there->mapChip().GetData().id == chip.id;
+    if (!there || !there->hasMapChip()) return false;
+    const Entity* carpet = there->cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR);
+    return (carpet ? carpet : there)->mapChip().dataId == chip.id;
 }
 
 }  // namespace
@@ -235,7 +237,7 @@ void ChipPlaceSystem::Select() {
 
 void ChipPlaceSystem::SelectRange() {
     if (!drags_) {
-        if (!CheckPlace(end_.x, end_.y) || TooManyWarehouses(1)) return;
+        if (!ghost_.hasRoom || TooManyWarehouses(1)) return;
         start_ = end_;
         drags_ = true;
         return;

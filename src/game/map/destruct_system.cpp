@@ -23,6 +23,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/product_component.h"
+#include "game/ecs/components/stock_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/cell_marks.h"
@@ -174,21 +175,24 @@ void DestructSystem::AskForRefund() {
 std::string DestructSystem::LostWith(const Entity& building) {
     if (!building.hasMapChip() || !building.hasCell()) return "";
     const World& world = building.world();
-    bool shows = building.mapChip().GetData().category == Chip::CATEGORY_EXHIBITION_SHELF;
+    int category = building.mapChip().GetData().category;
+    bool shows = category == Chip::CATEGORY_EXHIBITION_SHELF;
     bool farmTakes = MonsterSystem::isMonsterFarmAvailable() &&
                      world.system<MonsterSystem>().hasMonsterFarmVacancy();
     Entities inside = building.cell().children;
     if (const FacilityComponent* facility = building.findFacility())
         std::ranges::copy(facility->EnumerateAssignedStaffs(), std::back_inserter(inside));
+    int forSale = 0;
     for (const Entity* e : inside) {
         if (!IsAlive(e)) continue;
+        if (Chip::IsShelfForStore(category) && e->hasStock()) forSale += e->stock().num;
         if (e->hasMonster() && (shows || (e->hasAlly() && !farmTakes)))
             return AppData::LT(e->monster().data().name);
         if (const auto* piece =
                 shows && e->hasProduct() ? e->product().GetData<CollectionData>() : nullptr)
             return AppData::LT(piece->name);
     }
-    return "";
+    return forSale > 0 ? AppData::LT("アイテム<0>個", forSale) : "";
 }
 
 // Asks before a building of a high level is removed, or one with which something is lost.

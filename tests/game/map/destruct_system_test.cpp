@@ -196,11 +196,15 @@ TEST_CASE("a building that consists of several parts is moved and removed as a w
 }
 
 TEST_CASE("the player is asked before a building takes a monster or a piece with it for good") {
-    enum { kNoFarm, kFarm, kEmptyCase, kFullCase };
+    enum { kNoFarm, kFarm, kEmptyCase, kFullCase, kFullShelf };
     const struct {
         int what;
         bool asks;
-    } cases[] = {{kNoFarm, true}, {kFarm, false}, {kEmptyCase, false}, {kFullCase, true}};
+    } cases[] = {{kNoFarm, true},
+                 {kFarm, false},
+                 {kEmptyCase, false},
+                 {kFullCase, true},
+                 {kFullShelf, true}};
     for (auto [what, asks] : cases) {
         CAPTURE(what);
         FirstTown realm;
@@ -208,11 +212,16 @@ TEST_CASE("the player is asked before a building takes a monster or a piece with
         AppData::SetStartFlag(AppData::MonsterFarm, what == kFarm);
         bool isHut = what == kNoFarm || what == kFarm;
         Location hall = At(*realm.town().town().townhall), at{hall.x - 4, hall.y - 4};
+        const MapChipData* shelf = Data::mapChipData.First(
+            [](const MapChipData& chip) { return MapChipData::IsShelfForStore(chip.category); });
         REQUIRE(ChipPlaceSystem::PlaceChip(
-            world, {.xi = at.x,
-                    .yi = at.y,
-                    .chip = &realm.Chip(isHut ? "モンスター小屋" : "ガラスケース"),
-                    .constructEnd = true}));
+            world,
+            {.xi = at.x,
+             .yi = at.y,
+             .chip = what == kFullShelf ? shelf
+                                        : &realm.Chip(isHut ? "モンスター小屋" : "ガラスケース"),
+             .constructEnd = true,
+             .force = true}));
         Entity& building = *MapSystem::GetMapChip(world, at.x, at.y, true);
         if (isHut) {
             Entity& monster = *world.CreateAllyMonster({.id = 0, .at = at, .maxLevel = 30});
@@ -221,6 +230,9 @@ TEST_CASE("the player is asked before a building takes a monster or a piece with
             CellSystem::AddChild(&building,
                                  &world.CreateProduct(Vector3{}, DataTypes::Collection,
                                                       (*Data::collectionData.begin()).id, 1));
+        } else if (what == kFullShelf) {
+            CellSystem::AddChild(&building,
+                                 &world.CreateProduct(Vector3{}, DataTypes::Item, 1, 34));
         }
         std::string lost = DestructSystem::LostWith(building);
         CHECK(lost.empty() != asks);

@@ -52,11 +52,13 @@
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/components/treasure_component.h"
+#include "game/ecs/components/trigger_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/map_system.h"
+#include "game/map/wall_place_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/high_speed_mode_system.h"
 #include "game/screens/menus/open.h"
@@ -478,6 +480,21 @@ int TranslateNames(World& world) {
     return mended;
 }
 
+// In older versions, a carpet behind a door put a wall into the doorway.
+int OpenDoorways(World& world) {
+    int mended = 0;
+    for (Entity& floor :
+         world.GetSubSet(Filter::And(ComponentType::Trigger, ComponentType::Cell))) {
+        const Entity* entrance = floor.trigger().dependencyEntity;
+        if (!IsAlive(entrance) || !entrance->hasCell()) continue;
+        for (int dir : Direction::DIRECTIONS)
+            if (Location at = At(floor), step = Direction::OFFSETS[dir];
+                Location{at.x + step.x, at.y + step.y} == At(*entrance))
+                while (WallPlaceSystem::DestroyWall(floor, dir)) mended++;
+    }
+    return mended;
+}
+
 // They run in this order.
 constexpr struct {
     const char* name;
@@ -506,6 +523,7 @@ constexpr struct {
     {"仲間モンスターの能力をレベルに合わせる", StrengthenMonsters},
     {"港を設置", MapSystem::PlacePorts},  // old realms had none
     {"しまってある家具を見つける", FindFurnitureInStock},
+    {"戸口をふさぐ壁を削除", OpenDoorways},
 };
 
 }  // namespace

@@ -15,8 +15,11 @@
 #include "game/data/param.h"
 #include "game/ecs/components.h"
 #include "game/ecs/senses.h"
+#include "game/fixture/first_town.h"
 #include "game/fixture/realm.h"
 #include "game/map/area_system.h"
+#include "game/map/map_system.h"
+#include "game/map/wall_place_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 #include "language/language.h"
@@ -46,6 +49,11 @@ TEST_CASE("wrong data of older saves is repaired when the realm starts") {
         [](const MapChipData& chip) { return chip.category == MapChipData::CATEGORY_STUDIO; });
     anvil.AddStock(1);  // it was removed from a house, and is not in the list of things to build
     REQUIRE(anvil.isUnfound());
+    // A room with a wall in its doorway on the right
+    Entity& floor = *MapSystem::GetMapChip(world, 100, 100, false);
+    floor.AddTrigger({.dependencyEntity = MapSystem::GetMapChip(world, 101, 100, false)});
+    for (int dir : {Direction::UP, Direction::RIGHT})
+        REQUIRE(WallPlaceSystem::PlaceWall(floor, dir, ChipCalled("板の間").wallData()));
 
     world.system<PatchSystem>().Init(world);
     CHECK(Param::GetMaxValue(&ally, Param::HP) ==
@@ -60,6 +68,8 @@ TEST_CASE("wrong data of older saves is repaired when the realm starts") {
     CHECK(egg.hatchTimeMillis < now + day);
     CHECK(slow.hatchTimeMillis == now + 364 * day);
     CHECK(!anvil.isUnfound());
+    CHECK(WallPlaceSystem::GetWall(floor, Direction::UP));
+    CHECK(!WallPlaceSystem::GetWall(floor, Direction::RIGHT));
 }
 
 TEST_CASE("objects without an owner are removed, and objects in use stay") {

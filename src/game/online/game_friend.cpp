@@ -29,6 +29,7 @@
 #include "game/ecs/worlds.h"
 #include "game/online/morvo_service.h"
 #include "game/online/my_friend.h"
+#include "game/town/owner_player_system.h"
 #include "graphics/graph.h"
 #include "service/http.h"
 
@@ -268,7 +269,10 @@ void GameFriendManager::TakeCampaigns(const Rows& rows) {
 void GameFriendManager::RemoveNotFriend() {
     const MyFriend& friends = MyFriend::GetInstance();
     if (!friends.IsReceived()) return;
-    std::erase_if(gameFriends_, [&](const auto& entry) { return !friends.IsFriend(entry.first); });
+    std::erase_if(gameFriends_, [&](const auto& entry) {
+        return !friends.IsFriend(entry.first) &&
+               !OwnerPlayerSystem::IsStaying(Worlds::Instance().Main, entry.first);  // says goodbye
+    });
     std::erase_if(campaignFriends_,
                   [&](const auto& entry) { return !friends.IsFriend(entry.first); });
     std::erase_if(friendLastConquestTimes_, [&](const auto& entry) {

@@ -54,6 +54,13 @@ void OwnerPlayerSystem::Update(int) {
     }
 }
 
+bool OwnerPlayerSystem::IsStaying(World& world, int friendId) {
+    for (const Entity& guest :
+         world.GetSubSet(Filter::And(ComponentType::Resident, ComponentType::OwnerPlayer)))
+        if (FriendIdOf(guest) == friendId) return true;
+    return false;
+}
+
 void OwnerPlayerSystem::ReturnFriend(Entity& e) {
     if (Entity* inn = Recall(e, BKL::FRIEND_STAYING_INN_ENTITY_ID); inn && inn->hasLand())
         for (Entity* bed : inn->land().furnitures)

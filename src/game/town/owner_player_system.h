@@ -25,6 +25,7 @@ class OwnerPlayerSystem final : public BaseSystem {
     // Chooses a friend who has a character and is not here yet. Null: there is none.
     Entity* AddRandomFriendResident(morvo::Location at, Entity* town);
     Entity* InviteFriend(Entity& bed);  // the same, and the friend gets this bed
+    static bool IsStaying(World& world, int friendId);
     Entities SearchStayingFriendsInInn(const Entity& land) const;
 
     void Saved(auto& io) { io(frame_); }

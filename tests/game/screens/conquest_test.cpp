@@ -1,4 +1,5 @@
 // The choice of a party against a boss, and its price.
+#include "base/config.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
@@ -103,6 +104,7 @@ TEST_CASE("a ruler who is away on a survey does not come along") {
 
 TEST_CASE("a player who has sent a helper can call one, for energy, and not twice in a row") {
     Stage stage;
+    Config::INTERNET = true;
     World& world = Worlds::Instance().Main;
     std::vector<Entity*> people = SettleFighters(world);
     constexpr int kOdo = 17;
@@ -144,6 +146,7 @@ TEST_CASE("a player who has sent a helper can call one, for energy, and not twic
     MyFriend::GetInstance().RefreshFriendList({});
     CHECK(conquest->Friends().empty());
     ForgetFriends();
+    Config::INTERNET = false;
 }
 
 TEST_CASE("each town uses another material to thank a friend") {

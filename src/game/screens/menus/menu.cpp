@@ -115,8 +115,9 @@ class Menu final : public SubForm {
         bool arena = CheckStartFlag(ArenaStart);
         g.SetColor(ColorWhite);
         const MyFriend& me = MyFriend::GetInstance();
-        g.DrawStringBold(me.CheckRegistFriend() ? me.GetFriendName() : Saved(SAVES_NAME),
-                         arena ? 60 : 120, 58, kEdge, Graphics::ANCHOR_CENTER);
+        bool isKnown = Config::INTERNET && me.CheckRegistFriend();
+        g.DrawStringBold(isKnown ? me.GetFriendName() : Saved(SAVES_NAME), arena ? 60 : 120, 58,
+                         kEdge, Graphics::ANCHOR_CENTER);
         if (!arena) return;
         int rank = Saved(SAVEI_PVP_BATTLE_RANK_STAGE);
         g.PushFont(10);

@@ -1,6 +1,7 @@
 #include "game/screens/menus/ruler_name.h"
 
 #include "app/main_panel.h"
+#include "base/config.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
 #include "game/data/define.h"
@@ -39,7 +40,7 @@ class NameChange final : public SubForm {
 
   private:
     void OnInit() override {
-        if (MyFriend::GetInstance().CheckRegistFriend()) {
+        if (Config::INTERNET && MyFriend::GetInstance().CheckRegistFriend()) {
             Push(CreateNickname());  // the name that other players see
             return void(Pop());
         }

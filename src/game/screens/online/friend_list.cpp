@@ -15,6 +15,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/town/owner_player_system.h"
 #include "game/view/figures.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/windows.h"
@@ -53,7 +54,7 @@ class FriendList final : public SubForm {
     void OnSelect() override {
         if (!list_.chosen()) return;
         size_t place = size_t(*list_.chosen());
-        if (place >= Friends().size()) return void(Push(CreateFriendSearch()));
+        if (place >= Friends().size()) return MakeFriends(CreateFriendSearch());
         const Friend& other = Friends()[place];
         if (auto sent = GameFriendManager::GetInstance().GetGameFriend(other.friendId))
             Push(CreateResidentProfile(&sent->GetFriendCharaEntity(),
@@ -62,17 +63,10 @@ class FriendList final : public SubForm {
             Push(CreateFriendRefuse(other));
     }
     void OnButton(int) override {
-        if (Requests().empty()) return void(Push(CreateFriendSearch()));
-        Await(CreateFriendRequests(),
-              [this](SubForm&) { Refresh(); });  // new friends may have sent characters
+        MakeFriends(Requests().empty() ? CreateFriendSearch() : CreateFriendRequests());
     }
-
-    bool IsGuest(int friendId) const {
-        std::string id = std::to_string(friendId);
-        for (Entity& guest :
-             world_->GetSubSet(Filter::And(ComponentType::Resident, ComponentType::OwnerPlayer)))
-            if (guest.ownerPlayer().friendId == id) return true;
-        return false;
+    void MakeFriends(SubFormRef screen) {
+        Await(screen, [this](SubForm&) { Refresh(); });  // new friends may have sent characters
     }
 
     void DrawPlace(Graphics& g, int index, int x, int y) const {
@@ -84,7 +78,7 @@ class FriendList final : public SubForm {
         g.SetColor(AppData::ColorWhite);
         if (isFree)
             g.DrawString("探す", x + 20, y + 18, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
-        else if (IsGuest(other.friendId))
+        else if (OwnerPlayerSystem::IsStaying(*world_, other.friendId))
             g.DrawStringBold("滞在中", x + 20, y + 1, AppData::Rgb(20, 110, 20),
                              Graphics::ANCHOR_CENTER);
         else if (sent)

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/config.h"
 #include "game/combat/conquest.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -55,7 +56,8 @@ Entity* CurrentTown() { return Worlds::Instance().Main.system<TownSystem>().curr
 
 PartyChoice::PartyChoice(std::shared_ptr<Conquest> conquest, bool canCallFriends)
     : conquest_(std::move(conquest)),
-      canCallFriends_(canCallFriends && AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) > 0) {}
+      canCallFriends_(canCallFriends && Config::INTERNET &&
+                      AppData::Saved(AppData::SAVEL_HELPER_ENTITY_ID) > 0) {}
 
 std::vector<Entity*>& PartyChoice::members() {
     EntityList& chosen = parties_[fromAnyTown_ ? nullptr : CurrentTown()];

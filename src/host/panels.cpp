@@ -87,6 +87,9 @@ class TextPanel : public Panel {
         int caretX = XOf(caretLine, caret + composed);
         if (follow_) {  // the caret stays visible unless the player scrolls
             first_ = std::clamp(first_, caretLine - visible + 1, caretLine);
+            int end =
+                XOf(caretLine, CountCodePoints(shown));  // a shorter text moves back into view
+            left_ = std::min(left_, std::max(0, end - field_.width + 2));
             left_ = std::clamp(left_, caretX - field_.width + 2, std::max(0, caretX - 8));
             if (hasLines_) left_ = 0;
         }

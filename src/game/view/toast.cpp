@@ -19,6 +19,16 @@ void Toast::Add(const std::string& message, int32_t color, int x, int y) {
     messages_.push_back({message, Clock::ElapsedMs(), color, x, y});
 }
 
+// A message that is wider than the window has two lines.
+static std::vector<std::string> LinesOf(const Graphics& g, const std::string& text, float width) {
+    size_t middle = text.size() / 2, before = text.rfind(' ', middle),
+           after = text.find(' ', middle);
+    if (g.StringWidthF(text) <= width || (before == text.npos && after == text.npos)) return {text};
+    bool isBefore = after == text.npos || (before != text.npos && middle - before < after - middle);
+    size_t cut = isBefore ? before : after;
+    return {text.substr(0, cut), text.substr(cut + 1)};
+}
+
 void Toast::Draw(Graphics& g) {
     constexpr int kLife = 2000, kFade = 500;
     int64_t now = Clock::ElapsedMs();
@@ -27,16 +37,21 @@ void Toast::Draw(Graphics& g) {
     for (const Message& m : messages_) {
         int age = int(now - m.time);
         g.PushFont(8);
-        float half = g.StringWidthF(m.text) / 2;
+        auto lines = LinesOf(g, m.text, width);
+        float half = 0;
+        for (const std::string& line : lines) half = std::max(half, g.StringWidthF(line) / 2);
         float x = std::max(std::min(float(m.x), width - half), half);
         float y = float(m.y) - float(age) / 100;
         int alpha = Graph::Easing(255, 0, kFade, age - (kLife - kFade), 0);
-        constexpr int kPadX = 5, kPadY = 8, kDark = 176;  // red letters are hard to read on grass
+        constexpr int kPadX = 5, kPadY = 8, kLine = 11;
+        constexpr int kDark = 176;  // red letters are hard to read on grass
         Lib::FillAlpha(g, Graphics::BLACK, int(x - half) - kPadX, int(y) - kPadY,
-                       int(2 * half) + 2 * kPadX, 2 * kPadY, kDark * alpha / 255);
+                       int(2 * half) + 2 * kPadX, 2 * kPadY + kLine * int(lines.size() - 1),
+                       kDark * alpha / 255);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         g.SetColor(m.color);
-        g.DrawStringBold(m.text, x, y, Graphics::BLACK, kMiddle);
+        for (size_t i = 0; i < lines.size(); i++)
+            g.DrawStringBold(lines[i], x, y + float(kLine * int(i)), Graphics::BLACK, kMiddle);
         g.PopRenderMode();
         g.PopFont();
     }

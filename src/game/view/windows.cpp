@@ -4,6 +4,7 @@
 
 #include "app/form_manager_base.h"
 #include "base/deref.h"
+#include "base/text.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/resource_sets.h"
@@ -14,6 +15,7 @@
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
+#include "language/language.h"
 
 namespace game {
 
@@ -49,6 +51,14 @@ std::array<int, 2> SetOffsetPosCenter(Graphics& g, int width, int height, int of
     return {x, y};
 }
 
+std::string Shorten(const Font& font, const std::string& text, int width) {
+    std::string shown = text;
+    for (int letters = CountCodePoints(text) - 1; letters > 0 && font.PlainWidth(shown) > width;
+         letters--)
+        shown = std::string(Trim(FirstCodePoints(text, letters))) + "…";
+    return shown;
+}
+
 void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offsetY, int alpha,
                 int flags) {
     const auto& [width, height] = WINDOW_SIZES[type];
@@ -65,7 +75,12 @@ void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offset
     full ? DrawSheet(g) : Sprites(RSRES_COM2).DrawSeb(g, 0, 0, WINDOW_SEBS[type]);
     constexpr int kArrows = 36;
     bool isLong = g.StringWidth(title) > width - kArrows;
-    if (isLong) g.PushFont(8);
+    std::string shortened;
+    if (isLong) {
+        g.PushFont(8);
+        int room = width - (full ? 44 : 60);  // between the arrows, or beside the cross
+        title = shortened = Shorten(g.GetFont(), Language::LT(title), room);
+    }
     g.SetColor(DEF_COLOR_WHITE);
     g.DrawStringBold(title, float(width) / 2, (full ? 57 : 8) + 2 * isLong, Rgb(81, 45, 27),
                      Graphics::ANCHOR_CENTER);

@@ -2,6 +2,7 @@
 
 #include <array>
 #include <cstdint>
+#include <string>
 #include <string_view>
 
 #include "game/common/window_types.h"
@@ -9,6 +10,7 @@
 #include "graphics/shape.h"
 
 namespace morvo {
+class Font;
 class FormBase;
 class ResourceManager;
 }  // namespace morvo
@@ -25,6 +27,9 @@ class ResourceManager;
 namespace game {
 
 using morvo::Shape::DrawBox;
+
+// Cuts off the end of a text that is too wide: "Port Herr…"
+std::string Shorten(const morvo::Font& font, const std::string& text, int width);
 
 // A window of a standard size in the middle of the view. All later drawing uses its coordinates.
 // `alpha` and `offsetY` are for the opening animation.

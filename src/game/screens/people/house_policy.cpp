@@ -116,7 +116,7 @@ class HousePolicy final : public SubForm {
         if (!suits)
             DrawRestriction(g, house, x + 35, y + 26);
         else if (!Fits(house))
-            DrawRestriction(g, Language::LT("もっと広い\n敷地に"), x + 35, y + 26);
+            DrawRestriction(g, Language::LT("もっと広い\n敷地に"), x + 35, y + 18);
         else if (!CanChoose(house))
             DrawRestriction(g, Language::LT("<0>は\n別の家に", resident_->human().job().name),
                             x + 35, y + 18);

@@ -39,6 +39,7 @@
 #include "game/view/cursor_render_system.h"
 #include "game/view/library_texts.h"
 #include "game/view/toast.h"
+#include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -69,11 +70,12 @@ class ResidentList final : public SubForm {
     void OnTown() override {
         if (ChoosesParty()) options_.members->clear();
         Refresh();
+        list_.Show(list_.GetCount());  // from the top
     }
     void Refresh() {
         if (options_.dispatch) RenewDispatch();
         residents_ = FindResidents(*world_, town(), options_);
-        list_.Show(int(residents_.size()));
+        list_.SetCount(int(residents_.size()));
     }
 
     void OnTurn(int step) override {
@@ -308,11 +310,8 @@ class ResidentList final : public SubForm {
         if (!town() || explorers) return title;
         constexpr int kRoom = 196;  // between the arrows, for the small font
         Font font(8);
-        std::string name = town()->town().name, shown = name;
-        for (int letters = CountCodePoints(name) - 1;
-             letters > 0 && font.PlainWidth(shown + "  " + title) > kRoom; letters--)
-            shown = std::string(Trim(FirstCodePoints(name, letters))) + "…";
-        return shown + "  " + title;
+        title = "  " + title;
+        return Shorten(font, town()->town().name, kRoom - int(font.PlainWidth(title))) + title;
     }
 
     ResidentRow::Figure FigureOf(Entity& resident) const {

@@ -66,6 +66,10 @@ std::optional<int> MaterialOf(const ApplyTask& task) {
     if (type < Param::Grass || type > Param::MagicStone) return {};
     return type;
 }
+// Goods that the player got when no store had room for them.
+constexpr std::string_view kKept = "kept";
+bool IsKept(const ApplyTask& task) { return Piece(task.gift_, ",", 2) == kKept; }
+
 bool NeedsRoom(const ApplyTask& task) { return GoodsOf(task) || MaterialOf(task); }
 
 // An amount that may be too large for every store arrives in parts, each time that a store is half
@@ -188,7 +192,7 @@ bool MyBilling::Store(Entity* town, int material, int num) {
 
 bool MyBilling::Keep(std::string_view what, int num) {
     if (num < 1) return true;
-    auto gift = [&](int count) { return fmt::format("{}_{}", what, count); };
+    auto gift = [&](int count) { return fmt::format("{}_{},,{}", what, count, kKept); };
     for (const Task& waiting : tasks_) {  // adds to a gift of the same kind
         int count = waiting->provisionValue();
         if (waiting->lock_ || waiting->gift_.Get() != gift(count)) continue;
@@ -312,8 +316,8 @@ void MyBilling::Provisioning(const std::vector<Task>& delivery) {
         if (!Contains(tasks_, task)) continue;  // another realm was loaded
         Remove(task);
         if (task->item_) task->item_->provision_ = true;
-        if (delivery.size() == 1) return Give(*task);
-        // The notice has shown them together.
+        if (delivery.size() == 1 && !IsKept(*task)) return Give(*task);
+        // The notice has shown them, and goods that had no room were a present before.
         Entity* town = Worlds::Instance().Main.system<TownSystem>().currentTown();
         int num = task->provisionValue();
         if (auto material = MaterialOf(*task)) {

@@ -346,8 +346,11 @@ void SubForm::DrawStatus(Graphics& g) {
     if (!status) return;
     g.PushOrigin(0, 0, false);
     status->Draw(g);
-    if (auto* energy = world_->findSystem<StaminaSystem>();
-        energy && asks && town() && !AppData::ExistsFormInBack(this, &ShowsEnergy))
+    bool hasRoom = !AppData::ExistsFormInBack(this, [this](MyFormBase& f) {  // above a window
+        return ShowsEnergy(f) ||
+               (type_ == TYPE_TALK && AppData::IsWindowTypeOf(&f, AppData::WINDOW_BASE));
+    });
+    if (auto* energy = world_->findSystem<StaminaSystem>(); energy && asks && town() && hasRoom)
         energy->DrawBehindQuestion(g);
     g.PopOrigin();
 }

@@ -20,6 +20,7 @@
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/icons.h"
+#include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -104,7 +105,7 @@ class SkillSlot final : public SubForm {
                      Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
         g.PushFont(8);
         if (int choices = CountOffered(); choices > 0)
-            g.DrawString(Signed(choices), x + 50, y + 18, kTopLeft, AppData::ColorGray);
+            DrawNumberCircleMini(g, x + 32, y + 26, choices);
         if (skill) DrawUse(g, *skill, slot, x, y);
         g.PopFont();
     }

@@ -95,11 +95,14 @@ class FacilityLevelup final : public SubForm {
                     data.hpType() == FacilityData::HP_TYPE_STOCK
                 ? 0
                 : ValuableSystem::GetSpEffect(ValuableData::VALUABLE_TYPE_ALL_FACILITIES_HP_UP);
-        if (after > before)
+        if (after > before) {
+            int now = Param::GetMaxValue(&e, Param::HP, after + extra);  // neighbours add to it
             lines.push_back(Language::LT(
                 "<0> +<1> <2> になった",
                 List<std::string>{Language::LT(FacilityData::HP_TYPE_NAMES[data.hpType()]),
-                                  std::to_string(after - before), std::to_string(after + extra)}));
+                                  std::to_string((after - before) * now / (after + extra)),
+                                  std::to_string(now)}));
+        }
         for (auto [paramId, value] : data.GetAvailableBonusParams(level - 1, limit))
             if (data.GetBonusParamExp(paramId, level, limit) > value) {
                 lines.push_back(Language::LT("～利用時の効果が高まった～"));

@@ -45,6 +45,7 @@
 #include "game/ecs/worlds.h"
 #include "game/online/my_friend.h"
 #include "game/progress/mission_system.h"
+#include "game/progress/my_billing.h"
 #include "game/progress/pvp_battle_system.h"
 #include "game/screens/online/open.h"
 #include "game/screens/open.h"
@@ -305,6 +306,8 @@ void BattleSystem::BreakOff() {
         if (!conquest_) return;
         Realm().system<BossConquestSystem>().CancelConquest(*conquest_);
         if (Entity* guest = isGuerrilla() ? conquest_->boss() : nullptr) guest->Destroy();
+        std::string news = Language::LT("討伐は途中で終わりました。<br>みんな、もう帰っています。");
+        MyBilling::GetInstance().AddApplyTask({.gift_ = "\t" + news});  // Wren says it next time
         return;
     }
     if (state_ == STATE_ENDING && conquest_ && result_ == Result::Victory)

@@ -182,6 +182,8 @@ bool DestructSystem::CheckDestruct(World& world, int xi, int yi, const Chip* chi
             Toast::Add("土地は、街で触れると撤去できます");  // with the menu of the plot
         else if (IsAlive(there) && there->hasFacility())     // for instance the town hall
             Toast::Add("これは撤去できません");
+        else
+            Toast::Add("ここには撤去する物がありません");
     }
     return why == Objection::None;
 }

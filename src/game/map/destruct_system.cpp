@@ -15,6 +15,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
+#include "game/economy/stamina_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -134,6 +135,9 @@ void DestructSystem::Select() {
 }
 
 void DestructSystem::Destruct(bool addStock) {
+    for (Location at : cells_)  // the energy in a wind pump is not lost
+        world_.system<StaminaSystem>().CollectStaminaFrom(
+            MapSystem::GetMapChip(world_, at.x, at.y, true), true, false);
     DestructChip(world_, {.xi = cells_[0].x,
                           .yi = cells_[0].y,
                           .range = cells_,

@@ -114,9 +114,10 @@ TEST_CASE("a cell can hold one carpet, which is removed before the floor below i
     Select(town.world, town.world.system<DestructSystem>(), next);
     CHECK(walls() == 13);  // one beside the piece that is left
 
-    for (int press = 0; press < 3; press++)
-        Select(town.world, town.world.system<DestructSystem>(), at);
+    Select(town.world, town.world.system<DestructSystem>(), at);
     CHECK(carpets().empty());
+    CHECK(DestructSystem::WhyNot(town.world, at.x, at.y, &ChipCalled("板の間")) ==
+          DestructSystem::Objection::Forbidden);  // the floor stays
     CHECK(walls() == 10);
     CHECK(MapSystem::GetMapChip(map, at.x, at.y, false)->mapChip().GetData().name == "板の間");
 }

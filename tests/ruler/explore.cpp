@@ -219,6 +219,7 @@ bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location
     AppData::Get().frmGame_->SetCursor(home.x, home.y);
     auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
     choice.Choose(explorer, isAway);
+    if (place) AppData::Get().frmGame_->SetCursor(home.x, home.y);  // the game may suggest another
     ruler.Step();
     Location there = choice.cursorLocation();
     if (isAway && there == Location{explorer.human().dispatchXi, explorer.human().dispatchYi})

@@ -1,5 +1,6 @@
 #include "game/view/return_notice.h"
 
+#include <algorithm>
 #include <deque>
 
 #include "game/common/colors.h"
@@ -9,7 +10,10 @@
 #include "game/data/param.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/entity.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/view/figures.h"
+#include "game/view/info_system.h"
 #include "game/view/sprites.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -47,10 +51,11 @@ void AppData::DrawReturnTownPopup(Graphics& g) {
     constexpr int kPanel = 88;  // in the set game
     if (notices.empty()) return;
     g.FlushGLRender(false);  // covers the texts of the bonus buttons, too
+    int top = std::max(kTop, Worlds::Instance().Main.system<InfoSystem>().GetAlarmsEnd());
     for (const Notice& notice : notices) {
         int out = notice.frame - kIn - kShown;
         int x = out < 0 ? 0 : Graph::Easing(0, -120, kOut, out, 100);
-        int y = notice.frame < kIn ? Graph::Easing(kHidden, kTop, 20, notice.frame, 80) : kTop;
+        int y = notice.frame < kIn ? Graph::Easing(kHidden, top, 20, notice.frame, 80) : top;
         Sprites(RSRES_GAME).DrawSeb(g, x, y, kPanel);
         if (const JobData* job = Data::jobData.Find(notice.job))
             DrawHuman(g, *job, notice.gender, x + 13, y + 24, {.seb = Pose::LIES});

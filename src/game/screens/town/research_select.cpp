@@ -338,7 +338,7 @@ class ResearchSelect final : public SubForm {
                          ? Lib::MilliSecondsToString(research.remainingTimeMs())
                          : Language::LT("Lv.<0>", data.level()),
                      x + 205, y + 3, Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
-        DrawNewMark(g, x + 2, y + 2, data, loopCounter_);
+        if (!prepared) DrawNewMark(g, x + 2, y + 2, data, loopCounter_);  // a flag stands there
         if (!data.infiniteResearch() && !prepared)
             DrawNumImage(g, fmt::format("x{}", data.researchMax - research.researchCount),
                          RESCOM_SEB_NUM_M_02, x + 46, y + 2, {.anchor = Graphics::ANCHOR_RIGHT});

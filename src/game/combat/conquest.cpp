@@ -31,12 +31,12 @@ using Human = HumanComponent;
 
 World& Realm() { return Worlds::Instance().Main; }
 
-bool HasArrived(const Entity& member) {
+}  // namespace
+
+bool Conquest::HasArrived(const Entity& member) {
     return member.ai().state == Human::STATE_CONQUERING &&
            member.ai().phase == Ai::PartyPhase::kWaits;
 }
-
-}  // namespace
 
 Entities Conquest::EnumerateMembers() const {
     Entities members;

@@ -36,6 +36,7 @@ class Conquest {
     bool CheckAllMemberArrived() const { return CountArrivedMember() >= membersNum(); }
     void LeaveLatecomers();                            // members who have not arrived go home
     void ReportAgain();                                // members who have arrived report again
+    static bool HasArrived(const Entity& member);      // and waits for the others
     static void CancelMemberConquest(Entity& member);  // the party no longer needs this member
     static void SendBack(Entity& member);              // … who then goes on with the day
 

@@ -61,8 +61,7 @@ void ConquestButtons::ShowMenu(std::shared_ptr<const Conquest> conquest) {
     focusCounter_ = kStays;
     // People finish what they do before they set out. That may be a whole night's sleep.
     for (const Entity* member : conquest->Members())
-        if (int state = member->ai().state;
-            member->hasHuman() && state != HumanComponent::STATE_CONQUERING)
+        if (int state = member->ai().state; member->hasHuman() && !Conquest::HasArrived(*member))
             InfoSystem::AddPopup(
                 member->world(),
                 fmt::format("{}: {}", member->human().name,

@@ -181,6 +181,7 @@ def attributes():
         tile = np.full((14, 14), tone(ramp, 1))
         tile[[0, -1]] = tile[:, [0, -1]] = C['ink0']
         put(out, tile, 14 * i, 14)
+        put(out, fit(name, 10), 14 * i + 2, 16)
     return out
 
 

@@ -129,6 +129,12 @@ void InfoSystem::AddPopupAt(World& world, std::string_view text, Location at) {
     if (!info || !AppData::Get().frmGame_) return;
     auto bar = std::make_shared<popupBar::Popup>(NextId(info->popupBars_), text);
     bar->place = at;
+    constexpr int kOneThing = 1;  // for instance the two halves of a gate
+    for (const Ref<PopupBar>& shown : info->popupBars_)
+        if (auto* other = dynamic_cast<popupBar::Popup*>(shown.get());
+            other && other->Equals(*bar) && other->place &&
+            Distance(*other->place, at) <= kOneThing)
+            return;
     info->AddPopupBar(bar);
 }
 

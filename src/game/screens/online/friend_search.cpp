@@ -62,7 +62,8 @@ class FriendSearch final : public SubForm {
             id = ParseInt(id_);
         } catch (const FormatException&) {  // not a valid number
         }
-        if (id <= 0 || id_ == MyFriend::GetFriendID()) return Notice(kNobodyHasIt);
+        if (id_ == MyFriend::GetFriendID()) return Notice("それは自分のIDです。");
+        if (id <= 0) return Notice(kNobodyHasIt);
         Find(MyFriend::CgiSearchFriend(id), kNobodyHasIt);
     }
     void Find(Fetch<std::optional<Friend>> ask, const char* nobody) {

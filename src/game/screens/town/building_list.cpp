@@ -14,6 +14,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/town_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
@@ -114,9 +115,9 @@ class BuildingsOfKind final : public BuildingScreen {
         auto index = list_.chosen();
         if (!index || !game::IsAlive(buildings_[*index])) return;
         Entity* building = buildings_[*index];
-        Pos at = AppData::ToScreenPos(building, false);
+        auto [x, y] = At(*building);
         AppData::PopAllSubForms();
-        AppData::Push(CreateCameraMove(at.x, at.y, [building] {
+        AppData::Push(CreateCameraMoveToBuilding(x, y, [building] {
             if (SubFormRef posts = CreateStaffAssignForm(building)) AppData::Push(posts);
         }));
     }

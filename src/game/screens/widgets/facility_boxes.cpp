@@ -99,8 +99,9 @@ int DrawFacilityNameAndLevel(Graphics& g, int x, int y, const Entity& entity, in
 
 void DrawFacilityHead(Graphics& g, const Entity& facility, int highestLevel) {
     constexpr int kLeft = 13, kRightEnd = 223, kY = 31, kGap = 6;
-    std::string level = fmt::format("{} Lv.{}/{}", Language::LT(ChipOf(facility).name),
-                                    facility.facility().level(), highestLevel);
+    int reached = std::min(facility.facility().GetData().level, highestLevel);
+    std::string level =
+        fmt::format("{} Lv.{}/{}", Language::LT(ChipOf(facility).name), reached, highestLevel);
     g.DrawString(level, kLeft, kY, kTopLeft, AppData::ColorBrown);
     int left = kLeft + g.StringWidth(level) + kGap;
     const Entity* town = facility.facility().belongTown;

@@ -59,7 +59,7 @@ constexpr struct {
     {MenuSystem::MENU_GROW, -kFromRight, 64, "まだだれもいません。育てるのは、それから。"},
     {MenuSystem::MENU_SHOP, -kFromRight, 102, nullptr},
     {MenuSystem::MENU_RESEARCH, -kFromRight, 140, "研究所ができたら開きます。"},
-    {MenuSystem::MENU_DISPATCH, -kFromRight, 178, "探検はもう少し先。霧は逃げません。"},
+    {MenuSystem::MENU_DISPATCH, -kFromRight, 178, "探検は、三人そろってから。霧は逃げません。"},
     {MenuSystem::MENU_BUILD, -kFromRight, 216, "まずはあたりを見てください。建てるのはそれから。"},
     {MenuSystem::MENU_MENU, 36, 1, nullptr},
     {MenuSystem::MENU_LIST, 1, 1, "まだ何も持っていません。とても片づいています。"},

@@ -25,6 +25,7 @@
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/town/town_system.h"
+#include "game/view/info_system.h"
 #include "game/view/projection.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -117,6 +118,7 @@ class BuildingsOfKind final : public BuildingScreen {
         Entity* building = buildings_[*index];
         auto [x, y] = At(*building);
         AppData::PopAllSubForms();
+        world_->system<InfoSystem>().OnPause();  // its bar is about another building
         AppData::Push(CreateCameraMoveToBuilding(x, y, [building] {
             if (SubFormRef posts = CreateStaffAssignForm(building)) AppData::Push(posts);
         }));

@@ -352,10 +352,10 @@ void DungeonConquestSystem::FireTreasure(const DungeonConquest& c, int treasureD
     ThrowOut(chest);
 }
 void DungeonConquestSystem::FireAllTreasures(DungeonConquest& c) {
-    if (c.isEndlessDungeon() && !c.gotTreasureDataIds.empty())
-        InfoSystem::AddPopupAt(
-            world_, Language::LT("洞窟の前に宝箱が<0>個あります", c.gotTreasureDataIds.size()),
-            At(*c.dungeon()));
+    const Entity* cave = c.dungeon();
+    if (size_t chests = c.gotTreasureDataIds.size(); cave && c.isEndlessDungeon() && chests > 0)
+        InfoSystem::AddPopupAt(world_, Language::LT("洞窟の前に宝箱が<0>個あります", chests),
+                               At(*cave));
     for (int id : std::exchange(c.gotTreasureDataIds, {})) FireTreasure(c, id);
 }
 

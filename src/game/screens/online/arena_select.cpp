@@ -77,6 +77,7 @@ class ArenaSelect final : public SubForm {
         if (mode_ == MODE_AREANA_TARGET) SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
         Entities team = arena().GetPvPMember(townId());
         members_ = std::make_shared<std::vector<Entity*>>(team.begin(), team.end());
+        arena().UpdateServerMatchLog();
         const PvPUserData& known = arena().GetPvPCacheData(slot());
         if (known.IsAlive() && (mode_ != MODE_AREANA_TARGET || known.friendId == target_))
             return Meet(known);
@@ -87,7 +88,6 @@ class ArenaSelect final : public SubForm {
                          Pop();
                      });
         arena().SetNextRandomPvPData();
-        arena().UpdateServerMatchLog();
     }
 
     void OnUpdate() override {

@@ -112,8 +112,8 @@ class Campaign final : public SubForm {
     void OnSelect() override {
         auto index = list_.chosen();
         if (!index) return;
-        Push(IsPrize(*index) ? CreateCampaignReward(campaign_->id)
-                             : CreateCampaignDefeatList(campaign_->id, *index));
+        if (IsPrize(*index)) return void(Push(CreateCampaignReward(campaign_->id)));
+        if (Config::INTERNET) Push(CreateCampaignDefeatList(campaign_->id, *index));
     }
     bool IsPrize(int index) const { return size_t(index) == campaign_->clearTerm.size(); }
 
@@ -133,7 +133,8 @@ class Campaign final : public SubForm {
         });
         g.PopFont();
         DrawAssistPopup(g, loopCounter_,
-                        "ﾌﾚﾝﾄﾞと討伐数をｼｪｱできます。<br>全ﾓﾝｽﾀｰを倒して賞品をもらおう");
+                        online ? "ﾌﾚﾝﾄﾞと討伐数をｼｪｱできます。<br>全ﾓﾝｽﾀｰを倒して賞品をもらおう"
+                               : "全ﾓﾝｽﾀｰを倒して賞品をもらおう");
     }
 
     void DrawRefresh(Graphics& g, int x, int y) {
@@ -189,7 +190,7 @@ class Campaign final : public SubForm {
         TextLayout::Draw(g, task, x + 2, y + 3, CAMPAIGN_WIDTH - 4, 26, AppData::ColorWhite, 2,
                          Graphics::ANCHOR_CENTER);
         DrawShare(g, "あなた", own, x, y + CAMPAIGN_HEIGHT - 24);
-        DrawShare(g, "ﾌﾚﾝﾄﾞ", friends, x, y + CAMPAIGN_HEIGHT - 13);
+        if (Config::INTERNET) DrawShare(g, "ﾌﾚﾝﾄﾞ", friends, x, y + CAMPAIGN_HEIGHT - 13);
     }
     static void DrawShare(Graphics& g, const char* who, int defeats, int x, int y) {
         g.SetColor(AppData::ColorWhite);

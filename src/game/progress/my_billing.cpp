@@ -205,27 +205,28 @@ bool MyBilling::Keep(std::string_view what, int num) {
     return false;
 }
 
-static void TellThatItWaits(const char* why) {
+static void TellThatItWaits(const std::string& why) {
     constexpr int kAbovePresent = 60;  // above the picture of the present in the middle
-    Toast::Add(Language::LT(why), Toast::COLOR_RED, GameView::GetInstance().GetGameWidth() / 2,
-               kAbovePresent);
+    Toast::Add(why, Toast::COLOR_RED, GameView::GetInstance().GetGameWidth() / 2, kAbovePresent);
 }
 
 void MyBilling::StoreAndTell(Entity* town, ItemData& item, int num) {
-    if (!Store(town, item, num)) TellThatGoodsWait();
+    if (!Store(town, item, num)) TellThatGoodsWait(item.name);
 }
 
-void MyBilling::TellThatGoodsWait() {
+void MyBilling::TellThatGoodsWait(std::string_view name) {
     World& world = Worlds::Instance().Main;
     bool hasYard = std::ranges::any_of(world.system<TownSystem>().towns(), [&](Entity* other) {
         return !world.system<WarehouseSystem>().Warehouses(other, Param::Item).empty();
     });
-    TellThatItWaits(hasYard ? "倉庫が空くまで郵便で預かります"
-                            : "アイテム倉庫ができるまで郵便で預かります");
+    std::string why = Language::LT(hasYard ? "倉庫が空くまで郵便で預かります"
+                                           : "アイテム倉庫ができるまで郵便で預かります");
+    TellThatItWaits(name.empty() ? why : fmt::format("{}: {}", name, why));
 }
 
 void MyBilling::StoreAndTell(Entity* town, int material, int num) {
-    if (!Store(town, material, num)) TellThatItWaits("倉庫が空くまで郵便で預かります");
+    if (!Store(town, material, num))
+        TellThatItWaits(Language::LT("倉庫が空くまで郵便で預かります"));
 }
 
 bool MyBilling::AddNotifyBonus(std::string_view value) {

@@ -73,7 +73,7 @@ class MyBilling {
     bool Store(Entity* town, int material, int num);
     void StoreAndTell(Entity* town, ItemData& item, int num);  // … and tells the player why
     void StoreAndTell(Entity* town, int material, int num);
-    static void TellThatGoodsWait();
+    static void TellThatGoodsWait(std::string_view name = "");
     void UpdateApplyTask();
     static bool CheckPlayingGame();  // a realm is loaded
     void Provisioning(const std::vector<Task>& delivery);

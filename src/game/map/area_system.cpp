@@ -338,8 +338,9 @@ bool AreaSystem::CloseArea(Entity* area) {
             boss->AddColor(kShadow);
             world_.system<BossConquestSystem>().Forget(*boss);
         }
-        if (Entity* chest = First(here, IsAreaTreasure); chest && !chest->hasColor())
-            chest->AddColor(kShadow);
+        for (auto* is : {IsAreaTreasure, IsCaptive})
+            if (Entity* found = First(here, is); found && !found->hasColor())
+                found->AddColor(kShadow);
         if (Cover(world_, at)) world_.system<TerritorySystem>().SetTerritory(at.x, at.y, false);
     }
     world_.system<PathFindingSystem>().UpdateNodeCost(origin.x, origin.y, map.areaWidth,

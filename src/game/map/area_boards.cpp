@@ -110,8 +110,8 @@ void AreaSystem::Update(int) {
 
 void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     touchedHide_ = nullptr;
-    bool sendsSomebody = world_.system<DispatchAreaSelectSystem>().enabled();
-    if (!sendsSomebody && TellAboutChestAt(world_, point)) return;
+    bool choosesPlace = world_.systemManager().isPause;  // for a building, or to send somebody
+    if (!choosesPlace && TellAboutChestAt(world_, point)) return;
     Entity* smoke = MapHideSystem::GetSmoke(TouchedBuilding(world_, point));
     if (!smoke) return;
     touchedHide_ = smoke;

@@ -187,8 +187,9 @@ bool ChipPlaceSystem::IsWalledIn(Location at) const {
         const Entity* next = MapSystem::GetNeighborMapChip(world_.map(), at.x, at.y, dir);
         if (!IsAlive(next)) return false;
         const Chip& chip = next->mapChip().GetData();
-        bool open = chip.type == Chip::TYPE_ROAD || chip.type == Chip::TYPE_TERRAIN ||
-                    chip.type == Chip::TYPE_TERRAIN_BOUNDARY;
+        constexpr int kOpen[] = {Chip::TYPE_ROAD, Chip::TYPE_TERRAIN, Chip::TYPE_TERRAIN_BOUNDARY,
+                                 Chip::TYPE_TOWNHALL_BOUNDARY};
+        bool open = Contains(kOpen, chip.type);
         if (open && chip.category != Chip::CATEGORY_WATER) return false;
     }
     return true;

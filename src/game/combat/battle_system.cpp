@@ -306,7 +306,7 @@ void BattleSystem::BreakOff() {
         if (!conquest_) return;
         Realm().system<BossConquestSystem>().CancelConquest(*conquest_);
         if (Entity* guest = isGuerrilla() ? conquest_->boss() : nullptr) guest->Destroy();
-        std::string news = Language::LT("討伐は途中で終わりました。<br>みんな、もう帰っています。");
+        std::string news = Language::LT("討伐は途中で終わりました。<br>みんな、帰るところです。");
         MyBilling::GetInstance().AddApplyTask({.gift_ = "\t" + news});  // Wren says it next time
         return;
     }

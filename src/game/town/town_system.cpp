@@ -80,7 +80,7 @@ void TownSystem::SetCurrentTown(int index) {
 }
 
 int TownSystem::TurnTown(int step) {
-    Entity* from = turnedFrom_ ? turnedFrom_ : currentTown_;
+    Entity* from = IsAlive(turnedFrom_) ? turnedFrom_ : currentTown_;
     if (int count = townsCount())
         SetCurrentTown((std::max(GetCurrentTonwIndex(), 0) + count + step) % count);
     turnedFrom_ = from;

@@ -18,7 +18,7 @@ class ResourceManager;
 class Seb;
 }  // namespace morvo
 
-// More drawing functions, for screens that this game does not have yet.
+// More functions for drawing: positions, windows, buttons and sprites.
 namespace game {
 
 // ---- Positions: these move the origin, so that something of this size is at the anchor of an area

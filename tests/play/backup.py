@@ -22,6 +22,7 @@ with tempfile.TemporaryDirectory() as folder, tempfile.TemporaryDirectory() as p
     # On another device: holding the key of the web site for five seconds opens the support screen.
     with tempfile.TemporaryDirectory() as other:
         expect(play(other, NOT_NOW + f'press 30 410\nwait 110\nrelease\ntap "I was told a code"\ntype {code}\nanswer ok\ntap "No"\n'
+                           f'tap "I was told a code"\ntype {code}\nanswer ok\ntap "Yes"\ntap "Back"\n'  # nothing is replaced
                            f'tap "I was told a code"\ntype {code}\nanswer ok\ntap "Yes"\ntap "Yes"\nexpect end\n', ('--service', service.address)))
         expect(play(other, 'tap "Continue"\nexpect form 1\nexpect clean\n'))
     # After an error that ends the game, the player can send a report.

@@ -2,6 +2,7 @@
 
 #include <thread>
 
+#include "base/string_ex.h"
 #include "base/string_util.h"
 #include "base/url.h"
 #include "io/stream_util.h"
@@ -472,7 +473,7 @@ TEST_CASE("a save can be moved to one other device") {
     CHECK(code.size() == 12);
     CHECK(ask(first, "state", code) == "0");
     CHECK(ask(first, "read", code) == "\x01\x02\x03");
-    CHECK(ask(second, "read", code) == "\x01\x02\x03");
+    CHECK(ask(second, "read", morvo::StringEx::ToUpperCase(code)) == "\x01\x02\x03");  // as typed
     CHECK(ask(first, "complete&n=a", code) == "1");
     CHECK(ask(first, "complete&n=a", code) == "1");  // the answer was lost
     CHECK(ask(second, "complete&n=b", code) == "-1");

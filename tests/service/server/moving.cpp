@@ -17,10 +17,13 @@ struct Move {
     int64_t state = NONE;
     std::string completer;
 };
+// Codes have small letters only, but tablets begin what one types with a capital letter.
+std::string CodeOf(const Question& question) {
+    return question.Has("pw") ? morvo::ToLower(question.Text("pw")) : "";
+}
 Move FindMove(Service& service, const Question& question) {
-    auto row =
-        service.players.Find("SELECT userid, time, state, completer FROM moves WHERE code = ?",
-                             question.Has("pw") ? question.Text("pw") : "");
+    auto row = service.players.Find(
+        "SELECT userid, time, state, completer FROM moves WHERE code = ?", CodeOf(question));
     if (!row) return {};
     Move move{row->Int(0), row->Int(1), row->Int(2), row->Text(3)};
     if (move.state == STARTED && move.time < question.now - kWeek) move.state = NONE;
@@ -28,7 +31,7 @@ Move FindMove(Service& service, const Question& question) {
 }
 void SetState(Service& service, const Question& question, State state) {
     service.players.Ask("UPDATE moves SET state = ?, completer = ? WHERE code = ?", int(state),
-                        question.Has("n") ? question.Text("n") : "", question.Text("pw"));
+                        question.Has("n") ? question.Text("n") : "", CodeOf(question));
 }
 
 // Starts a move and deletes earlier moves of the player.
@@ -71,7 +74,7 @@ std::string ReadMove(Service& service, const Question& question) {
         if (FindMove(service, question).state != STARTED) throw Refusal{ERROR_READ_FILE};
     }
     Database::Transaction transaction(service.saves);
-    auto row = service.saves.Find("SELECT data FROM moved WHERE code = ?", question.Text("pw"));
+    auto row = service.saves.Find("SELECT data FROM moved WHERE code = ?", CodeOf(question));
     if (!row) throw Refusal{ERROR_READ_FILE};
     return row->Text();
 }
@@ -182,7 +185,7 @@ std::string SupportFile(Service& service, const Pairs& pairs, std::string_view b
     service.saves.Ask("DELETE FROM files WHERE time < ?", now - kWeek);
     service.saves.Ask("DELETE FROM reports WHERE time < ?", now - 30 * kDay);
     auto code = [](std::string name) {
-        return name.ends_with(".bin") ? name.substr(0, name.size() - 4) : name;
+        return morvo::ToLower(name.ends_with(".bin") ? name.substr(0, name.size() - 4) : name);
     };
     std::string answer = "OK";
     if (pairs.contains("delete")) {

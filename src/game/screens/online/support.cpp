@@ -9,6 +9,7 @@
 #include "game/common/system_save.h"
 #include "game/program/save_recorder.h"
 #include "game/screens/online/open.h"
+#include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
 #include "graphics/graphics.h"
@@ -114,8 +115,12 @@ class SupportForm final : public SubForm {
                        [](std::optional<bool>) { IApplication::GetCurrentApp().Terminate(); });
             };
         };
-        Ask("このデータで上書きします。\nｱﾌﾟﾘを終了します",
-            [=, this] { Ask("システムデータも上書きしますか", take(false), take(true)); });
+        Ask("このデータで上書きします。\nｱﾌﾟﾘを終了します", [=, this] {
+            enum { kNo, kYes };
+            Push(MakeDialog("システムデータも上書きしますか", "いいえ\tはい", [=](int answer) {
+                if (answer == kYes || answer == kNo) take(answer == kNo)();
+            }));
+        });
     }
 
     bool Store(const Bytes& file, bool keepsIdentity) try {

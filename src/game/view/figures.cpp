@@ -67,7 +67,8 @@ void DrawDressed(Graphics& g, const List<int>& wardrobe, int x, int y, const Pos
 }  // namespace
 
 void DrawHuman(Graphics& g, const Entity& resident, int x, int y, const Pose& pose) {
-    const List<int>& own = resident.human().imgIds;
+    List<int> own = resident.human().imgIds;
+    own[Human::IMG_BODY] = resident.human().job().imgBodys[resident.human().gender];  // no towel
     List<int> wardrobe = Wardrobe();
     switch (pose.animType) {
         case HumanResourceSet::TYPE_CART:

@@ -167,13 +167,14 @@ class InheritProduction final : public SubForm {
 
     void DrawScene(Graphics& g) {
         constexpr int x = 2, y = 29, w = 232, h = 118, kSits = 44, kRight = 1;
+        constexpr int kLine = 14;  // or one balloon would cover the other
         g.ClipRect(x, y, w, h, true);
         DrawSprite(g, Sprites(), RESCOM_SEB_MASTERS_ROOM, x, y);
         DrawHuman(g, pupil_, kPupilX, kGround,
                   {.seb = kSits, .dir = kRight, .frame = loopCounter_, .scale = 200});
         DrawMaster(g);
         pupilSays_.Draw(g, kPupilX, kHeads);
-        masterSays_.Draw(g, kMasterX, kHeads);
+        masterSays_.Draw(g, kMasterX, kHeads - kLine);
         g.PopClip();
     }
     void DrawMaster(Graphics& g) {

@@ -20,6 +20,7 @@
 #include "game/view/library_pictures.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/wide_katakana.h"
 #include "game/view/windows.h"
 #include "graphics/easing.h"
 #include "graphics/graph.h"
@@ -242,8 +243,8 @@ class Gacha final : public SubForm {
         for (int i = 0; i < int(prizes_.size()); i++) {
             int y = 26 + kRow * i;
             g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(Language::LT("<0>ﾗﾝｸ", GachaPrize::RANK_ALPHABETS[prizes_[i].Rank]),
-                             14, y, AppData::ColorBlack);
+            std::string rank = Language::LT("<0>ﾗﾝｸ", GachaPrize::RANK_ALPHABETS[prizes_[i].Rank]);
+            g.DrawStringBold(WidenKatakana(rank), 14, y, AppData::ColorBlack);
             std::string name = prizes_[i].GetName();
             g.SetColor(AppData::ColorBlack);
             auto smaller = LF("", g, name, kNameWidth);

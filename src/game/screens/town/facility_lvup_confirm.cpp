@@ -122,7 +122,7 @@ class FacilityLvupConfirm final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, Verb(), CLOSE_BUTTON);
         // The level of a town hall is always the rank of its town, but it can still rise.
-        DrawFacilityHead(g, entity_,
+        DrawFacilityHead(g, entity_, facility_.level(),
                          IsRankUp() ? TownSystem::GetMaxTownRank() : facility_.maxLevel());
         // The band with the costs would cover low things completely.
         constexpr int kLow = 60, kLowFoot = 118, kFoot = 145;

@@ -10,6 +10,7 @@
 #include "game/common/number_text.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
+#include "game/data/facility_data.h"
 #include "game/data/data_cache.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
@@ -165,7 +166,9 @@ class BelongTownSelect final : public TownPicker {
                         : "決定";
     }
     void DrawHead(Graphics& g) override {
-        DrawFacilityHead(g, entity_, Param::GetValue(shown(), Param::Rank));
+        int highest = Param::GetValue(shown(), Param::Rank);
+        DrawFacilityHead(g, entity_, std::min(entity_.facility().GetData().level, highest),
+                         highest);
     }
     void DrawScene(Graphics& g) override {
         DrawScaledChipModel(g, entity_.mapChip().GetData(), 118, 125, 100, 1);

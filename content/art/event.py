@@ -89,7 +89,17 @@ def festival(w=240, h=240, people=36):
     crowd = [(16 + 25 * (i % 9) + 9 * (i // 9 % 2), 178 + 14 * (i // 9),
               person(2 * i + i % 2, eyes='merry', arms=i % 3 == 0)) for i in range(people)]
     a = postcard(w, h, 150, (60, 160, building(0)), (180, 158, building(92)), *crowd)
+    if not people:  # they come from behind the tents at both sides
+        put(a, tent_wall(), 2, 132)
+        put(a, tent_wall()[:, ::-1], w - 12, 132)
     return put(a, title.garland(), 0, 2)
+
+
+def tent_wall(w=10, h=107):
+    a = np.full((h, w), C['rose1'])
+    a[:, 2:5] = a[:, 8:] = C['white0']
+    a[:, -1] = a[[0, -1]] = C['ink0']
+    return a
 
 
 def streamer():

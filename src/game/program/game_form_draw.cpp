@@ -176,6 +176,7 @@ void GameForm::DrawContents(Graphics& g) {
     HiddenParts::BeginForeground();
     if (AppData::IsTopFormWorld()) world_->Draw(g);
     if (state_ == STATE_CAPTURE) photo_.DrawFrame(g);
+    if (state_ == STATE_CAPTURE || state_ == STATE_CAPTURE_EXE) photo_.DrawScore(g);
     if (state_ == STATE_MAIN && AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);
     if (autoSaveDispTime_ > 0 && AppData::IsTopForm(this))
         Sprites().DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, RESCOM_SEB_SAVING, 0, kMiddle);

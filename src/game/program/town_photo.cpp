@@ -26,20 +26,23 @@ namespace game {
 
 void TownPhoto::DrawFrame(Graphics& g) const {
     constexpr int kWidth = 100, kHeight = 24, kMargin = 10;
-    bool withScore = options_.mode == CAPTURE_MODE_HIGHSCORE;
     const GameView& view = GameView::GetInstance();
     int middle = view.GetGameWidth() / 2, button = view.GetGameHeight() - 32;
     std::string banner = Language::LT("王国を撮影して\nSNSでシェアしよう");
-    TextLayout::Draw(g, "<bo=171717>" + banner + "</bo>", 0, withScore ? 95 : 64,
+    TextLayout::Draw(g, "<bo=171717>" + banner + "</bo>", 0, HasScore() ? 95 : 64,
                      view.GetGameWidth(), 28, AppData::Rgb(220, 236, 242), 2,
                      Graphics::ANCHOR_CENTER);
-    if (withScore) DrawHighscoreBox(g, middle - kHighscoreBoxWidth / 2, 66);
     DrawWide(g, Sprites(), RESCOM_SEB_BUTTON_WIDE, middle - kWidth / 2, button, kWidth);
     g.SetColor(AppData::ColorWhite);
     g.DrawStringBold("撮影", middle, button + kHeight / 2, AppData::ColorBlack, kMiddle);
     GameView::AddTouch(g, ID_KEYCLICK, middle - kWidth / 2, button, kWidth, kHeight,
                        VALUE_KEY | KEYID_SELECT,
                        TouchOption::Create().Margin(kMargin, kMargin, kMargin, kMargin));
+}
+
+void TownPhoto::DrawScore(Graphics& g) const {
+    int middle = GameView::GetInstance().GetGameWidth() / 2;
+    if (HasScore()) DrawHighscoreBox(g, middle - kHighscoreBoxWidth / 2, 66);
 }
 
 bool TownPhoto::Take() {

@@ -20,11 +20,13 @@ class TownPhoto {
     explicit TownPhoto(const Options& options) : options_(options) {}
 
     void DrawFrame(morvo::Graphics& g) const;  // drawn over the town until the picture is taken
+    void DrawScore(morvo::Graphics& g) const;  // … and also in the picture
     bool Take();                               // once per frame; true: finished
     void Reward() const;
 
   private:
     void Begin() const;
+    bool HasScore() const { return options_.mode == CAPTURE_MODE_HIGHSCORE; }
 
     Options options_;
     bool captured_ = false;

@@ -311,7 +311,8 @@ int ScreenHost::Choose(const std::string& title, const std::string& text,
 
 void ScreenHost::Toast(const std::string& text) {
     toast_ = text;
-    toastEnd_ = ElapsedMs() + 2000;
+    constexpr int kLetter = 30;  // ms; it may be the place of a file
+    toastEnd_ = ElapsedMs() + 2000 + kLetter * int64_t(text.size());
 }
 
 // ---- Device

@@ -23,6 +23,7 @@
 #include "game/data/event_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/script.h"
+#include "game/economy/warehouse_system.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/event_type.h"
@@ -61,6 +62,7 @@
 #include "game/screens/sub_form.h"
 #include "game/town/town_system.h"
 #include "game/view/camera_scroll_system.h"
+#include "game/view/cursor_render_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/game_view.h"
 #include "game/view/glide.h"
@@ -239,6 +241,7 @@ void GameForm::FinishCapture() {
 }
 
 void GameForm::TakePhoto() {
+    world_->system<CursorRenderSystem>().HideCursor();
     ClearZSortObjects();
     world_->LateUpdate();
     if (!photo_.Take()) return;
@@ -398,7 +401,9 @@ void GameForm::ProgressTime(int seconds, int frameCount) {
     AppData::ProgressTime(*world_, seconds);
     int hour = GetHour();
     if (oldHour == hour) return;
-    constexpr int kSeldom = 3;  // every third morning
+    int stores = int(world_->system<WarehouseSystem>().GetAllWarehouses().size());
+    if (std::exchange(stores_, stores) < stores) postIsDue_ = true;  // for a new one
+    constexpr int kSeldom = 3;                                       // every third morning
     if (hour == HOUR_EARLY_MORNING &&
         (Saved(SYSSAVEI_AUTO_SAVE) == AUTO_SAVE_HIGH || GetMonth() % kSeldom == 0)) {
         ReserveAutoSave();
@@ -470,7 +475,7 @@ void GameForm::GreetOnReturn() {
     fpsCount_ = 0;
     nextTime_ = 0;
     CheckLoginBonus();
-    world_->system<BattleScoreSystem>().CheckRanking(false);
+    if (IsTopForm(this)) world_->system<BattleScoreSystem>().CheckRanking(false);  // or next time
     world_->system<BonusButtonSystem>().LotExContents();
     postIsDue_ = true;
     MeetNeighbours();

@@ -149,6 +149,7 @@ class GameForm final : public MyFormBase {
     int backScroll_ = 0;
     int64_t lastFrame_ = -1;  // the last frame of the program in which it was updated
     bool postIsDue_ = false, hasMetNeighbours_ = false;
+    int stores_ = 0;      // of all towns, an hour ago
     morvo::Size window_;  // size in game pixels at the last update
 
     int64_t nextTime_ = 0;

@@ -90,6 +90,8 @@ class ArenaSelect final : public SubForm {
         arena().SetNextRandomPvPData();
     }
 
+    void OnFinish() override { KeepTeam(); }  // also if the player does not fight now
+    void KeepTeam() { arena().SetPvPMember(townId(), {members_->begin(), members_->end()}); }
     void OnUpdate() override {
         std::erase_if(*members_, &IsNullOrDestroyed);
         arena().ShowDefences();
@@ -159,7 +161,7 @@ class ArenaSelect final : public SubForm {
     void OnLabel() override { Push(CreateArenaHistory(0)); }
 
     void Challenge() {
-        arena().SetPvPMember(townId(), {members_->begin(), members_->end()});
+        KeepTeam();
         Entities team = arena().GetPvPMember(townId());
         if (team.empty())
             return Toast::Add(Language::LT("出場メンバーを選択してください"), Toast::COLOR_AQUA);

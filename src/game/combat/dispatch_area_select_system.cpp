@@ -109,7 +109,7 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
 }
 
 // Where the view is, there is nothing to explore. So it moves to a hidden chest in sight, to the
-// nearest mist, or, if none is left, to the nearest hidden chest.
+// nearest mist, or, if none is left, to the nearest hidden chest or just beside the building.
 void DispatchAreaSelectSystem::LookAtNearestGoal() {
     constexpr int kInSight = 6;  // cells
     const Entity* town = TownOf(*explorer_);
@@ -117,6 +117,7 @@ void DispatchAreaSelectSystem::LookAtNearestGoal() {
     std::optional<Location> goal = FindHiddenChest(cursorLocation(), kInSight);
     if (!goal) goal = FindNearestMist(*town);
     if (!goal) goal = FindHiddenChest(At(*town->town().townhall), INT_MAX);
+    if (!goal) goal = FindFreeCell(cursorLocation(), kInSight);
     if (!goal) return;
     Town().LookAt(*goal);
     FollowCursor();
@@ -144,6 +145,16 @@ std::optional<Location> DispatchAreaSelectSystem::FindHiddenChest(Location from,
             return goal && !world_.system<DispatchSystem>().SearchDispatch(goal->x, goal->y);
         });
     return nearest ? goalFor(At(*nearest)) : std::nullopt;
+}
+
+std::optional<Location> DispatchAreaSelectSystem::FindFreeCell(Location from, int reach) const {
+    std::optional<Location> nearest;
+    for (int y = from.y - reach; y <= from.y + reach; y++)
+        for (int x = from.x - reach; x <= from.x + reach; x++)
+            if ((!nearest || Distance(from, {x, y}) < Distance(from, *nearest)) &&
+                CheckDispatch(x, y, false, false))
+                nearest = {x, y};
+    return nearest;
 }
 
 std::optional<Location> DispatchAreaSelectSystem::FindNearestMist(const Entity& town) const {

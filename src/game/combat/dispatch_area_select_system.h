@@ -37,6 +37,7 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
   private:
     void LookAtNearestGoal();
     std::optional<morvo::Location> FindHiddenChest(morvo::Location from, int reach) const;
+    std::optional<morvo::Location> FindFreeCell(morvo::Location from, int reach) const;
     bool CheckDispatch(bool isSurvey, bool showToast) const;
     int GetCost() const;
     bool Send(Entity& explorer, morvo::Location at);

@@ -180,6 +180,7 @@ void EnemyBaseSystem::Update(int) {
     }
     if (showsAttackEnemyNumBox_ && attackEnemies_.empty()) {
         showsAttackEnemyNumBox_ = false;
+        world_.system<InfoSystem>().EndAlarms();
         InfoSystem::AddPopup(world_, "襲撃が収まりました。");
         TellWhoNeedsBuilder(world_);
     }

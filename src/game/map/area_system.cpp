@@ -8,6 +8,7 @@
 #include "base/random.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/boss_conquest_system.h"
+#include "game/combat/dispatch_system.h"
 #include "game/combat/lazy_entity_creation_system.h"
 #include "game/common/app_data.h"
 #include "game/common/save_keys.h"
@@ -330,7 +331,10 @@ bool AreaSystem::CloseArea(Entity* area) {
     if (!index || area->area().state != AreaData::STATE_OPENED) return false;
     const MapComponent& map = world_.map();
     Location origin = AreaIndexToLocation(*index);
+    auto& explorers = world_.system<DispatchSystem>();
     for (Location at : CellsOf(map, origin)) {
+        if (const Dispatch* sent = explorers.SearchDispatch(at.x, at.y))
+            explorers.FinishDispatch(*sent);  // they would clear the mist again
         // Nobody explores the land of a town, so clouds there would stay for ever.
         if (world_.system<TownSystem>().IsTownTerritory(at.x, at.y)) continue;
         Entities here = world_.system<CellCullingSystem>().GetCellEntities(at.x, at.y);

@@ -288,6 +288,10 @@ void InfoSystem::UpdateSlideBars() {
     }
 }
 
+void InfoSystem::EndAlarms() {
+    for (const Ref<SlideBar>& bar : slideBars_) bar->ChangeState(SlideBar::STATE_SLIDE_OUT);
+}
+
 int InfoSystem::GetAlarmsEnd() const {
     return slideBars_.empty() ? 0 : slideBars_.back()->y + slideBars_.back()->Height();
 }

@@ -61,6 +61,7 @@ class InfoSystem final : public BaseSystem {
     Ref<PopupBar> CreateAssistCommentBar(std::string_view comment) const;
     Ref<SlideBar> CreateAttackNoticeBar(Entity& town) const;
 
+    void EndAlarms();          // the notices at the left slide out
     int GetAlarmsEnd() const;  // lower edge of the notices at the left; 0: there are none
     int GetTopY() const;       // the lower edge of the town's buttons
     // Leaves space below the bars for the buttons of an edit mode.

@@ -182,8 +182,11 @@ void GoBack(Entity& e) {
     e.ai().phase = kWaits;
     if (human.Check(Human::FLAG_EXPLORE_SUSPENDED)) return;  // told before the last night
     human.FlagOn(Human::FLAG_EXPLORE_SUSPENDED);
+    constexpr int kEverywhere = 10000;
+    bool isAllPeace = e.world().system<AreaSystem>().CalcPeaceRate() >= kEverywhere;
     std::string_view news = IsMistInReach(e, flag) ? "<0>さんが探検の再開を待っています。"
-                                                   : "<0>さんの所のもやは、全部晴れました。";
+                            : isAllPeace ? "<0>さんは、もう全部見てきました。"
+                                         : "<0>さんの所のもやは、全部晴れました。";
     InfoSystem::AddPopupAt(e.world(), Language::LT(news, human.name), flag);
 }
 

@@ -6,7 +6,7 @@ namespace game {
 struct CharaData : BaseData {
     enum Type : int { TYPE_RESIDENT, TYPE_ENEMY, TYPE_SPECIAL, TYPE_VISITOR };
     enum Flag : int { FLAG_ANIMATION = 1 };
-    enum { ID_ASSIST = 2, ID_TOLLIVER = 3 };
+    enum { ID_RULER = 0, ID_ASSIST = 2, ID_TOLLIVER = 3 };
 
     // Columns
     std::string name;

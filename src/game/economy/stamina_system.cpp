@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/cell_util.h"
 #include "base/deref.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -259,7 +260,11 @@ std::vector<StaminaSystem::Balloon> StaminaSystem::GetBalloons() const {
 void StaminaSystem::DrawPumpButtons(Graphics& g) const {
     constexpr int kButton = 108;
     const MapComponent& map = world_.map();
-    for (auto [pump, at, _] : GetBalloons()) {
+    const auto& towns = world_.system<TownSystem>();
+    std::vector<Rect> halls = ButtonsAboveHalls(world_);
+    for (auto [pump, at, area] : GetBalloons()) {
+        for (const Rect& hall : halls)
+            if (!towns.SearchTown(pump) && RectUtil::Overlap(area, hall)) at.y = hall.y;
         at.y += loopCounter_ / 10 % 2;
         ButtonSystem::DrawButton(
             g, at.x, at.y, AppData::RSRES_GAME, kButton,

@@ -309,7 +309,8 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
         bool isLow = at.y > std::max(from.y, y + WOOL - at.height);
         return std::tuple(isLow, std::abs(at.y - from.y), std::abs(at.x - from.x));
     });
-    if (place != places.end()) balloon = *place;
+    if (place != places.end()) return *place;
+    if (!runningTutorial_->isFirstTouch()) return {};  // reminders do not hide buttons
     return balloon;
 }
 

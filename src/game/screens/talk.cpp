@@ -7,10 +7,14 @@
 #include "game/data/chara_data.h"
 #include "game/data/data.h"
 #include "game/data/talk_data.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/entity.h"
+#include "game/ecs/worlds.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
+#include "game/town/ostrel_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -99,7 +103,9 @@ SubFormRef Make(int charaIndex, morvo::List<std::string> pages, std::string_view
                 int charaType) {
     for (std::string& page : pages) page = AppData::Replace(page, arg);
     std::string name;
+    const Entity* king = OstrelSystem::GetKing(Worlds::Instance().Main);
     if (charaType == CharaData::TYPE_SPECIAL) name = Data::charaData.Get(charaIndex).name;
+    if (charaIndex == CharaData::ID_RULER && king) name = king->human().name;
     return std::make_shared<Talk>(charaIndex, std::move(pages), std::move(name));
 }
 

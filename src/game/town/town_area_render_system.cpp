@@ -112,6 +112,17 @@ void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int
         .On(Entity::FLAG_NOT_SERIALIZE);
 }
 
+static bool IsOffered(int value) {
+    int number = TouchNumberOf(value);
+    return TouchValueTypeOf(value) == VALUE_BUTTON &&
+           (number == ButtonIds::Assign || number == ButtonIds::Replace);
+}
+
+void TownAreaRenderSystem::OnPause() {
+    for (Entity* button : world_.GetSubSet(ComponentType::Button).ToList())
+        if (IsOffered(button->button().value)) button->Destroy();
+}
+
 // A building that belongs to an unexplored area cannot be moved before the area is explored.
 bool TownAreaRenderSystem::IsLocked(const Entity& building) const {
     for (const AreaData& area : Data::areaData)
@@ -122,8 +133,7 @@ bool TownAreaRenderSystem::IsLocked(const Entity& building) const {
 
 void TownAreaRenderSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
     int value = ButtonSystem::GetClicked(e), number = TouchNumberOf(value);
-    if (TouchValueTypeOf(value) != VALUE_BUTTON || !IsAlive(button)) return;
-    if (number != ButtonIds::Assign && number != ButtonIds::Replace) return;
+    if (!IsOffered(value) || !IsAlive(button)) return;
     Entity* building = button->button().parent;
     if (!IsAlive(building) || (number == ButtonIds::Replace && IsLocked(*building))) return;
     if (Entity* town = building->facility().belongTown; IsAlive(town))

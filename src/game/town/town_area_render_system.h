@@ -18,6 +18,7 @@ class TownAreaRenderSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
     void DrawDynamic(morvo::Graphics& g) override;
+    void OnPause() override;  // its buttons would take touches that choose a place
 
   private:
     void OnCameraTouchClick(const morvo::Vector2D<int>& point);

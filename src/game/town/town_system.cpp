@@ -80,11 +80,15 @@ void TownSystem::SetCurrentTown(int index) {
 }
 
 int TownSystem::TurnTown(int step) {
-    Entity* from = IsAlive(turnedFrom_) ? turnedFrom_ : currentTown_;
     if (int count = townsCount())
-        SetCurrentTown((std::max(GetCurrentTonwIndex(), 0) + count + step) % count);
-    turnedFrom_ = from;
+        TurnTo(towns()[size_t((std::max(GetCurrentTonwIndex(), 0) + count + step) % count)]);
     return GetCurrentTonwIndex();
+}
+
+void TownSystem::TurnTo(Entity* town) {
+    Entity* from = IsAlive(turnedFrom_) ? turnedFrom_ : currentTown_;
+    SetCurrentTown(town);
+    turnedFrom_ = from;
 }
 
 void TownSystem::TurnBack() {

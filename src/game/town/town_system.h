@@ -39,6 +39,7 @@ class TownSystem final : public BaseSystem {
     void SetCurrentTown(int index);
     int SelectNextTown() { return TurnTown(1); }
     int SelectPrevTown() { return TurnTown(-1); }
+    void TurnTo(Entity* town);
     void TurnBack();  // to the town before these; the header shows the town in the view again
     Entity* SelectCurrentTown(Vector2D<int> cursorPos);
 

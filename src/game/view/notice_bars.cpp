@@ -67,6 +67,7 @@ void DrawWren(Graphics& g, int x, int y, int pose, int frame) {
 
 // ---- Popup
 
+constexpr int kOneLine = 14;  // two lines only fit with small letters
 Popup::Popup(int id, std::string_view text, std::optional<Header> header)
     : PopupBar(id, kPopup), header_(header) {
     if (header_) {
@@ -80,6 +81,9 @@ Popup::Popup(int id, std::string_view text, std::optional<Header> header)
     textLayout_.SetLineSpace(-2);
     textLayout_.SetSize(kWrenLeft - textLeft_, kind.height);
     textLayout_.SetText(text);
+    if (textLayout_.GetHeight() <= kOneLine) return;
+    textLayout_.SetFontSize(8);
+    textLayout_.SetText(text);
 }
 
 void Popup::Draw(Graphics& g) {
@@ -87,9 +91,7 @@ void Popup::Draw(Graphics& g) {
     if (header_)
         DrawSprite(g, Deref(GetResourceManager(header_->ResId)), header_->SebId, x + 5, y + 6,
                    {.frame = 0, .picture = header_->ImgId});
-    constexpr int kOneLine = 14;
-    bool isLong = textLayout_.GetHeight() > kOneLine;  // two lines fill the bar
-    textLayout_.Draw(g, x + textLeft_, isLong ? y : y + 1);
+    textLayout_.Draw(g, x + textLeft_, y + 1);
     g.PushImageClip(x + kWrenLeft, y, 20, 23);
     DrawWren(g, x + 228, y + 28, kListening, frame);
     g.PopImageClip();

@@ -48,6 +48,8 @@ class NewResident final : public SubForm {
 
   private:
     enum Button { RENAME, HIRE };
+    // Updates. The button of the screen before was at the same place.
+    static constexpr int kDoubleTap = 10;
     JobData& job() const { return candidate_.human().job(); }
 
     void OnInit() override {
@@ -58,7 +60,7 @@ class NewResident final : public SubForm {
     void OnButton(int button) override {
         if (button == RENAME)
             ShowResidentNameInputPanel(candidate_);
-        else
+        else if (loopCounter_ > kDoubleTap)
             Hire();
     }
     void Hire() {

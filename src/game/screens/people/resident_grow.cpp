@@ -25,6 +25,7 @@
 #include "game/screens/widgets/side_button.h"
 #include "game/screens/widgets/throw_board.h"
 #include "game/town/define.h"
+#include "game/town/town_system.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/gauge_system.h"
@@ -86,10 +87,10 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
     }
     void Serve() {
         resident_ = pager_.current();
-        if (game::IsAlive(resident_))
-            board_.Show(ThingsFor(*resident_), resident_->resident().town);
-        else
-            Pop();
+        if (!game::IsAlive(resident_)) return void(Pop());
+        Entity* home = resident_->resident().town;
+        world_->system<TownSystem>().TurnTo(home);  // the header is about its stores
+        board_.Show(ThingsFor(*resident_), home);
     }
 
     void OnUpdate() override {

@@ -263,7 +263,7 @@ class ResidentList final : public SubForm {
                         Language::LT("再開")));
     }
     bool CanResume() const {
-        return IsAboutExplorers() &&
+        return IsAboutExplorers() && !options_.dispatch &&  // that list has people of all towns
                !world_->system<DispatchSystem>().SearchSuspendedExplorers(town()).empty();
     }
     void DrawExplorerCaption(Graphics& g) {

@@ -345,7 +345,7 @@ class ItemBox final : public SubForm {
     const ItemBoxOptions options_;
     List<BaseData*> goods_[ITEM_BOX_TAB_END];
     TownHeader header_{*this, {.shown = options_.townSwitch}};
-    TabBar tabs_{*this, {{"全体用ｱｲﾃﾑ"}, {"ｱｲﾃﾑ"}, {"装備"}, {"技"}}};
+    TabBar tabs_{*this, {{"全体用"}, {"ｱｲﾃﾑ"}, {"装備"}, {"技"}}};
     ScreenList list_{*this,
                      {.cellW = GoodsCell::kWidth,
                       .cellH = GoodsCell::kHeight,

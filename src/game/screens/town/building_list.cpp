@@ -119,7 +119,9 @@ class BuildingsOfKind final : public BuildingScreen {
         auto [x, y] = At(*building);
         AppData::PopAllSubForms();
         world_->system<InfoSystem>().OnPause();  // its bar is about another building
-        AppData::Push(CreateCameraMoveToBuilding(x, y, [building] {
+        AppData::Push(CreateCameraMoveToBuilding(x, y, [building, world = world_] {
+            // The view ends above the building, which may be another town's land.
+            world->system<TownSystem>().SetCurrentTown(building->facility().belongTown);
             if (SubFormRef posts = CreateStaffAssignForm(building)) AppData::Push(posts);
         }));
     }

@@ -374,7 +374,8 @@ class ResearchSelect final : public SubForm {
             DrawHuman(g, *scholar, x + 36, y + 50, {.dir = 2, .frame = loopCounter_});
             g.PopClip();
         }
-        if (const Entity* home = research.town()) DrawTownIcon(g, home->town().id - 1, x, y);
+        if (const Entity* home = research.town())
+            DrawTownIcon(g, home->town().id - 1, x + 2, y + 2);
         DrawRowButton(g, RESCOM_SEB_CHECK_CROSS_MINI, 1, x + 35, y + 2, i, CANCEL);
     }
     // How much of one material is already paid, and the button to add more

@@ -401,9 +401,11 @@ void GameForm::ProgressTime(int seconds, int frameCount) {
     AppData::ProgressTime(*world_, seconds);
     int hour = GetHour();
     if (oldHour == hour) return;
+    // A new store has room for what the post keeps.
     int stores = int(world_->system<WarehouseSystem>().GetAllWarehouses().size());
-    if (std::exchange(stores_, stores) < stores) postIsDue_ = true;  // for a new one
-    constexpr int kSeldom = 3;                                       // every third morning
+    if (std::exchange(stores_, stores) < stores) postIsDue_ = true;
+
+    constexpr int kSeldom = 3;  // every third morning
     if (hour == HOUR_EARLY_MORNING &&
         (Saved(SYSSAVEI_AUTO_SAVE) == AUTO_SAVE_HIGH || GetMonth() % kSeldom == 0)) {
         ReserveAutoSave();

@@ -146,8 +146,8 @@ class Highscore final : public SubForm {
         g.PushClip(106, y - 3, 129, 15);
         g.DrawString(entry.value, 172, y + rise, kRight, AppData::DEF_COLOR_BLACK);
         int points = reveals ? Graph::Easing(0, entry.points, 10, frame_ - 10, -100) : entry.points;
-        if (!reveals || frame_ > 10)
-            g.DrawString(LT("<0>pt", Comma(points)), 232, y, kRight, AppData::DEF_COLOR_WHITE);
+        g.SetColor(AppData::DEF_COLOR_WHITE);
+        if (!reveals || frame_ > 10) g.DrawText(LT("<0>pt", Comma(points)), 178, y, 54, kRight);
         g.PopClip();
         if (reveals && frame_ >= 20) DrawEffectSeb(g, frame_ - 20, 202, y + 7, 0, 15);
     }

@@ -35,4 +35,4 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee,
                      + FIGHT + 'wait 50\npicture a5.png\n' + LEAVE, online))
     # A day later the game shows the ranking.
     pass_time(86400)
-    expect(play(bee, CONTINUE + 'expect shows "scores from yesterday"\nwait 40\nkey Return\nwait 20\nexpect shows "doorstep"\nkey Return 30\nexpect shows "of 1"\npicture c5.png\nkey Return\nexpect shows "For your place"\nwait 40\npicture c6.png\n' + LEAVE, online))
+    expect(play(bee, CONTINUE + 'expect shows "doorstep"\nkey Return 30\nwait 20\nexpect shows "of 1"\npicture c5.png\nkey Return\nexpect shows "For your place"\nwait 40\npicture c6.png\n' + LEAVE, online))

@@ -1,4 +1,6 @@
 // Screens for new residents, lodgers, masters and rewards.
+#include <thread>
+
 #include "base/cell_util.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/dispatch_system.h"
@@ -70,6 +72,9 @@ TEST_CASE("a new resident costs one right, and an unused candidate is removed") 
     stage.Tap("Join us");
     REQUIRE(stage.top()->type_ == TYPE_NEW_RESIDENT);
     CHECK(people() == 1);
+    stage.Tap("Hire!");
+    CHECK(people() == 1);  // as if by the second tap of a double tap
+    std::this_thread::sleep_for(std::chrono::milliseconds(500));
     stage.Tap("Hire!");
     CHECK(stage.Shows("Carpenter, has moved in!"));
     stage.Press(KEY_SELECT);
@@ -150,7 +155,7 @@ TEST_CASE("the question before a goodbye names a piece that is lost with the hou
     AppData::PopAllSubForms();
     stage.Open(CreateResidentMenu(&keeper));
     stage.Tap("Say goodbye");
-    CHECK(stage.Shows(fish.name + " goes with the house."));
+    CHECK(stage.Shows("The house goes, and " + fish.name + " with it."));
 }
 
 TEST_CASE("people who leave take the study with them for which the town has paid") {

@@ -90,7 +90,9 @@ class ArenaSelect final : public SubForm {
         arena().SetNextRandomPvPData();
     }
 
-    void OnFinish() override { KeepTeam(); }  // also if the player does not fight now
+    void OnFinish() override {  // the player may fight later
+        if (!members_->empty()) KeepTeam();
+    }
     void KeepTeam() { arena().SetPvPMember(townId(), {members_->begin(), members_->end()}); }
     void OnUpdate() override {
         std::erase_if(*members_, &IsNullOrDestroyed);

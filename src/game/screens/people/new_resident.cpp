@@ -2,6 +2,7 @@
 // welcome.
 #include <algorithm>
 
+#include "base/clock.h"
 #include "game/common/colors.h"
 #include "game/common/sound.h"
 #include "game/data/balloon_flags.h"
@@ -48,19 +49,20 @@ class NewResident final : public SubForm {
 
   private:
     enum Button { RENAME, HIRE };
-    // Updates. The button of the screen before was at the same place.
-    static constexpr int kDoubleTap = 10;
     JobData& job() const { return candidate_.human().job(); }
 
     void OnInit() override {
         colleagues_ = 0;
         for (const Entity& e : OstrelSystem::GetResidents(*world_, false))
             colleagues_ += e.human().jobId == job().id;
+        // The button of the screen before was at the same place. A fast second tap must not hire.
+        touchInvalidTime2_ = Clock::ElapsedMs();
+        touchInvalidLength_ = 500;
     }
     void OnButton(int button) override {
         if (button == RENAME)
             ShowResidentNameInputPanel(candidate_);
-        else if (loopCounter_ > kDoubleTap)
+        else
             Hire();
     }
     void Hire() {

@@ -237,7 +237,7 @@ POINTS = (None, 'p_grass', 'p_wood', 'p_food', 'p_iron', 'p_magic', 'p_energy', 
           'p_ticket0', 'p_ticket1', 'p_ticket2', 'p_ticket3', 'p_ticket4', 'p_egg')
 ABILITIES = ('s_hp', 's_mp', 's_energy', 's_attack', 's_defense', 's_agility', 's_luck', 's_money', 's_mind', 's_skill',
              's_gather', 's_move', 's_love:heath')
-TOWN = ('t_flag', 't_person', 'p_wood', 'p_food', 's_defense', 't_star', 't_clock', 's_money')
+TOWN = 'rose', 'gold', 'sea', 'grass', 'heath', 'wood', 'stone', 'ink'  # the colours of their flags
 MENU = (('m_locked', 'stone'), ('m_grow', 'rose'), ('m_shop', 'sea'), ('m_research', 'heath'), ('m_dispatch', 'sea'),
         ('m_hammer', 'grass'),
         ('m_menu', 'slate'), ('m_list', 'wood'))

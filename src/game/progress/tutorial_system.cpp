@@ -17,6 +17,7 @@
 #include "game/economy/material_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
@@ -73,6 +74,13 @@ bool HasEnded(const TutorialData& tutorial) {
 
 // Before the first residents come, the ruler is shown thinking about where to begin.
 bool IsBeginning(World& world) { return !world.GetSubSet(ComponentType::Resident).count(); }
+
+// A plot waits for its owner.
+bool HasFreePlot(World& world) {
+    for (const Entity& land : world.GetSubSet(ComponentType::Land))
+        if (land.land().Check(LandComponent::FLAG_GIVE)) return true;
+    return false;
+}
 
 // The cell is free, and nothing in front of it hides it.
 bool CanBeSeen(World& world, Location at) {
@@ -210,7 +218,7 @@ const MapChipData* TutorialSystem::wantedBuilding() const {
     if (!runningTutorial_) return nullptr;
     for (const Ints& line : runningTutorial_->endTermScript) {
         if (line.at(0) == Script::Build) return Data::mapChipData.Find(line.at(1));
-        if (line.at(0) == Script::HomeownerNum)
+        if (line.at(0) == Script::HomeownerNum && !HasFreePlot(world()))
             return Data::mapChipData.First([](const MapChipData& chip) {
                 return chip.category == MapChipData::CATEGORY_LAND && chip.isFound();
             });

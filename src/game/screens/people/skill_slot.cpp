@@ -60,7 +60,7 @@ class SkillSlot final : public SubForm {
         if (skills().maxSlotNum > 0) list_.Choose(0);
     }
     void OnSelect() override {
-        if (list_.chosen())
+        if (list_.chosen() && pressedAt_ != loopCounter_)  // not with an arrow in the row
             Await(CreateSkillSelect(&who(), slot()), [this](SubForm& choice) {
                 if (choice.GetResult() != -1) LearnSkill(who(), slot(), choice.GetResult());
             });
@@ -70,6 +70,7 @@ class SkillSlot final : public SubForm {
     }
     void OnButton(int button) override {
         int slot = button / PER_SLOT, step = button % PER_SLOT == MORE_OFTEN ? -1 : 1;
+        pressedAt_ = loopCounter_;
         list_.Choose(slot);
         skills().SetInvocationLevelAt(
             slot, (skills().GetInvocationLevelAt(slot) + step + InvocationLevel::Count) %
@@ -123,7 +124,9 @@ class SkillSlot final : public SubForm {
             int left = arrow == MORE_OFTEN ? x + 176 : x + 132;
             Sprites().DrawSeb(g, arrow == MORE_OFTEN ? x + 190 : x + 142, y + 15, RESCOM_SEB_ARROWS,
                               loopCounter_, arrow == MORE_OFTEN);
-            GameView::AddButtonPress(g, slot * PER_SLOT + arrow, left, y, 24, 30);
+            GameView::AddButton(
+                g, slot * PER_SLOT + arrow, left, y, 24, 30,
+                TouchOption::Create(TouchOption::FLAG_THROUGH | TouchOption::FLAG_TOP_PRIORITY));
         }
     }
     static int CountOffered() {
@@ -133,6 +136,7 @@ class SkillSlot final : public SubForm {
         return count;
     }
 
+    int pressedAt_ = -1;  // the update in which an arrow was used
     ResidentPager pager_;
     ScreenList list_{*this, {.cellW = 202, .cellH = 30, .height = 90, .asksTwice = true}};
 };

@@ -19,6 +19,7 @@ class NewJobFind final : public SubForm {
     NewJobFind(JobData& job, int rights)
         : SubForm({.type = TYPE_NEW_JOB_FIND, .right = SOFT_NONE, .window = WINDOW_NONE}),
           job_(job),
+          isNew_(job.isUnfound()),
           rights_(rights) {}
 
   private:
@@ -28,11 +29,12 @@ class NewJobFind final : public SubForm {
     void OnSelect() override { Pop(); }
     void OnDraw(Graphics& g) override {
         SetOffsetPosCenter(g, 240, 64);
-        DrawFindingJob(g, job_, 0, 0, loopCounter_);
+        DrawFindingJob(g, job_, 0, 0, loopCounter_, isNew_);
         DrawTapToGoOn(g, loopCounter_);
     }
 
     JobData& job_;
+    bool isNew_;
     int rights_;
     Debt owed_{*this, [this] {
                    if (job_.isUnfound()) job_.Find(true);

@@ -201,7 +201,7 @@ void DrawRequestButton(Graphics& g, std::string_view text, int x, int y) {
     g.PopFont();
 }
 
-void DrawFindingJob(Graphics& g, const JobData& job, int x, int y, int frame) {
+void DrawFindingJob(Graphics& g, const JobData& job, int x, int y, int frame, bool isNew) {
     constexpr int kGap = 9;
     int strength = Graph::Easing(0, 255, 5, frame, 80);
     g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
@@ -214,9 +214,10 @@ void DrawFindingJob(Graphics& g, const JobData& job, int x, int y, int frame) {
     g.DrawStringBold(name, left, y + 33, Graphics::BLACK);
     g.DrawString(found, left + width + kGap, y + 33, kTopLeft, AppData::ColorWhite);
     g.PushFont(10);
-    g.DrawString("次回から募集できます。", x + 120, y + 48, Graphics::ANCHOR_CENTER);
+    g.DrawString(isNew ? "次回から募集できます。" : "もう一人募集できます。", x + 120, y + 48,
+                 Graphics::ANCHOR_CENTER);
     g.PopFont();
-    DrawFukidashiMini(g, "新しい職業", x + 120, y + 7 + Bob(frame));
+    if (isNew) DrawFukidashiMini(g, "新しい職業", x + 120, y + 7 + Bob(frame));
     g.PopRenderMode();
 }
 

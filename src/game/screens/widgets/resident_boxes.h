@@ -38,7 +38,8 @@ void DrawEquipSlotMini(morvo::Graphics& g, int x, int y, const Entity& resident)
 
 void DrawUnderCaption(morvo::Graphics& g, std::string_view text);  // at the lower edge of the view
 void DrawRequestButton(morvo::Graphics& g, std::string_view text, int x, int y);  // only a picture
-void DrawFindingJob(morvo::Graphics& g, const JobData& job, int x, int y, int frame);
+void DrawFindingJob(morvo::Graphics& g, const JobData& job, int x, int y, int frame,
+                    bool isNew = true);
 
 // Moves a picture up and down by one pixel: 0 or 1, for ten frames each.
 inline int Bob(int frame) { return frame / 10 % 2; }

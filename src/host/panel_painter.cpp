@@ -98,8 +98,8 @@ void PanelPainter::Toast(std::string_view text) {
     std::vector<std::string_view> lines = WrapPanelText(text, std::min(width_ - 32, 280));
     int width = 0;
     for (std::string_view line : lines) width = std::max(width, PanelTextWidth(line));
-    Rect r{(width_ - width) / 2 - 8, height_ - 40 - int(lines.size()) * panelLine, width + 16,
-           int(lines.size()) * panelLine + 6};
+    constexpr int kTop = 8;  // above windows that open at the same time
+    Rect r{(width_ - width) / 2 - 8, kTop, width + 16, int(lines.size()) * panelLine + 6};
     Fill({r.x + 1, r.y, r.width - 2, r.height}, 0xE039212B);
     Fill({r.x, r.y + 1, 1, r.height - 2}, 0xE039212B);
     Fill({r.Right() - 1, r.y + 1, 1, r.height - 2}, 0xE039212B);

@@ -77,7 +77,9 @@ const char* WhyNobodyUses(const Entity& building) {
     if (data.category == MapChipData::CATEGORY_REGISTER ||
         MapChipData::IsShelfForStore(data.category)) {
         const Entity* shop = LandSystem::GetLandHits(building.world(), building.cell());
-        return !shop || Ai::CanGuestsFind(*shop) ? nullptr : "ここまで続く看板がありません";
+        if (!shop) return nullptr;
+        if (!Ai::CanGuestsFind(*shop)) return "ここまで続く看板がありません";
+        return Ai::RegisterIn(shop) ? nullptr : "お金を払うカウンターがありません";
     }
     if (data.category == MapChipData::CATEGORY_PASTURE) {
         if (Param::GetValue(&building, Param::Animal) > 0) return nullptr;

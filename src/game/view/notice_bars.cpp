@@ -83,6 +83,7 @@ Popup::Popup(int id, std::string_view text, std::optional<Header> header)
     textLayout_.SetText(text);
     if (textLayout_.GetHeight() <= kOneLine) return;
     textLayout_.SetFontSize(8);
+    textLayout_.SetLineSpace(-1);
     textLayout_.SetText(text);
 }
 
@@ -91,7 +92,8 @@ void Popup::Draw(Graphics& g) {
     if (header_)
         DrawSprite(g, Deref(GetResourceManager(header_->ResId)), header_->SebId, x + 5, y + 6,
                    {.frame = 0, .picture = header_->ImgId});
-    textLayout_.Draw(g, x + textLeft_, y + 1);
+    bool isLong = textLayout_.GetHeight() > kOneLine;
+    textLayout_.Draw(g, x + textLeft_, isLong ? y : y + 1);
     g.PushImageClip(x + kWrenLeft, y, 20, 23);
     DrawWren(g, x + 228, y + 28, kListening, frame);
     g.PopImageClip();

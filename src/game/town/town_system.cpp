@@ -86,7 +86,7 @@ int TownSystem::TurnTown(int step) {
 }
 
 void TownSystem::TurnTo(Entity* town) {
-    Entity* from = IsAlive(turnedFrom_) ? turnedFrom_ : currentTown_;
+    Entity* from = townBeforeTurning();
     SetCurrentTown(town);
     turnedFrom_ = from;
 }

@@ -143,7 +143,9 @@ class TownSystem final : public BaseSystem {
 
     static Entity* SearchEmptyPasture(const Entity* town);  // a random one with room for an animal
 
-    void Saved(auto& io) { io(createdTownsNum_, currentTown_, woundeds_, buildings_); }
+    void Saved(auto& io) { io(createdTownsNum_, townInView_, woundeds_, buildings_); }
+    void OnBeforeSerialize() override { townInView_ = townBeforeTurning(); }
+    void OnDeserialized() override { currentTown_ = townInView_; }
 
   private:
     // The owner of a cell: its number in the list of towns, counted from 1. Also whether a building
@@ -178,11 +180,13 @@ class TownSystem final : public BaseSystem {
     void OnButtonTouch(const TouchEvent& e, Entity* entity);
     void AskForResident(Entity& town);
 
+    Entity* townBeforeTurning() const { return IsAlive(turnedFrom_) ? turnedFrom_ : currentTown_; }
     void FindWounded();
     void RepairStaff(Entity& building);
 
     int createdTownsNum_ = 0;
     Entity* currentTown_ = nullptr;
+    Entity* townInView_ = nullptr;       // while the realm is saved or loaded
     Entity* turnedFrom_ = nullptr;       // the current town before screens have turned to others
     std::map<int, Entities> woundeds_;   // by id of the town
     std::map<int, Entities> buildings_;  // by id of the town

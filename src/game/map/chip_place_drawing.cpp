@@ -169,8 +169,10 @@ void ChipPlaceSystem::Draw(Graphics& g) {
     if (confirms_) {
         // The arrow points at the button that confirms.
         constexpr int kWidth = 116, kHeight = 22;
-        DrawFukidashi(g, AppData::LT("この位置でいいですか"), AppData::ColorBlack, x - kWidth / 2,
-                      y + step - kHeight - 3, kWidth, kHeight, kWidth / 2, kMiddle);
+        int last = GameView::GetInstance().GetGameWidth() - kWidth - 1;
+        int left = std::max(std::min(x - kWidth / 2, last), 1);
+        DrawFukidashi(g, AppData::LT("この位置でいいですか"), AppData::ColorBlack, left,
+                      y + step - kHeight - 3, kWidth, kHeight, x - left, kMiddle);
     } else {
         int cells = IsLaid() ? ghost_.CellCount() : 1;
         DrawChipCost(g, x, y + step / 2 + 12, cells, *chip_,

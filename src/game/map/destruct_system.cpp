@@ -31,12 +31,14 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
+#include "game/program/game_form.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/coin_system.h"
 #include "game/town/define.h"
 #include "game/view/assistant.h"
 #include "game/view/library_texts.h"
+#include "game/view/touched_building.h"
 
 // The edit mode that removes things.
 namespace game {
@@ -88,6 +90,12 @@ void DestructSystem::LookUnderCursor() {
     dir_ = 0;
     chip_ = nullptr;
     if (!IsAlive(chip) || !chip->hasMapChip()) return;
+    // Behind the picture of a building there may be only bare ground.
+    if (!drags_ && WhyNot(world_, at.x, at.y, &chip->mapChip().GetData()) == Objection::Nothing)
+        if (const Entity* seen = TouchedBuilding(world_, GameForm::GetCursor()); IsAlive(seen)) {
+            chip = seen;
+            at = end_ = At(*seen);
+        }
     chip_ = &chip->mapChip().GetData();
     area_ = {at.x, at.y, 1, 1};
     if (const auto* rect = chip->findMapChipRect()) area_ = rect->ToRect();

@@ -102,7 +102,7 @@ TEST_CASE("while others study, the screen names a scholar for an empty laborator
         stage.Tap(home.Study(2).data()->name);
         return stage.Shows(text);
     };
-    CHECK(shows("Everybody clever is busy"));
+    CHECK(shows("no laboratory to spare"));
     Build(world, "Laboratory");
     CHECK(shows("Odd needs"));
 }

@@ -139,13 +139,16 @@ class ResearcherSelect final : public SubForm {
                                 e.human().name);
         };
         if (const Entity* unposted = FindUnposted()) return post(*unposted);
+        std::string first;  // why the first scholar cannot come
         for (const Entity& e : world_->GetSubSet(ComponentType::Resident)) {
             if (e.hasOwnerPlayer() || !HasSkill(e, SkillData::TYPE_RESEARCH)) continue;
+            if (!ResearchSystem::CanResearch(e) && Ai::IsFree(e, Ai::kToLaboratory))
+                return Language::LT("空いている研究所が<br>街にありません");
             bool studies = world_->system<ResearchSystem>().IsAttached(e);
             const char* why = Ai::WhyNot(e, Ai::kToStudy);
-            if (why && !studies) return Language::LT(why);
-            return ResearchSystem::CanResearch(e) ? Language::LT("みんな研究中です") : post(e);
+            if (first.empty()) first = Language::LT(why && !studies ? why : "みんな研究中です");
         }
+        if (!first.empty()) return first;
         std::string nobody =
             Language::LT("研究できる人が居ません<br>職業「<0>」を街に招こう", scholars);
         for (const JobData& job : Data::jobData)  // the job itself, as in the list of residents

@@ -58,6 +58,7 @@
 #include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
+#include "game/screens/menus/peace_rate.h"
 #include "game/view/animation_set.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/cell_culling_system.h"
@@ -182,8 +183,7 @@ void GoBack(Entity& e) {
     e.ai().phase = kWaits;
     if (human.Check(Human::FLAG_EXPLORE_SUSPENDED)) return;  // told before the last night
     human.FlagOn(Human::FLAG_EXPLORE_SUSPENDED);
-    constexpr int kEverywhere = 10000;
-    bool isAllPeace = e.world().system<AreaSystem>().CalcPeaceRate() >= kEverywhere;
+    bool isAllPeace = e.world().system<AreaSystem>().CalcPeaceRate() >= kPeaceEverywhere;
     std::string_view news = IsMistInReach(e, flag) ? "<0>さんが探検の再開を待っています。"
                             : isAllPeace ? "<0>さんは、もう全部見てきました。"
                                          : "<0>さんの所のもやは、全部晴れました。";

@@ -124,6 +124,7 @@ void SubForm::TellWhatPlayerDid() {
         next();
     }
     for (Widget* widget : widgets_) widget->Update();
+    tapsButton_ = false;
     for (const Action& tap : std::exchange(taps_, {})) {
         if (!IsOnTop()) return;
         AppData::PlaySe(AppData::RESSOUND_SND_SE_CLICK_LOW);
@@ -244,8 +245,10 @@ bool SubForm::OnTouchEvent(const TouchEvent& e) {
     const TouchComponent& region = *e.component;
     int button = TouchNumberOf(region.value);
     if (TouchValueTypeOf(region.value) == VALUE_BUTTON) {
-        if (region.id == ID_BUTTON && e.type == TouchEvent::TYPE_CLICK)
+        if (region.id == ID_BUTTON && e.type == TouchEvent::TYPE_CLICK) {
             taps_.push_back([this, button] { OnButton(button); });
+            tapsButton_ = true;
+        }
         if (region.id == ID_BUTTON_PRESS && e.type == TouchEvent::TYPE_DOWN) {
             heldButton_ = button;
             heldFor_ = 0;
@@ -274,6 +277,11 @@ void SubForm::AddRipple(const TouchEvent& e) {
                                            .draw = [](Graphics& g, float x, float y, float) {
                                                GameView::DrawImage(g, x, y, GameView::TEX_TOUCH);
                                            }});
+}
+
+void SubForm::IgnoreTouches(int milliseconds) {
+    touchInvalidTime2_ = Clock::ElapsedMs();
+    touchInvalidLength_ = milliseconds;
 }
 
 // ---- Drawing
@@ -377,7 +385,9 @@ Widget::Widget(SubForm& screen)
     screen.widgets_.push_back(this);
 }
 
+// The touch of a button in a row also reaches the row, but it is only meant for the button.
 void Widget::Select() {
+    if (screen_.tapsButton_) return;
     screen_.taps_.push_back([this] { screen_.OnSelect(); });
 }
 

@@ -90,14 +90,17 @@ class SubForm : public MyFormBase {
     int winW_ = 0, winH_ = 0;
     int loopCounter_ = 0;  // frames since it opened; also used for the opening animation
     int frame_ = 0;
-    int wait_ = 0;                                            // frames before it starts
-    int jingle_ = -1;                                         // sound for the next update
-    bool blur_ = true;                                        // blurs the town behind it
-    int64_t touchInvalidTime2_ = 0, touchInvalidLength_ = 0;  // ignores touches for so long, in ms
+    int wait_ = 0;      // frames before it starts
+    int jingle_ = -1;   // sound for the next update
+    bool blur_ = true;  // blurs the town behind it
     World* world_ = nullptr;
+
+    // A fast second tap was meant for what stood there before.
+    void IgnoreTouches(int milliseconds);
 
   private:
     friend Widget;
+    int64_t touchInvalidTime2_ = 0, touchInvalidLength_ = 0;
     using Action = std::function<void()>;
     void TellWhatPlayerDid();
     void RepeatButton();
@@ -113,6 +116,7 @@ class SubForm : public MyFormBase {
 
     std::vector<Widget*> widgets_;
     std::vector<Action> taps_;     // since the last update
+    bool tapsButton_ = false;      // one of them is on a button
     std::vector<Action> awaited_;  // to run when the screens above have closed
     int leftLabel_ = 0, rightLabel_ = 0;
     int heldButton_ = -1, heldFor_ = 0;

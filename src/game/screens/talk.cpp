@@ -1,4 +1,3 @@
-#include "base/clock.h"
 #include "base/config.h"
 #include "base/string_util.h"
 #include "game/common/app_data.h"
@@ -59,9 +58,7 @@ class Talk final : public SubForm {
     void OnSelect() override {
         if (!text_.IsEnd()) {
             text_.Flush();
-            // A fast second tap must not skip the page that has just appeared.
-            touchInvalidTime2_ = Clock::ElapsedMs();
-            touchInvalidLength_ = page_ + 1 == int(pages_.size()) ? 500 : 300;
+            IgnoreTouches(page_ + 1 == int(pages_.size()) ? 500 : 300);
         } else if (++page_ < int(pages_.size())) {
             text_.SetText(pages_[page_]);
         } else {

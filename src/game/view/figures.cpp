@@ -67,8 +67,9 @@ void DrawDressed(Graphics& g, const List<int>& wardrobe, int x, int y, const Pos
 }  // namespace
 
 void DrawHuman(Graphics& g, const Entity& resident, int x, int y, const Pose& pose) {
-    List<int> own = resident.human().imgIds;
-    own[Human::IMG_BODY] = resident.human().job().imgBodys[resident.human().gender];  // no towel
+    const Human& human = resident.human();
+    const List<int>& own = human.imgIds;
+    int body = human.job().imgBodys[human.gender];  // bathers wear something else on the map
     List<int> wardrobe = Wardrobe();
     switch (pose.animType) {
         case HumanResourceSet::TYPE_CART:
@@ -82,14 +83,15 @@ void DrawHuman(Graphics& g, const Entity& resident, int x, int y, const Pose& po
             break;
         case HumanResourceSet::TYPE_LOOKOUT:
             for (int slot = 0; slot <= Human::IMG_HAND; slot++) wardrobe[slot] = own[slot];
+            wardrobe[Human::IMG_BODY] = body;
             for (int slot = Human::IMG_WEAPON; slot < Human::IMG_GADGET; slot++)
                 wardrobe[slot] = -2;
             wardrobe[Human::IMG_GADGET] = 4;
             break;
         default:
-            for (int slot : {Human::IMG_SHADOW, Human::IMG_BODY, Human::IMG_FOOT, Human::IMG_FACE,
-                             Human::IMG_HAND})
+            for (int slot : {Human::IMG_SHADOW, Human::IMG_FOOT, Human::IMG_FACE, Human::IMG_HAND})
                 wardrobe[slot] = own[slot];
+            wardrobe[Human::IMG_BODY] = body;
             const EquipComponent* equip = resident.findEquip();
             wardrobe[Human::IMG_WEAPON] =
                 equip ? PictureOf(equip->dataIds[EquipComponent::SLOT_WEAPON]) : -1;

@@ -68,6 +68,7 @@ void DrawWren(Graphics& g, int x, int y, int pose, int frame) {
 // ---- Popup
 
 constexpr int kOneLine = 14;  // two lines only fit with small letters
+
 Popup::Popup(int id, std::string_view text, std::optional<Header> header)
     : PopupBar(id, kPopup), header_(header) {
     if (header_) {

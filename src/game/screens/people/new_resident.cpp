@@ -2,7 +2,6 @@
 // welcome.
 #include <algorithm>
 
-#include "base/clock.h"
 #include "game/common/colors.h"
 #include "game/common/sound.h"
 #include "game/data/balloon_flags.h"
@@ -55,9 +54,7 @@ class NewResident final : public SubForm {
         colleagues_ = 0;
         for (const Entity& e : OstrelSystem::GetResidents(*world_, false))
             colleagues_ += e.human().jobId == job().id;
-        // The button of the screen before was at the same place. A fast second tap must not hire.
-        touchInvalidTime2_ = Clock::ElapsedMs();
-        touchInvalidLength_ = 500;
+        IgnoreTouches(500);  // the button of the screen before was where one hires now
     }
     void OnButton(int button) override {
         if (button == RENAME)

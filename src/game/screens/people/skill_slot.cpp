@@ -60,7 +60,7 @@ class SkillSlot final : public SubForm {
         if (skills().maxSlotNum > 0) list_.Choose(0);
     }
     void OnSelect() override {
-        if (list_.chosen() && pressedAt_ != loopCounter_)  // not with an arrow in the row
+        if (list_.chosen())
             Await(CreateSkillSelect(&who(), slot()), [this](SubForm& choice) {
                 if (choice.GetResult() != -1) LearnSkill(who(), slot(), choice.GetResult());
             });
@@ -70,7 +70,6 @@ class SkillSlot final : public SubForm {
     }
     void OnButton(int button) override {
         int slot = button / PER_SLOT, step = button % PER_SLOT == MORE_OFTEN ? -1 : 1;
-        pressedAt_ = loopCounter_;
         list_.Choose(slot);
         skills().SetInvocationLevelAt(
             slot, (skills().GetInvocationLevelAt(slot) + step + InvocationLevel::Count) %
@@ -136,7 +135,6 @@ class SkillSlot final : public SubForm {
         return count;
     }
 
-    int pressedAt_ = -1;  // the update in which an arrow was used
     ResidentPager pager_;
     ScreenList list_{*this, {.cellW = 202, .cellH = 30, .height = 90, .asksTwice = true}};
 };

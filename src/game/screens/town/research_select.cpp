@@ -221,10 +221,9 @@ class ResearchSelect final : public SubForm {
     // ---- Buttons. A tap beside the small buttons counts as a tap on the large one.
 
     void OnSelect() override {
-        if (auto row = list_.chosen(); row && pressedAt_ != loopCounter_) Press(*row, MAIN);
+        if (auto row = list_.chosen()) Press(*row, MAIN);
     }
     void OnButton(int button) override {
-        pressedAt_ = loopCounter_;
         if (!list_.moves()) Press(button / BUTTONS, Button(button % BUTTONS));
     }
     void Press(int row, Button button) {
@@ -431,7 +430,6 @@ class ResearchSelect final : public SubForm {
     bool hardFirst_ = false;
     std::vector<Research*> shown_;
     int scholars_ = 0;
-    int pressedAt_ = -1;
     TownHeader header_{*this, {.byKeys = true}};
     TabBar tabs_{*this, {{"全て"}, {"施設"}, {"装備"}, {"アイテム"}}};
     ScreenList list_{*this, {.cellW = kWidth, .cellH = kHeight, .gapY = 2}};

@@ -559,6 +559,7 @@ bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
         PointAt({at.x + width - 1, at.y + height - 1});
         Key(KEY_SELECT);
     } else if (placing.isConfirmMode()) {
+        for (int i = 0; i < 5; i++) Step();  // reads the question
         Key(KEY_SELECT);
     }
     machine_.pass(3);

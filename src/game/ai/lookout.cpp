@@ -43,6 +43,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
+#include "game/view/quiet.h"
 #include "language/language.h"
 
 // Watchmen on towers, and what happens to buildings that are broken down.
@@ -208,6 +209,7 @@ void LoseTown(Entity& hall) {
     for (Parameter& parameter : *town->parameter().paramSet)
         if (parameter.id() != Param::Coin && parameter.id() != Param::Rank)
             parameter.Store(parameter.storedValue() / 2);
+    Quiet::BeAlone();  // after it come the reasons
     AppData::Push(CreateCameraMoveToBuilding(
         At(hall).x, At(hall).y, [name = town->town().name] { AppData::Push(CreateLose(name)); },
         kCameraFrames));

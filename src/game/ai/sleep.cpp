@@ -72,7 +72,7 @@ Entity* HomeOf(const Entity& e) {
 
 bool CanCampAt(World& world, Location cell) {
     const Chip* chip = world.system<MapSystem>().RecordAt(cell);
-    if (!chip) return false;
+    if (!chip || LandSystem::GetLandHits(world, cell.x, cell.y)) return false;  // or in a house
     switch (chip->type) {
         case Chip::TYPE_TERRAIN:
         case Chip::TYPE_TERRAIN_BOUNDARY:

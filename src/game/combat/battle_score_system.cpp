@@ -94,6 +94,12 @@ int BattleScoreSystem::GetTreasureRank(int currentRank, int allNum) {
     return std::clamp(rank, 0, kRanks - 1);
 }
 
+bool BattleScoreSystem::IsResultDue() const {
+    int today = GetDayNumber();
+    return !IsBattleScoreChecked && Kept(SAVEI_BATTLE_SCORE_SEND_DAY) == today - 1 &&
+           Kept(SAVEI_BATTLE_SCORE_RECIEVE_DAY) != today;
+}
+
 void BattleScoreSystem::CheckRanking(bool force) {
     constexpr int kPause = 10 * 60'000;
     int today = GetDayNumber(), yesterday = today - 1;

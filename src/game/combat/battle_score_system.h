@@ -43,6 +43,7 @@ class BattleScoreSystem final : public BaseSystem {
 
     // Opens yesterday's result if it is due; at most once a day unless forced.
     void CheckRanking(bool force);
+    bool IsResultDue() const;  // yesterday's place and prize have not arrived yet
     bool IsBattleScoreChecked = false;
 
     void Saved(auto& io) {

@@ -60,6 +60,7 @@
 #include "game/view/effect_ids.h"
 #include "game/view/info_system.h"
 #include "game/view/sprites.h"
+#include "game/view/toast.h"
 #include "game/view/touch_kind.h"
 #include "graphics/graph.h"
 #include "language/language.h"
@@ -400,7 +401,8 @@ void BattleSystem::UseItem(size_t button) {
     for (Entity* e : Own().Member.Entities)
         if (IsAlive(e) && !FighterSystem::IsOut(*e)) targets.push_back(e);
     if (targets.empty()) return;  // everybody who could drink it has fallen
-    if (!AppData::ExecuteItem(world_, items_[button], 1, nullptr, targets).Succeeded) return;
+    if (!AppData::ExecuteItem(world_, items_[button], 1, nullptr, targets).Succeeded)
+        return Toast::Add(Language::LT("今はだれにも必要ありません"), Toast::COLOR_AQUA);
     for (Entity* e : targets) {
         const PositionComponent& p = e->position();
         world_.CreateEffect({p.x, p.y + 15, p.z}, EffectIds::KIRAKIRA);

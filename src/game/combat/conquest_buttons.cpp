@@ -80,20 +80,22 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
                                 conquest.id,         conquest.type()};
     };
     int button = conquest.type() == Conquest::Boss ? ButtonIds::Boss : ButtonIds::Conquest;
-    ButtonSystem::DrawGameButton(g, foot.x, y, kSword, 0, button, true, args(kSword));
-    if (!gathers || focus_.lock().get() != &conquest) return;
-    auto choice = [&](int top, int frame, int id, bool enabled, std::string_view text) {
-        ButtonSystem::DrawGameButton(g, foot.x, top, kWide, frame, id, enabled, args(kWide, frame));
-        g.PushFont(8);
-        g.SetColor(enabled ? AppData::ColorWhite : AppData::ColorGray);
-        g.DrawString(Language::LT(text), foot.x, top - 11, kMiddle);
-        g.PopFont();
-    };
-    int top = IsCovered(foot.x, y - 96) ? std::min(foot.y + 30, FreeBottom() - 24) : y - 72;
     MeshManager& meshes = g.GetMeshManager();
     meshes.SetDepthLayer(meshes.GetDepthLayer() + 1);  // above the levels of monsters nearby
-    choice(top, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");
-    choice(top + 24, 1, ButtonIds::CancelConquest, true, "キャンセル");
+    ButtonSystem::DrawGameButton(g, foot.x, y, kSword, 0, button, true, args(kSword));
+    if (gathers && IsMenuOpen(conquest)) {
+        auto choice = [&](int top, int frame, int id, bool enabled, std::string_view text) {
+            ButtonSystem::DrawGameButton(g, foot.x, top, kWide, frame, id, enabled,
+                                         args(kWide, frame));
+            g.PushFont(8);
+            g.SetColor(enabled ? AppData::ColorWhite : AppData::ColorGray);
+            g.DrawString(Language::LT(text), foot.x, top - 11, kMiddle);
+            g.PopFont();
+        };
+        int top = IsCovered(foot.x, y - 96) ? std::min(foot.y + 30, FreeBottom() - 24) : y - 72;
+        choice(top, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");
+        choice(top + 24, 1, ButtonIds::CancelConquest, true, "キャンセル");
+    }
     meshes.SetDepthLayer(meshes.GetDepthLayer() - 1);
 }
 

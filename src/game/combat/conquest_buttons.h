@@ -23,6 +23,7 @@ class ConquestButtons {
               bool gathers) const;
     static bool AreHidden();  // while the player builds or takes a picture
     void ShowMenu(std::shared_ptr<const Conquest> conquest);
+    bool IsMenuOpen(const Conquest& conquest) const { return focus_.lock().get() == &conquest; }
 
     struct Touched {
         int button;  // of button_ids.h

@@ -208,7 +208,7 @@ void DungeonConquestSystem::DrawDynamic(Graphics& g) {
             roof.y = std::min(roof.y, world_.system<SurveySystem>().TopOver(Footprint::Of(*cave)));
             buttons_.Draw(g, c, {roof.x, foot.y}, foot.y - roof.y, c.state == C::WaitingForMember);
         }
-        if (c.state != C::None) DrawPartySize(g, c, foot);
+        if (c.state != C::None && !buttons_.IsMenuOpen(c)) DrawPartySize(g, c, foot);
         if (HasWindow(c)) DrawDungeon(g, c, foot);
     }
 }

@@ -102,9 +102,10 @@ bool IsSound(const Fighter& fighter) {
     return Data::jobData.Find(fighter.kind) && (fighter.gender == 0 || fighter.gender == 1);
 }
 
-// The limit with all treasures that raise it. Each of them exists only once.
+// The limit with all treasures that raise it. Each of them exists only once. The party of a boss
+// fight is sent, too, and the ruler joins it without a place.
 int MostPeople() {
-    int most = Define::PVP_BATTLE_JOIN_MAX_DEFAULT;
+    int most = Define::PVP_BATTLE_JOIN_MAX_DEFAULT + 1;
     for (const ValuableData& valuable : Data::valuableData)
         if (valuable.bonusType == ValuableData::VALUABLE_TYPE_BOSS_CONQUEST_MEMBERS_NUM_MAX)
             most += valuable.bonusMaxValue;

@@ -225,7 +225,7 @@ void FacilitySystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     Entity* facility = GetFacilityFromButton(world_, e);
     if (!facility) return;
     if (Entity* town = facility->facility().belongTown; IsAlive(town))
-        world_.system<TownSystem>().SetCurrentTown(town);  // this town pays
+        world_.system<TownSystem>().TurnTo(town);  // this town pays
     PressFacilityButton(button, *facility);
 }
 

@@ -142,16 +142,17 @@ void DrawUnlockItem(Graphics& g, const Entity& e, Pos at) {
 }
 
 // Also a study that is over, until it is announced
-const Research* StudyIn(const Entity& e) {
+Research* StudyIn(const Entity& e) {
     if (ChipOf(e).category != MapChipData::CATEGORY_LAB) return nullptr;
-    const Research* study = e.world().system<ResearchSystem>().SearchFacilityResearch(e);
+    Research* study = e.world().system<ResearchSystem>().SearchFacilityResearch(e);
     return study && study->state == Research::Running ? study : nullptr;
 }
 
 // The rectangle of the label over a laboratory
 Rect ResearchLabelOf(Pos at) { return {at.x - 32, at.y - 62, 64, 12}; }
 
-// A study that is over is announced at the next quiet moment, or in the screen of studies.
+// A study that is over is announced at the next quiet moment, in the screen of studies, or at a tap
+// on the laboratory.
 void DrawResearch(Graphics& g, const Research& study, Pos at, int dots) {
     bool isOver = study.isOver();
     DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x, at.y - 50,
@@ -476,11 +477,13 @@ void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {
     if (!IsAlive(e) || !e->hasMapChip() || !e->hasFacility()) return;
     if (ChipOf(*e).category == MapChipData::CATEGORY_GATE && IsAlive(e->facility().parent))
         e = e->facility().parent;
+    if (Research* study = StudyIn(*e); study && study->isOver())
+        return world_.system<ResearchSystem>().CompleteResearch(*study);
     const MapChipData& chip = ChipOf(*e);
     bool selectable;
     if (CanLevelUp(e)) {
         if (e == selectFacility_) {
-            world_.system<TownSystem>().SetCurrentTown(e->facility().belongTown);  // this town pays
+            world_.system<TownSystem>().TurnTo(e->facility().belongTown);  // this town pays
             AppData::Push(CreateFacilityLvupConfirm(e));
             return;
         }

@@ -105,9 +105,10 @@ void StaminaSystem::Update(int) {
         const Output output = OutputOf(pump);
         int64_t unit = output.MillisPerUnit();
         if (unit <= 0 || elapsed < unit) return;
-        // A higher level or rank brings a larger store.
+        // A higher level or rank brings a larger store. In a young town the store is smaller, but
+        // what the pump brought there stays.
         if (Parameter* stock = Param::Get(&pump, Param::StaminaStock))
-            stock->SetMaxValue(output.capacity);
+            stock->SetMaxValue(std::max(output.capacity, stock->value()));
         Param::AddValue(&pump, Param::StaminaStock,
                         int(std::min<int64_t>(elapsed / unit, INT32_MAX)));
         clock.lastUpdateTimeMillis += elapsed / unit * unit;

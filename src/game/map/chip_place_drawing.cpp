@@ -136,17 +136,6 @@ std::string InRed(std::string_view text) {
     return text.empty() ? "" : fmt::format("<co=ff0000>{}</co>", AppData::LT(text));
 }
 
-// The houses for this furniture, if nobody would use it in the one that stands there; else nothing.
-std::string ExplainHouse(World& world, Location at, const Chip& chip) {
-    const Entity* land = LandSystem::GetLandHits(world, at.x, at.y);
-    if (!land || IsOfUseIn(land->land().houseData(), chip)) return "";
-    if (chip.category == Chip::CATEGORY_REGISTER) return InRed(Reason(world, Refusal::NoShop));
-    std::string right;
-    for (const HouseData& house : Data::houseData)
-        if (IsOfUseIn(house, chip)) right += (right.empty() ? "" : " / ") + AppData::LT(house.name);
-    return right.empty() ? "" : InRed(AppData::LT("<0>に置くものです", right));
-}
-
 // Where the player gets each type of point; index: type
 constexpr std::string_view kSources[] = {"",
                                          "茂みと探検で手に入ります",
@@ -203,6 +192,16 @@ std::string ChipPlaceSystem::Trouble() const {
 
 std::string ChipPlaceSystem::Explain(World& world, Refusal why) {
     return InRed(Reason(world, why));
+}
+
+std::string ChipPlaceSystem::ExplainHouse(World& world, Location at, const Chip& chip) {
+    const Entity* land = LandSystem::GetLandHits(world, at.x, at.y);
+    if (!land || IsOfUseIn(land->land().houseData(), chip)) return "";
+    if (chip.category == Chip::CATEGORY_REGISTER) return InRed(Reason(world, Refusal::NoShop));
+    std::string right;
+    for (const HouseData& house : Data::houseData)
+        if (IsOfUseIn(house, chip)) right += (right.empty() ? "" : " / ") + AppData::LT(house.name);
+    return right.empty() ? "" : InRed(AppData::LT("<0>に置くものです", right));
 }
 
 std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {

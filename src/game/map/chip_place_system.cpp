@@ -228,10 +228,14 @@ void ChipPlaceSystem::Select() {
     }
     if (IsLaid()) return SelectRange();
     if (!ghost_.hasRoom) return;
-    if (chip_->IsTownHall() && !confirms_) {
-        start_ = end_;
-        confirms_ = true;  // a new town needs a second confirmation
-        return;
+    if (chip_->IsTownHall()) {  // a new town needs a second confirmation, but no double tap
+        constexpr int kToRead = 4;
+        if (!confirms_) {
+            start_ = end_;
+            confirms_ = true;
+            askedAt_ = frame_;
+        }
+        if (frame_ - askedAt_ < kToRead) return;
     }
     Buy(ghost_.blocks);
 }

@@ -126,6 +126,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
                           int frame, bool isRangeMode, std::string_view trouble = "");
     // Why it cannot stand there; else an empty text.
     static std::string Explain(World& world, Refusal why);
+    // The houses for this furniture, if nobody would use it in the one that stands there.
+    static std::string ExplainHouse(World& world, morvo::Location at, const MapChipData& chip);
     // The price that the player cannot pay yet, and where to get more; else an empty text.
     static std::string ExplainShortage(int cells, const MapChipData& chip);
     // `draw` gets the screen position of the cell and the entity on it, or null.
@@ -193,6 +195,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     Entity* land_ = nullptr;
     morvo::Location start_, end_;  // of a drag; without a drag only `end_` counts
     int dir_ = 0, frame_ = 0;
+    int askedAt_ = 0;  // the frame in which the question about a new town appeared
     bool drags_ = false, confirms_ = false;
     Ghost ghost_;
     std::vector<Waypoint> waypoints_;

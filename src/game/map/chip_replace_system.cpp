@@ -38,6 +38,7 @@
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
 #include "game/view/toast.h"
+#include "game/view/touched_building.h"
 
 namespace game {
 namespace {
@@ -165,6 +166,7 @@ bool ChipReplaceSystem::CheckPlace(int xi, int yi) const {
 Entity* ChipReplaceSystem::FindUnderCursor() const {
     Location at = cursorLocation();
     Entity* e = MapSystem::GetMapChip(world_, at.x, at.y, true);
+    if (IsAlive(e) && !e->hasFacility()) e = TouchedBuilding(world_, GameForm::GetCursor());
     if (!IsAlive(e) || !e->hasFacility() || !e->hasMapChipRect() || e->hasConstruction())
         return nullptr;
     const Chip& chip = e->mapChip().GetData();
@@ -259,7 +261,9 @@ void ChipReplaceSystem::Draw(Graphics& g) {
     ChipPlaceSystem::DrawButtons(g, x, y, why == Refusal::None,
                                  chip.rotation != Chip::ROTATION_NONE);
     ChipPlaceSystem::DrawPopup(g, world_, end_.x, end_.y, chip, frame_, false,
-                               ChipPlaceSystem::Explain(world_, why));
+                               why == Refusal::None
+                                   ? ChipPlaceSystem::ExplainHouse(world_, end_, chip)
+                                   : ChipPlaceSystem::Explain(world_, why));
 }
 
 void ChipReplaceSystem::DrawDynamic(Graphics& g) {

@@ -91,7 +91,8 @@ void DestructSystem::LookUnderCursor() {
     chip_ = nullptr;
     if (!IsAlive(chip) || !chip->hasMapChip()) return;
     // Behind the picture of a building there may be only bare ground.
-    if (!drags_ && WhyNot(world_, at.x, at.y, &chip->mapChip().GetData()) == Objection::Nothing)
+    if (!drags_ && !chip->hasFacility() &&
+        WhyNot(world_, at.x, at.y, &chip->mapChip().GetData()) != Objection::None)
         if (const Entity* seen = TouchedBuilding(world_, GameForm::GetCursor()); IsAlive(seen)) {
             chip = seen;
             at = end_ = At(*seen);

@@ -1,5 +1,6 @@
 #include "game/map/sight.h"
 
+#include "base/cell_util.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/material_system.h"
@@ -32,6 +33,17 @@ bool IsBehindRoof(World& world, const Rect& cells) {
 
 bool IsBehindTree(World& world, const Rect& cells) {
     return AnyBefore(world, cells, 1, MaterialSystem::HasNatureChild);
+}
+
+bool IsBehindTownhall(World& world, const Rect& cells) {
+    constexpr int kHigh = 6;
+    for (int step = 1; step <= kHigh; step++)
+        for (Location at : CellUtil::GetRange(
+                 {cells.x + step, cells.y + step, cells.width, cells.height}, Direction::DOWN))
+            if (const Entity* chip = MapSystem::GetMapChip(world, at.x, at.y, true);
+                IsAlive(chip) && chip->mapChip().GetData().IsTownHall())
+                return true;
+    return false;
 }
 
 }  // namespace game

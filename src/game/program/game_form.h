@@ -153,6 +153,7 @@ class GameForm final : public MyFormBase {
     morvo::Size window_;  // size in game pixels at the last update
 
     int64_t nextTime_ = 0;
+    int64_t coveredAt_ = 0;  // when another screen was last in front of the town
     int fpsCount_ = 0, fpsAveFocus_ = 0, frameSkipCount_ = 0;
     std::array<int, 5> fpsAve_{};
     std::vector<int> frameSkipList_{1};  // world updates in each frame, repeated

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "app/application.h"
 #include "base/config.h"
 #include "base/log.h"
 #include "base/numbers.h"
@@ -10,6 +11,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_form.h"
 #include "game/program/game_save.h"
+#include "game/screens/screen_types.h"
 #include "game/view/draw_list.h"
 #include "game/view/game_view.h"
 #include "game/view/glide.h"
@@ -140,6 +142,9 @@ bool GameForm::Finish() {
 void GameForm::Draw(Graphics& g) {
     MyFormBase::Draw(g);
     MyFormBase* top = AppData::GetTopForm();
+    int64_t frame = IApplication::GetCurrentApp().GetTotalFrames();
+    // After a flight of the view, the next tap on the same button may follow at once.
+    if (top != this && !AppData::IsTopSubForm(TYPE_CAMERA_MOVE)) coveredAt_ = frame;
     if (AppData::IsTopForm(AppData::FORMID_EXPEDITION_BATTLE) || AppData::IsFullScreenForm(top))
         return;
     if (top == this) AddViewTouch(g);
@@ -152,6 +157,7 @@ void GameForm::Draw(Graphics& g) {
     DrawContents(g);
     g.EndGLRender(false);
     g.SetOrigin(0, 0);
+    if (top == this && frame - coveredAt_ < GameView::kDoubleTap) view_->ClearTouchComponent();
 }
 
 // A drag that started on the view continues outside of it.

@@ -142,6 +142,7 @@ int PvPBattleSystem::LotPvPReward(const PvPUserData& target) {
 // ---- The opponent on the island
 
 void PvPBattleSystem::ClearRandomPvPEntity() {
+    if (randomArena_) InfoSystem::DropPopupsAt(world_, *randomArena_);
     randomArena_.reset();
     at(PvPCache::Random).Clear();
     frame_ = 0;

@@ -43,6 +43,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/map/area_system.h"
+#include "game/map/construction_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/friend_campaign_system.h"
 #include "game/progress/trophy_system.h"
@@ -102,6 +103,14 @@ const std::vector<int>& BuiltCells() {
 // Each field or store that was bought covers several cells.
 int64_t CountBuilt(const MapChipData& chip) {
     return BuiltCells()[chip.id] / std::max(chip.unitWidth * chip.unitHeight, 1);
+}
+
+int64_t CountSites(const MapChipData& chip) {
+    int64_t sites = 0;
+    for (const Entity& e : World().GetSubSet(ComponentType::Construction))
+        sites += ConstructionSystem::IsConstructionParent(e) &&
+                 e.construction().mapChipDataId == chip.id;
+    return sites;
 }
 
 // Ruins that can be rebuilt.
@@ -204,7 +213,7 @@ constexpr auto kTerms = [] {
     });
     valueOf(Script::BuildAndStockNum, [](int id) {
         auto* chip = Data::mapChipData.Find(id);
-        return chip ? CountBuilt(*chip) + chip->stock() : 0;
+        return chip ? CountBuilt(*chip) + CountSites(*chip) + chip->stock() : 0;
     });
     value(Script::BuildNum, OfRealm<OstrelSystem::CountBuiltMapChipAll>);
     value(Script::BrokenFacilitiesNum, CountRuins);

@@ -17,6 +17,7 @@
 #include "game/economy/material_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -82,6 +83,14 @@ bool HasFreePlot(World& world) {
     return false;
 }
 
+bool IsBehindTent(World& world, Location at) {
+    Rect before{at.x, at.y, 2, 2};
+    for (const Entity& e : world.GetSubSet(ComponentType::Human))
+        if (e.human().Check(HumanComponent::FLAG_TENT) && before.Contains(e.cell().xi, e.cell().yi))
+            return true;
+    return false;
+}
+
 // The cell is free, and nothing in front of it hides it.
 bool CanBeSeen(World& world, Location at) {
     const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, true);
@@ -92,7 +101,7 @@ bool CanBeSeen(World& world, Location at) {
             chip.type == MapChipData::TYPE_FARMING) &&
            chip.category != MapChipData::CATEGORY_WATER &&
            !MaterialSystem::HasNatureChild(*ground) && !IsBehindTree(world, place) &&
-           !IsBehindRoof(world, place);
+           !IsBehindRoof(world, place) && !IsBehindTent(world, at);
 }
 
 }  // namespace
@@ -327,7 +336,7 @@ void TutorialSystem::DrawBalloon(Graphics& g) {
     if (!area) return;
     auto [x, y, width, height] = *area;
     bool first = runningTutorial_->isFirstTouch();
-    auto option = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 10);
+    auto option = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(5, 5, 5, 0);
     // The tail points at the sheep, even if the edge of the view has moved the balloon.
     constexpr int kTail = 7;
     int sheep = AppData::ToScreenPos(world(), hitujiX(), 0, hitujiZ(), true).x *
@@ -342,7 +351,7 @@ void TutorialSystem::DrawBalloon(Graphics& g) {
                         {.kind = ID_BUTTON,
                          .value = VALUE_TUTORIAL_COMPLETE_BUTTON | runningTutorial_->id,
                          .sprite = {.frame = 0},
-                         .touch = option});
+                         .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)});
 }
 
 // Together with the menu that the guide talks about
@@ -354,8 +363,7 @@ void TutorialSystem::Draw(Graphics& g) {
     int row = MenuSystem::IndexOf(runningTutorial_->targetValue);
     if (row == -1 || !AppData::IsMenuOpen(runningTutorial_->targetValue)) return;
     Pos at = world().system<MenuSystem>().GetMenuPos(row);
-    DrawSprite(g, Sprites(), RESCOM_SEB_COCO, at.x + 8, at.y + (AppData::IsPortrait() ? 32 : 24),
-               {.frame = loopCounter_});
+    DrawSprite(g, Sprites(), RESCOM_SEB_COCO, at.x + 8, at.y + 22, {.frame = loopCounter_});
 }
 
 // ---- Touches

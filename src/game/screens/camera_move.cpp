@@ -8,6 +8,7 @@
 #include "game/screens/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
+#include "game/view/cursor_render_system.h"
 #include "game/view/draw_list.h"
 #include "graphics/graph.h"
 
@@ -68,7 +69,10 @@ SubFormRef CreateCameraMove(int cursorTargetX, int cursorTargetY, std::function<
 SubFormRef CreateCameraMoveToBuilding(int cellX, int cellY, std::function<void()> cameraMoved,
                                       int frameLength) {
     constexpr int kLower = 30;
-    const MapComponent& map = Worlds::Instance().Main.map();
+    World& world = Worlds::Instance().Main;
+    if (auto* cursor = world.findSystem<CursorRenderSystem>())
+        cursor->StopCatch();  // the view would go back to the person whom it follows
+    const MapComponent& map = world.map();
     Pos at = Coordinate::CellLocationToIsometric(cellX, cellY, map.stepX, map.stepZ);
     return CreateCameraMove(at.x, at.y - kLower, std::move(cameraMoved), frameLength);
 }

@@ -4,6 +4,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "app/application.h"
 #include "base/class_name.h"
 #include "base/clock.h"
 #include "base/list_util.h"
@@ -316,8 +317,12 @@ void SubForm::Draw(Graphics& g) {
 void SubForm::DrawLayer(Graphics& g) {
     int index = formMan_->GetFormIndex(this);
     if (index < 0) return;
+    int64_t frame = IApplication::GetCurrentApp().GetTotalFrames();
+    if (!AppData::IsTopForm(this) || coveredAt_ == 0) coveredAt_ = frame;
     ScreenLayer layer = LayerOf(TraitsOf(*formMan_), index);
-    if (!layer.drawn) return;
+    bool isBehindFight = AppData::ExistsFormInFront(
+        this, [](MyFormBase& form) { return form.GetId() == AppData::FORMID_BATTLE; });
+    if (!layer.drawn || isBehindFight) return;
     if (layer.curtain) DrawCurtain(g);
     int width = GetGameWidth(), height = GetGameHeight();
     if (layer.dimmed)
@@ -338,7 +343,8 @@ void SubForm::DrawLayer(Graphics& g) {
     }
     g.EndGLRender(false);
     g.SetOrigin(0, 0);
-    if (touchInvalidTime2_ != 0 && Clock::ElapsedMs() - touchInvalidTime2_ < touchInvalidLength_)
+    if (frame - coveredAt_ < GameView::kDoubleTap ||
+        (touchInvalidTime2_ != 0 && Clock::ElapsedMs() - touchInvalidTime2_ < touchInvalidLength_))
         view_->ClearTouchComponent();
 }
 

@@ -95,12 +95,13 @@ class SubForm : public MyFormBase {
     bool blur_ = true;  // blurs the town behind it
     World* world_ = nullptr;
 
-    // A fast second tap was meant for what stood there before.
+    // What stands there now must be seen first. (GameView::kDoubleTap holds for every screen.)
     void IgnoreTouches(int milliseconds);
 
   private:
     friend Widget;
     int64_t touchInvalidTime2_ = 0, touchInvalidLength_ = 0;
+    int64_t coveredAt_ = 0;  // when it opened, or when another screen was last in front of it
     using Action = std::function<void()>;
     void TellWhatPlayerDid();
     void RepeatButton();

@@ -29,6 +29,7 @@
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
+#include "game/view/wide_katakana.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -106,6 +107,7 @@ class SubMenu final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
+        constexpr int kEdges = 8;
         const GameView& view = GameView::GetInstance();
         int rows = int(options_.ids.size());
         int x = std::clamp(options_.x, 0, view.GetGameWidth() - kWidth);
@@ -120,7 +122,8 @@ class SubMenu final : public SubForm {
                              .touch = TouchOption::Create().Margin(0, 0, 0, 0)});
             Rect box = GetSpriteRect(Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_MENU_BUTTON);
             g.SetColor(AppData::ColorBlack);
-            g.DrawStringBold(SubMenuIds::Names[options_.ids[i]], box.width / 2,
+            std::string name = Language::LT(SubMenuIds::Names[options_.ids[i]]);
+            g.DrawStringBold(WidenKatakana(g, name, box.width - kEdges), box.width / 2,
                              kStep * i + box.height / 2, AppData::ColorWhite, kMiddle);
             if (news_[i] > 0) DrawNumberCircle(g, 0, kStep * i + 3, news_[i], 0);
         }

@@ -13,6 +13,7 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/facility_buttons.h"
+#include "game/economy/stamina_system.h"
 #include "game/ecs/components/button_component.h"
 #include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/human_component.h"
@@ -87,7 +88,7 @@ void Clear(const std::vector<Rect>& others, Rect& board) {
     bool isBetween =
         shown.x > kButtons && shown.Right() < GameView::GetInstance().GetGameWidth() - kPanel;
     int top = isBetween ? -kCut : kPanelHeight;
-    if (shown.y < top && board.Scaled(zoom).y >= top - kCut) {
+    if (shown.y < top && board.Scaled(zoom).Bottom() > top) {
         board.y = std::max(board.y, (top * 100 + zoom - 1) / zoom);
         above = move(false);
     }
@@ -138,6 +139,8 @@ void DrawLandHeader(Graphics& g, const Entity& land, int x, int y) {
 std::optional<Rect> LandSystem::GetBoardArea(const Entity& land) const {
     if (!HasBoard(land)) return {};
     std::vector<Rect> taken = ButtonsAboveHalls(world_);
+    if (const auto* energy = world_.findSystem<StaminaSystem>())
+        for (const auto& balloon : energy->GetBalloons()) taken.push_back(balloon.area);
     for (const Entity* other : GetLandsInView(world_)) {
         if (!HasBoard(*other)) continue;
         Rect board = BoardOf(world_, other->land());

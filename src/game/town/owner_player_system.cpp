@@ -67,7 +67,7 @@ void OwnerPlayerSystem::ReturnFriend(Entity& e) {
             if (IsAlive(bed) && bed->hasFacility()) bed->facility().UnassignStaff(&e);
     AISystem::ChangeState(e, HumanComponent::STATE_THINKING, 0);
     e.world().Send(EventType::HumanDied, &e);
-    AppData::Push(CreateFriendBye(FriendIdOf(e)));
+    AppData::Push(CreateFriendBye(FriendIdOf(e), &e));
 }
 
 void OwnerPlayerSystem::DrawDynamic(Graphics& g) {

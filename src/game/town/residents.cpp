@@ -37,6 +37,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
@@ -148,9 +149,10 @@ void TownSystem::DetachStaff(Entity& e, int index) {
     if (!IsAlive(human) || !human->hasHuman()) return;
     if (e.mapChip().GetData().category == MapChipData::CATEGORY_TOWER)
         human->human().FlagOff(Human::FLAG_LOOKOUT);
-    else if (e.mapChip().GetData().category == MapChipData::CATEGORY_CART_PARK)
+    else if (e.mapChip().GetData().category == MapChipData::CATEGORY_CART_PARK) {
         human->ai().bl.Remove(BKL::GATHERABLE_ENTITY_ID);  // cargo that was left on the way
-    else if (human->ai().bl.Get(BKL::LAB_ENTITY_ID, -1) == e.id())  // else it was only a seat
+        if (e.hasSeb()) e.seb().frame = 0;                 // the cart is back
+    } else if (human->ai().bl.Get(BKL::LAB_ENTITY_ID, -1) == e.id())  // else it was only a seat
         human->ai().bl.Remove(BKL::LAB_ENTITY_ID);
     int64_t& post = human->human().staffId;
     if (post == -1 || post == e.id()) {  // else the person only slept here and keeps another post

@@ -190,7 +190,7 @@ bool TownSystem::ShowNewStores() {
                                     EVENT_IRON_WAREHOUSE_COMPLETE,
                                     EVENT_MAGIC_WAREHOUSE_COMPLETE,
                                     EVENT_STAMINA_WAREHOUSE_COMPLETE};
-    if (!hasNewStores_ || !Quiet::IsMoment() || !AppData::IsTopFormGame()) return false;
+    if (!hasNewStores_ || !Quiet::IsMomentForTalk() || !AppData::IsTopFormGame()) return false;
     hasNewStores_ = false;
     std::map<int, const Entity*> firstStores;  // by event
     for (const Entity* store : world_.system<WarehouseSystem>().EnumerateWarehouses()) {
@@ -201,6 +201,7 @@ bool TownSystem::ShowNewStores() {
         int event = material < int(std::size(kFirstOfKind)) ? kFirstOfKind[material] : -1;
         if (AppData::IsFirstExecEvent(event)) firstStores.emplace(event, store);
     }
+    if (!firstStores.empty()) Quiet::Talk();
     const MapComponent& map = world_.map();
     for (auto [event, store] : firstStores) {
         Pos at = Coordinate::CellLocationToIsometric(store->cell().xi, store->cell().yi, map.stepX,

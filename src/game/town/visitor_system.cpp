@@ -297,7 +297,7 @@ void VisitorSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         return refuse("近くに看板が必要です");
 
     const FacilityComponent& facility = port->facility();
-    world_.system<TownSystem>().SetCurrentTown(facility.belongTown);  // this town pays for it
+    world_.system<TownSystem>().TurnTo(facility.belongTown);  // this town pays for it
     const FacilityData& data = facility.GetData();
     Cost cost{data.GetWorkCost(facility.limitLevel()), AppData::CURRENCY_POINT, data.workCostType};
     AppData::Push(CreatePayCost(

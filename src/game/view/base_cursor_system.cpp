@@ -72,7 +72,9 @@ bool BaseCursorSystem::GoWhereItFits() {
     constexpr int kSide = 36, kTop = 90, kBottom = 110;  // covered by panels and buttons
     constexpr int kSigns = 116;  // those of a plot above this line would be covered, too
     auto fits = [&](Location cell) { return Fits(cell) && !IsBehindRoof(world_, GetDragRect()); };
-    auto fitsWell = [&](Location cell) { return fits(cell) && HasSpaceAround(); };
+    auto fitsWell = [&](Location cell) {
+        return fits(cell) && HasSpaceAround() && !IsBehindTownhall(world_, GetDragRect());
+    };
     if (fitsWell(cursorLocation_)) return true;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     const MapComponent& map = world_.map();

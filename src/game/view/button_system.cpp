@@ -100,6 +100,7 @@ void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
         else
             GameView::AddTouch(g, button.id, left, top, w, h, button.value,
                                TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY));
+        if (!dynamic && button.parent) GameView::KeepFromGuide({left, top, w, h});
     }
 }
 

@@ -170,8 +170,8 @@ void FacilityInfoBar::DrawContents(Graphics& g) {
 void FacilityInfoBar::DrawTownHall(Graphics& g) {
     World& world = entity->world();
     Entity* town = TownOf(*entity);
-    Sprites().DrawSeb(g, 3, 6, RESCOM_SEB_TOWN_FLAG);
     if (town) {
+        DrawTownIcon(g, town->town().id - 1, 3, 5);
         g.SetColor(ColorWhite);
         g.DrawText(town->town().name, 20, 7, 96, kTopLeft);
         const RankData* rank = Data::rankData.Find(Param::GetValue(town, Param::Rank));

@@ -199,8 +199,10 @@ void AddTouchDelay(Graphics& g, int id, int x, int y, const Seb& seb, int frame,
 void GameView::AddWorldButton(Graphics& g, int id, const Rect& area, int value,
                               const TouchOption& option) {
     AddTouchDelay(g, id, area.x, area.y, area.width, area.height, value, option);
-    GetInstance().newWorldButtons_.push_back(area);
+    const auto& form = AppData::Get().frmGame_;
+    KeepFromGuide(area.Scaled(form ? form->GetScale() : 100));
 }
+void GameView::KeepFromGuide(const Rect& area) { GetInstance().newWorldButtons_.push_back(area); }
 const std::vector<Rect>& GameView::WorldButtons() { return GetInstance().worldButtons_; }
 
 void GameView::AddDelayTouches(Graphics& g) {
@@ -208,7 +210,6 @@ void GameView::AddDelayTouches(Graphics& g) {
     const auto& form = AppData::Get().frmGame_;
     int zoom = form ? form->GetScale() : 100;
     view.worldButtons_ = std::exchange(view.newWorldButtons_, {});
-    for (Rect& button : view.worldButtons_) button = button.Scaled(zoom);
     for (const Delayed& d : std::exchange(view.delayTouches_, {}))
         AddTouch(g, d.id, d.x * zoom / 100, d.y * zoom / 100, d.w * zoom / 100, d.h * zoom / 100,
                  d.value, d.option);

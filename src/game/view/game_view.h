@@ -43,9 +43,13 @@ class GameView final : public SurfaceBase {
     static void AddTouchBehind(Graphics& g, int id, int x, int y, int w, int h, int value,
                                const TouchOption& option = {});
     static void AddDelayTouches(Graphics& g);
+    // A screen takes no touches for so long after it has opened, or after the one above it has
+    // closed. A second tap in this time was meant for the screen before.
+    static constexpr int kDoubleTap = 8;  // frames
     // The same for a button that the guide's balloon must not cover.
     static void AddWorldButton(Graphics& g, int id, const Rect& area, int value,
                                const TouchOption& option = {});
+    static void KeepFromGuide(const Rect& area);     // … for a button in pixels of the screen
     static const std::vector<Rect>& WorldButtons();  // on the screen, in the last picture
     // How far a new button of the world must move up or down so that it does not hide another one.
     static int BesideOthers(const Rect& button);

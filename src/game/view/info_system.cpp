@@ -5,6 +5,7 @@
 #include "app/touch.h"
 #include "base/list_util.h"
 #include "base/numbers.h"
+#include "game/ai/duties.h"
 #include "game/ai/ranch.h"
 #include "game/ai/shop.h"
 #include "game/ai/treasure.h"
@@ -14,6 +15,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/mission_data.h"
 #include "game/data/param.h"
@@ -21,6 +23,7 @@
 #include "game/ecs/blackboard.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
@@ -79,7 +82,14 @@ const char* WhyNobodyUses(const Entity& building) {
         const Entity* shop = LandSystem::GetLandHits(building.world(), building.cell());
         if (!shop) return nullptr;
         if (!Ai::CanGuestsFind(*shop)) return "ここまで続く看板がありません";
-        return Ai::RegisterIn(shop) ? nullptr : "お金を払うカウンターがありません";
+        if (!Ai::RegisterIn(shop)) return "お金を払うカウンターがありません";
+        if (!shop->land().houseData().Check(HouseData::FLAG_CRAFTABLE)) return nullptr;
+        if (!LandSystem::GetMaterialPlace(shop)) return "材料を置く場所がありません";
+        const Entity* owner = shop->land().owner();
+        bool hasPost = IsAlive(owner) && (Ai::PostIn(*owner, MapChipData::CATEGORY_TOWER) ||
+                                          Ai::PostIn(*owner, MapChipData::CATEGORY_CART_PARK) ||
+                                          Ai::PostIn(*owner, MapChipData::CATEGORY_MINE));
+        return hasPost ? "持ち主は別の担当で働いています" : nullptr;
     }
     if (data.category == MapChipData::CATEGORY_PASTURE) {
         if (Param::GetValue(&building, Param::Animal) > 0) return nullptr;
@@ -138,6 +148,14 @@ void InfoSystem::AddPopupAt(World& world, std::string_view text, Location at) {
             Distance(*other->place, at) <= kOneThing)
             return;
     info->AddPopupBar(bar);
+}
+
+void InfoSystem::DropPopupsAt(World& world, Location at) {
+    if (auto* info = world.findSystem<InfoSystem>())
+        for (const Ref<PopupBar>& shown : info->popupBars_)
+            if (auto* message = dynamic_cast<popupBar::Popup*>(shown.get());
+                message && message->place == at)
+                message->Drop();
 }
 
 void InfoSystem::AddPopupBar(Ref<PopupBar> bar, bool force) {
@@ -372,7 +390,11 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
     if (chip->hasConstruction())
         return world().system<ConstructionSystem>().TellIfNobodyBuilds(*chip);
     const MapChipData& data = chip->mapChip().GetData();
-    if (!data.Check(MapChipData::FLAG_SELECTABLE)) return;
+    if (!data.Check(MapChipData::FLAG_SELECTABLE)) {
+        // A house has a button of its own. The bar is about another building.
+        if (LandSystem::GetLandHits(world(), chip->cell().xi, chip->cell().yi)) OnPause();
+        return;
+    }
     if (const char* why = WhyNobodyUses(*chip))
         Toast::Add(Language::LT(why, chip->facility().belongTown->town().name));
     if (!chip->hasFacility() || !data.facilityData().forMonster())

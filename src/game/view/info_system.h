@@ -29,6 +29,7 @@ class InfoSystem final : public BaseSystem {
     static void AddPopup(World& world, std::string_view text, std::optional<Header> header = {});
     // … about something at this place. A tap on the message moves the view there.
     static void AddPopupAt(World& world, std::string_view text, morvo::Location at);
+    static void DropPopupsAt(World& world, morvo::Location at);
 
     void Init(World& world) override;
     void Update(int frameCount) override;

@@ -134,7 +134,7 @@ void TutorialBar::Draw(Graphics& g) {
     GameView::AddTouch(g, ID_BUTTON, x, y + 1, 224, 48,
                        VALUE_TUTORIAL_EXECUTE_BUTTON | tutorial_.id, option());
     if (!first)
-        DrawTouchButton(g, Sprites(), RESCOM_SEB_CANCEL_BUTTON_S, x + 232, y + 1,
+        DrawTouchButton(g, Sprites(), RESCOM_SEB_CANCEL_BUTTON_S, x + 225, y + 6,
                         {.kind = ID_BUTTON,
                          .value = VALUE_TUTORIAL_COMPLETE_BUTTON | tutorial_.id,
                          .sprite = {.frame = 0},

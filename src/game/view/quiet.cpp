@@ -39,6 +39,7 @@ bool Quiet::IsMomentForTalk() {
 }
 void Quiet::Talk() { talks_ = follows_ > 0; }
 void Quiet::Present() { talks_ = hasFollowed_; }
+void Quiet::BeAlone() { talks_ = true; }
 
 void Quiet::BeginUpdate() {
     inUpdate_.reset();

@@ -73,12 +73,13 @@ void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offset
     bool fades = !still && alpha < 255;
     if (fades) g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
     full ? DrawSheet(g) : Sprites(RSRES_COM2).DrawSeb(g, 0, 0, WINDOW_SEBS[type]);
-    constexpr int kArrows = 36;
-    bool isLong = g.StringWidth(title) > width - kArrows;
+    constexpr int kArrows = 36, kArrowsAndCross = 72;
+    bool hasCross = !full && flags & WINDOW_FLAG_CANCEL_BUTTON;
+    bool isLong = g.StringWidth(title) > width - (hasCross ? kArrowsAndCross : kArrows);
     std::string shortened;
     if (isLong) {
         g.PushFont(8);
-        int room = width - (full ? 44 : 60);  // between the arrows, or beside the cross
+        int room = width - (full ? 44 : hasCross ? kArrowsAndCross : 60);
         title = shortened = Shorten(g.GetFont(), Language::LT(title), room);
     }
     g.SetColor(DEF_COLOR_WHITE);

@@ -207,7 +207,7 @@ TEST_CASE("somebody who is sent exploring during an expedition leaves after it h
     realm.Send();
     Entity& ann = *realm.people[0];
     Location there = At(*realm.run().dungeon());
-    realm.Run(60);
+    realm.Run(20);
     DispatchAreaSelectSystem::SendOut(ann, {there.x, there.y + 5});
     Entity& beast = *realm.world.CreateEnemyMonster(
         {.id = (*Data::monsterData.begin()).id, .at = At(ann), .dir = 1}, nullptr, {});

@@ -206,6 +206,11 @@ TEST_CASE("a wind pump of a higher level holds more energy") {
         CHECK(held == pump.facility().GetData().GetProductCapacity(0));
         before = held;
     }
+    realm.town().parameter()[Param::Rank].Store(1);  // as after a move into a young town
+    pump.facility().GetData().level = 1;
+    pump.mining().lastUpdateTimeMillis -= 3'600'000;
+    realm.world.system<StaminaSystem>().Update(0);
+    CHECK(Value(pump, Param::StaminaStock) == before);
 }
 
 TEST_CASE("energy without space in the realm stays in the pump") {

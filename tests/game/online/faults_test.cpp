@@ -434,10 +434,11 @@ TEST_CASE("points that were won yesterday are not sent today") {
     Scene scene;
     scene.Begin();
     scene.Register();
-    Saved(AppData::SAVEI_BATTLE_SCORE_ADD_DAY) = AppData::GetDayNumber() - 1;
+    Saved(AppData::SAVEI_BATTLE_SCORE_ADD_DAY) = AppData::GetDayNumber();
     Saved(AppData::SAVEL_BATTLE_SCORE) = 500;
     scene.stage.Open(CreateBattleScoreRankingSend());
     scene.stage.Tap("Enter");
+    Saved(AppData::SAVEI_BATTLE_SCORE_ADD_DAY)--;  // midnight passes
     scene.stage.Tap("Yes");
     CHECK(scene.Count("count(*) FROM scores") == 0);
     CHECK(Saved(AppData::SAVEL_BATTLE_SCORE) == 0);

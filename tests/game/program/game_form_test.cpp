@@ -182,7 +182,7 @@ TEST_CASE("one talk can follow other windows, the next one waits") {
         return stage.Shows(text);
     };
     Quiet::Break();
-    CHECK(isTold("The parcel"));
+    CHECK(isTold("Another parcel"));
     UncoverTown(stage);
     Quiet::Present();
     Quiet::Break();

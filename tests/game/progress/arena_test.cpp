@@ -77,9 +77,9 @@ TEST_CASE("a team can be sent to another realm, and a damaged team is refused") 
     for (Entity* e : boaster.Entities)
         for (int id : {Param::HP, Param::Attack}) CHECK(e->parameter()[id].value() < 100'000);
 
-    // A team has two people and a third one through the Stern mask, but all monsters of their
-    // houses.
-    Entities crowd(3, sent.Entities[0]);
+    // A team has two people, a third one through the Stern mask, and the ruler after a boss fight,
+    // but all monsters of their houses.
+    Entities crowd(4, sent.Entities[0]);
     crowd.insert(crowd.end(), 20, sent.Entities[1]);
     CHECK(
         TeamMember(*world, TeamMember(crowd[0], crowd).UploadSerialize(), false).Entities.size() ==

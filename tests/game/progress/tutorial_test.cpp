@@ -1,5 +1,7 @@
 #include "game/progress/tutorial_system.h"
 
+#include "game/ai/character_factories.h"
+#include "game/ecs/components.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/map/destruct_system.h"
@@ -23,6 +25,10 @@ TEST_CASE("on a narrow screen the guide's sheep only moves if something is in it
     CHECK(second != first);
     DestructSystem::DestructChip(world, {.xi = first.x, .yi = first.y});
     CHECK(place() == second);
+    Entity& sleeper = *world.CreateHuman({.job = 1, .at = second});
+    CHECK(place() == second);
+    sleeper.human().FlagOn(HumanComponent::FLAG_TENT);
+    CHECK(place() != second);
 }
 
 }  // namespace game

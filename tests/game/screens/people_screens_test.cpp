@@ -155,7 +155,7 @@ TEST_CASE("the question before a goodbye names a piece that is lost with the hou
     AppData::PopAllSubForms();
     stage.Open(CreateResidentMenu(&keeper));
     stage.Tap("Say goodbye");
-    CHECK(stage.Shows("The house goes, and " + fish.name + " with it."));
+    CHECK(stage.Shows("House and " + fish.name + " go, too."));
 }
 
 TEST_CASE("people who leave take the study with them for which the town has paid") {

@@ -10,6 +10,7 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/laboratory.h"
 #include "game/fixture/stage.h"
 #include "game/progress/event_scripts.h"
@@ -67,6 +68,10 @@ TEST_CASE("research is prepared, paid, started and finished on its screen") {
     CHECK(crops.state == Research::Startable);
     stage.Wait(1);
     std::string shown = stage.Texts();
+    stage.Tap("Crop rotation");  // a fast second tap does not begin it
+    CHECK(crops.state == Research::Startable);
+    now += 2000;
+    stage.Wait(1);
     stage.Tap("Crop rotation");
     CHECK(crops.state == Research::Running);
     int64_t seconds = crops.remainingTimeSeconds();
@@ -84,6 +89,25 @@ TEST_CASE("research is prepared, paid, started and finished on its screen") {
     CHECK(ChipCalled("Cabbage patch").isFound());
     CHECK(ChipCalled("Carrot patch").isFound());
     CHECK_FALSE(stage.Shows("Crop rotation"));  // finished research is not offered again
+}
+
+TEST_CASE("a tap on a laboratory that is done tells the result at once") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    TakeClock();
+    Build(world, "Town hall");
+    Laboratory home(world, "Laboratory");
+    Research& study = home.Begin(1);
+    const MapComponent& map = world.map();
+    const Location at = At(home.lab);
+    auto tap = [&] {
+        world.Send(EventType::CameraTouchClick,
+                   Coordinate::CellLocationToIsometric(at.x, at.y, map.stepX, map.stepZ));
+        return study.researchCount;
+    };
+    CHECK(tap() == 0);
+    now = study.finishTimeMs;
+    CHECK(tap() == 1);
 }
 
 TEST_CASE("while others study, the screen names a scholar for an empty laboratory") {

@@ -377,21 +377,25 @@ std::string MyPage(Service& service, const Visit& visit) {
     return page
         .Add(Table(
             service.players.Ask("SELECT DISTINCT p.name, p.friendid FROM links l JOIN players "
-                                "p USING (friendid) WHERE l.account = ?",
+                                "p USING (friendid) WHERE l.account = ? AND p.name <> ''",
                                 account->value)))
         .Say("To change the account, hold the button on the title for five seconds.",
              "アカウントを変更するには、タイトルのボタンを5秒間押し続けてください。")
         .Text();
 }
+// … without the realms of the player who looks
 std::string FriendPage(Service& service, const Visit& visit) {
+    auto account = ReadToken(service, kAccount, visit["keyword"]);
     return Page(visit, "Rulers nearby", "近くの王様")
         .Say("Type a number into the friend search of the game.",
              "ゲームのフレンド検索に番号を入力してください。")
         .Add(
             Table(service.players.Ask("SELECT p.name, p.friendid FROM players p JOIN player_rows r "
                                       "ON r.friendid = p.friendid AND r.number = 0 AND "
-                                      "r.reg_friend = 1 WHERE p.name <> '' ORDER BY p.seen DESC "
-                                      "LIMIT 20")))
+                                      "r.reg_friend = 1 WHERE p.name <> '' AND p.friendid NOT IN "
+                                      "(SELECT friendid FROM links WHERE account = ?) "
+                                      "ORDER BY p.seen DESC LIMIT 20",
+                                      account ? account->value : 0)))
         .Text();
 }
 std::string RankingPage(Service& service, const Visit& visit) {

@@ -61,7 +61,11 @@ class SlotHouse final : public SubForm {
         Random::Shuffle(reel_);
         position_ = 0;
     }
-    void Enter(Step step) { step_ = step, frame_ = 0; }
+    void Enter(Step step) {
+        step_ = step, frame_ = 0;
+        SetSoftLabel(AppData::SOFT_NONE,
+                     step == Step::Idle ? AppData::SOFT_MODORU : AppData::SOFT_NONE);
+    }
 
     void OnBack() override {
         if (step_ == Step::Idle) Pop();

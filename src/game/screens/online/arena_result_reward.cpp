@@ -16,6 +16,7 @@
 #include "game/screens/widgets/unplaced_goods.h"
 #include "game/town/town_system.h"
 #include "game/view/game_view.h"
+#include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -124,6 +125,9 @@ class ArenaResultReward final : public SubForm {
             int rise = Graph::Easing(0, 25, 10, frame_ - kRises, 0);
             DrawFlash(g, x, kGround - 14 - rise, loopCounter_, 50);
             DrawPrize(g, x, kGround - 14 - rise, prize.Info);
+            if (prize.Num > 1)
+                DrawNumImage(g, Language::LT("x<0>", prize.Num), RESCOM_SEB_NUM_M_02, x + 18,
+                             kGround - 2 - rise);
         }
         DrawNews(g, Language::LT("<0>を手に入れた!", GetTresureName(prize.Info)));
     }

@@ -75,8 +75,7 @@ class ArenaSelect final : public SubForm {
     void OnInit() override {
         AppData::SetStartFlag(AppData::ArenaStart, true);
         if (mode_ == MODE_AREANA_TARGET) SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
-        Entities team = arena().GetPvPMember(townId());
-        members_ = std::make_shared<std::vector<Entity*>>(team.begin(), team.end());
+        ReadTeam();
         arena().UpdateServerMatchLog();
         const PvPUserData& known = arena().GetPvPCacheData(slot());
         if (known.IsAlive() && (mode_ != MODE_AREANA_TARGET || known.friendId == target_))
@@ -92,6 +91,10 @@ class ArenaSelect final : public SubForm {
 
     void OnFinish() override {  // the player may fight later
         if (!members_->empty()) KeepTeam();
+    }
+    void ReadTeam() {
+        Entities team = arena().GetPvPMember(townId());
+        members_->assign(team.begin(), team.end());
     }
     void KeepTeam() { arena().SetPvPMember(townId(), {members_->begin(), members_->end()}); }
     void OnUpdate() override {
@@ -160,7 +163,9 @@ class ArenaSelect final : public SubForm {
         else
             Challenge();
     }
-    void OnLabel() override { Push(CreateArenaHistory(0)); }
+    void OnLabel() override {  // a revenge chooses its team, too
+        Await(CreateArenaHistory(0), [this](SubForm&) { ReadTeam(); });
+    }
 
     void Challenge() {
         KeepTeam();
@@ -266,7 +271,7 @@ class ArenaSelect final : public SubForm {
     Mode mode_;
     int target_;
     PvPUserData opponent_;
-    EntityList members_;
+    EntityList members_ = std::make_shared<std::vector<Entity*>>();
     List<TreasureChance> prizes_;  // possible contents of the chest
 };
 

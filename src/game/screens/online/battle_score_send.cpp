@@ -39,7 +39,10 @@ class BattleScoreSend final : public SubForm {
 
   private:
     BattleScoreSystem& scores() const { return world_->system<BattleScoreSystem>(); }
-    static int64_t Score() { return BattleScoreSystem::GetBattleScore(); }
+    static int64_t Score() {  // the number of the last day stays until the first fight
+        bool isToday = Saved(AppData::SAVEI_BATTLE_SCORE_ADD_DAY) == AppData::GetDayNumber();
+        return isToday ? BattleScoreSystem::GetBattleScore() : 0;
+    }
     static int64_t Registered() { return Saved(AppData::SAVEL_BATTLE_SCORE_SEND_POINT); }
     static bool CanSend() { return BattleScoreSystem::IsEnabledTime() && Score() > Registered(); }
 
@@ -55,7 +58,11 @@ class BattleScoreSend final : public SubForm {
     // The clock of the service decides which day it is.
     void AskForDay() {
         Online(*this, Fetch<bool>([] { return MorvoService::ConnectTime(), true; }),
-               [this](std::optional<bool> told) { told ? Send() : TellFailure(); });
+               [this](std::optional<bool> told) {
+                   if (!told) return TellFailure();
+                   // A new entry would replace yesterday's, and with it the prize.
+                   scores().IsResultDue() ? scores().CheckRanking(true) : Send();
+               });
     }
     void Send() {
         int64_t score = Score();

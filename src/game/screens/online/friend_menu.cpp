@@ -75,7 +75,7 @@ class FriendMenu final : public SubForm {
                           .draw = [this](Graphics& g, int x, int y) {
                               DrawChara(g, x + 30, y + 43, 38, loopCounter_, 28);
                           }}});
-        DrawAssistPopup(g, loopCounter_, "どちらにしましょう");
+        if (AppData::IsTopForm(this)) DrawAssistPopup(g, loopCounter_, "どちらにしましょう");
     }
 
     Entity* helper_ = nullptr;

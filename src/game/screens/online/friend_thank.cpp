@@ -201,9 +201,10 @@ class FriendPresent final : public SubForm {
 
 class FriendBye final : public SubForm {
   public:
-    explicit FriendBye(int friendId)
+    FriendBye(int friendId, const Entity* guest)
         : SubForm({.type = TYPE_FRIEND_BYE, .right = SOFT_NONE, .window = WINDOW_NONE}),
-          sent_(FindSent(friendId)) {}
+          sent_(FindSent(friendId)),
+          guest_(guest ? &guest->Clone(guest->world(), true) : nullptr) {}
 
   private:
     static constexpr int kDeaf = 10;
@@ -222,13 +223,15 @@ class FriendBye final : public SubForm {
         DrawBox(g, 0, 0, 240, 64, {AppData::Rgb(109, 84, 51), AppData::Rgb(252, 244, 200)});
         if (!text_.empty())
             DrawFukidashi(g, text_, AppData::ColorBlue, 30, -46, 180, 36, 24, kMiddle);
-        DrawHuman(g, sent_->GetFriendCharaEntity(), 36, 54, {.dir = 1, .frame = loopCounter_});
+        DrawHuman(g, guest_ ? *guest_ : sent_->GetFriendCharaEntity(), 36, 54,
+                  {.dir = 1, .frame = loopCounter_});
         TextLayout::Draw(g, Language::LT("<0>さんが自分の王国へ帰りました", sent_->name), 66, 4,
                          164, 56, AppData::ColorBlack, 2, kMiddle);
         GameView::AddTouch(ID_DLGCMD);
     }
 
     std::shared_ptr<GameFriend> sent_;
+    const Entity* guest_;  // the friend may have sent another character since
     std::string text_;
 };
 
@@ -247,6 +250,8 @@ void ShowFriendPresent() {
     if (waitingThanks > 0) AppData::Push(CreateFriendPresent(std::exchange(waitingThanks, 0)));
 }
 SubFormRef CreateFriendPresent(int count) { return std::make_shared<FriendPresent>(count); }
-SubFormRef CreateFriendBye(int friendId) { return std::make_shared<FriendBye>(friendId); }
+SubFormRef CreateFriendBye(int friendId, const Entity* guest) {
+    return std::make_shared<FriendBye>(friendId, guest);
+}
 
 }  // namespace game

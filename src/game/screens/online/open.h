@@ -28,7 +28,7 @@ SubFormRef CreateFriendThank(int friendId, Entity* town);
 SubFormRef CreateFriendPresent(int count);  // thanks from friends
 void CheckCreateFriendPresent();            // asks the service for them
 void ShowFriendPresent();                   // shows them, if any have arrived
-SubFormRef CreateFriendBye(int friendId);
+SubFormRef CreateFriendBye(int friendId, const Entity* guest = nullptr);
 SubFormRef CreateTrialShopSelect();
 SubFormRef CreateTrialShopList(int count, int cost);
 SubFormRef CreateFriendMenu();

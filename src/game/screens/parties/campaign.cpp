@@ -13,6 +13,7 @@
 #include "game/program/game_save.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/friend_campaign_system.h"
+#include "game/screens/debt.h"
 #include "game/screens/open.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/screen_types.h"
@@ -28,6 +29,7 @@
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
 #include "language/language.h"
+#include "service/http.h"
 
 namespace game {
 namespace {
@@ -74,6 +76,7 @@ class Campaign final : public SubForm {
                    FetchDefeats(GameNetwork::SendCampaignData(campaign_->id));
                });
     }
+    // The player who touches the button gets none of `before`, but hears why there was no answer.
     void FetchDefeats(const Fetch<bool>& before = {}) {
         List<int> ids;
         for (const Friend& other : MyFriend::GetInstance().friendList())
@@ -84,8 +87,10 @@ class Campaign final : public SubForm {
             MorvoService::ConnectTime();
             return ask();
         };
-        Online(*this, fetch, [this](std::optional<GameFriendManager::Rows> rows) {
-            if (!rows) return;
+        bool isTouched = !before;
+        Online(*this, fetch, [this, isTouched](std::optional<GameFriendManager::Rows> rows) {
+            if (!rows) return isTouched ? Notice(Http::GetErrorText()) : void();
+            if (isTouched) nextRefresh_ = AppData::GetTimeSeconds() + WAIT_SYNC_TIME;
             GameFriendManager::GetInstance().TakeCampaigns(*rows);
             CountFriends();
         });
@@ -96,16 +101,14 @@ class Campaign final : public SubForm {
     }
     int64_t SecondsToWait() const { return nextRefresh_ - AppData::GetTimeSeconds(); }
     void OnButton(int) override {
-        if (SecondsToWait() > 0) return;
-        nextRefresh_ = AppData::GetTimeSeconds() + WAIT_SYNC_TIME;
-        FetchDefeats();
+        if (SecondsToWait() <= 0) FetchDefeats();
     }
 
     void CampaignRewardCheck() {
         if (campaign_->IsRewardGet() || !campaigns().CheckClear()) return;
         campaign_->ReceiveReward();
-        AppData::ExecuteScript(campaign_->bonusScript);
-        Push(CreateMessageBox("今週の討伐が達成されました!"));
+        prize_.Owe([campaign = campaign_] { AppData::ExecuteScript(campaign->bonusScript); });
+        Await(CreateMessageBox("今週の討伐が達成されました!"), [this](SubForm&) { prize_.Give(); });
         AppData::ReserveAutoSave();
     }
 
@@ -201,6 +204,7 @@ class Campaign final : public SubForm {
     CampaignData* campaign_ = nullptr;
     std::vector<int> friends_;  // the numbers of friends, for each target
     int64_t nextRefresh_ = 0;   // in seconds
+    Debt prize_{*this};
     TownHeader header_{*this};
     ScreenList list_{*this,
                      {.cellW = CAMPAIGN_WIDTH,

@@ -69,7 +69,7 @@ class SurveySelect final : public SubForm {
     }
 
     void OnInit() override {
-        world_->system<TownSystem>().SetCurrentTown(surveyor_.resident().town);  // it pays
+        world_->system<TownSystem>().TurnTo(surveyor_.resident().town);  // it pays
         const Entity* area = world_->system<AreaSystem>().GetArea(place_.x, place_.y);
         const Entity* chip = MapSystem::GetMapChip(*world_, place_.x, place_.y, true);
         if (game::IsAlive(area) && game::IsAlive(chip)) {

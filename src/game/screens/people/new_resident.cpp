@@ -27,6 +27,7 @@
 #include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/view/figures.h"
+#include "game/view/icons.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/windows.h"
@@ -77,7 +78,7 @@ class NewResident final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "新しい仲間");
-        DrawSprite(g, Sprites(), RESCOM_SEB_TOWN_FLAG, 12, 31);
+        DrawTownIcon(g, town_.town().id - 1, 12, 30);
         g.DrawString(candidate_.human().name, 30, 32, kTopLeft, AppData::ColorBlack);
         g.DrawString(job().name, winW_ - 15, 32, Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
         DrawBox(g, 11, 47, 213, 142, {Rgb(0xD5, 0x97, 0x56)});

@@ -95,6 +95,9 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
 
     void OnUpdate() override {
         if (!game::IsAlive(resident_)) return Close(-1);
+        auto& towns = world_->system<TownSystem>();  // screens above this one may have turned
+        if (Entity* home = resident_->resident().town; towns.currentTown() != home)
+            towns.TurnTo(home);
         last = {resident_->id(), board_.step()};
         SetSoftLabel(AppData::SOFT_NONE, board_.busy() ? AppData::SOFT_NONE : AppData::SOFT_MODORU);
     }

@@ -197,11 +197,15 @@ class TownShop final : public SubForm {
         tabs_.Draw(g, 3, 79);
         const auto& cells = cells_[tabs_.current()];
         if (cells.empty())
-            DrawAssistFukidashi(g, HousesToBuild(tabs_.current()), 30, 140, 180, 74, loopCounter_);
+            DrawAssistFukidashi(g,
+                                IsThereTownShop(tabs_.current())
+                                    ? Language::LT("まだ何も作っていません")
+                                    : HousesToBuild(tabs_.current()),
+                                30, 140, 180, 74, loopCounter_);
         else if (int(cells.size()) <= kColumns)  // there is room below
             DrawAssistFukidashi(
-                g, "棚一つに、商品は一種類。<br>お店に棚を足すと、<br>ほかの物も作ります。", 30,
-                180, 180, 50, loopCounter_);
+                g, "棚一つに、商品は一種類。<br>いっぱいになると、次の棚に<br>ほかの物を作ります。",
+                30, 180, 180, 50, loopCounter_);
         list_.Draw(g, 4, 105, [&](int i, int x, int y) {
             if (cells[i].goods)
                 DrawGoods(g, *cells[i].goods, x, y, list_.chosen() == i);

@@ -123,7 +123,8 @@ class FacilityLvupConfirm final : public SubForm {
         DrawWindow(g, Verb(), CLOSE_BUTTON);
         // The level of a town hall is always the rank of its town, but it can still rise.
         DrawFacilityHead(g, entity_, facility_.level(),
-                         IsRankUp() ? TownSystem::GetMaxTownRank() : facility_.maxLevel());
+                         IsRankUp() ? TownSystem::GetMaxTownRank() : facility_.maxLevel(),
+                         facility_.belongTown);
         // The band with the costs would cover low things completely.
         constexpr int kLow = 60, kLowFoot = 118, kFoot = 145;
         const MapChipData& chip = ChipData();

@@ -175,6 +175,7 @@ class ResearchSelect final : public SubForm {
   private:
     enum Button { MAIN, ADD_FIRST, ADD_SECOND, CANCEL, BUTTONS };  // for each row
     static constexpr int kWidth = 210, kHeight = 46;
+    static constexpr int kToSee = 1000;  // ms in which the player sees what a button means now
 
     ResearchSystem& researches() const { return world_->system<ResearchSystem>(); }
 
@@ -240,13 +241,12 @@ class ResearchSelect final : public SubForm {
     void GoOn(Research& research) {
         switch (research.state) {
             case Research::None:
-                return Await(
-                    std::make_shared<ResearcherSelect>(research.data()),
-                    [this, &research](const ResearcherSelect& scholars) {
-                        if (!scholars.chosen()) return;
-                        researches().AttachResearcher(research, *scholars.chosen());
-                        world_->system<TownSystem>().SetCurrentTown(research.town());  // it pays
-                    });
+                return Await(std::make_shared<ResearcherSelect>(research.data()),
+                             [this, &research](const ResearcherSelect& scholars) {
+                                 if (!scholars.chosen()) return;
+                                 researches().AttachResearcher(research, *scholars.chosen());
+                                 world_->system<TownSystem>().TurnTo(research.town());  // it pays
+                             });
             case Research::PreparingPoints:
                 if (research.town() == town())
                     Toast::Add(Language::LT("資源を投入して下さい"), Toast::COLOR_AQUA);
@@ -254,6 +254,7 @@ class ResearchSelect final : public SubForm {
             case Research::Startable:
                 if (!researches().StartResearch(research))
                     return Toast::Add(Language::LT("研究所が動作しません"));
+                IgnoreTouches(kToSee);  // now the button spends diamonds
                 AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
                 return AppData::ReserveAutoSave();
             case Research::Running:
@@ -285,12 +286,14 @@ class ResearchSelect final : public SubForm {
         int type = research.data()->GetCostType(row);
         if (research.town() != town() || research.state != Research::PreparingPoints || type == -1)
             return;
-        if (ResearchSystem::AddPoints(research, row))
+        if (ResearchSystem::AddPoints(research, row)) {
             AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
-        else
+            if (research.ArePointsFull()) IgnoreTouches(kToSee);  // now the place means "begin"
+        } else {
             Toast::Add(
                 Language::LT("<0>が不足しています", fmt::format("<pic={}>", Param::PicKeys[type])),
                 Toast::COLOR_AQUA);
+        }
     }
 
     // ---- Drawing
@@ -302,8 +305,9 @@ class ResearchSelect final : public SubForm {
         if (shown_.empty())
             DrawAssistFukidashi(g, "まだ発見されていません…", 40, 120, 164, 24, loopCounter_);
         list_.Draw(g, 12, 79, [&](int i, int x, int y) { DrawRow(g, i, x, y); });
-        auto busy = std::ranges::count_if(shown_, [](const Research* r) {
-            return r->researcherId != Research::NON_RESEARCHER_ID;
+        auto busy = std::ranges::count_if(shown_, [](const Research* research) {
+            const Entity* scholar = research->researcher();
+            return game::IsAlive(scholar) && ResearchSystem::CanResearch(*scholar);
         });
         DrawUnderCaption(g, Language::LT("担当者: <0>/<1>", busy, scholars_));
     }

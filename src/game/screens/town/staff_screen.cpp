@@ -3,6 +3,7 @@
 #include "game/common/colors.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/world.h"
 #include "game/screens/people/open.h"
@@ -11,6 +12,7 @@
 #include "game/screens/widgets/chip_model.h"
 #include "game/town/town_system.h"
 #include "game/view/game_view.h"
+#include "game/view/icons.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/toast.h"
 #include "game/view/windows.h"
@@ -36,7 +38,7 @@ void StaffScreen::Confirm() {
 // Offers the people of the building's own town, also if the current town is another one.
 void StaffScreen::ChooseStaff() {
     if (Entity* home = facility_.facility().belongTown; game::IsAlive(home))
-        world_->system<TownSystem>().SetCurrentTown(home);
+        world_->system<TownSystem>().TurnTo(home);
     Await(
         CreateResidentList(
             {.mode = RESIDENT_LIST_MODE_STAFF_SELECT, .facility = &facility_, .townSwitch = false}),
@@ -48,7 +50,8 @@ void StaffScreen::ChooseStaff() {
 void StaffScreen::DrawFrame(Graphics& g, std::string_view title, std::string_view task) {
     DrawWindow(g, title);
     DrawBox(g, 9, 28, 218, 16, {Rgb(209, 152, 92), Rgb(252, 244, 200)});
-    DrawSprite(g, Sprites(), RESCOM_SEB_TOWN_FLAG, 13, 29);
+    if (const Entity* home = facility_.facility().belongTown; game::IsAlive(home))
+        DrawTownIcon(g, home->town().id - 1, 13, 28);
     g.PushFont(10);
     g.DrawString(Language::LT(task), 32, 36, Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
     g.PopFont();

@@ -97,7 +97,9 @@ class TownPicker : public SubForm {
         g.PopFont();
         if (Entity* town = shown()) {
             int middle = 67 + texts_.panelHeight / 2;
-            g.DrawString(town->town().name, 118, 83, kMiddle, AppData::ColorBrown);
+            constexpr int kRoom = 130;  // beside the number of the page
+            g.SetColor(AppData::ColorBrown);
+            g.DrawText(town->town().name, 118 - kRoom / 2, 83, kRoom, kMiddle);
             DrawHuman(g, Deref(DataCache::kingData()), AppData::Saved(AppData::SAVEI_GENDER), 37,
                       67 + texts_.panelHeight - 10, {.frame = loopCounter_});
             DrawTown(g, *town);
@@ -167,8 +169,8 @@ class BelongTownSelect final : public TownPicker {
     }
     void DrawHead(Graphics& g) override {
         int highest = Param::GetValue(shown(), Param::Rank);
-        DrawFacilityHead(g, entity_, std::min(entity_.facility().GetData().level, highest),
-                         highest);
+        DrawFacilityHead(g, entity_, std::min(entity_.facility().GetData().level, highest), highest,
+                         shown());
     }
     void DrawScene(Graphics& g) override {
         DrawScaledChipModel(g, entity_.mapChip().GetData(), 118, 125, 100, 1);

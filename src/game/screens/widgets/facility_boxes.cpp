@@ -97,13 +97,13 @@ int DrawFacilityNameAndLevel(Graphics& g, int x, int y, const Entity& entity, in
     return g.StringWidth(text);
 }
 
-void DrawFacilityHead(Graphics& g, const Entity& facility, int level, int highestLevel) {
+void DrawFacilityHead(Graphics& g, const Entity& facility, int level, int highestLevel,
+                      const Entity* town) {
     constexpr int kLeft = 13, kRightEnd = 223, kY = 31, kGap = 6;
     std::string name =
         fmt::format("{} Lv.{}/{}", Language::LT(ChipOf(facility).name), level, highestLevel);
     g.DrawString(name, kLeft, kY, kTopLeft, AppData::ColorBrown);
     int left = kLeft + g.StringWidth(name) + kGap;
-    const Entity* town = facility.facility().belongTown;
     g.SetColor(AppData::ColorBrown);
     g.DrawText(IsAlive(town) ? town->town().name : Language::LT("未所属"), left, kY,
                kRightEnd - left, Graphics::ANCHOR_RIGHT);

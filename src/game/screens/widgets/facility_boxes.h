@@ -15,7 +15,8 @@ class Entity;
 int DrawFacilityNameAndLevel(morvo::Graphics& g, int x, int y, const Entity& facility,
                              int anchor = kTopLeft);  // returns the width
 // The first line of a window: name and level at the left, and the town at the right
-void DrawFacilityHead(morvo::Graphics& g, const Entity& facility, int level, int highestLevel);
+void DrawFacilityHead(morvo::Graphics& g, const Entity& facility, int level, int highestLevel,
+                      const Entity* town);
 // The place of the building. The text ends at x and fits into the width. Without a town or house
 // nothing is drawn.
 void DrawFacilityTownName(morvo::Graphics& g, int x, int y, int width, const Entity& facility);

@@ -12,7 +12,7 @@
 namespace game {
 
 void DrawPersonRow(Graphics& g, int x, int y, const PersonRow& row) {
-    int room = row.person ? 160 - g.GetFont().StringWidth(row.person->human().name) : 160;
+    int room = row.person ? 154 - g.GetFont().StringWidth(row.person->human().name) : 154;
     bool isTight = g.GetFont().StringWidth(row.note) > room;  // the note does not fit beside it
     if (row.person) {
         const HumanComponent& human = row.person->human();

@@ -71,10 +71,12 @@ void BaseCursorSystem::StartWhereItFits() {
 bool BaseCursorSystem::GoWhereItFits() {
     constexpr int kSide = 36, kTop = 90, kBottom = 110;  // covered by panels and buttons
     constexpr int kSigns = 116;  // those of a plot above this line would be covered, too
-    auto fits = [&](Location cell) { return Fits(cell) && !IsBehindRoof(world_, GetDragRect()); };
-    auto fitsWell = [&](Location cell) {
-        return fits(cell) && HasSpaceAround() && !IsBehindTownhall(world_, GetDragRect());
+    auto fits = [&](Location cell) {
+        cursorLocation_ = cell;  // for GetDragRect
+        return Fits(cell) && !IsBehindRoof(world_, GetDragRect()) &&
+               !IsBehindTownhall(world_, GetDragRect());
     };
+    auto fitsWell = [&](Location cell) { return fits(cell) && HasSpaceAround(); };
     if (fitsWell(cursorLocation_)) return true;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     const MapComponent& map = world_.map();
@@ -108,7 +110,7 @@ bool BaseCursorSystem::GoWhereItFits() {
     if (place == places.end()) place = std::ranges::find_if(places, fits, &Place::cell);
     if (place == places.end())
         place = std::ranges::find_if(places, [&](const Place& at) { return Fits(at.cell); });
-    if (place == places.end()) return false;
+    if (place == places.end()) return FollowCursor(), false;
     if (place->isSeen)
         town.PointAt(place->point);
     else

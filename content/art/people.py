@@ -33,10 +33,10 @@ def hand(n):
 
 
 def face(n):
-    """Front, back, asleep."""
+    """Front, back, asleep, front with open eyes."""
     k = folk.look(n)
     return [cut(folk.head(k['hair'], k['hat'], k['skin'], back, 0, eyes), 'face')
-            for back, eyes in ((0, None), (1, None), (0, 'blink'))]
+            for back, eyes in ((0, None), (1, None), (0, 'blink'), (0, 'eyes'))]
 
 
 def eyes(tired=False):
@@ -79,14 +79,15 @@ def arm(n):
 
 
 # ---- what each layer shows: set and slot by kind of action; '.' nothing. First the front, then the back.
-# s shadow, w weapon, b body, f feet, o shoes, h hand, H the other hand, c head, m mouth, e eyes, d shield, l load, k bed, v vehicle, g gadget, x special body
+# s shadow, w weapon, b body, f feet, o shoes, h hand, H the other hand, c head, m mouth, e eyes, d shield, l load, k bed, v vehicle, g gadget, x special body,
+# C head with open eyes, for those who have no layer for them
 KINDS = dict(
     normal='swbfohcme...Hd sdbfohcme...wH', lift='s.bfohcme...Hl slbfohcme....H', sleep='......c......k ......c......k',
-    spear='sbfohcme...Hwd sdwbfohcme...H', bow='sbfohcme...wHd sdwbfohcme...H', horse='vcm.h......... vcm.h.........',
-    tired='sxoc.eg....... sxoc.eg.......', lookout='s.bfohcme...Hg sgbfohcme....H', cart='v.c........... v.c...........',
-    cartload='vVcl.......... vVcl..........', pow='x.....c.e....X x.....c.e....X', bath='xce........... xce...........',
-    levelling='s.bf.hc.....Hw s.bf.hc.....Hw', cooking='s.bf.hce....Hg swbfohc.....gH', horseload='lvc..h........ vc..hl........')
-PARTS = dict(s='shadow', w='weapon', b='body', f='foot', o='shoes', h='hand', H='hand', c='face', m='mouth', e='eye', d='weapon',
+    spear='sbfohcme...Hwd sdwbfohcme...H', bow='sbfohcme...wHd sdwbfohcme...H', horse='vCm.h......... vcm.h.........',
+    tired='sxoc.eg....... sxoc.eg.......', lookout='s.bfohcme...Hg sgbfohcme....H', cart='v.C........... v.c...........',
+    cartload='vVCl.......... vVcl..........', pow='x.....c.e....X x.....c.e....X', bath='xce........... xce...........',
+    levelling='s.bf.hc.....Hw s.bf.hc.....Hw', cooking='s.bf.hce....Hg swbfohc.....gH', horseload='lvC..h........ vc..hl........')
+PARTS = dict(s='shadow', w='weapon', b='body', f='foot', o='shoes', h='hand', H='hand', c='face', C='face', m='mouth', e='eye', d='weapon',
              l='lift',
              k='bed', v='vehicle', V='vehicle', g='gadget', x='extra', X='extra')
 
@@ -165,7 +166,7 @@ def place(part, p, back, layer):
         px, py = p['left' if layer == 'h' else 'right']
         return Cell(0, 0, 0, w, h), px - 1 + body, py - 1 - p['up'] * (py > 22 and p['up'] < 9)
     if part == 'face':
-        return Cell(0, w * back, 0, w, h), x + body * 3 // 2, y - p['up'] + p['nod']
+        return Cell(0, w * (1 if back else 3 * (layer == 'C')), 0, w, h), x + body * 3 // 2, y - p['up'] + p['nod']
     if part in ('eye', 'mouth'):
         if back or part == 'mouth' and p['mouth'] is None:
             return NOTHING, 0, 0

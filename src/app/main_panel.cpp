@@ -91,13 +91,11 @@ std::optional<std::string> MainPanel::Check(const std::string& text) const {
         }
         return refuse(list);
     }
-    const PixelFont& letters = *Font().GetLetters().font;
-    for (char32_t c : ToCodePoints(WithoutEndMarks(text)))
-        if (!letters.Has(c)) {  // the font does not have it
-            std::string box;
-            AppendCodePoint(box, c);
-            return refuse(box);
-        }
+    // A letter that the font does not have cannot be shown in the answer, either.
+    const PixelFont& font = *Font().GetLetters().font;
+    std::u32string letters = ToCodePoints(WithoutEndMarks(text));
+    auto unknown = std::ranges::find_if(letters, [&](char32_t c) { return !font.Has(c); });
+    if (unknown != letters.end()) return refuse(LT("<0>文字目", unknown - letters.begin() + 1));
     bool trial = Config::DEBUG && inputMode_ == NUMBER;  // developers test large amounts
     if (GetLength(text) > limit_ && !trial) {
         if (!Language::Japanese()) return LT("内容を短くして下さい");

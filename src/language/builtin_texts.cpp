@@ -106,6 +106,7 @@ const BuiltinText builtinTexts[] = {
     {"<0>は登録できません。", "<0> can't be registered."},
     {"ｱﾌﾟﾘのﾊﾞｰｼﾞｮﾝｱｯﾌﾟを行います", "Updating the game"},
     {"システムの都合上 <0> は使えません", "Sorry, <0> can't be used here"},
+    {"<0>文字目", "letter <0>"},
     {"<0>を入力して下さい", "Please enter: <0>"},
     {"ｱﾌﾟﾘ起動中", "Starting up"},
     {"リソース読込失敗", "Game files could not be read"},

@@ -17,7 +17,7 @@ TEST_CASE("which names are valid") {
         {Language::ENGLISH, "Zoë Müller", ""},
         {Language::ENGLISH, "  ", "Please enter: Name"},
         {Language::ENGLISH, "back\\slash", "Sorry, / | < > \\ can't be used here"},
-        {Language::ENGLISH, "Ada 👑", "Sorry, 👑 can't be used here"},
+        {Language::ENGLISH, "Ada 👑", "Sorry, letter 5 can't be used here"},
         {Language::ENGLISH, "Wilhelmina Wonderworth the Wise", "Please make it shorter"},
         {Language::JAPANESE, "にしん太郎", ""},
         {Language::JAPANESE, "とても長い名前の国王", "全角7文字以内にして下さい"},

@@ -10,6 +10,7 @@
 #include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/combat/battle_helper.h"
+#include "game/combat/conquest.h"
 #include "game/combat/dispatch_system.h"
 #include "game/common/app_data.h"
 #include "game/data/balloon_flags.h"
@@ -116,17 +117,15 @@ bool IsSpring(const FacilityComponent& place) {
     return data.Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) &&
            !data.Check(FacilityData::FLAG_FOR_MONSTER) && place.GetRecoveryRate(Param::HP) > 0;
 }
-bool HasSpring(const Entity& e) {
-    bool found = false;
-    e.world().GetSubSet(ComponentType::Facility).Each([&](Entity&, const FacilityComponent& place) {
-        found |= place.belongTown == e.resident().town && IsSpring(place);
-    });
-    return found;
-}
 
-// Without a spring, an explorer would set out again with a single HP, and be beaten at once.
+// Without a free spring, explorers and members of a party would set out again with a single HP, and
+// be beaten at once.
 void StayAtHome(Entity& e) {
-    e.world().system<DispatchSystem>().CancelExplore(e);
+    const Human& human = e.human();
+    if (!human.Check(Human::FLAG_CONQUEST) && !human.Check(Human::FLAG_DISPATCH)) return;
+    if (Ai::SearchAvailableRecoveryHpFacility(e)) return;
+    if (human.Check(Human::FLAG_CONQUEST)) Conquest::Leave(e);
+    if (human.Check(Human::FLAG_DISPATCH)) e.world().system<DispatchSystem>().CancelExplore(e);
     InfoSystem::AddPopup(e.world(), Language::LT("<0>さんは街で休みます。", e.human().name));
 }
 
@@ -294,7 +293,7 @@ void Ai::UpdateDown(Entity& e) {
             ai.bi.Set(BKI::COMEBACK_COUNTER, waited + 1);
             if (waited < kRest) return;
             Show(e);
-            if (e.human().Check(Human::FLAG_DISPATCH) && !HasSpring(e)) StayAtHome(e);
+            StayAtHome(e);
             return AISystem::ToNextState(e, 0);
         }
         default: {

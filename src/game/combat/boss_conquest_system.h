@@ -30,6 +30,7 @@ class BossConquestSystem final : public BaseSystem {
     void StartBossBattle(BossConquest& conquest);
     void CancelConquest(BossConquest& conquest);
     void CompleteConquest(BossConquest& conquest);
+    void OnHumanDied(Entity* human);  // the others go on
     static void ResetConquest(BossConquest& conquest) {
         ChangeState(&conquest, BossConquest::Found);
     }
@@ -67,7 +68,6 @@ class BossConquestSystem final : public BaseSystem {
     void OnBossFound(Entity* boss);
     void OnAddTownArea(const TownArea& area);
     void OnArrivedAtConquestPlace(Entity* member);
-    void OnHumanDied(Entity* human);
     void OnBossConquestVictory(BossConquest* conquest);
     void OnBossConquestDefeat(BossConquest* conquest);
 

@@ -8,7 +8,9 @@
 #include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
+#include "game/combat/boss_conquest_system.h"
 #include "game/combat/dispatch_area_select_system.h"
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/ecs/components/ai_component.h"
@@ -118,6 +120,12 @@ void Conquest::SendBack(Entity& member) {
         Plan(member).State(Human::STATE_EXPLORE, Ai::JourneyPhase::kPlanRound);
     else
         Plan(member).State(Human::STATE_GATHER);
+}
+
+void Conquest::Leave(Entity& member) {
+    member.world().system<DungeonConquestSystem>().OnHumanDied(&member);
+    member.world().system<BossConquestSystem>().OnHumanDied(&member);
+    CancelMemberConquest(member);
 }
 
 int ThrowOut(Entity& e) {

@@ -39,6 +39,7 @@ class Conquest {
     static bool HasArrived(const Entity& member);      // and waits for the others
     static void CancelMemberConquest(Entity& member);  // the party no longer needs this member
     static void SendBack(Entity& member);              // … who then goes on with the day
+    static void Leave(Entity& member);                 // the others go on without this member
 
   protected:
     void SavedParty(auto& io) {

@@ -27,6 +27,7 @@ class DungeonConquestSystem final : public BaseSystem {
     void StartConquest(DungeonConquest& conquest);  // its party has been chosen
     void CancelConquest(DungeonConquest& conquest);
     void StartAdvancing(DungeonConquest& conquest);  // the party goes in
+    void OnHumanDied(Entity* human);                 // the others go on
 
     const std::vector<std::shared_ptr<DungeonConquest>>& conquests() const { return conquests_; }
     std::shared_ptr<DungeonConquest> SearchConquest(int conquestId) const;
@@ -55,7 +56,6 @@ class DungeonConquestSystem final : public BaseSystem {
     void OnPlaceMapChips(const Entities& chips);
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* entity);
     void OnArrivedAtConquestPlace(Entity* member);
-    void OnHumanDied(Entity* human);
     // The others go on.
     void LoseFighters(DungeonConquest& c,
                       const std::function<bool(const GameObject& member)>& isGone);

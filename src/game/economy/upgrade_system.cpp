@@ -54,6 +54,17 @@ constexpr int64_t kHurried = 1;
 
 bool IsOfKind(const Entity& a, const Entity& b) { return a.mapChip().dataId == b.mapChip().dataId; }
 
+// All buildings of a kind get the new level, except in towns whose rank is too low. The news shows
+// one that got it.
+Entity& OneThatRose(Entity& e) {
+    int level = e.facility().GetData().level;
+    if (e.facility().level() == level) return e;
+    for (Entity& other : e.world().GetSubSet(ComponentType::Facility))
+        if (other.hasMapChip() && IsOfKind(other, e) && other.facility().level() == level)
+            return other;
+    return e;
+}
+
 // Below the building, or beside the sign, balloon or timer of the building in front
 void DrawSpeedUpButton(Graphics& g, const Entity& e, Pos at) {
     constexpr int kBelow = 33;
@@ -176,7 +187,7 @@ void UpgradeSystem::FinishUpgrade(Entity& e) {
     std::erase_if(finished_, [&](const FinishedUpgrade& f) {  // replaces the news of its last level
         return !f.unlock && IsAlive(f.facility) && IsOfKind(*f.facility, e);
     });
-    finished_.push_back({&e, unlock});
+    finished_.push_back({unlock ? &e : &OneThatRose(e), unlock});
     AppData::ReserveAutoSave();
 }
 

@@ -97,6 +97,7 @@ void BonusButtonSystem::LotExContents() {
 
 void BonusButtonSystem::Draw(Graphics& g) {
     constexpr int kButton = 214, kWidth = 56, kHeight = 25, kSlide = 20;
+    end_ = 0;
     if (!AppData::IsTopFormGame()) return;
     // They stand below alarms, and below boards and balloons that ask something of the player.
     List<Rect> taken = BoardsInView(world());
@@ -121,7 +122,7 @@ void BonusButtonSystem::Draw(Graphics& g) {
         TextLayout::Draw(g, Define::EX_CONTENTS_TEXT[kind], x + 15, y + 1, kWidth - 16, kHeight - 4,
                          AppData::ColorBrown, 0, Graphics::ANCHOR_MIDDLE);
         g.PopFont();
-        y += kHeight;
+        end_ = y += kHeight;
     }
 }
 

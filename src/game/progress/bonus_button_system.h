@@ -31,6 +31,7 @@ class BonusButtonSystem final : public BaseSystem {
     void Update(int frameCount) override;
     void Draw(morvo::Graphics& g) override;
 
+    int GetEnd() const { return end_; }  // lower edge of the buttons; 0: there are none
     void LotExContents();
     bool Shows(int kind) const { return frames_[size_t(kind)] >= 0; }
     bool ShowsAny() const {
@@ -50,6 +51,7 @@ class BonusButtonSystem final : public BaseSystem {
 
     List<int64_t> lastClickDate_ = List<int64_t>(EX_BONUS_END);  // by kind, in seconds; 0: never
     std::array<int, EX_BONUS_END> frames_{};  // frames on the screen; −1: hidden
+    int end_ = 0;
 };
 
 }  // namespace game

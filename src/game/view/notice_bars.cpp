@@ -1,5 +1,7 @@
 #include "game/view/notice_bars.h"
 
+#include <algorithm>
+
 #include "base/deref.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -7,8 +9,13 @@
 #include "game/common/number_text.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
+#include "game/data/material_data.h"
 #include "game/data/mission_data.h"
 #include "game/data/tutorial_data.h"
+#include "game/economy/warehouse_system.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
+#include "game/town/town_system.h"
 #include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/meters.h"
@@ -155,6 +162,21 @@ MissionData* MissionBar::Mission() {
     return id == -1 ? nullptr : Data::missionData.Find(id);
 }
 
+namespace {
+
+// Only what is stored counts.
+bool AreStoresFull(const MissionData& errand) {
+    if (errand.condType != MissionData::TYPE_MATERIAL_GET || errand.condTarget == -1) return false;
+    World& world = Worlds::Instance().Main;
+    int kind = Data::materialData.Get(errand.condTarget).GetParamId();
+    return std::ranges::all_of(world.system<TownSystem>().towns(), [&](const Entity* town) {
+        const auto& stores = world.system<WarehouseSystem>();
+        return std::ranges::empty(stores.SearchEmptyWarehouses(town, kind));
+    });
+}
+
+}  // namespace
+
 void MissionBar::Draw(Graphics& g) {
     const MissionData* mission = Mission();
     if (!mission) return;
@@ -179,7 +201,10 @@ void MissionBar::Draw(Graphics& g) {
         g.DrawString(fmt::format("{}/{}", mission->nowValue(), mission->clearBorder()), x + 120,
                      y + 15, Graphics::ANCHOR_CENTER);
         g.SetColor(ColorWhite);
-        g.DrawString(mission->GetMissionTitle(), x + 212, y + 3, Graphics::ANCHOR_RIGHT);
+        constexpr int kReading = 60;
+        bool tells = frame / kReading % 2 && AreStoresFull(*mission);
+        g.DrawString(tells ? LT("倉庫がいっぱいです") : mission->GetMissionTitle(), x + 212, y + 3,
+                     Graphics::ANCHOR_RIGHT);
         ButtonSystem::DrawButton(g, x + 230, y + 4, RSRES_COM, RESCOM_SEB_CANCEL_BUTTON_S,
                                  {.value = VALUE_MISSION_CANCEL_BUTTON,
                                   .sprite = {.frame = 0},

@@ -12,6 +12,7 @@
 #include "game/ecs/entity.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/progress/bonus_button_system.h"
 #include "game/view/figures.h"
 #include "game/view/info_system.h"
 #include "game/view/sprites.h"
@@ -50,8 +51,10 @@ void AppData::ClearReturnTownPopups() { notices.clear(); }
 void AppData::DrawReturnTownPopup(Graphics& g) {
     constexpr int kPanel = 88;  // in the set game
     if (notices.empty()) return;
-    g.FlushGLRender(false);  // covers the texts of the bonus buttons, too
-    int top = std::max(kTop, Worlds::Instance().Main.system<InfoSystem>().GetAlarmsEnd());
+    g.FlushGLRender(false);  // covers texts, too
+    World& world = Worlds::Instance().Main;
+    int top = std::max({kTop, world.system<InfoSystem>().GetAlarmsEnd(),
+                        world.system<BonusButtonSystem>().GetEnd()});
     for (const Notice& notice : notices) {
         int out = notice.frame - kIn - kShown;
         int x = out < 0 ? 0 : Graph::Easing(0, -120, kOut, out, 100);

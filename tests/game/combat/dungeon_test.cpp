@@ -19,6 +19,7 @@
 #include "game/data/parameter.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
+#include "game/ecs/event_type.h"
 #include "game/ecs/save_stream.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
@@ -394,6 +395,20 @@ TEST_CASE("nobody is lost when a party ends early") {
             CHECK(e->ai().state != Human::STATE_CONQUERING);
         }
     }
+}
+
+TEST_CASE("a member who is beaten on the way rests at home, and the others go in") {
+    Cave realm(900);
+    realm.Send();
+    realm.Run(5);
+    Entity& hurt = *realm.people[0];
+    Param::SetValue(&hurt, Param::HP, 0);
+    realm.world.Send(EventType::HumanDown, &hurt, nullptr);
+    for (int i = 0; i < 9'000 && realm.run().state == C::WaitingForMember; i++) realm.Run(1);
+    CHECK(realm.run().state == C::Advancing);
+    CHECK(realm.run().Members() == Entities{realm.people[1]});
+    CHECK_FALSE(hurt.human().Check(Human::FLAG_CONQUEST));
+    CHECK(hurt.ai().state != Human::STATE_CONQUERING);
 }
 
 TEST_CASE("a monster that goes to the farm no longer fights in the cave") {

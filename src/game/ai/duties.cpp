@@ -97,7 +97,7 @@ constexpr Duty kDuties[] = {
     {Mines, kToWorkshop, kBusy, Human::STATE_MINING},
     // ---- Other reasons why a person cannot come
     {IsSleepy, kToBuild | kToFarm, kBusy},
-    {HasNoHealth, kToBuild | kToFarm | kToRescue, kHurt},
+    {HasNoHealth, kToBuild | kToFarm | kToRescue | kToParty | kToHelpParty | kToSurvey, kHurt},
     {HasTask, kToBuild, kBusy},
     {MindsTheTown, kToParty, kMinds},
     {WaitsForMine, kToLeave, kBusy},

@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "base/cell_util.h"
+#include "base/string_util.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/currency.h"
@@ -198,10 +199,13 @@ std::string ChipPlaceSystem::ExplainHouse(World& world, Location at, const Chip&
     const Entity* land = LandSystem::GetLandHits(world, at.x, at.y);
     if (!land || IsOfUseIn(land->land().houseData(), chip)) return "";
     if (chip.category == Chip::CATEGORY_REGISTER) return InRed(Reason(world, Refusal::NoShop));
-    std::string right;
+    constexpr size_t kMost = 2;  // there is no room for more
+    List<std::string> right;
     for (const HouseData& house : Data::houseData)
-        if (IsOfUseIn(house, chip)) right += (right.empty() ? "" : " / ") + AppData::LT(house.name);
-    return right.empty() ? "" : InRed(AppData::LT("<0>に置くものです", right));
+        if (IsOfUseIn(house, chip)) right.push_back(AppData::LT(house.name));
+    if (right.empty()) return "";
+    if (right.size() > kMost) right.resize(kMost), right.push_back("…");
+    return InRed(AppData::LT("<0>に置くものです", StringUtil::Join(" / ", right)));
 }
 
 std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {

@@ -33,6 +33,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/town/define.h"
 #include "game/town/town_system.h"
+#include "game/view/cell_culling_system.h"
 #include "game/view/info_system.h"
 #include "game/view/toast.h"
 
@@ -171,10 +172,21 @@ bool ChipPlaceSystem::Fits(const Location& cursor) {
 }
 
 // Towns that begin side by side soon share land, which then belongs to the older one. So a new town
-// hall is not offered there, but the player can choose such a place.
+// hall is not offered there, but the player can choose such a place. Chests and goods that lie
+// there would hang on the wall of a building.
 bool ChipPlaceSystem::HasSpaceAround() const {
-    if (!chip_->IsTownHall()) return true;
     const Rect& area = ghost_.area;
+    if (!chip_->IsTownHall()) {
+        auto isBare = [&](Location at) {
+            return std::ranges::none_of(
+                world_.system<CellCullingSystem>().GetCellEntities(at.x, at.y),
+                [](const Entity* e) {
+                    return IsAlive(e) && e->hasGatherable() && !e->hasMapChip();
+                });
+        };
+        return chip_->type != Chip::TYPE_BUILDING ||
+               std::ranges::all_of(CellUtil::GetRange(area, Direction::DOWN), isBare);
+    }
     int reach = chip_->facilityData().validRange + 2 * Define::TOWN_AREA_EXPANSION_NUM;
     const auto& towns = world_.system<TownSystem>();
     return std::ranges::none_of(RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width,
@@ -228,7 +240,8 @@ void ChipPlaceSystem::Select() {
     }
     if (IsLaid()) return SelectRange();
     if (!ghost_.hasRoom) return;
-    if (chip_->IsTownHall()) {  // a new town needs a second confirmation, but no double tap
+    // A new town needs a second confirmation, but no double tap. Without a hall, Buy says so.
+    if (chip_->IsTownHall() && CheckStock(1, *chip_)) {
         constexpr int kToRead = 4;
         if (!confirms_) {
             start_ = end_;

@@ -131,6 +131,7 @@ void PutDown(const Load& load) {
 }  // namespace
 
 void ChipReplaceSystem::SetSrcFacility(Entity* facility, int dir) {
+    OnlyPoint(false);
     facility_ = IsAlive(facility) ? Footprint::Pieces(*facility).front() : nullptr;
     dir_ = dir != -1                                       ? dir
            : IsAlive(facility) && facility->hasDirection() ? facility->direction().dir
@@ -143,6 +144,7 @@ const Chip* ChipReplaceSystem::mapChipData() const {
 
 void ChipReplaceSystem::OnEnabled() {
     BaseCursorSystem::OnEnabled();
+    OnlyPoint(true);
     frame_ = 0;
 }
 
@@ -161,18 +163,36 @@ bool ChipReplaceSystem::CheckPlace(int xi, int yi) const {
                                                          facility_) == Refusal::None;
 }
 
-// Finds buildings that the player has placed, but none whose removal would leave a part of a town
-// without land.
 Entity* ChipReplaceSystem::FindUnderCursor() const {
     Location at = cursorLocation();
     Entity* e = MapSystem::GetMapChip(world_, at.x, at.y, true);
-    if (IsAlive(e) && !e->hasFacility()) e = TouchedBuilding(world_, GameForm::GetCursor());
-    if (!IsAlive(e) || !e->hasFacility() || !e->hasMapChipRect() || e->hasConstruction())
-        return nullptr;
-    const Chip& chip = e->mapChip().GetData();
-    bool stays = chip.layer == Chip::LAYER_BOTTOM || !chip.Check(Chip::FLAG_PLACABLE) ||
-                 chip.Check(Chip::FLAG_NO_DESTRUCT) || DestructSystem::HoldsTown(*e);
-    return stays ? nullptr : e;
+    if (IsAlive(e) && !e->hasFacility() && !e->hasConstruction())
+        if (Entity* seen = TouchedBuilding(world_, GameForm::GetCursor()); IsAlive(seen))
+            return seen;
+    return IsAlive(e) ? e : nullptr;
+}
+
+// Only what the player has placed can move, but nothing whose removal would leave a part of a town
+// without land.
+bool ChipReplaceSystem::CanMove(const Entity& e) {
+    if (!e.hasFacility() || !e.hasMapChipRect() || e.hasConstruction()) return false;
+    const Chip& chip = e.mapChip().GetData();
+    return chip.layer != Chip::LAYER_BOTTOM && chip.Check(Chip::FLAG_PLACABLE) &&
+           !chip.Check(Chip::FLAG_NO_DESTRUCT) && !DestructSystem::HoldsTown(e);
+}
+
+// `e` is what the player sees there, or null.
+void ChipReplaceSystem::TellWhyItStays(const Entity* e) const {
+    Location at = cursorLocation();
+    if (e && e->hasConstruction())
+        Toast::Add("建設が終わってからにしてください");
+    else if (LandSystem::GetLandHits(world_, at.x, at.y) &&
+             !(e && e->mapChip().GetData().type == Chip::TYPE_FURNITURE))
+        Toast::Add("土地は動かせません");
+    else if (e && DestructSystem::HoldsTown(*e))
+        AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
+    else if (e && e->hasFacility())  // a store, or the town hall
+        Toast::Add("これは動かせません");
 }
 
 void ChipReplaceSystem::Update(int) {
@@ -182,21 +202,10 @@ void ChipReplaceSystem::Update(int) {
     Canvas& canvas = Canvas::GetInstance();
     bool select = canvas.CheckKeyPulse(KEY_SELECT);
     if (!IsAlive(facility_)) {
-        pointedAt_ = FindUnderCursor();
-        if (pointedAt_ && select) SetSrcFacility(pointedAt_);
-        if (!pointedAt_ && select) {
-            Location at = cursorLocation();
-            const Entity* e = MapSystem::GetMapChip(world_, at.x, at.y, true);
-            if (IsAlive(e) && e->hasConstruction())
-                Toast::Add("建設が終わってからにしてください");
-            else if (LandSystem::GetLandHits(world_, at.x, at.y) &&
-                     !(IsAlive(e) && e->mapChip().GetData().type == Chip::TYPE_FURNITURE))
-                Toast::Add("土地は動かせません");
-            else if (IsAlive(e) && DestructSystem::HoldsTown(*e))
-                AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
-            else if (IsAlive(e) && e->hasFacility())  // a store, or the town hall
-                Toast::Add("これは動かせません");
-        }
+        Entity* seen = FindUnderCursor();
+        pointedAt_ = seen && CanMove(*seen) ? seen : nullptr;
+        if (select && pointedAt_) SetSrcFacility(pointedAt_);
+        if (select && !pointedAt_) TellWhyItStays(seen);
         if (!IsAlive(facility_)) return;
         select = false;
     }

@@ -31,6 +31,8 @@ class ChipReplaceSystem final : public BaseCursorSystem {
   private:
     // If the player chose this mode in the palette, the first tap selects the building.
     Entity* FindUnderCursor() const;
+    static bool CanMove(const Entity& building);
+    void TellWhyItStays(const Entity* seen) const;
     void Carry();
     // A study at home ends without its desk, and what was paid for it is lost. So the desk stays.
     bool EndsStudy() const;

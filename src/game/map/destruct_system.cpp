@@ -54,6 +54,14 @@ int FirstOfBlock(int from, int to, int size) {
     return to - (inside < 0 ? inside + size : inside);
 }
 
+// Whether it would have to be paid again and is dear.
+bool IsDear(const Chip& chip) {
+    constexpr int kDear = 100;
+    int price = 0;
+    for (const Cost& cost : ChipPlaceSystem::GetCosts(1, chip)) price += cost.Value;
+    return chip.facilityData().infiniteStock() && price >= kDear;
+}
+
 // The number of goods in the yards on these cells that do not fit into the other ones of the town.
 int GoodsWithoutRoom(World& world, const std::vector<Location>& cells) {
     const Entity* yard = MapSystem::GetMapChip(world, cells[0].x, cells[0].y, true);
@@ -72,6 +80,7 @@ int GoodsWithoutRoom(World& world, const std::vector<Location>& cells) {
 
 void DestructSystem::OnEnabled() {
     BaseCursorSystem::OnEnabled();
+    OnlyPoint(true);
     dir_ = frame_ = 0;
     drags_ = false;
 }
@@ -138,7 +147,8 @@ void DestructSystem::Select() {
     std::string lost = IsAlive(top) ? LostWith(*top) : "";
     if (int goods = GoodsWithoutRoom(world_, cells_); goods > 0 && lost.empty())
         lost = AppData::LT("アイテム<0>個", goods);
-    if (chip_->facilityData().level >= kWorth || !lost.empty()) return AskAboutWorth(lost);
+    if (chip_->facilityData().level >= kWorth || !lost.empty() || IsDear(*chip_))
+        return AskAboutWorth(lost);
     Destruct(true);
     drags_ = false;
 }

@@ -108,10 +108,11 @@ void ResetUsrObjId() {
 
 void ShowError(const std::exception& error) {
     Log::Info("account", error);
-    Jobs::Post([code = std::string(error.what())] {
-        AppData::Push(MakeDialog(Language::LT("サーバーエラーが発生しました。") +
-                                 fmt::format("\n({})", code)));
-    });
+    const auto* noAnswer = dynamic_cast<const Http::ConnectionException*>(&error);
+    std::string text = noAnswer ? noAnswer->DisplayMessage()
+                                : Language::LT("サーバーエラーが発生しました。") +
+                                      fmt::format("\n({})", error.what());
+    Jobs::Post([text] { AppData::Push(MakeDialog(text)); });
 }
 
 void OpenPage(Fetch<Page> ask) {

@@ -57,7 +57,9 @@ void DoProcRanking(int proc, const std::string& type, const std::string& value) 
                 place = SetRankData(type, value);
             } catch (const MorvoException& error) {
                 if (!shows) throw;
-                ShowError(error);  // the ranking is opened anyway
+                Page ranking = RankPage(type);  // without a connection this fails, too
+                ShowError(error);
+                return ranking;
             }
         if (shows) return RankPage(type);
         if (proc == PROC_TYPE_SET || !IsLogined() || place.empty()) return Page{};

@@ -363,7 +363,8 @@ void TutorialSystem::Draw(Graphics& g) {
     int row = MenuSystem::IndexOf(runningTutorial_->targetValue);
     if (row == -1 || !AppData::IsMenuOpen(runningTutorial_->targetValue)) return;
     Pos at = world().system<MenuSystem>().GetMenuPos(row);
-    DrawSprite(g, Sprites(), RESCOM_SEB_COCO, at.x + 8, at.y + 22, {.frame = loopCounter_});
+    // Left of the number in the corner of the button
+    DrawSprite(g, Sprites(), RESCOM_SEB_COCO, at.x - 2, at.y + 22, {.frame = loopCounter_});
 }
 
 // ---- Touches

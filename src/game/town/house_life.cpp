@@ -28,6 +28,8 @@
 #include "game/map/map_system.h"
 #include "game/map/path_finding_system.h"
 #include "game/town/land_system.h"
+#include "game/view/info_system.h"
+#include "language/language.h"
 
 // Events on a plot: the house is built and furnished, and its residents die or move out.
 namespace game {
@@ -115,6 +117,8 @@ void LandSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
         SearchMapChip(land, Chip::TYPE_ENTRANCE, Chip::CATEGORY_ENTRANCE))
         return;
     land->land().FlagOn(LandComponent::FLAG_PLACE_ENTRANCE);
+    InfoSystem::AddPopupAt(world_, Language::LT("玄関のない家があります"),
+                           {land->land().xi, land->land().yi});
     UpdatePaths(*land);
 }
 

@@ -92,9 +92,12 @@ void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int
         int free = TopOfBars(world_.system<InfoSystem>()) - kShortcuts;
         Pos foot = AppData::ToScreenPos(&building, true);
         int lowest = free * 100 / town->GetScale() - kButton - foot.y;
-        // Higher up it stands beside the other buttons of the building, away from the menus.
-        if (lowest < offsetY) offsetX = foot.x > town->GetGameWidth() / 2 ? kLeft : kRight;
-        offsetY = std::min(offsetY, lowest);
+        // Higher up it stands beside the other buttons of the building, away from the menus and
+        // above its name.
+        if (lowest < offsetY) {
+            offsetX = foot.x > town->GetGameWidth() / 2 ? kLeft : kRight;
+            offsetY = std::min(lowest, -kButton - 1);
+        }
     }
     world_
         .CreateButton(

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <utility>
 
 #include "base/cell_util.h"
 #include "base/deref.h"
@@ -132,7 +133,10 @@ void BaseCursorSystem::OnCameraTouch(const Vector2D<int>& point) {
 }
 
 void BaseCursorSystem::OnCameraClick(const Vector2D<int>& point) {
-    if (IsSelected(point)) return;
+    if (std::exchange(onlyPoints_, false))
+        Deref(AppData::Get().frmGame_.get()).touchBuildDrag_ = false;  // the tap does not choose
+    else if (IsSelected(point))
+        return;
     AppData::Saved(AppData::SAVEI_CURSOR_X) = point.x;
     AppData::Saved(AppData::SAVEI_CURSOR_Y) = point.y;
 }

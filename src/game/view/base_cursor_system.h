@@ -23,7 +23,10 @@ class BaseCursorSystem : public BasePauseSystem {
 
   protected:
     virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);
-    void FollowCursor();                                        // now, not with the next event
+    void FollowCursor();  // now, not with the next event
+    // The next tap moves the selection, also if it is on it. When a mode opens, the selection is
+    // what happens to be in the middle of the view.
+    void OnlyPoint(bool only) { onlyPoints_ = only; }
     virtual bool Fits(const morvo::Location&) { return true; }  // with the cursor there
     virtual bool HasSpaceAround() const { return true; }  // … or whether another place is better
 
@@ -34,6 +37,7 @@ class BaseCursorSystem : public BasePauseSystem {
     bool IsSelected(const morvo::Vector2D<int>& point) const;
 
     morvo::Location cursorLocation_;
+    bool onlyPoints_ = false;
 };
 
 }  // namespace game

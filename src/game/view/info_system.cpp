@@ -80,7 +80,7 @@ const char* WhyNobodyUses(const Entity& building) {
     if (data.category == MapChipData::CATEGORY_REGISTER ||
         MapChipData::IsShelfForStore(data.category)) {
         const Entity* shop = LandSystem::GetLandHits(building.world(), building.cell());
-        if (!shop) return nullptr;
+        if (!shop || shop->land().houseData().regiId == -1) return nullptr;  // somebody's home
         if (!Ai::CanGuestsFind(*shop)) return "ここまで続く看板がありません";
         if (!Ai::RegisterIn(shop)) return "お金を払うカウンターがありません";
         if (!shop->land().houseData().Check(HouseData::FLAG_CRAFTABLE)) return nullptr;
@@ -98,6 +98,8 @@ const char* WhyNobodyUses(const Entity& building) {
             return "<0> 動物を呼ぶエサがありません";
         return Ai::HasFreeShepherd(*town) ? nullptr : "<0> 動物を連れてくる羊飼いがいません";
     }
+    if (data.type == MapChipData::TYPE_FURNITURE)
+        return nullptr;  // most benches are not for chests
     bool forChests = facility->GetData().Check(FacilityData::FLAG_TREASURE_ANALYZABLE) ||
                      Param::GetValue(&building, Param::Treasure) > 0;
     return forChests ? WhyChestsWait(*town) : nullptr;

@@ -1,5 +1,6 @@
 // Statements in the texts of the tables, tested in the game.
 #include "game/ai/character_factories.h"
+#include "game/ai/choices.h"
 #include "game/common/save_keys.h"
 #include "game/data/equip_data.h"
 #include "game/data/facility_data.h"
@@ -95,4 +96,19 @@ TEST_CASE("hurt people recover in a doctor's surgery") {
         for (int i = 0; i < 1500 && Param::GetRate(&patient, Param::HP) < 100; i++) realm.Live(1);
         CHECK((Param::GetRate(&patient, Param::HP) == 100) == hasSurgery);
     }
+}
+
+TEST_CASE("the owner of a chest parlour has a bench for chests") {
+    FirstTown realm;
+    const HouseData& parlour = *Data::houseData.First(
+        [](const HouseData& house) { return house.category == HouseData::CATEGORY_ANALYSIS; });
+    const Rect hall = realm.town().town().townhall->mapChipRect().ToRect();
+    const JobData& student =
+        *Data::jobData.First([&](const JobData& job) { return parlour.CheckJob(job); });
+    Entity& owner = *realm.world.CreateHuman(
+        {.job = student.id, .at = Location{hall.x + 4, hall.y + 4}, .town = &realm.town()});
+    owner.AddResident({.town = &realm.town()});
+    BuildHouse(realm.world,
+               {.at = {hall.x - 6, hall.y - 1}, .plot = 116, .house = parlour.id, .owner = owner});
+    CHECK(Ai::SearchTreasureAnalysisFacilityAtHomeOf(owner));
 }

@@ -12,6 +12,7 @@
 #include "game/economy/holdings.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/ostrel_component.h"
+#include "game/ecs/event_type.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
@@ -367,4 +368,21 @@ TEST_CASE("in an edit mode an arrow key moves the touched point, and the view st
     town.PointAt({view.x + 5, left.y});
     CHECK(press(KEY_LEFT).x < view.x + 5);
     CHECK(town.camX_ < view.x);  // otherwise the cursor would be outside the view
+}
+
+TEST_CASE("the first touch in an edit mode points, and the second one chooses") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    stage.Wait();
+    UncoverTown(stage);
+    GameForm& town = *AppData::Get().frmGame_;
+    town.ChangeState(GameForm::STATE_DESTRUCT);
+    stage.Wait(2);
+    World& world = Worlds::Instance().Main;
+    for (bool chooses : {false, true}) {  // what is in the middle of the view was not touched yet
+        world.Send(EventType::CameraTouchDown, GameForm::GetCursor());
+        CHECK(town.touchBuildDrag_);
+        world.Send(EventType::CameraTouchClick, GameForm::GetCursor());
+        CHECK(town.touchBuildDrag_ == chooses);
+    }
 }

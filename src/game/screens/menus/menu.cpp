@@ -116,8 +116,12 @@ class Menu final : public SubForm {
         g.SetColor(ColorWhite);
         const MyFriend& me = MyFriend::GetInstance();
         bool isKnown = Config::INTERNET && me.CheckRegistFriend();
-        g.DrawStringBold(isKnown ? me.GetFriendName() : Saved(SAVES_NAME), arena ? 60 : 120, 58,
-                         kEdge, Graphics::ANCHOR_CENTER);
+        std::string name = isKnown ? me.GetFriendName() : Saved(SAVES_NAME);
+        constexpr int kBesideRank = 96;
+        bool isLong = arena && int(g.StringWidth(name)) > kBesideRank;
+        if (isLong) g.PushFont(10);
+        g.DrawStringBold(name, arena ? 60 : 120, 58, kEdge, Graphics::ANCHOR_CENTER);
+        if (isLong) g.PopFont();
         if (!arena) return;
         int rank = Saved(SAVEI_PVP_BATTLE_RANK_STAGE);
         g.PushFont(10);

@@ -120,8 +120,14 @@ class MonsterBed final : public SelectForm {
                  [this] { GoTo(CreateAllyMonsterProfile(&monster_)); }},
                 toFarm,
                 {{.caption = "育成する"}, [this] { GoTo(CreateAllyMonsterGrow(&monster_)); }},
-                Behind("合成する", CanMix(), MapChipData::CATEGORY_MONSTER_MIX,
-                       [this] { GoTo(CreateMonsterGrow(&monster_)); })};
+                Behind("合成する", CanMix(), MapChipData::CATEGORY_MONSTER_MIX, [this] {
+                    if (!FightsElsewhere()) GoTo(CreateMonsterGrow(&monster_));
+                })};
+    }
+    // With its owner, in a cave
+    bool FightsElsewhere() const {
+        if (monster_.hasInvisible()) Toast::Add("出かけています");
+        return monster_.hasInvisible();
     }
     std::string Comment() const override {
         if (!game::IsAlive(&monster_)) return "";
@@ -130,6 +136,7 @@ class MonsterBed final : public SelectForm {
     }
 
     void SendToFarm() {
+        if (FightsElsewhere()) return;
         if (farm().isMonsterFarmFull()) return Toast::Add("牧場が満員です。");
         Ask(AppData::LT("<0> を<br>モンスター牧場へ入れますか?", name()), [this] {
             if (farm().AddMonsterToFarmAndDestroy(monster_)) Close(SELECT_FORM_RESULT_ADD_TO_FARM);

@@ -164,6 +164,7 @@ class ArenaSelect final : public SubForm {
             Challenge();
     }
     void OnLabel() override {  // a revenge chooses its team, too
+        OnFinish();
         Await(CreateArenaHistory(0), [this](SubForm&) { ReadTeam(); });
     }
 

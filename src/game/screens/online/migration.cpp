@@ -41,14 +41,7 @@ std::string Stamp(int64_t seconds) {  // "2026/01/30 09:05:00"
 class MigrationForm final : public SubForm {
     enum Button { SEND, RECEIVE };
 
-    void OnInit() override {
-        if (!LoginForm::IsLogined()) return;
-        using Move = std::optional<MorvoAccountConnect::Move>;
-        Online(*this, MorvoAccountConnect::GetMorvoAccountMigData(),
-               [this](std::optional<Move> move) {
-                   if (move) waiting_ = *move;
-               });
-    }
+    using Move = MorvoAccountConnect::Move;
 
     static bool HasRealm() {
         return AppData::SaveDataExists() && !Migration::GetInstance().IsComplete();
@@ -59,10 +52,17 @@ class MigrationForm final : public SubForm {
             Notice("セーブデータがありません");
         else if (button == SEND)
             Ask("ゲームデータの移行を始めます", [this] { Send(); });
-        else if (waiting_)
-            OfferWaiting();
         else
-            AskForCode();
+            AskToReceive();
+    }
+
+    // A realm that waits for the player's account needs no code.
+    void AskToReceive() {
+        if (!LoginForm::IsLogined()) return AskForCode();
+        Online(*this, MorvoAccountConnect::GetMorvoAccountMigData(),
+               [this](std::optional<std::optional<Move>> waiting) {
+                   waiting&&* waiting ? Offer(**waiting) : AskForCode();
+               });
     }
 
     void Send() try {
@@ -76,14 +76,14 @@ class MigrationForm final : public SubForm {
         Notice(SaveRecorder::FailureText(error));
     }
 
-    void OfferWaiting() {
+    void Offer(const Move& waiting) {
         enum { kCode, kYes };
         Push(MakeDialog(
             Language::LT("最終更新[<0>]<br>モルヴォアカウントに紐づいたデータが見つかりました。"
                          "<br>このデータで復元しますか?",
-                         Stamp(waiting_->time)),
-            "ｺｰﾄﾞ入力\tはい", [this](int answer) {
-                if (answer == kYes) Receive(waiting_->code);
+                         Stamp(waiting.time)),
+            "ｺｰﾄﾞ入力\tはい", [this, code = waiting.code](int answer) {
+                if (answer == kYes) Receive(code);
                 if (answer == kCode) AskForCode();
             }));
     }
@@ -112,8 +112,6 @@ class MigrationForm final : public SubForm {
         else
             receive();
     }
-
-    std::optional<MorvoAccountConnect::Move> waiting_;  // a move of the player's account
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "ゲームデータの移行方法", CLOSE_BUTTON);

@@ -137,6 +137,7 @@ class Revival final : public SubForm {
         if (step_ >= LIGHT) feathers_.Draw(g);
     }
     void DrawReviver(Graphics& g) {
+        if (&reviver_ == &dead_) return;  // the keeper of the only chapel lies in the grave
         constexpr int kPrays = 48, kCheers = 36;
         int last = Sprites(AppData::RSRES_CHARA).seb[kPrays]->GetMaxFrame() - 1;
         DrawHuman(g, reviver_, 206, 158,

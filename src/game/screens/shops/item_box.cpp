@@ -322,9 +322,10 @@ class ItemBox final : public SubForm {
         if (Is(ITEM_BOX_MODE_BLACK_SMITH) && piece.IsGrowLock() && !piece.IsMaxLevel())
             DrawSprite(g, Sprites(), RESCOM_SEB_LOCK_MINI, x + 27, y + 46, {.anchor = kMiddle});
         g.PushFont(8);
+        g.SetColor(AppData::ColorWhite);
         if (!piece.Check(EquipData::FLAG_EMPTY))
-            g.DrawString(fmt::format("Lv{}", piece.level()), x + 3, y + 45, kTopLeft,
-                         AppData::ColorBrown);
+            g.DrawStringBold(fmt::format("Lv{}", piece.level()), x + 3, y + 45,
+                             AppData::ColorBlack);
         if (options_.who && Is(ITEM_BOX_MODE_EQUIP)) DrawFit(g, piece, x + 27, y + 38);
         g.PopFont();
     }

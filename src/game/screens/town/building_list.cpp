@@ -120,8 +120,11 @@ class BuildingsOfKind final : public BuildingScreen {
         AppData::PopAllSubForms();
         world_->system<InfoSystem>().OnPause();  // its bar is about another building
         AppData::Push(CreateCameraMoveToBuilding(x, y, [building, world = world_] {
-            // The view ends above the building, which may be another town's land.
-            world->system<TownSystem>().SetCurrentTown(building->facility().belongTown);
+            // The view ends above the building, which may be another town's land. A harbour gate
+            // may belong to a town far away.
+            auto& towns = world->system<TownSystem>();
+            Entity* around = towns.SearchTown(At(*building).x, At(*building).y);
+            towns.SetCurrentTown(around ? around : building->facility().belongTown);
             if (SubFormRef posts = CreateStaffAssignForm(building)) AppData::Push(posts);
         }));
     }

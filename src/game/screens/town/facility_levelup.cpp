@@ -160,7 +160,7 @@ class FacilityLevelup final : public SubForm {
         int dir = chip.type == MapChipData::TYPE_FURNITURE ? 3 : 1;
         if (strength > 0) {
             g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
-            DrawScaledChipModel(g, chip, 120, 148, 100, dir);
+            DrawScaledChipModel(g, chip, 120, 148, ScaleForWindow(chip), dir);
             g.PopRenderMode();
         }
         if (frame_ > kLight) paper_.Draw(g);

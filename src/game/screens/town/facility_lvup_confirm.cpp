@@ -125,12 +125,12 @@ class FacilityLvupConfirm final : public SubForm {
         DrawFacilityHead(g, entity_, facility_.level(),
                          IsRankUp() ? TownSystem::GetMaxTownRank() : facility_.maxLevel(),
                          facility_.belongTown);
-        // The band with the costs would cover low things completely, and an airship is too high.
-        constexpr int kLow = 60, kLowFoot = 118, kHigh = 150, kHighFoot = 128, kFoot = 145;
+        // The band with the costs would cover low things completely.
+        constexpr int kLow = 60, kLowFoot = 118, kSmallFoot = 128, kFoot = 145;
         const MapChipData& chip = ChipData();
-        int height = GetSpriteRect(Sprites(AppData::ResourceSet(chip.res)), chip.seb).height;
-        int foot = height < kLow ? kLowFoot : height > kHigh ? kHighFoot : kFoot;
-        int scale = height > kHigh ? 50 : 100;
+        bool low = GetSpriteRect(Sprites(AppData::ResourceSet(chip.res)), chip.seb).height < kLow;
+        int scale = ScaleForWindow(chip);
+        int foot = low ? kLowFoot : scale < 100 ? kSmallFoot : kFoot;
         DrawBackdrop(g, [&] { DrawScaledChipModel(g, chip, 118, foot, scale, 1); });
 
         g.PushFont(10);

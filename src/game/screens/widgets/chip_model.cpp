@@ -104,6 +104,12 @@ void DrawScaledChipModel(Graphics& g, const MapChipData& model, int x, int y, in
     g.PopMatrix();
 }
 
+int ScaleForWindow(const MapChipData& model) {
+    constexpr int kHigh = 150;
+    ResourceManager& set = Sprites(AppData::ResourceSet(model.res));
+    return GetSpriteRect(set, model.seb).height > kHigh ? 50 : 100;
+}
+
 void DrawFittingChipModel(Graphics& g, const MapChipData& model, const Rect& area) {
     auto sprite =
         Sprites(AppData::ResourceSet(model.res)).seb[model.seb]->GetSprite(model.frame, 0);

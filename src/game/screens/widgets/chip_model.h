@@ -13,6 +13,9 @@ struct MapChipData;
 void DrawScaledChipModel(morvo::Graphics& g, const MapChipData& model, int x, int y,
                          int scale = 100, int dir = 0, bool drawsDetail = true);
 
+// The scale at which the building fits into a picture as wide as a window. An airship is too high.
+int ScaleForWindow(const MapChipData& model);
+
 // … as large as the area allows, at its lower edge.
 void DrawFittingChipModel(morvo::Graphics& g, const MapChipData& model, const morvo::Rect& area);
 

@@ -33,7 +33,6 @@
 #include "game/progress/event_scripts.h"
 #include "game/town/define.h"
 #include "game/town/town_system.h"
-#include "game/view/cell_culling_system.h"
 #include "game/view/info_system.h"
 #include "game/view/toast.h"
 
@@ -172,21 +171,10 @@ bool ChipPlaceSystem::Fits(const Location& cursor) {
 }
 
 // Towns that begin side by side soon share land, which then belongs to the older one. So a new town
-// hall is not offered there, but the player can choose such a place. Chests and goods that lie
-// there would hang on the wall of a building.
+// hall is not offered there, but the player can choose such a place.
 bool ChipPlaceSystem::HasSpaceAround() const {
+    if (!chip_->IsTownHall()) return true;
     const Rect& area = ghost_.area;
-    if (!chip_->IsTownHall()) {
-        auto isBare = [&](Location at) {
-            return std::ranges::none_of(
-                world_.system<CellCullingSystem>().GetCellEntities(at.x, at.y),
-                [](const Entity* e) {
-                    return IsAlive(e) && e->hasGatherable() && !e->hasMapChip();
-                });
-        };
-        return chip_->type != Chip::TYPE_BUILDING ||
-               std::ranges::all_of(CellUtil::GetRange(area, Direction::DOWN), isBare);
-    }
     int reach = chip_->facilityData().validRange + 2 * Define::TOWN_AREA_EXPANSION_NUM;
     const auto& towns = world_.system<TownSystem>();
     return std::ranges::none_of(RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width,

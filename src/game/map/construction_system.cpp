@@ -20,10 +20,13 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/garbage_component.h"
+#include "game/ecs/components/gatherable_component.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
+#include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/town_component.h"
@@ -37,6 +40,7 @@
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
+#include "game/view/cell_culling_system.h"
 #include "game/view/effect_system.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
@@ -67,6 +71,32 @@ Entity* TownOf(World& world, const Entity& e) {
 bool HasWorker(const Entity& site) {
     const Entity* worker = site.world().GetEntity(site.construction().workerId);
     return IsAlive(worker) && worker->hasAI() && worker->ai().subject == &site;
+}
+
+// Chests and goods on the ground would hang on the wall of the new building. They go beside it.
+void PushAside(World& world, const Rect& area) {
+    auto isBare = [&](Location at) {
+        const Entity* top = MapSystem::GetMapChip(world, at.x, at.y, true);
+        if (!IsAlive(top) || top->hasFacility() || top->hasConstruction()) return false;
+        const MapChipData& chip = top->mapChip().GetData();
+        return chip.type == MapChipData::TYPE_ROAD ||
+               (chip.type == MapChipData::TYPE_TERRAIN &&
+                chip.category != MapChipData::CATEGORY_WATER);
+    };
+    auto around =
+        RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width, area.height, 1, true);
+    auto free = std::ranges::find_if(around, isBare);
+    if (free == around.end()) return;
+    const MapComponent& map = world.map();
+    for (Location at : CellUtil::GetRange(area, Direction::DOWN))
+        for (Entity* e : Entities(world.system<CellCullingSystem>().GetCellEntities(at.x, at.y))) {
+            if (!IsAlive(e) || !e->hasGatherable() || e->hasMapChip() || e->gatherable().isBusy())
+                continue;
+            e->position().x += float((free->x - at.x) * map.stepX);
+            e->position().z += float((free->y - at.y) * map.stepZ);
+            e->ChangeCell(free->x, free->y);
+            world.Send(EventType::CellChange, e, map.GetCellKey(at.x, at.y));
+        }
 }
 
 }  // namespace
@@ -138,6 +168,7 @@ void ConstructionSystem::Complete(Entity& site) {
                                         .force = true,
                                         .overrideUnitWidth = work.overrideUnitWidth,
                                         .overrideUnitHeight = work.overrideUnitHeight});
+    if (target.type == MapChipData::TYPE_BUILDING) PushAside(world_, area);
 }
 
 // Under bridges and buildings in the water the water stays. If such a building was destroyed in a

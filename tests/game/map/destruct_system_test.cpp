@@ -291,3 +291,15 @@ TEST_CASE("a plot without a door gets its fence back, and the player can add ano
           MapChipData::TYPE_LAND_BOUNDARY);
     CHECK(land.land().Check(LandComponent::FLAG_PLACE_ENTRANCE));
 }
+
+TEST_CASE("what lies on the ground goes beside a building that is finished there") {
+    Town town("............\n............\n............\n............\n....H.......\n............");
+    Location at{Town::kCorner.x + 1, Town::kCorner.y + 1};
+    Entity& chest = town.world.CreateTreasure(at, 0);
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        town.world, {.xi = at.x, .yi = at.y, .chip = &ChipCalled("井戸"), .constructStart = true}));
+    town.world.system<ConstructionSystem>().CompleteAll();
+    town.Run(25);
+    CHECK(MapSystem::GetMapChip(town.world, at.x, at.y, true)->hasFacility());
+    CHECK_FALSE(MapSystem::GetMapChip(town.world, At(chest).x, At(chest).y, true)->hasFacility());
+}

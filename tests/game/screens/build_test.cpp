@@ -118,7 +118,7 @@ TEST_CASE("a player can build as many stores of a kind as the town's rank allows
             stage.Press(KEY_SELECT);  // one corner …
             stage.Press(KEY_SELECT);  // … and the other
             stage.Wait(30);
-            CHECK(stage.Shows("That is as many stores") == (before == most));
+            CHECK(stage.Shows("More store than") == (before == most));
             form.ChangeState(GameForm::STATE_MAIN);
             world.system<ConstructionSystem>().CompleteAll();
             goHome();

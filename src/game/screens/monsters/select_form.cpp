@@ -121,11 +121,11 @@ class MonsterBed final : public SelectForm {
                 toFarm,
                 {{.caption = "育成する"}, [this] { GoTo(CreateAllyMonsterGrow(&monster_)); }},
                 Behind("合成する", CanMix(), MapChipData::CATEGORY_MONSTER_MIX, [this] {
-                    if (!FightsElsewhere()) GoTo(CreateMonsterGrow(&monster_));
+                    if (!IsAway()) GoTo(CreateMonsterGrow(&monster_));
                 })};
     }
-    // With its owner, in a cave
-    bool FightsElsewhere() const {
+    // Whether it is in a cave with its owner. If so, the player is told.
+    bool IsAway() const {
         if (monster_.hasInvisible()) Toast::Add("出かけています");
         return monster_.hasInvisible();
     }
@@ -136,7 +136,7 @@ class MonsterBed final : public SelectForm {
     }
 
     void SendToFarm() {
-        if (FightsElsewhere()) return;
+        if (IsAway()) return;
         if (farm().isMonsterFarmFull()) return Toast::Add("牧場が満員です。");
         Ask(AppData::LT("<0> を<br>モンスター牧場へ入れますか?", name()), [this] {
             if (farm().AddMonsterToFarmAndDestroy(monster_)) Close(SELECT_FORM_RESULT_ADD_TO_FARM);

@@ -163,8 +163,8 @@ class ArenaSelect final : public SubForm {
         else
             Challenge();
     }
-    void OnLabel() override {  // a revenge chooses its team, too
-        OnFinish();
+    void OnLabel() override {
+        OnFinish();  // keeps the team, since a revenge chooses one, too
         Await(CreateArenaHistory(0), [this](SubForm&) { ReadTeam(); });
     }
 

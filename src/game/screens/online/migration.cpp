@@ -61,7 +61,8 @@ class MigrationForm final : public SubForm {
         if (!LoginForm::IsLogined()) return AskForCode();
         Online(*this, MorvoAccountConnect::GetMorvoAccountMigData(),
                [this](std::optional<std::optional<Move>> waiting) {
-                   waiting&&* waiting ? Offer(**waiting) : AskForCode();
+                   if (!waiting || !*waiting) return AskForCode();
+                   Offer(**waiting);
                });
     }
 

@@ -118,12 +118,10 @@ bool IsSpring(const FacilityComponent& place) {
            !data.Check(FacilityData::FLAG_FOR_MONSTER) && place.GetRecoveryRate(Param::HP) > 0;
 }
 
-// Without a free spring, explorers and members of a party would set out again with a single HP, and
-// be beaten at once.
+// Explorers and members of a party would set out again with a single HP, and be beaten at once.
 void StayAtHome(Entity& e) {
     const Human& human = e.human();
     if (!human.Check(Human::FLAG_CONQUEST) && !human.Check(Human::FLAG_DISPATCH)) return;
-    if (Ai::SearchAvailableRecoveryHpFacility(e)) return;
     if (human.Check(Human::FLAG_CONQUEST)) Conquest::Leave(e);
     if (human.Check(Human::FLAG_DISPATCH)) e.world().system<DispatchSystem>().CancelExplore(e);
     InfoSystem::AddPopup(e.world(), Language::LT("<0>さんは街で休みます。", e.human().name));
@@ -293,7 +291,7 @@ void Ai::UpdateDown(Entity& e) {
             ai.bi.Set(BKI::COMEBACK_COUNTER, waited + 1);
             if (waited < kRest) return;
             Show(e);
-            StayAtHome(e);
+            if (!SearchAvailableRecoveryHpFacility(e)) StayAtHome(e);
             return AISystem::ToNextState(e, 0);
         }
         default: {

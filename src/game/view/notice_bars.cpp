@@ -165,7 +165,7 @@ MissionData* MissionBar::Mission() {
 namespace {
 
 // Only what is stored counts.
-bool AreStoresFull(const MissionData& errand) {
+bool HasNoRoomFor(const MissionData& errand) {
     if (errand.condType != MissionData::TYPE_MATERIAL_GET || errand.condTarget == -1) return false;
     World& world = Worlds::Instance().Main;
     int kind = Data::materialData.Get(errand.condTarget).GetParamId();
@@ -202,7 +202,7 @@ void MissionBar::Draw(Graphics& g) {
                      y + 15, Graphics::ANCHOR_CENTER);
         g.SetColor(ColorWhite);
         constexpr int kReading = 60;
-        bool tells = frame / kReading % 2 && AreStoresFull(*mission);
+        bool tells = frame / kReading % 2 && HasNoRoomFor(*mission);
         g.DrawString(tells ? LT("倉庫がいっぱいです") : mission->GetMissionTitle(), x + 212, y + 3,
                      Graphics::ANCHOR_RIGHT);
         ButtonSystem::DrawButton(g, x + 230, y + 4, RSRES_COM, RESCOM_SEB_CANCEL_BUTTON_S,

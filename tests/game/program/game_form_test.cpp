@@ -40,12 +40,19 @@ static void UncoverTown(Stage& stage) {
     }
 }
 
-// Ground and buildings are the largest part of the town's picture.
-TEST_CASE("the static part of the town is drawn again only on request") {
+// A new realm, with no other screen in front of the town
+struct NewTown {
     Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    stage.Wait();
-    UncoverTown(stage);
+
+    NewTown() {
+        EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+        stage.Wait();
+        UncoverTown(stage);
+    }
+};
+
+// Ground and buildings are the largest part of the town's picture.
+TEST_CASE_FIXTURE(NewTown, "the static part of the town is drawn again only on request") {
     int depth = 0;
     auto paintsGround = [&] {  // whether an object with the lowest depth is in the next picture
         depth += 10'000'000;
@@ -76,11 +83,9 @@ TEST_CASE("the static part of the town is drawn again only on request") {
 
 // This happens when the device corrects its clock by the network, or when the service sends its
 // time.
-TEST_CASE("after a screen has turned to another town, the header is about the one before again") {
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    stage.Wait();
-    UncoverTown(stage);
+TEST_CASE_FIXTURE(
+    NewTown,
+    "after a screen has turned to another town, the header is about the one before again") {
     World& world = Worlds::Instance().Main;
     auto& towns = world.system<TownSystem>();
     for (int town = 0; town < 2; town++) Build(world, "Town hall");
@@ -116,12 +121,8 @@ TEST_CASE("waiting times stay the same when the clock goes back during the game"
     CHECK(egg.hatchTimeMillis - now == kHour);
 }
 
-TEST_CASE("an event waits until the scene before it has ended") {
+TEST_CASE_FIXTURE(NewTown, "an event waits until the scene before it has ended") {
     constexpr int kTheEnd = 168, kGoodMorning = 170;  // a quiet moment after the end
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    stage.Wait();
-    UncoverTown(stage);
     AppData::Saved(AppData::SAVEI_TIME) = 7 * 3600;
     int64_t coins = AppData::GetCoin();
     AppData::ExecEvent(kTheEnd);
@@ -192,11 +193,8 @@ TEST_CASE("one talk can follow other windows, the next one waits") {
     CHECK(isTold("A gull has"));
 }
 
-TEST_CASE("the celebration of the last victory comes later if the game was closed before it") {
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    stage.Wait();
-    UncoverTown(stage);
+TEST_CASE_FIXTURE(
+    NewTown, "the celebration of the last victory comes later if the game was closed before it") {
     Worlds::Instance().Main.ostrelEntity()->ostrel().peaceRate = kPeaceEverywhere;
     AppData::Saved(AppData::SAVEI_ENDING) = 1;
     for (int i = 0; i < 100 && !stage.Shows("is at peace!"); i++) stage.Wait(10);
@@ -242,12 +240,8 @@ TEST_CASE("a talk is heard again if the game was left during it") {
     }
 }
 
-TEST_CASE("a talk that is heard again contains the same names and numbers") {
+TEST_CASE_FIXTURE(NewTown, "a talk that is heard again contains the same names and numbers") {
     constexpr int kSomebodysNap = 345;
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    stage.Wait();
-    UncoverTown(stage);
     AppData::ExecuteScript(
         Ints2{{Script::Variable, 0, 9}, {Script::String, 0, 1}, {Script::Talk, kSomebodysNap}});
     stage.Wait();
@@ -263,11 +257,9 @@ TEST_CASE("a talk that is heard again contains the same names and numbers") {
     CHECK(stage.Shows("9 out of ten"));
 }
 
-TEST_CASE("deliveries wait until the player has finished editing the town, or until a scene ends") {
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    stage.Wait();
-    UncoverTown(stage);
+TEST_CASE_FIXTURE(
+    NewTown,
+    "deliveries wait until the player has finished editing the town, or until a scene ends") {
     GameForm& town = *AppData::Get().frmGame_;
     for (bool edits : {true, false}) {
         MyBilling::GetInstance().AddApplyTask({.gift_ = "dia_5"}, true);
@@ -287,11 +279,7 @@ TEST_CASE("deliveries wait until the player has finished editing the town, or un
     }
 }
 
-TEST_CASE("goods that wait for the choice of a town are in the save") {
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    stage.Wait();
-    UncoverTown(stage);
+TEST_CASE_FIXTURE(NewTown, "goods that wait for the choice of a town are in the save") {
     stage.Open(CreateItemAddToTownSelect(&Data::itemData.Get(20), 3));
     REQUIRE(SaveRecorder::SaveGame());
     stage.Leave();
@@ -346,11 +334,8 @@ TEST_CASE("the town can be drawn behind a fight, also in a window of another siz
     realm.Active = true;
 }
 
-TEST_CASE("in an edit mode an arrow key moves the touched point, and the view stays") {
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    stage.Wait();
-    UncoverTown(stage);
+TEST_CASE_FIXTURE(NewTown,
+                  "in an edit mode an arrow key moves the touched point, and the view stays") {
     GameForm& town = *AppData::Get().frmGame_;
     town.ChangeState(GameForm::STATE_DESTRUCT);
     auto press = [&](int key) {
@@ -370,11 +355,7 @@ TEST_CASE("in an edit mode an arrow key moves the touched point, and the view st
     CHECK(town.camX_ < view.x);  // otherwise the cursor would be outside the view
 }
 
-TEST_CASE("the first touch in an edit mode points, and the second one chooses") {
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    stage.Wait();
-    UncoverTown(stage);
+TEST_CASE_FIXTURE(NewTown, "the first touch in an edit mode points, and the second one chooses") {
     GameForm& town = *AppData::Get().frmGame_;
     town.ChangeState(GameForm::STATE_DESTRUCT);
     stage.Wait(2);

@@ -22,12 +22,24 @@
 
 using namespace game;
 
-TEST_CASE("research is prepared, paid, started and finished on its screen") {
+namespace {
+
+// A student in the laboratory of a town. Tests set the time with `now`.
+struct Studies {
     Stage stage;
-    World& world = Worlds::Instance().Main;
-    TakeClock();
-    Build(world, "Town hall");
-    Laboratory home(world, "Laboratory");
+    World& world = Found();
+    Laboratory home{world, "Laboratory"};
+
+    static World& Found() {
+        TakeClock();
+        Build(Worlds::Instance().Main, "Town hall");
+        return Worlds::Instance().Main;
+    }
+};
+
+}  // namespace
+
+TEST_CASE_FIXTURE(Studies, "research is prepared, paid, started and finished on its screen") {
     Research& crops = home.Study(1);
     auto has = [&](int type, int amount) {
         AppData::SubPoint(type, AppData::GetPoint(type));
@@ -91,12 +103,7 @@ TEST_CASE("research is prepared, paid, started and finished on its screen") {
     CHECK_FALSE(stage.Shows("Crop rotation"));  // finished research is not offered again
 }
 
-TEST_CASE("a tap on a laboratory that is done tells the result at once") {
-    Stage stage;
-    World& world = Worlds::Instance().Main;
-    TakeClock();
-    Build(world, "Town hall");
-    Laboratory home(world, "Laboratory");
+TEST_CASE_FIXTURE(Studies, "a tap on a laboratory that is done tells the result at once") {
     Research& study = home.Begin(1);
     const MapComponent& map = world.map();
     const Location at = At(home.lab);
@@ -110,12 +117,8 @@ TEST_CASE("a tap on a laboratory that is done tells the result at once") {
     CHECK(tap() == 1);
 }
 
-TEST_CASE("while others study, the screen names a scholar for an empty laboratory") {
-    Stage stage;
-    World& world = Worlds::Instance().Main;
-    TakeClock();
-    Build(world, "Town hall");
-    Laboratory home(world, "Laboratory");
+TEST_CASE_FIXTURE(Studies,
+                  "while others study, the screen names a scholar for an empty laboratory") {
     home.Begin(1);
     Entity& idle = world.CreateHuman({.job = 39, .at = Location{150, 150}, .town = &home.town})
                        ->AddResident({.town = &home.town});
@@ -131,11 +134,7 @@ TEST_CASE("while others study, the screen names a scholar for an empty laborator
     CHECK(shows("Odd needs"));
 }
 
-TEST_CASE("the description of research fits above the list of people") {
-    Stage stage;
-    World& world = Worlds::Instance().Main;
-    Build(world, "Town hall");
-    Laboratory home(world, "Laboratory");
+TEST_CASE_FIXTURE(Studies, "the description of research fits above the list of people") {
     stage.Open(CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL));
     const ResearchData* longest = nullptr;  // on the first page
     for (const ResearchData& study : Data::researchData)
@@ -220,12 +219,7 @@ TEST_CASE("the results of research can be built") {
     CHECK(brought > 40);
 }
 
-TEST_CASE("removing a plot needs a confirmation while its owner does research") {
-    Stage stage;
-    World& world = Worlds::Instance().Main;
-    TakeClock();
-    Build(world, "Town hall");
-    Laboratory home(world, "Laboratory");
+TEST_CASE_FIXTURE(Studies, "removing a plot needs a confirmation while its owner does research") {
     home.Begin(1);
     HouseData* house = Data::houseData.First(
         [](const HouseData& data) { return data.category == HouseData::CATEGORY_RESEARCH; });
@@ -250,12 +244,7 @@ TEST_CASE("removing a plot needs a confirmation while its owner does research") 
     CHECK_FALSE(asks());
 }
 
-TEST_CASE("research stops only after the player has confirmed it") {
-    Stage stage;
-    World& world = Worlds::Instance().Main;
-    TakeClock();
-    Build(world, "Town hall");
-    Laboratory home(world, "Laboratory");
+TEST_CASE_FIXTURE(Studies, "research stops only after the player has confirmed it") {
     const Research& study = home.Begin(1);
     stage.Open(CreateStaffAssignForm(&home.lab));
     for (const char* answer : {"No", "Yes"}) {

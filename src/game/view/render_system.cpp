@@ -58,18 +58,12 @@ bool StandsStill(const Entity& e) {
     return !(e.components() & kMoves);
 }
 
-// A single value is used for all layers; several values are for one layer each.
-int ValueOf(const auto& values, int layer) {
-    if (values.size() == 1) return values[0];
-    return size_t(layer) < values.size() ? values[layer] : -1;
-}
-
 bool Replace(AppData::ZSortObject& object, const ImageComponent& image, int layer) {
-    object.imgRes = ValueOf(image.resIds, layer);
-    object.img = ValueOf(image.texIds, layer);
+    object.imgRes = RenderSystem::ValueOf(image.resIds, layer);
+    object.img = RenderSystem::ValueOf(image.texIds, layer);
     if (object.imgRes == -2 || object.img == -2) return false;  // hidden
     auto replace = [&](int& value, const auto& values) {
-        if (int other = ValueOf(values, layer); other != -1) value = other;
+        if (int other = RenderSystem::ValueOf(values, layer); other != -1) value = other;
     };
     replace(object.sx, image.texUList), replace(object.sy, image.texVList);
     replace(object.sw, image.texWList), replace(object.sh, image.texHList);
@@ -151,8 +145,6 @@ void InsertLamplight(const Entity& lamp, const MapComponent& map, Pos point, int
                                type);
 }
 
-// A building of several cells can be in front of some neighbours and behind others. So it is drawn
-// as vertical strips; each has the depth of the cell below it.
 void InsertStrips(AppData::ZSortObject o, const Sprite& sprite, const MapChipRectComponent& area,
                   const MapComponent& map, const auto& insert) {
     int x = o.x, sx = o.sx, depth = o.depth, step = map.stepX;
@@ -163,13 +155,17 @@ void InsertStrips(AppData::ZSortObject o, const Sprite& sprite, const MapChipRec
         o.x = x + step * c;
         if (!AppData::IsInOffscreen(o.x + sprite.transX, o.y + sprite.transY, step, o.h)) continue;
         o.sx = sx + step * (sprite.reverseU ? n - 1 - c : c);
-        o.depth =
-            depth - 100 * (c < area.width ? area.width - 1 - c : (c - area.width) * map.width);
+        o.depth = depth - RenderSystem::StripBehind(area, map, c);
         insert(o);
     }
 }
 
 }  // namespace
+
+int RenderSystem::StripBehind(const MapChipRectComponent& area, const MapComponent& map,
+                              int strip) {
+    return 100 * (strip < area.width ? area.width - 1 - strip : (strip - area.width) * map.width);
+}
 
 void RenderSystem::Init(World& world) { map_ = world.findMap(); }
 

@@ -9,8 +9,8 @@ class World;
 // Finds the thing that the player has tapped in the world. All systems use these functions, so that
 // a tap has only one meaning. People come first, then monsters …
 Entity* TouchedCharacter(World& world, const Vector2D<int>& point);
-// … then the building on that cell, then the frontmost building whose picture covers the point,
-// then the ground. Null: there is a character, or no land.
+// … then the frontmost building that can be seen at the point, then whatever is on that cell. Null:
+// there is a character, or no land.
 Entity* TouchedBuilding(World& world, const Vector2D<int>& point);
 
 }  // namespace game

@@ -105,6 +105,19 @@ TEST_CASE("if two people stand close together, the bar and the view belong to th
     }
 }
 
+TEST_CASE("a tap counts for the building that is seen there, not for a picture's empty corner") {
+    Taps taps;
+    Entity& front = Build(taps.world, "Watchtower");
+    int x = front.cell().xi, y = front.cell().yi - 1;
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        taps.world, {.xi = x, .yi = y, .chip = &ChipCalled("Watchtower"), .force = true}));
+    taps.world.system<CellCullingSystem>().LateUpdate();
+    Entity* behind = MapSystem::GetMapChip(taps.world, x, y, true);
+    Pos at = AppData::ToScreenPos(behind, false);
+    CHECK(TouchedBuilding(taps.world, {at.x - 5, at.y - 40}) == behind);
+    CHECK(TouchedBuilding(taps.world, {at.x - 20, at.y - 20}) == &front);
+}
+
 TEST_CASE("a tap on a visitor does not count for the building behind him") {
     Taps taps;
     Entity& tower = Build(taps.world, "Watchtower");

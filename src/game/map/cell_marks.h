@@ -23,6 +23,7 @@ void DrawArea(morvo::Graphics& g, World& world, const Rect& area);
 
 Pos ViewPoint(World& world, Location cell);  // in pixels of the world
 // On the screen, for panels and buttons: below the cell, or above what is `tall` pixels high there
-Pos PanelPoint(World& world, Location cell, int tall = 60);
+inline constexpr int kTall = 60;  // a building
+Pos PanelPoint(World& world, Location cell, int tall = kTall);
 
 }  // namespace game

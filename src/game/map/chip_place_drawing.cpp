@@ -221,8 +221,9 @@ std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {
 
 Pos ChipPlaceSystem::PanelPoint() const {
     Location at = confirms_ ? start_ : end_;
-    return InView(world_, game::PanelPoint(
-                              world_, {at.x + chip_->sizeWidth - 1, at.y + chip_->sizeHeight - 1}));
+    Location front{at.x + chip_->sizeWidth - 1, at.y + chip_->sizeHeight - 1};
+    bool flat = chip_->layer == MapChipData::LAYER_BOTTOM;
+    return InView(world_, game::PanelPoint(world_, front, flat ? 0 : kTall));
 }
 
 Pos ChipPlaceSystem::InView(World& world, Pos panel) {

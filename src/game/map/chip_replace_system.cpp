@@ -163,13 +163,16 @@ bool ChipReplaceSystem::CheckPlace(int xi, int yi) const {
                                                          facility_) == Refusal::None;
 }
 
-Entity* ChipReplaceSystem::FindUnderCursor() const {
-    Location at = cursorLocation();
-    Entity* e = MapSystem::GetMapChip(world_, at.x, at.y, true);
-    if (IsAlive(e) && !e->hasFacility() && !e->hasConstruction())
-        if (Entity* seen = TouchedBuilding(world_, GameForm::GetCursor()); IsAlive(seen))
-            return seen;
+Entity* ChipReplaceSystem::ThingAt(const Vector2D<int>& point) const {
+    if (Entity* seen = BuildingSeenAt(world_, point)) return seen;
+    Location cell = CellAt(point);
+    Entity* e = MapSystem::GetMapChip(world_, cell.x, cell.y, true);
     return IsAlive(e) ? e : nullptr;
+}
+
+bool ChipReplaceSystem::IsSelected(const Vector2D<int>& point) const {
+    if (IsAlive(facility_)) return BaseCursorSystem::IsSelected(point);
+    return IsAlive(pointedAt_) && ThingAt(point) == pointedAt_;
 }
 
 // Only what the player has placed can move, but nothing whose removal would leave a part of a town
@@ -202,7 +205,7 @@ void ChipReplaceSystem::Update(int) {
     Canvas& canvas = Canvas::GetInstance();
     bool select = canvas.CheckKeyPulse(KEY_SELECT);
     if (!IsAlive(facility_)) {
-        Entity* seen = FindUnderCursor();
+        Entity* seen = ThingAt(GameForm::GetCursor());
         pointedAt_ = seen && CanMove(*seen) ? seen : nullptr;
         if (select && pointedAt_) SetSrcFacility(pointedAt_);
         if (select && !pointedAt_) TellWhyItStays(seen);

@@ -28,9 +28,12 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override;
 
+  protected:
+    bool IsSelected(const morvo::Vector2D<int>& point) const override;
+
   private:
     // If the player chose this mode in the palette, the first tap selects the building.
-    Entity* FindUnderCursor() const;
+    Entity* ThingAt(const morvo::Vector2D<int>& point) const;  // what the player sees there
     static bool CanMove(const Entity& building);
     void TellWhyItStays(const Entity* seen) const;
     void Carry();

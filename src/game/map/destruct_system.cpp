@@ -91,21 +91,29 @@ void DestructSystem::OnDisabled() {
     drags_ = false;
 }
 
+Entity* DestructSystem::ThingAt(const Vector2D<int>& point) const {
+    if (Entity* seen = BuildingSeenAt(world_, point)) return seen;
+    Location cell = CellAt(point);
+    return GetTopChip(world_, cell.x, cell.y);
+}
+
+bool DestructSystem::IsSelected(const Vector2D<int>& point) const {
+    if (drags_) return BaseCursorSystem::IsSelected(point);
+    const Entity* thing = ThingAt(point);
+    Location cell = IsAlive(thing) ? At(*thing) : Location{-1, -1};
+    return GetDragRect().Contains(cell.x, cell.y);
+}
+
 // Selects the whole building, also if only one of its cells was touched.
 void DestructSystem::LookUnderCursor() {
     end_ = cursorLocation();
-    Location at = drags_ ? start_ : end_;
-    const Entity* chip = GetTopChip(world_, at.x, at.y);
+    const Entity* chip =
+        drags_ ? GetTopChip(world_, start_.x, start_.y) : ThingAt(GameForm::GetCursor());
     dir_ = 0;
     chip_ = nullptr;
     if (!IsAlive(chip) || !chip->hasMapChip()) return;
-    // Behind the picture of a building there may be only bare ground.
-    if (!drags_ && !chip->hasFacility() &&
-        WhyNot(world_, at.x, at.y, &chip->mapChip().GetData()) != Objection::None)
-        if (const Entity* seen = TouchedBuilding(world_, GameForm::GetCursor()); IsAlive(seen)) {
-            chip = seen;
-            at = end_ = At(*seen);
-        }
+    if (!drags_) end_ = At(*chip);
+    Location at = drags_ ? start_ : end_;
     chip_ = &chip->mapChip().GetData();
     area_ = {at.x, at.y, 1, 1};
     if (const auto* rect = chip->findMapChipRect()) area_ = rect->ToRect();

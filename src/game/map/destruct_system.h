@@ -55,7 +55,11 @@ class DestructSystem final : public BaseCursorSystem {
     // monster for which the farm has no room.
     static std::string LostWith(const Entity& building);
 
+  protected:
+    bool IsSelected(const morvo::Vector2D<int>& point) const override;
+
   private:
+    Entity* ThingAt(const morvo::Vector2D<int>& point) const;  // what the player sees there
     void LookUnderCursor();
     void Select();
     void AskForRefund();

@@ -19,14 +19,6 @@
 #include "game/view/projection.h"
 
 namespace game {
-namespace {
-
-Location CellAt(World& world, Pos point) {
-    const MapComponent& map = world.map();
-    return Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
-}
-
-}  // namespace
 
 void BaseCursorSystem::Init(World&) { FollowCursor(); }
 
@@ -51,8 +43,13 @@ void BaseCursorSystem::OnCursorCellChange(const Location&, const Location& to) {
     cursorLocation_ = to;
 }
 
+Location BaseCursorSystem::CellAt(Pos point) const {
+    const MapComponent& map = world_.map();
+    return Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
+}
+
 void BaseCursorSystem::FollowCursor() {
-    if (world_.findMap()) cursorLocation_ = CellAt(world_, GameForm::GetCursor());
+    if (world_.findMap()) cursorLocation_ = CellAt(GameForm::GetCursor());
 }
 
 void BaseCursorSystem::StartWhereItFits() {
@@ -121,7 +118,7 @@ bool BaseCursorSystem::GoWhereItFits() {
 }
 
 bool BaseCursorSystem::IsSelected(const Vector2D<int>& point) const {
-    Location cell = CellAt(world_, {point.x, point.y});
+    Location cell = CellAt({point.x, point.y});
     return GetDragRect().Contains(cell.x, cell.y);
 }
 

@@ -23,18 +23,20 @@ class BaseCursorSystem : public BasePauseSystem {
 
   protected:
     virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);
+    morvo::Location CellAt(morvo::Pos point) const;
     void FollowCursor();  // now, not with the next event
     // The next tap moves the selection, also if it is on it. When a mode opens, the selection is
     // what happens to be in the middle of the view.
     void OnlyPoint(bool only) { onlyPoints_ = only; }
     virtual bool Fits(const morvo::Location&) { return true; }  // with the cursor there
     virtual bool HasSpaceAround() const { return true; }  // … or whether another place is better
+    // Whether a tap there means the selection; it then confirms.
+    virtual bool IsSelected(const morvo::Vector2D<int>& point) const;
 
   private:
     bool GoWhereItFits();  // false: no place near the cursor
     void OnCameraTouch(const morvo::Vector2D<int>& point);
     void OnCameraClick(const morvo::Vector2D<int>& point);
-    bool IsSelected(const morvo::Vector2D<int>& point) const;
 
     morvo::Location cursorLocation_;
     bool onlyPoints_ = false;

@@ -82,6 +82,13 @@ Entity* TouchedCharacter(World& world, const Vector2D<int>& point) {
 
 Entity* TouchedBuilding(World& world, const Vector2D<int>& point) {
     if (TouchedCharacter(world, point)) return nullptr;  // a character is in front of the building
+    if (Entity* seen = BuildingSeenAt(world, point)) return seen;
+    const MapComponent& map = world.map();
+    Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
+    return MapSystem::GetMapChip(map, cell.x, cell.y, true);
+}
+
+Entity* BuildingSeenAt(World& world, const Vector2D<int>& point) {
     Entity* foremost = nullptr;
     int nearest = 0;
     for (Entity* e : world.visibleEntities()) {
@@ -92,10 +99,7 @@ Entity* TouchedBuilding(World& world, const Vector2D<int>& point) {
         auto depth = DepthAt(*e, {point.x - at.x, point.y - at.y});
         if (depth && (!foremost || *depth > nearest)) foremost = e, nearest = *depth;
     }
-    if (foremost) return foremost;
-    const MapComponent& map = world.map();
-    Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
-    return MapSystem::GetMapChip(map, cell.x, cell.y, true);
+    return foremost;
 }
 
 }  // namespace game

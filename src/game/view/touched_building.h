@@ -9,8 +9,11 @@ class World;
 // Finds the thing that the player has tapped in the world. All systems use these functions, so that
 // a tap has only one meaning. People come first, then monsters …
 Entity* TouchedCharacter(World& world, const Vector2D<int>& point);
-// … then the frontmost building that can be seen at the point, then whatever is on that cell. Null:
-// there is a character, or no land.
+// … then the building that is seen there, then whatever is on that cell. Null: there is a
+// character, or no land.
 Entity* TouchedBuilding(World& world, const Vector2D<int>& point);
+
+// The frontmost building with a visible pixel at the point; null if there is none.
+Entity* BuildingSeenAt(World& world, const Vector2D<int>& point);
 
 }  // namespace game

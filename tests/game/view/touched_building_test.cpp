@@ -4,6 +4,7 @@
 
 #include "base/deref.h"
 #include "game/ai/character_factories.h"
+#include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
@@ -116,6 +117,17 @@ TEST_CASE("a tap counts for the building that is seen there, not for a picture's
     Pos at = AppData::ToScreenPos(behind, false);
     CHECK(TouchedBuilding(taps.world, {at.x - 5, at.y - 40}) == behind);
     CHECK(TouchedBuilding(taps.world, {at.x - 20, at.y - 20}) == &front);
+
+    // "Remove" marks the same building.
+    auto& remove = taps.world.system<DestructSystem>();
+    remove.SetEnabled(true);
+    for (auto [tap, seen] : {std::pair{Pos{at.x - 5, at.y - 40}, Location{x, y}},
+                             std::pair{Pos{at.x - 20, at.y - 20}, At(front)}}) {
+        AppData::Saved(AppData::SAVEI_CURSOR_X) = tap.x;
+        AppData::Saved(AppData::SAVEI_CURSOR_Y) = tap.y;
+        remove.Update(0);
+        CHECK(remove.GetDragRect().Contains(seen.x, seen.y));
+    }
 }
 
 TEST_CASE("a tap on a visitor does not count for the building behind him") {

@@ -77,10 +77,12 @@ bool HasFriend(const C& c) {
     });
 }
 
-void Tell(World& world, const C& c, std::string_view what) {
+// Names somebody who stands after a victory, or who lies there after a defeat: others of the party
+// can be well again by then.
+void Tell(World& world, const C& c, std::string_view what, bool isLost) {
     Entities members = c.Members();
     const Entity* who =
-        Search(members, [](Entity* e) { return Param::GetValue(e, Param::HP) > 0; });
+        Search(members, [&](Entity* e) { return (Param::GetValue(e, Param::HP) < 1) == isLost; });
     if (!who && !members.empty()) who = members[0];
     if (who) InfoSystem::AddPopupAt(world, Language::LT(what, who->human().name), At(*c.dungeon()));
 }
@@ -366,7 +368,7 @@ void DungeonConquestSystem::UpdateCompleted(DungeonConquest& c) {
 
 void DungeonConquestSystem::CompleteConquest(DungeonConquest& c) {
     AppData::Saved(AppData::SAVEI_DUNGEON_VICTORY_COUNT)++;
-    Tell(world_, c, "<0>さん  洞窟撃破!");
+    Tell(world_, c, "<0>さん  洞窟撃破!", false);
     Rect cave = Footprint::Of(*c.dungeon());
     DestructSystem::DestructChip(world_, {.xi = cave.x,
                                           .yi = cave.y,
@@ -381,7 +383,7 @@ void DungeonConquestSystem::UpdateLose(DungeonConquest& c) { ResetConquest(c); }
 // Treasures from the endless dungeon are kept, also after a defeat.
 void DungeonConquestSystem::ResetConquest(DungeonConquest& c) {
     bool isLost = c.state == C::Lose;
-    if (isLost) Tell(world_, c, "<0>さん  洞窟で敗北…");
+    if (isLost) Tell(world_, c, "<0>さん  洞窟で敗北…", true);
     if (c.isEndlessDungeon()) {
         FireAllTreasures(c);
         c.isOver = true;

@@ -39,7 +39,10 @@ bool Quiet::IsMomentForTalk() {
 }
 void Quiet::Talk() { talks_ = follows_ > 0; }
 void Quiet::Present() { talks_ = hasFollowed_; }
-void Quiet::BeAlone() { talks_ = true; }
+void Quiet::BeAlone() {
+    talks_ = true;
+    if (inUpdate_) inUpdate_ = false;
+}
 
 void Quiet::BeginUpdate() {
     inUpdate_.reset();

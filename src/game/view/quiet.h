@@ -16,7 +16,7 @@ class Quiet {
     static bool IsMomentForTalk();
     static void Talk();     // a talk opens
     static void Present();  // the present of the last talk opens
-    static void BeAlone();  // no talk follows the window that opens
+    static void BeAlone();  // a window opens, and nothing else in this update; no talk follows it
 
     // The town checks this once for a whole update, so several windows can open in it.
     static void BeginUpdate();

@@ -191,6 +191,16 @@ TEST_CASE("one talk can follow other windows, the next one waits") {
     CHECK_FALSE(isTold("A gull has"));
     now += 5 * 60'000;
     CHECK(isTold("A gull has"));
+
+    // When a hall falls, a talk that is due in the same update waits, too.
+    UncoverTown(stage);
+    now += 5 * 60'000;
+    Quiet::BeginUpdate();
+    REQUIRE(Quiet::IsMomentForTalk());
+    Quiet::BeAlone();
+    CHECK_FALSE(Quiet::IsMomentForTalk());
+    Quiet::EndUpdate(true);
+    CHECK_FALSE(Quiet::IsMomentForTalk());
 }
 
 TEST_CASE_FIXTURE(

@@ -77,14 +77,17 @@ bool HasFriend(const C& c) {
     });
 }
 
-// Names somebody who stands after a victory, or who lies there after a defeat: others of the party
-// can be well again by then.
+// Names somebody who stands after a victory, or who lies there after a defeat. Others of the party
+// can be well again by then, or on the way home.
 void Tell(World& world, const C& c, std::string_view what, bool isLost) {
     Entities members = c.Members();
-    const Entity* who =
-        Search(members, [&](Entity* e) { return (Param::GetValue(e, Param::HP) < 1) == isLost; });
-    if (!who && !members.empty()) who = members[0];
-    if (who) InfoSystem::AddPopupAt(world, Language::LT(what, who->human().name), At(*c.dungeon()));
+    Location cave = At(*c.dungeon());
+    auto order = [&](const Entity* e) {
+        return std::pair((Param::GetValue(e, Param::HP) < 1) != isLost, Distance(At(*e), cave));
+    };
+    auto who = std::ranges::min_element(members, {}, order);
+    if (who == members.end()) return;
+    InfoSystem::AddPopupAt(world, Language::LT(what, (*who)->human().name), cave);
 }
 
 }  // namespace

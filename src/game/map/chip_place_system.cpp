@@ -212,6 +212,13 @@ void ChipPlaceSystem::TurnEntrance() {
         dir_ = dir;
         return;
     }
+    // Nobody can get in there. The door still has to fit into this wall, so that the text tells
+    // why.
+    for (int dir = 0; dir < 4; dir++)
+        if (CheckPlace(world_, end_.x, end_.y, dir, chip_)) {
+            dir_ = dir;
+            return;
+        }
 }
 
 int ChipPlaceSystem::NextDirection(const Chip& chip, int dir) {

@@ -31,6 +31,7 @@
 #include "game/map/footprint.h"
 #include "game/map/map_chip_color_system.h"
 #include "game/map/map_system.h"
+#include "game/map/wall_place_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/land_system.h"
@@ -119,6 +120,9 @@ void PutDown(const Load& load) {
     e.AddModifyAnimation({.scaleY = 0, .maxFrame = 20});
 
     std::vector<Location> left = CellUtil::GetRange(from, Direction::DOWN);
+    if (e.mapChip().GetData().type == Chip::TYPE_FLOOR)  // the walls of a carpet go with it
+        for (Location at : left)
+            WallPlaceSystem::JoinFloors(Deref(MapSystem::GetMapChip(map, at.x, at.y, false)));
     world.Send(EventType::DestructedMapChips, List<Location>(left.begin(), left.end()));
     world.Send(EventType::PlaceMapChip, &e);
     world.Send(EventType::PlaceMapChips, Entities{&e});

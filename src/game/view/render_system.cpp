@@ -39,10 +39,7 @@ namespace game {
 namespace {
 
 // Flat ground is drawn before everything that stands near it.
-bool IsFlat(const Entity& entity) {
-    const MapChipComponent* chip = entity.findMapChip();
-    if (!chip) return false;
-    const MapChipData& data = chip->GetData();
+bool IsFlat(const MapChipData& data) {
     return data.type == MapChipData::TYPE_TERRAIN ||
            data.type == MapChipData::TYPE_TERRAIN_BOUNDARY ||
            data.type == MapChipData::TYPE_TOWNHALL_BOUNDARY ||
@@ -206,7 +203,13 @@ void RenderSystem::UpdateDepth(Entity& e) const {
     if (e.hasFukidashi() || e.hasGauge()) add = UI_RENDER_DEPTH;
     depth->depth = calcDepth(ToInt(p.x), ToInt(p.y), ToInt(p.z), xi, yi, map_->width,
                              depth->extra * AppData::Get().depthRate_ / 100, add);
-    if (IsFlat(e)) depth->depth /= 2;
+    const MapChipComponent* chip = e.findMapChip();
+    if (!chip) return;
+    constexpr int kUnderFurniture = 7;
+    if (IsFlat(chip->GetData()))
+        depth->depth /= 2;
+    else if (chip->GetData().type == MapChipData::TYPE_FLOOR && cell->parent)  // a carpet
+        depth->depth -= kUnderFurniture;
 }
 
 void RenderSystem::InsertZSortObject(Entity& e) {

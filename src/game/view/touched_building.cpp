@@ -92,8 +92,9 @@ Entity* BuildingSeenAt(World& world, const Vector2D<int>& point) {
     Entity* foremost = nullptr;
     int nearest = 0;
     for (Entity* e : world.visibleEntities()) {
-        if (!IsAlive(e) || !e->hasFacility() || !e->hasMapChip() || !e->hasSeb() ||
-            e->mapChip().GetData().layer == MapChipData::LAYER_BOTTOM)
+        if (!IsAlive(e) || !e->hasFacility() || !e->hasMapChip() || !e->hasSeb()) continue;
+        const MapChipData& chip = e->mapChip().GetData();
+        if (chip.layer == MapChipData::LAYER_BOTTOM || chip.type == MapChipData::TYPE_FLOOR)
             continue;
         Pos at = AppData::ToScreenPos(e, false);
         auto depth = DepthAt(*e, {point.x - at.x, point.y - at.y});

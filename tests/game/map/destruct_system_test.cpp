@@ -120,6 +120,15 @@ TEST_CASE("a cell can hold one carpet, which is removed before the floor below i
           DestructSystem::Objection::Forbidden);  // the floor stays
     CHECK(walls() == 10);
     CHECK(MapSystem::GetMapChip(map, at.x, at.y, false)->mapChip().GetData().name == "板の間");
+
+    // A carpet that is moved takes its walls along.
+    ChipPlaceSystem::PlaceChip(
+        town.world,
+        {.xi = at.x, .yi = at.y, .chip = &ChipCalled("青いじゅうたん"), .constructStart = true});
+    auto& hand = town.world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(DestructSystem::GetTopChip(town.world, at.x, at.y));
+    REQUIRE(hand.PlaceChip({at.x + 2, at.y + 1}));
+    CHECK(walls() == 12);  // one on each of its two inner sides
 }
 
 TEST_CASE("a tower whose land is in use can be neither removed nor carried away, and says why") {

@@ -69,15 +69,17 @@ void DrawResidentParam(Graphics& g, Entity& resident, int id, int x, int y, int 
         return;
     }
     bool ofMaximum = option & PARAM_MAX_VALUE;
+    int maximum = Param::GetMaxValue(&resident, id);
+    int slash = maximum < 1000 ? x + 114 : x + 110;  // room for four digits
     if (option & PARAM_LEVEL) DrawLevel(g, *parameter, option == PARAM_LEVEL ? x + 24 : x, y + 2);
     if (option & PARAM_VALUE) {
         bool low = ofMaximum && Param::GetRate(&resident, id) < kLow;
         DrawRight(g, Param::GetValue(&resident, id), low ? RESCOM_SEB_NUM_RED : RESCOM_SEB_NUM_BLUE,
-                  ofMaximum ? x + 112 : x + 100, y);
+                  ofMaximum ? slash - 2 : x + 100, y);
     }
     if (ofMaximum) {
-        DrawNumImage(g, "/", RESCOM_SEB_NUM_BLUE, x + 114, y);
-        DrawRight(g, Param::GetMaxValue(&resident, id), RESCOM_SEB_NUM_S_01, x + 139, y + 2);
+        DrawNumImage(g, "/", RESCOM_SEB_NUM_BLUE, slash, y);
+        DrawRight(g, maximum, RESCOM_SEB_NUM_S_01, x + 139, y + 2);
     }
     if (option & PARAM_EXP) DrawExp(g, *parameter, id <= Param::Energy ? x + 15 : x, y);
 }

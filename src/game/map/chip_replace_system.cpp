@@ -170,7 +170,7 @@ bool ChipReplaceSystem::CheckPlace(int xi, int yi) const {
 Entity* ChipReplaceSystem::ThingAt(const Vector2D<int>& point) const {
     if (Entity* seen = BuildingSeenAt(world_, point)) return seen;
     Location cell = CellAt(point);
-    Entity* e = MapSystem::GetMapChip(world_, cell.x, cell.y, true);
+    Entity* e = DestructSystem::GetTopChip(world_, cell.x, cell.y);
     return IsAlive(e) ? e : nullptr;
 }
 

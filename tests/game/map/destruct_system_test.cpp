@@ -126,7 +126,10 @@ TEST_CASE("a cell can hold one carpet, which is removed before the floor below i
         town.world,
         {.xi = at.x, .yi = at.y, .chip = &ChipCalled("青いじゅうたん"), .constructStart = true});
     auto& hand = town.world.system<ChipReplaceSystem>();
-    hand.SetSrcFacility(DestructSystem::GetTopChip(town.world, at.x, at.y));
+    hand.SetEnabled(true);
+    MoveCursor(town.world, at);
+    Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+    hand.Update(0);
     REQUIRE(hand.PlaceChip({at.x + 2, at.y + 1}));
     CHECK(walls() == 12);  // one on each of its two inner sides
 }

@@ -45,6 +45,7 @@
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/projection.h"
+#include "game/view/touched_building.h"
 
 namespace game {
 namespace {
@@ -284,9 +285,7 @@ Entity& BuildHouse(World& world, const NewHouse& house) {
 // another town.
 static bool FoundHere(World& world) {
     constexpr int kReach = 20;
-    const MapComponent& map = world.map();
-    Pos cursor = GameForm::GetCursor();
-    auto [x, y] = Coordinate::IsometricToCellLocation(cursor.x, cursor.y, map.stepX, map.stepZ);
+    auto [x, y] = TouchedCell(world, GameForm::GetCursor());
     const MapChipData& hall = *MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWN_HALL);
     const auto& towns = world.system<TownSystem>();
     auto isFree = [&](Location at) {

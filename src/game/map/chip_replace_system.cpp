@@ -39,7 +39,6 @@
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
 #include "game/view/toast.h"
-#include "game/view/touched_building.h"
 
 namespace game {
 namespace {
@@ -167,16 +166,9 @@ bool ChipReplaceSystem::CheckPlace(int xi, int yi) const {
                                                          facility_) == Refusal::None;
 }
 
-Entity* ChipReplaceSystem::ThingAt(const Vector2D<int>& point) const {
-    if (Entity* seen = BuildingSeenAt(world_, point)) return seen;
-    Location cell = CellAt(point);
-    Entity* e = DestructSystem::GetTopChip(world_, cell.x, cell.y);
-    return IsAlive(e) ? e : nullptr;
-}
-
 bool ChipReplaceSystem::IsSelected(const Vector2D<int>& point) const {
     if (IsAlive(facility_)) return BaseCursorSystem::IsSelected(point);
-    return IsAlive(pointedAt_) && ThingAt(point) == pointedAt_;
+    return IsAlive(pointedAt_) && DestructSystem::ThingAt(world_, point) == pointedAt_;
 }
 
 // Only what the player has placed can move, but nothing whose removal would leave a part of a town
@@ -209,7 +201,8 @@ void ChipReplaceSystem::Update(int) {
     Canvas& canvas = Canvas::GetInstance();
     bool select = canvas.CheckKeyPulse(KEY_SELECT);
     if (!IsAlive(facility_)) {
-        Entity* seen = ThingAt(GameForm::GetCursor());
+        Entity* seen = DestructSystem::ThingAt(world_, GameForm::GetCursor());
+        if (!IsAlive(seen)) seen = nullptr;
         pointedAt_ = seen && CanMove(*seen) ? seen : nullptr;
         if (select && pointedAt_) SetSrcFacility(pointedAt_);
         if (select && !pointedAt_) TellWhyItStays(seen);

@@ -32,8 +32,6 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     bool IsSelected(const morvo::Vector2D<int>& point) const override;
 
   private:
-    // If the player chose this mode in the palette, the first tap selects the building.
-    Entity* ThingAt(const morvo::Vector2D<int>& point) const;  // what the player sees there
     static bool CanMove(const Entity& building);
     void TellWhyItStays(const Entity* seen) const;
     void Carry();
@@ -41,6 +39,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     bool EndsStudy() const;
 
     Entity* facility_ = nullptr;  // the one that is being moved
+    // If the player chose this mode in the palette, the first tap selects the building.
     Entity* pointedAt_ = nullptr;
     morvo::Location end_;  // the first cell of the new place
     int dir_ = 0, frame_ = 0;

@@ -91,15 +91,15 @@ void DestructSystem::OnDisabled() {
     drags_ = false;
 }
 
-Entity* DestructSystem::ThingAt(const Vector2D<int>& point) const {
-    if (Entity* seen = BuildingSeenAt(world_, point)) return seen;
-    Location cell = CellAt(point);
-    return GetTopChip(world_, cell.x, cell.y);
+Entity* DestructSystem::ThingAt(World& world, const Vector2D<int>& point) {
+    if (Entity* seen = BuildingSeenAt(world, point)) return seen;
+    Location cell = TouchedCell(world, point);
+    return GetTopChip(world, cell.x, cell.y);
 }
 
 bool DestructSystem::IsSelected(const Vector2D<int>& point) const {
     if (drags_) return BaseCursorSystem::IsSelected(point);
-    const Entity* thing = ThingAt(point);
+    const Entity* thing = ThingAt(world_, point);
     Location cell = IsAlive(thing) ? At(*thing) : Location{-1, -1};
     return GetDragRect().Contains(cell.x, cell.y);
 }
@@ -108,7 +108,7 @@ bool DestructSystem::IsSelected(const Vector2D<int>& point) const {
 void DestructSystem::LookUnderCursor() {
     end_ = cursorLocation();
     const Entity* chip =
-        drags_ ? GetTopChip(world_, start_.x, start_.y) : ThingAt(GameForm::GetCursor());
+        drags_ ? GetTopChip(world_, start_.x, start_.y) : ThingAt(world_, GameForm::GetCursor());
     dir_ = 0;
     chip_ = nullptr;
     if (!IsAlive(chip) || !chip->hasMapChip()) return;

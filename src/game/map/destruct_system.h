@@ -37,6 +37,8 @@ class DestructSystem final : public BaseCursorSystem {
 
     // The topmost thing on a cell: a building, else a carpet, else the ground.
     static Entity* GetTopChip(World& world, int xi, int yi);
+    // What the player sees at a point: the building in front, else the topmost thing on the cell.
+    static Entity* ThingAt(World& world, const morvo::Vector2D<int>& point);
 
     struct Removal {
         int xi = 0, yi = 0;                  // this cell decides what goes back into the stock
@@ -59,7 +61,6 @@ class DestructSystem final : public BaseCursorSystem {
     bool IsSelected(const morvo::Vector2D<int>& point) const override;
 
   private:
-    Entity* ThingAt(const morvo::Vector2D<int>& point) const;  // what the player sees there
     void LookUnderCursor();
     void Select();
     void AskForRefund();

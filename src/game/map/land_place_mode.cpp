@@ -135,8 +135,7 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
     }
     const Rect here = GetDragRect();
     const Entity* plot = world_.system<LandSystem>().SearchLand(here.x, here.y);
-    if (plot && plot->land().ToRect() == here && plot->land().isNonOwner() &&
-        !plot->land().isHouseSetupFinished())  // it was placed just now
+    if (plot && plot->land().ToRect() == here && plot->land().Check(LandComponent::FLAG_GIVE))
         return AppData::LT("敷地です。もう一つどうぞ");
     bool inTown = std::ranges::all_of(cells, [&](Location at) {
         return world_.system<TownSystem>().IsTownTerritory(at.x, at.y);

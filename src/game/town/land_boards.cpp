@@ -41,6 +41,7 @@
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
 #include "game/view/touch_kind.h"
+#include "game/view/touched_building.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -206,8 +207,7 @@ void LandSystem::HideInfoButton() {
 // A touch on a plot shows the button for its menu for a while.
 void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
     constexpr int kHideFrame = 100;
-    const MapComponent& map = world_.map();
-    Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
+    Location cell = TouchedCell(world_, point);
     Entity* land = SearchLand(cell.x, cell.y);
     if (land != currentLand_) {
         if (!land) world_.Send(EventType::CursorLeaveLand, currentLand_);

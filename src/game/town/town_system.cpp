@@ -96,9 +96,7 @@ void TownSystem::TurnBack() {
 }
 
 Entity* TownSystem::SelectCurrentTown(Vector2D<int> cursorPos) {
-    const MapComponent& map = world_.map();
-    Location cell =
-        Coordinate::IsometricToCellLocation(cursorPos.x, cursorPos.y, map.stepX, map.stepZ);
+    Location cell = TouchedCell(world_, cursorPos);
     SetCurrentTown(SearchTown(cell.x, cell.y));
     return currentTown_;
 }

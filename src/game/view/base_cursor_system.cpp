@@ -17,6 +17,7 @@
 #include "game/program/game_form.h"
 #include "game/town/town_system.h"
 #include "game/view/projection.h"
+#include "game/view/touched_building.h"
 
 namespace game {
 
@@ -43,13 +44,8 @@ void BaseCursorSystem::OnCursorCellChange(const Location&, const Location& to) {
     cursorLocation_ = to;
 }
 
-Location BaseCursorSystem::CellAt(Pos point) const {
-    const MapComponent& map = world_.map();
-    return Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
-}
-
 void BaseCursorSystem::FollowCursor() {
-    if (world_.findMap()) cursorLocation_ = CellAt(GameForm::GetCursor());
+    if (world_.findMap()) cursorLocation_ = TouchedCell(world_, GameForm::GetCursor());
 }
 
 void BaseCursorSystem::StartWhereItFits() {
@@ -118,7 +114,7 @@ bool BaseCursorSystem::GoWhereItFits() {
 }
 
 bool BaseCursorSystem::IsSelected(const Vector2D<int>& point) const {
-    Location cell = CellAt({point.x, point.y});
+    Location cell = TouchedCell(world_, point);
     return GetDragRect().Contains(cell.x, cell.y);
 }
 

@@ -23,7 +23,6 @@ class BaseCursorSystem : public BasePauseSystem {
 
   protected:
     virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);
-    morvo::Location CellAt(morvo::Pos point) const;
     void FollowCursor();  // now, not with the next event
     // The next tap moves the selection, also if it is on it. When a mode opens, the selection is
     // what happens to be in the middle of the view.

@@ -74,11 +74,7 @@ void CursorRenderSystem::Update(int frameCount) {
     }
     Pos cursor = GameForm::GetCursor();
     if (cursor == lastCursorPos_) return;
-    const MapComponent& map = world().map();
-    auto cellOf = [&](Pos p) {
-        return Coordinate::IsometricToCellLocation(p.x, p.y, map.stepX, map.stepZ);
-    };
-    Location from = cellOf(lastCursorPos_), to = cellOf(cursor);
+    Location from = TouchedCell(world(), lastCursorPos_), to = TouchedCell(world(), cursor);
     lastCursorPos_ = cursor;
     if (from != to) world().Send(EventType::CursorCellChange, from, to);
 }

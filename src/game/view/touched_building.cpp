@@ -75,6 +75,11 @@ std::optional<int> DepthAt(const Entity& building, Pos at) {
 
 }  // namespace
 
+Location TouchedCell(World& world, const Vector2D<int>& point) {
+    const MapComponent& map = world.map();
+    return Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
+}
+
 Entity* TouchedCharacter(World& world, const Vector2D<int>& point) {
     Entity* human = FindHit(world.GetSubSet(ComponentType::Human), point);
     return human ? human : FindHit(world.GetSubSet(ComponentType::Monster), point);
@@ -83,9 +88,8 @@ Entity* TouchedCharacter(World& world, const Vector2D<int>& point) {
 Entity* TouchedBuilding(World& world, const Vector2D<int>& point) {
     if (TouchedCharacter(world, point)) return nullptr;  // a character is in front of the building
     if (Entity* seen = BuildingSeenAt(world, point)) return seen;
-    const MapComponent& map = world.map();
-    Location cell = Coordinate::IsometricToCellLocation(point.x, point.y, map.stepX, map.stepZ);
-    return MapSystem::GetMapChip(map, cell.x, cell.y, true);
+    Location cell = TouchedCell(world, point);
+    return MapSystem::GetMapChip(world, cell.x, cell.y, true);
 }
 
 Entity* BuildingSeenAt(World& world, const Vector2D<int>& point) {

@@ -6,6 +6,8 @@ namespace game {
 class Entity;
 class World;
 
+Location TouchedCell(World& world, const Vector2D<int>& point);  // the ground at this point
+
 // Finds the thing that the player has tapped in the world. All systems use these functions, so that
 // a tap has only one meaning. People come first, then monsters …
 Entity* TouchedCharacter(World& world, const Vector2D<int>& point);

@@ -249,6 +249,7 @@ void BossConquestSystem::CancelConquest(BossConquest& conquest) {
     if (conquest.state != BossConquest::WaitingForMember &&
         conquest.state != BossConquest::Battling)
         return;
+    if (conquest.state == BossConquest::WaitingForMember) conquest.SendFriendsBack();
     conquest.state = BossConquest::Found;
     for (Entity* member : conquest.Members()) {
         member->RemoveInvisible();

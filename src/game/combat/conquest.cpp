@@ -54,6 +54,10 @@ Entities Conquest::Members() const {
     return members;
 }
 
+void Conquest::SendFriendsBack() const {
+    for (int id : friendIds) GameFriendManager::GetInstance().SetFriendLastConquestTime(id, 0);
+}
+
 Entities Conquest::Friends() const {
     Entities friends;
     const MyFriend& known = MyFriend::GetInstance();

@@ -40,6 +40,7 @@ class Conquest {
     static void CancelMemberConquest(Entity& member);  // the party no longer needs this member
     static void SendBack(Entity& member);              // … who then goes on with the day
     static void Leave(Entity& member);                 // the others go on without this member
+    void SendFriendsBack() const;                      // they have not helped, so they need no rest
 
   protected:
     void SavedParty(auto& io) {

@@ -119,6 +119,7 @@ void DungeonConquestSystem::CancelConquest(DungeonConquest& conquest) {
     if (conquest.state != DungeonConquest::WaitingForMember) return;
     conquest.ChangeState(DungeonConquest::None);
     for (Entity* member : conquest.Members()) Conquest::SendBack(*member);
+    conquest.SendFriendsBack();
     conquest.memberIds.clear();
     conquest.isOver = conquest.isEndlessDungeon();
 }

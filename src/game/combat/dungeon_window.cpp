@@ -163,7 +163,8 @@ void DrawPartySize(Graphics& g, const C& c, Pos foot) {
     Sprites(AppData::RSRES_GAME)
         .DrawSebAnchor(g, foot.x, foot.y + 1, RESGAME_SEB_RESEARCH_EXPLAIN, kFootMiddle);
     g.SetColor(AppData::ColorWhite);
-    g.DrawString(Language::LT("参加 <0>人", c.membersNum()), foot.x, foot.y + 1, kFootMiddle);
+    size_t size = c.memberIds.size() + c.friendIds.size();
+    g.DrawString(Language::LT("参加 <0>人", size), foot.x, foot.y + 1, kFootMiddle);
 }
 
 bool HasWindow(const C& c) {

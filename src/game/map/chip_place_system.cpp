@@ -22,6 +22,7 @@
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -29,6 +30,7 @@
 #include "game/map/footprint.h"
 #include "game/map/map_chip_color_system.h"
 #include "game/map/map_system.h"
+#include "game/map/wall_place_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/define.h"
@@ -52,9 +54,16 @@ const Chip& Becomes(const Entity& chip) {
     return site ? site->GetData() : chip.mapChip().GetData();
 }
 
-bool LiesAlready(const MapComponent& map, Location at, const Chip& chip) {
+bool LiesAlready(const MapComponent& map, Location at, int dir, const Chip& chip) {
     const Entity* there = MapSystem::GetMapChip(map, at.x, at.y, true);
     if (!there || !there->hasMapChip()) return false;
+    if (chip.type == Chip::TYPE_DOOR) {  // an inner door is a wall with another picture
+        const Entity* floor = MapSystem::GetMapChip(map, at.x, at.y, false);
+        const Entity* next = MapSystem::GetNeighborMapChip(map, at.x, at.y, dir);
+        const Entity* wall = WallPlaceSystem::GetWall(*floor, dir);
+        if (!wall && next) wall = WallPlaceSystem::GetWall(*next, Direction::Invert(dir));
+        return wall && wall->seb().id == chip.seb;
+    }
     const Entity* carpet = there->cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR);
     return (carpet ? carpet : there)->mapChip().dataId == chip.id;
 }
@@ -119,7 +128,7 @@ ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
     const bool begins = IsLaid() && !drags_;  // a path may begin on an older piece of it
     for (Location cell : CellUtil::GetRange(area, Direction::DOWN)) {
         Refusal why = WhyNot(world_, cell.x, cell.y, dir_, chip_, plot);
-        if (why == Refusal::None && !begins && LiesAlready(world_.map(), cell, *chip_))
+        if (why == Refusal::None && !begins && LiesAlready(world_.map(), cell, dir_, *chip_))
             why = Refusal::SameAlready;  // it would cost its price and change nothing
         ghost.cells.push_back({cell, why});
     }

@@ -8,6 +8,7 @@
 #include "base/log.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/team.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -39,6 +40,14 @@ namespace {
 constexpr int64_t kHour = 3'600'000;
 
 SaveReader Reader(const Bytes& data) { return {data, Worlds::Instance().Main}; }
+
+// Whoever was called into a cave stays the same person until the way home.
+bool FightsInCave(int friendId) {
+    auto* caves = Worlds::Instance().Main.findSystem<DungeonConquestSystem>();
+    return caves && std::ranges::any_of(caves->conquests(), [&](const auto& party) {
+               return party->isInside() && std::ranges::count(party->friendIds, friendId);
+           });
+}
 
 // How many minutes the other player has played more than this player.
 int GetLead(const Friend& other) {
@@ -246,7 +255,9 @@ List<std::shared_ptr<GameFriend>> GameFriendManager::ReadFriends(const Rows& row
 }
 
 void GameFriendManager::TakeFriends(const Rows& rows) {
-    for (auto& other : ReadFriends(rows)) gameFriends_[other->friendId] = other;
+    for (auto& other : ReadFriends(rows))
+        if (!gameFriends_[other->friendId] || !FightsInCave(other->friendId))
+            gameFriends_[other->friendId] = other;
     isReceived_ = true;
 }
 
@@ -271,7 +282,9 @@ void GameFriendManager::RemoveNotFriend() {
     if (!friends.IsReceived()) return;
     std::erase_if(gameFriends_, [&](const auto& entry) {
         return !friends.IsFriend(entry.first) &&
-               !OwnerPlayerSystem::IsStaying(Worlds::Instance().Main, entry.first);  // says goodbye
+               !OwnerPlayerSystem::IsStaying(Worlds::Instance().Main,
+                                             entry.first) &&  // says goodbye
+               !FightsInCave(entry.first);
     });
     std::erase_if(campaignFriends_,
                   [&](const auto& entry) { return !friends.IsFriend(entry.first); });

@@ -115,7 +115,14 @@ TEST_CASE("the character of a friend joins, fights, and gets thanks at the end")
     realm.Enter();
     REQUIRE(realm.run().memberQueue.size() == 3);
     auto& queue = realm.run().memberQueue;
-    CHECK(queue[2].entity()->ownerPlayer().friendId == "17");
+    const Entity* champion = queue[2].entity();
+    CHECK(champion->ownerPlayer().friendId == "17");
+    // The champion stays the same, also if Odo ends the friendship or chooses another one.
+    MyFriend::GetInstance().RefreshFriendList({});
+    GameFriendManager::GetInstance().RemoveNotFriend();
+    CHECK(queue[2].entity() == champion);
+    Befriend(kOdo, "Odo", *realm.people[1]);
+    CHECK(queue[2].entity() == champion);
     for (int i : {0, 1}) queue[size_t(i)].battler->hp = 1;  // the friend may act first
     CHECK(realm.RunAlone(20'000, [&] { return realm.caves().empty(); }));
     CHECK(FormManager::GetInstance().GetSubForm(TYPE_FRIEND_THANK));

@@ -141,6 +141,8 @@ TEST_CASE("a player who has sent a helper can call one, for energy, and not twic
     REQUIRE(friends.size() == 1);
     CHECK(friends[0]->human().jobId == people[2]->human().jobId);
     CHECK(GameFriendManager::GetInstance().IsFriendCoolingdownConquest(kOdo));
+    world.system<BossConquestSystem>().CancelConquest(*conquest);  // Odo has not helped
+    CHECK_FALSE(GameFriendManager::GetInstance().IsFriendCoolingdownConquest(kOdo));
 
     // Odo stays at home if he is no longer a friend.
     MyFriend::GetInstance().RefreshFriendList({});

@@ -18,6 +18,7 @@ class WallPlaceSystem final : public BaseWallSystem {
     // carpet beside it keeps its wall.
     static void JoinFloors(Entity& floor);
     static void PlaceWalls(Entity& chip, int sides, const WallData& looks);  // bits of directions
+    static void PlaceGate(Entity& entrance);  // its doors; `entrance` interrupts a palisade
     static Entity& PlaceEntranceDoor(Entity& entrance, int dir, int frame, int img);
 
     void OnPlaceMapChips(const Entities& chips) override;
@@ -25,7 +26,6 @@ class WallPlaceSystem final : public BaseWallSystem {
 
   private:
     void PlaceDoors(Entity& entrance);
-    void PlaceGate(Entity& entrance);
     void PlaceRailings(Entity& bridge);
     void PlaceHouseWalls(Entity& chip);
 };

@@ -495,6 +495,20 @@ int OpenDoorways(World& world) {
     return mended;
 }
 
+// In older versions, a gate in a palisade had no doors and could not be seen.
+int HangGates(World& world) {
+    int mended = 0;
+    for (Entity& gate : world.GetSubSet(ComponentType::MapChip)) {
+        if (gate.mapChip().GetData().type != MapChipData::TYPE_BARRIER_ENTRANCE ||
+            std::ranges::any_of(Direction::DIRECTIONS,
+                                [&](int dir) { return WallPlaceSystem::GetWall(gate, dir); }))
+            continue;
+        WallPlaceSystem::PlaceGate(gate);
+        mended++;
+    }
+    return mended;
+}
+
 // They run in this order.
 constexpr struct {
     const char* name;
@@ -524,6 +538,7 @@ constexpr struct {
     {"港を設置", MapSystem::PlacePorts},  // old realms had none
     {"しまってある家具を見つける", FindFurnitureInStock},
     {"戸口をふさぐ壁を削除", OpenDoorways},
+    {"防壁の玄関に扉を付ける", HangGates},
 };
 
 }  // namespace

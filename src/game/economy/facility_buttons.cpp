@@ -23,6 +23,7 @@
 #include "game/data/data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/facility_system.h"
@@ -104,6 +105,12 @@ Pos PlaceOf(const Entity& e) {
 bool IsSomebodyBelow(World& world) {
     return world.system<DungeonConquestSystem>().SearchConquest(DungeonConquest::kEndlessId) !=
            nullptr;
+}
+
+// Guests who come by ship only sleep in inns.
+bool IsInInn(const Entity& bed) {
+    const Entity* land = LandSystem::GetLandHits(bed.world(), bed.cell());
+    return land && land->land().houseData().category == HouseData::CATEGORY_INN;
 }
 
 // A lodger's bed in a full house is of no use.
@@ -384,7 +391,7 @@ std::optional<FacilityButton> ButtonOf(const Entity& e) {
                    ? FacilityButton{HatchingMonsterEgg, RESGAME_SEB_MONSTER_EGG_BUTTON, -40, 2}
                    : FacilityButton{GrowMonsterEgg, RESGAME_SEB_MONSTER_EGG_BUTTON, -40, 1};
     }
-    if (data.forAdventurer() && bed && vacant)
+    if (data.forAdventurer() && bed && vacant && IsInInn(e))
         return FacilityButton{AdventurerBed, RESGAME_SEB_ADVENTURER_BED_BUTTON, -30};
     return {};
 }

@@ -58,10 +58,8 @@ bool LiesAlready(const MapComponent& map, Location at, int dir, const Chip& chip
     const Entity* there = MapSystem::GetMapChip(map, at.x, at.y, true);
     if (!there || !there->hasMapChip()) return false;
     if (chip.type == Chip::TYPE_DOOR) {  // an inner door is a wall with another picture
-        const Entity* floor = MapSystem::GetMapChip(map, at.x, at.y, false);
-        const Entity* next = MapSystem::GetNeighborMapChip(map, at.x, at.y, dir);
-        const Entity* wall = WallPlaceSystem::GetWall(*floor, dir);
-        if (!wall && next) wall = WallPlaceSystem::GetWall(*next, Direction::Invert(dir));
+        const Entity* wall =
+            WallPlaceSystem::WallBetween(*MapSystem::GetMapChip(map, at.x, at.y, false), dir);
         return wall && wall->seb().id == chip.seb;
     }
     const Entity* carpet = there->cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR);

@@ -236,14 +236,16 @@ struct Pass {
     int limitLevel;
     Entities placed = {};
     int count = 0, roads = 0;
+    std::vector<Placing> doors = {};  // in the walls of old carpets
 
-    // The door replaces the wall there. The wall can belong to either of the two cells.
+    // The door replaces the walls there. Between two kinds of floor both have one.
     void PlaceDoor(Entity& ground, Location at) {
         Location ahead{at.x + Direction::OFFSETS[p.dir].x, at.y + Direction::OFFSETS[p.dir].y};
         Entity* next = MapSystem::GetMapChip(world, ahead.x, ahead.y, false);
         int back = Direction::Invert(p.dir);
         bool here = WallPlaceSystem::DestroyWall(ground, p.dir);
-        if (!here && (!next || !WallPlaceSystem::DestroyWall(*next, back))) return;
+        bool there = next && WallPlaceSystem::DestroyWall(*next, back);
+        if (!here && !there) return;
         Entity& carrier = here ? ground : *next;
         Entity& door = world.CreateWall({.at = here ? at : ahead,
                                          .y = float(MapSystem::GetHeight(&ground)),
@@ -256,8 +258,25 @@ struct Pass {
         if (p.animation) PopUp(door);
     }
 
-    // A cell has only one carpet. The old one goes back into the stock.
+    void RememberDoors(const Entity& ground) {
+        for (int dir : Direction::DIRECTIONS) {
+            const Entity* wall = WallPlaceSystem::WallBetween(ground, dir);
+            const Chip* door = !wall ? nullptr : Data::mapChipData.First([&](const Chip& c) {
+                return c.type == Chip::TYPE_DOOR && c.seb == wall->seb().id;
+            });
+            if (door)
+                doors.push_back({.xi = ground.cell().xi,
+                                 .yi = ground.cell().yi,
+                                 .dir = dir,
+                                 .chip = door,
+                                 .constructEnd = true});
+        }
+    }
+
+    // A cell has only one carpet. The old one goes back into the stock. The new one comes with new
+    // walls.
     void RollUpCarpets(Entity& ground) {
+        RememberDoors(ground);
         while (Entity* old = ground.cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR)) {
             CellSystem::RemoveChild(&ground, old);
             if (IsAlive(old)) DestructSystem::DestructChip(*old, p.constructStart, false, false);
@@ -369,6 +388,7 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
         chip->layer == Chip::LAYER_BOTTOM ? pass.PlaceGround(at) : pass.PlaceObject(at);
     }
     world.Send(EventType::PlaceMapChips, pass.placed);
+    for (const Placing& door : pass.doors) PlaceChip(world, door);
     if (p.hide)
         for (Entity* e : pass.placed)
             if (IsAlive(e)) e->RemoveColor().AddColor({0, 0, 0, 128});

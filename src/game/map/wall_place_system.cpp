@@ -64,6 +64,13 @@ Entity* WallPlaceSystem::GetWall(const Entity& chip, int dir) {
     return nullptr;
 }
 
+Entity* WallPlaceSystem::WallBetween(const Entity& chip, int dir) {
+    if (Entity* wall = GetWall(chip, dir)) return wall;
+    const CellComponent& cell = chip.cell();
+    const Entity* next = MapSystem::GetNeighborMapChip(chip.world().map(), cell.xi, cell.yi, dir);
+    return IsAlive(next) ? GetWall(*next, Direction::Invert(dir)) : nullptr;
+}
+
 bool WallPlaceSystem::DestroyWall(Entity& chip, int dir) {
     return CellSystem::DestroyChild(&chip, GetWall(chip, dir));
 }

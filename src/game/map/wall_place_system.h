@@ -11,6 +11,8 @@ class WallPlaceSystem final : public BaseWallSystem {
     using BaseWallSystem::BaseWallSystem;
 
     static Entity* GetWall(const Entity& chip, int dir);  // the wall on that side, or null
+    // … which can belong to the neighbour on that side
+    static Entity* WallBetween(const Entity& chip, int dir);
     static bool CheckChildHasWall(const Entity& chip, int dir) { return GetWall(chip, dir); }
     static bool DestroyWall(Entity& chip, int dir);
     static Entity* PlaceWall(Entity& chip, int dir, const WallData& looks);

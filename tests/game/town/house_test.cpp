@@ -167,6 +167,7 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     CHECK(s.Plan(land) == "+^^+\n<93>\n<8f>\n+D++\n");
     CHECK(whyNoDoor() == int(Refusal::None));
     place("木の扉");
+    place("青いじゅうたん");  // the door stays in the new walls
     const Entity* inner = WallPlaceSystem::GetWall(
         *MapSystem::GetMapChip(world, nook.x, nook.y, false), Direction::UP);
     REQUIRE(inner);

@@ -44,7 +44,7 @@ class FriendList final : public SubForm {
         flag = flag | MyFriend::FRISAVE_FLAG_ABOUT_FRIEND;
         Notice(
             Language::LT("全国に散らばるユーザーを<br>フレンドとして最大<0>人まで<br>"
-                         "登録できます。<br>IDを聞いて友達<br>に申請してみましょう。",
+                         "登録できます。<br>IDを聞いて申請してみましょう。",
                          int(MyFriend::FRIEND_MAX)));
     }
 

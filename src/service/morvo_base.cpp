@@ -154,6 +154,7 @@ std::string MorvoBase::ConnectPost(const std::string& url, const std::vector<std
     for (const std::string& key : keys)
         fields.emplace_back(fmt::format("keyword{}", fields.size() + 1), key);
     HttpReply reply = PostForm(url, fields, kPatience, instance_->Who()->secret);
+    if (!reply.status) throw Http::ConnectionException(Http::HTTP_NG, reply.error);
     return reply.error.empty() ? reply.body : "";
 }
 

@@ -114,8 +114,8 @@ class MorvoBase {
     // Sends a request to another server, which does not know the player. Its address ends with "/".
     static Bytes SConnect(const std::string& host, const std::string& cgi,
                           const std::optional<Bytes>& send = std::nullopt);
-    // Sends a form with the fields keyword1, keyword2 … to the pages for accounts. Empty: there was
-    // no answer.
+    // Sends a form with the fields keyword1, keyword2 … to the pages for accounts. Empty: it was
+    // refused. Throws a ConnectionException if there is no answer.
     static std::string ConnectPost(const std::string& url, const std::vector<std::string>& keys);
     static int ConnectFriendId();  // the player's own; logs in if necessary
     static std::string CgiTime();  // time of the service in ms

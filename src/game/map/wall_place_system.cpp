@@ -202,8 +202,22 @@ void WallPlaceSystem::PlaceHouseWalls(Entity& chip) {
     }
 }
 
+// Without its front door, the house has a wall there again.
+void WallPlaceSystem::CloseHouse(const Entity& entrance) {
+    for (int dir : Direction::DIRECTIONS) {
+        Entity* floor = ChipBeside(entrance, dir, false);
+        int back = Direction::Invert(dir);
+        if (floor && floor->mapChip().GetData().category == Chip::CATEGORY_HOME_FLOOR &&
+            !GetWall(*floor, back))
+            PlaceWall(*floor, back, floor->mapChip().GetData().wallData());
+    }
+}
+
 void WallPlaceSystem::OnDestructMapChips(const Entities& chips, bool) {
     for (Entity* chip : chips) {
+        if (IsAlive(chip) && chip->hasMapChip() &&
+            chip->mapChip().GetData().type == Chip::TYPE_ENTRANCE)
+            CloseHouse(*chip);
         if (!IsWallEnabled(chip) || !chip->hasFacility()) continue;
         for (int dir : Direction::DIRECTIONS) {
             Entity* neighbor = ChipBeside(*chip, dir, true);

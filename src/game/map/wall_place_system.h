@@ -28,6 +28,7 @@ class WallPlaceSystem final : public BaseWallSystem {
 
   private:
     void PlaceDoors(Entity& entrance);
+    static void CloseHouse(const Entity& entrance);
     void PlaceRailings(Entity& bridge);
     void PlaceHouseWalls(Entity& chip);
 };

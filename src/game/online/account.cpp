@@ -37,10 +37,15 @@ void Store(const char* key, const std::string& value) {
     PlayerPrefs::Save();
 }
 
-// An empty answer is ignored, because the service may not have been reachable. So is everything
-// that is no id, for instance a message of a proxy.
+// Without an answer the player keeps the old account. Everything that is no id is ignored, for
+// instance a message of a proxy.
 void GetUsrObjIdFromSrv() {
-    std::string account = Post("getUsrObjId.php", {GetKey()});
+    std::string account;
+    try {
+        account = Post("getUsrObjId.php", {GetKey()});
+    } catch (const Http::ConnectionException& error) {
+        Log::Info("account", error);
+    }
     auto isInIds = [](unsigned char letter) {
         return std::isalnum(letter) || letter == '-' || letter == '_';
     };

@@ -16,6 +16,8 @@
 #include "game/fixture/town.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
+#include "game/map/wall_place_system.h"
+#include "game/map/wall_place_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/land_boards.h"
 #include "game/town/land_system.h"
@@ -297,8 +299,18 @@ TEST_CASE("a plot without a door gets its fence back, and the player can add ano
     auto doors = [&] { return LandSystem::GetMapChips(land, {MapChipData::CATEGORY_ENTRANCE}); };
     REQUIRE(doors().size() == 1);
     const Location door = At(*doors()[0]);
+    auto walls = [&] {
+        int count = 0;
+        for (const Entity* floor :
+             LandSystem::GetMapChips(land, {MapChipData::CATEGORY_HOME_FLOOR}))
+            for (int dir : Direction::DIRECTIONS)
+                count += WallPlaceSystem::CheckChildHasWall(*floor, dir);
+        return count;
+    };
+    int open = walls();
     Select(world, world.system<DestructSystem>(), door);
     CHECK(doors().empty());
+    CHECK(walls() == open + 1);  // so has the house
     CHECK(MapSystem::GetMapChip(world, door.x, door.y, true)->mapChip().GetData().type ==
           MapChipData::TYPE_LAND_BOUNDARY);
     CHECK(land.land().Check(LandComponent::FLAG_PLACE_ENTRANCE));

@@ -42,15 +42,21 @@ void ScreenHost::SetDataDir(fs::path dir) {
 }
 
 // The address from the command line, or else that of the last time.
+// Players copy addresses with "/" at the end. It is the same service.
+static std::string WithoutSlash(std::string address) {
+    while (address.ends_with('/')) address.pop_back();
+    return address;
+}
+
 std::string ScreenHost::ServiceAddress() {
     constexpr const char* kKey = "service";
-    if (options_.service.empty()) return preferences_->GetString(kKey);
+    if (options_.service.empty()) return WithoutSlash(preferences_->GetString(kKey));
     if (options_.service == "none")
         preferences_->DeleteKey(kKey);
     else
         preferences_->SetString(kKey, options_.service);
     preferences_->SaveIfPossible();
-    return preferences_->GetString(kKey);
+    return WithoutSlash(preferences_->GetString(kKey));
 }
 
 static void MeasureDisplay() {

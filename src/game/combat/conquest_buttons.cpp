@@ -88,7 +88,7 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
             ButtonSystem::DrawGameButton(g, foot.x, top, kWide, frame, id, enabled,
                                          args(kWide, frame));
             g.PushFont(8);
-            g.SetColor(enabled ? AppData::ColorWhite : AppData::ColorGray);
+            g.SetColor(AppData::ColorWhite);
             g.DrawString(Language::LT(text), foot.x, top - 11, kMiddle);
             g.PopFont();
         };

@@ -14,6 +14,7 @@
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/seb_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
@@ -42,33 +43,59 @@ Entity* FindHit(Subset& subset, Pos tap) {
     return nearest;
 }
 
-// The depth of a building at this point, relative to its drawing point. Nothing: its picture is
-// transparent there, so that the player sees what is behind it.
-std::optional<int> DepthAt(const Entity& building, Pos at) {
-    const SebComponent& look = building.seb();
+// The building that a picture belongs to, or null. Carpets and the ground are found by their cells.
+// Goods on a store, the posts of a palisade and the leaves of a door have pictures of their own.
+Entity* BuildingOf(Entity& picture) {
+    using Chip = MapChipData;
+    if (!picture.hasSeb() || !picture.hasCell() || picture.hasInvisible()) return nullptr;
+    if (picture.hasMapChip() && picture.hasFacility()) {
+        const Chip& chip = picture.mapChip().GetData();
+        return chip.layer == Chip::LAYER_BOTTOM || chip.type == Chip::TYPE_FLOOR ? nullptr
+                                                                                 : &picture;
+    }
+    Location at = At(picture);
+    Entity* below = MapSystem::GetMapChip(picture.world(), at.x, at.y, true);
+    if (!IsAlive(below) || !below->hasMapChip() || below == &picture) return nullptr;
+    const Chip& chip = below->mapChip().GetData();
+    bool isGoods =
+        picture.hasMaterial() || picture.hasProduct() || picture.hasTreasure() ||
+        (picture.hasMapChip() && picture.mapChip().GetData().type == Chip::TYPE_MATERIAL);
+    bool isPart = isGoods
+                      ? chip.category == Chip::CATEGORY_WAREHOUSE
+                      : picture.seb().res == AppData::RSRES_WALL &&
+                            (chip.type == Chip::TYPE_BARRIER || chip.type == Chip::TYPE_ENTRANCE ||
+                             chip.type == Chip::TYPE_BARRIER_ENTRANCE);
+    return isPart ? below : nullptr;
+}
+
+// The depth of a picture at this point, relative to its drawing point. Nothing: it is transparent
+// there, so that the player sees what is behind it.
+std::optional<int> DepthAt(const Entity& picture, Pos at) {
+    const SebComponent& look = picture.seb();
     const ResourceManager* own = AppData::GetResourceManager(look.res);
     if (!own) return {};
     const Seb& seb = Deref(own->seb[look.id].get());
-    int frame = building.hasSyncAnimation() ? seb.GetCurFrame() : look.frame;
+    int frame = picture.hasSyncAnimation() ? seb.GetCurFrame() : look.frame;
     frame = std::min(frame, seb.GetMaxFrame() - 1);
-    const ImageComponent* other = building.findImage();
+    const ImageComponent* other = picture.findImage();
+    bool all = look.layers.size() == 1 && look.layer() == -1;
     for (int layer = 0; layer < seb.GetLayersNum(); layer++) {
-        if (look.layer() != -1 && !std::ranges::count(look.layers, layer)) continue;
+        if (!all && !std::ranges::count(look.layers, layer)) continue;
         auto part = seb.GetSprite(frame, layer);
         if (!part || !Rect{part->transX, part->transY, part->w, part->h}.Contains(at.x, at.y))
             continue;
         int x = at.x - part->transX, y = at.y - part->transY;
         if (part->reverseU) x = part->w - 1 - x;
         int set = other ? RenderSystem::ValueOf(other->resIds, layer) : -1;
-        int picture = other ? RenderSystem::ValueOf(other->texIds, layer) : -1;
+        int image = other ? RenderSystem::ValueOf(other->texIds, layer) : -1;
         const ResourceManager* pictures = set >= 0 ? AppData::GetResourceManager(set) : own;
-        if (picture == -1) pictures = own, picture = part->texId;
-        if (!pictures || size_t(picture) >= pictures->img.size()) continue;
-        if (!pictures->GetImage(picture)->GetARGBPixel(part->u + x, part->v + y)) continue;
-        const MapChipRectComponent* area = building.findMapChipRect();
-        const MapComponent& map = building.world().map();
+        if (image == -1) pictures = own, image = part->texId;
+        if (!pictures || size_t(image) >= pictures->img.size()) continue;
+        if (!pictures->GetImage(image)->GetARGBPixel(part->u + x, part->v + y)) continue;
+        const MapChipRectComponent* area = picture.findMapChipRect();
+        const MapComponent& map = picture.world().map();
         int strip = (at.x - part->transX) / map.stepX;
-        return building.depth().depth - (area ? RenderSystem::StripBehind(*area, map, strip) : 0);
+        return picture.depth().depth - (area ? RenderSystem::StripBehind(*area, map, strip) : 0);
     }
     return {};
 }
@@ -96,13 +123,11 @@ Entity* BuildingSeenAt(World& world, const Vector2D<int>& point) {
     Entity* foremost = nullptr;
     int nearest = 0;
     for (Entity* e : world.visibleEntities()) {
-        if (!IsAlive(e) || !e->hasFacility() || !e->hasMapChip() || !e->hasSeb()) continue;
-        const MapChipData& chip = e->mapChip().GetData();
-        if (chip.layer == MapChipData::LAYER_BOTTOM || chip.type == MapChipData::TYPE_FLOOR)
-            continue;
+        Entity* building = IsAlive(e) ? BuildingOf(*e) : nullptr;
+        if (!building) continue;
         Pos at = AppData::ToScreenPos(e, false);
         auto depth = DepthAt(*e, {point.x - at.x, point.y - at.y});
-        if (depth && (!foremost || *depth > nearest)) foremost = e, nearest = *depth;
+        if (depth && (!foremost || *depth > nearest)) foremost = building, nearest = *depth;
     }
     return foremost;
 }

@@ -17,7 +17,6 @@
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/wall_place_system.h"
-#include "game/map/wall_place_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/land_boards.h"
 #include "game/town/land_system.h"

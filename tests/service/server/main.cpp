@@ -21,6 +21,12 @@ constexpr const char* kUsage =
     "run … contact MAIL|off        where players can ask for help\n"
     "--clock is for tests: they may move the time (GET /clock?add=SECONDS) and befriend anybody\n";
 
+int ReadPort(const std::string& text) {
+    int port = morvo::ParseInt(text);
+    if (port < 0 || port > 0xFFFF) throw morvo::MorvoException("there is no port " + text);
+    return port;
+}
+
 struct Options {
     int port = 8027;
     std::string folder = "build/service";
@@ -36,7 +42,7 @@ Options ReadOptions(int count, char** arguments) {
         } else if ((name == "--port" || name == "--data") && i + 1 < count) {
             std::string value = arguments[++i];
             if (name == "--port")
-                options.port = morvo::ParseInt(value);
+                options.port = ReadPort(value);
             else
                 options.folder = value;
         } else if (name.starts_with("--")) {
@@ -59,7 +65,14 @@ int Do(Service& service, const std::vector<std::string>& command) {
     constexpr std::string_view kSettings[] = {"maintenance", "version", "download", "contact"};
     if (std::ranges::find(kSettings, name) == std::end(kSettings))
         throw morvo::MorvoException(kUsage);
-    service.Set(name, value == "off" ? "" : value);
+    std::string text = value == "off" ? "" : value;
+    if (name == "version") {
+        std::erase(text, '.');  // the title shows 101 as 1.01
+        morvo::ParseInt(text);  // throws if it is no number: no game could log in
+    }
+    if (name == "download" && !text.empty() && !text.starts_with("http"))
+        throw morvo::MorvoException("the address of the download begins with https://");
+    service.Set(name, text);
     return 0;
 }
 

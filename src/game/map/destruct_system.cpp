@@ -151,10 +151,7 @@ void DestructSystem::Select() {
         const Entity& box = Deref(MapSystem::GetMapChipBuild(world_.map(), at.x, at.y));
         if (int coins = CoinSystem::GetDeposit(box); coins > 0) return AskAboutCoins(coins);
     }
-    const Entity* top = GetTopChip(world_, at.x, at.y);
-    std::string lost = IsAlive(top) ? LostWith(*top) : "";
-    if (int goods = GoodsWithoutRoom(world_, cells_); goods > 0 && lost.empty())
-        lost = AppData::LT("アイテム<0>個", goods);
+    std::string lost = LostOn(world_, cells_);
     if (chip_->facilityData().level >= kWorth || !lost.empty() || IsDear(*chip_))
         return AskAboutWorth(lost);
     Destruct(true);
@@ -226,14 +223,24 @@ std::string DestructSystem::LostWith(const Entity& building) {
     return forSale > 0 ? AppData::LT("アイテム<0>個", forSale) : "";
 }
 
+std::string DestructSystem::LostOn(World& world, const std::vector<Location>& cells) {
+    const Entity* top = GetTopChip(world, cells[0].x, cells[0].y);
+    std::string lost = IsAlive(top) ? LostWith(*top) : "";
+    int goods = GoodsWithoutRoom(world, cells);
+    return goods > 0 && lost.empty() ? AppData::LT("アイテム<0>個", goods) : lost;
+}
+
+std::string DestructSystem::QuestionFor(const Chip& chip, const std::string& lost) {
+    std::string name = AppData::LT(chip.name);
+    if (int level = chip.facilityData().level; level >= kWorth)
+        name += " " + AppData::LT("Lv.<0>", level);
+    std::string question = AppData::LT("<0>を撤去しますか?", name);
+    return lost.empty() ? question : question + "<br>" + AppData::LT("<0>は戻ってきません", lost);
+}
+
 // Asks before a building of a high level is removed, or one with which something is lost.
 void DestructSystem::AskAboutWorth(const std::string& lost) {
-    std::string name = AppData::LT(chip_->name);
-    if (chip_->facilityData().level >= kWorth)
-        name += " " + AppData::LT("Lv.<0>", chip_->facilityData().level);
-    std::string question = AppData::LT("<0>を撤去しますか?", name);
-    if (!lost.empty()) question += "<br>" + AppData::LT("<0>は戻ってきません", lost);
-    AppData::Push(MakeDialog(question, "いいえ\tはい", [this](int answer) {
+    AppData::Push(MakeDialog(QuestionFor(*chip_, lost), "いいえ\tはい", [this](int answer) {
         if (answer == 1) Destruct(true);
         drags_ = false;
     }));

@@ -56,6 +56,9 @@ class DestructSystem final : public BaseCursorSystem {
     // The name of what would be lost for good with this building: a piece in a glass case, or a
     // monster for which the farm has no room.
     static std::string LostWith(const Entity& building);
+    // … or with what stands on these cells, also goods without room in the other yards.
+    static std::string LostOn(World& world, const std::vector<morvo::Location>& cells);
+    static std::string QuestionFor(const MapChipData& chip, const std::string& lost);
 
   protected:
     bool IsSelected(const morvo::Vector2D<int>& point) const override;

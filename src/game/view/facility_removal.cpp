@@ -62,8 +62,11 @@ bool RemoveMerged(const Entity& facility, MapChipData& chip) {
 void InfoSystem::AskToRemove(const PopupBar& bar) {
     const auto* shown = dynamic_cast<const popupBar::FacilityInfoBar*>(&bar);
     if (!shown || !IsAlive(shown->entity)) return;
-    std::string name = AppData::LT(shown->entity->mapChip().GetData().name);
-    AppData::Push(MakeDialog(AppData::LT("<0>を撤去しますか?", name), "いいえ\tはい",
+    const Entity& thing = *shown->entity;
+    std::string lost = DestructSystem::LostOn(
+        thing.world(), CellUtil::GetRange(Footprint::Of(thing), Direction::DOWN));
+    AppData::Push(MakeDialog(DestructSystem::QuestionFor(thing.mapChip().GetData(), lost),
+                             "いいえ\tはい",
                              [this, id = bar.id, facility = shown->entity](int answer) {
                                  if (answer == 1 && IsAlive(facility)) Remove(id, *facility);
                              }));

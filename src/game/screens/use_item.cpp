@@ -11,6 +11,7 @@
 #include "game/economy/item_use.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/skill_component.h"
+#include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/progress/event_scripts.h"
@@ -28,7 +29,8 @@ bool CallsHome(const ItemData& item) {
 }
 
 // Explorers whom an item has called home would go out again, so the player is asked whether to
-// cancel their journeys.
+// cancel their journeys. After a bell for all, this includes those who just set out, or who lie
+// unconscious.
 void AskToCancelJourneys(World& world, Entities people) {
     std::erase_if(people, [](const Entity* e) {
         return !IsAlive(e) || !e->human().Check(HumanComponent::FLAG_DISPATCH);
@@ -58,8 +60,13 @@ void UseItem(World& world, int itemId, int amount, Entity* whom) {
     std::vector<Entity*> shown;
     if (whom) shown.push_back(whom);
     AppData::Push(MakeEvent(kUsed, "", {itemId, result.UsedAmount}, shown));
-    if (CallsHome(Data::itemData.Get(itemId)))
-        AskToCancelJourneys(world, std::move(result.Residents));
+    if (CallsHome(Data::itemData.Get(itemId))) {
+        Entities called = whom ? Entities{whom} : Entities{};
+        if (!whom)
+            for (Entity& e : world.GetSubSet(ComponentType::Resident))
+                if (e.hasHuman()) called.push_back(&e);
+        AskToCancelJourneys(world, std::move(called));
+    }
     AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
     AppData::ReserveAutoSave();
 }

@@ -41,7 +41,7 @@ constexpr int64_t kHour = 3'600'000;
 
 SaveReader Reader(const Bytes& data) { return {data, Worlds::Instance().Main}; }
 
-// Whoever was called into a cave stays the same person until the way home.
+// A champion who was called into a cave stays the same person until the way home.
 bool FightsInCave(int friendId) {
     auto* caves = Worlds::Instance().Main.findSystem<DungeonConquestSystem>();
     return caves && std::ranges::any_of(caves->conquests(), [&](const auto& party) {
@@ -281,10 +281,9 @@ void GameFriendManager::RemoveNotFriend() {
     const MyFriend& friends = MyFriend::GetInstance();
     if (!friends.IsReceived()) return;
     std::erase_if(gameFriends_, [&](const auto& entry) {
-        return !friends.IsFriend(entry.first) &&
-               !OwnerPlayerSystem::IsStaying(Worlds::Instance().Main,
-                                             entry.first) &&  // says goodbye
-               !FightsInCave(entry.first);
+        auto [id, _] = entry;
+        bool isHere = OwnerPlayerSystem::IsStaying(Worlds::Instance().Main, id) || FightsInCave(id);
+        return !friends.IsFriend(id) && !isHere;  // those who are here say goodbye first
     });
     std::erase_if(campaignFriends_,
                   [&](const auto& entry) { return !friends.IsFriend(entry.first); });

@@ -47,7 +47,8 @@ Entity* FindHit(Subset& subset, Pos tap) {
 // Goods on a store, the posts of a palisade and the leaves of a door have pictures of their own.
 Entity* BuildingOf(Entity& picture) {
     using Chip = MapChipData;
-    if (!picture.hasSeb() || !picture.hasCell() || picture.hasInvisible()) return nullptr;
+    if (!picture.hasSeb() || !picture.hasCell() || !picture.hasDepth() || picture.hasInvisible())
+        return nullptr;
     if (picture.hasMapChip() && picture.hasFacility()) {
         const Chip& chip = picture.mapChip().GetData();
         return chip.layer == Chip::LAYER_BOTTOM || chip.type == Chip::TYPE_FLOOR ? nullptr

@@ -237,6 +237,14 @@ POINTS = (None, 'p_grass', 'p_wood', 'p_food', 'p_iron', 'p_magic', 'p_energy', 
           'p_ticket0', 'p_ticket1', 'p_ticket2', 'p_ticket3', 'p_ticket4', 'p_egg')
 ABILITIES = ('s_hp', 's_mp', 's_energy', 's_attack', 's_defense', 's_agility', 's_luck', 's_money', 's_mind', 's_skill',
              's_gather', 's_move', 's_love:heath')
+
+
+def abilities():
+    """Their numbers begin with 10. The second layer shows the outlines only: a building does not train these."""
+    all = [blank(12, 12)] * 10 + [sign(*n.split(':')) for n in ABILITIES]
+    return [all, [np.where(a > C['ink0'], C['slate1'], a) for a in all]]
+
+
 TOWN = 'rose', 'gold', 'sea', 'grass', 'heath', 'wood', 'stone', 'ink'  # the colours of their flags
 MENU = (('m_locked', 'stone'), ('m_grow', 'rose'), ('m_shop', 'sea'), ('m_research', 'heath'), ('m_dispatch', 'sea'),
         ('m_hammer', 'grass'),

@@ -81,24 +81,22 @@ class TrophyBonus final : public SubForm {
         Shape::FillGradationRectV(g, x + 1, y + 1, w - 2, h - 2, Rgb(0xB3, 0x69, 0x00),
                                   Rgb(0xE2, 0x96, 0x23), 2);
         int middle = y + h / 2;
+        auto write = [&](const std::string& text, int line) {
+            Lib::DrawStringShadow(g, text, x + 172, line, AppData::ColorWhite,
+                                  Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE,
+                                  AppData::ColorBlack);
+        };
+        std::string amount = Language::LT("<0>個", prize.num) + " " + Language::LT("入手!");
         g.SetColor(AppData::ColorWhite);
         if (prize.item) {
-            DrawItemIcon(g, x + 25, middle - 4, *prize.item, kMiddle);
-            g.PushFont(6);
-            std::string name = Language::LT(prize.item->name);
-            int half = g.StringWidth(name) / 2;  // under its picture, but inside the box
-            Lib::DrawStringShadow(
-                g, name, x + std::max(25, half + 5), y + h - 2, AppData::ColorWhite,
-                Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM, Rgb(0xA5, 0x81, 0x35));
-            g.PopFont();
+            DrawItemIcon(g, x + 25, middle, *prize.item, kMiddle);
+            write(Language::LT(prize.item->name), middle - 7);
+            write(amount, middle + 8);
         } else {
             DrawSprite(g, Sprites(), RESCOM_SEB_COIN_LARGE, x + 25, middle + 1,
                        {.anchor = kMiddle});
+            write(amount, middle);
         }
-        Lib::DrawStringShadow(g, Language::LT("<0>個", prize.num) + " " + Language::LT("入手!"),
-                              x + 172, middle, AppData::ColorWhite,
-                              Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE,
-                              AppData::ColorBlack);
     }
 
     std::vector<Prize> prizes_;

@@ -61,14 +61,9 @@ void DrawSingle(Graphics& g, const MapChipData& model, int x, int y, int dir, bo
     int top = y - model.height;
     if (walled && wall.type == WallData::TYPE_WALL)
         for (int layer : {0, 3}) DrawWall(g, wall, x, top, wall.seb, 0, layer);
-    if (model.type == MapChipData::TYPE_BARRIER_ENTRANCE) {
-        const MapComponent& map = Worlds::Instance().Main.map();
-        int left = x - map.stepX, back = map.stepZ / 2;
-        DrawWall(g, wall, left, top - back, wall.seb + 2, 0, 0);
-        DrawWall(g, wall, x, top, wall.seb + 2, 1, 0);
-        DrawChip(g, model, left, y - back, 0);
-    }
     DrawChip(g, model, x, y, dir);
+    if (model.type == MapChipData::TYPE_BARRIER_ENTRANCE)
+        DrawWall(g, wall, x, top, wall.seb + Direction::DOWN, 0, 0);
     if (walled && wall.type == WallData::TYPE_BARRIER)
         DrawWall(g, wall, x, top + 6, wall.seb, 6, 0);
 }

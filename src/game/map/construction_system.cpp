@@ -90,7 +90,8 @@ void PushAside(World& world, const Rect& area) {
     const MapComponent& map = world.map();
     for (Location at : CellUtil::GetRange(area, Direction::DOWN))
         for (Entity* e : Entities(world.system<CellCullingSystem>().GetCellEntities(at.x, at.y))) {
-            if (!IsAlive(e) || !e->hasGatherable() || e->hasMapChip() || e->gatherable().isBusy())
+            if (!IsAlive(e) || e->hasMapChip() || !(e->hasGatherable() || e->hasTreasure()) ||
+                (e->hasGatherable() && e->gatherable().isBusy()))
                 continue;
             e->position().x += float((free->x - at.x) * map.stepX);
             e->position().z += float((free->y - at.y) * map.stepZ);
@@ -109,6 +110,7 @@ void ConstructionSystem::Init(World& world) {
             item.bonusType == ItemData::BONUS_TYPE_CMD_BUILD_SKIP)
             skipItem_ = &item;
     world.AddEventHandler<&ConstructionSystem::OnButtonTouch>(EventType::ButtonTouch, this);
+    world.AddEventHandler<&ConstructionSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
 }
 
 void ConstructionSystem::Update(int) {
@@ -168,7 +170,13 @@ void ConstructionSystem::Complete(Entity& site) {
                                         .force = true,
                                         .overrideUnitWidth = work.overrideUnitWidth,
                                         .overrideUnitHeight = work.overrideUnitHeight});
-    if (target.type == MapChipData::TYPE_BUILDING) PushAside(world_, area);
+}
+
+void ConstructionSystem::OnPlaceMapChips(const Entities& chips) {
+    for (const Entity* e : chips)
+        if (IsAlive(e) && e->hasMapChipRect() &&
+            e->mapChip().GetData().type == MapChipData::TYPE_BUILDING)
+            PushAside(world_, e->mapChipRect().ToRect());
 }
 
 // Under bridges and buildings in the water the water stays. If such a building was destroyed in a

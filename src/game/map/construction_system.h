@@ -48,6 +48,7 @@ class ConstructionSystem final : public BaseSystem {
     void Restore(Entity& hall);
     int GroundBelow(const ConstructionComponent& work, morvo::Location cell) const;
     void OnButtonTouch(const morvo::TouchEvent& e, Entity* button);
+    void OnPlaceMapChips(const Entities& chips);
 
     int frame_ = 0;
     Subset* sites_ = nullptr;

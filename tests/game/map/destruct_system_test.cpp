@@ -9,6 +9,7 @@
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/param.h"
+#include "game/data/treasure_data.h"
 #include "game/debug/towns.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/senses.h"
@@ -318,11 +319,15 @@ TEST_CASE("a plot without a door gets its fence back, and the player can add ano
 TEST_CASE("what lies on the ground goes beside a building that is finished there") {
     Town town("............\n............\n............\n............\n....H.......\n............");
     Location at{Town::kCorner.x + 1, Town::kCorner.y + 1};
-    Entity& chest = town.world.CreateTreasure(at, 0);
+    auto* special = Data::treasureData.First([](auto& chest) { return chest.isSpecial(); });
+    Entity* chests[] = {&town.world.CreateTreasure(at, 0),
+                        &town.world.CreateTreasure(at, special->id)};
     REQUIRE(ChipPlaceSystem::PlaceChip(
         town.world, {.xi = at.x, .yi = at.y, .chip = &ChipCalled("井戸"), .constructStart = true}));
     town.world.system<ConstructionSystem>().CompleteAll();
     town.Run(25);
     CHECK(MapSystem::GetMapChip(town.world, at.x, at.y, true)->hasFacility());
-    CHECK_FALSE(MapSystem::GetMapChip(town.world, At(chest).x, At(chest).y, true)->hasFacility());
+    for (const Entity* chest : chests)
+        CHECK_FALSE(
+            MapSystem::GetMapChip(town.world, At(*chest).x, At(*chest).y, true)->hasFacility());
 }

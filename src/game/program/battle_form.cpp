@@ -50,6 +50,7 @@ World& Realm() { return Worlds::Instance().Main; }
 // cannot be a target.
 Entity* StandIn(World& world, const Entity& origin) {
     Entity& copy = origin.Clone(world, false);
+    if (copy.hasAI()) copy.ai().phase = 0;  // the original may be in a cave, out of reach for soup
     if (Param::GetValue(&copy, Param::HP) < 1) Param::SetValue(&copy, Param::HP, 1);
     Remember(copy, BKL::BATTLE_ORIGIN_ENTITY_ID, origin);
     return &copy;

@@ -26,6 +26,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 #include "game/online/game_network.h"
 #include "game/online/my_friend.h"
@@ -182,7 +183,11 @@ void PvPBattleSystem::GenerateRandomPvP() {
         const Entity* chip = MapSystem::GetMapChip(world_, place.x, place.y, true);
         if (!IsAlive(chip)) return true;
         const MapChipData& data = chip->mapChip().GetData();
-        return data.type == MapChipData::TYPE_BUILDING ||
+        bool isMisty = false;  // the clouds of the next cells cover this one, too
+        for (int step = 1; step <= 3; step++)
+            isMisty |= MapHideSystem::GetSmoke(MapSystem::GetMapChip(
+                           world_, place.x + step, place.y + step, false)) != nullptr;
+        return isMisty || data.type == MapChipData::TYPE_BUILDING ||
                data.category == MapChipData::CATEGORY_WATER;
     });
     if (places.empty()) return;
@@ -247,11 +252,16 @@ Entities PvPBattleSystem::GetPvPMember(int64_t townEntityId) const {
 }
 
 void PvPBattleSystem::SetPvPMember(int64_t townEntityId, const Entities& members) {
-    auto team = std::ranges::find(registerMember_, townEntityId, &Registration::townId);
-    if (team == registerMember_.end())
-        team = registerMember_.insert(team, Registration{.townId = townEntityId});
-    team->members.clear();
-    for (const Entity* member : members) team->members.push_back(member->id());
+    std::erase_if(registerMember_,
+                  [&](const Registration& team) { return team.townId == townEntityId; });
+    Registration& team = registerMember_.emplace_back(Registration{.townId = townEntityId});
+    for (const Entity* member : members) team.members.push_back(member->id());
+}
+
+Entity* PvPBattleSystem::TownOfLastTeam() const {
+    if (registerMember_.empty()) return nullptr;
+    int64_t town = registerMember_.back().townId;
+    return GetPvPMember(town).empty() ? nullptr : world_.GetEntity(town);
 }
 
 void PvPBattleSystem::WaitForOthers() {

@@ -62,7 +62,8 @@ class PvPBattleSystem final : public BaseSystem {
     static int CalcCost(const Entities& members, bool isRandom);  // in energy
     Entities GetPvPMember(int64_t townEntityId) const;
     void SetPvPMember(int64_t townEntityId, const Entities& members);
-    void WaitForOthers();  // sends the best team of this town, so that others find it
+    Entity* TownOfLastTeam() const;  // null: nobody of it can fight any more
+    void WaitForOthers();            // sends the best team of this town, so that others find it
     static void AddPvPBattlePoint(int point);
 
     // ---- Matches
@@ -118,8 +119,8 @@ class PvPBattleSystem final : public BaseSystem {
 
     int frame_ = 0, loopCounter_ = 0;
     std::array<List<BattleLog>, size_t(MatchLog::End)> matchLog_;  // newest first; oldest first
-    List<BattleLog> defences_;  // have arrived, but the player was busy
-    std::vector<Registration> registerMember_;
+    List<BattleLog> defences_;                  // have arrived, but the player was busy
+    std::vector<Registration> registerMember_;  // the last one was chosen last
 
     std::array<PvPUserData, size_t(PvPCache::End)> cache_;
     std::optional<Location> randomArena_;  // the place of the opponent on the island

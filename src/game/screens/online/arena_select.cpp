@@ -75,6 +75,7 @@ class ArenaSelect final : public SubForm {
     void OnInit() override {
         AppData::SetStartFlag(AppData::ArenaStart, true);
         if (mode_ == MODE_AREANA_TARGET) SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU);
+        if (Entity* town = arena().TownOfLastTeam()) world_->system<TownSystem>().TurnTo(town);
         ReadTeam();
         arena().UpdateServerMatchLog();
         const PvPUserData& known = arena().GetPvPCacheData(slot());

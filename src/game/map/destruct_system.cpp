@@ -36,6 +36,7 @@
 #include "game/screens/sub_form.h"
 #include "game/town/coin_system.h"
 #include "game/town/define.h"
+#include "game/town/town_system.h"
 #include "game/view/assistant.h"
 #include "game/view/library_texts.h"
 #include "game/view/touched_building.h"
@@ -126,6 +127,7 @@ void DestructSystem::LookUnderCursor() {
 void DestructSystem::Update(int) {
     frame_ = (frame_ + 1) % INT32_MAX;
     FollowCursor();
+    world_.system<TownSystem>().SelectCurrentTown(GameForm::GetCursor());
     LookUnderCursor();
     cells_.clear();
     if (chip_) cells_ = CellUtil::GetRange(area_, Direction::DOWN);

@@ -469,10 +469,10 @@ int GameForm::NextFrameSkip() {
 // When the player comes back to the town, from a screen or from another program, a new day may have
 // started.
 void GameForm::GreetOnReturn() {
+    if (IsTopForm(this)) world_->system<TownSystem>().TurnBack();  // some screens miss no frame
     int64_t frame = IApplication::GetCurrentApp().GetTotalFrames();
     bool stayed = std::exchange(lastFrame_, frame) == frame - 1;
     if (stayed) return;
-    world_->system<TownSystem>().TurnBack();
     fpsAve_ = {};  // time under another screen tells nothing about the speed of the machine
     fpsCount_ = 0;
     nextTime_ = 0;

@@ -60,6 +60,8 @@ class Build final : public SubForm {
             tabs_.SetName(tab, Trim(Define::BUILD_TAB_NAMES[tab]));
             tabs_.SetNew(tab, std::ranges::any_of(chips_[tab], &MapChipData::isNew));
         }
+        if (list_.GetCount() > 0)  // back from a look at one of them on the map
+            return list_.SetCount(int(Shown().size()));
         if (world_->system<TownSystem>().towns().empty())
             tabs_.Turn(MapChipData::TAB_3);  // the tab with the hall
         wanted_ = world_->system<TutorialSystem>().wantedBuilding();

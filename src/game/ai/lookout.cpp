@@ -188,7 +188,7 @@ const char* WhatWasMissing(const Entity& town) {
     }
     return !isWatched  ? "<0> 見張り台にだれもいませんでした"
            : !isFenced ? "<0> 防壁があれば、時間をかせげました"
-                       : "<0> けいこ場と装備で、もっと強くなれます";
+                       : "<0> けいこ場と装備が必要です";
 }
 
 // The raid ends, and the town loses half of its goods.

@@ -197,7 +197,17 @@ std::string ChipPlaceSystem::Explain(World& world, Refusal why) {
 
 std::string ChipPlaceSystem::ExplainHouse(World& world, Location at, const Chip& chip) {
     const Entity* land = LandSystem::GetLandHits(world, at.x, at.y);
-    if (!land || IsOfUseIn(land->land().houseData(), chip)) return "";
+    if (!land) return "";
+    if (LandSystem::IsSpareBed(land->land(), chip)) {
+        const Chip* lodgers = Data::mapChipData.First([](const Chip& bed) {
+            return bed.category == Chip::CATEGORY_BED && bed.isFound() &&
+                   bed.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE);
+        });
+        std::string text = InRed(AppData::LT("家主のベッドはもうあります"));
+        return lodgers ? text + "<br>" + AppData::LT("下宿人には：<0>", AppData::LT(lodgers->name))
+                       : text;
+    }
+    if (IsOfUseIn(land->land().houseData(), chip)) return "";
     if (chip.category == Chip::CATEGORY_REGISTER) return InRed(Reason(world, Refusal::NoShop));
     constexpr size_t kMost = 2;  // there is no room for more
     List<std::string> right;

@@ -177,10 +177,11 @@ bool ChipPlaceSystem::Fits(const Location& cursor) {
     return ghost_.hasRoom && !(chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_));
 }
 
-// Towns that begin side by side soon share land, which then belongs to the older one. So a new town
-// hall is not offered there, but the player can choose such a place.
-bool ChipPlaceSystem::HasSpaceAround() const {
-    if (!chip_->IsTownHall()) return true;
+// Furniture is first offered where somebody can use it. Towns that begin side by side soon share
+// land, which then belongs to the older one. So a new town hall is not offered there, but the
+// player can choose such a place.
+bool ChipPlaceSystem::IsGoodPlace() const {
+    if (!chip_->IsTownHall()) return ExplainHouse(world_, end_, *chip_).empty();
     const Rect& area = ghost_.area;
     int reach = chip_->facilityData().validRange + 2 * Define::TOWN_AREA_EXPANSION_NUM;
     const auto& towns = world_.system<TownSystem>();

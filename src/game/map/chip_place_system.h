@@ -164,7 +164,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     };
     Ghost Look() const;
     bool Fits(const morvo::Location& cursor) override;
-    bool HasSpaceAround() const override;
+    bool IsGoodPlace() const override;
     void Follow(const morvo::Location& cursor);
     bool IsLaid() const;
     void TurnEntrance();

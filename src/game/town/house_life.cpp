@@ -54,6 +54,8 @@ bool IsOwnersBed(const Chip& chip) {
            !facility.Check(FacilityData::FLAG_LODGER_ASSIGNABLE | FacilityData::FLAG_GUEST_USABLE);
 }
 
+int Softness(const Chip& bed) { return bed.facilityData().GetRecoveryRate(Param::Energy); }
+
 // The owner sleeps in the softest bed that nobody else uses.
 void ChooseOwnersBed(const LandComponent& plot) {
     Entity* owner = plot.owner();
@@ -63,13 +65,20 @@ void ChooseOwnersBed(const LandComponent& plot) {
         if (IsAlive(e) && e->hasFacility() && IsOwnersBed(e->mapChip().GetData()) &&
             (e->facility().UnassignStaff(owner) != -1 || e->facility().HasEmptyStaffSlot()))
             beds.push_back(e);
-    auto softest = std::ranges::max_element(beds, {}, [](const Entity* bed) {
-        return bed->facility().GetData().GetRecoveryRate(Param::Energy);
-    });
+    auto softest = std::ranges::max_element(
+        beds, {}, [](const Entity* bed) { return Softness(bed->mapChip().GetData()); });
     if (softest != beds.end()) (*softest)->facility().AssignStaff(owner);
 }
 
 }  // namespace
+
+bool LandSystem::IsSpareBed(const LandComponent& plot, const Chip& bed) {
+    return IsOwnersBed(bed) && std::ranges::any_of(plot.furnitures, [&](const Entity* e) {
+               if (!IsAlive(e)) return false;
+               const Chip& other = e->mapChip().GetData();
+               return IsOwnersBed(other) && Softness(other) >= Softness(bed);
+           });
+}
 
 // ---- Building the house
 

@@ -19,6 +19,7 @@ class Subset;
 struct CellComponent;
 struct ChangeMapChipEventArgs;
 struct HouseData;
+struct MapChipData;
 
 // Plots of land, their houses and the people who live there. A plot goes through these states:
 // vacant; given to an owner, a building site; built, but the player still has to place the
@@ -65,6 +66,9 @@ class LandSystem final : public BaseSystem {
     static bool CheckFurniturePlacementNum(const Entity* land,
                                            morvo::List<int> HouseData::*maxPlacementNums,
                                            const std::function<bool(const Entity&)>& isOfKind);
+
+    // Nobody would sleep in it, since the owner has a bed that is as soft.
+    static bool IsSpareBed(const LandComponent& plot, const MapChipData& bed);
 
     static void SetupHouse(Entity& land);                  // places its furniture
     static void LoseBed(const Entity& bed, Entity& e);     // it is carried away while `e` uses it

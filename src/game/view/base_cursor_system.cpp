@@ -70,7 +70,7 @@ bool BaseCursorSystem::GoWhereItFits() {
         return Fits(cell) && !IsBehindRoof(world_, GetDragRect()) &&
                !IsBehindTownhall(world_, GetDragRect());
     };
-    auto fitsWell = [&](Location cell) { return fits(cell) && HasSpaceAround(); };
+    auto fitsWell = [&](Location cell) { return fits(cell) && IsGoodPlace(); };
     if (fitsWell(cursorLocation_)) return true;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     const MapComponent& map = world_.map();

@@ -28,7 +28,7 @@ class BaseCursorSystem : public BasePauseSystem {
     // what happens to be in the middle of the view.
     void OnlyPoint(bool only) { onlyPoints_ = only; }
     virtual bool Fits(const morvo::Location&) { return true; }  // with the cursor there
-    virtual bool HasSpaceAround() const { return true; }  // … or whether another place is better
+    virtual bool IsGoodPlace() const { return true; }  // … or whether another place is better
     // Whether a tap there means the selection; it then confirms.
     virtual bool IsSelected(const morvo::Vector2D<int>& point) const;
 

@@ -465,7 +465,8 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
             {ButtonIds::AssignShelf, RESGAME_SEB_ASSIGN_TANA_BUTTON, CanLevelUp(&e) ? -50 : -30},
             at);
     if (!CanLevelUp(&e)) {
-        if (const Research* study = StudyIn(e); study && !study->isOver())
+        const Research* study = StudyIn(e);  // while it is raised, the diamond there is for that
+        if (study && !study->isOver() && !e.facility().isUpgrading())
             DrawFacilityButton(g, e, {ButtonIds::Research, RESGAME_SEB_SPEED_UP_ICON, 0}, at);
         return;
     }

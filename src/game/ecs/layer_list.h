@@ -26,6 +26,11 @@ class LayerNumbers {
     bool empty() const { return !size_; }
     int16_t& operator[](size_t index) { return Check(index), values_[index]; }
     int operator[](size_t index) const { return Check(index), values_[index]; }
+    // A single value is used for all layers; several values are for one layer each.
+    int OfLayer(int layer) const {
+        if (size_ == 1) return values_[0];
+        return size_t(layer) < size() ? values_[size_t(layer)] : -1;
+    }
     int16_t* begin() { return values_.data(); }
     int16_t* end() { return values_.data() + size_; }
     const int16_t* begin() const { return values_.data(); }

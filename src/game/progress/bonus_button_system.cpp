@@ -102,8 +102,9 @@ void BonusButtonSystem::Draw(Graphics& g) {
     // They stand below alarms, and below boards and balloons that ask something of the player.
     List<Rect> taken = BoardsInView(world());
     const auto& guide = world().system<TutorialSystem>();
+    constexpr int kSheep = 32;  // it stands below its balloon
     if (auto balloon = guide.isTutorialRunning() ? guide.BalloonArea() : std::nullopt)
-        taken.push_back(*balloon);
+        taken.push_back({balloon->x, balloon->y, balloon->width, balloon->height + kSheep});
     int y = std::max(AppData::IsPortrait() ? 95 : 45, world().system<InfoSystem>().GetAlarmsEnd());
     for (int kind = 0; kind < EX_BONUS_END; kind++) {
         if (!Shows(kind)) continue;

@@ -56,11 +56,11 @@ bool StandsStill(const Entity& e) {
 }
 
 bool Replace(AppData::ZSortObject& object, const ImageComponent& image, int layer) {
-    object.imgRes = RenderSystem::ValueOf(image.resIds, layer);
-    object.img = RenderSystem::ValueOf(image.texIds, layer);
+    object.imgRes = image.resIds.OfLayer(layer);
+    object.img = image.texIds.OfLayer(layer);
     if (object.imgRes == -2 || object.img == -2) return false;  // hidden
     auto replace = [&](int& value, const auto& values) {
-        if (int other = RenderSystem::ValueOf(values, layer); other != -1) value = other;
+        if (int other = values.OfLayer(layer); other != -1) value = other;
     };
     replace(object.sx, image.texUList), replace(object.sy, image.texVList);
     replace(object.sw, image.texWList), replace(object.sh, image.texHList);
@@ -188,7 +188,8 @@ void RenderSystem::UpdateDepth(Entity& e) const {
         const Entity* building = MapSystem::GetMapChipBuild(*map_, xi, yi);
         if (const auto* area = building ? building->findMapChipRect() : nullptr) {
             xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;
-            add = 100;
+            bool isFurniture = building->mapChip().GetData().type == MapChipData::TYPE_FURNITURE;
+            add = isFurniture ? 50 : 100;  // the wall in front of a bed hides its foot
         }
     }
     if (add == 0 && !e.hasMapChip()) {

@@ -29,12 +29,6 @@ class RenderSystem final : public BaseSystem {
 
     void InsertZSortObject(Entity& entity);
 
-    // The value for a layer of a sprite. A single value is used for all layers; several values are
-    // for one layer each.
-    static int ValueOf(const auto& values, int layer) {
-        if (values.size() == 1) return values[0];
-        return size_t(layer) < values.size() ? values[size_t(layer)] : -1;
-    }
     // A building of several cells can be in front of some neighbours and behind others. So it is
     // drawn as vertical strips; each has the depth of the cell below it. This is how far a strip is
     // behind the front corner.

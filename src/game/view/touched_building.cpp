@@ -87,8 +87,8 @@ std::optional<int> DepthAt(const Entity& picture, Pos at) {
             continue;
         int x = at.x - part->transX, y = at.y - part->transY;
         if (part->reverseU) x = part->w - 1 - x;
-        int set = other ? RenderSystem::ValueOf(other->resIds, layer) : -1;
-        int image = other ? RenderSystem::ValueOf(other->texIds, layer) : -1;
+        int set = other ? other->resIds.OfLayer(layer) : -1;
+        int image = other ? other->texIds.OfLayer(layer) : -1;
         const ResourceManager* pictures = set >= 0 ? AppData::GetResourceManager(set) : own;
         if (image == -1) pictures = own, image = part->texId;
         if (!pictures || size_t(image) >= pictures->img.size()) continue;

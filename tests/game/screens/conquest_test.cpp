@@ -71,7 +71,7 @@ TEST_CASE("a party costs energy once, and the ruler comes along for free") {
     CHECK(stage.Shows("2 more"));
     AppData::AddStamina(cost);
     for (size_t i = 0; i < 3; i++) stage.Tap(name(i));
-    CHECK(stage.Shows("The party is full"));
+    CHECK(stage.Shows("Nobody else can come"));
     stage.Tap("Confirm");
     REQUIRE(stage.Shows("2 / 2"));
 

@@ -455,8 +455,8 @@ std::string HomePage(Service& service, const Visit& visit) {
         page.Add(fmt::format("<p><a href=\"{}\">{}</a></p>", Escape(download),
                              visit.isJapanese ? "ゲームをダウンロード" : "Download the game"));
     else
-        page.Say("Ask a friend who plays it where to get the game.",
-                 "ゲームの入手先は、遊んでいるお友だちに聞いてください。");
+        page.Say("Whoever told you of the game can also send you the newest version.",
+                 "最新版は、このゲームを教えてくれた人から受け取ってください。");
     page.Say(
         "Is something wrong with your realm? "
         "Hold \"Site\" on the title screen for five seconds, and send your saves.",

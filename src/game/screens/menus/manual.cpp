@@ -47,6 +47,7 @@ class Manual final : public SubForm {
         constexpr int kTitle = 14;
         DrawWindow(g, fmt::format("{} {} / {}", Language::LT("遊び方"), page_ + 1, pages_.size()),
                    CLOSE_BUTTON);
+        GameView::AddTouch(ID_DLGCMD);  // anywhere but on the arrows
         DrawTurnArrows(g, winW_ / 2 - 70, winW_ / 2 + 70, kTitle, loopCounter_);
         bool about = page_ + 1 == int(pages_.size());
         DrawBox(g, 2, 27, 232, about ? 187 : 193,
@@ -56,7 +57,6 @@ class Manual final : public SubForm {
                 {AppData::Rgb(0xFF, 0xE3, 0xAA), AppData::Rgb(0xFF, 0xEF, 0xCA)});
         g.DrawString(heading_, winW_ / 2, 36, Graphics::ANCHOR_CENTER, AppData::ColorBlack);
         if (!about) text_.Draw(g, 20, 56);
-        GameView::AddTouch(ID_DLGCMD);
     }
     void DrawAbout(Graphics& g) const {
         constexpr int kPortrait = 101;

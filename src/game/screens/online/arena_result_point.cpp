@@ -63,7 +63,8 @@ class ArenaResultPoint final : public SubForm {
     static int Rank() { return Saved(AppData::SAVEI_PVP_BATTLE_RANK_STAGE); }
 
     void OnInit() override {
-        if (town()) team_ = arena().GetPvPMember(town()->id());
+        const Entity* home = defences_ ? arena().TownOfLastTeam() : town();
+        if (home) team_ = arena().GetPvPMember(home->id());
         rankBefore_ = shownRank_ = Rank();
         pointsBefore_ = shownPoints_ = Saved(AppData::SAVEI_PVP_BATTLE_RANK_POINT);
         isRevenge_ = !defences_ && won_ && arena().GetPvPCacheData(Slot::Versus).isRevengeAtk;
@@ -160,7 +161,7 @@ class ArenaResultPoint final : public SubForm {
     }
     void DrawPoints(Graphics& g) const {
         constexpr int kFull = 9, kBelow = 12;  // pictures of the set gauge
-        DrawBox(g, 15, 76, 206, 48, {Rgb(255, 255, 255, 223), Rgb(48, 48, 48, 210)});
+        DrawBox(g, 15, 76, 206, 52, {Rgb(255, 255, 255, 223), Rgb(48, 48, 48, 210)});
         g.DrawString(Record(), 118, 88, kMiddle, AppData::ColorWhite);
         g.DrawString(Language::LT("ﾊﾞﾄﾙPt"), 26, 108,
                      Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
@@ -173,7 +174,7 @@ class ArenaResultPoint final : public SubForm {
                      won_ ? AppData::ColorYellow : AppData::DEF_COLOR_RED);
         if (!isRevenge_ || loopCounter_ % 60 <= 30) return;
         g.PushFont(8);
-        g.DrawString(Language::LT("ﾘﾍﾞﾝｼﾞ成功! ×2"), 118, 118, kMiddle, AppData::ColorLightBrown);
+        g.DrawString(Language::LT("ﾘﾍﾞﾝｼﾞ成功! ×2"), 118, 120, kMiddle, AppData::ColorLightBrown);
         g.PopFont();
     }
     void DrawRankChange(Graphics& g) const {

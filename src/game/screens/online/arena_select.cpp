@@ -11,6 +11,7 @@
 #include "game/data/pvp_battle_data.h"
 #include "game/data/traits.h"
 #include "game/data/treasure_data.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/world.h"
 #include "game/online/game_network.h"
 #include "game/online/morvo_service.h"
@@ -100,6 +101,10 @@ class ArenaSelect final : public SubForm {
     void KeepTeam() { arena().SetPvPMember(townId(), {members_->begin(), members_->end()}); }
     void OnUpdate() override {
         std::erase_if(*members_, &IsNullOrDestroyed);
+        // A revenge may have been fought by another town.
+        if (std::ranges::any_of(*members_,
+                                [&](const Entity* e) { return e->resident().town != town(); }))
+            ReadTeam();
         arena().ShowDefences();
     }
 

@@ -485,8 +485,8 @@ void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {
     if (!IsAlive(e) || !e->hasMapChip() || !e->hasFacility()) return;
     if (ChipOf(*e).category == MapChipData::CATEGORY_GATE && IsAlive(e->facility().parent))
         e = e->facility().parent;
-    if (Research* study = StudyIn(*e); study && study->isOver())
-        return world_.system<ResearchSystem>().CompleteResearch(*study);
+    if (const Research* study = StudyIn(*e); study && study->isOver())
+        return world_.system<ResearchSystem>().TellResults();
     const MapChipData& chip = ChipOf(*e);
     bool selectable;
     if (CanLevelUp(e)) {

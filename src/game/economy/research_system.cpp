@@ -91,8 +91,8 @@ void ResearchSystem::Init(World& world) {
 }
 
 void ResearchSystem::Update(int) {
-    bool mayShow =
-        (Quiet::IsMoment() && !AppData::IsInScene()) || AppData::IsTopSubForm(TYPE_RESEARCH_SELECT);
+    bool mayShow = std::exchange(isAsked_, false) || (Quiet::IsMoment() && !AppData::IsInScene()) ||
+                   AppData::IsTopSubForm(TYPE_RESEARCH_SELECT);
     for (Research& research : researches_) {
         if (research.state == Research::None) continue;
         if (research.state == Research::Rebirth) {

@@ -28,6 +28,7 @@ class ResearchSystem final : public BaseSystem {
     static bool AddPoints(Research& research, int row);
     bool StartResearch(Research& research);  // false: the researcher has no laboratory
     void CompleteResearch(Research& research);
+    void TellResults() { isAsked_ = true; }  // in the next update; the player touched a laboratory
     void RebirthComplate(Research& research);
     void CancelResearch(Research& research);
 
@@ -67,7 +68,7 @@ class ResearchSystem final : public BaseSystem {
     void OnHumanDied(Entity* human);
 
     List<Research> researches_;  // one for each subject; addresses do not change
-    bool looksForSubjects_ = false;
+    bool looksForSubjects_ = false, isAsked_ = false;
 };
 
 }  // namespace game

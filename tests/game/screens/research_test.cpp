@@ -110,11 +110,17 @@ TEST_CASE_FIXTURE(Studies, "a tap on a laboratory that is done tells the result 
     auto tap = [&] {
         world.Send(EventType::CameraTouchClick,
                    Coordinate::CellLocationToIsometric(at.x, at.y, map.stepX, map.stepZ));
+    };
+    auto counted = [&] {
+        world.system<ResearchSystem>().Update(0);
         return study.researchCount;
     };
-    CHECK(tap() == 0);
+    tap();
+    CHECK(counted() == 0);
     now = study.finishTimeMs;
-    CHECK(tap() == 1);
+    CHECK(counted() == 0);  // the town is busy
+    tap();
+    CHECK(counted() == 1);
 }
 
 TEST_CASE_FIXTURE(Studies,

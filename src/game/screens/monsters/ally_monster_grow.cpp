@@ -169,7 +169,7 @@ class AllyMonsterGrow final : public SubForm {
         if (offers_.empty())
             g.DrawString("タマゴがありません", 163, 109, kMiddle, AppData::ColorBlack);
         list_.Draw(
-            g, 106, 50, [&](int i, int x, int y) { DrawOffer(g, offers_[i], x, y); }, -8);
+            g, 104, 50, [&](int i, int x, int y) { DrawOffer(g, offers_[i], x, y); }, 0);
         g.PushFont(10);
         TextLayout::Draw(g, AppData::LT("同ﾗﾝｸ未満の同色のﾀﾏｺﾞでﾚﾍﾞﾙ上限1UP"), 13, 170, 209, 18,
                          AppData::ColorBrown, 2, kMiddle);

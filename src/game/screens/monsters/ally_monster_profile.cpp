@@ -170,7 +170,7 @@ class AllyMonsterProfile final : public SubForm {
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold("技一覧", 163, 62, AppData::ColorBrown, kMiddle);
         list_.Draw(
-            g, 106, 79, [&](int i, int x, int y) { DrawSlot(g, i, x, y); }, -8);
+            g, 104, 79, [&](int i, int x, int y) { DrawSlot(g, i, x, y); }, 0);
         const SkillData* chosen =
             skills() && list_.chosen() ? skills()->GetSkillAt(*list_.chosen()) : nullptr;
         DrawAllyMonsterExplain(g, chosen ? chosen->explain : "", 169, 24);

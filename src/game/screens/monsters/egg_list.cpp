@@ -44,7 +44,7 @@ class EggList final : public SubForm {
         if (eggs_.empty())
             g.DrawString("選択できるタマゴはありません", 118, 82, kMiddle, AppData::ColorRed);
         list_.Draw(
-            g, 14, 44, [&](int i, int x, int y) { DrawEgg(g, *eggs_[i], x, y); }, -5);
+            g, 13, 44, [&](int i, int x, int y) { DrawEgg(g, *eggs_[i], x, y); }, 0);
         g.DrawString("育成するタマゴを選んで下さい", 118, 204, kMiddle, AppData::ColorBlack);
     }
     static void DrawEgg(Graphics& g, const Entity& egg, int x, int y) {

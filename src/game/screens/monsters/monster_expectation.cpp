@@ -36,7 +36,7 @@ class MonsterExpectation final : public SubForm {
         DrawWindow(g, "中身予想");
         DrawBox(g, 11, 28, 214, 150, {Rgb(0xD1, 0x98, 0x5C), Rgb(0xFC, 0xF4, 0xC8)});
         list_.Draw(
-            g, 14, 31, [&](int i, int x, int y) { DrawCandidate(g, candidates_[i], x, y); }, -5);
+            g, 12, 31, [&](int i, int x, int y) { DrawCandidate(g, candidates_[i], x, y); }, 0);
         g.PushFont(10);
         DrawAssistFukidashi(g, "リストの中のいずれかの<br>モンスターが生まれそうです", 14, 180, 182,
                             28, loopCounter_);

@@ -56,7 +56,7 @@ class MonsterList final : public SubForm {
         if (kinds_.empty())
             DrawAssistFukidashi(g, "まだ発見されていません…", 36, 108, 164, 24, loopCounter_);
         list_.Draw(
-            g, 14, 34, [&](int i, int x, int y) { DrawKind(g, *kinds_[i], x, y); }, -5);
+            g, 12, 34, [&](int i, int x, int y) { DrawKind(g, *kinds_[i], x, y); }, 0);
     }
     void DrawKind(Graphics& g, const MonsterData& kind, int x, int y) const {
         DrawBox(g, x, y, 104, 60, {Rgb(129, 102, 62), Rgb(236, 184, 123), Rgb(253, 247, 203)});

@@ -42,7 +42,10 @@ class ValuableList final : public SubForm {
     void OnSelect() override {
         auto index = list_.chosen();
         if (index && OnSale())
-            Await(CreateValuableConfirm(shown_[*index]->id), [this](SubForm&) { OnTab(ON_SALE); });
+            Await(CreateValuableConfirm(shown_[*index]->id), [this](SubForm&) {
+                Find();  // it may be sold out
+                list_.SetCount(int(shown_.size()));
+            });
     }
 
     void Find() {

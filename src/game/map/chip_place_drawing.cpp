@@ -179,8 +179,9 @@ void ChipPlaceSystem::Draw(Graphics& g) {
 std::string ChipPlaceSystem::Trouble() const {
     // A path that has just begun on an older piece can go on from there.
     bool begins = drags_ && ghost_.cells.size() == 1;
-    if (Refusal why = ghost_.WhyNot();
-        why != Refusal::None && !(begins && why == Refusal::SameAlready))
+    if (Refusal why = ghost_.WhyNot(); why == Refusal::SameAlready && end_ == bought_)
+        return "";  // the player sees the new piece
+    else if (why != Refusal::None && !(begins && why == Refusal::SameAlready))
         return Explain(world_, why);
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
         return InRed("ここからはだれも入れません");
@@ -195,10 +196,11 @@ std::string ChipPlaceSystem::Explain(World& world, Refusal why) {
     return InRed(Reason(world, why));
 }
 
-std::string ChipPlaceSystem::ExplainHouse(World& world, Location at, const Chip& chip) {
+std::string ChipPlaceSystem::ExplainHouse(World& world, Location at, const Chip& chip,
+                                          const Entity* carried) {
     const Entity* land = LandSystem::GetLandHits(world, at.x, at.y);
     if (!land) return "";
-    if (LandSystem::IsSpareBed(land->land(), chip)) {
+    if (LandSystem::IsSpareBed(land->land(), chip, carried)) {
         const Chip* lodgers = Data::mapChipData.First([](const Chip& bed) {
             return bed.category == Chip::CATEGORY_BED && bed.isFound() &&
                    bed.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE);
@@ -293,7 +295,8 @@ void ChipPlaceSystem::DrawHouseOwnerInfo(Graphics& g, int x, int y) {
     const HumanComponent& human = owner->human();
     std::string text = AppData::LT(human.job().name) + "  " + AppData::LT("<0>さん", human.name);
     g.PushFont(10);
-    int width = int(g.StringWidth(text)), left = x - (width + 4) / 2;
+    int width = int(g.StringWidth(text)), most = GameView::GetInstance().GetGameWidth() - width - 4;
+    int left = std::clamp(x - (width + 4) / 2, 0, std::max(most, 0));
     DrawBox(g, left, y, width + 4, kHeight, {AppData::Rgb(0, 12, 25)});
     g.SetColor(AppData::ColorWhite);
     g.DrawString(text, left + 2, y + 7, Graphics::ANCHOR_MIDDLE);

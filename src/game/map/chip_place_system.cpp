@@ -315,6 +315,7 @@ void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {
                                                .animation = true});
         drags_ = confirms_ = false;
         if (!placed) return false;
+        bought_ = end_;
         AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
         if (chip.type == Chip::TYPE_ENTRANCE || chip.IsTownHall()) End();
         return true;

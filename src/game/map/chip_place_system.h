@@ -127,7 +127,9 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // Why it cannot stand there; else an empty text.
     static std::string Explain(World& world, Refusal why);
     // The houses for this furniture, if nobody would use it in the one that stands there.
-    static std::string ExplainHouse(World& world, morvo::Location at, const MapChipData& chip);
+    // `carried`: the piece itself, if it is only moved.
+    static std::string ExplainHouse(World& world, morvo::Location at, const MapChipData& chip,
+                                    const Entity* carried = nullptr);
     // The price that the player cannot pay yet, and where to get more; else an empty text.
     static std::string ExplainShortage(int cells, const MapChipData& chip);
     // `draw` gets the screen position of the cell and the entity on it, or null.
@@ -193,7 +195,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
 
     const MapChipData* chip_ = nullptr;
     Entity* land_ = nullptr;
-    morvo::Location start_, end_;  // of a drag; without a drag only `end_` counts
+    morvo::Location start_, end_;            // of a drag; without a drag only `end_` counts
+    std::optional<morvo::Location> bought_;  // the place of the last piece
     int dir_ = 0, frame_ = 0;
     int askedAt_ = 0;  // the frame in which the question about a new town appeared
     bool drags_ = false, confirms_ = false;

@@ -271,7 +271,7 @@ void ChipReplaceSystem::Draw(Graphics& g) {
                                  chip.rotation != Chip::ROTATION_NONE);
     ChipPlaceSystem::DrawPopup(g, world_, end_.x, end_.y, chip, frame_, false,
                                why == Refusal::None
-                                   ? ChipPlaceSystem::ExplainHouse(world_, end_, chip)
+                                   ? ChipPlaceSystem::ExplainHouse(world_, end_, chip, facility_)
                                    : ChipPlaceSystem::Explain(world_, why));
 }
 

@@ -11,6 +11,7 @@
 #include "game/data/param.h"
 #include "game/economy/costs.h"
 #include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/world.h"
 #include "game/map/cell_marks.h"
@@ -68,6 +69,17 @@ Rect LandPlaceSystem::PlotAt(const Location& cursor) const {
 Rect LandPlaceSystem::GetDragRect() const { return PlotAt(cursorLocation()); }
 bool LandPlaceSystem::Fits(const Location& cursor) {
     return CheckPlace(CellUtil::GetRange(PlotAt(cursor), Direction::DOWN));
+}
+
+// The new fence would hide the gate of a neighbour.
+bool LandPlaceSystem::IsGoodPlace() const {
+    Rect plot = GetDragRect();
+    return std::ranges::none_of(
+        RectUtil::EnumerateLocationsInRangeRect(plot.x, plot.y, plot.width, plot.height, 1, true),
+        [&](Location at) {
+            const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
+            return IsAlive(chip) && chip->mapChip().GetData().type == MapChipData::TYPE_ENTRANCE;
+        });
 }
 
 // Missing costs are no obstacle, since the player can pay them with diamonds.

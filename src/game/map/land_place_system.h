@@ -56,6 +56,7 @@ class LandPlaceSystem final : public BaseCursorSystem {
   private:
     morvo::Rect PlotAt(const morvo::Location& cursor) const;
     bool Fits(const morvo::Location& cursor) override;
+    bool IsGoodPlace() const override;
     std::vector<morvo::Location> Cells() const;
     bool CanPlace() const;
     std::string Explain(const MapChipData& chip) const;

@@ -72,12 +72,13 @@ void ChooseOwnersBed(const LandComponent& plot) {
 
 }  // namespace
 
-bool LandSystem::IsSpareBed(const LandComponent& plot, const Chip& bed) {
-    return IsOwnersBed(bed) && std::ranges::any_of(plot.furnitures, [&](const Entity* e) {
-               if (!IsAlive(e)) return false;
-               const Chip& other = e->mapChip().GetData();
-               return IsOwnersBed(other) && Softness(other) >= Softness(bed);
-           });
+bool LandSystem::IsSpareBed(const LandComponent& plot, const Chip& bed, const Entity* carried) {
+    auto isAsSoft = [&](const Entity* e) {
+        if (!IsAlive(e) || e == carried) return false;
+        const Chip& other = e->mapChip().GetData();
+        return IsOwnersBed(other) && Softness(other) >= Softness(bed);
+    };
+    return IsOwnersBed(bed) && std::ranges::any_of(plot.furnitures, isAsSoft);
 }
 
 // ---- Building the house

@@ -9,15 +9,18 @@
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/data/data.h"
+#include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/facility_buttons.h"
 #include "game/economy/stamina_system.h"
 #include "game/ecs/components/button_component.h"
+#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/town_component.h"
@@ -169,6 +172,13 @@ std::string AskToClear(const Entity& land) {
     // There is room for one more line. What is lost matters more than what is put away.
     if (std::string lost = LostWithHouse(land); !lost.empty())
         return question + "<br>" + Language::LT("<0>は戻ってきません", lost);
+    for (const Entity* bed : plot.furnitures)
+        if (IsAlive(bed) && bed->hasFacility() &&
+            bed->facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
+            for (const Entity* lodger : bed->facility().EnumerateAssignedStaffs())
+                return question + "<br>" +
+                       Language::LT("<0>さんの<1>もなくなります", lodger->human().name,
+                                    Language::LT(bed->mapChip().GetData().name));
     if (auto things = std::ranges::count_if(plot.furnitures, IsAlive); things > 0)
         question += "<br>" + Language::LT("家具<0>個は片付けます", int(things));
     return question;

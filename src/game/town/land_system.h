@@ -67,8 +67,10 @@ class LandSystem final : public BaseSystem {
                                            morvo::List<int> HouseData::*maxPlacementNums,
                                            const std::function<bool(const Entity&)>& isOfKind);
 
-    // Nobody would sleep in it, since the owner has a bed that is as soft.
-    static bool IsSpareBed(const LandComponent& plot, const MapChipData& bed);
+    // Nobody would sleep in it, since the owner has a bed that is as soft. `carried`: the bed
+    // itself, if it is only moved.
+    static bool IsSpareBed(const LandComponent& plot, const MapChipData& bed,
+                           const Entity* carried);
 
     static void SetupHouse(Entity& land);                  // places its furniture
     static void LoseBed(const Entity& bed, Entity& e);     // it is carried away while `e` uses it

@@ -216,6 +216,8 @@ TEST_CASE("the owner of a house sleeps in the softest bed") {
     Entity& soft = *MapSystem::GetMapChip(s.world, nook.x, nook.y, true);
     CHECK(soft.facility().IsAssigned(&owner));
     CHECK(straw.NotAnyStaff());
+    CHECK(LandSystem::IsSpareBed(land.land(), s.Chip("わらのベッド"), nullptr));
+    CHECK_FALSE(LandSystem::IsSpareBed(land.land(), s.Chip("ふかふかベッド"), &soft));
     DestructSystem::DestructChip(soft, false, false, false);
     CHECK(straw.IsAssigned(&owner));
 }

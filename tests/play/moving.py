@@ -79,7 +79,7 @@ def move(kill_after, kill_sender_after=None):
             expect(play(new, 'wait 200\nquit\n'))
         if known == 1:
             expect(play(new, CONTINUE + 'expect clean\n'))
-            expect(play(old, 'wait 400\nexpect shows "other device now"\nexpect clean\n'))
+            expect(play(old, 'wait 400\nexpect shows "has moved"\nexpect clean\n'))
         else:
             expect(play(old, TAKE_BACK + CONTINUE + 'expect clean\n'))
         return sending, took, state(service, code)

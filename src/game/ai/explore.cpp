@@ -184,9 +184,9 @@ void GoBack(Entity& e) {
     if (human.Check(Human::FLAG_EXPLORE_SUSPENDED)) return;  // told before the last night
     human.FlagOn(Human::FLAG_EXPLORE_SUSPENDED);
     bool isAllPeace = e.world().system<AreaSystem>().CalcPeaceRate() >= kPeaceEverywhere;
-    std::string_view news = IsMistInReach(e, flag) ? "<0>さんが探検の再開を待っています。"
-                            : isAllPeace ? "<0>さんは、もう全部見てきました。"
-                                         : "<0>さんの所のもやは、全部晴れました。";
+    std::string_view news = IsMistInReach(e, flag) ? "<0>さん 探検の再開待ち"
+                            : isAllPeace           ? "<0>さん もう全部見ました"
+                                                   : "<0>さん もやは全部晴れました";
     InfoSystem::AddPopupAt(e.world(), Language::LT(news, human.name), flag);
 }
 

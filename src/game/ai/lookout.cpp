@@ -186,8 +186,8 @@ const char* WhatWasMissing(const Entity& town) {
             e.facility().belongTown == &town && e.facility().AnyStaff())
             isWatched = true;
     }
-    return !isWatched  ? "<0> 見張り台にだれもいませんでした"
-           : !isFenced ? "<0> 防壁があれば、時間をかせげました"
+    return !isWatched  ? "<0> 見張りがいませんでした"
+           : !isFenced ? "<0> 防壁が足りませんでした"
                        : "<0> けいこ場と装備が必要です";
 }
 

@@ -146,8 +146,7 @@ void TakeRoom(Entity& e, Entity& inn) {
     e.ai().bi.Set(BKI::ADVENTURER_STAYING_DAY_COUNT, 0);
     AISystem::ChangeState(e, Human::STATE_WANDER, 0);
     Log::Info("[冒険者予約] " + e.human().name);
-    InfoSystem::AddPopup(e.world(),
-                         Language::LT("冒険者 <0>さん 宿に滞在 討伐に加わります", e.human().name));
+    InfoSystem::AddPopup(e.world(), Language::LT("<0>さんが討伐に加わります", e.human().name));
 }
 
 // The king's seat, or a shelf.

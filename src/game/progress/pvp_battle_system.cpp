@@ -4,6 +4,7 @@
 
 #include "app/main_panel.h"
 #include "app/touch.h"
+#include "base/cell_util.h"
 #include "base/config.h"
 #include "base/errors.h"
 #include "base/log.h"
@@ -20,6 +21,7 @@
 #include "game/data/pvp_battle_data.h"
 #include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
+#include "game/economy/material_system.h"
 #include "game/economy/valuable_system.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -190,6 +192,16 @@ void PvPBattleSystem::GenerateRandomPvP() {
         return isMisty || data.type == MapChipData::TYPE_BUILDING ||
                data.category == MapChipData::CATEGORY_WATER;
     });
+    // Trees and rocks would hide the tent.
+    std::vector<Location> open = places;
+    std::erase_if(open, [&](Location place) {
+        return std::ranges::any_of(
+            CellUtil::GetRange(place.x, place.y, 3, 3, Direction::DOWN), [&](Location at) {
+                const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, false);
+                return !IsAlive(ground) || MaterialSystem::HasNatureChild(*ground);
+            });
+    });
+    if (!open.empty()) places = std::move(open);
     if (places.empty()) return;
     isFirstGeneration_ = false;
     randomArena_ = Random::Pick(places);
@@ -197,8 +209,7 @@ void PvPBattleSystem::GenerateRandomPvP() {
     opponent = std::exchange(at(PvPCache::NextRand), {});
     const Entity* town = towns.SearchNearestTown(randomArena_->x, randomArena_->y, false);
     opponent.townId = town ? town->id() : -1;
-    InfoSystem::AddPopupAt(world_,
-                           Language::LT("<0>の一行が島で対戦相手を待っています", opponent.name),
+    InfoSystem::AddPopupAt(world_, Language::LT("<0>が島で対戦を待っています", opponent.name),
                            *randomArena_);
 }
 

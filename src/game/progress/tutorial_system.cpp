@@ -288,7 +288,9 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     Pos at = AppData::ToScreenPos(world(), hitujiX(), 30, hitujiZ(), true);
     if (!AppData::IsInOffscreen(at.x - 15, at.y, 30, 30)) return {};
     int x = at.x * town.GetScale() / 100, y = at.y * town.GetScale() / 100;
-    if (y < PANEL) return {};  // only the feet are visible
+    constexpr int ROW = 21;  // of buttons, above the bars at the bottom
+    if (y < PANEL || y > world().system<InfoSystem>().GetTopY() - ROW)
+        return {};  // only the feet or the back are visible
     int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
     bool hasPrizes = !AppData::IsPortrait() && world().system<BonusButtonSystem>().ShowsAny();
     int first = hasPrizes ? std::min(BONUS, last) : 0;

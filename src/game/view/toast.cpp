@@ -16,6 +16,10 @@ void Toast::Add(const std::string& message, int32_t color) {
 }
 
 void Toast::Add(const std::string& message, int32_t color, int x, int y) {
+    constexpr int kHeight = 24;
+    std::erase_if(messages_, [&](const Message& m) {  // the new one would lie over it
+        return m.x == x && std::abs(m.y - y) < kHeight;
+    });
     messages_.push_back({message, Clock::ElapsedMs(), color, x, y});
 }
 

@@ -52,7 +52,9 @@ class FriendSearch final : public SubForm {
                                        MainPanel::NUMBER, Language::LT("フレンドのID"));
         panel->SetEndMark(false);
         panel->Show(Keep([this](std::optional<std::string> id) {
-            if (id) id_ = *id;
+            if (!id) return;
+            std::erase_if(*id, [](char c) { return c == '#' || c == '.'; });  // as others write it
+            id_ = *id;
         }));
     }
     void Search() {

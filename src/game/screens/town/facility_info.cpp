@@ -123,7 +123,7 @@ void DrawStore(Graphics& g, const Entity& shelf) {
     const BaseData* goods = table ? table->Find(product->dataId) : nullptr;
     auto* named = dynamic_cast<const IName*>(goods);
     DrawRow(g, 0, "販売商品", Language::LT(named ? std::string_view(named->name) : "なし"));
-    DrawRow(g, 1, "価格", goods ? PriceOf(*product, *goods) : "0");
+    DrawRow(g, 1, "お客の価格", goods ? PriceOf(*product, *goods) : "0");
     const StockComponent* stock = lying ? lying->findStock() : nullptr;
     DrawRow(g, 2, "在庫", fmt::format("{}/{}", stock ? stock->num : 0, Ai::RoomOn(shelf)));
 }

@@ -335,16 +335,16 @@ void DispatchAreaSelectSystem::DrawExplorableCells(Graphics& g, bool allowed) co
 }
 
 void DispatchAreaSelectSystem::DrawExplainBox(Graphics& g, int x, int y) const {
+    const Entity* area =
+        world_.system<AreaSystem>().GetArea(cursorLocation().x, cursorLocation().y);
+    if (!IsAlive(area) || area->area().state == AreaData::STATE_UNPLAYABLE) return;
     constexpr int kBox = 79;
     const auto& box = Sprites(AppData::RSRES_GAME2).GetImage(kBox);
     g.DrawImage(box, x - box->GetWidth() / 2, y - 60);
     int middle = y + box->GetHeight() / 2;
     g.SetColor(AppData::ColorWhite);
     g.DrawString("派遣先", x, middle - 66, kMiddle);
-    const Entity* area =
-        world_.system<AreaSystem>().GetArea(cursorLocation().x, cursorLocation().y);
-    if (IsAlive(area) && area->area().state != AreaData::STATE_UNPLAYABLE)
-        g.DrawString(fmt::format("Lv.{}", area->area().GetData().level), x, middle - 54, kMiddle);
+    g.DrawString(fmt::format("Lv.{}", area->area().GetData().level), x, middle - 54, kMiddle);
 }
 
 void DispatchAreaSelectSystem::Draw(Graphics& g) {

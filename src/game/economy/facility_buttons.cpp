@@ -171,8 +171,8 @@ void DrawResearch(Graphics& g, const Research& study, Pos at, int dots) {
     bool fits = g.StringWidth(longest) <= kRoom;
     if (!fits) g.PushFont(10);
     g.DrawString(fmt::format("{}{:.>{}}", text, "", isOver ? 0 : dots),
-                 at.x - g.StringWidth(longest) / 2, at.y - 54,
-                 Graphics::ANCHOR_LEFT | Graphics::ANCHOR_BOTTOM, AppData::ColorWhite);
+                 at.x - g.StringWidth(longest) / 2, at.y - 56,
+                 Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE, AppData::ColorWhite);
     if (!fits) g.PopFont();
 }
 

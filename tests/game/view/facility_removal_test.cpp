@@ -91,7 +91,7 @@ TEST_CASE("a message says why a building cannot be removed") {
     world.system<UpgradeSystem>().StartUpgrade(store);
     Remove(stage, &store);
     CHECK(IsAlive(&store));
-    CHECK(stage.Shows("Not while it is being improved"));
+    CHECK(stage.Shows("Not while one of its kind is improved"));
 }
 
 TEST_CASE("the bar of a field disappears when the field has burnt down") {

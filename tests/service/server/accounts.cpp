@@ -393,7 +393,9 @@ std::string FriendPage(Service& service, const Visit& visit) {
             Table(service.players.Ask("SELECT p.name, p.friendid FROM players p JOIN player_rows r "
                                       "ON r.friendid = p.friendid AND r.number = 0 AND "
                                       "r.reg_friend = 1 WHERE p.name <> '' AND p.friendid NOT IN "
-                                      "(SELECT friendid FROM links WHERE account = ?) "
+                                      "(SELECT friendid FROM links WHERE account = ?1 UNION "
+                                      "SELECT other FROM friends JOIN links USING (friendid) "
+                                      "WHERE account = ?1) "
                                       "ORDER BY p.seen DESC LIMIT 20",
                                       account ? account->value : 0)))
         .Text();

@@ -94,11 +94,11 @@ class ArenaHistory final : public SubForm {
     }
     void DrawLog(Graphics& g, const BattleLog& log, int x, int y) const {
         const BattleLog::BattleLogInfo& other = log.vsBattleInfo_;
+        constexpr int kName = 96;  // up to the date
+        std::string name = Shorten(g.GetFont(), other.name_, kName);
         DrawHumanListBox(
             g, x, y,
-            {.name = other.name_,
-             .rank = other.rank_,
-             .drawFigure = [&](Graphics& g, int x, int y) {
+            {.name = name, .rank = other.rank_, .drawFigure = [&](Graphics& g, int x, int y) {
                  DrawHuman(
                      g, Data::jobData.Get(other.owerJobId_), other.gender_, x, y,
                      {.frame = loopCounter_, .weaponId = other.weapon_, .shieldId = other.shild_});

@@ -179,8 +179,8 @@ class ReturnFromSurvey final : public SubForm {
         Sprites().DrawSeb(g, 16, 0, RESCOM_SEB_TITLE_PLATE, 0);
         g.DrawString("調査完了", 120, 15, kMiddle, kGold);
         Sprites().DrawSeb(g, 0, 34, RESCOM_SEB_SCENERY, 0);
-        DrawHuman(g, surveyor_, 120, 86, {.frame = loopCounter_});
         DrawFukidashiMini(g, "ただいま", 120, 61 + loopCounter_ / 10 % 2);
+        DrawHuman(g, surveyor_, 120, 86, {.frame = loopCounter_});
         Sprites().DrawSeb(g, 16, 102, RESCOM_SEB_TEXT_PANEL, 0);
         TextLayout::Draw(g, Language::LT("<0>さん\n調査から帰ってきました", surveyor_.human().name),
                          16, 102, 208, 99, AppData::ColorBrown, 0, kMiddle);

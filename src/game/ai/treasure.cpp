@@ -125,9 +125,8 @@ void GiveItem(ItemData& item, int num, Entity* chest) {
         case ItemData::CATEGORY_POINT:
             return GivePoints(item, num, chest);
         case ItemData::CATEGORY_GLOBAL_ITEM:
-            if (chest) ShowGain(*chest, EffectComponent::TYPE_GET_ITEM, num, item.id);
-            [[fallthrough]];
         case ItemData::CATEGORY_TICKET:
+            if (chest) ShowGain(*chest, EffectComponent::TYPE_GET_ITEM, num, item.id);
             AppData::AddItem(nullptr, item, num);
             return;
         case ItemData::CATEGORY_ITEM:

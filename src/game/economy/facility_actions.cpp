@@ -1,10 +1,13 @@
 // Actions of the buttons above facilities.
 
+#include <algorithm>
+
 #include "app/touch.h"
 #include "base/cell_util.h"
 #include "base/list_util.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
+#include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
@@ -22,6 +25,7 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
+#include "game/map/area_system.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/progress/event_scripts.h"
@@ -37,6 +41,7 @@
 #include "game/screens/town/open.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
+#include "game/town/visitor_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
@@ -198,8 +203,15 @@ constexpr Action kActions[] = {
      }},
     {ButtonIds::AdventurerBed,
      [](Entity& e) {
-         if (e.facility().NotAnyStaff())
-             Toast::Add(Language::LT("観光船を呼びましょう"), AppData::Rgb(255, 228, 0));
+         if (!e.facility().NotAnyStaff()) return;
+         bool canCall =
+             std::ranges::any_of(e.world().system<VisitorSystem>().ports(), [](const Entity* port) {
+                 return IsAlive(port) &&
+                        port->world().system<AreaSystem>().GetAreaState(
+                            port->cell().xi, port->cell().yi) == AreaData::STATE_EXPLORED;
+             });
+         Toast::Add(Language::LT(canCall ? "観光船を呼びましょう" : "港は、まだもやの中です"),
+                    AppData::Rgb(255, 228, 0));
      }},
     {ButtonIds::AssignShelf,
      [](Entity& e) {

@@ -322,7 +322,9 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
         for (int top : {button.y - balloon.height - POINTER, button.Bottom()})
             places.push_back({balloon.x, top, WIDTH, balloon.height});
     }
-    std::erase_if(places, [&](const Rect& at) { return !isPossible(at) || hides(at); });
+    std::erase_if(places, [&](const Rect& at) { return !isPossible(at); });
+    std::vector<Rect> crowded = places;
+    std::erase_if(places, hides);
     constexpr int WOOL = 16;  // below `y`; down to there the balloon does not cover the sheep
     auto place = std::ranges::min_element(places, {}, [&, from = balloon](const Rect& at) {
         bool isLow = at.y > std::max(from.y, y + WOOL - at.height);
@@ -330,7 +332,16 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     });
     if (place != places.end()) return *place;
     if (!runningTutorial_->isFirstTouch()) return {};  // reminders do not hide buttons
-    return balloon;
+    auto hidden = [&](const Rect& at) {
+        int pixels = 0;
+        for (const Rect& button : buttons)
+            pixels +=
+                std::max(std::min(at.Right(), button.Right()) - std::max(at.x, button.x), 0) *
+                std::max(std::min(at.Bottom(), button.Bottom()) - std::max(at.y, button.y), 0);
+        return pixels;
+    };
+    auto least = std::ranges::min_element(crowded, {}, hidden);
+    return least != crowded.end() ? *least : balloon;
 }
 
 void TutorialSystem::DrawBalloon(Graphics& g) {

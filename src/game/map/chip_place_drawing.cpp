@@ -179,9 +179,9 @@ void ChipPlaceSystem::Draw(Graphics& g) {
 std::string ChipPlaceSystem::Trouble() const {
     // A path that has just begun on an older piece can go on from there.
     bool begins = drags_ && ghost_.cells.size() == 1;
-    if (Refusal why = ghost_.WhyNot(); why == Refusal::SameAlready && end_ == bought_)
-        return "";  // the player sees the new piece
-    else if (why != Refusal::None && !(begins && why == Refusal::SameAlready))
+    Refusal why = ghost_.WhyNot();
+    if (why == Refusal::SameAlready && end_ == bought_) return "";  // the player sees the new piece
+    if (why != Refusal::None && !(begins && why == Refusal::SameAlready))
         return Explain(world_, why);
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
         return InRed("ここからはだれも入れません");

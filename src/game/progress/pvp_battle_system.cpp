@@ -185,10 +185,11 @@ void PvPBattleSystem::GenerateRandomPvP() {
         const Entity* chip = MapSystem::GetMapChip(world_, place.x, place.y, true);
         if (!IsAlive(chip)) return true;
         const MapChipData& data = chip->mapChip().GetData();
-        bool isMisty = false;  // the clouds of the next cells cover this one, too
-        for (int step = 1; step <= 3; step++)
-            isMisty |= MapHideSystem::GetSmoke(MapSystem::GetMapChip(
-                           world_, place.x + step, place.y + step, false)) != nullptr;
+        constexpr int kClouds[] = {1, 2, 3};  // those of the next cells cover this one, too
+        bool isMisty = std::ranges::any_of(kClouds, [&](int step) {
+            return MapHideSystem::GetSmoke(
+                MapSystem::GetMapChip(world_, place.x + step, place.y + step, false));
+        });
         return isMisty || data.type == MapChipData::TYPE_BUILDING ||
                data.category == MapChipData::CATEGORY_WATER;
     });

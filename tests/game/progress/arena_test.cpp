@@ -15,7 +15,11 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/parameter_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/skill_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/senses.h"
+#include "game/fixture/first_town.h"
 #include "game/fixture/neighbours.h"
 #include "game/online/game_network.h"
 #include "game/program/battle_form.h"
@@ -178,6 +182,19 @@ TEST_CASE("scores wait while the day of the ranking changes, at any local time")
         CHECK(BattleScoreSystem::IsEnabledTime() == isOpen);
     }
     ClockTime::Destroy();
+}
+
+TEST_CASE("the arena remembers the team that was chosen last, whatever its town") {
+    FirstTown realm(2);
+    auto& arena = realm.world.system<PvPBattleSystem>();
+    CHECK_FALSE(arena.TownOfLastTeam());
+    const Entities& towns = realm.world.system<TownSystem>().towns();
+    for (Entity* town : {towns[0], towns[1], towns[0]}) {
+        Entity& fighter = realm.world.CreateHuman({.job = 39, .at = At(*town->town().townhall)})
+                              ->AddResident({.town = town});
+        arena.SetPvPMember(town->id(), {&fighter});
+        CHECK(arena.TownOfLastTeam() == town);
+    }
 }
 
 TEST_CASE("two players find and fight each other through the service") {

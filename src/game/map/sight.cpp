@@ -25,10 +25,14 @@ bool AnyBefore(World& world, const Rect& cells, int reach, Test hides) {
 }  // namespace
 
 bool IsBehindRoof(World& world, const Rect& cells) {
-    return AnyBefore(world, cells, 2, [](const Entity& chip) {
+    auto hides = [](const Entity& chip) {
         const MapChipData& data = chip.mapChip().GetData();
         return data.type == MapChipData::TYPE_BUILDING || data.facilityData().forMonster();
-    });
+    };
+    auto isHigh = [&](const Entity& chip) {  // like a mine
+        return hides(chip) && chip.mapChip().GetData().sizeWidth > 1;
+    };
+    return AnyBefore(world, cells, 2, hides) || AnyBefore(world, cells, 3, isHigh);
 }
 
 bool IsBehindTree(World& world, const Rect& cells) {

@@ -7,7 +7,6 @@
 #include "base/list_util.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
-#include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
@@ -25,7 +24,6 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
-#include "game/map/area_system.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/progress/event_scripts.h"
@@ -204,12 +202,9 @@ constexpr Action kActions[] = {
     {ButtonIds::AdventurerBed,
      [](Entity& e) {
          if (!e.facility().NotAnyStaff()) return;
-         bool canCall =
-             std::ranges::any_of(e.world().system<VisitorSystem>().ports(), [](const Entity* port) {
-                 return IsAlive(port) &&
-                        port->world().system<AreaSystem>().GetAreaState(
-                            port->cell().xi, port->cell().yi) == AreaData::STATE_EXPLORED;
-             });
+         bool canCall = std::ranges::any_of(
+             e.world().system<VisitorSystem>().ports(),
+             [](const Entity* port) { return IsAlive(port) && IsExplored(*port); });
          Toast::Add(Language::LT(canCall ? "観光船を呼びましょう" : "港は、まだもやの中です"),
                     AppData::Rgb(255, 228, 0));
      }},

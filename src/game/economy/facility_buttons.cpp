@@ -79,12 +79,6 @@ constexpr int kAboveMiddle = Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM;
 
 const MapChipData& ChipOf(const Entity& e) { return e.mapChip().GetData(); }
 
-bool IsExplored(const Entity& e) {
-    const CellComponent& cell = e.cell();
-    return e.world().system<AreaSystem>().GetAreaState(cell.xi, cell.yi) ==
-           AreaData::STATE_EXPLORED;
-}
-
 // Each cell of a large building refers to it. Only the last cell shows the button.
 bool CarriesButton(const Entity& e) {
     const MapChipRectComponent* area = e.findMapChipRect();
@@ -296,6 +290,12 @@ void DrawSigns(Graphics& g, World& world, std::vector<Sign> signs, const Entity*
 }
 
 }  // namespace
+
+bool IsExplored(const Entity& e) {
+    const CellComponent& cell = e.cell();
+    return e.world().system<AreaSystem>().GetAreaState(cell.xi, cell.yi) ==
+           AreaData::STATE_EXPLORED;
+}
 
 Entity* EggIn(const Entity& room) {
     const Entities& children = room.cell().children;

@@ -25,6 +25,7 @@ struct FacilityButton {
     AppData::ResourceSet set = AppData::RSRES_GAME;
 };
 std::optional<FacilityButton> ButtonOf(const Entity& facility);
+bool IsExplored(const Entity& facility);  // the land around it
 // Returns its place, which is another one if it would hide a button that was drawn before.
 morvo::Pos DrawFacilityButton(morvo::Graphics& g, const Entity& facility,
                               const FacilityButton& button, morvo::Pos at);

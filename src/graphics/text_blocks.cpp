@@ -207,7 +207,10 @@ class Layout {
         if (arguments.empty()) return;
         float width = PictureWidth(arguments, font_);
         bool overflows = IsBounded() && pen_ + width > box_.width && box_.multiLine;
-        if (BreaksBefore(i) || overflows) EndLine();
+        if (BreaksBefore(i))
+            DropSpaceBeforeWord(), EndLine();
+        else if (overflows)
+            EndLine();
         TextBlock& block = AddBlock();
         block.picture = std::move(arguments);
         block.border = TextBlock::kNoBorder;
@@ -224,7 +227,7 @@ class Layout {
         bool overflows = IsBounded() && box_.multiLine && pen_ + advance > box_.width;
         bool hangs = overflows && box_.hangingPunctuation && (c == U'、' || c == U'。');
         bool ends = c == '\n' || (overflows && !hangs);
-        if (c != ' ' && BreaksBefore(i)) ends = true;
+        if (c != ' ' && BreaksBefore(i)) DropSpaceBeforeWord(), ends = true;
         if (c == ' ' && !japaneseStyle_) {
             wordStarts_ = true;
             if (ends) advance = 0;  // a space at the end of a line is not drawn
@@ -285,6 +288,18 @@ class Layout {
 
     void Advance(float width) { pen_ += width; }
 
+    // Returns the width of the space that was taken off the end.
+    float DropLastSpace(TextBlock& block) const {
+        if (!block.text.ends_with(' ')) return 0;
+        float width = Measure(block.font, ' ');
+        block.text.pop_back();
+        block.width -= width;
+        block.length--;
+        return width;
+    }
+
+    void DropSpaceBeforeWord() { pen_ -= DropLastSpace(result_.blocks.back()); }
+
     // Ends a line that is too long with "…".
     void CutLine() {
         pen_ = 0;
@@ -306,11 +321,7 @@ class Layout {
                     if (block.width + Measure(block.font, c) > room) break;
                     put(c);
                 }
-                if (block.text.ends_with(' ')) {
-                    block.text.pop_back();
-                    block.width -= Measure(block.font, ' ');
-                    block.length--;
-                }
+                DropLastSpace(block);
                 put(U'…');
                 result_.blocks.resize(i + 1);
             }

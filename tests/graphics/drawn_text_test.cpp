@@ -37,7 +37,7 @@ TEST_CASE("GetDrawnTexts returns complete texts and their places") {
     CHECK(read([](Graphics& g) {
               g.PushFont(10);
               TextLayout::Draw(g, "Not <co=ff0000>enough</co> wood", 10, 10, 60, 30, 0, 1, 17);
-          }) == "Not enough wood 10 10 66 31|");
+          }) == "Not enough wood 10 10 61 31|");
     CHECK(read([&](Graphics& g) { g.DrawImage(picture->GetImage(), 100, 0); }) ==
           "Inn of 100 0 134 12|Inn 100 40 116 52|");
     picture->SetDynamicsTransform(5, 2, 0, 1, 1);

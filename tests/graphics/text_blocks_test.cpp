@@ -50,6 +50,8 @@ const Case cases[] = {
     {Language::ENGLISH, "e\u0301te\u0301", 12, -1, 17, "0,0 e\u0301t\n0,14 e\u0301\n"},
     // A text with exactly the width of the box stays on its line.
     {Language::ENGLISH, "hello good world", 60, -1, 17, "0,0 hello good\n0,14 world\n"},
+    // The blank does not move the line out of the middle.
+    {Language::ENGLISH, "hello good world", 70, -1, 18, "5,0 hello good\n20,14 world\n"},
     {Language::JAPANESE, "領地へよ", 36, -1, 17, "0,0 領地へ\n0,14 よ\n"},
     // Japanese text can be divided anywhere.
     {Language::JAPANESE, "領地へようこそ", 40, -1, 17, "0,0 領地へ\n0,14 ようこ\n0,28 そ\n"},
@@ -94,9 +96,9 @@ TEST_CASE("a picture stays on the same line as the word that it touches") {
     auto lines = [&](const char* text) {
         return Show(LayOutText(text, Font(12), 0, box, FixedWidth));
     };
-    CHECK(lines("pay <pic=coin>10") == "0,0 pay \n0,14 [picture]\n8,14 10\n");
-    CHECK(lines("pay 10<pic=coin>") == "0,0 pay \n0,14 10\n12,14 [picture]\n");
-    CHECK(lines("pay <pic=coin> 10") == "0,0 pay \n24,0 [picture]\n32,0  \n0,14 10\n");
+    CHECK(lines("pay <pic=coin>10") == "0,0 pay\n0,14 [picture]\n8,14 10\n");
+    CHECK(lines("pay 10<pic=coin>") == "0,0 pay\n0,14 10\n12,14 [picture]\n");
+    CHECK(lines("pay <pic=coin> 10") == "0,0 pay \n24,0 [picture]\n0,14 10\n");
     Pictograph::All().erase("coin");
 }
 

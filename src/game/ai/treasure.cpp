@@ -79,7 +79,8 @@ void ShowGain(const Entity& chest, int effectType, int num, int what) {
 }
 
 void Announce(const Entity& chest, int dataType, std::string_view name, int num) {
-    std::string_view kind = TreasureData::DataTypeName(dataType);
+    std::string_view kind =
+        dataType == DataTypes::Item ? "アイテム" : TreasureData::DataTypeName(dataType);
     if (kind.empty()) return;
     const char* text = dataType == DataTypes::Job ? "から<0>｢<1>｣の権利を<2>回ゲット"
                                                   : "から<0>｢<1>｣を<2>個ゲット";
@@ -165,8 +166,12 @@ void TreasureBoxResult(std::deque<TreasureResult>& contents, Entity* chest, bool
     if (!record) return;
     if (record->isUnfound()) record->Find(true);
     switch (result.Info.DataType) {
-        case DataTypes::Item:
-            return GiveItem(dynamic_cast<ItemData&>(*record), result.Num, chest);
+        case DataTypes::Item: {
+            auto& item = dynamic_cast<ItemData&>(*record);
+            if (chest && addsPopup && item.IsTicket())
+                Announce(*chest, result.Info.DataType, item.name, result.Num);
+            return GiveItem(item, result.Num, chest);
+        }
         case DataTypes::Skill:
         case DataTypes::Job:
         case DataTypes::Equip:

@@ -225,6 +225,10 @@ int UpgradeSystem::CalcSpeedUpCost(int remainingTimeSeconds) {
 
 // ---- The timer above a building
 
+bool UpgradeSystem::ShowsTimer(const Entity& facility) const {
+    return Contains(upgradingFacilities_, &facility);
+}
+
 void UpgradeSystem::DrawDynamic(Graphics& g) {
     std::vector<std::pair<const Entity*, Pos>> hurryable;
     for (const Entity* e : upgradingFacilities_) {

@@ -27,6 +27,7 @@ class UpgradeSystem final : public BaseSystem {
 
     void StartUpgrade(Entity& facility);  // after the payment
     void FinishUpgrade(Entity& facility);
+    bool ShowsTimer(const Entity& facility) const;
     static int CalcSpeedUpCost(int remainingTimeSeconds);  // in diamonds
 
   private:

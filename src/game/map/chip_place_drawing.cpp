@@ -62,10 +62,6 @@ Entities Around(World& world, Location at, const Chip& chip, std::span<const int
         {.categories = categories, .includesConstruction = true});
 }
 
-bool LacksGate(World& world, Location at, const Chip& chip) {
-    return LeadsFromBarrier(chip) && Around(world, at, chip, kBarrierEntrance).empty();
-}
-
 // Whether the people of such a house use it. Wanderers look for a bed only in inns.
 bool IsOfUseIn(const HouseData& house, const Chip& chip) {
     switch (chip.category) {
@@ -77,6 +73,10 @@ bool IsOfUseIn(const HouseData& house, const Chip& chip) {
             return house.shelfId == chip.id;
         case Chip::CATEGORY_REGISTER:
             return house.regiId != -1;
+        case Chip::CATEGORY_STORE_SHELF: {
+            const Chip* shelf = Data::mapChipData.Find(house.shelfId);
+            return shelf && shelf->category == Chip::CATEGORY_STORE_SHELF;
+        }
     }
     return !chip.facilityData().forAdventurer() || house.category == HouseData::CATEGORY_INN;
 }
@@ -125,6 +125,8 @@ std::string_view Reason(World& world, Refusal why) {
             return "部屋と部屋の間の壁に付けます";
         case Refusal::NoBarrier:
             return "まっすぐな防壁に付けます";
+        case Refusal::OnPlot:
+            return "敷地に置けるのは家具だけです";
         case Refusal::HouseTooSmall:
             return "もっと広い家がいります";
         case Refusal::NoShop:
@@ -196,6 +198,10 @@ std::string ChipPlaceSystem::Explain(World& world, Refusal why) {
     return InRed(Reason(world, why));
 }
 
+bool ChipPlaceSystem::LacksGate(World& world, Location at, const Chip& chip) {
+    return LeadsFromBarrier(chip) && Around(world, at, chip, kBarrierEntrance).empty();
+}
+
 std::string ChipPlaceSystem::ExplainHouse(World& world, Location at, const Chip& chip,
                                           const Entity* carried) {
     const Entity* land = LandSystem::GetLandHits(world, at.x, at.y);
@@ -210,7 +216,8 @@ std::string ChipPlaceSystem::ExplainHouse(World& world, Location at, const Chip&
                        : text;
     }
     if (IsOfUseIn(land->land().houseData(), chip)) return "";
-    if (chip.category == Chip::CATEGORY_REGISTER) return InRed(Reason(world, Refusal::NoShop));
+    if (chip.category == Chip::CATEGORY_REGISTER || chip.category == Chip::CATEGORY_STORE_SHELF)
+        return InRed(Reason(world, Refusal::NoShop));
     constexpr size_t kMost = 2;  // there is no room for more
     List<std::string> right;
     for (const HouseData& house : Data::houseData)
@@ -330,14 +337,15 @@ void ChipPlaceSystem::DrawInCells(Graphics& g, World& world, const std::vector<L
     }
 }
 
+Rect ChipPlaceSystem::NewLand(const Chip& chip, const Rect& area) {
+    const FacilityData& facility = chip.facilityData();
+    if (!facility.Check(FacilityData::FLAG_TOWN_AREA_EXPAND) || facility.validRange <= 0) return {};
+    return RectUtil::GetRangeRect(area.x, area.y, area.width, area.height, facility.validRange);
+}
+
 void ChipPlaceSystem::DrawDynamic(Graphics& g) {
     DrawCandidates(g);
-    const Rect& area = ghost_.area;
-    if (const FacilityData& facility = chip_->facilityData();
-        facility.Check(FacilityData::FLAG_TOWN_AREA_EXPAND) && facility.validRange > 0)
-        DrawArea(
-            g, world_,
-            RectUtil::GetRangeRect(area.x, area.y, area.width, area.height, facility.validRange));
+    DrawArea(g, world_, NewLand(*chip_, ghost_.area));
     auto mark = [&](const Mark& cell, bool first) {
         const Entity* under = MapSystem::GetMapChip(world_, cell.at.x, cell.at.y, true);
         if (!under) return;

@@ -177,10 +177,37 @@ bool ChipPlaceSystem::Fits(const Location& cursor) {
     return ghost_.hasRoom && !(chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_));
 }
 
-// Furniture is first offered where somebody can use it. Towns that begin side by side soon share
-// land, which then belongs to the older one. So a new town hall is not offered there, but the
-// player can choose such a place.
+bool ChipPlaceSystem::IsInDoorway() const {
+    return std::ranges::any_of(CellUtil::GetRange(ghost_.area, Direction::DOWN), [&](Location at) {
+        for (int dir = 0; dir < 4; dir++) {
+            const Entity* next = MapSystem::GetNeighborMapChip(world_.map(), at.x, at.y, dir);
+            if (IsAlive(next) && next->mapChip().GetData().type == Chip::TYPE_ENTRANCE) return true;
+        }
+        return false;
+    });
+}
+
+// At the edge of a town, nearly half of the claimed land is new.
+bool ChipPlaceSystem::WidensTown() const {
+    std::vector<Location> claimed =
+        CellUtil::GetRange(NewLand(*chip_, ghost_.area), Direction::DOWN);
+    const auto& towns = world_.system<TownSystem>();
+    auto isNew = [&](Location at) {
+        const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, false);
+        return !towns.IsTownTerritory(at.x, at.y) && IsAlive(ground) &&
+               ground->mapChip().GetData().category != Chip::CATEGORY_WATER;
+    };
+    return 3 * std::ranges::count_if(claimed, isNew) >= std::ssize(claimed);
+}
+
+// Things are first offered where they are of use and stand in nobody's way; the player can choose
+// other places. Towns that begin side by side soon share land, which then belongs to the older one,
+// so a new town hall is not offered there.
 bool ChipPlaceSystem::IsGoodPlace() const {
+    constexpr int kDoors[] = {Chip::TYPE_ENTRANCE, Chip::TYPE_DOOR};
+    if (chip_->layer != Chip::LAYER_BOTTOM && !Contains(kDoors, chip_->type) && IsInDoorway())
+        return false;
+    if (!WidensTown() || LacksGate(world_, end_, *chip_)) return false;
     if (!chip_->IsTownHall()) return ExplainHouse(world_, end_, *chip_).empty();
     const Rect& area = ghost_.area;
     int reach = chip_->facilityData().validRange + 2 * Define::TOWN_AREA_EXPANSION_NUM;

@@ -38,6 +38,7 @@ enum class Refusal {
     SameAlready,
     NoEntranceHere,
     NoPlot,
+    OnPlot,
     NoBarrier,
     NoWall,
     HouseTooSmall,  // for one more of this kind
@@ -130,12 +131,16 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // `carried`: the piece itself, if it is only moved.
     static std::string ExplainHouse(World& world, morvo::Location at, const MapChipData& chip,
                                     const Entity* carried = nullptr);
+    // A hut whose people go out by a gate, and there is none near it.
+    static bool LacksGate(World& world, morvo::Location at, const MapChipData& chip);
     // The price that the player cannot pay yet, and where to get more; else an empty text.
     static std::string ExplainShortage(int cells, const MapChipData& chip);
     // `draw` gets the screen position of the cell and the entity on it, or null.
     using DrawCell = std::function<void(morvo::Graphics&, int x, int y, Entity* under)>;
     static void DrawInCells(morvo::Graphics& g, World& world,
                             const std::vector<morvo::Location>& cells, const DrawCell& draw);
+    // The land that a building on these cells claims for its town. Empty: it claims none.
+    static morvo::Rect NewLand(const MapChipData& chip, const morvo::Rect& area);
     // The half-transparent chip, for one block.
     static void DrawGhost(morvo::Graphics& g, World& world, const MapChipData& chip,
                           const morvo::Rect& block, int dir);
@@ -167,6 +172,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     Ghost Look() const;
     bool Fits(const morvo::Location& cursor) override;
     bool IsGoodPlace() const override;
+    bool IsInDoorway() const;  // directly before or behind the gate of a house
+    bool WidensTown() const;
     void Follow(const morvo::Location& cursor);
     bool IsLaid() const;
     void TurnEntrance();

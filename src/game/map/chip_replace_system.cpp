@@ -278,6 +278,7 @@ void ChipReplaceSystem::Draw(Graphics& g) {
 void ChipReplaceSystem::DrawDynamic(Graphics& g) {
     std::vector<Location> cells = CellUtil::GetRange(GetDragRect(), Direction::DOWN);
     if (!IsAlive(facility_)) return DrawPick(g, world_, cells, frame_);
+    DrawArea(g, world_, ChipPlaceSystem::NewLand(*mapChipData(), GetDragRect()));
     bool fits = true;
     for (Location at : cells) {
         bool free = CheckPlace(at.x, at.y);

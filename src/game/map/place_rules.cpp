@@ -189,7 +189,8 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
         bool other = chip.category == Chip::CATEGORY_SIGNBOARD
                          ? there.type == Chip::TYPE_ROAD
                          : there.type == chip.type && chip.Check(Chip::FLAG_OVERRIDABLE);
-        if (!terrain && !other) return Refusal::NoTerrain;
+        if (!terrain && !other)
+            return LandSystem::GetLandHits(world, xi, yi) ? Refusal::OnPlot : Refusal::NoTerrain;
     }
     if (!chip.Check(Chip::FLAG_OUT_TERRITORY_OK) && !claim.town) return Refusal::OutsideTown;
     if (chip.category == Chip::CATEGORY_RECLAIM && !onWater &&

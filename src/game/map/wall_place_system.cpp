@@ -9,6 +9,7 @@
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/trigger_component.h"
 #include "game/ecs/world.h"
@@ -159,9 +160,12 @@ void WallPlaceSystem::PlaceGate(Entity& entrance) {
         if (!way) continue;
         int type = way->mapChip().GetData().type;
         if (type == Chip::TYPE_BARRIER || type == Chip::TYPE_BARRIER_ENTRANCE) continue;
-        PlaceEntranceDoor(entrance, Direction::Invert(dir),
-                          DoorFrame(entrance, Chip::TYPE_BARRIER_ENTRANCE),
-                          entrance.mapChip().GetData().wallData().img);
+        Entity& leaf = PlaceEntranceDoor(entrance, Direction::Invert(dir),
+                                         DoorFrame(entrance, Chip::TYPE_BARRIER_ENTRANCE),
+                                         entrance.mapChip().GetData().wallData().img);
+        // A palisade stands in the middle of its cells, a garden fence at their edges.
+        leaf.position().x += float(Direction::OFFSETS[dir].x * Spot::kStep / 2);
+        leaf.position().z += float(Direction::OFFSETS[dir].y * Spot::kStep / 2);
         OpenFrom(entrance, entrance);
         OpenFrom(*way, entrance);
     }

@@ -135,7 +135,7 @@ bool IsChatter(const Ints2& script, int line) {
         if (line > first && IsLongDelay(script, line)) break;
         if (!script[line].empty() && !std::ranges::count(kHarmless, script[line][0])) return false;
     }
-    return true;
+    return !script.empty();  // an empty one only notes what has happened
 }
 
 // While the game was closed, others may have agreed to a friendship, or asked for one. The player

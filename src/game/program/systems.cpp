@@ -168,8 +168,8 @@ constexpr SystemRow kMain[] = {
     On<RenderSystem>,
     On<LightingSystem>,
     OnGround<TownAreaRenderSystem>,  // its lines would cross out names and times
-    Off<DispatchAreaSelectSystem>,
     On<DispatchSystem>,
+    Off<DispatchAreaSelectSystem>,  // its board lies over the numbers of flags
     On<GaugeSystem>,
     On<EffectSystem>,
     On<CursorRenderSystem>,

@@ -15,6 +15,7 @@
 #include "game/data/script.h"
 #include "game/data/tutorial_data.h"
 #include "game/economy/material_system.h"
+#include "game/economy/research_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/human_component.h"
@@ -65,11 +66,14 @@ bool IsBeingBuilt(int mapChipDataId) {
     return false;
 }
 
-// A step that asks for a building is over as soon as the site exists.
+// A step that asks for a building is over as soon as the site exists, one that asks for a study as
+// soon as somebody is at it.
 bool HasEnded(const TutorialData& tutorial) {
+    const auto& research = Worlds::Instance().Main.system<ResearchSystem>();
     return AppData::CheckTerm(tutorial.endTermScript, true) ||
            std::ranges::any_of(tutorial.endTermScript, [&](const Ints& line) {
-               return line.at(0) == Script::Build && IsBeingBuilt(line.at(1));
+               return (line.at(0) == Script::Build && IsBeingBuilt(line.at(1))) ||
+                      (line.at(0) == Script::ResearchCount && research.GetRunningResearchCount());
            });
 }
 
@@ -81,6 +85,11 @@ bool HasFreePlot(World& world) {
     for (const Entity& land : world.GetSubSet(ComponentType::Land))
         if (land.land().Check(LandComponent::FLAG_GIVE)) return true;
     return false;
+}
+
+bool AsksForHome(const TutorialData& tutorial) {
+    return std::ranges::any_of(tutorial.endTermScript,
+                               [](const Ints& line) { return line.at(0) == Script::HomeownerNum; });
 }
 
 bool IsBehindTent(World& world, Location at) {
@@ -153,15 +162,19 @@ void TutorialSystem::TellAfar() {
 }
 
 TutorialData* TutorialSystem::SearchRunnableTutorial() {
-    for (TutorialData& tutorial : Data::tutorialData)
-        if (!tutorial.isEnd() && AppData::CheckTerm(tutorial.startTermScript, true) &&
-            !HasEnded(tutorial))
-            return &tutorial;
-    return nullptr;
+    auto isOpen = [](const TutorialData& step) { return !step.isEnd() && !HasEnded(step); };
+    // The step that ran when the realm was saved goes on, even if the material is spent by now.
+    TutorialData* begun = Data::tutorialData.First(
+        [&](const TutorialData& step) { return step.isFound() && isOpen(step); });
+    if (begun) return begun;
+    return Data::tutorialData.First([&](const TutorialData& step) {
+        return isOpen(step) && AppData::CheckTerm(step.startTermScript, true);
+    });
 }
 
 void TutorialSystem::StartTutorial(TutorialData& tutorial) {
     runningTutorial_ = &tutorial;
+    tutorial.Find(false);
     readFor_ = 0;
     ChangeTextLayoutText(tutorial.isFirstTouch());
 }
@@ -225,14 +238,12 @@ void TutorialSystem::PlaceHituji() {
 
 const MapChipData* TutorialSystem::wantedBuilding() const {
     if (!runningTutorial_) return nullptr;
-    for (const Ints& line : runningTutorial_->endTermScript) {
+    for (const Ints& line : runningTutorial_->endTermScript)
         if (line.at(0) == Script::Build) return Data::mapChipData.Find(line.at(1));
-        if (line.at(0) == Script::HomeownerNum && !HasFreePlot(world()))
-            return Data::mapChipData.First([](const MapChipData& chip) {
-                return chip.category == MapChipData::CATEGORY_LAND && chip.isFound();
-            });
-    }
-    return nullptr;
+    if (!AsksForHome(*runningTutorial_) || HasFreePlot(world())) return nullptr;
+    return Data::mapChipData.First([](const MapChipData& chip) {
+        return chip.category == MapChipData::CATEGORY_LAND && chip.isFound();
+    });
 }
 
 // ---- Pictures
@@ -375,6 +386,7 @@ void TutorialSystem::Draw(Graphics& g) {
         return;
     int row = MenuSystem::IndexOf(runningTutorial_->targetValue);
     if (row == -1 || !AppData::IsMenuOpen(runningTutorial_->targetValue)) return;
+    if (AsksForHome(*runningTutorial_) && HasFreePlot(world())) return;  // its board is next
     Pos at = world().system<MenuSystem>().GetMenuPos(row);
     // Left of the number in the corner of the button
     DrawSprite(g, Sprites(), RESCOM_SEB_COCO, at.x - 2, at.y + 22, {.frame = loopCounter_});

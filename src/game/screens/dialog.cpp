@@ -166,8 +166,8 @@ void DrawMessageBox(Graphics& g, std::string_view text) {
     DrawBox(g, x, y, width, height,
             {AppData::Rgb(0xC5, 0xCD, 0xDB), AppData::Rgb(0xF5, 0xFB, 0xF7)});
     g.PushFont(12);
-    TextLayout::Draw(g, Language::LT(text), x, y, width, height, AppData::Rgb(0x28, 0x28, 0x28), 6,
-                     kMiddle);
+    TextLayout::Draw(g, Language::LT(text), x + 4, y, width - 8, height,
+                     AppData::Rgb(0x28, 0x28, 0x28), 6, kMiddle);
     g.PopFont();
 }
 

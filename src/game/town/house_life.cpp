@@ -238,6 +238,10 @@ void LandSystem::OnHumanDied(Entity* human) {
         DestroyLand(land);
         if (const Chip* chip = LandPlaceSystem::GetPlotChip(plot.size))
             world_.system<LandPlaceSystem>().Place(*chip, plot.xi, plot.yi, false);
+        for (const Entity* lodger : plot.residents)
+            if (lodger != human && IsAlive(lodger))
+                InfoSystem::AddPopup(
+                    world_, Language::LT("<0>さんの家がなくなりました", lodger->human().name));
     } else {
         for (Entity* furniture : plot.furnitures)
             if (IsAlive(furniture) && furniture->hasFacility())

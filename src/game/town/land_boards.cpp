@@ -75,7 +75,7 @@ void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::strin
 }
 
 // Moves the board up until it hides none of the others. If this would put it under the town's
-// panel, it moves down instead.
+// panel, it moves down instead, but stays near its plot.
 void Clear(const std::vector<Rect>& others, Rect& board) {
     auto move = [&](bool isUp) {
         Rect moved = board;
@@ -95,6 +95,7 @@ void Clear(const std::vector<Rect>& others, Rect& board) {
     if (shown.y < top && board.Scaled(zoom).Bottom() > top) {
         board.y = std::max(board.y, (top * 100 + zoom - 1) / zoom);
         above = move(false);
+        if (above.y > board.y + 2 * kHeight) return;
     }
     board = above;
 }

@@ -18,6 +18,7 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/facility_buttons.h"
+#include "game/economy/upgrade_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/direction_component.h"
@@ -318,7 +319,8 @@ void VisitorSystem::DrawCallButton(Graphics& g, const Entity& port) const {
         return;
     Pos at = AppData::ToScreenPos(&port, true);
     if (facility.isUpgrading()) {  // all ports get their level together
-        if (AppData::IsInOffscreen(at.x, at.y - 31, 40, 63))
+        bool isShown = port.world().system<UpgradeSystem>().ShowsTimer(port);
+        if (!isShown && AppData::IsInOffscreen(at.x, at.y - 31, 40, 63))
             DrawTimer(g, at.x, at.y - 25, facility.remainingUpgradeTimeSeconds());
         return;
     }

@@ -90,8 +90,8 @@ bool BaseCursorSystem::GoWhereItFits() {
         int x = point.x - town.camX_, y = point.y - town.camY_;
         bool isSeen = x >= kSide && x <= town.GetGameWidth() - kSide && y >= kTop &&
                       y <= town.GetGameHeight() - kBottom;
-        // The view never leaves the town that pays
-        const Entity* owner = isSeen ? nullptr : towns.SearchTown(cell.x, cell.y);
+        // The town that pays does not change.
+        const Entity* owner = towns.SearchTown(cell.x, cell.y);
         if (owner && owner != towns.currentTown()) continue;
         places.push_back({isSeen, isSeen && y < kSigns,
                           std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell,

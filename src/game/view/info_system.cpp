@@ -70,6 +70,16 @@ auto Find(const Bars& bars, Test test) -> decltype(bars.begin()->get()) {
     return Search(bars, [&](const auto& bar) { return test(*bar); }).get();
 }
 
+const char* WhyNothingIsMade(const Entity& shop) {
+    if (!shop.land().houseData().Check(HouseData::FLAG_CRAFTABLE)) return nullptr;
+    if (!LandSystem::GetMaterialPlace(&shop)) return "材料を置く場所がありません";
+    const Entity* owner = shop.land().owner();
+    bool hasPost = IsAlive(owner) && (Ai::PostIn(*owner, MapChipData::CATEGORY_TOWER) ||
+                                      Ai::PostIn(*owner, MapChipData::CATEGORY_CART_PARK) ||
+                                      Ai::PostIn(*owner, MapChipData::CATEGORY_MINE));
+    return hasPost ? "持ち主は別の担当で働いています" : nullptr;
+}
+
 // Only people of one trade open chests and bring animals, and guests follow signposts. Null: the
 // building is in use, or needs nobody.
 const char* WhyNobodyUses(const Entity& building) {
@@ -81,15 +91,9 @@ const char* WhyNobodyUses(const Entity& building) {
         MapChipData::IsShelfForStore(data.category)) {
         const Entity* shop = LandSystem::GetLandHits(building.world(), building.cell());
         if (!shop || shop->land().houseData().regiId == -1) return nullptr;  // somebody's home
-        if (!Ai::CanGuestsFind(*shop)) return "ここまで続く看板がありません";
-        if (!Ai::RegisterIn(shop)) return "お金を払うカウンターがありません";
-        if (!shop->land().houseData().Check(HouseData::FLAG_CRAFTABLE)) return nullptr;
-        if (!LandSystem::GetMaterialPlace(shop)) return "材料を置く場所がありません";
-        const Entity* owner = shop->land().owner();
-        bool hasPost = IsAlive(owner) && (Ai::PostIn(*owner, MapChipData::CATEGORY_TOWER) ||
-                                          Ai::PostIn(*owner, MapChipData::CATEGORY_CART_PARK) ||
-                                          Ai::PostIn(*owner, MapChipData::CATEGORY_MINE));
-        return hasPost ? "持ち主は別の担当で働いています" : nullptr;
+        if (const char* why = WhyNothingIsMade(*shop)) return why;  // else there is nothing to buy
+        if (!Ai::CanGuestsFind(*shop)) return "港からここまで続く看板がありません";
+        return Ai::RegisterIn(shop) ? nullptr : "お金を払うカウンターがありません";
     }
     if (data.category == MapChipData::CATEGORY_PASTURE) {
         if (Param::GetValue(&building, Param::Animal) > 0) return nullptr;

@@ -182,10 +182,11 @@ void RenderSystem::UpdateDepth(Entity& e) const {
     if (!cell || !depth || !map_) return;
     const PositionComponent& p = e.position();
     int xi = cell->xi, yi = cell->yi, add = 0;
-    if (e.hasSpeed()) {  // the depth depends on the feet; people in a building are in front of it
+    if (e.hasSpeed()) {  // the depth depends on the feet; what is in a building is in front of it
         xi = (ToInt(p.x) + map_->stepX / 2 + 4) / map_->stepX;
         yi = (ToInt(p.z) + map_->stepZ / 2 + 4) / map_->stepZ;
-        const Entity* building = MapSystem::GetMapChipBuild(*map_, xi, yi);
+        const Entity* store = e.hasGatherable() ? cell->parent : nullptr;
+        const Entity* building = store ? store : MapSystem::GetMapChipBuild(*map_, xi, yi);
         if (const auto* area = building ? building->findMapChipRect() : nullptr) {
             xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;
             bool isFurniture = building->mapChip().GetData().type == MapChipData::TYPE_FURNITURE;

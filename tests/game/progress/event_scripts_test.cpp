@@ -92,12 +92,24 @@ TEST_CASE("events that are due happen one after the other until one opens a scre
     FormManager::GetInstance().Clear();
 }
 
-TEST_CASE("only the things that came with a letter are an answer to it") {
-    constexpr int kTwoFriends = 234, kPainterComes = 235;
-    FirstTown realm;
-    realm.Build("雪だるま");  // from the lottery
-    Data::eventData.Get(kTwoFriends).AddExeCount(1);
-    CHECK_FALSE(CheckTerm(kPainterComes));
-    realm.Build("画家の雪だるま");
-    CHECK(CheckTerm(kPainterComes));
+TEST_CASE("of the things that came with a letter, the first one that is built is the answer") {
+    constexpr int kTwoFriends = 234, kPainterComes = 235, kAcrobatComes = 236, kSnowmanFirst = 315;
+    constexpr const char *kSnowman = "画家の雪だるま", *kStall = "曲芸師の屋台";
+    for (bool isSnowman : {true, false}) {
+        CAPTURE(isSnowman);
+        FirstTown realm;
+        realm.Build("雪だるま");  // from the lottery
+        Data::eventData.Get(kTwoFriends).AddExeCount(1);
+        auto build = [&](const char* thing) {
+            realm.Build(thing);
+            if (CheckTerm(kSnowmanFirst)) ExecEvent(kSnowmanFirst);
+        };
+        CHECK_FALSE(CheckTerm(kSnowmanFirst));
+        build(isSnowman ? kSnowman : kStall);
+        build(isSnowman ? kStall : kSnowman);
+        int comes = CheckTerm(kPainterComes)   ? kPainterComes
+                    : CheckTerm(kAcrobatComes) ? kAcrobatComes
+                                               : -1;
+        CHECK(comes == (isSnowman ? kPainterComes : kAcrobatComes));
+    }
 }

@@ -93,7 +93,7 @@ class MissionSelect final : public SubForm {
         if (left == 0)
             return g.DrawString("本日のミッション達成済み", winW_ / 2, 195, Graphics::ANCHOR_CENTER,
                                 AppData::ColorYellow);
-        g.DrawString(Language::LT("あと <0>件", left), 7, 198, Graphics::ANCHOR_LEFT,
+        g.DrawString(Language::LT("あと <0>件", left), 12, 198, Graphics::ANCHOR_LEFT,
                      AppData::ColorBlack);
         int tomorrow = AppData::Saved(AppData::SAVEI_MISSION_DATE) + 1;
         int64_t seconds = AppData::GetDateForDayNumber(tomorrow) - AppData::GetTimeSeconds();

@@ -32,7 +32,7 @@ class GachaPrizeList final : public SubForm {
         for (const GachaPrize& prize : prizes) {
             std::string name = Language::LT(prize.GetName());
             if (prize.DataType == DataTypes::MapChip)
-                name += "  " + Language::LT("<0>個", GachaSystem::GetPrizeEarnNum(prize));
+                name += "  " + Language::LT("x<0>", GachaSystem::GetPrizeEarnNum(prize));
             rows.push_back({prize.Rank, name});
         }
         list_.Show(rows);

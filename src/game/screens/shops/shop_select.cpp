@@ -1,8 +1,13 @@
 #include <algorithm>
 
+#include "base/deref.h"
 #include "game/common/colors.h"
+#include "game/data/data.h"
 #include "game/data/data_cache.h"
 #include "game/data/job_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/land_component.h"
+#include "game/map/land_place_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/shops/open.h"
@@ -16,6 +21,15 @@
 
 namespace game {
 namespace {
+
+// A shop needs more than the smallest plot.
+bool HasPlotsForShops() {
+    const MapChipData* smallest = LandPlaceSystem::GetPlotChip(LandComponent::SIZE_S);
+    return Data::mapChipData.First([&](const MapChipData& chip) {
+        return chip.category == MapChipData::CATEGORY_LAND && chip.isFound() &&
+               chip.sizeWidth > Deref(smallest).sizeWidth;
+    });
+}
 
 // The list of shops, with a sign for each. The shop for goods of the towns appears when any town
 // has its first shop, and then stays.
@@ -38,9 +52,11 @@ class ShopSelect final : public SubForm {
         else if (IsOpen())
             Push(CreateTownShop());
         else
-            Notice(
-                "まだお店がありません。<br>広めの敷地を仕事のある人に<br>"
-                "与えると、お店になります。");
+            Notice(HasPlotsForShops()
+                       ? "まだお店がありません。<br>広めの敷地を仕事のある人に<br>"
+                         "与えると、お店になります。"
+                       : "まだお店がありません。<br>お店には広めの敷地がいります。<br>"
+                         "研究所で見つかります。");
     }
     void OnBack() override { signs_.Leave(); }
 

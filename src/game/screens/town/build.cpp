@@ -13,6 +13,7 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/news.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
@@ -115,11 +116,12 @@ class Build final : public SubForm {
             chips.SetMapChipData(chip);
             chips.StartWhereItFits();
             auto fits = [&](Location at) { return chips.CheckPlace(at.x, at.y); };
+            bool widens = chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND);
             if (chip.Check(MapChipData::FLAG_TERRAIN_ONLY) &&
-                !chip.facilityData().Check(FacilityData::FLAG_EVOLUTION_ONLY |
-                                           FacilityData::FLAG_TOWN_AREA_EXPAND) &&
+                !chip.facilityData().Check(FacilityData::FLAG_EVOLUTION_ONLY) &&
                 !std::ranges::all_of(CellUtil::GetRange(chips.GetDragRect(), Direction::DOWN),
-                                     fits))
+                                     fits) &&
+                !(widens && HasRoomForTower()))
                 TellThatTownIsFull();
         }
         formMan_->PushTmpStack(std::static_pointer_cast<MyFormBase>(shared_from_this()));
@@ -128,7 +130,19 @@ class Build final : public SubForm {
 
     void TellThatTownIsFull() const {
         if (world_->system<TownSystem>().towns().empty()) return;  // there is no town yet
-        Toast::Add(Language::LT("場所がありません。見張り台で街が広がります"));
+        Toast::Add(Language::LT(HasRoomForTower() ? "場所がありません。見張り台で街が広がります"
+                                                  : "場所がありません。見張り台も建ちません"));
+    }
+
+    bool HasRoomForTower() const {
+        const MapChipData* tower = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWER);
+        const auto& towns = world_->system<TownSystem>();
+        return std::ranges::any_of(
+            CellUtil::GetRange({0, 0, world_->map().width, world_->map().height}, Direction::DOWN),
+            [&](Location at) {
+                return towns.SearchTown(at.x, at.y) == towns.currentTown() &&
+                       ChipPlaceSystem::CheckPlace(*world_, at.x, at.y, Direction::UP, tower);
+            });
     }
 
     void OnDraw(Graphics& g) override {

@@ -123,9 +123,10 @@ void DrawStore(Graphics& g, const Entity& shelf) {
     const BaseData* goods = table ? table->Find(product->dataId) : nullptr;
     auto* named = dynamic_cast<const IName*>(goods);
     DrawRow(g, 0, "販売商品", Language::LT(named ? std::string_view(named->name) : "なし"));
-    DrawRow(g, 1, "お客の価格", goods ? PriceOf(*product, *goods) : "0");
+    if (goods) DrawRow(g, 1, "お客の価格", PriceOf(*product, *goods));
     const StockComponent* stock = lying ? lying->findStock() : nullptr;
-    DrawRow(g, 2, "在庫", fmt::format("{}/{}", stock ? stock->num : 0, Ai::RoomOn(shelf)));
+    DrawRow(g, goods ? 2 : 1, "在庫",
+            fmt::format("{}/{}", stock ? stock->num : 0, Ai::RoomOn(shelf)));
 }
 
 // Guests pay more for a house whose exhibits are worth more.
@@ -204,8 +205,14 @@ class TownhallInfo final : public SubForm {
         if (game::IsAlive(town_)) ShowTownNameInputPanel(*town_);
     }
     void OnDraw(Graphics& g) override {
-        std::string name = game::IsAlive(town_) ? town_->town().name + " " : "";
-        DrawWindow(g, name + Language::LT("情報"), CLOSE_BUTTON);
+        constexpr int kRoom = 158;  // beside the cross, for the small font
+        std::string title = Language::LT("情報");
+        if (game::IsAlive(town_)) {
+            Font font(8);
+            title = " " + title;
+            title = Shorten(font, town_->town().name, kRoom - int(font.PlainWidth(title))) + title;
+        }
+        DrawWindow(g, title, CLOSE_BUTTON);
         DrawTownOverview(g, hall_, RENAME, loopCounter_);
     }
 

@@ -126,7 +126,7 @@ class ResearchFind final : public SubForm {
         auto write = [&](std::string_view text, int x, int y, int anchor) {
             g.DrawString(text, x, y, anchor | Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
         };
-        write(subject_.name, 50, 43, Graphics::ANCHOR_LEFT);
+        write(subject_.name, 54, 43, Graphics::ANCHOR_LEFT);
         write(Language::LT("Lv.<0>", subject_.level()), 211, 43, Graphics::ANCHOR_RIGHT);
         TextLayout::Draw(g, subject_.explain, 6, 64, kWidth - 12, kMiddle, AppData::ColorBlack, 1,
                          kMiddle);

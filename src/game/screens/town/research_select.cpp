@@ -234,7 +234,9 @@ class ResearchSelect final : public SubForm {
         Toast::Clear();  // only the newest one is legible
         if (button == MAIN) return GoOn(research);
         if (button != CANCEL) return AddPoints(research, button - ADD_FIRST);
-        Ask("担当を取り消しますか<br>※溜めたポイントはなくなります",
+        bool isPaid = research.points && std::ranges::any_of(*research.points, std::identity());
+        Ask(isPaid ? "担当を取り消しますか<br>※溜めたポイントはなくなります"
+                   : "担当を取り消しますか",
             [this, &research] { researches().CancelResearch(research); });
     }
 

@@ -39,6 +39,7 @@
 #include "game/view/icons.h"
 #include "game/view/library_drawing.h"
 #include "game/view/library_texts.h"
+#include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
@@ -155,7 +156,10 @@ class BelongTownSelect final : public TownPicker {
             Pop();
             return true;
         };
-        if (IsMove())
+        // Its level may be more than the other town can have.
+        if (IsMove() && entity_.facility().isUpgrading())
+            Toast::Add("レベルアップ中は移せません");
+        else if (IsMove())
             Pay({{kPrice, AppData::CURRENCY_COIN, 0}}, join);
         else if (!owner())
             join();

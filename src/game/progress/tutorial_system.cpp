@@ -337,10 +337,13 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     std::vector<Rect> crowded = places;
     std::erase_if(places, hides);
     constexpr int WOOL = 16;  // below `y`; down to there the balloon does not cover the sheep
+    auto coversSheep = [&, from = balloon](const Rect& at) {
+        return at.y > std::max(from.y, y + WOOL - at.height);
+    };
     auto place = std::ranges::min_element(places, {}, [&, from = balloon](const Rect& at) {
-        bool isLow = at.y > std::max(from.y, y + WOOL - at.height);
-        return std::tuple(isLow, std::abs(at.y - from.y), std::abs(at.x - from.x));
+        return std::tuple(coversSheep(at), std::abs(at.y - from.y), std::abs(at.x - from.x));
     });
+    if (place != places.end() && coversSheep(*place)) return {};  // a bar tells the same
     if (place != places.end()) return *place;
     if (!runningTutorial_->isFirstTouch()) return {};  // reminders do not hide buttons
     auto hidden = [&](const Rect& at) {

@@ -398,9 +398,9 @@ void VisitorSystem::DrawDynamic(Graphics& g) {
         if (!e.human().job().isWanderer()) continue;
         DrawSprite(g, pictures, RESGAME_SEB_ADVENTURER, at.x - 30, at.y);
         Rect area = GetSpriteRect(pictures, RESGAME_SEB_RETURN_BUTTON);
-        GameView::AddTouchDelay(g, ID_BUTTON, at.x - 30 + area.x, at.y + area.y, area.width,
-                                area.height, kGreeting << 16 | e.visitor().id,
-                                TouchOption::Create().Margin(10, 10, 10, 10));
+        GameView::AddTouchBehind(g, ID_BUTTON, at.x - 30 + area.x, at.y + area.y, area.width,
+                                 area.height, kGreeting << 16 | e.visitor().id,
+                                 TouchOption::Create().Margin(10, 10, 10, 10));
     }
 }
 

@@ -179,7 +179,7 @@ TEST_CASE("when two people have a wish, only the one whose wish comes true first
         town hall
         expect beehives and a scarecrow
         wait 20
-        expect shows "The Gardener"
+        expect shows "The Hunter"
         key Return 40
         wait 100
         key Return 40
@@ -188,7 +188,7 @@ TEST_CASE("when two people have a wish, only the one whose wish comes true first
         wait 100
         key Return 40
         wait 100
-        expect gardener alone)"));
+        expect hunter alone)"));
     auto hasRun = [](int event) { return game::Data::eventData.Get(event).isExecuted(); };
     host.AddExpectation("beehives", [&](const std::string&) {  // the player builds both at once
         game::World& world = game::Worlds::Instance().Main;
@@ -197,9 +197,9 @@ TEST_CASE("when two people have a wish, only the one whose wish comes true first
         game::Data::eventData.Get(kTwoLetters).AddExeCount(1);
         return "";
     });
-    host.AddExpectation("gardener", [&](const std::string&) {
+    host.AddExpectation("hunter", [&](const std::string&) {
         int letters = game::Data::itemData.Get(kOtherLetter).stock();
-        return hasRun(kGardener) && !hasRun(kHunter) && letters == 1
+        return hasRun(kHunter) && !hasRun(kGardener) && letters == 1
                    ? ""
                    : fmt::format("{} {} {}", hasRun(kGardener), hasRun(kHunter), letters);
     });

@@ -341,6 +341,7 @@ class ResearchSelect final : public SubForm {
         ResearchData& data = *research.data();
         bool prepared =
             research.state == Research::PreparingPoints || research.state == Research::Startable;
+        if (research.state == Research::Running) DrawAtWork(g, research, x, y);
         g.DrawString(data.name, x + 50, y + 3, kTopLeft, AppData::ColorBrown);
         g.DrawString(research.state == Research::Running
                          ? Lib::MilliSecondsToString(research.remainingTimeMs())
@@ -350,7 +351,6 @@ class ResearchSelect final : public SubForm {
         if (!data.infiniteResearch() && !prepared)
             DrawNumImage(g, fmt::format("x{}", data.researchMax - research.researchCount),
                          RESCOM_SEB_NUM_M_02, x + 46, y + 2, {.anchor = Graphics::ANCHOR_RIGHT});
-        if (research.state == Research::Running) DrawAtWork(g, research, x, y);
         if (research.state == Research::Rebirth) {
             g.DrawString("研究 復活まで", x + 101, y + 18, Graphics::ANCHOR_CENTER,
                          AppData::ColorBrown);

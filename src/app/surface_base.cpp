@@ -337,6 +337,8 @@ void SurfaceBase::AddDrag(const Ref<TouchComponent>& region, int u, int v) {
 
 void SurfaceBase::AddPinch(const Ref<TouchComponent>& region, size_t firstTask) {
     if (!pinching_ || pinchDistance_ == 0) return;
+    // A button in a list leaves the wheel to the list.
+    if (region->Check(TouchOption::FLAG_THROUGH) && region->option.dragGridW == 0) return;
     for (const auto& point : pinchStartPoint_) {
         auto [x, y] = ScreenTouchToLocal(point[0], point[1]);
         if (!region->Contains(x, y)) return;

@@ -145,7 +145,12 @@ bool ChoosePlace(Entity& e, const Entity& thing, Command& c) {
         }
         if (hall) {
             c = {SCR_DROP_OFF, 0};
-            Plan::First(e).WalkTo(hall->beside.x, hall->beside.y);
+            const MapComponent& map = world.map();
+            const Entity* there = MapSystem::GetMapChipBuild(map, hall->beside.x / map.stepX,
+                                                             hall->beside.y / map.stepZ);
+            bool isBuilt = IsAlive(there) && there->mapChip().GetData().type == Chip::TYPE_BUILDING;
+            Location to = isBuilt ? hall->front : hall->beside;
+            Plan::First(e).WalkTo(to.x, to.y);
             return true;
         }
     }

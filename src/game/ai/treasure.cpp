@@ -35,6 +35,7 @@
 #include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
@@ -46,6 +47,8 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/map/construction_system.h"
+#include "game/map/map_system.h"
 #include "game/progress/mission_system.h"
 #include "game/progress/my_billing.h"
 #include "game/screens/sub_form.h"
@@ -117,6 +120,10 @@ void PutDown(const ItemData& item, int num, const Entity& chest) {
         Worlds::Instance().Main.CreateProduct({p.x, p.y, p.z}, DataTypes::Item, item.id, num);
     goods.AddGatherable({});
     PopUp(goods);
+    Location cell = At(chest);
+    const Entity* lab = MapSystem::GetMapChipBuild(chest.world().map(), cell.x, cell.y);
+    if (IsAlive(lab) && lab->hasMapChipRect())
+        ConstructionSystem::PushAside(chest.world(), lab->mapChipRect().ToRect());
 }
 
 void GiveItem(ItemData& item, int num, Entity* chest) {

@@ -145,7 +145,7 @@ bool SurveySystem::NeedsUpdate(int) {
 void SurveySystem::Update(int) { loopCounter_ = (loopCounter_ + 1) % INT32_MAX; }
 
 void SurveySystem::LateUpdate() {
-    constexpr int kTent = 96, kSize = 20;
+    constexpr int kTent = 96, kFront = 90;  // before the trees and rocks of its cell
     for (const Survey& survey : runningSurveys_) {
         Pos at = PlaceOf(world_, survey);
         if (!AppData::IsInOffscreen(at.x, at.y - 30, 60, 30)) continue;
@@ -157,7 +157,7 @@ void SurveySystem::LateUpdate() {
              .x = at.x,
              .y = at.y,
              .depth = world_.system<RenderSystem>().calcDepth(xi * map.stepX, 0, yi * map.stepZ, xi,
-                                                              yi, map.width, kSize, 0),
+                                                              yi, map.width, kFront, 0),
              .frame = AppData::IsHourBetween(6, 19)});
     }
 }

@@ -166,6 +166,8 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
     end_ = cursor;
     if (chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
         TurnEntrance();
+    else if (chip_->type == Chip::TYPE_DOOR)
+        TurnToFit();
     end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
                                   drags_ ? std::optional(start_) : std::nullopt);
     if (end_ != start_) confirms_ = false;  // the player has chosen another place
@@ -187,7 +189,7 @@ bool ChipPlaceSystem::IsInDoorway() const {
     });
 }
 
-// At the edge of a town, nearly half of the claimed land is new.
+// At the edge of a town, up to half of the claimed land is new.
 bool ChipPlaceSystem::WidensTown() const {
     std::vector<Location> claimed =
         CellUtil::GetRange(NewLand(*chip_, ghost_.area), Direction::DOWN);
@@ -197,16 +199,16 @@ bool ChipPlaceSystem::WidensTown() const {
         return !towns.IsTownTerritory(at.x, at.y) && IsAlive(ground) &&
                ground->mapChip().GetData().category != Chip::CATEGORY_WATER;
     };
-    return 3 * std::ranges::count_if(claimed, isNew) >= std::ssize(claimed);
+    return 5 * std::ranges::count_if(claimed, isNew) >= std::ssize(claimed);
 }
 
 // Things are first offered where they are of use and stand in nobody's way; the player can choose
 // other places. Towns that begin side by side soon share land, which then belongs to the older one,
 // so a new town hall is not offered there.
 bool ChipPlaceSystem::IsGoodPlace() const {
-    constexpr int kDoors[] = {Chip::TYPE_ENTRANCE, Chip::TYPE_DOOR};
-    if (chip_->layer != Chip::LAYER_BOTTOM && !Contains(kDoors, chip_->type) && IsInDoorway())
-        return false;
+    constexpr int kOpen[] = {Chip::TYPE_ENTRANCE, Chip::TYPE_DOOR, Chip::TYPE_ROAD,
+                             Chip::TYPE_FLOOR};
+    if (!Contains(kOpen, chip_->type) && IsInDoorway()) return false;
     if (!WidensTown() || LacksGate(world_, end_, *chip_)) return false;
     if (!chip_->IsTownHall()) return ExplainHouse(world_, end_, *chip_).empty();
     const Rect& area = ghost_.area;
@@ -247,13 +249,12 @@ void ChipPlaceSystem::TurnEntrance() {
         dir_ = dir;
         return;
     }
-    // Nobody can get in there. The door still has to fit into this wall, so that the text tells
-    // why.
-    for (int dir = 0; dir < 4; dir++)
-        if (CheckPlace(world_, end_.x, end_.y, dir, chip_)) {
-            dir_ = dir;
-            return;
-        }
+    TurnToFit();  // nobody can get in there, and the text tells why
+}
+
+void ChipPlaceSystem::TurnToFit() {
+    for (int turns = 0; turns < 4 && !CheckPlace(world_, end_.x, end_.y, dir_, chip_); turns++)
+        dir_ = NextDirection(*chip_, dir_);
 }
 
 int ChipPlaceSystem::NextDirection(const Chip& chip, int dir) {

@@ -177,6 +177,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void Follow(const morvo::Location& cursor);
     bool IsLaid() const;
     void TurnEntrance();
+    void TurnToFit();
     std::string Trouble() const;
     bool IsWalledIn(morvo::Location at) const;  // nobody could reach an entrance there
     void Select();

@@ -204,7 +204,13 @@ void ChipReplaceSystem::Update(int) {
         Entity* seen = DestructSystem::ThingAt(world_, GameForm::GetCursor());
         if (!IsAlive(seen)) seen = nullptr;
         pointedAt_ = seen && CanMove(*seen) ? seen : nullptr;
-        if (select && pointedAt_) SetSrcFacility(pointedAt_);
+        if (select && pointedAt_) {
+            SetSrcFacility(pointedAt_);
+            Rect area = facility_->mapChipRect().ToRect();
+            // A touch on its upper half lies over the cells behind it.
+            PointAtCell(world_, {area.x + area.width / 2, area.y + area.height / 2});
+            FollowCursor();
+        }
         if (select && !pointedAt_) TellWhyItStays(seen);
         if (!IsAlive(facility_)) return;
         select = false;

@@ -73,8 +73,9 @@ bool HasWorker(const Entity& site) {
     return IsAlive(worker) && worker->hasAI() && worker->ai().subject == &site;
 }
 
-// Chests and goods on the ground would hang on the wall of the new building. They go beside it.
-void PushAside(World& world, const Rect& area) {
+}  // namespace
+
+void ConstructionSystem::PushAside(World& world, const Rect& area) {
     auto isBare = [&](Location at) {
         const Entity* top = MapSystem::GetMapChip(world, at.x, at.y, true);
         if (!IsAlive(top) || top->hasFacility() || top->hasConstruction()) return false;
@@ -99,8 +100,6 @@ void PushAside(World& world, const Rect& area) {
             world.Send(EventType::CellChange, e, map.GetCellKey(at.x, at.y));
         }
 }
-
-}  // namespace
 
 void ConstructionSystem::Init(World& world) {
     using namespace ComponentType;
@@ -230,6 +229,7 @@ void ConstructionSystem::Draw(Graphics& g) {
     // In a narrow window it would cover the buttons that move the view, so it stands above the one
     // that hurries the time.
     if (x - kSize < ShortcutSystem::GetRight()) x += kSize, y -= kSize;
+    GameView::KeepFromGuide({x - kSize, y - kSize, kSize, kSize});
     int stock = AppData::GetItemStock(nullptr, *skipItem_);
     DrawTouchButton(g, Sprites(AppData::RSRES_GAME), kButton, x, y,
                     {.kind = ID_BUTTON,

@@ -1,5 +1,6 @@
 #pragma once
 #include <vector>
+#include "base/rect.h"
 
 #include "base/coordinate.h"
 #include "game/ecs/entity.h"
@@ -30,6 +31,8 @@ class ConstructionSystem final : public BaseSystem {
     static void DetachWorker(Entity* site, Entity& worker);
     static void CompleteConstructionImmediately(Entity& site);  // in the next update
     void CompleteAll();
+    // Moves chests and goods away from a building, since they would hang on its wall.
+    static void PushAside(World& world, const morvo::Rect& area);
     static bool IsConstructionParent(const Entity& site);  // the first cell, which stores the data
     static int GetDefualtChipId();                         // the ground under a removed building
     // The first site without a builder on which the town of this worker may build. Null: there is

@@ -6,9 +6,12 @@
 #include "game/data/wall_data.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/construction_component.h"
+#include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/trigger_component.h"
@@ -88,6 +91,14 @@ Entity* WallPlaceSystem::PlaceWall(Entity& chip, int dir, const WallData& looks)
                                            true);
     CellSystem::AddChild(cell.parent ? cell.parent : &chip, &wall);
     PopUp(wall);
+    // If two rooms meet there, the high wall of the nearer one hides the low wall of the other.
+    const MapComponent& map = chip.world().map();
+    const Entity* next = MapSystem::GetNeighborMapChip(map, cell.xi, cell.yi, dir);
+    if (Entity* other = IsAlive(next) ? GetWall(*next, Direction::Invert(dir)) : nullptr) {
+        bool isLow = dir == Direction::RIGHT || dir == Direction::DOWN;
+        int nearer = Direction::IsUpOrDown(dir) ? map.width * 100 : 100;
+        (isLow ? wall : *other).depth().extra = nearer - 11;
+    }
     return &wall;
 }
 
@@ -155,11 +166,18 @@ void WallPlaceSystem::PlaceDoors(Entity& entrance) {
 }
 
 void WallPlaceSystem::PlaceGate(Entity& entrance) {
-    for (int dir : {Direction::UP, Direction::LEFT}) {
+    auto hasPost = [&](int dir) {  // or will have one, if it is not built yet
+        const Entity* next = ChipBeside(entrance, dir, true);
+        if (!next) return false;
+        const ConstructionComponent* site = next->findConstruction();
+        int type = (site ? site->GetData() : next->mapChip().GetData()).type;
+        return type == Chip::TYPE_BARRIER || type == Chip::TYPE_BARRIER_ENTRANCE;
+    };
+    for (auto [dir, across] :
+         {std::pair<int, int>(Direction::UP, Direction::LEFT), {Direction::LEFT, Direction::UP}}) {
         Entity* way = ChipBeside(entrance, dir, true);
-        if (!way) continue;
-        int type = way->mapChip().GetData().type;
-        if (type == Chip::TYPE_BARRIER || type == Chip::TYPE_BARRIER_ENTRANCE) continue;
+        if (!way || hasPost(dir)) continue;
+        if (!hasPost(across) && hasPost(Direction::Invert(dir))) continue;  // one post has burnt
         Entity& leaf = PlaceEntranceDoor(entrance, Direction::Invert(dir),
                                          DoorFrame(entrance, Chip::TYPE_BARRIER_ENTRANCE),
                                          entrance.mapChip().GetData().wallData().img);

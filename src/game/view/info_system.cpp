@@ -70,43 +70,49 @@ auto Find(const Bars& bars, Test test) -> decltype(bars.begin()->get()) {
     return Search(bars, [&](const auto& bar) { return test(*bar); }).get();
 }
 
-const char* WhyNothingIsMade(const Entity& shop) {
-    if (!shop.land().houseData().Check(HouseData::FLAG_CRAFTABLE)) return nullptr;
-    if (!LandSystem::GetMaterialPlace(&shop)) return "材料を置く場所がありません";
+std::string WhyNothingIsMade(const Entity& shop) {
+    if (!shop.land().houseData().Check(HouseData::FLAG_CRAFTABLE)) return "";
+    if (!LandSystem::GetMaterialPlace(&shop)) return Language::LT("材料を置く場所がありません");
     const Entity* owner = shop.land().owner();
-    bool hasPost = IsAlive(owner) && (Ai::PostIn(*owner, MapChipData::CATEGORY_TOWER) ||
-                                      Ai::PostIn(*owner, MapChipData::CATEGORY_CART_PARK) ||
-                                      Ai::PostIn(*owner, MapChipData::CATEGORY_MINE));
-    return hasPost ? "持ち主は別の担当で働いています" : nullptr;
+    for (int post :
+         {MapChipData::CATEGORY_TOWER, MapChipData::CATEGORY_CART_PARK, MapChipData::CATEGORY_MINE})
+        if (const Entity* other = IsAlive(owner) ? Ai::PostIn(*owner, post) : nullptr)
+            return Language::LT("持ち主は<0>の担当です",
+                                Language::LT(other->mapChip().GetData().name));
+    return "";
 }
 
-// Only people of one trade open chests and bring animals, and guests follow signposts. Null: the
+// Only people of one trade open chests and bring animals, and guests follow signposts. Empty: the
 // building is in use, or needs nobody.
-const char* WhyNobodyUses(const Entity& building) {
+std::string WhyNobodyUses(const Entity& building) {
     const FacilityComponent* facility = building.findFacility();
     const Entity* town = facility ? facility->belongTown : nullptr;
-    if (!IsAlive(town)) return nullptr;
+    if (!IsAlive(town)) return "";
+    const std::string& townName = town->town().name;
     const MapChipData& data = building.mapChip().GetData();
     if (data.category == MapChipData::CATEGORY_REGISTER ||
         MapChipData::IsShelfForStore(data.category)) {
         const Entity* shop = LandSystem::GetLandHits(building.world(), building.cell());
-        if (!shop || shop->land().houseData().regiId == -1) return nullptr;  // somebody's home
-        if (const char* why = WhyNothingIsMade(*shop)) return why;  // else there is nothing to buy
-        if (!Ai::CanGuestsFind(*shop)) return "港からここまで続く看板がありません";
-        return Ai::RegisterIn(shop) ? nullptr : "お金を払うカウンターがありません";
+        if (!shop || shop->land().houseData().regiId == -1) return "";  // somebody's home
+        if (std::string why = WhyNothingIsMade(*shop); !why.empty())
+            return why;  // else there is nothing to buy
+        if (!Ai::CanGuestsFind(*shop)) return Language::LT("港からここまで続く看板がありません");
+        return Ai::RegisterIn(shop) ? "" : Language::LT("お金を払うカウンターがありません");
     }
     if (data.category == MapChipData::CATEGORY_PASTURE) {
-        if (Param::GetValue(&building, Param::Animal) > 0) return nullptr;
+        if (Param::GetValue(&building, Param::Animal) > 0) return "";
         const MapChipData* feed = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_FEED);
         if (feed && OstrelSystem::CountBuiltMapChip(building.world(), feed->id) == 0)
-            return "<0> 動物を呼ぶエサがありません";
-        return Ai::HasFreeShepherd(*town) ? nullptr : "<0> 動物を連れてくる羊飼いがいません";
+            return Language::LT("<0> 動物を呼ぶエサがありません", townName);
+        return Ai::HasFreeShepherd(*town)
+                   ? ""
+                   : Language::LT("<0> 動物を連れてくる羊飼いがいません", townName);
     }
-    if (data.type == MapChipData::TYPE_FURNITURE)
-        return nullptr;  // most benches are not for chests
+    if (data.type == MapChipData::TYPE_FURNITURE) return "";  // most benches are not for chests
     bool forChests = facility->GetData().Check(FacilityData::FLAG_TREASURE_ANALYZABLE) ||
                      Param::GetValue(&building, Param::Treasure) > 0;
-    return forChests ? WhyChestsWait(*town) : nullptr;
+    const char* why = forChests ? WhyChestsWait(*town) : nullptr;
+    return why ? Language::LT(why, townName) : "";
 }
 
 int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
@@ -401,8 +407,7 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
         if (LandSystem::GetLandHits(world(), chip->cell().xi, chip->cell().yi)) OnPause();
         return;
     }
-    if (const char* why = WhyNobodyUses(*chip))
-        Toast::Add(Language::LT(why, chip->facility().belongTown->town().name));
+    if (std::string why = WhyNobodyUses(*chip); !why.empty()) Toast::Add(why);
     if (!chip->hasFacility() || !data.facilityData().forMonster())
         return AddPopupBar(CreateFacilityInfo(chip));
     const Entities& staff = chip->facility().staffs;

@@ -205,7 +205,7 @@ void MissionBar::Draw(Graphics& g) {
         bool tells = frame / kReading % 2 && HasNoRoomFor(*mission);
         g.DrawString(tells ? LT("倉庫がいっぱいです") : mission->GetMissionTitle(), x + 212, y + 3,
                      Graphics::ANCHOR_RIGHT);
-        ButtonSystem::DrawButton(g, x + 230, y + 4, RSRES_COM, RESCOM_SEB_CANCEL_BUTTON_S,
+        ButtonSystem::DrawButton(g, x + 225, y + 4, RSRES_COM, RESCOM_SEB_CANCEL_BUTTON_S,
                                  {.value = VALUE_MISSION_CANCEL_BUTTON,
                                   .sprite = {.frame = 0},
                                   .touch = TouchOption::Create().Margin(10, 10, 10, 10)});

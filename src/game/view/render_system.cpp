@@ -190,7 +190,7 @@ void RenderSystem::UpdateDepth(Entity& e) const {
         if (const auto* area = building ? building->findMapChipRect() : nullptr) {
             xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;
             bool isFurniture = building->mapChip().GetData().type == MapChipData::TYPE_FURNITURE;
-            add = isFurniture ? 50 : 100;  // the wall in front of a bed hides its foot
+            add = isFurniture || store ? 50 : 100;  // the wall in front of a bed hides its foot
         }
     }
     if (add == 0 && !e.hasMapChip()) {

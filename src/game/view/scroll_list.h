@@ -40,6 +40,7 @@ class ScrollList {
 
     void Show(int count);      // new elements; goes to the top and selects none
     void SetCount(int count);  // when elements were added or removed
+    void Deselect() { chosen_.reset(); }
     int GetCount() const { return count_; }
     std::optional<int> chosen() const { return chosen_; }
     // The list is moving, so buttons on its elements cannot be pressed.

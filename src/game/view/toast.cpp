@@ -16,7 +16,7 @@ void Toast::Add(const std::string& message, int32_t color) {
 }
 
 void Toast::Add(const std::string& message, int32_t color, int x, int y) {
-    constexpr int kHeight = 24;
+    constexpr int kHeight = 16;
     std::erase_if(messages_, [&](const Message& m) {  // the new one would lie over it
         return m.x == x && std::abs(m.y - y) < kHeight;
     });
@@ -45,9 +45,9 @@ void Toast::Draw(Graphics& g) {
         float half = 0;
         for (const std::string& line : lines) half = std::max(half, g.StringWidthF(line) / 2);
         float x = std::max(std::min(float(m.x), width - half), half);
-        float y = float(m.y) - float(age) / 100;
-        int alpha = Graph::Easing(255, 0, kFade, age - (kLife - kFade), 0);
         constexpr int kPadX = 5, kPadY = 8, kLine = 11;
+        float y = float(m.y - kLine * int(lines.size() - 1)) - float(age) / 100;
+        int alpha = Graph::Easing(255, 0, kFade, age - (kLife - kFade), 0);
         constexpr int kDark = 176;  // red letters are hard to read on grass
         Lib::FillAlpha(g, Graphics::BLACK, int(x - half) - kPadX, int(y) - kPadY,
                        int(2 * half) + 2 * kPadX, 2 * kPadY + kLine * int(lines.size() - 1),

@@ -63,6 +63,21 @@ TEST_CASE("a palisade reaches out only to neighbours that still stand") {
     CHECK(reach(1) == kLeft);
 }
 
+TEST_CASE("a gate has one leaf, even if a post beside it is still missing") {
+    Town town("....H.......");
+    auto [x, y] = Town::kCorner;
+    const MapChipData* post = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_BARRIER);
+    const MapChipData* gate =
+        MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_BARRIER_ENTRANCE);
+    for (auto [xi, chip] : {std::pair(x + 2, post), {x + 1, gate}})
+        ChipPlaceSystem::PlaceChip(
+            town.world, {.xi = xi, .yi = y + 3, .chip = chip, .constructEnd = true, .force = true});
+    int leaves = 0;
+    for (int dir : Direction::DIRECTIONS)
+        leaves += WallPlaceSystem::GetWall(town.BuildingAt({1, 3}), dir) != nullptr;
+    CHECK(leaves == 1);
+}
+
 TEST_CASE("walls on some sides of a cell, and neighbours of the same type") {
     Town town(kTown);
     Entity& ground = town.BuildingAt({1, 1});

@@ -82,6 +82,7 @@ TEST_CASE("a skill is removed from the stock when it is learnt, and it can be pu
     if (stage.top()->type_ == TYPE_SKILL_SLOT) stage.Tap("Free place");
     REQUIRE(stage.top()->type_ == TYPE_SKILL_SELECT);
     stage.Tap("Stand firm");
+    stage.Tap("Stand firm");
     CHECK(skill.stock() == 0);
     CHECK(guard.skill().usingSlotNum() == known + 1);
     stage.Press(KEY_SELECT);

@@ -8,7 +8,9 @@
 #include "game/data/job_data.h"
 #include "game/data/job_group_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/research.h"
 #include "game/data/wall_data.h"
+#include "game/economy/research_system.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/world.h"
@@ -22,6 +24,7 @@
 #include "game/view/amount.h"
 #include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
+#include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
@@ -78,6 +81,11 @@ class HousePolicy final : public SubForm {
         auto index = list_.chosen();
         if (!index || !CanChoose(*houses_[*index])) return;
         const HouseData& house = *houses_[*index];
+        // Who gets a study leaves the laboratory at once, and this would end the research there.
+        const Research* research = world_->system<ResearchSystem>().SearchHumanResearch(*resident_);
+        if (house.category == HouseData::CATEGORY_RESEARCH && research &&
+            research->state == Research::Running)
+            return Toast::Add("研究中は撤去できません");
         Pay({house.Costs().begin(), house.Costs().end()}, [this, &house] {
             if (!game::IsAlive(land_) || !game::IsAlive(resident_)) return false;
             const LandComponent& plot = land_->land();

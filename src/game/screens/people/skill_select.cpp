@@ -112,7 +112,7 @@ class SkillSelect final : public SubForm {
     Entity& who_;
     int slot_;
     std::vector<SkillData*> skills_;
-    ScreenList list_{*this, {.cellW = 206, .cellH = 32, .height = 140}};
+    ScreenList list_{*this, {.cellW = 206, .cellH = 32, .height = 140, .asksTwice = true}};
 };
 
 }  // namespace

@@ -52,7 +52,10 @@ class JobShopList final : public SubForm {
     int Price() const { return JobData::CalcJobPurchaseCost(rank(), true); }
 
     void OnInit() override { Refresh(); }
-    void OnTab(int) override { Refresh(); }
+    void OnTab(int) override {
+        Refresh();
+        list_.Show(int(jobs_.size()));
+    }
     void OnTown() override { Refresh(); }
     void Refresh() {
         jobs_.clear();
@@ -61,7 +64,8 @@ class JobShopList final : public SubForm {
                 AppData::CheckTerm(job.saleCond, false))
                 jobs_.push_back(&job);
         std::ranges::stable_sort(jobs_, {}, &JobData::IsBuyLimit);
-        list_.Show(int(jobs_.size()));
+        list_.SetCount(int(jobs_.size()));
+        list_.Deselect();
     }
 
     void OnSelect() override {

@@ -54,7 +54,8 @@ class MaterialShopList final : public SubForm {
         offers_.clear();
         for (MaterialShopData& offer : Data::materialShopData)
             if (IsOnSale(offer)) offers_.push_back(&offer);
-        list_.Show(int(offers_.size()));
+        list_.SetCount(int(offers_.size()));
+        list_.Deselect();
     }
     void OnButton(int button) override {
         coinType_ = (coinType_ + (button == NEXT_COIN ? 2 : 1)) % 3;

@@ -106,6 +106,7 @@ bool ThrowBoard::OnTouch(const TouchEvent& e) {
     if (region.id == ID_LIST) {
         if (e.type == TouchEvent::TYPE_DOWN && CanHold(*things_[number]))
             held_ = Held{.thing = things_[number], .from = {e.x, e.y}, .at = {e.x, e.y}};
+        if (e.type == TouchEvent::TYPE_PINCH) list_.OnTouch(e);  // the mouse wheel
         return true;
     }
     if (held_ && e.type != TouchEvent::TYPE_CANCEL) Follow(e);

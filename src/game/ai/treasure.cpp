@@ -122,7 +122,8 @@ void PutDown(const ItemData& item, int num, const Entity& chest) {
     PopUp(goods);
     Location cell = At(chest);
     const Entity* lab = MapSystem::GetMapChipBuild(chest.world().map(), cell.x, cell.y);
-    if (IsAlive(lab) && lab->hasMapChipRect())
+    if (IsAlive(lab) && lab->hasMapChipRect() &&
+        lab->mapChip().GetData().type == MapChipData::TYPE_BUILDING)
         ConstructionSystem::PushAside(chest.world(), lab->mapChipRect().ToRect());
 }
 

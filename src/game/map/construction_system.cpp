@@ -240,7 +240,11 @@ void ConstructionSystem::Draw(Graphics& g) {
 
 void ConstructionSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     if (!skipItem_ || ButtonSystem::GetClicked(e) != kSkipValue) return;
-    if (AppData::SubItem(nullptr, *skipItem_, 1)) return CompleteAll();
+    int sites = GetConstructionCount();  // they may be far away
+    if (AppData::SubItem(nullptr, *skipItem_, 1)) {
+        CompleteAll();
+        return Toast::Add(Language::LT("工事完了 <0>か所", sites), AppData::ColorAqua);
+    }
     const GameView& view = GameView::GetInstance();
     Toast::Add(Language::LT("<0>が足りません", skipItem_->name), Toast::COLOR_AQUA,
                view.GetGameWidth() * 3 / 4, view.GetGameHeight() * 3 / 4);

@@ -1,8 +1,8 @@
 #pragma once
 #include <vector>
-#include "base/rect.h"
 
 #include "base/coordinate.h"
+#include "base/rect.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 

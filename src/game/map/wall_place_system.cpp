@@ -91,7 +91,8 @@ Entity* WallPlaceSystem::PlaceWall(Entity& chip, int dir, const WallData& looks)
                                            true);
     CellSystem::AddChild(cell.parent ? cell.parent : &chip, &wall);
     PopUp(wall);
-    // If two rooms meet there, the high wall of the nearer one hides the low wall of the other.
+    // If two rooms meet there, the high wall of the nearer one (with depth -10) hides the low wall
+    // of the other.
     const MapComponent& map = chip.world().map();
     const Entity* next = MapSystem::GetNeighborMapChip(map, cell.xi, cell.yi, dir);
     if (Entity* other = IsAlive(next) ? GetWall(*next, Direction::Invert(dir)) : nullptr) {

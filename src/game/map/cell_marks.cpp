@@ -50,12 +50,6 @@ void DrawArea(Graphics& g, World& world, const Rect& area) {
     }
 }
 
-void PointAtCell(World& world, Location cell) {
-    const MapComponent& map = world.map();
-    if (const auto& town = AppData::Get().frmGame_)
-        town->PointAt(Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ));
-}
-
 Pos ViewPoint(World& world, Location cell) {
     const MapComponent& map = world.map();
     const PositionComponent& camera = Deref(world.camera()).position();

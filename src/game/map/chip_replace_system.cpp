@@ -208,8 +208,7 @@ void ChipReplaceSystem::Update(int) {
             SetSrcFacility(pointedAt_);
             Rect area = facility_->mapChipRect().ToRect();
             // A touch on its upper half lies over the cells behind it.
-            PointAtCell(world_, {area.x + area.width / 2, area.y + area.height / 2});
-            FollowCursor();
+            PointAt({area.x + area.width / 2, area.y + area.height / 2});
         }
         if (select && !pointedAt_) TellWhyItStays(seen);
         if (!IsAlive(facility_)) return;

@@ -143,7 +143,7 @@ void DestructSystem::Select() {
     if (!drags_ && allowed_ && Footprint::IsLaid(*chip_)) {
         start_ = {area_.x, area_.y};
         drags_ = true;
-        PointAtCell(world_, start_);  // a touch on its upper half lies over the cell behind it
+        PointAt(start_);  // a touch on its upper half lies over the cell behind it
         return;
     }
     Location at = cells_.empty() ? end_ : cells_[0];

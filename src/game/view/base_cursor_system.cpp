@@ -48,6 +48,13 @@ void BaseCursorSystem::FollowCursor() {
     if (world_.findMap()) cursorLocation_ = TouchedCell(world_, GameForm::GetCursor());
 }
 
+void BaseCursorSystem::PointAt(Location cell) {
+    const MapComponent& map = world_.map();
+    if (const auto& town = AppData::Get().frmGame_)
+        town->PointAt(Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ));
+    FollowCursor();
+}
+
 void BaseCursorSystem::StartWhereItFits() {
     if (GoWhereItFits()) return;
     // The player has looked at distant land, for instance after sending an explorer there.

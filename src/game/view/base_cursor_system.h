@@ -23,7 +23,8 @@ class BaseCursorSystem : public BasePauseSystem {
 
   protected:
     virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);
-    void FollowCursor();  // now, not with the next event
+    void FollowCursor();                 // now, not with the next event
+    void PointAt(morvo::Location cell);  // moves the cursor there
     // The next tap moves the selection, also if it is on it. When a mode opens, the selection is
     // what happens to be in the middle of the view.
     void OnlyPoint(bool only) { onlyPoints_ = only; }

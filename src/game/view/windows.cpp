@@ -59,6 +59,11 @@ std::string Shorten(const Font& font, const std::string& text, int width) {
     return shown;
 }
 
+std::string NameInTitle(const std::string& name, const std::string& rest, int width) {
+    Font font(8);  // as in DrawWindow
+    return Shorten(font, name, width - int(font.PlainWidth(rest))) + rest;
+}
+
 void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offsetY, int alpha,
                 int flags) {
     const auto& [width, height] = WINDOW_SIZES[type];

@@ -30,6 +30,8 @@ using morvo::Shape::DrawBox;
 
 // Cuts off the end of a text that is too wide: "Port Herr…"
 std::string Shorten(const morvo::Font& font, const std::string& text, int width);
+// A long title of a window: if both are too wide, only the name is cut off.
+std::string NameInTitle(const std::string& name, const std::string& rest, int width);
 
 // A window of a standard size in the middle of the view. All later drawing uses its coordinates.
 // `alpha` and `offsetY` are for the opening animation.

@@ -85,7 +85,7 @@ class HousePolicy final : public SubForm {
         const Research* research = world_->system<ResearchSystem>().SearchHumanResearch(*resident_);
         if (house.category == HouseData::CATEGORY_RESEARCH && research &&
             research->state == Research::Running)
-            return Toast::Add("研究中は撤去できません");
+            return Toast::Add("研究中は引っ越せません");
         Pay({house.Costs().begin(), house.Costs().end()}, [this, &house] {
             if (!game::IsAlive(land_) || !game::IsAlive(resident_)) return false;
             const LandComponent& plot = land_->land();

@@ -308,10 +308,8 @@ class ResidentList final : public SubForm {
         add(people == 1 ? Language::LT("1人") : Language::LT("<0>人", people));
         if (!explorers) add(fmt::format("{}/{}", page_ + 1, int(ResidentRow::PAGES)));
         if (!town() || explorers) return title;
-        constexpr int kRoom = 196;  // between the arrows, for the small font
-        Font font(8);
-        title = "  " + title;
-        return Shorten(font, town()->town().name, kRoom - int(font.PlainWidth(title))) + title;
+        constexpr int kRoom = 196;  // between the arrows
+        return NameInTitle(town()->town().name, "  " + title, kRoom);
     }
 
     ResidentRow::Figure FigureOf(Entity& resident) const {

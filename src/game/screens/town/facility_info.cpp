@@ -205,13 +205,9 @@ class TownhallInfo final : public SubForm {
         if (game::IsAlive(town_)) ShowTownNameInputPanel(*town_);
     }
     void OnDraw(Graphics& g) override {
-        constexpr int kRoom = 158;  // beside the cross, for the small font
+        constexpr int kRoom = 158;  // beside the cross
         std::string title = Language::LT("情報");
-        if (game::IsAlive(town_)) {
-            Font font(8);
-            title = " " + title;
-            title = Shorten(font, town_->town().name, kRoom - int(font.PlainWidth(title))) + title;
-        }
+        if (game::IsAlive(town_)) title = NameInTitle(town_->town().name, " " + title, kRoom);
         DrawWindow(g, title, CLOSE_BUTTON);
         DrawTownOverview(g, hall_, RENAME, loopCounter_);
     }

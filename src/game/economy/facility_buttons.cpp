@@ -45,6 +45,7 @@
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/map_system.h"
+#include "game/program/game_form.h"
 #include "game/progress/friend_campaign_system.h"
 #include "game/progress/mission_system.h"
 #include "game/progress/trophy_system.h"
@@ -56,6 +57,7 @@
 #include "game/view/draw_list.h"
 #include "game/view/game_view.h"
 #include "game/view/icons.h"
+#include "game/view/info_system.h"
 #include "game/view/library_drawing.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
@@ -142,9 +144,9 @@ void DrawUnlockItem(Graphics& g, const Entity& e, Pos at) {
     DrawSprite(g, Sprites(), RESCOM_SEB_LOCK, at.x, at.y + 1, {.anchor = Graphics::ANCHOR_CENTER});
 }
 
-// Also a study that is over, until it is announced
+// In a laboratory or at a desk at home; also a study that is over, until it is announced
 Research* StudyIn(const Entity& e) {
-    if (ChipOf(e).category != MapChipData::CATEGORY_LAB) return nullptr;
+    if (!e.facility().GetData().Check(FacilityData::FLAG_RESEARCHABLE)) return nullptr;
     Research* study = e.world().system<ResearchSystem>().SearchFacilityResearch(e);
     return study && study->state == Research::Running ? study : nullptr;
 }
@@ -474,8 +476,12 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     std::string label = Language::LT(ChipOf(e).name) + " " +
                         Language::LT("Lv.<0>", std::to_string(e.facility().GetData().level));
     Pos foot = AppData::ToScreenPos(&e, true);
+    constexpr int kHeight = 14, kButtons = 21;  // the row of buttons above the bars
+    int zoom = AppData::Get().frmGame_->GetScale();
+    if ((foot.y + kHeight) * zoom / 100 > world_.system<InfoSystem>().GetTopY() - kButtons)
+        return;  // the bar has the name, too
     int width = int(g.GetFont().StringWidth(label)) + 18;
-    Lib::FillAlpha(g, Lib::BLACK, foot.x - width / 2, foot.y, width, 14);
+    Lib::FillAlpha(g, Lib::BLACK, foot.x - width / 2, foot.y, width, kHeight);
     g.DrawString(label, foot.x, foot.y + 7, kMiddle, AppData::ColorWhite);
 }
 

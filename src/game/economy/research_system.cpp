@@ -11,6 +11,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/research_data.h"
@@ -268,6 +269,11 @@ Entity* ResearchSystem::SearchAvailableLabAtHomeOf(const Entity& researcher) {
     if (!resident.isLivingHouse()) return nullptr;
     Entity* lab = Search(resident.land->land().furnitures, IsResearchable);
     return lab && !lab->facility().isUseCountLocked() ? lab : nullptr;
+}
+
+bool ResearchSystem::StudiesAtHome(const Entity& scholar) {
+    const HouseData* house = scholar.resident().houseData();
+    return house && house->category == HouseData::CATEGORY_RESEARCH;
 }
 
 bool ResearchSystem::CanResearch(const Entity& human) {

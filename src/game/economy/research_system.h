@@ -48,7 +48,8 @@ class ResearchSystem final : public BaseSystem {
     // none.
     static Entity* SearchLabOf(const Entity& researcher);
     static Entity* SearchAvailableLabAtHomeOf(const Entity& researcher);
-    static bool CanResearch(const Entity& human);  // has the skill and a laboratory
+    static bool CanResearch(const Entity& human);      // has the skill and a laboratory
+    static bool StudiesAtHome(const Entity& scholar);  // as soon as there is a desk
 
     // In diamonds
     static int CalcCostToCompleteImmediately(const Research& research);

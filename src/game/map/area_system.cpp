@@ -23,6 +23,7 @@
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/data/treasure_data.h"
+#include "game/economy/material_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
@@ -292,6 +293,12 @@ void AreaSystem::Fill(Index index, const AreaData& data) {
     }
     if (data.treasureId != -1) {
         Location at{center.x + 1, center.y + 1};
+        for (Location next : {at, {at.x, at.y + 1}, {at.x + 1, at.y}})
+            if (const Entity* ground = MapSystem::GetMapChip(world_, next.x, next.y, false);
+                IsAlive(ground) && !MaterialSystem::HasNatureChild(*ground)) {
+                at = next;  // not on a tree
+                break;
+            }
         Entity& chest = world_.CreateTreasure(at, data.treasureId);
         chest.depth().extra = kChestDepth;
         if (world_.system<TownSystem>().IsTownTerritory(at.x, at.y))

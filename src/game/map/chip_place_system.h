@@ -69,6 +69,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool NeedsDrawDynamic() override { return enabled() && chip_; }
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override;
+    int GetRise() const override { return chip_ && !IsLaid() ? RiseOf(*chip_) : 0; }
 
     // ---- Used by the mode and by all other code that places things (place_chip.cpp)
     struct Placing {
@@ -144,6 +145,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // The half-transparent chip, for one block.
     static void DrawGhost(morvo::Graphics& g, World& world, const MapChipData& chip,
                           const morvo::Rect& block, int dir);
+    static int RiseOf(const MapChipData& chip);  // pixels of its picture above the cell
     static int NextDirection(const MapChipData& chip, int dir);  // after one turn
     struct BallLine {
         morvo::Pos from, to;

@@ -166,6 +166,10 @@ bool ChipReplaceSystem::CheckPlace(int xi, int yi) const {
                                                          facility_) == Refusal::None;
 }
 
+int ChipReplaceSystem::GetRise() const {
+    return IsAlive(facility_) ? ChipPlaceSystem::RiseOf(*mapChipData()) : 0;
+}
+
 bool ChipReplaceSystem::IsSelected(const Vector2D<int>& point) const {
     if (IsAlive(facility_)) return BaseCursorSystem::IsSelected(point);
     return IsAlive(pointedAt_) && DestructSystem::ThingAt(world_, point) == pointedAt_;

@@ -27,6 +27,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     void Draw(morvo::Graphics& g) override;
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override;
+    int GetRise() const override;
 
   protected:
     bool IsSelected(const morvo::Vector2D<int>& point) const override;

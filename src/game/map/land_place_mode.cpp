@@ -152,8 +152,15 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
     bool inTown = std::ranges::all_of(cells, [&](Location at) {
         return world_.system<TownSystem>().IsTownTerritory(at.x, at.y);
     });
-    return fmt::format("<co=ff0000>{}</co>",
-                       AppData::LT(inTown ? "何もない地面に広げます" : "街の領域外です"));
+    std::string why = AppData::LT(inTown ? "何もない地面に広げます" : "街の領域外です");
+    for (Location at : cells)  // tall grass looks nearly as bare as turf
+        if (const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, true);
+            inTown && !CheckPlace(at.x, at.y) && IsAlive(ground) &&
+            ground->mapChip().GetData().type == MapChipData::TYPE_TERRAIN) {
+            why = fmt::format("{}: {}", AppData::LT(ground->mapChip().GetData().name), why);
+            break;
+        }
+    return fmt::format("<co=ff0000>{}</co>", why);
 }
 
 // The outline blinks. The marks under it show which cells cannot be used.

@@ -97,6 +97,7 @@ class GameForm final : public MyFormBase {
     int cursorHideWait_ = 0;        // updates until it disappears
     bool touchDragCamera_ = false;  // the finger moves the camera …
     bool touchBuildDrag_ = false;   // … or moves the thing to place
+    int touchBuildBelow_ = 0;       // … which stands this many pixels below the finger
     bool touchButton_ = false;
 
   private:

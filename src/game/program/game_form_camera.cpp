@@ -299,7 +299,7 @@ void GameForm::TouchDrag(const TouchEvent& e, Pos point, Pos step) {
         cursorHideWait_ = 0;
         MoveView(-step.x, -step.y);
     }
-    if (touchBuildDrag_) PointAt(point);
+    if (touchBuildDrag_) PointAt({point.x, point.y + touchBuildBelow_});
     if (IsCursorState()) cursorHideWait_ = kCursorHideWait;
     if (touchCameraPoint_.size() == kMaxDragSteps) touchCameraPoint_.pop_back();
     touchCameraPoint_.push_front(step);

@@ -33,6 +33,7 @@
 #include "game/program/game_save.h"
 #include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
+#include "game/progress/high_speed_mode_system.h"
 #include "game/progress/terms.h"
 #include "game/view/button_system.h"
 #include "game/view/camera_scroll_system.h"
@@ -301,7 +302,11 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     int x = at.x * town.GetScale() / 100, y = at.y * town.GetScale() / 100;
     constexpr int ROW = 21;  // of buttons, above the bars at the bottom
     if (y < PANEL || y > world().system<InfoSystem>().GetTopY() - ROW)
-        return {};  // only the feet or the back are visible
+        return {};            // only the feet or the back are visible
+    constexpr int WOOL = 16;  // below `y`
+    if (AppData::CheckStartFlag(AppData::HighSpeed) &&
+        world().system<HighSpeedModeSystem>().ButtonArea().Contains(x, y + WOOL / 2))
+        return {};
     int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
     bool hasPrizes = !AppData::IsPortrait() && world().system<BonusButtonSystem>().ShowsAny();
     int first = hasPrizes ? std::min(BONUS, last) : 0;
@@ -336,7 +341,6 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     std::erase_if(places, [&](const Rect& at) { return !isPossible(at); });
     std::vector<Rect> crowded = places;
     std::erase_if(places, hides);
-    constexpr int WOOL = 16;  // below `y`; down to there the balloon does not cover the sheep
     auto coversSheep = [&, from = balloon](const Rect& at) {
         return at.y > std::max(from.y, y + WOOL - at.height);
     };

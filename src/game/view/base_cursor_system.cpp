@@ -71,7 +71,8 @@ void BaseCursorSystem::StartWhereItFits() {
 
 bool BaseCursorSystem::GoWhereItFits() {
     constexpr int kSide = 36, kTop = 90, kBottom = 110;  // covered by panels and buttons
-    constexpr int kSigns = 116;  // those of a plot above this line would be covered, too
+    // Above this line the roof, or the signs of a plot, would be covered, too.
+    const int signs = 116 + GetRise();
     auto fits = [&](Location cell) {
         cursorLocation_ = cell;  // for GetDragRect
         return Fits(cell) && !IsBehindRoof(world_, GetDragRect()) &&
@@ -100,7 +101,7 @@ bool BaseCursorSystem::GoWhereItFits() {
         // The town that pays does not change.
         const Entity* owner = towns.SearchTown(cell.x, cell.y);
         if (owner && owner != towns.currentTown()) continue;
-        places.push_back({isSeen, isSeen && y < kSigns,
+        places.push_back({isSeen, isSeen && y < signs,
                           std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell,
                           point});
     }
@@ -125,18 +126,21 @@ bool BaseCursorSystem::IsSelected(const Vector2D<int>& point) const {
     return GetDragRect().Contains(cell.x, cell.y);
 }
 
+// A building can be pulled at its roof, too.
 void BaseCursorSystem::OnCameraTouch(const Vector2D<int>& point) {
-    if (!IsSelected(point)) return;
+    constexpr int kStep = 4;
+    int below = 0, rise = GetRise();
+    while (below <= rise && !IsSelected({point.x, point.y + below})) below += kStep;
+    if (below > rise) return;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     town.touchBuildDrag_ = true;
+    town.touchBuildBelow_ = below;
     town.touchDragCamera_ = false;
 }
 
 void BaseCursorSystem::OnCameraClick(const Vector2D<int>& point) {
-    if (std::exchange(onlyPoints_, false))
-        Deref(AppData::Get().frmGame_.get()).touchBuildDrag_ = false;  // the tap does not choose
-    else if (IsSelected(point))
-        return;
+    if (!std::exchange(onlyPoints_, false) && IsSelected(point)) return;
+    Deref(AppData::Get().frmGame_.get()).touchBuildDrag_ = false;  // the tap does not choose
     AppData::Saved(AppData::SAVEI_CURSOR_X) = point.x;
     AppData::Saved(AppData::SAVEI_CURSOR_Y) = point.y;
 }

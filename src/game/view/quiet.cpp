@@ -45,6 +45,7 @@ void Quiet::BeAlone() {
 }
 
 void Quiet::BeginUpdate() {
+    if (isOpen_ && AppData::IsTopFormGame()) isOpen_ = false, until_ = Clock::ElapsedMs() + kRest;
     inUpdate_.reset();
     inUpdate_ = IsMoment();
 }
@@ -55,13 +56,14 @@ void Quiet::EndUpdate(bool opened) {
 }
 void Quiet::Break() {
     until_ = Clock::ElapsedMs() + kRest;
+    isOpen_ = true;
     hasFollowed_ = std::exchange(talks_, false);
     follows_ = hasFollowed_ ? 0 : kFollows;
 }
 void Quiet::Reset() {
     inUpdate_.reset();
     until_ = Clock::ElapsedMs();
-    talks_ = hasFollowed_ = false;
+    isOpen_ = talks_ = hasFollowed_ = false;
     follows_ = 0;
 }
 

@@ -27,6 +27,7 @@ class Quiet {
   private:
     static inline std::optional<bool> inUpdate_;
     static inline int64_t until_ = 0;                         // time of the host's clock, in ms
+    static inline bool isOpen_ = false;                       // the pause begins when it closes
     static inline bool talks_ = false, hasFollowed_ = false;  // the next and the last talk
     static inline int follows_ = 0;  // number of updates in which a talk can still follow
 };

@@ -27,22 +27,6 @@
 namespace game {
 namespace {
 
-// If characters overlap, the one whose middle is nearest to the finger counts.
-Entity* FindHit(Subset& subset, Pos tap) {
-    constexpr int kHalfWidth = 20, kHead = 35, kMiddle = 15, kBelow = 5;
-    Entity* nearest = nullptr;
-    int best = INT_MAX;
-    for (Entity& entity : subset) {
-        if (!entity.hasPosition() || entity.hasInvisible()) continue;
-        Pos feet = AppData::ToScreenPos(&entity, false);
-        int dx = tap.x - feet.x, dy = tap.y - feet.y;
-        if (std::abs(dx) >= kHalfWidth || dy <= -kHead || dy >= kBelow) continue;
-        int distance = dx * dx + (dy + kMiddle) * (dy + kMiddle);
-        if (distance < best) best = distance, nearest = &entity;
-    }
-    return nearest;
-}
-
 // The building that a picture belongs to, or null. Carpets and the ground are found by their cells.
 // Goods on a store, the posts of a palisade and the leaves of a door have pictures of their own.
 Entity* BuildingOf(Entity& picture) {
@@ -101,6 +85,46 @@ std::optional<int> DepthAt(const Entity& picture, Pos at) {
     return {};
 }
 
+struct Seen {
+    Entity* building = nullptr;
+    int depth = 0;
+};
+
+// The frontmost building with a visible pixel at the point
+Seen SeenAt(World& world, Pos point) {
+    Seen foremost;
+    for (Entity* e : world.visibleEntities()) {
+        Entity* building = IsAlive(e) ? BuildingOf(*e) : nullptr;
+        if (!building) continue;
+        Pos at = AppData::ToScreenPos(e, false);
+        auto depth = DepthAt(*e, {point.x - at.x, point.y - at.y});
+        if (depth && (!foremost.building || *depth > foremost.depth)) foremost = {building, *depth};
+    }
+    return foremost;
+}
+
+// If characters overlap, the one whose middle is nearest to the finger counts. Nobody is touched
+// who stands behind the building under the finger.
+Entity* FindHit(Subset& subset, Pos tap) {
+    constexpr int kHalfWidth = 20, kHead = 35, kMiddle = 15, kBelow = 5;
+    Entity* nearest = nullptr;
+    int best = INT_MAX;
+    for (Entity& entity : subset) {
+        if (!entity.hasPosition() || entity.hasInvisible()) continue;
+        Pos feet = AppData::ToScreenPos(&entity, false);
+        int dx = tap.x - feet.x, dy = tap.y - feet.y;
+        if (std::abs(dx) >= kHalfWidth || dy <= -kHead || dy >= kBelow) continue;
+        int distance = dx * dx + (dy + kMiddle) * (dy + kMiddle);
+        auto isCovered = [&](Pos at) {
+            Seen seen = SeenAt(entity.world(), at);
+            return seen.building && entity.hasDepth() && seen.depth > entity.depth().depth;
+        };
+        if (distance < best && !(isCovered(tap) && isCovered({feet.x, feet.y - kMiddle})))
+            best = distance, nearest = &entity;
+    }
+    return nearest;
+}
+
 }  // namespace
 
 Location TouchedCell(World& world, const Vector2D<int>& point) {
@@ -121,16 +145,7 @@ Entity* TouchedBuilding(World& world, const Vector2D<int>& point) {
 }
 
 Entity* BuildingSeenAt(World& world, const Vector2D<int>& point) {
-    Entity* foremost = nullptr;
-    int nearest = 0;
-    for (Entity* e : world.visibleEntities()) {
-        Entity* building = IsAlive(e) ? BuildingOf(*e) : nullptr;
-        if (!building) continue;
-        Pos at = AppData::ToScreenPos(e, false);
-        auto depth = DepthAt(*e, {point.x - at.x, point.y - at.y});
-        if (depth && (!foremost || *depth > nearest)) foremost = building, nearest = *depth;
-    }
-    return foremost;
+    return SeenAt(world, point).building;
 }
 
 }  // namespace game

@@ -12,6 +12,7 @@
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
+#include "game/economy/research_system.h"
 #include "game/economy/stamina_system.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
@@ -322,13 +323,10 @@ class ResidentList final : public SubForm {
                 return ResidentRow::JOURNEYS;
             case RESIDENT_LIST_MODE_INHERRIT_SELECT:
                 return ResidentRow::INHERITED;
-            case RESIDENT_LIST_MODE_STAFF_SELECT: {
-                const HouseData* house = resident.resident().houseData();
-                return IsLaboratory(options_.facility) && house &&
-                               house->category == HouseData::CATEGORY_RESEARCH
+            case RESIDENT_LIST_MODE_STAFF_SELECT:
+                return IsLaboratory(options_.facility) && ResearchSystem::StudiesAtHome(resident)
                            ? ResidentRow::LIVES_AT_WORK
                            : ResidentRow::AVERAGE_LEVEL;
-            }
             default:
                 return ResidentRow::AVERAGE_LEVEL;
         }

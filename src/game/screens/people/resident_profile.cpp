@@ -181,7 +181,9 @@ class ResidentProfile final : public SubForm {
         };
         std::string lost = LostWith(who());
         if (lost.empty()) return leave();
-        Ask(Language::LT(kAwayUntilCalled) + "<br>" + lost, leave);
+        Ask(Language::LT(kAwayUntilCalled) + "<br>" + lost + "<br>" +
+                Language::LT("引越し屋に頼みますか"),
+            leave);
     }
     void MoveIn() {
         Entity& resident = world_->system<RelocationSystem>().MoveIn(who(), Deref(options_.town));

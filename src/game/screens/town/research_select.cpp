@@ -59,6 +59,11 @@ Entities FindResearchers(World& world) {
     return scholars;
 }
 
+// Who lives in a study has no other place to work.
+std::string NoDesk(const Entity& scholar) {
+    return Language::LT("<0>さんの家にまだ机がありません", scholar.human().name);
+}
+
 // ---- Choosing the researcher
 
 constexpr int kScholars = 6;  // the job group
@@ -122,7 +127,8 @@ class ResearcherSelect final : public SubForm {
     const Entity* FindUnposted() const {
         for (const Entity& e : world_->GetSubSet(ComponentType::Resident)) {
             if (e.hasOwnerPlayer() || !HasSkill(e, SkillData::TYPE_RESEARCH) ||
-                ResearchSystem::CanResearch(e) || !Ai::IsFree(e, Ai::kToLaboratory))
+                ResearchSystem::CanResearch(e) || ResearchSystem::StudiesAtHome(e) ||
+                !Ai::IsFree(e, Ai::kToLaboratory))
                 continue;
             for (const Entity& lab : world_->GetSubSet(ComponentType::Facility))
                 if (lab.hasMapChip() &&
@@ -142,6 +148,8 @@ class ResearcherSelect final : public SubForm {
         std::string first;  // why the first scholar cannot come
         for (const Entity& e : world_->GetSubSet(ComponentType::Resident)) {
             if (e.hasOwnerPlayer() || !HasSkill(e, SkillData::TYPE_RESEARCH)) continue;
+            if (!ResearchSystem::CanResearch(e) && ResearchSystem::StudiesAtHome(e))
+                return NoDesk(e);
             if (!ResearchSystem::CanResearch(e) && Ai::IsFree(e, Ai::kToLaboratory))
                 return Language::LT("空いている研究所が<br>街にありません");
             bool studies = world_->system<ResearchSystem>().IsAttached(e);
@@ -254,8 +262,13 @@ class ResearchSelect final : public SubForm {
                     Toast::Add(Language::LT("資源を投入して下さい"), Toast::COLOR_AQUA);
                 return;
             case Research::Startable:
-                if (!researches().StartResearch(research))
-                    return Toast::Add(Language::LT("研究所が動作しません"));
+                if (!researches().StartResearch(research)) {
+                    const Entity* scholar = research.researcher();
+                    bool lacksDesk =
+                        game::IsAlive(scholar) && ResearchSystem::StudiesAtHome(*scholar);
+                    return Toast::Add(lacksDesk ? NoDesk(*scholar)
+                                                : Language::LT("研究所が動作しません"));
+                }
                 IgnoreTouches(kToSee);  // now the button spends diamonds
                 AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
                 return AppData::ReserveAutoSave();

@@ -2,6 +2,7 @@
 
 #include "base/list_util.h"
 #include "base/random.h"
+#include "base/string_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/choices.h"
@@ -42,6 +43,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/projectile_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/speed_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
@@ -202,14 +204,22 @@ void EnemyBaseSystem::AttackTown() {
 // When a raid begins, watchmen would still be getting up. So they are called an hour earlier.
 static void CallWatchmen(World& world) {
     constexpr int kHour = 3600 / AppData::FRAME_TIME + 1;
-    bool isWatched = false;
+    Entities watched;
     for (Entity& e : world.GetSubSet(ComponentType::Resident)) {
         if (!e.human().Check(HumanComponent::FLAG_LOOKOUT)) continue;
-        isWatched = true;
+        AddIfNotContains(watched, e.resident().town);
         if (e.ai().state == HumanComponent::STATE_SLEEP) AISystem::WakeUpAndKeep(e, kHour);
     }
-    InfoSystem::AddPopup(world, isWatched ? "満月です。見張りが早起きしました。"
-                                          : "満月です。見張り台にだれもいません。");
+    List<std::string> others;
+    for (const Entity* town : world.system<TownSystem>().towns())
+        if (!Contains(watched, town)) others.push_back(town->town().name);
+    if (watched.empty())
+        InfoSystem::AddPopup(world, "満月です。見張り台にだれもいません。");
+    else if (others.empty() || others.size() > 2)  // more names would not fit
+        InfoSystem::AddPopup(world, "満月です。見張りが早起きしました。");
+    else
+        InfoSystem::AddPopup(
+            world, Language::LT("満月です。<0>に見張りがいません", StringUtil::Join(", ", others)));
 }
 
 void EnemyBaseSystem::Attack(Entity& e) {

@@ -45,6 +45,8 @@ namespace {
 
 using Chip = MapChipData;
 
+constexpr int kDoubleTap = 8;  // updates; a second tap within them does not put the thing down
+
 void Shift(Entity& e, Location step, const MapComponent& map) {
     e.ChangeCell(e.cell().xi + step.x, e.cell().yi + step.y);
     if (auto* position = e.findPosition()) {
@@ -149,6 +151,7 @@ void ChipReplaceSystem::OnEnabled() {
     BaseCursorSystem::OnEnabled();
     OnlyPoint(true);
     frame_ = 0;
+    carriedFor_ = kDoubleTap;
 }
 
 void ChipReplaceSystem::OnDisabled() {
@@ -210,6 +213,7 @@ void ChipReplaceSystem::Update(int) {
         pointedAt_ = seen && CanMove(*seen) ? seen : nullptr;
         if (select && pointedAt_) {
             SetSrcFacility(pointedAt_);
+            carriedFor_ = 0;
             Rect area = facility_->mapChipRect().ToRect();
             // A touch on its upper half lies over the cells behind it.
             PointAt({area.x + area.width / 2, area.y + area.height / 2});
@@ -219,7 +223,8 @@ void ChipReplaceSystem::Update(int) {
         select = false;
     }
     end_ = Footprint::UnderCursor(world_, *mapChipData(), cursorLocation(), dir_);
-    if (select) {
+    carriedFor_ = std::min(carriedFor_ + 1, kDoubleTap);
+    if (select && carriedFor_ == kDoubleTap) {
         Carry();
     } else if (canvas.CheckKeyPulse(KEY_USER1)) {
         dir_ = ChipPlaceSystem::NextDirection(*mapChipData(), dir_);

@@ -44,6 +44,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     Entity* pointedAt_ = nullptr;
     morvo::Location end_;  // the first cell of the new place
     int dir_ = 0, frame_ = 0;
+    int carriedFor_ = 0;  // updates
 };
 
 }  // namespace game

@@ -13,8 +13,10 @@
 #include "game/combat/dungeon_conquest_system.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/map_chip_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_states.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/projectile_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -22,6 +24,7 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/map/map_system.h"
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
 #include "game/town/town_system.h"
@@ -132,12 +135,22 @@ void Conquest::Leave(Entity& member) {
     CancelMemberConquest(member);
 }
 
+static bool IsWater(World& world, const Spot& at) {
+    Location cell = at.cell();
+    const Entity* ground = MapSystem::GetMapChip(world, cell.x, cell.y, false);
+    return !IsAlive(ground) || ground->mapChip().GetData().category == MapChipData::CATEGORY_WATER;
+}
+
+// Towards the player, or to another side if there is water
 int ThrowOut(Entity& e) {
     const PositionComponent& p = e.position();
     int frames = Random::Rand(20, 40), x = Random::Rand(10, 30), z = Random::Rand(10, 30);
+    Spot end{p.x + float(x), p.y, p.z + float(z)};
+    for (auto [dx, dz] : {std::pair{x, -z}, {-x, z}, {-x, -z}, {0, 0}})
+        if (IsWater(e.world(), end)) end = {p.x + float(dx), p.y, p.z + float(dz)};
     e.RemoveProjectile();
     e.AddProjectile({.start = {p.x, p.y, p.z},
-                     .end = {p.x + float(x), p.y, p.z + float(z)},
+                     .end = end,
                      .speed = 1,
                      .maxHeight = 2 * frames,
                      .maxFrame = frames});

@@ -13,9 +13,11 @@
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/research.h"
 #include "game/economy/facility_buttons.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
+#include "game/economy/research_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -172,7 +174,15 @@ constexpr Action kActions[] = {
          if (!e.facility().HasEmptyStaffSlot()) return;
          Open(BehindService([&e] { return CreateFriendInvite(&e); }));
      }},
-    {ButtonIds::Research, [](Entity&) { Open(CreateResearchSelect(RESEARCH_ORDER_MODE_SKIP)); }},
+    {ButtonIds::Research,
+     [](Entity& e) {
+         auto& studies = e.world().system<ResearchSystem>();
+         const Research* study = studies.SearchFacilityResearch(e);
+         if (study && study->state == Research::Running && study->isOver())
+             studies.TellResults();
+         else
+             Open(CreateResearchSelect(RESEARCH_ORDER_MODE_SKIP));
+     }},
     {ButtonIds::SpFacility, OpenSpecialFacility},
     {ButtonIds::RankingBoard,
      [](Entity& e) { Open(ToNeighbours<CreateBattleScoreRankingSend>(e)); }},

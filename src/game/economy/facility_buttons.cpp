@@ -155,12 +155,18 @@ Research* StudyIn(const Entity& e) {
 Rect ResearchLabelOf(Pos at) { return {at.x - 32, at.y - 62, 64, 12}; }
 
 // A study that is over is announced at the next quiet moment, in the screen of studies, or at a tap
-// on the laboratory.
-void DrawResearch(Graphics& g, const Research& study, Pos at, int dots) {
+// on the laboratory or on this label.
+void DrawResearch(Graphics& g, const Entity& lab, const Research& study, Pos at, int dots) {
+    constexpr int kRise = -50;
     bool isOver = study.isOver();
-    DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x, at.y - 50,
-               {.frame = 0});
-    KeepFree(g, ResearchLabelOf(at));
+    if (isOver) {
+        at = DrawFacilityButton(g, lab, {ButtonIds::Research, RESGAME_SEB_RESEARCH_EXPLAIN, kRise},
+                                at);
+    } else {
+        DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x,
+                   at.y + kRise, {.frame = 0});
+        KeepFree(g, ResearchLabelOf(at));
+    }
     constexpr int kRoom = 60;
     std::string text = Language::LT(isOver ? "研究完了" : "研究中");
     std::string longest = isOver ? text : text + "...";
@@ -415,7 +421,7 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
                 const Research* study = StudyIn(e);
                 if (!study) continue;
                 at = FreeOf(taken, at, ResearchLabelOf);
-                DrawResearch(g, *study, {at.x, at.y + bob}, loopCounter_ / 10 % 4);
+                DrawResearch(g, e, *study, {at.x, at.y + bob}, loopCounter_ / 10 % 4);
                 continue;
             }
             at.y += bob;

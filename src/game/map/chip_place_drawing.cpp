@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "base/cell_util.h"
-#include "base/deref.h"
 #include "base/string_util.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -38,8 +37,6 @@
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
-#include "graphics/resource_manager.h"
-#include "graphics/seb.h"
 #include "graphics/text_layout.h"
 
 // Drawing of the edit mode that places things: the ghost on the ground and the panels around it.
@@ -396,13 +393,6 @@ void ChipPlaceSystem::DrawCandidates(Graphics& g) {
         for (const Entity& e : world_.GetSubSet(ComponentType::Facility))
             if (e.hasMapChip() && e.hasCell() && e.mapChip().GetData().type == Chip::TYPE_BARRIER)
                 offer({e.cell().xi, e.cell().yi}, Chip::TYPE_BARRIER);
-}
-
-int ChipPlaceSystem::RiseOf(const Chip& chip) {
-    const ResourceManager* set = AppData::GetResourceManager(AppData::ResourceSet(chip.res));
-    if (!set || chip.seb < 0) return 0;
-    auto sprite = Deref(set->seb[chip.seb].get()).GetSprite(0, 0);
-    return sprite ? std::max(-sprite->transY, 0) : 0;
 }
 
 void ChipPlaceSystem::DrawGhost(Graphics& g, World& world, const Chip& chip, const Rect& block,

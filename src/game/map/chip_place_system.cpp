@@ -30,6 +30,7 @@
 #include "game/map/footprint.h"
 #include "game/map/map_chip_color_system.h"
 #include "game/map/map_system.h"
+#include "game/map/sight.h"
 #include "game/map/wall_place_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
@@ -94,6 +95,10 @@ void ChipPlaceSystem::OnDisabled() {
 Rect ChipPlaceSystem::GetDragRect() const {
     return chip_ ? Footprint::Alone(*chip_, end_, dir_) : Rect{};
 }
+
+int ChipPlaceSystem::GetRise() const { return chip_ && !IsLaid() ? RiseOf(*chip_) : 0; }
+
+bool ChipPlaceSystem::StaysInView() const { return chip_->type == Chip::TYPE_FURNITURE; }
 
 bool ChipPlaceSystem::IsLaid() const { return Footprint::IsLaid(*chip_); }
 
@@ -190,12 +195,11 @@ bool ChipPlaceSystem::IsInDoorway() const {
 }
 
 // At the edge of a town, up to half of the claimed land is new.
-bool ChipPlaceSystem::WidensTown() const {
-    std::vector<Location> claimed =
-        CellUtil::GetRange(NewLand(*chip_, ghost_.area), Direction::DOWN);
-    const auto& towns = world_.system<TownSystem>();
+bool ChipPlaceSystem::WidensTown(World& world, const Chip& chip, const Rect& area) {
+    std::vector<Location> claimed = CellUtil::GetRange(NewLand(chip, area), Direction::DOWN);
+    const auto& towns = world.system<TownSystem>();
     auto isNew = [&](Location at) {
-        const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, false);
+        const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
         return !towns.IsTownTerritory(at.x, at.y) && IsAlive(ground) &&
                ground->mapChip().GetData().category != Chip::CATEGORY_WATER;
     };
@@ -209,7 +213,7 @@ bool ChipPlaceSystem::IsGoodPlace() const {
     constexpr int kOpen[] = {Chip::TYPE_ENTRANCE, Chip::TYPE_DOOR, Chip::TYPE_ROAD,
                              Chip::TYPE_FLOOR};
     if (!Contains(kOpen, chip_->type) && IsInDoorway()) return false;
-    if (!WidensTown() || LacksGate(world_, end_, *chip_)) return false;
+    if (!WidensTown(world_, *chip_, ghost_.area) || LacksGate(world_, end_, *chip_)) return false;
     if (!chip_->IsTownHall()) return ExplainHouse(world_, end_, *chip_).empty();
     const Rect& area = ghost_.area;
     int reach = chip_->facilityData().validRange + 2 * Define::TOWN_AREA_EXPANSION_NUM;

@@ -69,7 +69,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool NeedsDrawDynamic() override { return enabled() && chip_; }
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override;
-    int GetRise() const override { return chip_ && !IsLaid() ? RiseOf(*chip_) : 0; }
+    int GetRise() const override;
 
     // ---- Used by the mode and by all other code that places things (place_chip.cpp)
     struct Placing {
@@ -145,7 +145,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // The half-transparent chip, for one block.
     static void DrawGhost(morvo::Graphics& g, World& world, const MapChipData& chip,
                           const morvo::Rect& block, int dir);
-    static int RiseOf(const MapChipData& chip);  // pixels of its picture above the cell
+    // True also for things that claim no land
+    static bool WidensTown(World& world, const MapChipData& chip, const morvo::Rect& area);
     static int NextDirection(const MapChipData& chip, int dir);  // after one turn
     struct BallLine {
         morvo::Pos from, to;
@@ -174,8 +175,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     Ghost Look() const;
     bool Fits(const morvo::Location& cursor) override;
     bool IsGoodPlace() const override;
+    bool StaysInView() const override;
     bool IsInDoorway() const;  // directly before or behind the gate of a house
-    bool WidensTown() const;
     void Follow(const morvo::Location& cursor);
     bool IsLaid() const;
     void TurnEntrance();

@@ -31,6 +31,7 @@
 #include "game/map/footprint.h"
 #include "game/map/map_chip_color_system.h"
 #include "game/map/map_system.h"
+#include "game/map/sight.h"
 #include "game/map/wall_place_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
@@ -169,9 +170,7 @@ bool ChipReplaceSystem::CheckPlace(int xi, int yi) const {
                                                          facility_) == Refusal::None;
 }
 
-int ChipReplaceSystem::GetRise() const {
-    return IsAlive(facility_) ? ChipPlaceSystem::RiseOf(*mapChipData()) : 0;
-}
+int ChipReplaceSystem::GetRise() const { return IsAlive(facility_) ? RiseOf(*mapChipData()) : 0; }
 
 bool ChipReplaceSystem::IsSelected(const Vector2D<int>& point) const {
     if (IsAlive(facility_)) return BaseCursorSystem::IsSelected(point);

@@ -131,17 +131,10 @@ bool HighSpeedModeSystem::NeedsDraw() {
     return enabled() && AppData::CheckStartFlag(AppData::HighSpeed) && AppData::IsTopFormGame();
 }
 
-Rect HighSpeedModeSystem::ButtonArea() const {
-    constexpr int kWidth = 40, kHeight = 38, kBelowMenu = 265;
-    int y = world_.system<InfoSystem>().GetTopY() - 40;
-    int right = GameView::GetInstance().GetGameWidth() - (y > kBelowMenu ? 0 : 30);
-    return {right - kWidth, y, kWidth, kHeight};
-}
-
 void HighSpeedModeSystem::Draw(Graphics& g) {
-    constexpr int kButton = 103;
-    const Rect area = ButtonArea();
-    int x = area.Right(), y = area.y;
+    constexpr int kButton = 103, kWidth = 40, kHeight = 38, kBelowMenu = 265;
+    int foot = world_.system<InfoSystem>().GetTopY(), y = foot - 40;
+    int x = GameView::GetInstance().GetGameWidth() - (y > kBelowMenu ? 0 : 30);
     auto draw = [&] {
         GaugeSystem::DrawHorizontalGauge(g, AppData::RSRES_GAME, kButton, x, y, rate(),
                                          state_ == STATE_CHARGING);
@@ -155,10 +148,9 @@ void HighSpeedModeSystem::Draw(Graphics& g) {
     if (state_ == STATE_CHARGING) {
         int64_t seconds = remainingChargingTimeMillis() / 1000;
         DrawNumImage(g, fmt::format("{:02}:{:02}", seconds / 60 % 60, seconds % 60),
-                     RESCOM_SEB_NUM_S_02, x - 18, y + 22, {.anchor = Graphics::ANCHOR_CENTER});
+                     RESCOM_SEB_NUM_S_02, x - 18, foot - 18, {.anchor = Graphics::ANCHOR_CENTER});
     }
-    GameView::AddTouch(g, ID_BUTTON, area.x, area.y, area.width, area.height,
-                       VALUE_HIGH_SPEED_MODE_BUTTON,
+    GameView::AddTouch(g, ID_BUTTON, x - kWidth, y, kWidth, kHeight, VALUE_HIGH_SPEED_MODE_BUTTON,
                        TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(0, 0, 10, 0));
 }
 

@@ -1,5 +1,4 @@
 #pragma once
-#include "base/rect.h"
 #include "game/ecs/system.h"
 #include "game/progress/define.h"
 
@@ -31,7 +30,6 @@ class HighSpeedModeSystem final : public BaseSystem {
 
     State state() const { return state_; }
     int rate() const;  // percent that are left
-    morvo::Rect ButtonArea() const;
     int64_t remainingChargingTimeMillis() const;
     int64_t& chargingFinishTimeMillis() { return chargingFinishTimeMillis_; }
     int GetRecoveryCost() const;  // in diamonds

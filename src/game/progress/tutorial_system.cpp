@@ -33,7 +33,6 @@
 #include "game/program/game_save.h"
 #include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
-#include "game/progress/high_speed_mode_system.h"
 #include "game/progress/terms.h"
 #include "game/view/button_system.h"
 #include "game/view/camera_scroll_system.h"
@@ -304,8 +303,12 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     if (y < PANEL || y > world().system<InfoSystem>().GetTopY() - ROW)
         return {};            // only the feet or the back are visible
     constexpr int WOOL = 16;  // below `y`
-    if (AppData::CheckStartFlag(AppData::HighSpeed) &&
-        world().system<HighSpeedModeSystem>().ButtonArea().Contains(x, y + WOOL / 2))
+    // The buttons in the lower corners rise with the bars.
+    constexpr int CORNER = 40, RISEN = 80;
+    int right = GameView::GetInstance().GetGameWidth() - CORNER;
+    if (y + WOOL / 2 > GameView::GetInstance().GetGameHeight() - RISEN &&
+        ((x < CORNER && AppData::CheckStartFlag(AppData::GachaStart)) ||
+         (x > right && AppData::CheckStartFlag(AppData::HighSpeed))))
         return {};
     int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
     bool hasPrizes = !AppData::IsPortrait() && world().system<BonusButtonSystem>().ShowsAny();

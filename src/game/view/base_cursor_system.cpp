@@ -56,6 +56,7 @@ void BaseCursorSystem::PointAt(Location cell) {
 }
 
 void BaseCursorSystem::StartWhereItFits() {
+    FollowCursor();  // the view may have moved
     if (GoWhereItFits()) return;
     // The player has looked at distant land, for instance after sending an explorer there.
     const Entity* payer = world_.system<TownSystem>().currentTown();
@@ -108,7 +109,13 @@ bool BaseCursorSystem::GoWhereItFits() {
     std::ranges::stable_sort(places, {}, [](const Place& place) {
         return std::tuple(!place.isSeen, place.hidesSigns, place.distance);
     });
-    auto place = std::ranges::find_if(places, fitsWell, &Place::cell);
+    auto place = std::ranges::find_if(places, [&](const Place& at) {
+        return (at.isSeen || !StaysInView()) && fitsWell(at.cell);
+    });
+    if (place == places.end() && StaysInView())  // half behind a roof
+        place = std::ranges::find_if(
+            places, [&](const Place& at) { return at.isSeen && Fits(at.cell) && IsGoodPlace(); });
+    if (place == places.end()) place = std::ranges::find_if(places, fitsWell, &Place::cell);
     if (place == places.end()) place = std::ranges::find_if(places, fits, &Place::cell);
     if (place == places.end())
         place = std::ranges::find_if(places, [&](const Place& at) { return Fits(at.cell); });

@@ -141,7 +141,8 @@ class Build final : public SubForm {
             CellUtil::GetRange({0, 0, world_->map().width, world_->map().height}, Direction::DOWN),
             [&](Location at) {
                 return towns.SearchTown(at.x, at.y) == towns.currentTown() &&
-                       ChipPlaceSystem::CheckPlace(*world_, at.x, at.y, Direction::UP, tower);
+                       ChipPlaceSystem::CheckPlace(*world_, at.x, at.y, Direction::UP, tower) &&
+                       ChipPlaceSystem::WidensTown(*world_, *tower, {at.x, at.y, 1, 1});
             });
     }
 

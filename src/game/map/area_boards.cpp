@@ -72,15 +72,8 @@ bool TellWhoIsNeededFor(const Entity& chest) {
     return why;
 }
 
-bool TellAboutChestAt(World& world, const Vector2D<int>& point) {
-    constexpr Rect kPicture{-16, -28, 32, 36};
-    for (const Entity& e : world.GetSubSet(ComponentType::Treasure)) {
-        const PositionComponent& at = e.position();
-        if (kPicture.Contains(point.x - int(at.x - at.z), point.y - int((at.x + at.z) / 2)) &&
-            TellWhoIsNeededFor(e))
-            return true;
-    }
-    return false;
+bool CanOpen(const Entity& chest) {
+    return chest.treasure().GetData().isSpecial() && chest.treasure().isOpenable;
 }
 
 void DrawLevel(Graphics& g, const AreaData& area, int x, int y) {
@@ -111,7 +104,7 @@ void AreaSystem::Update(int) {
 void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     touchedHide_ = nullptr;
     bool choosesPlace = world_.systemManager().isPause;  // for a building, or to send somebody
-    if (!choosesPlace && TellAboutChestAt(world_, point)) return;
+    if (!choosesPlace && AnswerAtChest(point)) return;
     Entity* smoke = MapHideSystem::GetSmoke(TouchedBuilding(world_, point));
     if (!smoke) return;
     touchedHide_ = smoke;
@@ -119,6 +112,19 @@ void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     auto& info = world_.system<InfoSystem>();
     if (const Entity* area = GetArea(smoke->cell().xi, smoke->cell().yi); IsAlive(area))
         info.AddPopupBar(info.CreateAssistCommentBar(area->area().GetData().comment));
+}
+
+// Returns whether there is a chest that opens, or about which there is something to tell.
+bool AreaSystem::AnswerAtChest(const Vector2D<int>& point) {
+    constexpr Rect kPicture{-16, -28, 32, 36};
+    for (Entity& e : world_.GetSubSet(ComponentType::Treasure)) {
+        const PositionComponent& at = e.position();
+        if (!kPicture.Contains(point.x - int(at.x - at.z), point.y - int((at.x + at.z) / 2)))
+            continue;
+        if (CanOpen(e)) return OpenTreasure(e), true;
+        if (TellWhoIsNeededFor(e)) return true;
+    }
+    return false;
 }
 
 void AreaSystem::DrawDynamic(Graphics& g) {
@@ -146,7 +152,7 @@ void AreaSystem::DrawDynamic(Graphics& g) {
 void AreaSystem::DrawTreasureButtons(Graphics& g) {
     constexpr int kOpen = 130, kSize = 38;
     for (const Entity& e : world_.GetSubSet(ComponentType::Treasure)) {
-        if (!e.treasure().GetData().isSpecial() || !e.treasure().isOpenable) continue;
+        if (!CanOpen(e)) continue;
         Pos at = AppData::ToScreenPos(&e, true);
         if (!AppData::IsInOffscreen(at.x - 25, at.y - 40, 50, 46)) continue;
         at.y += loopCounter_ / 10 % 2 - 40;

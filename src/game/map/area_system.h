@@ -80,6 +80,7 @@ class AreaSystem final : public BaseSystem {
     void HandOver(Location at, const AreaData& data);
     void DrawTreasureButtons(morvo::Graphics& g);
     void OnCameraTouchClick(const morvo::Vector2D<int>& point);
+    bool AnswerAtChest(const morvo::Vector2D<int>& point);
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
     void OpenTreasure(Entity& chest);
 

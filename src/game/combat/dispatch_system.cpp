@@ -289,6 +289,7 @@ void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
                               .sprite = {.frame = 0},
                               .touch = TouchOption().Margin(10, 10, 10, 10),
                               .inWorld = true,
+                              .walks = true,
                               .visible = {19, 2, 22, 18}});
     if (!waits) return;
     // The button and its price, beside those of others who wait here

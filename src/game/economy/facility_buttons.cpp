@@ -378,7 +378,7 @@ std::optional<FacilityButton> ButtonOf(const Entity& e) {
     }
     if (data.useCountLimitUnlockItemId != -1 && facility.isUseCountLocked())
         return FacilityButton{UseCountUnlock, RESGAME_SEB_UNLOCK_BUTTON_2};
-    if (bed && data.forFriend() && vacant)
+    if (bed && data.forFriend() && vacant && Config::INTERNET)
         return FacilityButton{FriendCall, RESCOM_SEB_FRIEND_BED_CALL, -16, 0, AppData::RSRES_COM};
     if (data.Check(FacilityData::FLAG_ASSIGNABLE) && vacant)
         return FacilityButton{Unassigned, RESGAME_SEB_UNASSIGNED_BALLOON};

@@ -58,7 +58,9 @@ bool TellWhoIsNeededFor(const Entity& chest) {
     bool isLoose = chest.hasGatherable() && chest.gatherable().isFree() && !chest.hasInvisible();
     const char* hint = nullptr;
     if (!chest.treasure().isOpenable && chest.treasure().GetData().isSpecial())
-        hint = "だれかを派遣して見つけると、<br>この宝箱を開けられます。";
+        hint = chest.world().system<TownSystem>().towns().empty()
+                   ? "近くに街ができると、<br>この宝箱を開けられます。"
+                   : "だれかを派遣して見つけると、<br>この宝箱を開けられます。";
     else if (isLoose && !town)
         hint = "ここにだれかを派遣すると、<br>この宝箱を持ち帰ります。";
     if (hint) {

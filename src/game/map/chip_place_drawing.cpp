@@ -62,6 +62,17 @@ Entities Around(World& world, Location at, const Chip& chip, std::span<const int
         {.categories = categories, .includesConstruction = true});
 }
 
+// People use only the first counter, workbench and store of a house.
+bool IsSecond(const LandComponent& plot, const Chip& chip, const Entity* carried) {
+    constexpr int kOnce[] = {Chip::CATEGORY_REGISTER, Chip::CATEGORY_STUDIO,
+                             Chip::CATEGORY_MATERIAL_PLACE};
+    return Contains(kOnce, chip.category) &&
+           std::ranges::any_of(plot.furnitures, [&](const Entity* e) {
+               return IsAlive(e) && e != carried &&
+                      e->mapChip().GetData().category == chip.category;
+           });
+}
+
 // Whether the people of such a house use it. Wanderers look for a bed only in inns.
 bool IsOfUseIn(const HouseData& house, const Chip& chip) {
     switch (chip.category) {
@@ -215,6 +226,7 @@ std::string ChipPlaceSystem::ExplainHouse(World& world, Location at, const Chip&
         return lodgers ? text + "<br>" + AppData::LT("下宿人には：<0>", AppData::LT(lodgers->name))
                        : text;
     }
+    if (IsSecond(land->land(), chip, carried)) return InRed(AppData::LT("この家にはもうあります"));
     if (IsOfUseIn(land->land().houseData(), chip)) return "";
     if (chip.category == Chip::CATEGORY_REGISTER || chip.category == Chip::CATEGORY_STORE_SHELF)
         return InRed(Reason(world, Refusal::NoShop));

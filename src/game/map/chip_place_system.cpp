@@ -96,7 +96,9 @@ Rect ChipPlaceSystem::GetDragRect() const {
     return chip_ ? Footprint::Alone(*chip_, end_, dir_) : Rect{};
 }
 
-int ChipPlaceSystem::GetRise() const { return chip_ && !IsLaid() ? RiseOf(*chip_) : 0; }
+int ChipPlaceSystem::GetRise() const {
+    return chip_ && !IsLaid() && ghost_.hasRoom ? RiseOf(*chip_) : 0;
+}
 
 bool ChipPlaceSystem::StaysInView() const { return chip_->type == Chip::TYPE_FURNITURE; }
 
@@ -188,7 +190,10 @@ bool ChipPlaceSystem::IsInDoorway() const {
     return std::ranges::any_of(CellUtil::GetRange(ghost_.area, Direction::DOWN), [&](Location at) {
         for (int dir = 0; dir < 4; dir++) {
             const Entity* next = MapSystem::GetNeighborMapChip(world_.map(), at.x, at.y, dir);
-            if (IsAlive(next) && next->mapChip().GetData().type == Chip::TYPE_ENTRANCE) return true;
+            if (!IsAlive(next)) continue;
+            const Chip& chip = next->mapChip().GetData();
+            if (chip.type == Chip::TYPE_ENTRANCE || chip.Check(Chip::FLAG_TOWN_HALL_WAREHOUSE))
+                return true;
         }
         return false;
     });

@@ -4,12 +4,14 @@
 #include <array>
 
 #include "app/touch.h"
+#include "base/config.h"
 #include "base/deref.h"
 #include "base/random.h"
 #include "game/common/app_data.h"
 #include "game/common/currency.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
+#include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
@@ -78,8 +80,13 @@ class Prizes {
   public:
     explicit Prizes(int dataType) : dataType_(dataType) {
         const BaseTable& table = *Data::GetData(dataType);
+        // Without a service, no friend's champion comes.
+        auto isOfUse = [](const BaseData& record) {
+            auto* chip = dynamic_cast<const MapChipData*>(&record);
+            return Config::INTERNET || !chip || !chip->facilityData().forFriend();
+        };
         for (int id = 0; id < table.size(); id++)
-            if (const BaseData* record = table.Find(id))
+            if (const BaseData* record = table.Find(id); record && isOfUse(*record))
                 entries_.push_back({dynamic_cast<const IGroup&>(*record).group,
                                     dynamic_cast<const IRank&>(*record).rank, id});
     }

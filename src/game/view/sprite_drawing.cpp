@@ -143,7 +143,9 @@ void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
         g.PopRenderMode();
     }
     left += offsetX, top += offsetY;
-    if (b.inWorld)
+    if (b.walks)
+        GameView::AddTouchDelay(g, b.kind, left, top, w, h, b.value, b.touch);
+    else if (b.inWorld)
         GameView::AddWorldButton(g, b.kind, {left, top, w, h}, b.value, b.touch);
     else
         GameView::AddTouch(g, b.kind, left, top, w, h, b.value, b.touch);

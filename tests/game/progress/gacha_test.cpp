@@ -6,6 +6,7 @@
 #include <numeric>
 #include <set>
 
+#include "base/config.h"
 #include "game/data/equip_data.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
@@ -82,6 +83,7 @@ void Compare(const std::map<int, int>& drawn, const Chances& chances, int draws)
 
 TEST_CASE("a million draws match the rates of the tables") {
     Realm realm(7);
+    Config::INTERNET = true;  // else some prizes are of no use, and left out
     auto draw = [](GachaType type, int draws) {
         std::map<int, int> drawn;
         for (const GachaPrize& prize : GachaSystem::Lot(type, draws)) drawn[prize.DataId]++;

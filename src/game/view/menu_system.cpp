@@ -7,6 +7,7 @@
 #include "base/deref.h"
 #include "base/list_util.h"
 #include "base/numbers.h"
+#include "game/combat/dispatch_system.h"
 #include "game/common/app_data.h"
 #include "game/common/form_manager.h"
 #include "game/common/number_text.h"
@@ -158,6 +159,7 @@ void MenuSystem::Update(int) {
     for (int i = 0; i < kCount; i++)
         if (AppData::IsMenuOpen(kMenus[i].menu)) announceArray_[i] = CountAnnounce(kMenus[i].menu);
     storesFull_ = AreStoresFull(world());
+    explorersWait_ = world().system<DispatchSystem>().CountSuspendedExplorer() > 0;
     if (AppData::IsMenuOpen(MENU_BUILD))
         menuNew_[IndexOf(MENU_BUILD)] = announceArray_[IndexOf(MENU_BUILD)] > 0;
     if (AppData::IsMenuOpen(MENU_RESEARCH)) menuNew_[IndexOf(MENU_RESEARCH)] = HasNewSubjects();
@@ -210,14 +212,15 @@ void MenuSystem::AnswerLocked(int row) {
 bool MenuSystem::NeedsDraw() { return enabled() && drawEnable; }
 
 void MenuSystem::Draw(Graphics& g) {
-    constexpr int kFull = 162;  // in the set game
+    constexpr int kCall = 162;  // in the set game
     for (int i = 0; i < kCount; i++) {
         if (!AppData::IsMenuOpen(kMenus[i].menu)) continue;
         auto [x, y] = GetMenuPos(i);
         if (int number = announceArray_[i]; number > 0 && AppData::IsPriorityDrawing())
             DrawNumberCircleMini(g, x + (number > 99 ? 22 : 26), y + 28, number);
-        if (kMenus[i].menu == MENU_GROW && storesFull_)
-            DrawSprite(g, Sprites(AppData::RSRES_GAME), kFull, x, y + 22 - loopCounter_ / 10 % 2,
+        if ((kMenus[i].menu == MENU_GROW && storesFull_) ||
+            (kMenus[i].menu == MENU_DISPATCH && explorersWait_))
+            DrawSprite(g, Sprites(AppData::RSRES_GAME), kCall, x, y + 22 - loopCounter_ / 10 % 2,
                        {.scale = 50});  // left of the number
         if (menuNew_[i])
             DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 8, y,

@@ -75,6 +75,17 @@ Entity* WallPlaceSystem::WallBetween(const Entity& chip, int dir) {
     return IsAlive(next) ? GetWall(*next, Direction::Invert(dir)) : nullptr;
 }
 
+bool WallPlaceSystem::IsBehindLowWall(const Entity& wall) {
+    int dir = wall.direction().dir;
+    const Entity* chip = wall.cell().parent;
+    if ((dir != Direction::UP && dir != Direction::LEFT) || !IsAlive(chip) || !chip->hasMapChip() ||
+        chip->mapChip().GetData().category != Chip::CATEGORY_HOME_FLOOR)
+        return false;
+    const CellComponent& cell = wall.cell();
+    const Entity* next = MapSystem::GetNeighborMapChip(wall.world().map(), cell.xi, cell.yi, dir);
+    return IsAlive(next) && GetWall(*next, Direction::Invert(dir));
+}
+
 bool WallPlaceSystem::DestroyWall(Entity& chip, int dir) {
     return CellSystem::DestroyChild(&chip, GetWall(chip, dir));
 }
@@ -91,15 +102,6 @@ Entity* WallPlaceSystem::PlaceWall(Entity& chip, int dir, const WallData& looks)
                                            true);
     CellSystem::AddChild(cell.parent ? cell.parent : &chip, &wall);
     PopUp(wall);
-    // If two rooms meet there, the high wall of the nearer one (with depth -10) hides the low wall
-    // of the other.
-    const MapComponent& map = chip.world().map();
-    const Entity* next = MapSystem::GetNeighborMapChip(map, cell.xi, cell.yi, dir);
-    if (Entity* other = IsAlive(next) ? GetWall(*next, Direction::Invert(dir)) : nullptr) {
-        bool isLow = dir == Direction::RIGHT || dir == Direction::DOWN;
-        int nearer = Direction::IsUpOrDown(dir) ? map.width * 100 : 100;
-        (isLow ? wall : *other).depth().extra = nearer - 11;
-    }
     return &wall;
 }
 

@@ -13,6 +13,9 @@ class WallPlaceSystem final : public BaseWallSystem {
     static Entity* GetWall(const Entity& chip, int dir);  // the wall on that side, or null
     // … which can belong to the neighbour on that side
     static Entity* WallBetween(const Entity& chip, int dir);
+    // If two rooms of a house meet there, both have a wall. The high one of the nearer room would
+    // hide the other room, so it is not drawn.
+    static bool IsBehindLowWall(const Entity& wall);
     static bool CheckChildHasWall(const Entity& chip, int dir) { return GetWall(chip, dir); }
     static bool DestroyWall(Entity& chip, int dir);
     static Entity* PlaceWall(Entity& chip, int dir, const WallData& looks);

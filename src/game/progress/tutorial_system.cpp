@@ -292,7 +292,7 @@ void TutorialSystem::DrawRuler(Graphics& g) const {
 // The balloon is above the sheep's head. It has the same size at every zoom, so that it can be
 // read. While the sheep is in the view, the whole balloon is.
 std::optional<Rect> TutorialSystem::BalloonArea() const {
-    constexpr int WIDTH = 180, RISE = 45;
+    constexpr int WIDTH = 180;
     constexpr int MENU = 44, PANEL = 62, BONUS = 57;  // sizes of the right, top and left parts
     if (world().system<EnemyBaseSystem>().IsAttacking()) return {};  // the alarm is there
     const GameForm& town = *AppData::Get().frmGame_;
@@ -313,8 +313,9 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     int last = GameView::GetInstance().GetGameWidth() - MENU - WIDTH;
     bool hasPrizes = !AppData::IsPortrait() && world().system<BonusButtonSystem>().ShowsAny();
     int first = hasPrizes ? std::min(BONUS, last) : 0;
-    Rect balloon{std::max(std::min(x - WIDTH / 2, last), first), std::max(y - RISE, PANEL), WIDTH,
-                 runningTutorial_->isFirstTouch() ? 48 : 30};
+    int height = runningTutorial_->isFirstTouch() ? 48 : 30;
+    Rect balloon{std::max(std::min(x - WIDTH / 2, last), first), std::max(y + 3 - height, PANEL),
+                 WIDTH, height};
     // Above the bars at the bottom, and the buttons that stand on them
     constexpr int BUTTONS = 40;
     int lowest = world().system<InfoSystem>().GetTopY() - BUTTONS - balloon.height;

@@ -24,6 +24,7 @@
 #include "game/ecs/world.h"
 #include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
+#include "game/map/wall_place_system.h"
 #include "game/town/town_system.h"
 #include "game/view/draw_list.h"
 #include "game/view/lighting_system.h"
@@ -218,6 +219,9 @@ void RenderSystem::InsertZSortObject(Entity& e) {
     const PositionComponent* p = e.findPosition();
     const SebComponent* sprite = e.findSeb();
     if (!p || !sprite || e.hasInvisible()) return;
+    if (sprite->res == AppData::RSRES_WALL && e.hasDirection() && e.hasCell() &&
+        WallPlaceSystem::IsBehindLowWall(e))
+        return;
     ResourceManager* res = AppData::GetResourceManager(sprite->res);
     if (!res || size_t(sprite->id) >= res->seb.size() || !res->seb[sprite->id]) return;
     const Seb& seb = *res->seb[sprite->id];

@@ -176,10 +176,8 @@ constexpr Action kActions[] = {
      }},
     {ButtonIds::Research,
      [](Entity& e) {
-         auto& studies = e.world().system<ResearchSystem>();
-         const Research* study = studies.SearchFacilityResearch(e);
-         if (study && study->state == Research::Running && study->isOver())
-             studies.TellResults();
+         if (const Research* study = StudyIn(e); study && study->isOver())
+             e.world().system<ResearchSystem>().TellResults();
          else
              Open(CreateResearchSelect(RESEARCH_ORDER_MODE_SKIP));
      }},

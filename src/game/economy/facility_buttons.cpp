@@ -144,13 +144,6 @@ void DrawUnlockItem(Graphics& g, const Entity& e, Pos at) {
     DrawSprite(g, Sprites(), RESCOM_SEB_LOCK, at.x, at.y + 1, {.anchor = Graphics::ANCHOR_CENTER});
 }
 
-// In a laboratory or at a desk at home; also a study that is over, until it is announced
-Research* StudyIn(const Entity& e) {
-    if (!e.facility().GetData().Check(FacilityData::FLAG_RESEARCHABLE)) return nullptr;
-    Research* study = e.world().system<ResearchSystem>().SearchFacilityResearch(e);
-    return study && study->state == Research::Running ? study : nullptr;
-}
-
 // The rectangle of the label over a laboratory
 Rect ResearchLabelOf(Pos at) { return {at.x - 32, at.y - 62, 64, 12}; }
 
@@ -356,6 +349,12 @@ Pos DrawFacilityButton(Graphics& g, const Entity& e, const FacilityButton& butto
 void KeepFree(Graphics& g, const Rect& area) {
     GameView::AddWorldButton(g, ID_BUTTON, area, 0,
                              TouchOption::Create(TouchOption::FLAG_CANCEL_COMPONENT));
+}
+
+Research* StudyIn(const Entity& e) {
+    if (!e.facility().GetData().Check(FacilityData::FLAG_RESEARCHABLE)) return nullptr;
+    Research* study = e.world().system<ResearchSystem>().SearchFacilityResearch(e);
+    return study && study->state == Research::Running ? study : nullptr;
 }
 
 std::optional<FacilityButton> ButtonOf(const Entity& e) {

@@ -14,6 +14,7 @@ struct TouchEvent;
 namespace game {
 class Entity;
 class World;
+struct Research;
 
 // The button above a facility. It has only one: for something it needs, or else for something it
 // offers.
@@ -26,6 +27,9 @@ struct FacilityButton {
 };
 std::optional<FacilityButton> ButtonOf(const Entity& facility);
 bool IsExplored(const Entity& facility);  // the land around it
+// The study in a laboratory or at a desk at home, or null. Also one that is over, until it is
+// announced.
+Research* StudyIn(const Entity& facility);
 // Returns its place, which is another one if it would hide a button that was drawn before.
 morvo::Pos DrawFacilityButton(morvo::Graphics& g, const Entity& facility,
                               const FacilityButton& button, morvo::Pos at);

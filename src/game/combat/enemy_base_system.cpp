@@ -210,16 +210,17 @@ static void CallWatchmen(World& world) {
         AddIfNotContains(watched, e.resident().town);
         if (e.ai().state == HumanComponent::STATE_SLEEP) AISystem::WakeUpAndKeep(e, kHour);
     }
+    constexpr size_t kRoom = 16;  // for names
     List<std::string> others;
     for (const Entity* town : world.system<TownSystem>().towns())
         if (!Contains(watched, town)) others.push_back(town->town().name);
+    std::string names = StringUtil::Join(", ", others);
     if (watched.empty())
         InfoSystem::AddPopup(world, "満月です。見張り台にだれもいません。");
-    else if (others.empty() || others.size() > 2)  // more names would not fit
+    else if (names.empty() || names.size() > kRoom)
         InfoSystem::AddPopup(world, "満月です。見張りが早起きしました。");
     else
-        InfoSystem::AddPopup(
-            world, Language::LT("満月です。<0>に見張りがいません", StringUtil::Join(", ", others)));
+        InfoSystem::AddPopup(world, Language::LT("満月です。見張りなし：<0>", names));
 }
 
 void EnemyBaseSystem::Attack(Entity& e) {

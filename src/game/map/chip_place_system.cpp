@@ -213,7 +213,7 @@ bool ChipPlaceSystem::WidensTown(World& world, const Chip& chip, const Rect& are
 
 // Things are first offered where they are of use and stand in nobody's way; the player can choose
 // other places. Towns that begin side by side soon share land, which then belongs to the older one,
-// so a new town hall is not offered there.
+// so a new town hall is not offered there. Neither is it beside a cave.
 bool ChipPlaceSystem::IsGoodPlace() const {
     constexpr int kOpen[] = {Chip::TYPE_ENTRANCE, Chip::TYPE_DOOR, Chip::TYPE_ROAD,
                              Chip::TYPE_FLOOR};
@@ -223,9 +223,14 @@ bool ChipPlaceSystem::IsGoodPlace() const {
     const Rect& area = ghost_.area;
     int reach = chip_->facilityData().validRange + 2 * Define::TOWN_AREA_EXPANSION_NUM;
     const auto& towns = world_.system<TownSystem>();
-    return std::ranges::none_of(RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width,
-                                                                        area.height, reach, true),
-                                [&](Location at) { return towns.IsTownTerritory(at.x, at.y); });
+    auto hasMonsters = [&](Location at) {
+        const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
+        return IsAlive(chip) && chip->mapChip().GetData().category == Chip::CATEGORY_DUNGEON;
+    };
+    return std::ranges::none_of(
+        RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width, area.height, reach,
+                                                true),
+        [&](Location at) { return towns.IsTownTerritory(at.x, at.y) || hasMonsters(at); });
 }
 
 bool ChipPlaceSystem::IsWalledIn(Location at) const {

@@ -153,6 +153,13 @@ void ChipReplaceSystem::OnEnabled() {
     OnlyPoint(true);
     frame_ = 0;
     carriedFor_ = kDoubleTap;
+    if (IsAlive(facility_)) PointAtFacility();
+}
+
+// A touch on its upper half lies over the cells behind it.
+void ChipReplaceSystem::PointAtFacility() {
+    Rect area = facility_->mapChipRect().ToRect();
+    PointAt({area.x + area.width / 2, area.y + area.height / 2});
 }
 
 void ChipReplaceSystem::OnDisabled() {
@@ -218,9 +225,7 @@ void ChipReplaceSystem::Update(int) {
         if (select && pointedAt_) {
             SetSrcFacility(pointedAt_);
             carriedFor_ = 0;
-            Rect area = facility_->mapChipRect().ToRect();
-            // A touch on its upper half lies over the cells behind it.
-            PointAt({area.x + area.width / 2, area.y + area.height / 2});
+            PointAtFacility();
         }
         if (select && !pointedAt_) TellWhyItStays(seen);
         if (!IsAlive(facility_)) return;

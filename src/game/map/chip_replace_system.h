@@ -36,6 +36,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     static bool CanMove(const Entity& building);
     void TellWhyItStays(const Entity* seen) const;
     void Carry();
+    void PointAtFacility();
     // A study at home ends without its desk, and what was paid for it is lost. So the desk stays.
     bool EndsStudy() const;
 

@@ -155,6 +155,7 @@ void GameForm::Draw(Graphics& g) {
     Picture picture(*this);
     g.BeginGLRender(true);
     DrawContents(g);
+    oldPictures_ = std::max(oldPictures_ - 1, 0);
     g.EndGLRender(false);
     g.SetOrigin(0, 0);
     if (top == this && frame - coveredAt_ < GameView::kDoubleTap) view_->ClearTouchComponent();
@@ -197,7 +198,8 @@ void GameForm::DrawContents(Graphics& g) {
 
 // While another screen covers the town, its last picture is reused.
 bool GameForm::KeepsPicture(const Offscreen& offscreen) const {
-    return !isOffscreenEnabled_ || (!shouldDraw_ && !offscreen.IsEmpty() && !Active()) ||
+    return !isOffscreenEnabled_ ||
+           (!shouldDraw_ && !offscreen.IsEmpty() && !Active() && oldPictures_ == 0) ||
            AppData::IsTopForm(AppData::FORMID_EXPEDITION_BATTLE);
 }
 
@@ -213,7 +215,8 @@ bool GameForm::DynamicRender(Graphics& g, Offscreen& offscreen) {
     if (KeepsPicture(offscreen)) return false;
     LookAtTown look(*world_);
     Picture picture(*this);
-    if (offscreen.IsEmpty() ? !AppData::IsTopForm(this) : picture.IsBetween()) ListAgain();
+    bool isCovered = !AppData::IsTopForm(this);
+    if (offscreen.IsEmpty() || oldPictures_ > 0 ? isCovered : picture.IsBetween()) ListAgain();
     g.SetClipEnable(false);
     DrawSky(g);
     if (std::exchange(isUpdateStaticRender_, false)) offscreen.RenderStatics();

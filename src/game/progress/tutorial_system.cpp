@@ -299,10 +299,10 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     Pos at = AppData::ToScreenPos(world(), hitujiX(), 30, hitujiZ(), true);
     if (!AppData::IsInOffscreen(at.x - 15, at.y, 30, 30)) return {};
     int x = at.x * town.GetScale() / 100, y = at.y * town.GetScale() / 100;
-    constexpr int ROW = 21;  // of buttons, above the bars at the bottom
-    if (y < PANEL || y > world().system<InfoSystem>().GetTopY() - ROW)
-        return {};            // only the feet or the back are visible
+    constexpr int ROW = 21;   // of buttons, above the bars at the bottom
     constexpr int WOOL = 16;  // below `y`
+    if (y < PANEL || y + WOOL / 2 > world().system<InfoSystem>().GetTopY() - ROW)
+        return {};  // only the feet or the back are visible
     // The buttons in the lower corners rise with the bars.
     constexpr int CORNER = 40, RISEN = 80;
     int right = GameView::GetInstance().GetGameWidth() - CORNER;

@@ -62,7 +62,7 @@ class ResearchNotice final : public SubForm {
     }
     void DrawScholar(Graphics& g, const Entity& scholar) const {
         if (frame_ == kSlide)  // high hats stand before it
-            DrawFukidashiMini(g, "お、できた!", kWidth / 2, 42 + Bob(loopCounter_));
+            DrawFukidashiMini(g, "お、できた!", kWidth / 2, 43 + Bob(loopCounter_));
         DrawHuman(g, scholar, kWidth / 2, 68, {.dir = 2, .frame = loopCounter_});
         std::string who = Language::LT("<0>さん", scholar.human().name);
         if (const Entity* town = research_.town()) who = town->town().name + "  " + who;

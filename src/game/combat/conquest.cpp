@@ -25,6 +25,7 @@
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/map/map_system.h"
+#include "game/map/sight.h"
 #include "game/online/game_friend.h"
 #include "game/online/my_friend.h"
 #include "game/town/town_system.h"
@@ -135,19 +136,27 @@ void Conquest::Leave(Entity& member) {
     CancelMemberConquest(member);
 }
 
-static bool IsWater(World& world, const Spot& at) {
-    Location cell = at.cell();
-    const Entity* ground = MapSystem::GetMapChip(world, cell.x, cell.y, false);
-    return !IsAlive(ground) || ground->mapChip().GetData().category == MapChipData::CATEGORY_WATER;
-}
-
-// Towards the player, or to another side if there is water
+// Towards the player, or to another side if there is water or a tree in front
 int ThrowOut(Entity& e) {
     const PositionComponent& p = e.position();
     int frames = Random::Rand(20, 40), x = Random::Rand(10, 30), z = Random::Rand(10, 30);
-    Spot end{p.x + float(x), p.y, p.z + float(z)};
-    for (auto [dx, dz] : {std::pair{x, -z}, {-x, z}, {-x, -z}, {0, 0}})
-        if (IsWater(e.world(), end)) end = {p.x + float(dx), p.y, p.z + float(dz)};
+    const std::pair<int, int> sides[] = {{x, z}, {x, -z}, {-x, z}, {-x, -z}};
+    auto endOf = [&](std::pair<int, int> side) {
+        return Spot{p.x + float(side.first), p.y, p.z + float(side.second)};
+    };
+    auto isDry = [&](std::pair<int, int> side) {
+        Location at = endOf(side).cell();
+        const Entity* ground = MapSystem::GetMapChip(e.world(), at.x, at.y, false);
+        return IsAlive(ground) &&
+               ground->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
+    };
+    auto isSeen = [&](std::pair<int, int> side) {
+        Location at = endOf(side).cell();
+        return isDry(side) && !IsBehindTree(e.world(), {at.x, at.y, 1, 1});
+    };
+    auto side = std::ranges::find_if(sides, isSeen);
+    if (side == std::end(sides)) side = std::ranges::find_if(sides, isDry);
+    Spot end = side != std::end(sides) ? endOf(*side) : Spot{p.x, p.y, p.z};
     e.RemoveProjectile();
     e.AddProjectile({.start = {p.x, p.y, p.z},
                      .end = end,

@@ -84,10 +84,13 @@ void ConstructionSystem::PushAside(World& world, const Rect& area) {
                (chip.type == MapChipData::TYPE_TERRAIN &&
                 chip.category != MapChipData::CATEGORY_WATER);
     };
-    auto around =
-        RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width, area.height, 1, true);
-    auto free = std::ranges::find_if(around, isBare);
-    if (free == around.end()) return;
+    constexpr int kFar = 3;  // a town hall has paving around it
+    std::optional<Location> free;
+    for (int reach = 1; reach <= kFar && !free; reach++)
+        for (Location at : RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width,
+                                                                   area.height, reach, true))
+            if (!free && isBare(at)) free = at;
+    if (!free) return;
     const MapComponent& map = world.map();
     for (Location at : CellUtil::GetRange(area, Direction::DOWN))
         for (Entity* e : Entities(world.system<CellCullingSystem>().GetCellEntities(at.x, at.y))) {

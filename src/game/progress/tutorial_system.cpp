@@ -1,6 +1,7 @@
 #include "game/progress/tutorial_system.h"
 
 #include <algorithm>
+#include <span>
 
 #include "app/touch.h"
 #include "base/deref.h"
@@ -218,6 +219,8 @@ void TutorialSystem::PlaceHituji() {
                                    {2, -1},  {3, -3}, {2, -3},  {3, -2},  {3, -4},  {4, -3},
                                    {-1, -1}, {0, -2}, {1, -3},  {2, -4},  {0, -3},  {1, -4},
                                    {2, -5},  {1, -5}, {-1, -2}, {-2, -2}, {-2, -3}, {-3, -3}};
+    // On a narrow screen, the trade centre's button would be in front of the first place.
+    std::span<const Location> steps = std::span(kAside).subspan(isNarrow ? 1 : 0);
     const Location door = hituji_;
     auto place = [&](Location aside) {
         if (!isNarrow) std::swap(aside.x, aside.y);
@@ -225,13 +228,13 @@ void TutorialSystem::PlaceHituji() {
     };
     // It stays where it is until something hides it, also if a tree at a better place was felled.
     auto isThere = [&](Location aside) { return place(aside) == before; };
-    if (std::ranges::any_of(kAside, isThere) && CanBeSeen(world(), before)) {
+    if (std::ranges::any_of(steps, isThere) && CanBeSeen(world(), before)) {
         hituji_ = before;
         return;
     }
-    for (Location aside : kAside)
-        if (CanBeSeen(world(), place(aside))) {
-            hituji_ = place(aside);
+    for (Location step : steps)
+        if (CanBeSeen(world(), place(step))) {
+            hituji_ = place(step);
             return;
         }
 }
@@ -302,11 +305,10 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     constexpr int ROW = 21;   // of buttons, above the bars at the bottom
     constexpr int WOOL = 16;  // below `y`
     if (y < PANEL || y + WOOL / 2 > world().system<InfoSystem>().GetTopY() - ROW)
-        return {};  // only the feet or the back are visible
-    // The buttons in the lower corners rise with the bars.
-    constexpr int CORNER = 40, RISEN = 80;
+        return {};              // only the feet or the back are visible
+    constexpr int CORNER = 40;  // size of the buttons there, which rise with the bars
     int right = GameView::GetInstance().GetGameWidth() - CORNER;
-    if (y + WOOL / 2 > GameView::GetInstance().GetGameHeight() - RISEN &&
+    if (y + WOOL / 2 > world().system<InfoSystem>().GetTopY() - CORNER &&
         ((x < CORNER && AppData::CheckStartFlag(AppData::GachaStart)) ||
          (x > right && AppData::CheckStartFlag(AppData::HighSpeed))))
         return {};

@@ -87,6 +87,7 @@ void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
 void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int button,
                                        int offsetY) {
     constexpr int kBelow = -14, kRight = 22, kLeft = -46, kButton = 26, kShortcuts = 36;
+    constexpr int kMenu = 36;  // width of the main menu
     int offsetX = building.facility().isUpgrading() ? kRight : kBelow;
     if (const auto& town = AppData::Get().frmGame_; town && town->GetScale() > 0) {
         int free = TopOfBars(world_.system<InfoSystem>()) - kShortcuts;
@@ -98,6 +99,8 @@ void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int
             offsetX = foot.x > town->GetGameWidth() / 2 ? kLeft : kRight;
             offsetY = std::min(lowest, -kButton - 1);
         }
+        int menu = town->GetGameWidth() - kMenu * 100 / town->GetScale();
+        if (foot.x + offsetX + kButton > menu) offsetX = kLeft;
     }
     world_
         .CreateButton(

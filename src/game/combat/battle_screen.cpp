@@ -68,7 +68,7 @@ void DrawLeader(Graphics& g, const Team& team, int x, int top) {
         DrawHuman(g, *leader, middle, top + kHeadBelowFeet);
     else if (leader->hasMonster())
         DrawMonsterEx(g, leader->monster().data(), middle, top + kHeight + 4, {},
-                      {.l = 50, .xl = 25});
+                      {.m = 65, .l = 50, .xl = 25});
     g.PopClip();
 }
 

@@ -5,6 +5,7 @@
 #include "app/touch.h"
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "base/numbers.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -164,6 +165,14 @@ std::string LostWithHouse(const Entity& land) {
     return "";
 }
 
+const Entity* LodgersBedIn(const Entity& land) {
+    return Search(land.land().furnitures, [](const Entity* bed) {
+        return IsAlive(bed) && bed->hasFacility() &&
+               bed->facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE) &&
+               !bed->facility().EnumerateAssignedStaffs().empty();
+    });
+}
+
 std::string AskToClear(const Entity& land) {
     const LandComponent& plot = land.land();
     std::string question = Language::LT("土地を撤去しますか?");
@@ -173,13 +182,11 @@ std::string AskToClear(const Entity& land) {
     // There is room for one more line. What is lost matters more than what is put away.
     if (std::string lost = LostWithHouse(land); !lost.empty())
         return question + "<br>" + Language::LT("<0>は戻ってきません", lost);
-    for (const Entity* bed : plot.furnitures)
-        if (IsAlive(bed) && bed->hasFacility() &&
-            bed->facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
-            for (const Entity* lodger : bed->facility().EnumerateAssignedStaffs())
-                return question + "<br>" +
-                       Language::LT("<0>さんの<1>もなくなります", lodger->human().name,
-                                    Language::LT(bed->mapChip().GetData().name));
+    if (const Entity* bed = LodgersBedIn(land))
+        return question + "<br>" +
+               Language::LT("<0>さんの<1>もなくなります",
+                            bed->facility().EnumerateAssignedStaffs().front()->human().name,
+                            Language::LT(bed->mapChip().GetData().name));
     if (auto things = std::ranges::count_if(plot.furnitures, IsAlive); things > 0)
         question += "<br>" + Language::LT("家具<0>個は片付けます", int(things));
     return question;

@@ -178,7 +178,10 @@ std::string LostWith(const Entity& resident) {
     if (house && study) return Language::LT("※家と研究もなくなります");
     if (study) return Language::LT("※研究もなくなります");
     if (!house) return "";
-    std::string piece = LostWithHouse(*resident.resident().land);
+    const Entity& land = *resident.resident().land;
+    std::string piece = LostWithHouse(land);
+    if (const Entity* bed = piece.empty() ? LodgersBedIn(land) : nullptr)
+        piece = Language::LT(ChipOf(*bed).name);
     return piece.empty() ? Language::LT("※家もなくなります")
                          : Language::LT("※<0>も家ごとなくなります", piece);
 }

@@ -57,8 +57,10 @@ void ConquestButtons::Update() {
 
 void ConquestButtons::ShowMenu(std::shared_ptr<const Conquest> conquest) {
     constexpr int kStays = 100;
+    bool tells = !IsMenuOpen(*conquest);
     focus_ = conquest;
     focusCounter_ = kStays;
+    if (!tells) return;
     // People finish what they do before they set out. That may be a whole night's sleep.
     for (const Entity* member : conquest->Members())
         if (int state = member->ai().state; member->hasHuman() && !Conquest::HasArrived(*member))

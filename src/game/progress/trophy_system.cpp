@@ -98,7 +98,7 @@ void TrophySystem::UpdateTrophyGet() {
 void TrophySystem::Draw(Graphics& g) {
     if (!Shows()) return;
     g.FlushGLRender(false);  // the banner also covers the words of the guide
-    constexpr int kBanner = 102, kWidth = 240, kTop = 53;  // of the set game
+    constexpr int kBanner = 102, kWidth = 240, kTop = 62;  // of the set game
     constexpr int kStands = 37, kCheers = 42;              // of the set com_2
     const TrophyData& trophy = *won_.front();
     int view = GameView::GetInstance().GetGameWidth(), middle = (view - kWidth) / 2;

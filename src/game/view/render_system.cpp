@@ -47,6 +47,10 @@ bool IsFlat(const MapChipData& data) {
            data.type == MapChipData::TYPE_ROAD || data.flag & MapChipData::FLAG_TOWN_HALL_WAREHOUSE;
 }
 
+bool IsStore(const Entity& e) {
+    return e.hasMapChip() && e.mapChip().GetData().category == MapChipData::CATEGORY_WAREHOUSE;
+}
+
 bool StandsStill(const Entity& e) {
     constexpr uint64_t kMoves =
         uint64_t(1) << ComponentType::SyncAnimation | uint64_t(1) << ComponentType::Animation |
@@ -186,7 +190,9 @@ void RenderSystem::UpdateDepth(Entity& e) const {
     if (e.hasSpeed()) {  // the depth depends on the feet; what is in a building is in front of it
         xi = (ToInt(p.x) + map_->stepX / 2 + 4) / map_->stepX;
         yi = (ToInt(p.z) + map_->stepZ / 2 + 4) / map_->stepZ;
-        const Entity* store = e.hasGatherable() ? cell->parent : nullptr;
+        const Entity* store = cell->parent;
+        bool isStored = store && (e.hasGatherable() || IsStore(*store));
+        if (!isStored) store = nullptr;
         const Entity* building = store ? store : MapSystem::GetMapChipBuild(*map_, xi, yi);
         if (const auto* area = building ? building->findMapChipRect() : nullptr) {
             xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;

@@ -116,10 +116,8 @@ class Scene {
     }
 
     void DrawBeast(const GameObject& beast, int x, int y, int dir) const {
-        const MonsterData& data = beast.monster->data();
-        DrawMonster(
-            g_, data, x, y,
-            {.seb = data.size == MonsterData::SIZE_XL ? 4 : 0, .dir = dir, .frame = loopCounter_});
+        DrawMonsterEx(g_, beast.monster->data(), x, y, {.dir = dir, .frame = loopCounter_},
+                      {.xl = 70});  // else the window cuts off its head
     }
 
     void DrawOpponent(const GameObject& monster, bool next) const {

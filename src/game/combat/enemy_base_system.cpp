@@ -2,7 +2,6 @@
 
 #include "base/list_util.h"
 #include "base/random.h"
-#include "base/string_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/choices.h"
@@ -210,17 +209,16 @@ static void CallWatchmen(World& world) {
         AddIfNotContains(watched, e.resident().town);
         if (e.ai().state == HumanComponent::STATE_SLEEP) AISystem::WakeUpAndKeep(e, kHour);
     }
-    constexpr size_t kRoom = 16;  // for names
-    List<std::string> others;
-    for (const Entity* town : world.system<TownSystem>().towns())
-        if (!Contains(watched, town)) others.push_back(town->town().name);
-    std::string names = StringUtil::Join(", ", others);
+    Entities others = world.system<TownSystem>().towns();
+    std::erase_if(others, [&](const Entity* town) { return Contains(watched, town); });
     if (watched.empty())
         InfoSystem::AddPopup(world, "満月です。見張り台にだれもいません。");
-    else if (names.empty() || names.size() > kRoom)
+    else if (others.empty())
         InfoSystem::AddPopup(world, "満月です。見張りが早起きしました。");
-    else
-        InfoSystem::AddPopup(world, Language::LT("満月です。見張りなし：<0>", names));
+    else  // there is room for one name
+        InfoSystem::AddPopup(
+            world, Language::LT("満月です。見張りなし：<0>",
+                                others[0]->town().name + (others.size() > 1 ? ", …" : "")));
 }
 
 void EnemyBaseSystem::Attack(Entity& e) {

@@ -218,6 +218,11 @@ bool ChipPlaceSystem::IsGoodPlace() const {
     constexpr int kOpen[] = {Chip::TYPE_ENTRANCE, Chip::TYPE_DOOR, Chip::TYPE_ROAD,
                              Chip::TYPE_FLOOR};
     if (!Contains(kOpen, chip_->type) && IsInDoorway()) return false;
+    // A gate there would lie behind the fence of the town hall.
+    if (const Entity* next = MapSystem::GetNeighborMapChip(world_.map(), end_.x, end_.y, dir_);
+        chip_->type == Chip::TYPE_ENTRANCE && IsAlive(next) &&
+        next->mapChip().GetData().type == Chip::TYPE_TOWNHALL_BOUNDARY)
+        return false;
     if (!WidensTown(world_, *chip_, ghost_.area) || LacksGate(world_, end_, *chip_)) return false;
     if (!chip_->IsTownHall()) return ExplainHouse(world_, end_, *chip_).empty();
     const Rect& area = ghost_.area;

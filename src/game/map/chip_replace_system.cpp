@@ -9,7 +9,10 @@
 #include "game/common/app_data.h"
 #include "game/common/number_text.h"
 #include "game/common/sound.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
 #include "game/data/event_data.h"
+#include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/research_system.h"
 #include "game/ecs/cell_system.h"
@@ -25,6 +28,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/map/area_system.h"
 #include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/destruct_system.h"
@@ -156,10 +160,12 @@ void ChipReplaceSystem::OnEnabled() {
     if (IsAlive(facility_)) PointAtFacility();
 }
 
-// A touch on its upper half lies over the cells behind it.
+// Then the ghost stands on the building. A touch on its upper half lies over the cells behind it.
 void ChipReplaceSystem::PointAtFacility() {
     Rect area = facility_->mapChipRect().ToRect();
-    PointAt({area.x + area.width / 2, area.y + area.height / 2});
+    for (Location at : CellUtil::GetRange(area, Direction::DOWN))
+        if (Footprint::UnderCursor(world_, *mapChipData(), at, dir_) == Location{area.x, area.y})
+            return PointAt(at);
 }
 
 void ChipReplaceSystem::OnDisabled() {
@@ -189,10 +195,21 @@ bool ChipReplaceSystem::IsSelected(const Vector2D<int>& point) const {
     return IsAlive(pointedAt_) && DestructSystem::ThingAt(world_, point) == pointedAt_;
 }
 
-// Only what the player has placed can move, but nothing whose removal would leave a part of a town
-// without land.
+bool ChipReplaceSystem::IsMovableShop(const Entity& e) {
+    const Chip& chip = e.mapChip().GetData();
+    return chip.Check(Chip::FLAG_REPLACE_ONLY) &&
+           chip.facilityData().Check(FacilityData::FLAG_SPECIAL_FACILITY) &&
+           !Data::areaData.First([&](const AreaData& area) {
+               return area.secretChipId == chip.id &&
+                      e.world().system<AreaSystem>().GetAreaState(area) != AreaData::STATE_EXPLORED;
+           });
+}
+
+// Other things only if the player has placed them, but nothing whose removal would leave a part of
+// a town without land.
 bool ChipReplaceSystem::CanMove(const Entity& e) {
     if (!e.hasFacility() || !e.hasMapChipRect() || e.hasConstruction()) return false;
+    if (IsMovableShop(e)) return true;
     const Chip& chip = e.mapChip().GetData();
     return chip.layer != Chip::LAYER_BOTTOM && chip.Check(Chip::FLAG_PLACABLE) &&
            !chip.Check(Chip::FLAG_NO_DESTRUCT) && !DestructSystem::HoldsTown(e);

@@ -13,6 +13,8 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     // The caller then sets the town to STATE_REPLACE. Without a direction the building is not
     // turned.
     void SetSrcFacility(Entity* facility, int dir = -1);
+    // Shops of the island can be moved as soon as their area is explored.
+    static bool IsMovableShop(const Entity& building);
     Entity* SrcFacility() const { return facility_; }
     const MapChipData* mapChipData() const;
 

@@ -2,8 +2,6 @@
 
 #include "app/touch.h"
 #include "game/common/app_data.h"
-#include "game/data/area_data.h"
-#include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/research_system.h"
@@ -13,7 +11,6 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/map/area_system.h"
 #include "game/map/cell_marks.h"
 #include "game/map/chip_replace_system.h"
 #include "game/program/game_form.h"
@@ -78,8 +75,7 @@ void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     if (facility.Check(FacilityData::FLAG_ASSIGNABLE)) {
         if (!world_.system<ResearchSystem>().IsRunningResearch(*e))
             OfferButton(*e, kStaff, 0, ButtonIds::Assign, 13);
-    } else if (chip.Check(MapChipData::FLAG_REPLACE_ONLY) &&
-               facility.Check(FacilityData::FLAG_SPECIAL_FACILITY) && !IsLocked(*e)) {
+    } else if (ChipReplaceSystem::IsMovableShop(*e)) {
         OfferButton(*e, RESGAME2_SEB_PLACE_BUTTONS, kMove, ButtonIds::Replace, 16);
     }
 }
@@ -129,19 +125,13 @@ void TownAreaRenderSystem::OnPause() {
         if (IsOffered(button->button().value)) button->Destroy();
 }
 
-// A building that belongs to an unexplored area cannot be moved before the area is explored.
-bool TownAreaRenderSystem::IsLocked(const Entity& building) const {
-    for (const AreaData& area : Data::areaData)
-        if (area.secretChipId == building.mapChip().dataId)
-            return world_.system<AreaSystem>().GetAreaState(area) != AreaData::STATE_EXPLORED;
-    return false;
-}
-
 void TownAreaRenderSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
     int value = ButtonSystem::GetClicked(e), number = TouchNumberOf(value);
     if (!IsOffered(value) || !IsAlive(button)) return;
     Entity* building = button->button().parent;
-    if (!IsAlive(building) || (number == ButtonIds::Replace && IsLocked(*building))) return;
+    if (!IsAlive(building) ||
+        (number == ButtonIds::Replace && !ChipReplaceSystem::IsMovableShop(*building)))
+        return;
     if (Entity* town = building->facility().belongTown; IsAlive(town))
         world_.system<TownSystem>().SetCurrentTown(town);
     if (number == ButtonIds::Assign) {

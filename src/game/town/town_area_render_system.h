@@ -24,7 +24,6 @@ class TownAreaRenderSystem final : public BaseSystem {
     void OnCameraTouchClick(const morvo::Vector2D<int>& point);
     void OnButtonTouch(const morvo::TouchEvent& e, Entity* button);
     void OfferButton(Entity& building, int seb, int frame, int button, int offsetY);
-    bool IsLocked(const Entity& building) const;
 
     Entity* focusEntity_ = nullptr;
     int frame_ = 0;  // frames until it disappears

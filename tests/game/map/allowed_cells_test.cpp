@@ -3,6 +3,7 @@
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
 
 using namespace game;
@@ -27,4 +28,20 @@ TEST_CASE("the ground under a removed thing no longer has the colour for removab
     DestructSystem::DestructChip(world, {.xi = at.x, .yi = at.y});
     CHECK(light() == 128);
     mode.SetEnabled(false);
+}
+
+TEST_CASE("a building that is picked up to be moved stays where it is at first") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    auto& mode = world.system<ChipReplaceSystem>();
+    for (const char* name : {"Laboratory", "Well", "Mine"}) {
+        CAPTURE(name);
+        Entity& building = Build(world, name);
+        mode.SetSrcFacility(&building);
+        mode.SetEnabled(true);
+        mode.Update(0);
+        CHECK(mode.GetDragRect() == building.mapChipRect().ToRect());
+        mode.SetEnabled(false);
+    }
 }

@@ -92,6 +92,15 @@ void Announce(const Entity& chest, int dataType, std::string_view name, int num)
         InfoSystem::Header{AppData::RSRES_MATERIAL, 2, chest.treasure().GetData().img});
 }
 
+// If the chest was opened in a building, its contents lie before it.
+void PushOut(const Entity& chest) {
+    Location cell = At(chest);
+    const Entity* lab = MapSystem::GetMapChipBuild(chest.world().map(), cell.x, cell.y);
+    if (IsAlive(lab) && lab->hasMapChipRect() &&
+        lab->mapChip().GetData().type == MapChipData::TYPE_BUILDING)
+        ConstructionSystem::PushAside(chest.world(), lab->mapChipRect().ToRect());
+}
+
 // Diamonds and energy go to the realm. Other contents lie beside the chest.
 void GivePoints(const ItemData& item, int num, Entity* chest) {
     enum { kDiamond = 0, kEnergy = 6 };
@@ -112,6 +121,7 @@ void GivePoints(const ItemData& item, int num, Entity* chest) {
     }
     const PositionComponent& p = chest->position();
     PopUp(chest->world().CreateMaterial({p.x, p.y, p.z}, material->id, num));
+    PushOut(*chest);
 }
 
 void PutDown(const ItemData& item, int num, const Entity& chest) {
@@ -120,11 +130,7 @@ void PutDown(const ItemData& item, int num, const Entity& chest) {
         Worlds::Instance().Main.CreateProduct({p.x, p.y, p.z}, DataTypes::Item, item.id, num);
     goods.AddGatherable({});
     PopUp(goods);
-    Location cell = At(chest);
-    const Entity* lab = MapSystem::GetMapChipBuild(chest.world().map(), cell.x, cell.y);
-    if (IsAlive(lab) && lab->hasMapChipRect() &&
-        lab->mapChip().GetData().type == MapChipData::TYPE_BUILDING)
-        ConstructionSystem::PushAside(chest.world(), lab->mapChipRect().ToRect());
+    PushOut(chest);
 }
 
 void GiveItem(ItemData& item, int num, Entity* chest) {

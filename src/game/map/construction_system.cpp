@@ -35,6 +35,7 @@
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
+#include "game/map/sight.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
@@ -86,10 +87,12 @@ void ConstructionSystem::PushAside(World& world, const Rect& area) {
     };
     constexpr int kFar = 3;  // a town hall has paving around it
     std::optional<Location> free;
-    for (int reach = 1; reach <= kFar && !free; reach++)
-        for (Location at : RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width,
-                                                                   area.height, reach, true))
-            if (!free && isBare(at)) free = at;
+    for (bool isSeen : {true, false})
+        for (int reach = 1; reach <= kFar && !free; reach++)
+            for (Location at : RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width,
+                                                                       area.height, reach, true))
+                if (!free && isBare(at) && !(isSeen && IsBehindRoof(world, {at.x, at.y, 1, 1})))
+                    free = at;
     if (!free) return;
     const MapComponent& map = world.map();
     for (Location at : CellUtil::GetRange(area, Direction::DOWN))

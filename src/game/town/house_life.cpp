@@ -138,6 +138,7 @@ void LandSystem::OnPlaceEntranceChip(const Entity& chip) {
     LandComponent& plot = land->land();
     if (chip.hasConstruction()) {
         plot.FlagOff(LandComponent::FLAG_PLACE_ENTRANCE);
+        InfoSystem::DropPopupsAt(world_, {plot.xi, plot.yi});  // "wants a door"
     } else if (!plot.isHouseSetupFinished()) {
         SetupHouse(*land);
         plot.FlagOn(LandComponent::FLAG_HOUSE_SETUP_FINISHED);

@@ -16,6 +16,7 @@
 #include "game/map/sight.h"
 #include "game/program/game_form.h"
 #include "game/town/town_system.h"
+#include "game/view/cursor_render_system.h"
 #include "game/view/projection.h"
 #include "game/view/touched_building.h"
 
@@ -56,7 +57,9 @@ void BaseCursorSystem::PointAt(Location cell) {
 }
 
 void BaseCursorSystem::StartWhereItFits() {
-    FollowCursor();  // the view may have moved
+    if (auto* cursor = world_.findSystem<CursorRenderSystem>())
+        cursor->StopCatch();  // the view would go back to the person whom it follows
+    FollowCursor();           // the view may have moved
     if (GoWhereItFits()) return;
     // The player has looked at distant land, for instance after sending an explorer there.
     const Entity* payer = world_.system<TownSystem>().currentTown();

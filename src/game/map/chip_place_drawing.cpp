@@ -174,8 +174,9 @@ void ChipPlaceSystem::Draw(Graphics& g) {
         constexpr int kWidth = 116, kHeight = 22;
         int last = GameView::GetInstance().GetGameWidth() - kWidth - 1;
         int left = std::max(std::min(x - kWidth / 2, last), 1);
-        DrawFukidashi(g, AppData::LT("この位置でいいですか"), AppData::ColorBlack, left,
-                      y + step - kHeight - 3, kWidth, kHeight, x - left, kMiddle);
+        const char* question = hasHouses_ ? "この位置でいいですか" : "家が建ちません";
+        DrawFukidashi(g, AppData::LT(question), AppData::ColorBlack, left, y + step - kHeight - 3,
+                      kWidth, kHeight, x - left, kMiddle);
     } else {
         int cells = IsLaid() ? ghost_.CellCount() : 1;
         DrawChipCost(g, x, y + step / 2 + 12, cells, *chip_,

@@ -28,6 +28,7 @@
 #include "game/ecs/world.h"
 #include "game/map/construction_system.h"
 #include "game/map/footprint.h"
+#include "game/map/land_place_system.h"
 #include "game/map/map_chip_color_system.h"
 #include "game/map/map_system.h"
 #include "game/map/sight.h"
@@ -100,7 +101,9 @@ int ChipPlaceSystem::GetRise() const {
     return chip_ && !IsLaid() && ghost_.hasRoom ? RiseOf(*chip_) : 0;
 }
 
-bool ChipPlaceSystem::StaysInView() const { return chip_->type == Chip::TYPE_FURNITURE; }
+bool ChipPlaceSystem::StaysInView() const {
+    return chip_->type == Chip::TYPE_FURNITURE || chip_->type == Chip::TYPE_ENTRANCE;
+}
 
 bool ChipPlaceSystem::IsLaid() const { return Footprint::IsLaid(*chip_); }
 
@@ -282,6 +285,22 @@ int ChipPlaceSystem::NextDirection(const Chip& chip, int dir) {
     return dir == Direction::RIGHT ? Direction::DOWN : Direction::RIGHT;
 }
 
+bool ChipPlaceSystem::HasRoomForHouse() const {
+    const Rect land = NewLand(*chip_, ghost_.area);
+    const Chip& plot = Deref(LandPlaceSystem::GetPlotChip(0));
+    const auto& plots = world_.system<LandPlaceSystem>();
+    auto isFree = [&](Location at) {
+        return plots.IsBareGround(at.x, at.y) && !ghost_.area.Contains(at.x, at.y) &&
+               !Contains(ghost_.ring, at, &Mark::at);
+    };
+    return std::ranges::any_of(CellUtil::GetRange(land, Direction::DOWN), [&](Location at) {
+        return at.x + plot.sizeWidth <= land.Right() && at.y + plot.sizeHeight <= land.Bottom() &&
+               std::ranges::all_of(
+                   CellUtil::GetRange(at.x, at.y, plot.sizeWidth, plot.sizeHeight, Direction::DOWN),
+                   isFree);
+    });
+}
+
 void ChipPlaceSystem::Select() {
     if (world_.system<ConstructionSystem>().GetConstructionCount() >= GetCurrentConstructMax()) {
         Toast::Clear();
@@ -297,6 +316,7 @@ void ChipPlaceSystem::Select() {
             start_ = end_;
             confirms_ = true;
             askedAt_ = frame_;
+            hasHouses_ = HasRoomForHouse();
         }
         if (frame_ - askedAt_ < kToRead) return;
     }

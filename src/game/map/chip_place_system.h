@@ -183,6 +183,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void TurnToFit();
     std::string Trouble() const;
     bool IsWalledIn(morvo::Location at) const;  // nobody could reach an entrance there
+    bool HasRoomForHouse() const;               // in the land of a new town
     void Select();
     void SelectRange();
     bool TooManyWarehouses(int more) const;  // tells the player, too
@@ -211,6 +212,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     int dir_ = 0, frame_ = 0;
     int askedAt_ = 0;  // the frame in which the question about a new town appeared
     bool drags_ = false, confirms_ = false;
+    bool hasHouses_ = true;  // the new town has room for them
     Ghost ghost_;
     std::vector<Waypoint> waypoints_;
 };

@@ -70,14 +70,17 @@ void Shift(Entity& e, Location by) {
 
 // ---- Placing and moving
 
+bool LandPlaceSystem::CheckPlace(int xi, int yi) const {
+    return !world().system<TerritorySystem>().IsOutOfTerritory(xi, yi) &&
+           world().system<TownSystem>().IsTownTerritory(xi, yi) && IsBareGround(xi, yi);
+}
+
 // Plants on the cells are removed, but buildings are an obstacle. Nobody can build in an area whose
 // boss still rules, also where a town reaches into it.
-bool LandPlaceSystem::CheckPlace(int xi, int yi) const {
+bool LandPlaceSystem::IsBareGround(int xi, int yi) const {
     const Entity* chip = MapSystem::GetMapChip(world(), xi, yi, true);
     if (!IsAlive(chip) || !chip->hasMapChip() ||
-        world().system<TerritorySystem>().IsOutOfTerritory(xi, yi) ||
-        world().system<AreaSystem>().GetAreaState(xi, yi) != AreaData::STATE_EXPLORED ||
-        !world().system<TownSystem>().IsTownTerritory(xi, yi))
+        world().system<AreaSystem>().GetAreaState(xi, yi) != AreaData::STATE_EXPLORED)
         return false;
     const Chip& data = chip->mapChip().GetData();
     return data.layer == Chip::LAYER_BOTTOM && data.category != Chip::CATEGORY_WATER &&

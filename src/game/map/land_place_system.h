@@ -33,7 +33,8 @@ class LandPlaceSystem final : public BaseCursorSystem {
     morvo::Rect GetDragRect() const override;
 
     // ---- Used by the mode and by all other code
-    bool CheckPlace(int xi, int yi) const;  // only free ground of a town is allowed
+    bool CheckPlace(int xi, int yi) const;    // only free ground of a town is allowed
+    bool IsBareGround(int xi, int yi) const;  // a house could stand there if a town owned it
     bool CheckPlace(const std::vector<morvo::Location>& cells) const;
     // A new, vacant plot. The chip decides its size.
     Entity& Place(const MapChipData& chip, int xi, int yi, bool subsStock);

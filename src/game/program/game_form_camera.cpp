@@ -100,6 +100,8 @@ void GameForm::SetCursor(int x, int y) {
 }
 
 void GameForm::LookAt(Location cell) {
+    if (auto* cursor = world_->findSystem<CursorRenderSystem>())
+        cursor->StopCatch();  // the view would go back to the person whom it follows
     const MapComponent& map = world_->map();
     Pos at = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
     SetCursor(at.x, at.y);

@@ -31,7 +31,7 @@ class BaseCursorSystem : public BasePauseSystem {
     void OnlyPoint(bool only) { onlyPoints_ = only; }
     virtual bool Fits(const morvo::Location&) { return true; }  // with the cursor there
     virtual bool IsGoodPlace() const { return true; }  // … or whether another place is better
-    // Furniture is for the house that the player looks at.
+    // Furniture and doors are for the house that the player looks at.
     virtual bool StaysInView() const { return false; }
     // Whether a tap there means the selection; it then confirms.
     virtual bool IsSelected(const morvo::Vector2D<int>& point) const;

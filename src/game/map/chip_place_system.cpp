@@ -97,9 +97,7 @@ Rect ChipPlaceSystem::GetDragRect() const {
     return chip_ ? Footprint::Alone(*chip_, end_, dir_) : Rect{};
 }
 
-int ChipPlaceSystem::GetRise() const {
-    return chip_ && !IsLaid() && ghost_.hasRoom ? RiseOf(*chip_) : 0;
-}
+int ChipPlaceSystem::GetRise() const { return chip_ && !IsLaid() ? RiseOf(*chip_) : 0; }
 
 bool ChipPlaceSystem::StaysInView() const {
     return chip_->type == Chip::TYPE_FURNITURE || chip_->type == Chip::TYPE_ENTRANCE;

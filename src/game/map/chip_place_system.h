@@ -70,6 +70,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override;
     int GetRise() const override;
+    bool IsDrawn() const override { return ghost_.hasRoom; }
 
     // ---- Used by the mode and by all other code that places things (place_chip.cpp)
     struct Placing {

@@ -183,11 +183,11 @@ bool ChipReplaceSystem::CheckPlace(int xi, int yi) const {
                                                          facility_) == Refusal::None;
 }
 
-int ChipReplaceSystem::GetRise() const {
-    auto isFree = [&](Location at) { return CheckPlace(at.x, at.y); };
-    bool isDrawn = IsAlive(facility_) &&
-                   std::ranges::all_of(CellUtil::GetRange(GetDragRect(), Direction::DOWN), isFree);
-    return isDrawn ? RiseOf(*mapChipData()) : 0;
+int ChipReplaceSystem::GetRise() const { return IsAlive(facility_) ? RiseOf(*mapChipData()) : 0; }
+
+bool ChipReplaceSystem::IsDrawn() const {
+    return std::ranges::all_of(CellUtil::GetRange(GetDragRect(), Direction::DOWN),
+                               [&](Location at) { return CheckPlace(at.x, at.y); });
 }
 
 bool ChipReplaceSystem::IsSelected(const Vector2D<int>& point) const {

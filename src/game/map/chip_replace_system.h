@@ -30,6 +30,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override;
     int GetRise() const override;
+    bool IsDrawn() const override;
 
   protected:
     bool IsSelected(const morvo::Vector2D<int>& point) const override;

@@ -173,6 +173,7 @@ void DestructSystem::Destruct(bool addStock) {
                           .rangeMode = drags_,
                           .addStock = addStock,
                           .carpets = true});
+    OnlyPoint(true);  // the next touch must not remove what stands behind it
     if (chip_->type != Chip::TYPE_ENTRANCE) return;
     // The fence of the plot is closed again. If this was the last door, the player can add another.
     for (Location at : cells_)

@@ -109,8 +109,10 @@ bool BaseCursorSystem::GoWhereItFits() {
                           std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell,
                           point});
     }
-    std::ranges::stable_sort(places, {}, [](const Place& place) {
-        return std::tuple(!place.isSeen, place.hidesSigns, place.distance);
+    // A building whose roof would be covered stands better outside of the view, which then moves.
+    std::ranges::stable_sort(places, {}, [isHigh = GetRise() > 0](const Place& place) {
+        return std::tuple(place.hidesSigns && isHigh, !place.isSeen, place.hidesSigns,
+                          place.distance);
     });
     auto place = std::ranges::find_if(places, [&](const Place& at) {
         return (at.isSeen || !StaysInView()) && fitsWell(at.cell);
@@ -139,7 +141,7 @@ bool BaseCursorSystem::IsSelected(const Vector2D<int>& point) const {
 // A building can be pulled at its roof, too.
 void BaseCursorSystem::OnCameraTouch(const Vector2D<int>& point) {
     constexpr int kStep = 4;
-    int below = 0, rise = GetRise();
+    int below = 0, rise = IsDrawn() ? GetRise() : 0;
     while (below <= rise && !IsSelected({point.x, point.y + below})) below += kStep;
     if (below > rise) return;
     GameForm& town = Deref(AppData::Get().frmGame_.get());

@@ -16,8 +16,9 @@ class BaseCursorSystem : public BasePauseSystem {
     void OnDisabled() override;
 
     const morvo::Location& cursorLocation() const { return cursorLocation_; }
-    virtual morvo::Rect GetDragRect() const = 0;  // in cells; empty if nothing is selected
-    virtual int GetRise() const { return 0; }     // pixels of the picture above these cells
+    virtual morvo::Rect GetDragRect() const = 0;    // in cells; empty if nothing is selected
+    virtual int GetRise() const { return 0; }       // pixels of its picture above these cells
+    virtual bool IsDrawn() const { return false; }  // the picture, at this place
     // Starts at a place where the thing can stand, as near to the cursor as possible and inside the
     // view. If there is none, the view goes to the town.
     void StartWhereItFits();

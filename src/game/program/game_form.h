@@ -185,7 +185,7 @@ class GameForm final : public MyFormBase {
 
     Ref<morvo::Offscreen> offscreen_;
     bool isUpdateStaticRender_ = true, isOffscreenEnabled_ = true;
-    int oldPictures_ = 0;  // frames in which the picture still shows the last mode
+    bool isPictureOld_ = false;  // it still shows the last mode
 };
 
 }  // namespace game

@@ -155,7 +155,6 @@ void GameForm::Draw(Graphics& g) {
     Picture picture(*this);
     g.BeginGLRender(true);
     DrawContents(g);
-    oldPictures_ = std::max(oldPictures_ - 1, 0);
     g.EndGLRender(false);
     g.SetOrigin(0, 0);
     if (top == this && frame - coveredAt_ < GameView::kDoubleTap) view_->ClearTouchComponent();
@@ -196,10 +195,12 @@ void GameForm::DrawContents(Graphics& g) {
     }
 }
 
-// While another screen covers the town, its last picture is reused.
+// While another screen covers the town, its last picture is reused. If a screen opens right after
+// an edit mode, there is no picture without the marks of that mode yet.
 bool GameForm::KeepsPicture(const Offscreen& offscreen) const {
     return !isOffscreenEnabled_ ||
-           (!shouldDraw_ && !offscreen.IsEmpty() && !Active() && oldPictures_ == 0) ||
+           (!shouldDraw_ && !offscreen.IsEmpty() && !Active() &&
+            !(isPictureOld_ && offscreen.GetBlur())) ||
            AppData::IsTopForm(AppData::FORMID_EXPEDITION_BATTLE);
 }
 
@@ -216,7 +217,7 @@ bool GameForm::DynamicRender(Graphics& g, Offscreen& offscreen) {
     LookAtTown look(*world_);
     Picture picture(*this);
     bool isCovered = !AppData::IsTopForm(this);
-    if (offscreen.IsEmpty() || oldPictures_ > 0 ? isCovered : picture.IsBetween()) ListAgain();
+    if (offscreen.IsEmpty() || isPictureOld_ ? isCovered : picture.IsBetween()) ListAgain();
     g.SetClipEnable(false);
     DrawSky(g);
     if (std::exchange(isUpdateStaticRender_, false)) offscreen.RenderStatics();
@@ -231,6 +232,7 @@ bool GameForm::DynamicRender(Graphics& g, Offscreen& offscreen) {
         Log::Error("world", error);
     }
     VIEW_W = width, VIEW_H = height;
+    isPictureOld_ = false;
     return true;
 }
 

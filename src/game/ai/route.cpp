@@ -251,8 +251,7 @@ std::optional<Location> SearchTownhallPosition(const Entity& e, bool center) {
     int dir = hall->hasDirection() ? hall->direction().dir : 0;
     if (dir < Direction::DOWN)
         return Location{(xi + 1) * map.stepX, yi * map.stepZ - (center ? map.stepZ / 2 : 0)};
-    return Location{xi * map.stepX - (center ? map.stepX / 2 : 0),
-                    (yi + 1) * map.stepZ + (center ? map.stepZ / 2 : 0)};
+    return Location{xi * map.stepX - (center ? map.stepX / 2 : 0), (yi + 1) * map.stepZ};
 }
 
 int FireProjectile(Entity& e, const Shot& shot) {

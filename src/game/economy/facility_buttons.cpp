@@ -225,6 +225,12 @@ void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
     g.PopFont();
 }
 
+Rect AreaOf(const FacilityButton& button, Pos at) {
+    Rect area = GetSpriteRect(Sprites(button.set), button.seb, button.frame);
+    area.x += at.x, area.y += at.y + button.offsetY;
+    return area;
+}
+
 struct Sign {
     const Entity* building;
     Pos at;
@@ -233,6 +239,13 @@ struct Sign {
 // The rectangle of the board with the building's name
 Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
 
+std::vector<Rect> SignsOfPlots(World& world) {
+    std::vector<Rect> areas;
+    for (const Entity* land : LandSystem::GetLandsInView(world))
+        if (auto signs = world.system<LandSystem>().GetBoardArea(*land)) areas.push_back(*signs);
+    return areas;
+}
+
 // The windows of caves, the energy balloons, the buttons above town halls and the signs of plots
 std::vector<Rect> MoreImportantThanBoards(World& world) {
     std::vector<Rect> areas;
@@ -240,13 +253,12 @@ std::vector<Rect> MoreImportantThanBoards(World& world) {
     std::ranges::copy(ButtonsAboveHalls(world), std::back_inserter(areas));
     if (const auto* stamina = world.findSystem<StaminaSystem>())
         for (const auto& balloon : stamina->GetBalloons()) areas.push_back(balloon.area);
-    for (const Entity* land : LandSystem::GetLandsInView(world))
-        if (auto signs = world.system<LandSystem>().GetBoardArea(*land)) areas.push_back(*signs);
+    std::ranges::copy(SignsOfPlots(world), std::back_inserter(areas));
     return areas;
 }
 
-// Moves a board out of these areas by the shortest way.
-Pos FreeOf(const std::vector<Rect>& areas, Pos at, Rect (*rectangleOf)(Pos) = BoardOf) {
+// Moves a board or a button out of these areas by the shortest way.
+Pos FreeOf(const std::vector<Rect>& areas, Pos at, const auto& rectangleOf) {
     for (const Rect& area : areas) {
         Rect board = rectangleOf(at);
         if (!RectUtil::Overlap(board, area)) continue;
@@ -331,8 +343,7 @@ std::vector<Rect> ButtonsAboveHalls(World& world) {
 }
 
 Pos DrawFacilityButton(Graphics& g, const Entity& e, const FacilityButton& button, Pos at) {
-    Rect area = GetSpriteRect(Sprites(button.set), button.seb, button.frame);
-    area.x += at.x, area.y += at.y + button.offsetY;
+    Rect area = AreaOf(button, at);
     // The signs of special facilities have found their places before.
     if (button.button != ButtonIds::SpFacility) at.y += GameView::BesideOthers(area);
     DrawTouchButton(g, Sprites(button.set), button.seb, at.x, at.y + button.offsetY,
@@ -408,7 +419,7 @@ bool FacilitySystem::NeedsDrawDynamic() { return enabled() && !world_.systemMana
 void FacilitySystem::DrawDynamic(Graphics& g) {
     int bob = loopCounter_ / 10 % 2;
     if (const auto* stamina = world_.findSystem<StaminaSystem>()) stamina->DrawPumpButtons(g);
-    const std::vector<Rect> taken = MoreImportantThanBoards(world_);
+    const std::vector<Rect> taken = MoreImportantThanBoards(world_), plots = SignsOfPlots(world_);
     std::vector<Sign> signs;
     if (world_.system<TownSystem>().townsCount() > 0)
         for (const Entity& e : *facilitiesSet_) {
@@ -425,11 +436,12 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             }
             at.y += bob;
             if (button->button == ButtonIds::SpFacility) {
-                signs.push_back({&e, FreeOf(taken, at)});
+                signs.push_back({&e, FreeOf(taken, at, BoardOf)});
                 continue;
             }
             if (Pos roof = RoofOf(e); roof.y < at.y - bob + button->offsetY)
                 at = {roof.x, roof.y + bob - button->offsetY};
+            at = FreeOf(plots, at, [&](Pos place) { return AreaOf(*button, place); });
             at = DrawFacilityButton(g, e, *button, at);
             if (button->button == ButtonIds::UseCountUnlock)
                 DrawUnlockItem(g, e, {at.x, at.y + button->offsetY});

@@ -84,6 +84,7 @@ TEST_CASE("a piece of iron is brought to a store, or waits for one") {
         const char* plan;
         int lumps, gatherers, room;  // space in the store
         int stored, held, lying;
+        int hallLooks = Direction::UP;
     };
     const Case cases[] = {
         {"the gatherer brings it to the store", kStore, 1, 1, 15, 1, 0, 0},
@@ -91,6 +92,9 @@ TEST_CASE("a piece of iron is brought to a store, or waits for one") {
         {"a heap is carried piece by piece", kStore, 14, 2, 15, 14, 0, 0},
         {"what the store cannot take, the hall keeps", kStore, 3, 1, 2, 2, 1, 0},
         {"without a store the hall keeps it", kNoStore, 2, 1, 0, 0, 2, 0},
+        {"… also a hall that was turned once", kNoStore, 2, 1, 0, 0, 2, 0, Direction::RIGHT},
+        {"… or twice", kNoStore, 2, 1, 0, 0, 2, 0, Direction::DOWN},
+        {"… or three times", kNoStore, 2, 1, 0, 0, 2, 0, Direction::LEFT},
         {"nobody gets into the store, and nothing is lost", kClosed, 2, 1, 15, 0, 0, 2},
     };
     for (const Case& c : cases) {
@@ -98,6 +102,7 @@ TEST_CASE("a piece of iron is brought to a store, or waits for one") {
         Town town(c.plan);
         if (Parameter* stock = Param::Get(&town.BuildingAt({11, 3}), kIron); stock && c.room)
             stock->Add(stock->maxValue() - c.room);
+        town.town().town().townhall->direction().dir = c.hallLooks;
         Goods before = CountGoods(town, kIron);
         for (int i = 0; i < c.gatherers; i++) town.Settle({i, 1});
         town.Lay({1, 0}, kIron, c.lumps);

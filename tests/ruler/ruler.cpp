@@ -554,6 +554,8 @@ bool Ruler::Build(const MapChipData& chip, Location at, int width, int height) {
     PointAt(at);
     if (Rect found = area(); found.x != at.x || found.y != at.y)
         PointAt({2 * at.x - found.x, 2 * at.y - found.y});
+    if (chip.type == MapChipData::TYPE_BUILDING)  // people find the way in from every side
+        for (int turns = (at.x + at.y) % 4; turns > 0; turns--) Key(KEY_USER1);
     Key(KEY_SELECT);
     if (!isPlot && Footprint::IsLaid(chip)) {
         PointAt({at.x + width - 1, at.y + height - 1});

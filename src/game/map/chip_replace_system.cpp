@@ -216,17 +216,14 @@ bool ChipReplaceSystem::CanMove(const Entity& e) {
 }
 
 // `e` is what the player sees there, or null.
-void ChipReplaceSystem::TellWhyItStays(const Entity* e) const {
+std::string ChipReplaceSystem::WhyItStays(const Entity* e) const {
     Location at = cursorLocation();
-    if (e && e->hasConstruction())
-        Toast::Add("建設が終わってからにしてください");
-    else if (LandSystem::GetLandHits(world_, at.x, at.y) &&
-             !(e && e->mapChip().GetData().type == Chip::TYPE_FURNITURE))
-        Toast::Add("土地は動かせません");
-    else if (e && DestructSystem::HoldsTown(*e))
-        AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
-    else if (e && e->hasFacility())  // a store, or the town hall
-        Toast::Add("これは動かせません");
+    if (e && e->hasConstruction()) return AppData::LT("建設が終わってからにしてください");
+    if (LandSystem::GetLandHits(world_, at.x, at.y) &&
+        !(e && e->mapChip().GetData().type == Chip::TYPE_FURNITURE))
+        return AppData::LT("土地は動かせません");
+    // For instance a store, the town hall, or a tower whose land is in use
+    return e && e->hasFacility() ? AppData::LT("これは動かせません") : "";
 }
 
 void ChipReplaceSystem::Update(int) {
@@ -244,7 +241,11 @@ void ChipReplaceSystem::Update(int) {
             carriedFor_ = 0;
             PointAtFacility();
         }
-        if (select && !pointedAt_) TellWhyItStays(seen);
+        whyNot_ = pointedAt_ ? "" : WhyItStays(seen);
+        if (select && seen && !pointedAt_ && DestructSystem::HoldsTown(*seen))
+            AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
+        else if (select && !whyNot_.empty())
+            Toast::Add(whyNot_);
         if (!IsAlive(facility_)) return;
         select = false;
     }
@@ -299,7 +300,10 @@ void ChipReplaceSystem::Draw(Graphics& g) {
     if (!IsAlive(facility_)) {
         ChipPlaceSystem::DrawButtons(g, x, y, IsAlive(pointedAt_));
         std::string text = AppData::LT("何を移動しますか？");
-        if (IsAlive(pointedAt_)) text += "<br>" + AppData::LT(pointedAt_->mapChip().GetData().name);
+        if (IsAlive(pointedAt_))
+            text += "<br>" + AppData::LT(pointedAt_->mapChip().GetData().name);
+        else if (!onlyPoints() && !whyNot_.empty())
+            text += "<br>" + whyNot_;
         return DrawAssistPopup(g, frame_, text);
     }
     const Chip& chip = *mapChipData();

@@ -1,4 +1,6 @@
 #pragma once
+#include <string>
+
 #include "game/ecs/entity.h"
 #include "game/view/base_cursor_system.h"
 
@@ -37,7 +39,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
 
   private:
     static bool CanMove(const Entity& building);
-    void TellWhyItStays(const Entity* seen) const;
+    std::string WhyItStays(const Entity* seen) const;  // empty: there is nothing to move
     void Carry();
     void PointAtFacility();
     // A study at home ends without its desk, and what was paid for it is lost. So the desk stays.
@@ -46,6 +48,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     Entity* facility_ = nullptr;  // the one that is being moved
     // If the player chose this mode in the palette, the first tap selects the building.
     Entity* pointedAt_ = nullptr;
+    std::string whyNot_;
     morvo::Location end_;  // the first cell of the new place
     int dir_ = 0, frame_ = 0;
     int carriedFor_ = 0;  // updates

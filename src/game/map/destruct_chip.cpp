@@ -36,6 +36,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
 #include "game/view/toast.h"
+#include "language/language.h"
 
 // Removal of buildings, roads and all other chips from the map.
 namespace game {
@@ -166,26 +167,28 @@ bool DestructSystem::HoldsTown(const Entity& building) {
 bool DestructSystem::CheckDestruct(World& world, int xi, int yi, const Chip* chip, bool isRangeMode,
                                    bool toast) {
     Objection why = WhyNot(world, xi, yi, chip, isRangeMode);
-    if (toast && why == Objection::Upgrading) Toast::Add("レベルアップ中は撤去できません");
-    if (toast && why == Objection::Research) Toast::Add("研究中は撤去できません");
-    if (toast && why == Objection::Staff) Toast::Add("担当者を外してからにしてください");
-    if (toast && why == Objection::HoldsTown) AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
-    if (toast && why == Objection::Forbidden) {
-        const Entity* there = GetTopChip(world, xi, yi);
-        const Entity* land = LandSystem::GetLandHits(world, xi, yi);
-        if ((IsAlive(there) && there->hasConstruction()) ||
-            (land && !land->land().isHouseSetupFinished() &&
-             !land->land().Check(LandComponent::FLAG_GIVE)))
-            Toast::Add("建設が終わってからにしてください");
-        else if (land &&
-                 !(IsAlive(there) && there->mapChip().GetData().type == Chip::TYPE_FURNITURE))
-            Toast::Add("土地は、街で触れると撤去できます");  // with the menu of the plot
-        else if (IsAlive(there) && there->hasFacility())     // for instance the town hall
-            Toast::Add("これは撤去できません");
-        else
-            Toast::Add("ここには撤去する物がありません");
-    }
+    if (toast && why == Objection::HoldsTown)
+        AppData::ExecEvent(EVENT_CAN_NOT_DESTRUCT);
+    else if (toast && why != Objection::None && why != Objection::Nothing)
+        Toast::Add(Explain(world, xi, yi, why));
     return why == Objection::None;
+}
+
+std::string DestructSystem::Explain(World& world, int xi, int yi, Objection why) {
+    if (why == Objection::Upgrading) return Language::LT("レベルアップ中は撤去できません");
+    if (why == Objection::Research) return Language::LT("研究中は撤去できません");
+    if (why == Objection::Staff) return Language::LT("担当者を外してからにしてください");
+    const Entity* there = GetTopChip(world, xi, yi);
+    const Entity* land = LandSystem::GetLandHits(world, xi, yi);
+    if ((IsAlive(there) && there->hasConstruction()) ||
+        (land && !land->land().isHouseSetupFinished() &&
+         !land->land().Check(LandComponent::FLAG_GIVE)))
+        return Language::LT("建設が終わってからにしてください");
+    if (land && !(IsAlive(there) && there->mapChip().GetData().type == Chip::TYPE_FURNITURE))
+        return Language::LT("土地は、街で触れると撤去できます");  // with the menu of the plot
+    // For instance the town hall, or a tower whose land is in use
+    return Language::LT(IsAlive(there) && there->hasFacility() ? "これは撤去できません"
+                                                               : "ここには撤去する物がありません");
 }
 
 bool DestructSystem::DestructChip(World& world, const Removal& r) {

@@ -136,6 +136,8 @@ void DestructSystem::Update(int) {
     };
     if (drags_) std::erase_if(cells_, stays);
     allowed_ = !cells_.empty() && !stays(cells_[0]);
+    if (Location at = cells_.empty() ? end_ : cells_[0]; !allowed_)
+        whyNot_ = Explain(world_, at.x, at.y, WhyNot(world_, at.x, at.y, chip_, drags_));
     if (chip_ && Canvas::GetInstance().CheckKeyPulse(KEY_SELECT)) Select();
 }
 
@@ -264,7 +266,10 @@ void DestructSystem::Draw(Graphics& g) {
     auto [x, y] = PanelPoint(world_, {area_.Right() - 1, area_.Bottom() - 1});
     ChipPlaceSystem::DrawButtons(g, x, y + world_.map().stepZ + 5, allowed_);
     std::string text = AppData::LT(drags_ ? "どこまで撤去しますか?" : "何を撤去しますか?");
-    if (allowed_) text += "<br>" + AppData::LT(chip_->name);
+    if (allowed_)
+        text += "<br>" + AppData::LT(chip_->name);
+    else if (!onlyPoints() && !drags_)
+        text += "<br>" + whyNot_;
     DrawAssistPopup(g, frame_, text);
 }
 

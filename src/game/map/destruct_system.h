@@ -31,6 +31,7 @@ class DestructSystem final : public BaseCursorSystem {
                             bool isRangeMode = false);
     // Whether plots or buildings of a town stand on land that only this building brings.
     static bool HoldsTown(const Entity& building);
+    static std::string Explain(World& world, int xi, int yi, Objection why);
     // Returns true if it can be removed; with `toast` the player is told why not.
     static bool CheckDestruct(World& world, int xi, int yi, const MapChipData* chip,
                               bool isRangeMode, bool toast);
@@ -75,6 +76,7 @@ class DestructSystem final : public BaseCursorSystem {
     morvo::Rect area_;                    // the area of that chip, or of the drag
     std::vector<morvo::Location> cells_;  // the cells that would be cleared
     bool allowed_ = false;
+    std::string whyNot_;
     morvo::Location start_, end_;  // of a drag
     int dir_ = 0, frame_ = 0;
     bool drags_ = false;

@@ -30,6 +30,7 @@ class BaseCursorSystem : public BasePauseSystem {
     // The next tap moves the selection, also if it is on it. When a mode opens, the selection is
     // what happens to be in the middle of the view.
     void OnlyPoint(bool only) { onlyPoints_ = only; }
+    bool onlyPoints() const { return onlyPoints_; }
     virtual bool Fits(const morvo::Location&) { return true; }  // with the cursor there
     virtual bool IsGoodPlace() const { return true; }  // … or whether another place is better
     // Furniture and doors are for the house that the player looks at.

@@ -86,10 +86,15 @@ bool CanCampAt(World& world, Location cell) {
 
 bool CanCampHere(const Entity& e) { return CanCampAt(e.world(), At(e)); }
 
-// Explorers sleep anywhere, others at home or in a tent on open ground.
+// People sleep at home or in a tent on open ground. Explorers put up their tents nearly anywhere,
+// but not on the town hall, where they bring things, nor on a chest that they have found.
 bool MaySleepHere(const Entity& e) {
-    return !e.hasResident() || e.hasOwnerPlayer() || e.resident().isLivingHouse() ||
-           e.ai().priorityState == Human::STATE_EXPLORE || CanCampHere(e);
+    if (!e.hasResident() || e.hasOwnerPlayer() || e.resident().isLivingHouse()) return true;
+    for (const Entity& chest : e.world().GetSubSet(ComponentType::Treasure))
+        if (At(chest) == At(e)) return false;
+    return e.ai().priorityState == Human::STATE_EXPLORE
+               ? CategoryUnderfoot(e) != Chip::CATEGORY_TOWN_HALL
+               : CanCampHere(e);
 }
 
 const Entity* BedOf(const Entity& e, const LandComponent& home) {

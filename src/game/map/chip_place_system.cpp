@@ -224,8 +224,6 @@ bool ChipPlaceSystem::IsGoodPlace() const {
         chip_->type == Chip::TYPE_ENTRANCE && IsAlive(next) &&
         next->mapChip().GetData().type == Chip::TYPE_TOWNHALL_BOUNDARY)
         return false;
-    if (chip_->type == Chip::TYPE_ENTRANCE && IsBehindTree(world_, {end_.x, end_.y, 1, 1}))
-        return false;
     if (!WidensTown(world_, *chip_, ghost_.area) || LacksGate(world_, end_, *chip_)) return false;
     if (!chip_->IsTownHall()) return ExplainHouse(world_, end_, *chip_).empty();
     const Rect& area = ghost_.area;

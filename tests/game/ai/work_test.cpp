@@ -18,6 +18,7 @@
 #include "game/data/skill_data.h"
 #include "game/data/survey_data.h"
 #include "game/data/terrain_data.h"
+#include "game/data/treasure_data.h"
 #include "game/economy/farming_system.h"
 #include "game/economy/holdings.h"
 #include "game/economy/item_use.h"
@@ -855,6 +856,32 @@ TEST_CASE("people without a house never camp on the roof of the town hall") {
     AISystem::ChangeState(bob, HumanComponent::STATE_SLEEP, 0);
     town.Run(2);
     CHECK(bob.ai().nextState == 0);
+}
+
+TEST_CASE("explorers camp neither on the town hall nor on a chest that they have found") {
+    Town town(
+        "............\n"
+        "............\n"
+        "............\n"
+        "....H.......\n"
+        "............\n"
+        "............");
+    AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
+    int special =
+        Data::treasureData.First([](const TreasureData& chest) { return chest.isSpecial(); })->id;
+    const Entity& chest =
+        town.world.CreateTreasure(Location{Town::kCorner.x + 1, Town::kCorner.y}, special);
+    for (Location at : {Location{4, 3}, {1, 0}}) {
+        Entity& ann = town.Settle(at);
+        ann.ai().priorityState = HumanComponent::STATE_EXPLORE;
+        AISystem::Sleep(ann);
+        auto sleeps = [&] { return ann.human().Check(HumanComponent::FLAG_TENT); };
+        for (int i = 0; i < 3000 && !sleeps(); i++) town.Run(1);
+        REQUIRE(sleeps());
+        CHECK(&town.BuildingAt(Town::PlaceOf(ann)) != town.town().town().townhall);
+        CHECK(At(ann) != At(chest));
+        CHECK(ann.ai().priorityState == HumanComponent::STATE_EXPLORE);
+    }
 }
 
 TEST_CASE("a load outside the town is left alone while a stronger monster is beside it") {

@@ -132,9 +132,9 @@ bool HighSpeedModeSystem::NeedsDraw() {
 }
 
 void HighSpeedModeSystem::Draw(Graphics& g) {
-    constexpr int kButton = 103, kWidth = 40, kHeight = 38, kBelowMenu = 265;
+    constexpr int kButton = 103, kWidth = 40, kHeight = 38, kBelowMenu = 265, kMenu = 34;
     int foot = world_.system<InfoSystem>().GetTopY(), y = foot - 40;
-    int x = GameView::GetInstance().GetGameWidth() - (y > kBelowMenu ? 0 : 30);
+    int x = GameView::GetInstance().GetGameWidth() - (y > kBelowMenu ? 0 : kMenu);
     auto draw = [&] {
         GaugeSystem::DrawHorizontalGauge(g, AppData::RSRES_GAME, kButton, x, y, rate(),
                                          state_ == STATE_CHARGING);

@@ -91,8 +91,12 @@ class ResearcherSelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "研究担当の決定", CLOSE_BUTTON);
         auto write = [&](std::string_view text, int y) {
-            TextLayout::Draw(g, Language::LT(text), 11, y, 213, 22, AppData::ColorBlack, 0,
-                             kMiddle);
+            std::string line = Language::LT(text);
+            constexpr int kWidth = 213;
+            bool isLong = g.StringWidth(line) > kWidth;  // two lines of small text
+            if (isLong) g.PushFont(8);
+            TextLayout::Draw(g, line, 11, y, kWidth, 22, AppData::ColorBlack, 0, kMiddle);
+            if (isLong) g.PopFont();
         };
         write(subject_ ? std::string_view(subject_->explain) : "誰に研究してもらいますか", 24);
         DrawBox(g, 11, 47, 213, 148, {AppData::Rgb(213, 151, 86), AppData::Rgb(252, 244, 200)});
@@ -320,8 +324,8 @@ class ResearchSelect final : public SubForm {
         if (shown_.empty())
             DrawAssistFukidashi(g, "まだ発見されていません…", 40, 120, 164, 24, loopCounter_);
         list_.Draw(g, 12, 79, [&](int i, int x, int y) { DrawRow(g, i, x, y); });
-        auto busy = std::ranges::count_if(shown_, [](const Research* research) {
-            const Entity* scholar = research->researcher();
+        auto busy = std::ranges::count_if(researches().researches(), [](const Research& research) {
+            const Entity* scholar = research.researcher();
             return game::IsAlive(scholar) && ResearchSystem::CanResearch(*scholar);
         });
         DrawUnderCaption(g, Language::LT("担当者: <0>/<1>", busy, scholars_));

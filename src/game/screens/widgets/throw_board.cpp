@@ -291,6 +291,7 @@ void ThrowBoard::Draw(Graphics& g, std::string_view hint) {
         DrawArrow(g, x + w + 6, y + h / 2, true, NEXT, frame_, valueType_);
     }
     g.DrawString(hint, 118, 200, Graphics::ANCHOR_CENTER, AppData::ColorBlack);
+    if (held_ || !flights_.empty()) g.FlushGLRender(false);  // they cover texts, too
     for (const Flight& flight : flights_) DrawFlight(g, flight);
     if (held_) DrawHeld(g);
 }

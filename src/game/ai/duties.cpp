@@ -84,11 +84,11 @@ constexpr Duty kDuties[] = {
          kToWorkshop | kBackToPost | kToLaboratory | kToParty | kToHelpParty | kToExplore |
          kToSurvey | kToStudy | kToLeave,
      kOut, Human::STATE_SURVEYING},
+    {IsStudying, kToOwnWork | kToWorkshop | kBackToPost | kToExplore, kStudies,
+     Human::STATE_RESEARCHING},
     {Has<Human::FLAG_DISPATCH>,
      kToBuild | kToFarm | kToRescue | kToOwnWork | kToWorkshop | kBackToPost | kToSurvey, kOut,
      Human::STATE_EXPLORE},
-    {IsStudying, kToOwnWork | kToWorkshop | kBackToPost | kToExplore, kStudies,
-     Human::STATE_RESEARCHING},
     {WillStudy, kToParty | kToSurvey | kToStudy, kStudies},
     {Has<Human::FLAG_LOOKOUT>,
      kToFarm | kToRescue | kToFight | kToBed | kToBath | kToHospital | kToWorkshop | kToExplore,

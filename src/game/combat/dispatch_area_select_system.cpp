@@ -89,11 +89,15 @@ bool FindsMist(Location place, const Entity& explorer, auto fits) {
 }
 
 // Who clears mist of a much higher level is beaten about once a day. Land without mist is harmless.
-bool IsTooWild(Location place, const Entity& explorer) {
+// Returns the level of the mist that is too wild; 0: there is none.
+int TooWild(Location place, const Entity& explorer) {
     constexpr int kHarmless = 4, kEnough = 60;  // percent of the mist's level
-    int own = Param::AverageHumanParamLevels(&explorer);
-    return FindsMist(place, explorer,
-                     [&](int level) { return level > kHarmless && own * 100 < level * kEnough; });
+    int own = Param::AverageHumanParamLevels(&explorer), found = 0;
+    FindsMist(place, explorer, [&](int level) {
+        found = level > kHarmless && own * 100 < level * kEnough ? level : 0;
+        return found > 0;
+    });
+    return found;
 }
 
 }  // namespace
@@ -371,10 +375,10 @@ void DispatchAreaSelectSystem::Draw(Graphics& g) {
     const std::string& name = explorer_->human().name;
     if (!allowed)
         DrawAssistPopup(g, frame_, Language::LT("マップの明るいところを\n選んで下さい"));
-    else if (IsTooWild(cursorLocation(), *explorer_))
+    else if (int level = TooWild(cursorLocation(), *explorer_))
         DrawAssistPopup(g, frame_,
-                        Language::LT("Lv.<1>の<0>さんには\n危険な場所です", name,
-                                     Param::AverageHumanParamLevels(explorer_)));
+                        Language::LT("Lv.<2>の雲は、Lv.<1>の\n<0>さんには危険です", name,
+                                     Param::AverageHumanParamLevels(explorer_), level));
     else
         DrawAssistPopup(g, frame_, Language::LT("<0>さんを派遣\n場所を選んで下さい", name));
 }

@@ -42,6 +42,7 @@
 #include "game/view/render_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/toast.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "language/language.h"
@@ -144,7 +145,10 @@ SubFormRef DispatchSystem::AskWhatToChange(Entity& explorer, const DialogOptions
     auto change = [&explorer](int answer) {
         if (!IsAlive(&explorer)) return;
         World& world = explorer.world();
-        if (answer == kElsewhere) {
+        const char* why = Ai::WhyNot(explorer, Ai::kToExplore);  // for instance a study
+        if (answer == kElsewhere && why) {
+            Toast::Add(why);
+        } else if (answer == kElsewhere) {
             AppData::PopAllSubForms();
             world.system<DispatchAreaSelectSystem>().Choose(explorer, true);
         } else if (answer == kHome) {

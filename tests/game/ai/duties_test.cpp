@@ -64,16 +64,18 @@ TEST_CASE("a person with a post does not open her workshop in the morning") {
           (post == -1));
 }
 
-TEST_CASE("a researcher who is sent exploring leaves, and the research continues") {
+TEST_CASE("an explorer who begins a study stays at the desk until it is over") {
     Parish p;
     Begin(p, 8);
+    Location hall = At(*p.town().town().townhall);
+    DispatchAreaSelectSystem::SendOut(p.ann(), {hall.x, hall.y + 12});
+    REQUIRE(HasBeen(p, {Human::STATE_EXPLORE}, 400));
     p.BeginStudy();
     HasBeen(p, {}, 400);
     REQUIRE(p.ann().ai().state == Human::STATE_RESEARCHING);
-    Location hall = At(*p.town().town().townhall);
-    DispatchAreaSelectSystem::SendOut(p.ann(), {hall.x, hall.y + 12});
-    CHECK(HasBeen(p, {Human::STATE_EXPLORE}, 40));
-    CHECK(p.studies().GetRunningResearchCount() == 1);
+    CHECK(Ai::TaskOf(p.ann()) == Human::STATE_RESEARCHING);  // also after an interruption
+    p.studies().CompleteResearch(p.studies().researches().front());
+    CHECK(HasBeen(p, {Human::STATE_EXPLORE}, 400));
 }
 
 TEST_CASE("a party does not wait for hours for somebody who could come") {

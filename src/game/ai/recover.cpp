@@ -71,7 +71,7 @@ void Fall(Entity& e) {
     constexpr int kCountdown = Define::WOUNDED_TIME_OUT_SECONDS * 20;
     AIComponent& ai = e.ai();
     const PositionComponent& p = e.position();
-    ai.subject4 = &e.world().CreateEffect({.at = {p.x, p.y + 17, p.z},
+    ai.subject4 = &e.world().CreateEffect({.at = {p.x, p.y, p.z},
                                            .seb = EffectIds::SebId(EffectIds::PIYOPIYO),
                                            .img = EffectIds::PIYOPIYO,
                                            .depth = true,

@@ -305,8 +305,8 @@ void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
     ButtonSystem::DrawGameButton(g, at.x, at.y + bob - 43, kRestart, 0, kResume, explorer);
     DrawSprite(g, Sprites(AppData::RSRES_GAME), kStaminaBox, at.x - 32, at.y + bob - 92);
     DrawNumImage(g, cost, AppData::CheckStamina(cost) ? RESCOM_SEB_NUM_BLUE : RESCOM_SEB_NUM_RED,
-                 at.x + 28, at.y + bob - 83,
-                 {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE});
+                 at.x - 17, at.y + bob - 83,  // a neighbour's box may cover the right side
+                 {.anchor = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE});
 }
 
 void DispatchSystem::OnButtonTouch(const TouchEvent& e, Entity*) {

@@ -28,6 +28,7 @@
 #include "game/view/info_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/touched_building.h"
 #include "game/view/toast.h"
 #include "graphics/graphics.h"
 
@@ -69,6 +70,13 @@ Rect LandPlaceSystem::PlotAt(const Location& cursor) const {
 Rect LandPlaceSystem::GetDragRect() const { return PlotAt(cursorLocation()); }
 bool LandPlaceSystem::Fits(const Location& cursor) {
     return CheckPlace(CellUtil::GetRange(PlotAt(cursor), Direction::DOWN));
+}
+
+// A plot is large. A tap on its outer cells moves it by a cell or two.
+bool LandPlaceSystem::Confirms(const Vector2D<int>& point) const {
+    Rect plot = GetDragRect();
+    Location at = TouchedCell(world_, point);
+    return Rect{plot.x + 1, plot.y + 1, plot.width - 2, plot.height - 2}.Contains(at.x, at.y);
 }
 
 // The new fence would hide the gate of a neighbour.
@@ -152,7 +160,10 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
     bool inTown = std::ranges::all_of(cells, [&](Location at) {
         return world_.system<TownSystem>().IsTownTerritory(at.x, at.y);
     });
-    std::string why = AppData::LT(inTown ? "何もない地面に広げます" : "街の領域外です");
+    std::string why = AppData::LT(inTown ? "何もない地面に広げます"
+                                  : world_.system<TownSystem>().townsCount() > 0
+                                      ? "街の領域外です"
+                                      : "まだ街はありません");
     for (Location at : cells)  // tall grass looks nearly as bare as turf
         if (const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, true);
             inTown && !CheckPlace(at.x, at.y) && IsAlive(ground) &&

@@ -58,6 +58,7 @@ class LandPlaceSystem final : public BaseCursorSystem {
     morvo::Rect PlotAt(const morvo::Location& cursor) const;
     bool Fits(const morvo::Location& cursor) override;
     bool IsGoodPlace() const override;
+    bool Confirms(const morvo::Vector2D<int>& point) const override;
     std::vector<morvo::Location> Cells() const;
     bool CanPlace() const;
     std::string Explain(const MapChipData& chip) const;

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/touch.h"
+#include "base/clock.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/save_keys.h"
@@ -20,6 +21,7 @@
 #include "game/view/info_system.h"
 #include "game/view/number_image.h"
 #include "game/view/sprites.h"
+#include "game/view/toast.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
@@ -97,6 +99,7 @@ void HighSpeedModeSystem::OnTouchEvent(const TouchEvent& e) {
 
 void HighSpeedModeSystem::OnButtonDown() {
     if (std::exchange(isPush_, true)) return;
+    pushedAt_ = Clock::ElapsedMs();
     if (state_ == STATE_IDLING) ChangeState(STATE_USING);
     if (state_ == STATE_CHARGING &&
         remainingChargingTimeMillis() / 1000 > Define::MIN_TIME_SHORTENING_SECOND) {
@@ -106,7 +109,11 @@ void HighSpeedModeSystem::OnButtonDown() {
 }
 
 void HighSpeedModeSystem::OnButtonUp() {
-    if (std::exchange(isPush_, false) && state_ == STATE_USING) ChangeState(STATE_IDLING);
+    constexpr int kShort = 400;  // ms
+    if (!std::exchange(isPush_, false) || state_ != STATE_USING) return;
+    ChangeState(STATE_IDLING);
+    if (Clock::ElapsedMs() - pushedAt_ < kShort)
+        Toast::Add(Language::LT("押している間、時間が速く進みます"), Toast::COLOR_AQUA);
 }
 
 // If the finger was lifted while a screen covered the town, no event told it.

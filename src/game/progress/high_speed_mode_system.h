@@ -45,6 +45,7 @@ class HighSpeedModeSystem final : public BaseSystem {
     int64_t usedTimeMillis_ = 0;            // while it fills up: the missing part
     int64_t chargingFinishTimeMillis_ = 0;  // 0: it is not filling up
     bool isPush_ = false;
+    int64_t pushedAt_ = 0;
 };
 
 }  // namespace game

@@ -151,7 +151,7 @@ void BaseCursorSystem::OnCameraTouch(const Vector2D<int>& point) {
 }
 
 void BaseCursorSystem::OnCameraClick(const Vector2D<int>& point) {
-    if (!std::exchange(onlyPoints_, false) && IsSelected(point)) return;
+    if (!std::exchange(onlyPoints_, false) && Confirms(point)) return;
     Deref(AppData::Get().frmGame_.get()).touchBuildDrag_ = false;  // the tap does not choose
     AppData::Saved(AppData::SAVEI_CURSOR_X) = point.x;
     AppData::Saved(AppData::SAVEI_CURSOR_Y) = point.y;

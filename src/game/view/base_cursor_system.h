@@ -35,8 +35,10 @@ class BaseCursorSystem : public BasePauseSystem {
     virtual bool IsGoodPlace() const { return true; }  // … or whether another place is better
     // Furniture and doors are for the house that the player looks at.
     virtual bool StaysInView() const { return false; }
-    // Whether a tap there means the selection; it then confirms.
+    // Whether a finger there means the selection and can pull it.
     virtual bool IsSelected(const morvo::Vector2D<int>& point) const;
+    // Whether a tap there confirms, and does not move the selection.
+    virtual bool Confirms(const morvo::Vector2D<int>& point) const { return IsSelected(point); }
 
   private:
     bool GoWhereItFits();  // false: no place near the cursor

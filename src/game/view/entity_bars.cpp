@@ -2,12 +2,14 @@
 
 #include <algorithm>
 
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/dungeon_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
@@ -215,9 +217,12 @@ void FacilityInfoBar::DrawDungeon(Graphics& g) {
     const CellComponent& cell = entity->cell();
     const Entity* area = entity->world().system<AreaSystem>().GetArea(cell.xi, cell.yi);
     if (!IsAlive(area)) return;
-    g.DrawString(
-        fmt::format("{} Lv.{}", LT(entity->mapChip().GetData().name), area->area().GetData().level),
-        8, 6, kTopLeft, ColorWhite);
+    // The name that the party's window has, too
+    std::string_view name = entity->mapChip().GetData().name;
+    for (const auto& conquest : entity->world().system<DungeonConquestSystem>().conquests())
+        if (conquest->dungeon() == entity) name = conquest->data().name;
+    g.DrawString(fmt::format("{} Lv.{}", LT(name), area->area().GetData().level), 8, 6, kTopLeft,
+                 ColorWhite);
     g.DrawString("耐久", 127, 6, kTopLeft, ColorLightBlue);
     g.DrawString(fmt::format("{}/{}", Param::GetValue(entity, Param::HP),
                              Param::GetMaxValue(entity, Param::HP)),

@@ -48,6 +48,7 @@ int SeasonOfDay() { return (GetMonth() + (GetHour() < HOUR_EARLY_MORNING ? 3 : 0
 }  // namespace
 
 void StatusRenderSystem::Draw(Graphics& g) {
+    if (!world_.system<TownSystem>().currentTown()) return;  // nothing is there to touch
     int left = GameView::GetInstance().GetGameWidth() - STATUS_BAR_WIDTH;
     DrawPanel(g, left, 0);
     GameView::AddTouch(g, ID_OVER, left, 0, STATUS_BAR_WIDTH, STATUS_BAR_HEIGHT, 0,

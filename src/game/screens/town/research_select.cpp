@@ -64,6 +64,14 @@ std::string NoDesk(const Entity& scholar) {
     return Language::LT("<0>さんの家にまだ机がありません", scholar.human().name);
 }
 
+// One line, or two of small text
+void DrawNote(Graphics& g, const std::string& text, const Rect& area, int32_t color) {
+    bool isLong = g.StringWidth(text) > area.width;
+    if (isLong) g.PushFont(8);
+    TextLayout::Draw(g, text, area.x, area.y, area.width, area.height, color, 0, kMiddle);
+    if (isLong) g.PopFont();
+}
+
 // ---- Choosing the researcher
 
 constexpr int kScholars = 6;  // the job group
@@ -91,12 +99,7 @@ class ResearcherSelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "研究担当の決定", CLOSE_BUTTON);
         auto write = [&](std::string_view text, int y) {
-            std::string line = Language::LT(text);
-            constexpr int kWidth = 213;
-            bool isLong = g.StringWidth(line) > kWidth;  // two lines of small text
-            if (isLong) g.PushFont(8);
-            TextLayout::Draw(g, line, 11, y, kWidth, 22, AppData::ColorBlack, 0, kMiddle);
-            if (isLong) g.PopFont();
+            DrawNote(g, Language::LT(text), {11, y, 213, 22}, AppData::ColorBlack);
         };
         write(subject_ ? std::string_view(subject_->explain) : "誰に研究してもらいますか", 24);
         DrawBox(g, 11, 47, 213, 148, {AppData::Rgb(213, 151, 86), AppData::Rgb(252, 244, 200)});
@@ -154,10 +157,10 @@ class ResearcherSelect final : public SubForm {
             if (e.hasOwnerPlayer() || !HasSkill(e, SkillData::TYPE_RESEARCH)) continue;
             if (!ResearchSystem::CanResearch(e) && ResearchSystem::StudiesAtHome(e))
                 return NoDesk(e);
-            if (!ResearchSystem::CanResearch(e) && Ai::IsFree(e, Ai::kToLaboratory))
+            const char* why = Ai::WhyNot(e, Ai::kToStudy);  // for instance unconscious
+            if (!why && !ResearchSystem::CanResearch(e) && Ai::IsFree(e, Ai::kToLaboratory))
                 return Language::LT("空いている研究所が<br>街にありません");
             bool studies = world_->system<ResearchSystem>().IsAttached(e);
-            const char* why = Ai::WhyNot(e, Ai::kToStudy);
             if (first.empty()) first = Language::LT(why && !studies ? why : "みんな研究中です");
         }
         if (!first.empty()) return first;
@@ -349,8 +352,7 @@ class ResearchSelect final : public SubForm {
     }
     static void DrawHint(Graphics& g, const ResearchData& data, int x, int y) {
         g.DrawString("発見条件", x + 125, y + 8, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
-        TextLayout::Draw(g, data.findTermText, x + 48, y + 20, 160, 24, AppData::ColorBrown, 0,
-                         kMiddle);
+        DrawNote(g, data.findTermText, {x + 48, y + 20, 160, 24}, AppData::ColorBrown);
     }
 
     void DrawFound(Graphics& g, int i, int x, int y) const {

@@ -119,9 +119,10 @@ void DrawFacilityHouseName(Graphics& g, int x, int y, int width, const Entity& f
     const CellComponent& cell = facility.cell();
     const Entity* land = LandSystem::GetLandHits(facility.world(), cell.xi, cell.yi);
     const Entity* owner = land ? land->land().owner() : nullptr;
-    if (IsAlive(owner) && owner->hasHuman())
-        g.DrawText(Language::LT("<0>家", List<std::string>{owner->human().name}), x - width, y,
-                   width, kRight);
+    if (!IsAlive(owner) || !owner->hasHuman()) return;
+    const std::string& name = owner->human().name;
+    std::string house = Language::LT("<0>家", List<std::string>{name});
+    g.DrawText(g.StringWidth(house) <= width ? house : name, x - width, y, width, kRight);
 }
 
 void DrawFacilityBox(Graphics& g, int x, int y, Entity& facility) {

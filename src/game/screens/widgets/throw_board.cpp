@@ -159,7 +159,9 @@ void ThrowBoard::Gather() {
 void ThrowBoard::Release(const Held& held) {
     auto lock = GameView::GetInstance().GetComponent(ID_BUTTON, VALUE_BUTTON | kLock);
     if (lock && lock->Contains(held.at.x, held.at.y)) return ToggleLock(*held.thing, *lock);
-    if (held.from.y - held.at.y <= kSwipe || As<IThrow>(*held.thing).isThrowingLocked) return;
+    if (held.from.y - held.at.y <= kSwipe) return;
+    if (As<IThrow>(*held.thing).isThrowingLocked)
+        return Toast::Add(Language::LT("ロックしました"), Toast::COLOR_AQUA);
     Throw thrown{.thing = held.thing, .count = held.count, .from = held.at};
     if (eater_.Takes(thrown)) Let(thrown);
 }

@@ -1,5 +1,7 @@
 #include "game/screens/widgets/town_header.h"
 
+#include <utility>
+
 #include "app/canvas.h"
 #include "game/common/colors.h"
 #include "game/data/param.h"
@@ -61,6 +63,8 @@ bool TownHeader::OnTouch(const TouchEvent& e) {
 
 void TownHeader::Update() {
     frame_++;
+    const Entity* now = Towns().currentTown();
+    if (const Entity* before = std::exchange(shown_, now); before && before != now) Town();
     if (!arrows_.byKeys) return;
     const Canvas& canvas = Canvas::GetInstance();
     if (canvas.CheckKeyRepeat(KEY_RIGHT))
@@ -70,7 +74,9 @@ void TownHeader::Update() {
 }
 
 void TownHeader::Turn(int keys) {
-    if (Towns().townsCount() >= 2 && SwitchTown(keys)) Town();
+    if (Towns().townsCount() < 2 || !SwitchTown(keys)) return;
+    shown_ = Towns().currentTown();
+    Town();
 }
 
 }  // namespace game

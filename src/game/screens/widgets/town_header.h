@@ -5,6 +5,7 @@ namespace morvo {
 class Graphics;
 }
 namespace game {
+class Entity;
 
 // Changes to the next town if `keys` contains KEY_RIGHT, or to the previous one with KEY_LEFT.
 bool SwitchTown(int keys);
@@ -29,6 +30,7 @@ class TownHeader final : public Widget {
 
     const TownArrows arrows_;
     int frame_ = 0;
+    const Entity* shown_ = nullptr;  // a screen that was opened from this one may change the town
 };
 
 }  // namespace game

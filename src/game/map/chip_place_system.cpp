@@ -331,8 +331,10 @@ void ChipPlaceSystem::SelectRange() {
     if (ghost_.hasRoom && !TooManyWarehouses(int(ghost_.blocks.size()))) Buy(ghost_.blocks);
 }
 
+// Who touches "Done" after the first corner expects the small one. A larger one was not confirmed.
 void ChipPlaceSystem::FinishRange() {
-    if (drags_) Select();
+    if (drags_ && ghost_.blocks.size() == 1 && ExplainShortage(ghost_.CellCount(), *chip_).empty())
+        Select();
 }
 
 // A town may have only a certain number of stores for each material. Building sites count, too.

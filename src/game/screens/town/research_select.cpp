@@ -191,6 +191,7 @@ class ResearchSelect final : public SubForm {
     enum Button { MAIN, ADD_FIRST, ADD_SECOND, CANCEL, BUTTONS };  // for each row
     static constexpr int kWidth = 210, kHeight = 46;
     static constexpr int kToSee = 1000;  // ms in which the player sees what a button means now
+    static constexpr int kTapsOnce = 300;  // … or in which a double tap ends
 
     ResearchSystem& researches() const { return world_->system<ResearchSystem>(); }
 
@@ -310,7 +311,7 @@ class ResearchSelect final : public SubForm {
             return;
         if (ResearchSystem::AddPoints(research, row)) {
             AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
-            if (research.ArePointsFull()) IgnoreTouches(kToSee);  // now the place means "begin"
+            if (research.ArePointsFull()) IgnoreTouches(kTapsOnce);  // now the place means "begin"
         } else {
             Toast::Add(
                 Language::LT("<0>が不足しています", fmt::format("<pic={}>", Param::PicKeys[type])),

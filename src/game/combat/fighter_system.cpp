@@ -227,11 +227,14 @@ void FighterSystem::OnEnd() {
 }
 
 void FighterSystem::OnRetry() {
-    Place(0);
-    for (Entity* e : teams_[0].Member.Entities) {
+    for (Entity* e : teams_[0].Member.Entities) {  // before they get up, or they look hurt
         if (!IsAlive(e)) continue;
         Param::Full(e, Param::HP);
         Param::Full(e, Param::MP);
+    }
+    Place(0);
+    for (Entity* e : teams_[0].Member.Entities) {
+        if (!IsAlive(e)) continue;
         if (e->hasAnimation()) e->animation().rate = 1;
         e->RemoveProjectile();
         e->RemoveModifyAnimation();

@@ -182,7 +182,10 @@ void ChipPlaceSystem::Draw(Graphics& g) {
         DrawChipCost(g, x, y + step / 2 + 12, cells, *chip_,
                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
     }
-    DrawButtons(g, x, y + step + 5, ghost_.hasRoom, chip_->rotation != Chip::ROTATION_NONE);
+    bool turnsItself =
+        chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE;
+    DrawButtons(g, x, y + step + 5, ghost_.hasRoom,
+                chip_->rotation != Chip::ROTATION_NONE && !turnsItself);
     DrawBuildInfo(g, world_, 0, 0);
     DrawStock(g, x, y + step + 33);
     DrawHouseOwnerInfo(g, x, y + 72);

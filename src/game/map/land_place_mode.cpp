@@ -28,8 +28,8 @@
 #include "game/view/info_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
-#include "game/view/touched_building.h"
 #include "game/view/toast.h"
+#include "game/view/touched_building.h"
 #include "graphics/graphics.h"
 
 // The edit mode in which the player places a new plot or moves one.
@@ -160,10 +160,10 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
     bool inTown = std::ranges::all_of(cells, [&](Location at) {
         return world_.system<TownSystem>().IsTownTerritory(at.x, at.y);
     });
-    std::string why = AppData::LT(inTown ? "何もない地面に広げます"
-                                  : world_.system<TownSystem>().townsCount() > 0
-                                      ? "街の領域外です"
-                                      : "まだ街はありません");
+    std::string why =
+        AppData::LT(inTown ? "何もない地面に広げます"
+                    : world_.system<TownSystem>().townsCount() > 0 ? "街の領域外です"
+                                                                   : "まだ街はありません");
     for (Location at : cells)  // tall grass looks nearly as bare as turf
         if (const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, true);
             inTown && !CheckPlace(at.x, at.y) && IsAlive(ground) &&

@@ -6,6 +6,8 @@
 #include "game/data/event_data.h"
 #include "game/data/param.h"
 #include "game/economy/costs.h"
+#include "game/economy/stamina_system.h"
+#include "game/ecs/world.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_types.h"
@@ -39,6 +41,8 @@ class PayCost final : public SubForm {
                 Cost missing{cost.Value - held, cost.Currency, cost.PointType};
                 int coins = AppData::CalcCostSubstituteCoin(missing.Value, cost);
                 if (coins < 0) return Refuse(cost.Currency);
+                if (cost.Currency == AppData::CURRENCY_STAMINA)  // never dearer than a full gauge
+                    coins = std::min(coins, world_->system<StaminaSystem>().CalcRecoverCost());
                 substitute_ += coins;
                 Charge({coins, AppData::CURRENCY_COIN, 0});
                 Charge({held, cost.Currency, cost.PointType});

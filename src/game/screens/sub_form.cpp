@@ -367,6 +367,7 @@ void SubForm::DrawStatus(Graphics& g) {
     if (auto* energy = world_->findSystem<StaminaSystem>(); energy && asks && town() && hasRoom)
         energy->DrawBehindQuestion(g);
     g.PopOrigin();
+    g.FlushGLRender(false);  // a high window covers its texts, too
 }
 
 void SubForm::DrawWindow(Graphics& g, std::string_view title, int flags) {

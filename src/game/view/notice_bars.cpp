@@ -186,10 +186,10 @@ void MissionBar::Draw(Graphics& g) {
     g.PushFont(10);
     g.SetColor(ColorWhite);
     if (percent >= 100) {
-        Sprites().DrawSeb(g, x, y - 4, RESCOM_SEB_MISSION_COMPLETE);
-        g.DrawString(LT("ミッション達成!"), x + 70, y + 9, kMiddle);
-        g.DrawStringBold(LT("報酬を受取"), x + 195, y + 9, ColorBlack, kMiddle);
-        GameView::AddTouch(g, ID_BUTTON, x + 148, y, 90, 24, VALUE_MISSION_COMPLETE,
+        Sprites().DrawSeb(g, x, y, RESCOM_SEB_MISSION_COMPLETE);
+        g.DrawString(LT("ミッション達成!"), x + 70, y + 13, kMiddle);
+        g.DrawStringBold(LT("報酬を受取"), x + 195, y + 13, ColorBlack, kMiddle);
+        GameView::AddTouch(g, ID_BUTTON, x + 148, y, 90, 26, VALUE_MISSION_COMPLETE,
                            TouchOption::Create(TouchOption::FLAG_TOUCH_LIGHT));
     } else {
         Sprites().DrawSeb(g, x, y, RESCOM_SEB_MISSION_FRAME);

@@ -33,7 +33,7 @@ TEST_CASE("a rare thing is bought once, for diamonds") {
     stage.Press(KEY_SELECT);
     stage.Wait();
     CHECK(Rarity("Builder's globe").stock() == 1);
-    CHECK(stage.Shows("Nothing here today."));
+    CHECK(stage.Shows("No curios here."));
     stage.Tap("Ours");
     CHECK(stage.Shows("Builder's globe"));
 }

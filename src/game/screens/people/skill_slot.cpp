@@ -105,7 +105,7 @@ class SkillSlot final : public SubForm {
                      Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
         g.PushFont(8);
         if (int choices = CountOffered(); choices > 0)
-            DrawNumberCircleMini(g, x + 32, y + 21, choices);
+            DrawNumberCircle(g, x + 32, y + 21, choices, 0);
         if (skill) DrawUse(g, *skill, slot, x, y);
         g.PopFont();
     }

@@ -190,7 +190,7 @@ class ResearchSelect final : public SubForm {
   private:
     enum Button { MAIN, ADD_FIRST, ADD_SECOND, CANCEL, BUTTONS };  // for each row
     static constexpr int kWidth = 210, kHeight = 46;
-    static constexpr int kToSee = 1000;  // ms in which the player sees what a button means now
+    static constexpr int kToSee = 1000;    // ms in which the player sees what a button means now
     static constexpr int kTapsOnce = 300;  // … or in which a double tap ends
 
     ResearchSystem& researches() const { return world_->system<ResearchSystem>(); }

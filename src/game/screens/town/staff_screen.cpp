@@ -25,12 +25,12 @@ using AppData::Rgb;
 
 void StaffScreen::OnButton(int button) {
     if (button == CHOOSE) ChooseStaff();
-    if (button == PAUSE) Pause();
+    if (button == PAUSE) Pause(), hasPaused_ = true;
     if (button == DONE) Confirm();
 }
 
 void StaffScreen::Confirm() {
-    if (facility_.facility().EnumerateAssignedStaffs().empty())
+    if (facility_.facility().EnumerateAssignedStaffs().empty() && !hasPaused_)
         Toast::Add(Language::LT("担当者がまだ決まっていません"));
     Pop();
 }

@@ -37,6 +37,7 @@ class StaffScreen : public SubForm {
     void DrawButtons(morvo::Graphics& g, bool canPause, bool canConfirm = true);
 
     Entity& facility_;
+    bool hasPaused_ = false;  // the player wants nobody there
 };
 
 }  // namespace game

@@ -25,7 +25,7 @@ a_sabre:slate/rose a_spear:slate/rose a_hammer:slate/rose a_long:slate/rose a_cu
 g_flame:rust/rust g_sun:gold/rust g_snow:white/slate g_rune:white/slate p_energy:gold/heath g_cloud:white/slate g_drop:sea/sea g_shell:sea/sea g_rock:wood/wood clod:wood/wood g_wing:white/grass g_leaf:grass/grass g_sun:white/gold g_moon:gold/ink g_flask:grass/heath t_star:gold/ink
 s_love:rose/sea s_love:rose/gold g_herb:grass/sea g_wing:white/gold a_mace:gold/rust h_tower:slate/gold s_move:wood/gold s_luck:grass/gold s_mind:heath/gold g_moon:white/slate s_love:rose/heath t_skull/ink t_down:rose/slate g_shoe:slate/slate g_drop:rose/ink t_cross:white/slate
 g_corn:gold/grass a_axe:slate/grass a_pickaxe:slate/wood a_rod:wood/sea a_pan:slate/rust a_hammer:slate/ink s_skill:wood/wood p_chest:wood/wood s_money:wood/gold tome:rose/sea t_note:heath/rose harp:gold/rose g_cup:white/sea s_gather:grass/wood ninja:slate/ink candle:gold/heath
-g_broom:wood/grass'''
+g_broom:wood/grass g_sun:gold/sea lamp:gold/ink'''
 HATS = 'none cap straw souwester hood kettle greathelm horned wizard mitre crown bandana tricorne wreath feathercap earmuffs'
 BODIES = 'none g_shirt jumper apron coat tabard harness armour plated robe cloak scarf g_fold g_boots g_glove gown'
 ACCESSORIES = 'none g_ring g_necklace t_star g_drop g_belt g_bracelet g_amulet g_compass g_whistle lamp mirror g_shell g_feather s_luck t_clock'

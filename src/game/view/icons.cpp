@@ -47,26 +47,48 @@ void DrawIcon(Graphics& g, int x, int y, const IconCell& cell, int anchor, int s
                       u * w, v * h, w, h);
 }
 
+IconCell IconOf(const ItemData& item) {
+    return item.category == ItemData::CATEGORY_GLOBAL_ITEM
+               ? IconCell{kCom2, 184, 32, 32, item.iconU, item.iconV}
+               : IconCell{kCom, 174, 16, 16, item.iconU, item.iconV};
+}
+IconCell IconOf(const EquipData& equip) {
+    bool hasIcon = equip.iconU != -1 && equip.iconV != -1;
+    return {kCom, hasIcon ? SheetOf(equip) : -1, 16, 16, equip.iconU, equip.iconV};
+}
+IconCell IconOf(const SkillData& skill) { return {kCom, 176, 16, 16, skill.iconU, skill.iconV}; }
+IconCell IconOf(const ValuableData& valuable) {
+    return {kCom, 255, 40, 40, valuable.iconU, valuable.iconV};
+}
+IconCell IconOf(const MapChipData& chip) { return {kCom, 291, 16, 16, chip.iconU, chip.iconV}; }
+IconCell IconOf(const ResearchData& research) {
+    return {kCom, 236, 46, 44, research.iconU, research.iconV};
+}
+IconCell IconOf(const TrophyData& trophy) {
+    return {kCom, 196, 25, 25, trophy.iconU, trophy.iconV};
+}
+
 void DrawItemIcon(Graphics& g, int x, int y, const ItemData& item, int anchor, int scale) {
-    bool large = item.category == ItemData::CATEGORY_GLOBAL_ITEM;
-    DrawIcon(g, x, y,
-             large ? IconCell{kCom2, 184, 32, 32, item.iconU, item.iconV}
-                   : IconCell{kCom, 174, 16, 16, item.iconU, item.iconV},
-             anchor, scale);
+    DrawIcon(g, x, y, IconOf(item), anchor, scale);
 }
-
 void DrawEquipIcon(Graphics& g, int x, int y, const EquipData& equip, int anchor, int scale) {
-    int sheet = SheetOf(equip);
-    if (sheet != -1 && equip.iconU != -1 && equip.iconV != -1)
-        DrawIcon(g, x, y, {kCom, sheet, 16, 16, equip.iconU, equip.iconV}, anchor, scale);
+    if (IconCell icon = IconOf(equip); icon.image != -1) DrawIcon(g, x, y, icon, anchor, scale);
 }
-
 void DrawSkillIcon(Graphics& g, int x, int y, const SkillData& skill, int anchor, int scale) {
-    DrawIcon(g, x, y, {kCom, 176, 16, 16, skill.iconU, skill.iconV}, anchor, scale);
+    DrawIcon(g, x, y, IconOf(skill), anchor, scale);
 }
-
 void DrawValuable(Graphics& g, int x, int y, const ValuableData& valuable, int anchor, int scale) {
-    DrawIcon(g, x, y, {kCom, 255, 40, 40, valuable.iconU, valuable.iconV}, anchor, scale);
+    DrawIcon(g, x, y, IconOf(valuable), anchor, scale);
+}
+void DrawMapChipIcon(Graphics& g, int x, int y, const MapChipData& chip, int anchor, int scale) {
+    DrawIcon(g, x, y, IconOf(chip), anchor, scale);
+}
+void DrawResearchIcon(Graphics& g, int x, int y, const ResearchData& research, int anchor,
+                      int scale) {
+    DrawIcon(g, x, y, IconOf(research), anchor, scale);
+}
+void DrawTrophyIcon(Graphics& g, int x, int y, const TrophyData& trophy, int anchor, int scale) {
+    DrawIcon(g, x, y, IconOf(trophy), anchor, scale);
 }
 
 // The sprite gives the sheet and the size of its cells.
@@ -75,19 +97,6 @@ void DrawCollectionIcon(Graphics& g, int x, int y, const CollectionData& piece, 
     if (auto cell = Deref(Sprites().seb[piece.seb].get()).GetSprite(0, 0))
         DrawIcon(g, x, y, {kCom, cell->texId, cell->w, cell->h, piece.iconU, piece.iconV}, anchor,
                  scale);
-}
-
-void DrawMapChipIcon(Graphics& g, int x, int y, const MapChipData& chip, int anchor, int scale) {
-    DrawIcon(g, x, y, {kCom, 291, 16, 16, chip.iconU, chip.iconV}, anchor, scale);
-}
-
-void DrawResearchIcon(Graphics& g, int x, int y, const ResearchData& research, int anchor,
-                      int scale) {
-    DrawIcon(g, x, y, {kCom, 236, 46, 44, research.iconU, research.iconV}, anchor, scale);
-}
-
-void DrawTrophyIcon(Graphics& g, int x, int y, const TrophyData& trophy, int anchor, int scale) {
-    DrawIcon(g, x, y, {kCom, 196, 25, 25, trophy.iconU, trophy.iconV}, anchor, scale);
 }
 
 void DrawAttributeIconTile(Graphics& g, int x, int y, int attribute, int anchor, int scale) {

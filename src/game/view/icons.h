@@ -51,5 +51,12 @@ struct IconCell {
 };
 void DrawIcon(morvo::Graphics& g, int x, int y, const IconCell& cell, int anchor = kTopLeft,
               int scale = 100);
+IconCell IconOf(const ItemData& item);
+IconCell IconOf(const EquipData& equip);  // without an icon its image is −1
+IconCell IconOf(const SkillData& skill);
+IconCell IconOf(const ValuableData& valuable);
+IconCell IconOf(const MapChipData& chip);
+IconCell IconOf(const ResearchData& research);
+IconCell IconOf(const TrophyData& trophy);
 
 }  // namespace game

@@ -240,9 +240,9 @@ ABILITIES = ('s_hp', 's_mp', 's_energy', 's_attack', 's_defense', 's_agility', '
 
 
 def abilities():
-    """Their numbers begin with 10. The second layer shows the outlines only: a building does not train these."""
+    """Their numbers begin with 10. The first layer shows the outlines only: a building does not train these."""
     all = [blank(12, 12)] * 10 + [sign(*n.split(':')) for n in ABILITIES]
-    return [all, [np.where(a > C['ink0'], C['slate1'], a) for a in all]]
+    return [[np.where(a > C['ink0'], C['slate1'], a) for a in all], all]  # texts show both, so the colours cover the rest
 
 
 TOWN = 'rose', 'gold', 'sea', 'grass', 'heath', 'wood', 'stone', 'ink'  # the colours of their flags

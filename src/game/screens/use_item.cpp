@@ -44,13 +44,6 @@ void AskToCancelJourneys(World& world, Entities people) {
         }));
 }
 
-void TellWhyNot(ReasonOfCannotSetSkill reason) {
-    AppData::ExecEvent(
-        reason == ReasonOfCannotSetSkill::JobGroupLimited ? EVENT_CAN_NOT_SET_SKILL_BY_JOB
-        : reason == ReasonOfCannotSetSkill::UsingForWork  ? EVENT_CAN_NOT_REMOVE_SKILL_NOW
-                                                          : EVENT_CAN_NOT_SET_SKILL);
-}
-
 }  // namespace
 
 void UseItem(World& world, int itemId, int amount, Entity* whom) {
@@ -69,6 +62,13 @@ void UseItem(World& world, int itemId, int amount, Entity* whom) {
     }
     AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
     AppData::ReserveAutoSave();
+}
+
+void TellWhyNot(ReasonOfCannotSetSkill reason) {
+    AppData::ExecEvent(
+        reason == ReasonOfCannotSetSkill::JobGroupLimited ? EVENT_CAN_NOT_SET_SKILL_BY_JOB
+        : reason == ReasonOfCannotSetSkill::UsingForWork  ? EVENT_CAN_NOT_REMOVE_SKILL_NOW
+                                                          : EVENT_CAN_NOT_SET_SKILL);
 }
 
 void LearnSkill(Entity& who, int slot, int skillId) {

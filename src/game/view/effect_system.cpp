@@ -269,8 +269,7 @@ void DrawAround(const Shown& s) {
         std::string amount = LT(Around::GetCategoryValueFormat(category), s.effect.value2);
         if (category == Around::CategoryExp) {
             int half = (s.g.StringWidth(amount) + 8) / 2;
-            DrawSprite(s.g, game, RESGAME_SEB_PARAMETERS, s.x - half, s.y + 17,
-                       {.frame = parameter, .layer = 0, .scale = 50});
+            DrawParameterIcon(s.g, s.x - half, s.y + 17, parameter, false, 50);
             s.g.DrawString(amount, s.x + half, y, kRight | Graphics::ANCHOR_MIDDLE);
         } else {
             s.g.DrawString(amount, s.x, y, kMiddle);
@@ -373,7 +372,7 @@ void EffectSystem::DrawLevelUpEffect(Graphics& g, int x, int y, int frame, int p
     const Seb& badge = Deref(game.seb[RESGAME_SEB_LEVEL_UP].get());
     if (auto sprite = badge.GetSprite(std::min(frame, badge.GetMaxFrame() - 1), 0))
         x += sprite->transX, y += sprite->transY;
-    DrawSprite(g, game, RESGAME_SEB_PARAMETERS, x + 8, y + 18, {.frame = paramId, .layer = 0});
+    DrawParameterIcon(g, x + 8, y + 18, paramId);
     bool turned = frame >= kTurns;
     DrawNumImage(g, turned ? newLevel : newLevel - 1,
                  turned ? RESCOM_SEB_NUM_GOLD : RESCOM_SEB_NUM_BLUE, x + 35, y + 21,

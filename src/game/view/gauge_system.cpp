@@ -171,8 +171,7 @@ void GaugeSystem::DrawParamGaugeInfo(Graphics& g, int x, int y, int gaugeType, i
     constexpr int kRecovery = 78;  // in the set game
     bool learns = gaugeType == GaugeComponent::TYPE_EXP;
     int left = x + (!learns ? 14 : paramId == Param::Energy ? 6 : 12);
-    DrawSprite(g, Sprites(RSRES_GAME), RESGAME_SEB_PARAMETERS, left, y - 13,
-               {.frame = paramId, .layer = 0});
+    DrawParameterIcon(g, left, y - 13, paramId);
     if (learns) {
         Sprites(RSRES_GAME).DrawSeb(g, left + 14, y - 12, RESGAME_SEB_EXP_MINI);
         DrawNumImage(g, fmt::format("+{}", value), RESCOM_SEB_NUM_BLUE, x + 25, y,

@@ -105,7 +105,7 @@ void DrawAttributeIconTile(Graphics& g, int x, int y, int attribute, int anchor,
 
 void DrawParameterIcon(Graphics& g, int x, int y, int paramId, bool dark, int scale) {
     DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_PARAMETERS, x, y,
-               {.frame = paramId, .layer = dark, .scale = scale});
+               {.frame = paramId, .layer = !dark, .scale = scale});
 }
 
 void DrawTownIcon(Graphics& g, int townId, int x, int y, int anchor) {

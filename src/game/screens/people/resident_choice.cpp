@@ -186,6 +186,14 @@ std::string LostWith(const Entity& resident) {
                          : Language::LT("※<0>も家ごとなくなります", piece);
 }
 
+std::string AskFarewell(const Entity& resident) {
+    std::string question =
+        Language::LT("<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>",
+                     resident.human().name);
+    std::string lost = LostWith(resident);
+    return lost.empty() ? question : fmt::format("{}\n<co=d94646>{}</co>", question, lost);
+}
+
 bool IsLaboratory(const Entity* facility) {
     return IsAlive(facility) &&
            ChipOf(*facility).facilityData().Check(FacilityData::FLAG_RESEARCHABLE);

@@ -12,6 +12,7 @@ bool CanSelectResident(const ResidentListOptions& list, Entity& human);
 std::string WhyNotSelect(const ResidentListOptions& list, const Entity& human);  // or ""
 // What is lost if this person leaves the town, as a line for the question before it; or ""
 std::string LostWith(const Entity& resident);
+std::string AskFarewell(const Entity& resident);  // the question, with what would be lost
 // People who can be chosen come first. For explorations and fights they are sorted by the number of
 // their journeys.
 Entities FindResidents(World& world, const Entity* town, const ResidentListOptions& list);

@@ -49,11 +49,7 @@ class ResidentMenu final : public SubForm {
         if (human.job().isKing()) return void(AppData::ExecEvent(EVENT_KING_STAYS));
         if (!AISystem::CanRemoveResident(resident_))
             return void(AppData::ExecEvent(EVENT_CAN_NOT_LEAVE_NOW));
-        std::string question = Language::LT(
-            "<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>", human.name);
-        if (std::string lost = LostWith(resident_); !lost.empty())
-            question += fmt::format("\n<co=d94646>{}</co>", lost);
-        Ask(question, [this] {
+        Ask(AskFarewell(resident_), [this] {
             std::string name = resident_.human().name;
             AppData::PopAllSubForms();
             AppData::ExecEvent(EVENT_FAREWELL, nullptr, name);

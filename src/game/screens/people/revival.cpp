@@ -15,6 +15,7 @@
 #include "game/program/game_save.h"
 #include "game/screens/debt.h"
 #include "game/screens/people/open.h"
+#include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/backdrop.h"
@@ -63,13 +64,11 @@ class Revival final : public SubForm {
     void OnButton(int button) override { button == REVIVE ? Revive() : OnBack(); }
     void OnBack() override {
         if (step_ != OFFER) return;
-        Ask(Language::LT("<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>",
-                         dead_.human().name),
-            [this] {
-                if (game::IsAlive(&dead_)) AISystem::RemoveResident(dead_, {});
-                AppData::ReserveAutoSave();
-                Pop();
-            });
+        Ask(AskFarewell(dead_), [this] {
+            if (game::IsAlive(&dead_)) AISystem::RemoveResident(dead_, {});
+            AppData::ReserveAutoSave();
+            Pop();
+        });
     }
     void Revive() {
         if (step_ != OFFER) return;

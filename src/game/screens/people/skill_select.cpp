@@ -10,6 +10,7 @@
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/use_item.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/screen_list.h"
@@ -43,7 +44,12 @@ class SkillSelect final : public SubForm {
                  (who_.hasMonster() && skill.Check(SkillData::FLAG_MONSTER_EQUIPPABLE))))
                 skills_.push_back(&skill);
         std::ranges::stable_partition(skills_, [](const SkillData* s) { return s->stock() > 0; });
+        std::ranges::stable_partition(skills_, [this](const SkillData* s) { return Suits(*s); });
         list_.Show(int(skills_.size()));
+    }
+    // Not all trades can learn each skill.
+    bool Suits(const SkillData& skill) const {
+        return skill.stock() > 0 && who_.skill().CanSetSkill(slot_, skill.id, who_).Can;
     }
     void OnButton(int) override { OnSelect(); }
     void OnSelect() override {
@@ -55,6 +61,8 @@ class SkillSelect final : public SubForm {
                               Toast::COLOR_AQUA);
         }
         int id = skills_[*index]->id;
+        if (auto result = who_.skill().CanSetSkill(slot_, id, who_); !result.Can)
+            return TellWhyNot(result.Reason);
         if (who_.hasMonster())
             Ask(
                 "街からいなくなる際に<br>装備中の技は消滅します。<br>※技の入替えは可能です。",
@@ -84,10 +92,11 @@ class SkillSelect final : public SubForm {
         else
             DrawMonsterInCorner(g);
         auto index = list_.chosen();
-        DrawButton(g, "決定", 69, 190, 0, {.enabled = index && skills_[*index]->stock() > 0});
+        DrawButton(g, "決定", 69, 190, 0, {.enabled = index && Suits(*skills_[*index])});
     }
     void DrawRow(Graphics& g, SkillData& skill, int x, int y) {
-        if (skill.stock() < 1) g.SetRenderMode(Graphics::OP_ADD, 128, 127);
+        bool suits = Suits(skill);
+        if (!suits) g.SetRenderMode(Graphics::OP_ADD, 128, 127);
         DrawSprite(g, Sprites(), RESCOM_SEB_SKILL_FRAME, x, y);
         DrawSkillIcon(g, x + 14, y + 16, skill, kMiddle);
         DrawNumImage(g, Language::LT("x<0>", skill.stock()), RESCOM_SEB_NUM_S_01, x + 23, y + 21);
@@ -100,7 +109,7 @@ class SkillSelect final : public SubForm {
         TextLayout::Draw(g, explain.substr(0, explain.find("<br>")), x + 46, y + 19, 155, 9,
                          AppData::ColorGray, 0, Graphics::ANCHOR_RIGHT);
         g.PopFont();
-        if (skill.stock() < 1) g.SetRenderMode();
+        if (!suits) g.SetRenderMode();
     }
     void DrawMonsterInCorner(Graphics& g) {
         g.ClipRect(12, 191, 30, 23, true);

@@ -45,15 +45,16 @@ bool StandsInRow(World& world, int xi, int yi, int dir, int type) {
     return true;
 }
 
-// Whether there is a wall between this cell and the next floor. The wall can belong to either of
-// them.
-bool HasWall(World& world, const Entity& cell, int dir) {
+// A door needs a wall between this cell and the next floor. The wall can belong to either of them.
+Refusal WhyNoDoor(World& world, const Entity& cell, int dir) {
     const Entity* next =
         MapSystem::GetNeighborMapChip(world.map(), cell.cell().xi, cell.cell().yi, dir);
-    if (!IsAlive(next)) return WallPlaceSystem::CheckChildHasWall(cell, dir);
-    return IsType(next, Chip::TYPE_FLOOR) &&
-           (WallPlaceSystem::CheckChildHasWall(cell, dir) ||
-            WallPlaceSystem::CheckChildHasWall(*next, Direction::Invert(dir)));
+    bool hasWall =
+        WallPlaceSystem::CheckChildHasWall(cell, dir) ||
+        (IsAlive(next) && WallPlaceSystem::CheckChildHasWall(*next, Direction::Invert(dir)));
+    if (!hasWall) return Refusal::NoWall;
+    if (!IsAlive(next) || IsType(next, Chip::TYPE_FLOOR)) return Refusal::None;
+    return IsType(next, Chip::TYPE_FURNITURE) ? Refusal::Occupied : Refusal::NoWall;
 }
 
 bool IsCorner(const Rect& r, int xi, int yi) {
@@ -216,7 +217,8 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     if (chip.type == Chip::TYPE_BARRIER_ENTRANCE &&
         (there.type != Chip::TYPE_BARRIER || !StandsInRow(world, xi, yi, dir, Chip::TYPE_BARRIER)))
         return Refusal::NoBarrier;
-    if (chip.type == Chip::TYPE_DOOR && !HasWall(world, *cell, dir)) return Refusal::NoWall;
+    if (chip.type == Chip::TYPE_DOOR)
+        if (Refusal why = WhyNoDoor(world, *cell, dir); why != Refusal::None) return why;
     const Entity* land = LandSystem::GetLandHits(world, xi, yi);
     if (!HouseHasRoom(land, chip, carried) ||
         (IsLodgersBed(chip) && !HouseHasRoomForLodger(land, carried)))

@@ -19,6 +19,7 @@
 #include "game/screens/shops/open.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/town/open.h"
+#include "game/screens/widgets/marked_button.h"
 #include "game/town/land_boards.h"
 #include "game/town/land_system.h"
 #include "game/view/assistant.h"
@@ -78,6 +79,11 @@ class SubMenu final : public SubForm {
         Pop();
     }
 
+    void OnUpdate() override { marked_.Update(int(options_.ids.size())); }
+    void OnSelect() override {
+        if (auto row = marked_.get()) OnButton(*row);
+    }
+
     void MoveLand(Entity& land) {
         auto& placing = world_->system<LandPlaceSystem>();
         placing.SetLandSize(land.land().width, land.land().height);
@@ -125,6 +131,7 @@ class SubMenu final : public SubForm {
             std::string name = Language::LT(SubMenuIds::Names[options_.ids[i]]);
             g.DrawStringBold(WidenKatakana(g, name, box.width - kEdges), box.width / 2,
                              kStep * i + box.height / 2, AppData::ColorWhite, kMiddle);
+            marked_.Draw(g, i, {0, kStep * i, box.width, box.height});
             if (news_[i] > 0) DrawNumberCircle(g, 0, kStep * i + 3, news_[i], 0);
         }
         g.PopOrigin();
@@ -133,6 +140,7 @@ class SubMenu final : public SubForm {
 
     SubMenuOptions options_;
     std::vector<int> news_;
+    MarkedButton marked_;
 };
 
 }  // namespace

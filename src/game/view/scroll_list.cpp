@@ -5,14 +5,13 @@
 
 #include "app/canvas.h"
 #include "base/numbers.h"
-#include "game/common/colors.h"
+#include "game/view/chosen_frame.h"
 #include "game/view/game_view.h"
 #include "game/view/meters.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
-#include "graphics/shape.h"
 
 namespace game {
 
@@ -224,12 +223,7 @@ void ScrollList::BeginDraw(Graphics& g, int x, int y, int barOffset) const {
 
 void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int listY) {
     if (chosen_ == index) {
-        constexpr int32_t kInk = AppData::Rgb(0x2B, 0x21, 0x39);
-        constexpr int32_t kGold[] = {AppData::Rgb(0xF8, 0xD2, 0x56),
-                                     AppData::Rgb(0xE0, 0x9C, 0x38)};
-        int32_t gold = kGold[frame_ / 8 % 2];
-        // The frame is partly in the gap between the cells, so it covers nothing.
-        Shape::DrawRect(g, x - 1, y - 1, grid_.cellW + 2, grid_.cellH + 2, {kInk, gold, gold});
+        DrawChosenFrame(g, {x, y, grid_.cellW, grid_.cellH}, frame_);
         constexpr int kRoom = 90;  // smaller cells have no space for it
         // Another tap is needed. The finger comes and goes, so that what it covers can be read.
         if (grid_.asksTwice && grid_.cellW >= kRoom && frame_ / 24 % 2 == 0)

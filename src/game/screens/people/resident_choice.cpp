@@ -187,9 +187,8 @@ std::string LostWith(const Entity& resident) {
 }
 
 std::string AskFarewell(const Entity& resident) {
-    std::string question =
-        Language::LT("<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>",
-                     resident.human().name);
+    std::string question = Language::LT(
+        "<0>さんと\nお別れします\n<co=d94646>※戻ってこれなくなります</co>", resident.human().name);
     std::string lost = LostWith(resident);
     return lost.empty() ? question : fmt::format("{}\n<co=d94646>{}</co>", question, lost);
 }

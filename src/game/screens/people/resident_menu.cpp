@@ -13,6 +13,7 @@
 #include "game/screens/people/resident_choice.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
+#include "game/screens/widgets/marked_button.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
@@ -58,6 +59,10 @@ class ResidentMenu final : public SubForm {
         });
     }
 
+    void OnUpdate() override { marked_.Update(int(std::size(kRows))); }
+    void OnSelect() override {
+        if (auto row = marked_.get()) OnButton(*row);
+    }
     void OnButton(int row) override {
         row == RENAME ? Rename() : row == DISMISS ? Dismiss() : Trace();
     }
@@ -70,12 +75,14 @@ class ResidentMenu final : public SubForm {
             DrawSprite(g, Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_MENU_BUTTON, 0, y);
             g.SetColor(AppData::ColorBlack);
             g.DrawStringBold(kRows[i], kWidth / 2, y + 13, AppData::ColorWhite, kMiddle);
+            marked_.Draw(g, i, {0, y, kWidth, kHeight});
             GameView::AddButton(g, i, 0, y, kWidth, kHeight);
         }
         g.PopRenderMode();
     }
 
     Entity& resident_;
+    MarkedButton marked_;
 };
 
 }  // namespace

@@ -16,12 +16,20 @@ void ButtonColumn::Leave() {
     if (IsStill()) leaving_ = 1;
 }
 
+std::optional<int> ButtonColumn::marked() const {
+    auto row = marked_.get();
+    return row && IsStill() && enabled_.at(size_t(*row)) ? row : std::nullopt;
+}
+
 void ButtonColumn::Update() {
     frame_++;
+    marked_.Update(int(enabled_.size()));
     if (leaving_ && leaving_++ == kSlide) Close();
 }
 
 void ButtonColumn::Draw(Graphics& g, const std::vector<Row>& rows) {
+    enabled_.clear();
+    for (const Row& row : rows) enabled_.push_back(row.enabled);
     SetOffsetPosCenter(g, kWidth, int(rows.size()) * step_ - (step_ - kHeight), -3);
     int sunk = std::max(leaving_ - 1, 0);
     int strength = Graph::Easing(255, 0, kSlide - 1, sunk, -100);
@@ -46,6 +54,7 @@ void ButtonColumn::DrawRow(Graphics& g, const Row& row, int index, int y) const 
     }
     if (row.draw) row.draw(g, 0, y);
     if (row.enabled && IsStill()) GameView::AddButton(g, index, 0, y, kWidth, kHeight);
+    marked_.Draw(g, index, {0, y, kWidth, kHeight});
 }
 
 }  // namespace game

@@ -1,8 +1,10 @@
 #pragma once
 #include <functional>
+#include <optional>
 #include <string>
 #include <vector>
 
+#include "game/screens/widgets/marked_button.h"
 #include "game/screens/widgets/widget.h"
 
 namespace morvo {
@@ -28,12 +30,15 @@ class ButtonColumn final : public Widget {
     void Draw(morvo::Graphics& g, const std::vector<Row>& rows);
     void Leave();  // use it instead of Pop
     void Update() override;
+    std::optional<int> marked() const;  // with the keys; OnSelect then presses this button
 
   private:
     bool IsStill() const { return frame_ >= kSlide && !leaving_; }
     void DrawRow(morvo::Graphics& g, const Row& row, int index, int y) const;
 
     static constexpr int kSlide = 4;
+    MarkedButton marked_;
+    std::vector<bool> enabled_;           // index: row
     int step_, frame_ = 0, leaving_ = 0;  // updates since opening, and since the start of closing
 };
 

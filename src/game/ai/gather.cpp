@@ -487,12 +487,23 @@ void Ai::CancelMaterialGatherReserve(Entity& e) {
     if (Entity* nature = MaterialSystem::GetNature(*chip)) nature->gatherable().Cancel(&e);
 }
 
+// Whether the town can still take some of this material. It throws away what is too much.
+static bool HasRoomFor(const Entity* town, const Entity& pile) {
+    int kind = MaterialSystem::GetParamId(pile);
+    if (!pile.hasMaterial() || !IsAlive(town) || kind == -1) return true;
+    const Parameter* held = town->parameter().Get(kind);
+    return (held && held->rate() < 100) ||
+           !std::ranges::empty(
+               town->world().system<WarehouseSystem>().SearchEmptyWarehouses(town, kind));
+}
+
 bool Ai::SearchAndGather(Entity& e) {
     constexpr int kReach = 5;
     if (HasSkill(e, SkillData::TYPE_NON_GATHER)) return false;
     Location at = At(e);
     for (Entity& thing : LooseThings(e.world()))
-        if (CanPickUpGatherable(thing, at, kReach) && thing.gatherable().Reserve(&e))
+        if (CanPickUpGatherable(thing, at, kReach) && HasRoomFor(TownOf(e), thing) &&
+            thing.gatherable().Reserve(&e))
             return Fetch(e, thing, JourneyPhase::kNextCell), true;
     return false;
 }

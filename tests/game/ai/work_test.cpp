@@ -884,6 +884,22 @@ TEST_CASE("explorers camp neither on the town hall nor on a chest that they have
     }
 }
 
+TEST_CASE("explorers leave what their town has no room for") {
+    for (bool full : {false, true}) {
+        CAPTURE(full);
+        Town town(
+            "............\n"
+            "............\n"
+            "............\n"
+            "....H.......\n"
+            "............\n"
+            "............");
+        town.Lay({1, 0}, kIron, 1);
+        if (full) town.town().parameter()[kIron].Add(INT_MAX / 2);
+        CHECK(Ai::SearchAndGather(town.Settle({0, 0})) == !full);
+    }
+}
+
 TEST_CASE("a load outside the town is left alone while a stronger monster is beside it") {
     Town town(
         "............\n"

@@ -10,6 +10,7 @@
 #include "game/common/number_text.h"
 #include "game/data/data.h"
 #include "game/data/define.h"
+#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/news.h"
@@ -20,6 +21,7 @@
 #include "game/map/chip_place_system.h"
 #include "game/map/land_place_system.h"
 #include "game/program/game_form.h"
+#include "game/progress/event_scripts.h"
 #include "game/progress/tutorial_system.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -93,6 +95,8 @@ class Build final : public SubForm {
     void OnFinish() override { AppData::DeleteNew({&Data::mapChipData}); }
 
     void Choose(const MapChipData& chip) {
+        if (!chip.facilityData().hasStock())
+            return void(AppData::ExecEvent(EVENT_HAVE_NO_FACILITY, nullptr, chip.name));
         GameForm& town = *AppData::Get().frmGame_;
         // The town that the player has turned to pays, so the view moves there.
         if (std::exchange(isOtherTown_, false)) town.LookAt(At(*this->town()->town().townhall));

@@ -9,6 +9,7 @@
 #include "base/numbers.h"
 #include "game/combat/dispatch_system.h"
 #include "game/common/app_data.h"
+#include "game/common/colors.h"
 #include "game/common/form_manager.h"
 #include "game/common/number_text.h"
 #include "game/common/resource_sets.h"
@@ -43,6 +44,7 @@
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 
 namespace game {
@@ -212,7 +214,13 @@ void MenuSystem::AnswerLocked(int row) {
 bool MenuSystem::NeedsDraw() { return enabled() && drawEnable; }
 
 void MenuSystem::Draw(Graphics& g) {
-    constexpr int kCall = 162;  // in the set game
+    auto call = [&, bob = loopCounter_ / 10 % 2](int x, int y) {
+        DrawSprite(g, Sprites(), RESCOM_SEB_BADGE_MINI, x, y - bob, {.frame = 0, .anchor = kMiddle});
+        g.PushFont(10);
+        g.SetColor(AppData::ColorWhite);
+        g.DrawStringBold("!", x + 1, y - bob, AppData::ColorBlack, kMiddle);
+        g.PopFont();
+    };
     for (int i = 0; i < kCount; i++) {
         if (!AppData::IsMenuOpen(kMenus[i].menu)) continue;
         auto [x, y] = GetMenuPos(i);
@@ -220,8 +228,7 @@ void MenuSystem::Draw(Graphics& g) {
             DrawNumberCircleMini(g, x + (number > 99 ? 22 : 26), y + 28, number);
         if ((kMenus[i].menu == MENU_GROW && storesFull_) ||
             (kMenus[i].menu == MENU_DISPATCH && explorersWait_))
-            DrawSprite(g, Sprites(AppData::RSRES_GAME), kCall, x, y + 22 - loopCounter_ / 10 % 2,
-                       {.scale = 50});  // left of the number
+            call(x + 7, y + 28);  // left of the number
         if (menuNew_[i])
             DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 8, y,
                        {.frame = loopCounter_, .scale = 50});

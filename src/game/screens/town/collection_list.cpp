@@ -46,13 +46,14 @@ namespace {
 // There is a tab for each kind of hall.
 enum Tab { ANIMAL, FISH, ART, INSECT, TABS };
 constexpr struct {
+    const char* name;
     int category;  // category of the pieces; animals are monsters
     int house;
 } kTabs[TABS] = {
-    {-1, HouseData::CATEGORY_ZOO},
-    {CollectionData::CATEGORY_FISH, HouseData::CATEGORY_AQUARIUM},
-    {CollectionData::CATEGORY_ART, HouseData::CATEGORY_MUSEUM},
-    {CollectionData::CATEGORY_INSECT, HouseData::CATEGORY_INSECTARIUM},
+    {"動物", -1, HouseData::CATEGORY_ZOO},
+    {"魚", CollectionData::CATEGORY_FISH, HouseData::CATEGORY_AQUARIUM},
+    {"美術品", CollectionData::CATEGORY_ART, HouseData::CATEGORY_MUSEUM},
+    {"虫", CollectionData::CATEGORY_INSECT, HouseData::CATEGORY_INSECTARIUM},
 };
 
 // An animal or a piece of the collection
@@ -148,6 +149,10 @@ class CollectionList final : public SubForm {
         auto index = list_.chosen();
         if (!shelf_ || !index || !game::IsAlive(shelf_)) return;
         const Exhibit& exhibit = exhibits_[tabs_.current()][*index];
+        if (tabs_.current() != hall_)
+            return Toast::Add(
+                Language::LT("この家で見せるのは<0>です", Language::LT(kTabs[hall_].name)),
+                Toast::COLOR_AQUA);
         if (!CanShow(exhibit)) return;
         std::string lost = DestructSystem::LostWith(*shelf_);
         if (lost.empty()) return Show(exhibit);
@@ -194,7 +199,10 @@ class CollectionList final : public SubForm {
     const Entity* land_;
     int hall_ = -1;  // the tab for the house of the shelf
     std::array<std::vector<Exhibit>, TABS> exhibits_;
-    TabBar tabs_{*this, {{"動物"}, {"魚"}, {"美術品"}, {"虫"}}, 55};
+    TabBar tabs_{
+        *this,
+        {{kTabs[ANIMAL].name}, {kTabs[FISH].name}, {kTabs[ART].name}, {kTabs[INSECT].name}},
+        55};
     ScreenList list_{*this,
                      {.cellW = kWidth,
                       .cellH = kHeight,

@@ -420,7 +420,9 @@ constexpr struct {
     {"research select", [] { return CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL); },
      TYPE_RESEARCH_SELECT},
     {"researcher select", CreateResearcherSelect, TYPE_RESEARCHER_SELECT},
-    {"researcher setting", [] { return CreateResearcherSetting(Hall()); }, TYPE_RESEARCHER_SETTING},
+    {"researcher setting",
+     [] { return CreateResearcherSetting(Building(MapChipData::CATEGORY_LAB)); },
+     TYPE_RESEARCHER_SETTING},
     {"resident grow",
      [] {
          return CreateResidentGrow(nullptr, std::make_shared<std::vector<Entity*>>(Residents(99)),

@@ -215,7 +215,8 @@ bool MenuSystem::NeedsDraw() { return enabled() && drawEnable; }
 
 void MenuSystem::Draw(Graphics& g) {
     auto call = [&, bob = loopCounter_ / 10 % 2](int x, int y) {
-        DrawSprite(g, Sprites(), RESCOM_SEB_BADGE_MINI, x, y - bob, {.frame = 0, .anchor = kMiddle});
+        DrawSprite(g, Sprites(), RESCOM_SEB_BADGE_MINI, x, y - bob,
+                   {.frame = 0, .anchor = kMiddle});
         g.PushFont(10);
         g.SetColor(AppData::ColorWhite);
         g.DrawStringBold("!", x + 1, y - bob, AppData::ColorBlack, kMiddle);

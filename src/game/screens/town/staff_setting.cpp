@@ -15,6 +15,7 @@
 #include "game/screens/screen_types.h"
 #include "game/screens/town/open.h"
 #include "game/screens/town/staff_screen.h"
+#include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/town/town_system.h"
 #include "game/view/figures.h"
@@ -85,8 +86,8 @@ class ResearcherSetting final : public SinglePost {
     void OnDraw(Graphics& g) override {
         DrawFrame(g, "研究者の設定", "研究ｽｷﾙを持った人を担当させましょう。");
         DrawScene(g, FULL, [&] {
-            DrawBuilding(g, winW_ / 2, 143);
-            if (staff()) DrawHuman(g, *staff(), 133, 130, {.frame = loopCounter_});
+            DrawBuilding(g, staff() ? 84 : winW_ / 2, 143);
+            if (staff()) DrawHuman(g, *staff(), 172, 148, {.frame = loopCounter_});
         });
         DrawStaff(g);
     }
@@ -125,7 +126,7 @@ class MinerSetting final : public StaffScreen {
     void OnDraw(Graphics& g) override {
         DrawFrame(g, "鉱山作業者の設定", "鉱山で資源を採掘しましょう");
         DrawScene(g, BAND, [&] {
-            DrawBuilding(g, 68, 98);
+            DrawFittingChipModel(g, facility_.mapChip().GetData(), {16, 49, 104, 62});
             DrawFigures(g);
             DrawMiners(g);
         });

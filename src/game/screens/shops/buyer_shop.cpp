@@ -22,6 +22,7 @@
 #include "game/view/assistant.h"
 #include "game/view/toast.h"
 #include "graphics/graphics.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -73,7 +74,15 @@ class BuyerShop final : public SubForm {
         BaseData* goods = Chosen();
         if (!goods) return;
         if (IsKept(*goods)) return Ask(kGivesKept, [this, goods] { Sell(*goods); });
-        Sell(*goods);
+        // Gear and skills are dear. The player is asked once for each kind.
+        if (tabs_.current() < EQUIP || sold_ == goods || !IsEnoughStockToExchangeCopperCoin(*goods))
+            return Sell(*goods);
+        Ask(Language::LT("<0> ×<1>を<br>銅貨1枚と交換しますか?",
+                         Language::LT(dynamic_cast<const IName&>(*goods).name), RateOf(*goods)),
+            [this, goods] {
+                sold_ = goods;
+                Sell(*goods);
+            });
     }
     void Sell(BaseData& goods) {
         bool enough = IsEnoughStockToExchangeCopperCoin(goods);
@@ -107,6 +116,7 @@ class BuyerShop final : public SubForm {
     }
 
     std::array<std::vector<BaseData*>, TAB_END> goods_;
+    const BaseData* sold_ = nullptr;  // the last gear or skill
     TownHeader header_{*this};
     TabBar tabs_{*this, {{"全体用"}, {"ｱｲﾃﾑ"}, {"装備"}, {"技"}}};
     ScreenList list_{*this,

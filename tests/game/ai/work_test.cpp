@@ -38,6 +38,14 @@ using namespace game;
 
 namespace {
 
+constexpr char kOnlyHall[] =
+    "............\n"
+    "............\n"
+    "............\n"
+    "....H.......\n"
+    "............\n"
+    "............";
+
 constexpr int kIron = Param::Iron, kFood = Param::Food;  // their materials have the same ids
 
 struct Goods {
@@ -66,13 +74,6 @@ TEST_CASE("a piece of iron is brought to a store, or waits for one") {
         "....H......I\n"
         "............\n"
         "............";
-    constexpr const char* kNoStore =
-        "............\n"
-        "............\n"
-        "............\n"
-        "....H.......\n"
-        "............\n"
-        "............";
     constexpr const char* kClosed =
         "............\n"
         "............\n"
@@ -92,10 +93,10 @@ TEST_CASE("a piece of iron is brought to a store, or waits for one") {
         {"two want it, one gets it", kStore, 1, 2, 15, 1, 0, 0},
         {"a heap is carried piece by piece", kStore, 14, 2, 15, 14, 0, 0},
         {"what the store cannot take, the hall keeps", kStore, 3, 1, 2, 2, 1, 0},
-        {"without a store the hall keeps it", kNoStore, 2, 1, 0, 0, 2, 0},
-        {"… also a hall that was turned once", kNoStore, 2, 1, 0, 0, 2, 0, Direction::RIGHT},
-        {"… or twice", kNoStore, 2, 1, 0, 0, 2, 0, Direction::DOWN},
-        {"… or three times", kNoStore, 2, 1, 0, 0, 2, 0, Direction::LEFT},
+        {"without a store the hall keeps it", kOnlyHall, 2, 1, 0, 0, 2, 0},
+        {"… also a hall that was turned once", kOnlyHall, 2, 1, 0, 0, 2, 0, Direction::RIGHT},
+        {"… or twice", kOnlyHall, 2, 1, 0, 0, 2, 0, Direction::DOWN},
+        {"… or three times", kOnlyHall, 2, 1, 0, 0, 2, 0, Direction::LEFT},
         {"nobody gets into the store, and nothing is lost", kClosed, 2, 1, 15, 0, 0, 2},
     };
     for (const Case& c : cases) {
@@ -736,13 +737,7 @@ TEST_CASE("the time for a site depends on the builder's skill") {
     };
     for (auto [skill, strokes] : {Case{-1, 81}, Case{33, 41}, Case{52, 0}}) {
         CAPTURE(skill);
-        Town town(
-            "............\n"
-            "............\n"
-            "............\n"
-            "....H.......\n"
-            "............\n"
-            "............");
+        Town town(kOnlyHall);
         const MapChipData& store = ChipCalled("鉄の倉");
         REQUIRE(store.facilityData().constructionTime == 80);
         Location at{Town::kCorner.x, Town::kCorner.y + 1};
@@ -769,13 +764,7 @@ TEST_CASE("the time for a site depends on the builder's skill") {
 }
 
 TEST_CASE("beaten people can build again after a night, even without a place to recover") {
-    Town town(
-        "............\n"
-        "............\n"
-        "............\n"
-        "....H.......\n"
-        "............\n"
-        "............");
+    Town town(kOnlyHall);
     const MapChipData& store = ChipCalled("鉄の倉");
     Location at{Town::kCorner.x, Town::kCorner.y + 1};
     REQUIRE(ChipPlaceSystem::PlaceChip(
@@ -823,13 +812,7 @@ TEST_CASE("somebody who did not get to bed because of a monster can build on the
 }
 
 TEST_CASE("people without a house never camp on the roof of the town hall") {
-    Town town(
-        "............\n"
-        "............\n"
-        "............\n"
-        "....H.......\n"
-        "............\n"
-        "............");
+    Town town(kOnlyHall);
     AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
     Entity& ann = town.Settle({4, 3});
     AISystem::ChangeState(ann, HumanComponent::STATE_SLEEP, 0);
@@ -859,13 +842,7 @@ TEST_CASE("people without a house never camp on the roof of the town hall") {
 }
 
 TEST_CASE("explorers camp neither on the town hall nor on a chest that they have found") {
-    Town town(
-        "............\n"
-        "............\n"
-        "............\n"
-        "....H.......\n"
-        "............\n"
-        "............");
+    Town town(kOnlyHall);
     AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
     int special =
         Data::treasureData.First([](const TreasureData& chest) { return chest.isSpecial(); })->id;
@@ -887,13 +864,7 @@ TEST_CASE("explorers camp neither on the town hall nor on a chest that they have
 TEST_CASE("explorers leave what their town has no room for") {
     for (bool full : {false, true}) {
         CAPTURE(full);
-        Town town(
-            "............\n"
-            "............\n"
-            "............\n"
-            "....H.......\n"
-            "............\n"
-            "............");
+        Town town(kOnlyHall);
         town.Lay({1, 0}, kIron, 1);
         if (full) town.town().parameter()[kIron].Add(INT_MAX / 2);
         CHECK(Ai::SearchAndGather(town.Settle({0, 0})) == !full);

@@ -18,6 +18,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
+#include "game/data/treasure_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -30,6 +31,7 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/treasure_component.h"
 #include "game/ecs/components/visitor_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
@@ -87,11 +89,11 @@ bool CanCampAt(World& world, Location cell) {
 bool CanCampHere(const Entity& e) { return CanCampAt(e.world(), At(e)); }
 
 // People sleep at home or in a tent on open ground. Explorers put up their tents nearly anywhere,
-// but not on the town hall, where they bring things, nor on a chest that they have found.
+// but not on the town hall, where they bring things, nor on a special chest, which stays there.
 bool MaySleepHere(const Entity& e) {
     if (!e.hasResident() || e.hasOwnerPlayer() || e.resident().isLivingHouse()) return true;
     for (const Entity& chest : e.world().GetSubSet(ComponentType::Treasure))
-        if (At(chest) == At(e)) return false;
+        if (chest.treasure().GetData().isSpecial() && At(chest) == At(e)) return false;
     return e.ai().priorityState == Human::STATE_EXPLORE
                ? CategoryUnderfoot(e) != Chip::CATEGORY_TOWN_HALL
                : CanCampHere(e);

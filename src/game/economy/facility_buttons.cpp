@@ -525,7 +525,7 @@ void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {
                      chip.category == MapChipData::CATEGORY_EXHIBITION_SHELF ||
                      chip.Check(MapChipData::FLAG_AVAILABLE);
     }
-    if (!selectable) return;
+    if (!selectable) return void(selectFacility_ = nullptr);
     selectFacility_ = e;
     selectButtonCounter_ = HIDE_SELECTED_FACILITY_BUTTON_TIME_FRAMES;
 }

@@ -149,6 +149,10 @@ std::string_view Reason(World& world, Refusal why) {
 std::string InRed(std::string_view text) {
     return text.empty() ? "" : fmt::format("<co=ff0000>{}</co>", AppData::LT(text));
 }
+// Red means "not here". It can be built there, but would be of no use.
+std::string AsWarning(std::string_view text) {
+    return fmt::format("<co=b06000>{}</co>", AppData::LT(text));
+}
 
 // Where the player gets each type of point; index: type
 constexpr std::string_view kSources[] = {"",
@@ -226,21 +230,22 @@ std::string ChipPlaceSystem::ExplainHouse(World& world, Location at, const Chip&
             return bed.category == Chip::CATEGORY_BED && bed.isFound() &&
                    bed.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE);
         });
-        std::string text = InRed(AppData::LT("家主のベッドはもうあります"));
+        std::string text = AsWarning(AppData::LT("家主のベッドはもうあります"));
         return lodgers ? text + "<br>" + AppData::LT("下宿人には：<0>", AppData::LT(lodgers->name))
                        : text;
     }
-    if (IsSecond(land->land(), chip, carried)) return InRed(AppData::LT("この家にはもうあります"));
+    if (IsSecond(land->land(), chip, carried))
+        return AsWarning(AppData::LT("この家にはもうあります"));
     if (IsOfUseIn(land->land().houseData(), chip)) return "";
     if (chip.category == Chip::CATEGORY_REGISTER || chip.category == Chip::CATEGORY_STORE_SHELF)
-        return InRed(Reason(world, Refusal::NoShop));
+        return AsWarning(Reason(world, Refusal::NoShop));
     constexpr size_t kMost = 2;  // there is no room for more
     List<std::string> right;
     for (const HouseData& house : Data::houseData)
         if (IsOfUseIn(house, chip)) right.push_back(AppData::LT(house.name));
     if (right.empty()) return "";
     if (right.size() > kMost) right.resize(kMost), right.push_back("…");
-    return InRed(AppData::LT("<0>に置くものです", StringUtil::Join(" / ", right)));
+    return AsWarning(AppData::LT("<0>に置くものです", StringUtil::Join(" / ", right)));
 }
 
 std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {

@@ -199,7 +199,11 @@ class ResearchSelect final : public SubForm {
         researches().CheckAndFindResearches();
         OnTab(tabs_.current());
     }
-    void OnFinish() override { AppData::DeleteNew({&Data::researchData}); }
+    void OnFinish() override {
+        for (Research& research : researches().researches())  // the list has none that are over
+            if (!research.checkResearchCount()) research.data()->MarkSeen();
+        AppData::DeleteNew({&Data::researchData});
+    }
     void OnTab(int) override {
         Find();
         list_.Show(int(shown_.size()));
@@ -367,7 +371,10 @@ class ResearchSelect final : public SubForm {
                          ? Lib::MilliSecondsToString(research.remainingTimeMs())
                          : Language::LT("Lv.<0>", data.level()),
                      x + 205, y + 3, Graphics::ANCHOR_RIGHT, AppData::ColorBrown);
-        if (!prepared) DrawNewMark(g, x + 2, y + 2, data, loopCounter_);  // a flag stands there
+        if (prepared)
+            data.MarkSeen();  // a flag stands in the place of the mark
+        else
+            DrawNewMark(g, x + 2, y + 2, data, loopCounter_);
         if (!data.infiniteResearch() && !prepared)
             DrawNumImage(g, fmt::format("x{}", data.researchMax - research.researchCount),
                          RESCOM_SEB_NUM_M_02, x + 46, y + 2, {.anchor = Graphics::ANCHOR_RIGHT});

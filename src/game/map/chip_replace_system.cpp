@@ -25,6 +25,7 @@
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -313,10 +314,16 @@ void ChipReplaceSystem::Draw(Graphics& g) {
             why = ChipPlaceSystem::WhyNot(world_, at.x, at.y, dir_, &chip, {}, facility_);
     ChipPlaceSystem::DrawButtons(g, x, y, why == Refusal::None,
                                  chip.rotation != Chip::ROTATION_NONE);
-    ChipPlaceSystem::DrawPopup(g, world_, end_.x, end_.y, chip, frame_, false,
-                               why == Refusal::None
-                                   ? ChipPlaceSystem::ExplainHouse(world_, end_, chip, facility_)
-                                   : ChipPlaceSystem::Explain(world_, why));
+    std::string note = why == Refusal::None
+                           ? ChipPlaceSystem::ExplainHouse(world_, end_, chip, facility_)
+                           : ChipPlaceSystem::Explain(world_, why);
+    const Rect from = facility_->mapChipRect().ToRect();
+    const Entity *home = facility_->facility().belongTown,
+                 *next = TownUnder(*facility_, {area.x - from.x, area.y - from.y});
+    if (note.empty() && home && next && next != home)  // its level and its staff may not go with it
+        note = fmt::format("<co=b06000>{}</co>",
+                           AppData::LT("<0>の建物になります", next->town().name));
+    ChipPlaceSystem::DrawPopup(g, world_, end_.x, end_.y, chip, frame_, false, note);
 }
 
 void ChipReplaceSystem::DrawDynamic(Graphics& g) {

@@ -78,6 +78,8 @@ class FacilityLvupConfirm final : public SubForm {
         for (auto [id, num] : facility_.GetData().EnumerateLevelupItems(facility_.limitLevel())) {
             const ItemData& item = Data::itemData.Get(id);
             if (AppData::GetHeld(home, item) >= num) continue;
+            if (AppData::GetRoom(home, item) < 1)
+                return Language::LT("アイテム倉庫がいっぱいです。<br>仲間に与えると空きます");
             const Entities& towns = world_->system<TownSystem>().towns();
             auto held = [&](const Entity* town) { return AppData::GetHeld(town, item); };
             const Entity* richest = *std::ranges::max_element(towns, {}, held);

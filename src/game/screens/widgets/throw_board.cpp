@@ -139,10 +139,11 @@ void ThrowBoard::OnButton(int button) {
     }
 }
 
-// The first piece comes at once, and then more and more, but not more than are useful.
+// The first piece comes at once, and then more and more while the finger rests, but not more than
+// are useful.
 void ThrowBoard::Gather() {
     if (!held_) return;
-    if (held_->updates++ == 0 || held_->updates > kPatience) {
+    if (held_->updates++ == 0 || (held_->updates > kPatience && !held_->lifted)) {
         int64_t most = std::max<int64_t>(eater_.Needs(*held_->thing), 1);
         held_->count = int(
             std::min<int64_t>({held_->count + kSteps[step_], StockOf(*held_->thing, town_), most}));

@@ -16,6 +16,7 @@
 #include "game/economy/research_system.h"
 #include "game/economy/trade.h"
 #include "game/economy/upgrade_system.h"
+#include "game/economy/warehouse_system.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
@@ -79,7 +80,10 @@ class FacilityLvupConfirm final : public SubForm {
             const ItemData& item = Data::itemData.Get(id);
             if (AppData::GetHeld(home, item) >= num) continue;
             if (AppData::GetRoom(home, item) < 1)
-                return Language::LT("アイテム倉庫がいっぱいです。<br>仲間に与えると空きます");
+                return Language::LT(
+                    world_->system<WarehouseSystem>().Warehouses(home, Param::Item).empty()
+                        ? "まずはアイテム倉庫を建てましょう"
+                        : "アイテム倉庫がいっぱいです。<br>仲間に与えると空きます");
             const Entities& towns = world_->system<TownSystem>().towns();
             auto held = [&](const Entity* town) { return AppData::GetHeld(town, item); };
             const Entity* richest = *std::ranges::max_element(towns, {}, held);

@@ -112,7 +112,7 @@ void HighSpeedModeSystem::OnButtonUp() {
     constexpr int kShort = 400;  // ms
     if (!std::exchange(isPush_, false) || state_ != STATE_USING) return;
     ChangeState(STATE_IDLING);
-    if (Clock::ElapsedMs() - pushedAt_ < kShort)
+    if (Clock::ElapsedMs() - pushedAt_ < kShort && AppData::Get().frmGame_)
         Toast::Add(Language::LT("押している間、時間が速く進みます"), Toast::COLOR_AQUA);
 }
 

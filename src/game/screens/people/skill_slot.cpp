@@ -104,7 +104,7 @@ class SkillSlot final : public SubForm {
         g.DrawString(skill ? std::string_view(skill->name) : "空スロット", x + 50, y + 11,
                      Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
         g.PushFont(8);
-        if (int choices = CountOffered(); choices > 0)
+        if (int choices = CountOffered(slot); choices > 0)
             DrawNumberCircle(g, x + 32, y + 21, choices, 0);
         if (skill) DrawUse(g, *skill, slot, x, y);
         g.PopFont();
@@ -128,10 +128,11 @@ class SkillSlot final : public SubForm {
                 TouchOption::Create(TouchOption::FLAG_THROUGH | TouchOption::FLAG_TOP_PRIORITY));
         }
     }
-    static int CountOffered() {
+    int CountOffered(int slot) const {
         int count = 0;
         for (const SkillData& skill : Data::skillData)
-            count += skill.isFound() && skill.stock() > 0;
+            count += skill.isFound() && skill.stock() > 0 &&
+                     skills().CanSetSkill(slot, skill.id, who()).Can;
         return count;
     }
 

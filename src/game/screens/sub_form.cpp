@@ -398,6 +398,10 @@ void Widget::Select() {
     screen_.taps_.push_back([this] { screen_.OnSelect(); });
 }
 
+void Widget::Button(int button) {
+    screen_.taps_.push_back([this, button] { screen_.OnButton(button); });
+}
+
 void Widget::Town() {
     screen_.taps_.push_back([this] { screen_.OnTown(); });
 }

@@ -79,11 +79,6 @@ class SubMenu final : public SubForm {
         Pop();
     }
 
-    void OnUpdate() override { marked_.Update(int(options_.ids.size())); }
-    void OnSelect() override {
-        if (auto row = marked_.get()) OnButton(*row);
-    }
-
     void MoveLand(Entity& land) {
         auto& placing = world_->system<LandPlaceSystem>();
         placing.SetLandSize(land.land().width, land.land().height);
@@ -140,7 +135,7 @@ class SubMenu final : public SubForm {
 
     SubMenuOptions options_;
     std::vector<int> news_;
-    MarkedButton marked_;
+    MarkedButton marked_{*this};
 };
 
 }  // namespace

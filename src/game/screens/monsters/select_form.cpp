@@ -81,9 +81,6 @@ class SelectForm : public SubForm {
 
   private:
     void OnButton(int panel) override { Panels().at(size_t(panel)).press(); }
-    void OnSelect() override {
-        if (auto panel = column_.marked()) OnButton(*panel);
-    }
     void OnBack() override { column_.Leave(); }
     void OnDraw(Graphics& g) override {
         std::vector<ButtonColumn::Row> rows;

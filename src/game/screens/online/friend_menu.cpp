@@ -59,9 +59,6 @@ class FriendMenu final : public SubForm {
         else
             Push(CreateFriendList());
     }
-    void OnSelect() override {
-        if (auto row = column_.marked()) OnButton(*row);
-    }
     void OnBack() override { column_.Leave(); }
 
     void OnDraw(Graphics& g) override {

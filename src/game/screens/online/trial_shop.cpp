@@ -57,9 +57,6 @@ class TrialShopSelect final : public SubForm {
                                             Define::TRIAL_FRIEND_COST[offer]));
         });
     }
-    void OnSelect() override {
-        if (auto row = column_.marked()) OnButton(*row);
-    }
     void OnBack() override { column_.Leave(); }
 
     static std::string Caption(int offer) {

@@ -59,10 +59,6 @@ class ResidentMenu final : public SubForm {
         });
     }
 
-    void OnUpdate() override { marked_.Update(int(std::size(kRows))); }
-    void OnSelect() override {
-        if (auto row = marked_.get()) OnButton(*row);
-    }
     void OnButton(int row) override {
         row == RENAME ? Rename() : row == DISMISS ? Dismiss() : Trace();
     }
@@ -82,7 +78,7 @@ class ResidentMenu final : public SubForm {
     }
 
     Entity& resident_;
-    MarkedButton marked_;
+    MarkedButton marked_{*this};
 };
 
 }  // namespace

@@ -58,9 +58,6 @@ class ShopSelect final : public SubForm {
                        : "まだお店がありません。<br>お店には広めの敷地がいります。<br>"
                          "研究所で見つかります。");
     }
-    void OnSelect() override {
-        if (auto sign = signs_.marked()) OnButton(*sign);
-    }
     void OnBack() override { signs_.Leave(); }
 
     void OnDraw(Graphics& g) override {

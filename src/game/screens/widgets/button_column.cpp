@@ -16,20 +16,12 @@ void ButtonColumn::Leave() {
     if (IsStill()) leaving_ = 1;
 }
 
-std::optional<int> ButtonColumn::marked() const {
-    auto row = marked_.get();
-    return row && IsStill() && enabled_.at(size_t(*row)) ? row : std::nullopt;
-}
-
 void ButtonColumn::Update() {
     frame_++;
-    marked_.Update(int(enabled_.size()));
     if (leaving_ && leaving_++ == kSlide) Close();
 }
 
 void ButtonColumn::Draw(Graphics& g, const std::vector<Row>& rows) {
-    enabled_.clear();
-    for (const Row& row : rows) enabled_.push_back(row.enabled);
     SetOffsetPosCenter(g, kWidth, int(rows.size()) * step_ - (step_ - kHeight), -3);
     int sunk = std::max(leaving_ - 1, 0);
     int strength = Graph::Easing(255, 0, kSlide - 1, sunk, -100);
@@ -39,7 +31,7 @@ void ButtonColumn::Draw(Graphics& g, const std::vector<Row>& rows) {
     g.PopRenderMode();
 }
 
-void ButtonColumn::DrawRow(Graphics& g, const Row& row, int index, int y) const {
+void ButtonColumn::DrawRow(Graphics& g, const Row& row, int index, int y) {
     if (!row.enabled) g.PushRenderMode(Graphics::OP_ADD, 128, 127);
     DrawSprite(g, Sprites(), RESCOM_SEB_SHOP_SELECT_BOX, 0, y);
     if (!row.enabled) g.PopRenderMode();
@@ -53,8 +45,9 @@ void ButtonColumn::DrawRow(Graphics& g, const Row& row, int index, int y) const 
         g.PopFont();
     }
     if (row.draw) row.draw(g, 0, y);
-    if (row.enabled && IsStill()) GameView::AddButton(g, index, 0, y, kWidth, kHeight);
-    marked_.Draw(g, index, {0, y, kWidth, kHeight});
+    const bool works = row.enabled && IsStill();
+    if (works) GameView::AddButton(g, index, 0, y, kWidth, kHeight);
+    marked_.Draw(g, index, {0, y, kWidth, kHeight}, works);
 }
 
 }  // namespace game

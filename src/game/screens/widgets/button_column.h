@@ -1,6 +1,5 @@
 #pragma once
 #include <functional>
-#include <optional>
 #include <string>
 #include <vector>
 
@@ -25,20 +24,19 @@ class ButtonColumn final : public Widget {
         int captionX = kWidth / 2;                                      // the middle of both texts
         std::function<void(morvo::Graphics&, int x, int y)> draw = {};  // draws above the button
     };
-    explicit ButtonColumn(SubForm& screen, int gap = 1) : Widget(screen), step_(kHeight + gap) {}
+    explicit ButtonColumn(SubForm& screen, int gap = 1)
+        : Widget(screen), marked_(screen), step_(kHeight + gap) {}
 
     void Draw(morvo::Graphics& g, const std::vector<Row>& rows);
     void Leave();  // use it instead of Pop
     void Update() override;
-    std::optional<int> marked() const;  // with the keys; OnSelect then presses this button
 
   private:
     bool IsStill() const { return frame_ >= kSlide && !leaving_; }
-    void DrawRow(morvo::Graphics& g, const Row& row, int index, int y) const;
+    void DrawRow(morvo::Graphics& g, const Row& row, int index, int y);
 
     static constexpr int kSlide = 4;
     MarkedButton marked_;
-    std::vector<bool> enabled_;           // index: row
     int step_, frame_ = 0, leaving_ = 0;  // updates since opening, and since the start of closing
 };
 

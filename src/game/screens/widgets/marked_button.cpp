@@ -5,14 +5,20 @@
 
 namespace game {
 
-void MarkedButton::Update(int buttons) {
+void MarkedButton::Update() {
     frame_++;
-    const Canvas& canvas = Canvas::GetInstance();
+    Canvas& canvas = Canvas::GetInstance();
+    const int buttons = int(works_.size());
     int step = int(canvas.CheckKeyRepeat(KEY_DOWN)) - int(canvas.CheckKeyRepeat(KEY_UP));
     if (step != 0 && buttons > 0) marked_ = marked_ ? (*marked_ + step + buttons) % buttons : 0;
+    if (marked_ && *marked_ < buttons && works_[size_t(*marked_)] &&
+        canvas.CheckKeyPulse(KEY_SELECT))
+        Button(*marked_);
 }
 
-void MarkedButton::Draw(Graphics& g, int button, const Rect& area) const {
+void MarkedButton::Draw(Graphics& g, int button, const Rect& area, bool works) {
+    works_.resize(size_t(button));  // the others follow
+    works_.push_back(works);
     if (marked_ == button) DrawChosenFrame(g, area, frame_);
 }
 

@@ -1,8 +1,9 @@
 #pragma once
 #include <optional>
+#include <vector>
 
 #include "base/rect.h"
-#include "game/game.h"
+#include "game/screens/widgets/widget.h"
 
 namespace morvo {
 class Graphics;
@@ -10,15 +11,17 @@ class Graphics;
 namespace game {
 
 // In a menu without a list, the arrow keys mark one of the buttons, and Return presses it
-// (OnSelect).
-class MarkedButton {
+// (OnButton). They stand below each other.
+class MarkedButton final : public Widget {
   public:
-    void Update(int buttons);  // reads the keys; the buttons stand below each other
-    std::optional<int> get() const { return marked_; }
-    void Draw(morvo::Graphics& g, int button, const morvo::Rect& area) const;  // its frame
+    using Widget::Widget;
+    // Draws the frame of this button if it is marked. To be called for all of them, from the top.
+    void Draw(morvo::Graphics& g, int button, const morvo::Rect& area, bool works = true);
+    void Update() override;
 
   private:
     std::optional<int> marked_;
+    std::vector<bool> works_;  // index: button
     int frame_ = 0;
 };
 

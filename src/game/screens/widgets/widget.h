@@ -17,11 +17,12 @@ class Widget {
     virtual bool OnTouch(const morvo::TouchEvent&) { return false; }  // true: the widget used it
 
   protected:
-    void Select();      // calls OnSelect of the screen
-    void Tab(int tab);  // … OnTab
-    void Town();        // … OnTown
-    void Person();      // … OnPerson
-    void Close();       // closes the screen
+    void Select();            // calls OnSelect of the screen
+    void Button(int button);  // … OnButton
+    void Tab(int tab);        // … OnTab
+    void Town();              // … OnTown
+    void Person();            // … OnPerson
+    void Close();             // closes the screen
 
     int valueType_;  // different for each widget of a screen
 

@@ -18,6 +18,7 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/walking_text.h"
 #include "game/view/icons.h"
+#include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
@@ -77,7 +78,10 @@ class Equipment final : public SubForm {
               });
     }
     void OnLabel() override {
-        if (!ChooseEquipment(who())) return;
+        if (!ChooseEquipment(who())) {
+            Toast::Clear();
+            return Toast::Add(Language::LT("今の装備が一番です"), Toast::COLOR_AQUA);
+        }
         Count();
         Notice("装備を変更しました");
         AppData::PlaySe(AppData::RESSOUND_SND_SE_1_DO_SP);

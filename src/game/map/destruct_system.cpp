@@ -236,17 +236,18 @@ std::string DestructSystem::LostOn(World& world, const std::vector<Location>& ce
     return goods > 0 && lost.empty() ? AppData::LT("アイテム<0>個", goods) : lost;
 }
 
-std::string DestructSystem::QuestionFor(const Chip& chip, const std::string& lost) {
-    std::string name = AppData::LT(chip.name);
-    if (int level = chip.facilityData().level; level >= kWorth)
-        name += " " + AppData::LT("Lv.<0>", level);
+std::string DestructSystem::QuestionFor(const Entity& thing, const std::string& lost) {
+    std::string name = AppData::LT(thing.mapChip().GetData().name);
+    if (const auto* facility = thing.findFacility(); facility && facility->level() > 1)
+        name += " " + AppData::LT("Lv.<0>", facility->level());
     std::string question = AppData::LT("<0>を撤去しますか?", name);
     return lost.empty() ? question : question + "<br>" + AppData::LT("<0>は戻ってきません", lost);
 }
 
 // Asks before a building of a high level is removed, or one with which something is lost.
 void DestructSystem::AskAboutWorth(const std::string& lost) {
-    AppData::Push(MakeDialog(QuestionFor(*chip_, lost), "いいえ\tはい", [this](int answer) {
+    const Entity& top = Deref(GetTopChip(world_, cells_[0].x, cells_[0].y));
+    AppData::Push(MakeDialog(QuestionFor(top, lost), "いいえ\tはい", [this](int answer) {
         if (answer == 1) Destruct(true);
         drags_ = false;
     }));

@@ -59,7 +59,7 @@ class DestructSystem final : public BaseCursorSystem {
     static std::string LostWith(const Entity& building);
     // … or with what stands on these cells, also goods without room in the other yards.
     static std::string LostOn(World& world, const std::vector<morvo::Location>& cells);
-    static std::string QuestionFor(const MapChipData& chip, const std::string& lost);
+    static std::string QuestionFor(const Entity& thing, const std::string& lost);
 
   protected:
     bool IsSelected(const morvo::Vector2D<int>& point) const override;

@@ -17,6 +17,7 @@
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/resident_pager.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/icons.h"
@@ -101,8 +102,13 @@ class SkillSlot final : public SubForm {
         DrawSprite(g, Sprites(), RESCOM_SEB_SKILL_SLOT, x, y);
         const SkillData* skill = skills().GetSkillAt(slot);
         if (skill) DrawSkillIcon(g, x + 18, y + 15, *skill, kMiddle);
-        g.DrawString(skill ? std::string_view(skill->name) : "空スロット", x + 50, y + 11,
-                     Graphics::ANCHOR_MIDDLE, AppData::ColorBlack);
+        DrawWalkingText(g, Language::LT(skill ? std::string_view(skill->name) : "空スロット"),
+                        {.x = x + 50,
+                         .y = y + 11,
+                         .width = HasArrows(skill) ? 84 : 148,
+                         .frame = loopCounter_,
+                         .color = AppData::ColorBlack,
+                         .fromLeft = true});
         g.PushFont(8);
         if (int choices = CountOffered(slot); choices > 0)
             DrawNumberCircle(g, x + 32, y + 21, choices, 0);
@@ -113,7 +119,10 @@ class SkillSlot final : public SubForm {
         if (int mp = skill.CalcUseMP(&who()); mp > 0)
             g.DrawString(Language::LT("MP <0>", mp), x + 130, y + 19, Graphics::ANCHOR_RIGHT,
                          AppData::ColorGray);
-        if (skill.Check(SkillData::FLAG_INVOCATION_RATE_SETTABLE)) DrawEagerness(g, slot, x, y);
+        if (HasArrows(&skill)) DrawEagerness(g, slot, x, y);
+    }
+    static bool HasArrows(const SkillData* skill) {
+        return skill && skill->Check(SkillData::FLAG_INVOCATION_RATE_SETTABLE);
     }
     void DrawEagerness(Graphics& g, int slot, int x, int y) {
         g.DrawString("発動率", x + 166, y + 9, kMiddle, AppData::ColorBlack);

@@ -168,7 +168,8 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
         if (const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, true);
             inTown && !CheckPlace(at.x, at.y) && IsAlive(ground) &&
             ground->mapChip().GetData().type == MapChipData::TYPE_TERRAIN) {
-            why = fmt::format("{}: {}", AppData::LT(ground->mapChip().GetData().name), why);
+            why = fmt::format("{}: {}", AppData::LT(ground->mapChip().GetData().name),
+                              AppData::LT("草地に広げます"));
             break;
         }
     return fmt::format("<co=ff0000>{}</co>", why);

@@ -16,7 +16,7 @@ int WidthOf(const Graphics& g, const std::string& text) {
 }
 
 void DrawLine(Graphics& g, const std::string& text, const WalkingText& place) {
-    constexpr int kRest = 80;  // pause at both ends
+    constexpr int kRest = 24;  // pause at both ends
     constexpr int kFromLeft = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE;
     int tooLong = WidthOf(g, text) - place.width;
     if (tooLong <= 0) {

@@ -205,7 +205,7 @@ std::string ChipPlaceSystem::Trouble() const {
     if (why != Refusal::None && !(begins && why == Refusal::SameAlready))
         return Explain(world_, why);
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
-        return InRed("ここからはだれも入れません");
+        return InRed("戸の前がふさがっています");
     if (std::string elsewhere = ExplainHouse(world_, end_, *chip_); !elsewhere.empty())
         return elsewhere;
     // Without a gate it would be of no use: DrawPopup says so, before the player pays for it.

@@ -33,6 +33,7 @@
 #include "game/program/game_form.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
+#include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
@@ -202,6 +203,7 @@ List<Rect> BoardsInView(World& world) {
 }
 
 void LandSystem::DrawDynamic(Graphics& g) {
+    if (AppData::IsTopSubForm(TYPE_SUB_MENU)) return;  // its buttons would lie on the boards
     for (const Entity* land : GetLandsInView(world_)) {
         std::optional<Rect> area = GetBoardArea(*land);
         if (!area) continue;

@@ -24,7 +24,7 @@ void DrawLine(Graphics& g, const std::string& text, const WalkingText& place) {
         return g.DrawString(text, x, place.y, place.fromLeft ? kFromLeft : kMiddle, place.color);
     }
     // On the left there is always a little more room, but what is on the right is drawn later.
-    if (tooLong <= 2) return g.DrawString(text, place.x - tooLong, place.y, kFromLeft, place.color);
+    if (tooLong <= 3) return g.DrawString(text, place.x - tooLong, place.y, kFromLeft, place.color);
     int step = place.frame / 2 % (2 * (tooLong + kRest));
     int back = std::abs(step - tooLong - kRest);
     int gone = std::clamp(tooLong + kRest / 2 - back, 0, tooLong);

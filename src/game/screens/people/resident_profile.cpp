@@ -84,6 +84,9 @@ class ResidentProfile final : public SubForm {
     void OnFinish() override { AppData::DeleteNew({&Data::jobData}); }
     void OnLabel() override { showsExp_ = !showsExp_; }
     void OnButton(int button) override { (this->*purpose_.choices[button].act)(); }
+    void OnSelect() override {  // one of the skills
+        if (options_.ctrl == RESIDENT_CTRL_NONE && !isFriend()) Push(CreateSkillSlot(&who(), pager_.all()));
+    }
 
     static Purpose PurposeOf(int ctrl) {
         using P = ResidentProfile;

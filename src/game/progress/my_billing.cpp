@@ -206,7 +206,7 @@ bool MyBilling::Keep(std::string_view what, int num) {
 }
 
 static void TellThatItWaits(const std::string& why) {
-    constexpr int kAbovePresent = 60;  // above the picture of the present in the middle
+    constexpr int kAbovePresent = 52;  // above the picture of the present in the middle
     Toast::Add(why, Toast::COLOR_RED, GameView::GetInstance().GetGameWidth() / 2, kAbovePresent);
 }
 

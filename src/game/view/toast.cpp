@@ -1,6 +1,7 @@
 #include "game/view/toast.h"
 
 #include <algorithm>
+#include <utility>
 
 #include "base/clock.h"
 #include "game/view/game_view.h"
@@ -21,6 +22,12 @@ void Toast::Add(const std::string& message, int32_t color, int x, int y) {
         return m.x == x && std::abs(m.y - y) < kHeight;
     });
     messages_.push_back({message, Clock::ElapsedMs(), color, x, y});
+}
+
+std::function<void()> Toast::Hold() {
+    return [held = std::exchange(messages_, {})] {
+        for (const Message& m : held) Add(m.text, m.color, m.x, m.y);
+    };
 }
 
 // A message that is wider than the window has two lines.

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -23,6 +24,8 @@ class Toast {
     static void Add(const std::string& message, int32_t color, int x, int y);
     static void Draw(Graphics& g);
     static void Clear() { messages_.clear(); }
+    // Takes all texts away. They rise when the result is called.
+    static std::function<void()> Hold();
 
   private:
     struct Message {

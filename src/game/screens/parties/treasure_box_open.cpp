@@ -21,6 +21,7 @@
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/easing.h"
 #include "graphics/graph.h"
@@ -54,6 +55,7 @@ class TreasureBoxOpen final : public SubForm {
             if (prize.Info.DataType == DataTypes::Job)
                 newJob_ |= Data::jobData.Get(prize.Info.DataId).isUnfound();
         unplaced_.Open(prizes_);
+        tellAboutGoods_ = Toast::Hold();
         SaveRecorder::SaveGameOrTell();
     }
 
@@ -71,8 +73,14 @@ class TreasureBoxOpen final : public SubForm {
             Next();
         }
     }
+    void OnFinish() override { TellAboutGoods(); }
+    // Why some of the prizes have to wait is told once the player has seen them.
+    void TellAboutGoods() {
+        if (auto tell = std::exchange(tellAboutGoods_, {})) tell();
+    }
     void OnUpdate() override {
         if (loopCounter_ > 5) frame_++, frame2_++;
+        if (shown_ + 1 == prizes_.size() && frame_ > kRisen) TellAboutGoods();
         if (closing_ >= 0 && ++closing_ >= kClosing) return Next();
         if (frame_ == 20) AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
     }
@@ -185,6 +193,7 @@ class TreasureBoxOpen final : public SubForm {
     int frame2_ = 0, closing_ = -1;
     bool newJob_ = false;
     UnplacedGoods unplaced_{*this};
+    std::function<void()> tellAboutGoods_;
 };
 
 }  // namespace

@@ -65,8 +65,7 @@ void InfoSystem::AskToRemove(const PopupBar& bar) {
     const Entity& thing = *shown->entity;
     std::string lost = DestructSystem::LostOn(
         thing.world(), CellUtil::GetRange(Footprint::Of(thing), Direction::DOWN));
-    AppData::Push(MakeDialog(DestructSystem::QuestionFor(thing, lost),
-                             "いいえ\tはい",
+    AppData::Push(MakeDialog(DestructSystem::QuestionFor(thing, lost), "いいえ\tはい",
                              [this, id = bar.id, facility = shown->entity](int answer) {
                                  if (answer == 1 && IsAlive(facility)) Remove(id, *facility);
                              }));

@@ -20,6 +20,7 @@
 #include "game/data/mission_data.h"
 #include "game/data/param.h"
 #include "game/data/tutorial_data.h"
+#include "game/economy/facility_buttons.h"
 #include "game/ecs/blackboard.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -43,6 +44,7 @@
 #include "game/town/land_system.h"
 #include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
+#include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/entity_bars.h"
 #include "game/view/game_view.h"
@@ -113,6 +115,12 @@ std::string WhyNobodyUses(const Entity& building) {
                      Param::GetValue(&building, Param::Treasure) > 0;
     const char* why = forChests ? WhyChestsWait(*town) : nullptr;
     return why ? Language::LT(why, townName) : "";
+}
+
+bool HasSign(const Entity& building) {
+    std::optional<FacilityButton> button;
+    if (building.hasFacility()) button = ButtonOf(building);
+    return button && button->button == ButtonIds::SpFacility;
 }
 
 int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
@@ -408,8 +416,12 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
         return;
     }
     if (std::string why = WhyNobodyUses(*chip); !why.empty()) Toast::Add(why);
-    if (!chip->hasFacility() || !data.facilityData().forMonster())
-        return AddPopupBar(CreateFacilityInfo(chip));
+    if (!chip->hasFacility() || !data.facilityData().forMonster()) {
+        Ref<PopupBar> bar = CreateFacilityInfo(chip);
+        if (SearchSamePopupBar(*bar) && HasSign(*chip))  // a second touch does what the sign does
+            return PressFacilityButton(ButtonIds::SpFacility, *chip);
+        return AddPopupBar(bar);
+    }
     const Entities& staff = chip->facility().staffs;
     if (!staff.empty() && IsAlive(staff[0])) AppData::Push(CreateAllyMonsterProfile(staff[0]));
 }

@@ -85,7 +85,8 @@ class ResidentProfile final : public SubForm {
     void OnLabel() override { showsExp_ = !showsExp_; }
     void OnButton(int button) override { (this->*purpose_.choices[button].act)(); }
     void OnSelect() override {  // one of the skills
-        if (options_.ctrl == RESIDENT_CTRL_NONE && !isFriend()) Push(CreateSkillSlot(&who(), pager_.all()));
+        if (options_.ctrl == RESIDENT_CTRL_NONE && !isFriend())
+            Push(CreateSkillSlot(&who(), pager_.all()));
     }
 
     static Purpose PurposeOf(int ctrl) {

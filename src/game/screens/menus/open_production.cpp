@@ -80,7 +80,11 @@ class OpenProduction final : public SubForm {
             growY = (scale - icon.scale) * icon.h / 100;
         x += icon.x > viewWidth / 2 ? -growX : growX;
         y += icon.y > viewHeight / 2 ? -growY : growY;
-        SpriteOption look{.frame = icon.frame, .scale = scale, .anchor = kMiddle};
+        // Its parts lie around the drawing point, so an anchor in the middle would tear them apart.
+        Rect parts = GetSpriteRect(Sprites(icon.res), icon.seb, icon.frame);
+        x -= (2 * parts.x + parts.width) * scale / 200;
+        y -= (2 * parts.y + parts.height) * scale / 200;
+        SpriteOption look{.frame = icon.frame, .scale = scale};
         DrawSprite(g, Sprites(icon.res), icon.seb, x, y, look);
         if (settling >= 0) return;
         g.PushRenderMode(Graphics::OP_ADD, Graph::Easing(255, 0, 10, swelling - 10, -100), 255);

@@ -110,7 +110,12 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         if (board_.busy()) return;
         switch (button) {
             case LIST:
-                Push(CreateResidentList());
+                Await(CreateResidentList({.returnsChoice = true}), [this](SubForm& list) {
+                    Entity* chosen = GetChosenResident(list);
+                    if (!chosen) return;
+                    pager_.Show(chosen);
+                    OnPerson();
+                });
                 break;
             case EQUIPMENT:
                 Push(CreateEquipment(resident_, pager_.all()));

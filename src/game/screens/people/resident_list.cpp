@@ -95,7 +95,9 @@ class ResidentList final : public SubForm {
         if (!CanSelectResident(options_, resident)) return Refuse(resident);
         switch (options_.mode) {
             case RESIDENT_LIST_MODE_NORMAL:
-                Push(CreateResidentProfile(&resident));
+                if (!options_.returnsChoice) return void(Push(CreateResidentProfile(&resident)));
+                chosen_ = &resident;
+                Pop();
                 break;
             case RESIDENT_LIST_MODE_LAND_GIVE:
                 Push(CreateLandSetting(&resident, options_.land));

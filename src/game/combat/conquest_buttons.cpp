@@ -27,13 +27,27 @@
 namespace game {
 namespace {
 
-// Whether a button that begins there lies above the view or behind the town's panel.
+constexpr int kHalf = 36;  // width of a choice
+
+// Beside the edges of the view and the main menu
+int MiddleOfMenu(int x) {
+    constexpr int kMainMenu = 36;
+    int zoom = AppData::Get().frmGame_->GetScale();
+    int right = (GameView::GetInstance().GetGameWidth() - kMainMenu) * 100 / zoom - kHalf;
+    return std::max(std::min(x, right), kHalf);
+}
+
+// Whether a button that begins there lies above the view, behind the town's panel or behind the
+// two buttons at the upper left.
 bool IsCovered(int middle, int top) {
-    constexpr int kHalf = 36, kEnergyBar = 12;
+    constexpr int kEnergyBar = 12, kButtons = 72, kButtonHeight = 36;
     int zoom = AppData::Get().frmGame_->GetScale();
     int panel = GameView::GetInstance().GetGameWidth() - StatusRenderSystem::STATUS_BAR_WIDTH;
-    bool behind = (middle + kHalf) * zoom / 100 > panel;
-    return top * zoom / 100 < (behind ? StatusRenderSystem::STATUS_BAR_HEIGHT + kEnergyBar : 0);
+    int free = (middle + kHalf) * zoom / 100 > panel
+                   ? StatusRenderSystem::STATUS_BAR_HEIGHT + kEnergyBar
+               : (middle - kHalf) * zoom / 100 < kButtons ? kButtonHeight
+                                                          : 0;
+    return top * zoom / 100 < free;
 }
 
 // Where the view ends above the shortcuts and the bars.
@@ -86,15 +100,15 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
     meshes.SetDepthLayer(meshes.GetDepthLayer() + 1);  // above the levels of monsters nearby
     ButtonSystem::DrawGameButton(g, foot.x, y, kSword, 0, button, true, args(kSword));
     if (gathers && IsMenuOpen(conquest)) {
+        const int x = MiddleOfMenu(foot.x);
         auto choice = [&](int top, int frame, int id, bool enabled, std::string_view text) {
-            ButtonSystem::DrawGameButton(g, foot.x, top, kWide, frame, id, enabled,
-                                         args(kWide, frame));
+            ButtonSystem::DrawGameButton(g, x, top, kWide, frame, id, enabled, args(kWide, frame));
             g.PushFont(8);
             g.SetColor(AppData::ColorWhite);
-            g.DrawString(Language::LT(text), foot.x, top - 11, kMiddle);
+            g.DrawString(Language::LT(text), x, top - 11, kMiddle);
             g.PopFont();
         };
-        int top = IsCovered(foot.x, y - 96) ? std::min(foot.y + 30, FreeBottom() - 24) : y - 72;
+        int top = IsCovered(x, y - 96) ? std::min(foot.y + 30, FreeBottom() - 24) : y - 72;
         choice(top, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");
         choice(top + 24, 1, ButtonIds::CancelConquest, true, "キャンセル");
     }

@@ -396,7 +396,7 @@ void Canvas::UpdateMouse() {
     bool held = !mouse_.IsEmpty();
     float dx = now.x - mouse_.GetX(), dy = now.y - mouse_.GetY();
     if (now.left) {
-        wheelPinch_ = {};
+        EndWheelPinch();
         if (held && ToInt(dx) == 0 && ToInt(dy) == 0) return;
         mouse_ = {.action = held ? MotionEvent::ACTION_MOVE : MotionEvent::ACTION_DOWN,
                   .pointers = {{{.x = now.x,
@@ -423,13 +423,8 @@ void Canvas::UpdateWheel(float x, float y, float wheel) {
     constexpr float DISTANCE = 500, STEP = 20;
     constexpr int REST_MS = 500;
     int64_t time = Clock::ElapsedMs();
-    auto end = [&] {
-        if (wheelPinch_.IsEmpty()) return;
-        wheelPinch_.action = MotionEvent::ACTION_CANCEL;
-        Send(std::exchange(wheelPinch_, {}));
-    };
     if (wheel != 0) {
-        if (wheelPinch_.pointers[1].x + wheel * STEP < x) end();
+        if (wheelPinch_.pointers[1].x + wheel * STEP < x) EndWheelPinch();
         if (wheelPinch_.IsEmpty()) {
             wheelPinch_ = {.action = MotionEvent::ACTION_MOVE,
                            .pointers = {{{.x = x, .y = y}, {.x = x + DISTANCE, .y = y}}},
@@ -442,8 +437,14 @@ void Canvas::UpdateWheel(float x, float y, float wheel) {
         wheelTime_ = time;
         Send(wheelPinch_);
     } else if (time - wheelTime_ >= REST_MS) {
-        end();
+        EndWheelPinch();
     }
+}
+
+void Canvas::EndWheelPinch() {
+    if (wheelPinch_.IsEmpty()) return;
+    wheelPinch_.action = MotionEvent::ACTION_CANCEL;
+    Send(std::exchange(wheelPinch_, {}));
 }
 
 // ---- Leaving the game

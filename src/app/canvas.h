@@ -126,6 +126,7 @@ class Canvas : public ControllerModes {
     void Send(const MotionEvent& event);
     void UpdateMouse();
     void UpdateWheel(float x, float y, float wheel);
+    void EndWheelPinch();
 
     std::unique_ptr<SurfaceManagerBase> surfaceManager_;
     std::unique_ptr<Graphics> graphics_;

@@ -1,5 +1,7 @@
 #include "game/view/cell_culling_system.h"
 
+#include <climits>
+
 #include "base/deref.h"
 #include "game/common/app_data.h"
 #include "game/common/resource_sets.h"
@@ -31,8 +33,16 @@ void CellCullingSystem::Init(World& world) {
 
 int CellCullingSystem::GetCellKey(int xi, int yi) const { return map_->GetCellKey(xi, yi); }
 
-CellCullingSystem::CellList& CellCullingSystem::At(int key) {
-    return key >= 0 && size_t(key) < cellLists_.size() ? cellLists_[key] : beyondTheMap_[key];
+CellCullingSystem::CellList& CellCullingSystem::At(int bucket) {
+    return bucket >= 0 && size_t(bucket) < cellLists_.size() ? cellLists_[bucket]
+                                                             : beyondTheMap_[bucket];
+}
+
+// The key of the cell. Far out at sea two cells have the same key, so those get other numbers.
+int CellCullingSystem::BucketOf(int xi, int yi) const {
+    constexpr int kFar = 1 << 14;  // cells; nobody can scroll so far
+    if (xi >= 0 && xi < 2 * map_->width) return GetCellKey(xi, yi);
+    return INT_MIN + (yi + kFar) * 2 * kFar + xi + kFar;
 }
 
 const Entities& CellCullingSystem::GetCellEntities(int key) const {
@@ -45,7 +55,7 @@ const Entities& CellCullingSystem::GetCellEntities(int key) const {
 void CellCullingSystem::AddCellEntity(Entity* entity, int componentType, void* component) {
     if (componentType != ComponentType::Cell) return;
     auto& cell = *static_cast<CellComponent*>(component);
-    cell.bucket = GetCellKey(cell.xi, cell.yi);
+    cell.bucket = BucketOf(cell.xi, cell.yi);
     CellList& list = At(cell.bucket);
     if (list.entities.empty()) list.entities.reserve(2);  // the ground and one thing on it
     list.entities.push_back(entity);
@@ -68,7 +78,7 @@ void CellCullingSystem::OnCellChange(Entity* entity, int) {
 }
 
 Entities& CellCullingSystem::Bucket(int xi, int yi) {
-    CellList& list = At(GetCellKey(xi, yi));
+    CellList& list = At(BucketOf(xi, yi));
     if (!std::exchange(list.isKnown, true) && AutoFill) {
         const MapChipData& water = Deref(Data::mapChipData[4]);
         world_.CreateMapChip({.at = {xi, yi},

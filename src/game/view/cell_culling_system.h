@@ -22,7 +22,7 @@ class CellCullingSystem final : public BaseSystem {
     // In the order of their arrival. The list changes when the cell does.
     const Entities& GetCellEntities(int key) const;
     const Entities& GetCellEntities(int xi, int yi) const {
-        return GetCellEntities(GetCellKey(xi, yi));
+        return GetCellEntities(BucketOf(xi, yi));
     }
 
     void AddCellEntity(Entity* entity, int componentType, void* component);
@@ -38,7 +38,8 @@ class CellCullingSystem final : public BaseSystem {
         Entities entities;
         bool isKnown = false;  // an entity or the camera was there
     };
-    CellList& At(int key);
+    CellList& At(int bucket);
+    int BucketOf(int xi, int yi) const;
 
     MapComponent* map_ = nullptr;
     Subset* cells_ = nullptr;

@@ -49,6 +49,15 @@ TEST_CASE("a person who walks over a hill is on each cell once and has the heigh
     CHECK(way == "1 2up 3up 4 5 6 7 ");
 }
 
+TEST_CASE("two places far out at sea, on both sides of the island, are not taken for one") {
+    Town town("..\n..");
+    const auto& culling = town.world.system<CellCullingSystem>();
+    const int across = 2 * town.world.map().width;
+    town.world.CreateMapChip({.at = {across - 5, 1}});
+    CHECK(culling.GetCellEntities(across - 5, 1).size() == 1);
+    CHECK(culling.GetCellEntities(-5, 2).empty());
+}
+
 TEST_CASE("a person behind a tree is drawn before the tree") {
     Town town("........\n........\n........\n........\n........");
     BlindGpu gpu;

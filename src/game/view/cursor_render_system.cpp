@@ -108,7 +108,8 @@ Entity* CursorRenderSystem::GetHuman(int x, int y) const {
 void CursorRenderSystem::OnCameraTouchDown(const Vector2D<int>& point) {
     bool onButton = GameView::GetInstance().CheckTouch(
         [](const TouchComponent& region) { return region.id == ID_BUTTON; });
-    Entity* human = onButton ? nullptr : GetHuman(point.x, point.y);
+    if (onButton) return;  // for instance the one that makes the day of this person pass faster
+    Entity* human = GetHuman(point.x, point.y);
     if (human && human == focus_) return;
     focus_ = human;
     trackingFocus_ = false;

@@ -30,8 +30,10 @@
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/toast.h"
 #include "graphics/easing.h"
 #include "graphics/graphics.h"
+#include "language/language.h"
 
 namespace game {
 namespace {
@@ -158,7 +160,12 @@ void ShortcutSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
 void ShortcutSystem::JumpTo(int type) {
     constexpr int kLength = 15;
     std::vector<Location> targets = GetTargets(type);
-    if (targets.empty()) return;
+    if (targets.empty()) {
+        constexpr std::string_view kNothing[] = {"", "まだ街はありません", "探検中の人はいません",
+                                                 "見つかった洞窟はありません"};
+        Toast::Clear();
+        return Toast::Add(Language::LT(kNothing[type]), Toast::COLOR_AQUA);
+    }
     auto& towns = world().system<TownSystem>();
     int& index = index_[type];
     if (type == BUTTON_TYPE_TOWN) index = std::max(towns.GetCurrentTonwIndex(), 0);

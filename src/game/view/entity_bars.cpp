@@ -221,12 +221,16 @@ void FacilityInfoBar::DrawDungeon(Graphics& g) {
     std::string_view name = entity->mapChip().GetData().name;
     for (const auto& conquest : entity->world().system<DungeonConquestSystem>().conquests())
         if (conquest->dungeon() == entity) name = conquest->data().name;
-    g.DrawString(fmt::format("{} Lv.{}", LT(name), area->area().GetData().level), 8, 6, kTopLeft,
-                 ColorWhite);
-    g.DrawString("耐久", 127, 6, kTopLeft, ColorLightBlue);
-    g.DrawString(fmt::format("{}/{}", Param::GetValue(entity, Param::HP),
-                             Param::GetMaxValue(entity, Param::HP)),
-                 195, 6, Graphics::ANCHOR_CENTER, ColorWhite);
+    constexpr int kLeft = 8, kRight = 232, kGap = 3;
+    std::string health = fmt::format("{}/{}", Param::GetValue(entity, Param::HP),
+                                     Param::GetMaxValue(entity, Param::HP));
+    g.DrawString(health, kRight, 6, Graphics::ANCHOR_RIGHT, ColorWhite);
+    int end = kRight - g.StringWidth(health) - kGap;
+    g.DrawString("耐久", end, 6, Graphics::ANCHOR_RIGHT, ColorLightBlue);
+    end -= g.StringWidth(LT("耐久")) + kGap;
+    g.SetColor(ColorWhite);
+    g.DrawText(fmt::format("{} Lv.{}", LT(name), area->area().GetData().level), kLeft, 6,
+               end - kLeft, kTopLeft);
     g.DrawString("敵が定期的に出現する", 8, 22, kTopLeft, ColorLightGray);
 }
 

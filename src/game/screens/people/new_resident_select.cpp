@@ -84,14 +84,17 @@ class NewResidentSelect final : public SubForm {
         auto index = jobs_.chosen();
         return index ? &list_[*index] : nullptr;
     }
-    void OnSelect() override { gender_ = Random::Rand(2); }  // another job: a random one of the two
+    // Another job: a random one of the two, until the player has chosen
+    void OnSelect() override {
+        if (!hasChosen_) gender_ = Random::Rand(2);
+    }
     void OnButton(int button) override {
         if (button == HIRE)
             Meet();
         else if (button == SEARCH)
             Await(CreateGachaCountSelect(GachaType::Job), [this](SubForm&) { Fill(); });
         else
-            gender_ = button;
+            gender_ = button, hasChosen_ = true;
     }
 
     void Meet() {
@@ -185,6 +188,7 @@ class NewResidentSelect final : public SubForm {
     Entity& town_;
     std::vector<Candidates> list_;
     int gender_ = MAN, residents_ = 0;
+    bool hasChosen_ = false;  // the man or the woman
     ScreenList jobs_{*this, {.cellW = 103, .cellH = 26, .gapX = 2, .columns = 2, .height = 78}};
 };
 

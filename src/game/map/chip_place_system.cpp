@@ -200,16 +200,15 @@ bool ChipPlaceSystem::IsInDoorway() const {
     });
 }
 
-// At the edge of a town, up to half of the claimed land is new.
-bool ChipPlaceSystem::WidensTown(World& world, const Chip& chip, const Rect& area) {
-    std::vector<Location> claimed = CellUtil::GetRange(NewLand(chip, area), Direction::DOWN);
+int ChipPlaceSystem::CountNewLand(World& world, const Chip& chip, const Rect& area) {
     const auto& towns = world.system<TownSystem>();
     auto isNew = [&](Location at) {
         const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
         return !towns.IsTownTerritory(at.x, at.y) && IsAlive(ground) &&
                ground->mapChip().GetData().category != Chip::CATEGORY_WATER;
     };
-    return 5 * std::ranges::count_if(claimed, isNew) >= std::ssize(claimed);
+    return int(
+        std::ranges::count_if(CellUtil::GetRange(NewLand(chip, area), Direction::DOWN), isNew));
 }
 
 // Things are first offered where they are of use and stand in nobody's way; the player can choose
@@ -224,7 +223,11 @@ bool ChipPlaceSystem::IsGoodPlace() const {
         chip_->type == Chip::TYPE_ENTRANCE && IsAlive(next) &&
         next->mapChip().GetData().type == Chip::TYPE_TOWNHALL_BOUNDARY)
         return false;
-    if (!WidensTown(world_, *chip_, ghost_.area) || LacksGate(world_, end_, *chip_)) return false;
+    // At the edge of a town, up to half of the claimed land is new.
+    const Rect claimed = NewLand(*chip_, ghost_.area);
+    if (5 * CountNewLand(world_, *chip_, ghost_.area) < claimed.width * claimed.height)
+        return false;
+    if (LacksGate(world_, end_, *chip_)) return false;
     if (!chip_->IsTownHall()) return ExplainHouse(world_, end_, *chip_).empty();
     const Rect& area = ghost_.area;
     int reach = chip_->facilityData().validRange + 2 * Define::TOWN_AREA_EXPANSION_NUM;

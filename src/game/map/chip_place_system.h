@@ -143,11 +143,11 @@ class ChipPlaceSystem final : public BaseCursorSystem {
                             const std::vector<morvo::Location>& cells, const DrawCell& draw);
     // The land that a building on these cells claims for its town. Empty: it claims none.
     static morvo::Rect NewLand(const MapChipData& chip, const morvo::Rect& area);
+    // … without what is water or belongs to a town, in cells
+    static int CountNewLand(World& world, const MapChipData& chip, const morvo::Rect& area);
     // The half-transparent chip, for one block.
     static void DrawGhost(morvo::Graphics& g, World& world, const MapChipData& chip,
                           const morvo::Rect& block, int dir);
-    // True also for things that claim no land
-    static bool WidensTown(World& world, const MapChipData& chip, const morvo::Rect& area);
     static int NextDirection(const MapChipData& chip, int dir);  // after one turn
     struct BallLine {
         morvo::Pos from, to;

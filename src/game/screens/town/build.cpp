@@ -138,7 +138,9 @@ class Build final : public SubForm {
                                                   : "場所がありません。見張り台も建ちません"));
     }
 
+    // … and for a plot on the land that it adds to the town
     bool HasRoomForTower() const {
+        constexpr int kSmallPlot = 16;  // cells
         const MapChipData* tower = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWER);
         const auto& towns = world_->system<TownSystem>();
         return std::ranges::any_of(
@@ -146,7 +148,8 @@ class Build final : public SubForm {
             [&](Location at) {
                 return towns.SearchTown(at.x, at.y) == towns.currentTown() &&
                        ChipPlaceSystem::CheckPlace(*world_, at.x, at.y, Direction::UP, tower) &&
-                       ChipPlaceSystem::WidensTown(*world_, *tower, {at.x, at.y, 1, 1});
+                       ChipPlaceSystem::CountNewLand(*world_, *tower, {at.x, at.y, 1, 1}) >=
+                           kSmallPlot;
             });
     }
 

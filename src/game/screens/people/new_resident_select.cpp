@@ -144,7 +144,7 @@ class NewResidentSelect final : public SubForm {
         g.PopFont();
         if (job.isFound()) {
             g.SetColor(AppData::ColorBlack);
-            g.DrawStringBold(job.name, 119, 31, AppData::ColorWhite, kCenter);
+            g.DrawStringBold(job.name, 119, 28, AppData::ColorWhite, kCenter);
             for (int gender : {MAN, WOMAN}) {
                 bool chosen = gender == gender_;
                 DrawGenderPedestal(

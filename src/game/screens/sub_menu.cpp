@@ -79,6 +79,13 @@ class SubMenu final : public SubForm {
         Pop();
     }
 
+    // The boards of plots go while a menu is open, so the town is drawn once more.
+    void OnUpdate() override { DrawTown(loopCounter_ <= 1); }
+    void OnFinish() override { DrawTown(false); }
+    static void DrawTown(bool draws) {
+        if (auto& town = AppData::Get().frmGame_) town->shouldDraw_ = draws;
+    }
+
     void MoveLand(Entity& land) {
         auto& placing = world_->system<LandPlaceSystem>();
         placing.SetLandSize(land.land().width, land.land().height);

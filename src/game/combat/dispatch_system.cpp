@@ -275,10 +275,15 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
         GameView::AddTouchBehind(g, ID_BUTTON, at.x - 12, at.y - 24, 24, 24,
                                  VALUE_DISPATCH_FLAG | CellNumber(world_.map(), dispatch),
                                  TouchOption().Margin(20, 20, 20, 20));
-        for (Entity* explorer : dispatch.explorers)
-            if (IsAlive(explorer) && explorer->ai().state == Human::STATE_EXPLORE)
-                DrawExplorer(g, *explorer);
     }
+    if (choosing) return;
+    // The buttons of those who wait do not move aside for somebody who walks past.
+    for (bool waits : {true, false})
+        for (const Dispatch& dispatch : dispatchs_)
+            for (Entity* explorer : dispatch.explorers)
+                if (IsAlive(explorer) && explorer->ai().state == Human::STATE_EXPLORE &&
+                    explorer->human().Check(Human::FLAG_EXPLORE_SUSPENDED) == waits)
+                    DrawExplorer(g, *explorer);
 }
 
 void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {

@@ -55,10 +55,13 @@ class MonsterShop final : public SubForm {
     }
 
     void OnInit() override {
+        Offer();
+        list_.Show(int(kinds_.size()));
+    }
+    void Offer() {
         kinds_.clear();
         for (MonsterData& kind : Data::monsterData)
             if (IsOnSale(kind)) kinds_.push_back(&kind);
-        list_.Show(int(kinds_.size()));
     }
     void OnSelect() override {
         auto index = list_.chosen();
@@ -73,7 +76,9 @@ class MonsterShop final : public SubForm {
         kind.Meet();
         kind.AddBuyCount(1);
         kind.UpdateLastBuyDay();
-        OnInit();
+        Offer();
+        list_.SetCount(int(kinds_.size()));
+        list_.Deselect();  // another one stands there now
         AppData::ReserveAutoSave();
         AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN2);
         Notice(AppData::LT("<0>を購入して<br>モンスター牧場へ預けました", kind.name));

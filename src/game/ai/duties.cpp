@@ -101,7 +101,7 @@ constexpr Duty kDuties[] = {
     {HasTask, kToBuild, kBusy},
     {MindsTheTown, kToParty, kMinds},
     {WaitsForMine, kToLeave, kBusy},
-    {HasLaboratory, kToLeave, kBusy},
+    {HasLaboratory, kToLeave | kToNewPost, kBusy},
     {IsTiedTo<Human::STATE_DELETE>, kToLeave, kBusy},
     {IsTiedTo<Human::STATE_LOOKOUT>, kToNewPost, kBusy},  // on whichever tower it is
 };

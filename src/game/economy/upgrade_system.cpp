@@ -156,7 +156,7 @@ void UpgradeSystem::Celebrate() {
                         Language::LT("Lv.<0>", e.facility().level()));
     }
     if (names.empty()) return;
-    constexpr size_t kMost = 3;  // the bar has room for two lines
+    constexpr size_t kMost = 2;  // in one line
     if (names.size() > kMost) {
         std::string rest = Language::LT("ほか<0>件", names.size() - kMost + 1);
         names.resize(kMost);

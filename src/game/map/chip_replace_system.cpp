@@ -153,6 +153,13 @@ const Chip* ChipReplaceSystem::mapChipData() const {
     return IsAlive(facility_) ? &facility_->mapChip().GetData() : nullptr;
 }
 
+const Entity* ChipReplaceSystem::TurnedInPlace() const {
+    bool turns = enabled() && IsAlive(facility_) && facility_->hasDirection() &&
+                 facility_->direction().dir != dir_ &&
+                 GetDragRect() == facility_->mapChipRect().ToRect();
+    return turns ? facility_ : nullptr;
+}
+
 void ChipReplaceSystem::OnEnabled() {
     BaseCursorSystem::OnEnabled();
     OnlyPoint(true);
@@ -172,6 +179,7 @@ void ChipReplaceSystem::PointAtFacility() {
 void ChipReplaceSystem::OnDisabled() {
     BaseCursorSystem::OnDisabled();
     facility_ = pointedAt_ = nullptr;
+    hidden_ = nullptr;
 }
 
 Rect ChipReplaceSystem::GetDragRect() const {
@@ -258,6 +266,9 @@ void ChipReplaceSystem::Update(int) {
         dir_ = ChipPlaceSystem::NextDirection(*mapChipData(), dir_);
         world_.system<MapChipColorSystem>().JudgeAgain();
     }
+    const Entity* hidden = TurnedInPlace();
+    if (hidden == std::exchange(hidden_, hidden)) return;
+    if (const auto& town = AppData::Get().frmGame_) town->UpdateStaticRender();
 }
 
 void ChipReplaceSystem::Carry() {

@@ -19,6 +19,8 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     static bool IsMovableShop(const Entity& building);
     Entity* SrcFacility() const { return facility_; }
     const MapChipData* mapChipData() const;
+    // The facility if it would only be turned. Then its old look would show through the new one.
+    const Entity* TurnedInPlace() const;
 
     bool PlaceChip();  // false: it was refused, and nothing has changed
     bool PlaceChip(morvo::Location first) { return end_ = first, PlaceChip(); }
@@ -51,7 +53,8 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     std::string whyNot_;
     morvo::Location end_;  // the first cell of the new place
     int dir_ = 0, frame_ = 0;
-    int carriedFor_ = 0;  // updates
+    int carriedFor_ = 0;              // updates
+    const Entity* hidden_ = nullptr;  // TurnedInPlace at the last update
 };
 
 }  // namespace game

@@ -22,6 +22,7 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
+#include "game/map/chip_replace_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 #include "game/map/wall_place_system.h"
@@ -172,7 +173,10 @@ int RenderSystem::StripBehind(const MapChipRectComponent& area, const MapCompone
 void RenderSystem::Init(World& world) { map_ = world.findMap(); }
 
 void RenderSystem::LateUpdate() {
+    const auto* moving = world().findSystem<ChipReplaceSystem>();
+    const Entity* hidden = moving ? moving->TurnedInPlace() : nullptr;
     for (Entity* entity : world().visibleEntities()) try {
+            if (entity == hidden) continue;
             InsertZSortObject(*entity);
             if (entity->hasFacility()) FacilitySystem::DrawLocks(*entity);
             if (entity->hasResident()) TownSystem::DrawRescueMark(*entity);

@@ -111,7 +111,9 @@ void DrawFacilityHead(Graphics& g, const Entity& facility, int level, int highes
 
 void DrawFacilityTownName(Graphics& g, int x, int y, int width, const Entity& facility) {
     const CellComponent& cell = facility.cell();
-    if (const Entity* town = facility.world().system<TownSystem>().SearchTown(cell.xi, cell.yi))
+    const Entity* town = facility.facility().belongTown;  // it pays, also when another grows there
+    if (!IsAlive(town)) town = facility.world().system<TownSystem>().SearchTown(cell.xi, cell.yi);
+    if (town)
         g.DrawText(town->town().name, x - width, y, width, kRight);
 }
 

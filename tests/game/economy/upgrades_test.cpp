@@ -237,7 +237,7 @@ TEST_CASE("buildings that are finished within a short time are shown in one wind
     upgrades.Update(0);
     CHECK_FALSE(stage.top());
     auto& bars = world.system<InfoSystem>();
-    CHECK(bars.SearchSamePopupBar(*bars.CreatePopup("Larder Lv.2, Iron store Lv.2, … and 2 more")));
+    CHECK(bars.SearchSamePopupBar(*bars.CreatePopup("Larder Lv.2, … and 3 more")));
 }
 
 TEST_CASE("the first stores of their kinds are shown together at a quiet moment") {

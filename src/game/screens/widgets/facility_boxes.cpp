@@ -113,8 +113,7 @@ void DrawFacilityTownName(Graphics& g, int x, int y, int width, const Entity& fa
     const CellComponent& cell = facility.cell();
     const Entity* town = facility.facility().belongTown;  // it pays, also when another grows there
     if (!IsAlive(town)) town = facility.world().system<TownSystem>().SearchTown(cell.xi, cell.yi);
-    if (town)
-        g.DrawText(town->town().name, x - width, y, width, kRight);
+    if (town) g.DrawText(town->town().name, x - width, y, width, kRight);
 }
 
 void DrawFacilityHouseName(Graphics& g, int x, int y, int width, const Entity& facility) {

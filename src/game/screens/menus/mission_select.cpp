@@ -8,17 +8,22 @@
 #include "game/common/sound.h"
 #include "game/data/data.h"
 #include "game/data/item_data.h"
+#include "game/data/material_data.h"
 #include "game/data/mission_data.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/program/game_save.h"
 #include "game/progress/mission_system.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/town/town_system.h"
 #include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
@@ -63,6 +68,19 @@ class MissionSelect final : public SubForm {
         AppData::PopAllSubForms();
         AppData::ReserveAutoSave();
         AppData::PlaySe(AppData::RESSOUND_SND_SE_DECIDE);
+        if (MeetsFullStores(mission))
+            Toast::Add(Language::LT("満杯の倉庫に届いた分は、数に入りません"));
+    }
+    static bool MeetsFullStores(const MissionData& mission) {
+        const MaterialData* material = mission.condType == MissionSystem::TYPE_MATERIAL_GET
+                                           ? Data::materialData.Find(mission.condTarget)
+                                           : nullptr;
+        if (!material) return false;
+        const int kind = material->GetParamId();
+        const auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
+        return std::ranges::any_of(towns, [kind](Entity* town) {
+            return AppData::GetPoint(kind, town) >= AppData::GetMaxPoint(kind, town);
+        });
     }
 
     void OnDraw(Graphics& g) override {

@@ -241,8 +241,11 @@ void TutorialSystem::PlaceHituji() {
 
 const MapChipData* TutorialSystem::wantedBuilding() const {
     if (!runningTutorial_) return nullptr;
-    for (const Ints& line : runningTutorial_->endTermScript)
+    for (const Ints& line : runningTutorial_->endTermScript) {
         if (line.at(0) == Script::Build) return Data::mapChipData.Find(line.at(1));
+        if (line.at(0) == Script::TownsNum)
+            return MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWN_HALL);
+    }
     if (!AsksForHome(*runningTutorial_) || HasFreePlot(world())) return nullptr;
     return Data::mapChipData.First([](const MapChipData& chip) {
         return chip.category == MapChipData::CATEGORY_LAND && chip.isFound();

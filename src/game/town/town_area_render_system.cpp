@@ -63,6 +63,7 @@ void TownAreaRenderSystem::DrawDynamic(Graphics& g) {
 
 void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     constexpr int kStaff = 90, kMove = 4;
+    focusEntity_ = nullptr;  // in the edit modes no time passes that would hide its area
     Entity* e = TouchedBuilding(world_, point);
     if (!IsAlive(e) || !e->hasMapChip()) return;
     const MapChipData& chip = e->mapChip().GetData();

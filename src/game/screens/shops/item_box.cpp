@@ -115,7 +115,11 @@ class ItemBox final : public SubForm {
                 found.push_back(data);
         std::ranges::stable_partition(
             found, [&](BaseData* data) { return data == worn() || CanChoose(tab, *data); });
-        tabs_.SetNew(tab, std::ranges::any_of(found, [](const BaseData* data) {
+        MarkNews(tab);
+    }
+    void OnTown() override { MarkNews(ITEM_BOX_TAB_ITEM); }  // each town has goods of its own
+    void MarkNews(int tab) {
+        tabs_.SetNew(tab, std::ranges::any_of(goods_[tab], [](const BaseData* data) {
                          return data->isNew() && StockOf(*data) > 0;
                      }));
     }

@@ -313,11 +313,12 @@ void AreaSystem::Fill(Index index, const AreaData& data) {
     if (data.rewardType == AreaData::REWARD_TOWN)
         job = Deref(DataCache::kingData()).id, gender = Random::Rand(2);
     if (job != -1)
-        newcomers.EnqueueHumanCreation({.job = job,
-                                        .at = Location{center.x + 2, center.y + 2},
-                                        .gender = gender,
-                                        .flag = HumanComponent::FLAG_POW},
-                                       Direction::DOWN, AnimationSet::BEHAVIOR_EQUIP_POW);
+        newcomers.EnqueueHumanCreation(
+            {.job = job,
+             .at = Location{center.x + 3, center.y + 2},  // not behind the boss
+             .gender = gender,
+             .flag = HumanComponent::FLAG_POW},
+            Direction::DOWN, AnimationSet::BEHAVIOR_EQUIP_POW);
     if (data.boss != -1)
         newcomers.EnqueueEnemyMonsterCreation({.id = data.boss,
                                                .at = Location{center.x + 3, center.y + 3},

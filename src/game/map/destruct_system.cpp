@@ -19,6 +19,7 @@
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
@@ -75,6 +76,16 @@ int GoodsWithoutRoom(World& world, const std::vector<Location>& cells) {
             goods += Contains(cells, At(*e)) ? held : held - Param::GetMaxValue(e, Param::Item);
         }
     return goods;
+}
+
+// Somebody who would sleep in a tent without this bed; empty: nobody.
+std::string SleeperIn(const Entity* bed) {
+    if (!IsAlive(bed) || !bed->hasFacility() ||
+        bed->mapChip().GetData().category != Chip::CATEGORY_BED)
+        return "";
+    Entities sleepers = bed->facility().EnumerateAssignedStaffs();
+    bool isPerson = !sleepers.empty() && IsAlive(sleepers[0]) && sleepers[0]->hasHuman();
+    return isPerson ? sleepers[0]->human().name : "";
 }
 
 }  // namespace
@@ -157,7 +168,8 @@ void DestructSystem::Select() {
         if (int coins = CoinSystem::GetDeposit(box); coins > 0) return AskAboutCoins(coins);
     }
     std::string lost = LostOn(world_, cells_);
-    if (chip_->facilityData().level >= kWorth || !lost.empty() || IsDear(*chip_))
+    if (chip_->facilityData().level >= kWorth || !lost.empty() || IsDear(*chip_) ||
+        !SleeperIn(GetTopChip(world_, cells_[0].x, cells_[0].y)).empty())
         return AskAboutWorth(lost);
     Destruct(true);
     drags_ = false;
@@ -241,7 +253,10 @@ std::string DestructSystem::QuestionFor(const Entity& thing, const std::string& 
     if (const auto* facility = thing.findFacility(); facility && facility->level() > 1)
         name += " " + AppData::LT("Lv.<0>", facility->level());
     std::string question = AppData::LT("<0>を撤去しますか?", name);
-    return lost.empty() ? question : question + "<br>" + AppData::LT("<0>は戻ってきません", lost);
+    if (!lost.empty()) return question + "<br>" + AppData::LT("<0>は戻ってきません", lost);
+    std::string sleeper = SleeperIn(&thing);
+    return sleeper.empty() ? question
+                           : question + "<br>" + AppData::LT("<0>さんが寝る所です", sleeper);
 }
 
 // Asks before a building of a high level is removed, or one with which something is lost.

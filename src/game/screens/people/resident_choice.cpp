@@ -181,7 +181,10 @@ std::string LostWith(const Entity& resident) {
     const Entity& land = *resident.resident().land;
     std::string piece = LostWithHouse(land);
     if (const Entity* bed = piece.empty() ? LodgersBedIn(land) : nullptr)
-        piece = Language::LT(ChipOf(*bed).name);
+        return Language::LT("※家もなくなります") + "<br>" +
+               Language::LT("<0>さんの<1>もなくなります",
+                            bed->facility().EnumerateAssignedStaffs().front()->human().name,
+                            Language::LT(ChipOf(*bed).name));
     return piece.empty() ? Language::LT("※家もなくなります")
                          : Language::LT("※<0>も家ごとなくなります", piece);
 }

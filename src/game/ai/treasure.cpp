@@ -95,10 +95,10 @@ void Announce(const Entity& chest, int dataType, std::string_view name, int num)
 // If the chest was opened in a building, its contents lie before it.
 void PushOut(const Entity& chest) {
     Location cell = At(chest);
-    const Entity* lab = MapSystem::GetMapChipBuild(chest.world().map(), cell.x, cell.y);
-    if (IsAlive(lab) && lab->hasMapChipRect() &&
-        lab->mapChip().GetData().type == MapChipData::TYPE_BUILDING)
-        ConstructionSystem::PushAside(chest.world(), lab->mapChipRect().ToRect());
+    const Entity* building = MapSystem::GetMapChipBuild(chest.world().map(), cell.x, cell.y);
+    if (IsAlive(building) && building->hasMapChipRect() &&
+        building->mapChip().GetData().type == MapChipData::TYPE_BUILDING)
+        ConstructionSystem::PushAside(chest.world(), building->mapChipRect().ToRect());
 }
 
 // Diamonds and energy go to the realm. Other contents lie beside the chest.

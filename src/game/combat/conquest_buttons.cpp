@@ -27,9 +27,9 @@
 namespace game {
 namespace {
 
-constexpr int kHalf = 36;  // width of a choice
+constexpr int kHalf = 36;  // of the width of a choice
 
-// Beside the edges of the view and the main menu
+// Where both choices stand so that neither an edge of the view nor the main menu hides them.
 int MiddleOfMenu(int x) {
     constexpr int kMainMenu = 36;
     int zoom = AppData::Get().frmGame_->GetScale();

@@ -71,7 +71,8 @@ std::pair<std::string, std::string> Halves(const Graphics& g, const std::string&
 void DrawWalkingText(Graphics& g, const std::string& text, const WalkingText& place) {
     constexpr int kTurn = 40;
     auto fits = [&](const std::string& line) { return WidthOf(g, line) <= place.width; };
-    if (fits(text)) return DrawLine(g, text, place);
+    // In a row, half of a name would look like a name that is cut off.
+    if (fits(text) || place.fromLeft) return DrawLine(g, text, place);
     auto [first, second] = Halves(g, text, place.width, place.lineStep > 0);
     if (second.empty() || (place.lineStep == 0 && !(fits(first) && fits(second))))
         return DrawLine(g, text, place);

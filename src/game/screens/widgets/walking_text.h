@@ -9,8 +9,8 @@ class Graphics;
 }
 namespace game {
 
-// A name in its place, centred or from the left. If it is too long, it is split into halves, on two
-// lines or alternating. If a half is still too long, it moves to its end and back.
+// A name in its place, centred or from the left. If it is too long, a centred one is split into
+// halves, on two lines or alternating. What is still too long moves to its end and back.
 struct WalkingText {
     int x, y, width;  // `y`: the middle of its height
     int frame = 0;

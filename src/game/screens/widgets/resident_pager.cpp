@@ -49,12 +49,21 @@ void ResidentPager::Arrange() {
             return std::pair(e->human().Check(HumanComponent::FLAG_FAVORITE),
                              Param::AverageHumanParamLevels(e));
         });
-    Show(current_);
+    FindPage();
 }
 
+// Somebody whom the filter would hide switches it off.
 void ResidentPager::Show(Entity* resident) {
     current_ = resident;
-    auto found = std::ranges::find(pages_, resident);
+    if (fightersOnly_ && IsAlive(resident) && !IsFighter(resident)) {
+        fightersOnly_ = false;
+        Arrange();
+    }
+    FindPage();
+}
+
+void ResidentPager::FindPage() {
+    auto found = std::ranges::find(pages_, current_);
     page_ = found == pages_.end() ? 0 : int(found - pages_.begin());
 }
 

@@ -36,6 +36,7 @@ class ResidentPager final : public Widget {
   private:
     bool HasFighters() const;
     void Arrange();
+    void FindPage();
     void Turn(int step);
     void ToggleFilter();
 

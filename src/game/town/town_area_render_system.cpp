@@ -64,6 +64,7 @@ void TownAreaRenderSystem::DrawDynamic(Graphics& g) {
 void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     constexpr int kStaff = 90, kMove = 4;
     focusEntity_ = nullptr;  // in the edit modes no time passes that would hide its area
+    WithdrawButtons();       // of the building that was touched before
     Entity* e = TouchedBuilding(world_, point);
     if (!IsAlive(e) || !e->hasMapChip()) return;
     const MapChipData& chip = e->mapChip().GetData();
@@ -121,7 +122,7 @@ static bool IsOffered(int value) {
            (number == ButtonIds::Assign || number == ButtonIds::Replace);
 }
 
-void TownAreaRenderSystem::OnPause() {
+void TownAreaRenderSystem::WithdrawButtons() {
     for (Entity* button : world_.GetSubSet(ComponentType::Button).ToList())
         if (IsOffered(button->button().value)) button->Destroy();
 }

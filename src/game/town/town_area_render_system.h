@@ -18,12 +18,13 @@ class TownAreaRenderSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
     void DrawDynamic(morvo::Graphics& g) override;
-    void OnPause() override;  // its buttons would take touches that choose a place
+    void OnPause() override { WithdrawButtons(); }  // they would take touches that choose a place
 
   private:
     void OnCameraTouchClick(const morvo::Vector2D<int>& point);
     void OnButtonTouch(const morvo::TouchEvent& e, Entity* button);
     void OfferButton(Entity& building, int seb, int frame, int button, int offsetY);
+    void WithdrawButtons();
 
     Entity* focusEntity_ = nullptr;
     int frame_ = 0;  // frames until it disappears

@@ -55,7 +55,7 @@ struct ResidentProfileOptions {
 };
 SubFormRef CreateResidentProfile(Entity* resident, const ResidentProfileOptions& options = {});
 SubFormRef CreateResidentMenu(Entity* resident);
-SubFormRef CreateSkillSlot(Entity* resident, EntityList residents);
+SubFormRef CreateSkillSlot(Entity* resident, EntityList residents, int slot = 0);
 SubFormRef CreateSkillSelect(Entity* who, int slot);
 SubFormRef CreateEquipment(Entity* resident, EntityList residents);
 SubFormRef CreateResidentGrow(Entity* resident, EntityList residents, bool cacheTry);

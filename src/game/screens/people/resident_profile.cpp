@@ -86,7 +86,7 @@ class ResidentProfile final : public SubForm {
     void OnButton(int button) override { (this->*purpose_.choices[button].act)(); }
     void OnSelect() override {  // one of the skills
         if (options_.ctrl == RESIDENT_CTRL_NONE && !isFriend())
-            Push(CreateSkillSlot(&who(), pager_.all()));
+            Push(CreateSkillSlot(&who(), pager_.all(), skills_.chosen().value_or(0)));
     }
 
     static Purpose PurposeOf(int ctrl) {

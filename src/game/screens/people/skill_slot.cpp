@@ -38,9 +38,10 @@ using AppData::Rgb;
 // The skills of a person, and how often each of them is used.
 class SkillSlot final : public SubForm {
   public:
-    SkillSlot(Entity* resident, EntityList all)
+    SkillSlot(Entity* resident, EntityList all, int first)
         : SubForm({.type = TYPE_SKILL_SLOT, .left = SOFT_REMOVE}),
-          pager_(*this, resident, std::move(all)) {}
+          pager_(*this, resident, std::move(all)),
+          first_(first) {}
 
   private:
     // Buttons of a slot
@@ -51,10 +52,9 @@ class SkillSlot final : public SubForm {
     int slot() const { return int(list_.chosen().value_or(0)); }
 
     void OnInit() override {
-        if (game::IsAlive(pager_.current()) && who().hasSkill())
-            OnPerson();
-        else
-            Pop();
+        if (!game::IsAlive(pager_.current()) || !who().hasSkill()) return void(Pop());
+        OnPerson();
+        if (first_ < skills().maxSlotNum) list_.Choose(first_);
     }
     void OnPerson() override {
         list_.Show(skills().maxSlotNum);
@@ -146,13 +146,14 @@ class SkillSlot final : public SubForm {
     }
 
     ResidentPager pager_;
+    const int first_;  // the place that is chosen at the beginning
     ScreenList list_{*this, {.cellW = 202, .cellH = 30, .height = 90, .asksTwice = true}};
 };
 
 }  // namespace
 
-SubFormRef CreateSkillSlot(Entity* resident, EntityList residents) {
-    return std::make_shared<SkillSlot>(resident, std::move(residents));
+SubFormRef CreateSkillSlot(Entity* resident, EntityList residents, int slot) {
+    return std::make_shared<SkillSlot>(resident, std::move(residents), slot);
 }
 
 }  // namespace game

@@ -15,6 +15,7 @@
 #include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
+#include "game/view/menu_system.h"
 #include "game/view/projection.h"
 #include "game/view/shortcut_system.h"
 #include "game/view/sprites.h"
@@ -31,22 +32,21 @@ constexpr int kHalf = 36;  // of the width of a choice
 
 // Where both choices stand so that neither an edge of the view nor the main menu hides them.
 int MiddleOfMenu(int x) {
-    constexpr int kMainMenu = 36;
     int zoom = AppData::Get().frmGame_->GetScale();
-    int right = (GameView::GetInstance().GetGameWidth() - kMainMenu) * 100 / zoom - kHalf;
+    int right = (GameView::GetInstance().GetGameWidth() - MenuSystem::kColumn) * 100 / zoom - kHalf;
     return std::max(std::min(x, right), kHalf);
 }
 
 // Whether a button that begins there lies above the view, behind the town's panel or behind the
 // two buttons at the upper left.
 bool IsCovered(int middle, int top) {
-    constexpr int kEnergyBar = 12, kButtons = 72, kButtonHeight = 36;
+    constexpr int kEnergyBar = 12, kButtonHeight = 36;
     int zoom = AppData::Get().frmGame_->GetScale();
     int panel = GameView::GetInstance().GetGameWidth() - StatusRenderSystem::STATUS_BAR_WIDTH;
     int free = (middle + kHalf) * zoom / 100 > panel
                    ? StatusRenderSystem::STATUS_BAR_HEIGHT + kEnergyBar
-               : (middle - kHalf) * zoom / 100 < kButtons ? kButtonHeight
-                                                          : 0;
+               : (middle - kHalf) * zoom / 100 < MenuSystem::kCorner ? kButtonHeight
+                                                                     : 0;
     return top * zoom / 100 < free;
 }
 

@@ -149,10 +149,6 @@ std::string_view Reason(World& world, Refusal why) {
 std::string InRed(std::string_view text) {
     return text.empty() ? "" : fmt::format("<co=ff0000>{}</co>", AppData::LT(text));
 }
-// Red means "not here". It can be built there, but would be of no use.
-std::string AsWarning(std::string_view text) {
-    return fmt::format("<co=b06000>{}</co>", AppData::LT(text));
-}
 
 // Where the player gets each type of point; index: type
 constexpr std::string_view kSources[] = {"",
@@ -211,6 +207,10 @@ std::string ChipPlaceSystem::Trouble() const {
     // Without a gate it would be of no use: DrawPopup says so, before the player pays for it.
     if (LacksGate(world_, end_, *chip_)) return "";
     return ExplainShortage(IsLaid() ? ghost_.CellCount() : 1, *chip_);
+}
+
+std::string ChipPlaceSystem::AsWarning(std::string_view text) {
+    return fmt::format("<co=b06000>{}</co>", AppData::LT(text));
 }
 
 std::string ChipPlaceSystem::Explain(World& world, Refusal why) {

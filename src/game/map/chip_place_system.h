@@ -127,6 +127,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
                               int y);  // sites, and the most
     static void DrawPopup(morvo::Graphics& g, World& world, int xi, int yi, const MapChipData& chip,
                           int frame, bool isRangeMode, std::string_view trouble = "");
+    // Red would mean "not here". It can be built there, but something is to be said about it.
+    static std::string AsWarning(std::string_view text);
     // Why it cannot stand there; else an empty text.
     static std::string Explain(World& world, Refusal why);
     // The houses for this furniture, if nobody would use it in the one that stands there.

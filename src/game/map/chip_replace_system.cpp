@@ -332,8 +332,7 @@ void ChipReplaceSystem::Draw(Graphics& g) {
     const Entity *home = facility_->facility().belongTown,
                  *next = TownUnder(*facility_, {area.x - from.x, area.y - from.y});
     if (note.empty() && home && next && next != home)  // its level and its staff may not go with it
-        note = fmt::format("<co=b06000>{}</co>",
-                           AppData::LT("<0>の建物になります", next->town().name));
+        note = ChipPlaceSystem::AsWarning(AppData::LT("<0>の建物になります", next->town().name));
     ChipPlaceSystem::DrawPopup(g, world_, end_.x, end_.y, chip, frame_, false, note);
 }
 

@@ -41,6 +41,7 @@
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/game_view.h"
+#include "game/view/menu_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -58,11 +59,10 @@ constexpr int kWidth = 102, kHeight = 30;  // of a board
 
 // The board is centred over the plot, or moved to the left so that the main menu does not cover it.
 int BoardLeft(int middle) {
-    constexpr int kMainMenu = 36;
     int zoom = AppData::Get().frmGame_->GetScale();
     int view = GameView::GetInstance().GetGameWidth() * 100 / zoom;
     int left = middle - kWidth / 2;
-    return middle < view ? std::min(left, view - kMainMenu * 100 / zoom - kWidth) : left;
+    return middle < view ? std::min(left, view - MenuSystem::kColumn * 100 / zoom - kWidth) : left;
 }
 
 enum Board { kGive, kRemove, kEntrance };
@@ -88,11 +88,11 @@ void Clear(const std::vector<Rect>& others, Rect& board) {
         return moved;
     };
     // The panel is on the right, and some buttons are on the left. Between them a sign may be cut.
-    constexpr int kPanel = 128, kButtons = 72, kPanelHeight = 62, kCut = 15;
+    constexpr int kPanel = 128, kPanelHeight = 62, kCut = 15;
     int zoom = AppData::Get().frmGame_->GetScale();
     Rect above = move(true), shown = above.Scaled(zoom);
-    bool isBetween =
-        shown.x > kButtons && shown.Right() < GameView::GetInstance().GetGameWidth() - kPanel;
+    bool isBetween = shown.x > MenuSystem::kCorner &&
+                     shown.Right() < GameView::GetInstance().GetGameWidth() - kPanel;
     int top = isBetween ? -kCut : kPanelHeight;
     if (shown.y < top && board.Scaled(zoom).Bottom() > top) {
         board.y = std::max(board.y, (top * 100 + zoom - 1) / zoom);

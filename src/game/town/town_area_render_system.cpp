@@ -21,6 +21,7 @@
 #include "game/view/button_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/info_system.h"
+#include "game/view/menu_system.h"
 #include "game/view/popup_bar.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
@@ -85,7 +86,6 @@ void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
 void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int button,
                                        int offsetY) {
     constexpr int kBelow = -14, kRight = 22, kLeft = -46, kButton = 26, kShortcuts = 36;
-    constexpr int kMenu = 36;  // width of the main menu
     int offsetX = building.facility().isUpgrading() ? kRight : kBelow;
     if (const auto& town = AppData::Get().frmGame_; town && town->GetScale() > 0) {
         int free = TopOfBars(world_.system<InfoSystem>()) - kShortcuts;
@@ -97,7 +97,7 @@ void TownAreaRenderSystem::OfferButton(Entity& building, int seb, int frame, int
             offsetX = foot.x > town->GetGameWidth() / 2 ? kLeft : kRight;
             offsetY = std::min(lowest, -kButton - 1);
         }
-        int menu = town->GetGameWidth() - kMenu * 100 / town->GetScale();
+        int menu = town->GetGameWidth() - MenuSystem::kColumn * 100 / town->GetScale();
         if (foot.x + offsetX + kButton > menu) offsetX = kLeft;
     }
     world_

@@ -26,7 +26,9 @@ class MenuSystem final : public BaseSystem {
         MENU_LIST,
     };
     static constexpr int kCount = 7;
-    static int IndexOf(int menu);  // row of the button; −1: none
+    static constexpr int kColumn = 36,
+                         kCorner = 72;  // widths at the right edge and at the top left
+    static int IndexOf(int menu);       // row of the button; −1: none
 
     using BaseSystem::BaseSystem;
 

@@ -10,16 +10,15 @@
 #include "game/data/item_data.h"
 #include "game/data/material_data.h"
 #include "game/data/mission_data.h"
-#include "game/economy/holdings.h"
+#include "game/data/script.h"
 #include "game/ecs/world.h"
-#include "game/ecs/worlds.h"
 #include "game/program/game_save.h"
 #include "game/progress/mission_system.h"
+#include "game/progress/terms.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/screen_list.h"
-#include "game/town/town_system.h"
 #include "game/view/library_drawing.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -75,12 +74,7 @@ class MissionSelect final : public SubForm {
         const MaterialData* material = mission.condType == MissionSystem::TYPE_MATERIAL_GET
                                            ? Data::materialData.Find(mission.condTarget)
                                            : nullptr;
-        if (!material) return false;
-        const int kind = material->GetParamId();
-        const auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
-        return std::ranges::any_of(towns, [kind](Entity* town) {
-            return AppData::GetPoint(kind, town) >= AppData::GetMaxPoint(kind, town);
-        });
+        return material && AppData::CheckTerm({{Script::PointFull, material->GetParamId()}}, false);
     }
 
     void OnDraw(Graphics& g) override {

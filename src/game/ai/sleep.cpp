@@ -1,3 +1,4 @@
+#include "base/cell_util.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
@@ -108,16 +109,21 @@ const Entity* BedOf(const Entity& e, const LandComponent& home) {
     return nullptr;
 }
 
+// A place for the tent of somebody without a bed: between the furniture, as long as there is room.
+Location PlaceInside(World& world, const LandComponent& home) {
+    std::vector<Location> places = CellUtil::GetRange(
+        home.xi + 1, home.yi + 1, std::max(home.width - 2, 1), std::max(home.height - 2, 1), 0);
+    std::vector<Location> free;
+    for (Location at : places)
+        if (const Chip* chip = world.system<MapSystem>().RecordAt(at);
+            chip && (chip->type == Chip::TYPE_LAND || chip->type == Chip::TYPE_FLOOR))
+            free.push_back(at);
+    return Random::Pick(free.empty() ? places : free);
+}
+
 void GoToBed(Entity& e, const LandComponent& home) {
     const Entity* bed = BedOf(e, home);
-    auto inside = [](int from, int size) { return from + 1 + Random::Rand(std::max(size - 2, 1)); };
-    Location there;
-    if (bed) {
-        there = At(*bed);
-    } else {
-        there.x = inside(home.xi, home.width);
-        there.y = inside(home.yi, home.height);
-    }
+    Location there = bed ? At(*bed) : PlaceInside(e.world(), home);
     e.human().FlagOff(Human::FLAG_DASH);
     Plan plan(e);
     plan.Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).Walk(there);

@@ -222,6 +222,28 @@ TEST_CASE("the owner of a house sleeps in the softest bed") {
     CHECK(straw.IsAssigned(&owner));
 }
 
+TEST_CASE("an owner without a bed sleeps between the furniture, not in the lodger's bed") {
+    Settlement s;
+    Entity& owner = s.Settle();
+    Location corner = s.FindRoom();
+    Entity& land = BuildHouse(s.world, {.at = corner, .plot = 115, .house = 0, .owner = owner});
+    auto place = [&](int x, int y, std::string_view thing) {
+        ChipPlaceSystem::PlaceChip(
+            s.world, {.xi = corner.x + x, .yi = corner.y + y, .chip = &s.Chip(thing)});
+    };
+    place(2, 1, "下宿のベッド");
+    place(1, 2, "テーブル");
+    DestructSystem::DestructChip(*land.land().furnitures[0], false, false, false);
+    for (int night = 0; night < 8; night++) {
+        AppData::Saved(AppData::SAVEI_TIME) = 23 * 3600;
+        AISystem::ChangeState(owner, HumanComponent::STATE_GO_HOME, 0);
+        for (int i = 0; i < 1000 && owner.ai().state != HumanComponent::STATE_SLEEP; i++) s.Run(1);
+        REQUIRE(owner.ai().state == HumanComponent::STATE_SLEEP);
+        Location at = At(owner);
+        CHECK_FALSE(MapSystem::GetMapChip(s.world, at.x, at.y, true)->hasFacility());
+    }
+}
+
 TEST_CASE("when a lodger's bed is removed, only a person who lives there moves out") {
     Settlement s;
     Entity &owner = s.Settle(), &lodger = s.Settle();

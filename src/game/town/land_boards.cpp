@@ -39,6 +39,7 @@
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
+#include "game/view/cursor_render_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/game_view.h"
 #include "game/view/menu_system.h"
@@ -238,6 +239,8 @@ void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
     if (!land) return;
     lastSelectLand_ = land;
     if (world_.systemManager().isPause || IsAlive(infoButton_)) return;
+    const auto* cursor = world_.findSystem<CursorRenderSystem>();
+    if (cursor && IsAlive(cursor->GetCaught())) return;  // it would hide the followed person
     const LandComponent& plot = land->land();
     Entity* corner =
         MapSystem::GetMapChip(world_, plot.xi + plot.width - 1, plot.yi + plot.height - 1, true);

@@ -309,6 +309,7 @@ bool GameForm::Update() {
 // After a change of the window's size the middle of the view stays the same. What the player is
 // placing stays where it is, and the view goes there.
 void GameForm::FollowWindow() {
+    if (!view_) return;  // not opened yet
     Size now{view_->GetGameWidth(), view_->GetGameHeight()};
     Size before = std::exchange(window_, now);
     if (before == now) return;

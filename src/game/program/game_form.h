@@ -74,6 +74,7 @@ class GameForm final : public MyFormBase {
     void SetScaleMin(int percent) { scaleMin_ = percent; }
     void SetZoomOutScale(int percent) { zoomOutScale_ = percent; }
     void SetCameraPosition(int x, int y);  // upper left corner
+    void FollowWindow();                   // keeps the middle when the window was resized
     void RememberView();                   // saved, so that the realm opens with this view
     void SetCursor(int x, int y);          // moves the view, too
     void LookAt(Location cell);            // SetCursor for a place of the land
@@ -103,7 +104,6 @@ class GameForm final : public MyFormBase {
   private:
     void EnterWorld();
     void ShowLabels();
-    void FollowWindow();
     bool ProcessSoftKeys();
     bool UpdateWorld(int frameCount);
     void ProgressTime(int seconds, int frameCount);

@@ -33,6 +33,7 @@ class CameraMove final : public SubForm {
     GameForm& Town() { return *AppData::Get().frmGame_; }
 
     void OnInit() override {
+        Town().FollowWindow();  // it may have been resized while a list covered the town
         from_ = {Town().camX_ + Town().GetGameWidth() / 2,
                  Town().camY_ + Town().GetGameHeight() / 2};
     }

@@ -429,7 +429,8 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             auto button = ButtonOf(e);
             if (!button) {
                 const Research* study = StudyIn(e);
-                if (!study) continue;
+                // The timer of an improvement would look like the study's.
+                if (!study || (!study->isOver() && e.facility().isUpgrading())) continue;
                 at = FreeOf(taken, at, ResearchLabelOf);
                 DrawResearch(g, e, *study, {at.x, at.y + bob}, loopCounter_ / 10 % 4);
                 continue;

@@ -310,16 +310,16 @@ constexpr Kind kKinds[] = {
 };
 static_assert(std::size(kKinds) == EffectComponent::TYPE_AROUND_EFFECT + 1);
 
-// If several people lie in the same place, their times are drawn below each other.
-void PlaceBelowOthers(Pos& time, std::vector<Pos>& others) {
-    constexpr int kWidth = 26, kLine = 9;
+// The times of people who lie in the same place are drawn below each other, and so are the names of
+// skills that neighbours use.
+void PlaceBelowOthers(Pos& text, int width, int line, std::vector<Pos>& others) {
     auto covers = [&](Pos other) {
-        return std::abs(other.x - time.x) < kWidth && std::abs(other.y - time.y) < kLine;
+        return std::abs(other.x - text.x) < width && std::abs(other.y - text.y) < line;
     };
     for (auto other = std::ranges::find_if(others, covers); other != others.end();
          other = std::ranges::find_if(others, covers))
-        time.y = other->y + kLine;
-    others.push_back(time);
+        text.y = other->y + line;
+    others.push_back(text);
 }
 
 const Kind& KindOf(const EffectComponent& effect) {
@@ -344,11 +344,13 @@ void EffectSystem::Update(int) {
 }
 
 void EffectSystem::DrawDynamic(Graphics& g) {
-    std::vector<Pos> times;
+    std::vector<Pos> times, skills;
     for (Entity& entity : *subset_) {
         Pos at = ToScreenPos(&entity, true);
         const EffectComponent& effect = entity.effect();
-        if (effect.type == EffectComponent::TYPE_TIME) PlaceBelowOthers(at, times);
+        if (effect.type == EffectComponent::TYPE_TIME) PlaceBelowOthers(at, 26, 9, times);
+        if (effect.type == EffectComponent::TYPE_SKILL_BALLOON)
+            PlaceBelowOthers(at, 80, 11, skills);
         KindOf(effect).draw({g, entity, effect, entity.seb(), at.x, at.y});
     }
 }

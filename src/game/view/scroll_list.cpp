@@ -227,7 +227,7 @@ void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int
         constexpr int kRoom = 90;  // smaller cells have no space for it
         // Another tap is needed. The finger comes and goes, so that what it covers can be read.
         if (grid_.asksTwice && grid_.cellW >= kRoom && frame_ / 24 % 2 == 0)
-            DrawSprite(g, Sprites(), RESCOM_SEB_FINGER_R, x + grid_.cellW - 16,
+            DrawSprite(g, Sprites(), RESCOM_SEB_FINGER_R, x + grid_.cellW - grid_.buttonsW - 16,
                        y + grid_.cellH / 2 - 8, {.frame = frame_ / 8 % 2});
     }
     bool touchable = std::exchange(addTouchEnabled, true) && elementsTouchable_;

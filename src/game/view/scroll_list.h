@@ -34,6 +34,7 @@ class ScrollList {
         int rows = 0;    // more than 0: it scrolls sideways, and `width` is its visible width
         int width = 0;
         bool asksTwice = false;  // the first tap selects an element, the second one opens it
+        int buttonsW = 0;        // at the right end of an element; the finger keeps off them
     };
     // Several lists on one screen need different value types.
     explicit ScrollList(const Grid& grid, int count = 0, int valueType = VALUE_SELECT);

@@ -147,7 +147,8 @@ class SkillSlot final : public SubForm {
 
     ResidentPager pager_;
     const int first_;  // the place that is chosen at the beginning
-    ScreenList list_{*this, {.cellW = 202, .cellH = 30, .height = 90, .asksTwice = true}};
+    ScreenList list_{*this,
+                     {.cellW = 202, .cellH = 30, .height = 90, .asksTwice = true, .buttonsW = 70}};
 };
 
 }  // namespace

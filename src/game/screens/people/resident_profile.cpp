@@ -84,9 +84,12 @@ class ResidentProfile final : public SubForm {
     void OnFinish() override { AppData::DeleteNew({&Data::jobData}); }
     void OnLabel() override { showsExp_ = !showsExp_; }
     void OnButton(int button) override { (this->*purpose_.choices[button].act)(); }
-    void OnSelect() override {  // one of the skills
+    // A tap on one of the skills, or Return, which otherwise presses the last button.
+    void OnSelect() override {
         if (options_.ctrl == RESIDENT_CTRL_NONE && !isFriend())
             Push(CreateSkillSlot(&who(), pager_.all(), skills_.chosen().value_or(0)));
+        else if (!skills_.chosen())
+            OnButton(int(purpose_.choices.size()) - 1);
     }
 
     static Purpose PurposeOf(int ctrl) {

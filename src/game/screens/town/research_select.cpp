@@ -252,12 +252,20 @@ class ResearchSelect final : public SubForm {
         Research& research = *shown_[row];
         if (research.data()->isUnfound()) return;
         Toast::Clear();  // only the newest one is legible
+        if (const Entity* home = research.town(); home && IsElsewhere(research) && button != CANCEL)
+            return Toast::Add(Language::LT("<0>が準備しています", home->town().name),
+                              Toast::COLOR_AQUA);
         if (button == MAIN) return GoOn(research);
         if (button != CANCEL) return AddPoints(research, button - ADD_FIRST);
         bool isPaid = research.points && std::ranges::any_of(*research.points, std::identity());
         Ask(isPaid ? "担当を取り消しますか<br>※溜めたポイントはなくなります"
                    : "担当を取り消しますか",
             [this, &research] { researches().CancelResearch(research); });
+    }
+
+    // Another town gathers the material.
+    bool IsElsewhere(const Research& research) const {
+        return research.state == Research::PreparingPoints && research.town() != town();
     }
 
     void GoOn(Research& research) {
@@ -270,9 +278,7 @@ class ResearchSelect final : public SubForm {
                                  world_->system<TownSystem>().TurnTo(research.town());  // it pays
                              });
             case Research::PreparingPoints:
-                if (research.town() == town())
-                    Toast::Add(Language::LT("資源を投入して下さい"), Toast::COLOR_AQUA);
-                return;
+                return Toast::Add(Language::LT("資源を投入して下さい"), Toast::COLOR_AQUA);
             case Research::Startable:
                 if (!researches().StartResearch(research)) {
                     const Entity* scholar = research.researcher();
@@ -311,7 +317,7 @@ class ResearchSelect final : public SubForm {
 
     void AddPoints(Research& research, int row) {
         int type = research.data()->GetCostType(row);
-        if (research.town() != town() || research.state != Research::PreparingPoints || type == -1)
+        if (research.state != Research::PreparingPoints || IsElsewhere(research) || type == -1)
             return;
         if (ResearchSystem::AddPoints(research, row)) {
             AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
@@ -351,8 +357,7 @@ class ResearchSelect final : public SubForm {
         else
             DrawHint(g, data, x, y);
         g.PopFont();
-        bool elsewhere = research.state == Research::PreparingPoints && research.town() != town();
-        if (data.isUnfound() || research.state == Research::Rebirth || elsewhere)
+        if (data.isUnfound() || research.state == Research::Rebirth || IsElsewhere(research))
             Lib::FillAlpha(g, Lib::BLACK, x, y, kWidth, kHeight);
     }
     static void DrawHint(Graphics& g, const ResearchData& data, int x, int y) {

@@ -57,7 +57,7 @@ class NewResidentSelect final : public SubForm {
         Fill();
         if (world_->system<RelocationSystem>().relocatorsCount() > 0)
             Await(CreateNewResidentFindingWaySelect(&town_), [this](SubForm& way) {
-                if (way.GetResult() == 1) Pop();  // somebody else was chosen there
+                if (way.GetResult() != 0) Pop();  // somebody else comes, or nobody
             });
     }
     void Fill() {

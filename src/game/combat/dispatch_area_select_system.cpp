@@ -49,6 +49,7 @@
 #include "game/view/info_system.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
+#include "game/view/touched_building.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
@@ -200,6 +201,11 @@ void DispatchAreaSelectSystem::OnDisabled() {
 
 Rect DispatchAreaSelectSystem::GetDragRect() const {
     return {cursorLocation().x - 1, cursorLocation().y - 1, 2, 2};
+}
+
+// The cells beside the place can be pulled, too, but a tap there chooses them.
+bool DispatchAreaSelectSystem::Confirms(const Vector2D<int>& point) const {
+    return TouchedCell(world_, point) == cursorLocation();
 }
 
 // ---- The place, and what it costs

@@ -35,6 +35,7 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
     static int GetCost(const Entity* town, int destXi, int destYi, const Entity& explorer);
 
   private:
+    bool Confirms(const morvo::Vector2D<int>& point) const override;
     void LookAtNearestGoal();
     std::optional<morvo::Location> FindHiddenChest(morvo::Location from, int reach) const;
     std::optional<morvo::Location> FindFreeCell(morvo::Location from, int reach) const;

@@ -7,6 +7,7 @@
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/buttons.h"
+#include "game/screens/widgets/marked_button.h"
 #include "game/screens/widgets/person_row.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/town/define.h"
@@ -100,16 +101,18 @@ class FindingWaySelect final : public SubForm {
         Close(button == REMOVAL_MEN);
     }
     void OnDraw(Graphics& g) override {
-        constexpr int w = 174, kStep = 66;
-        SetOffsetPosCenter(g, w, kStep + 57);
+        constexpr int w = 174, h = 57, kStep = 66;
+        SetOffsetPosCenter(g, w, kStep + h);
         const ButtonLook look{.seb = RESCOM_SEB_FRIEND_SELECT_BOX};
         DrawButton(g, "通常の方法で探す", 0, 0, AS_USUAL, look);
         DrawButton(g, "引越し屋から探す", 0, kStep, REMOVAL_MEN, look);
+        for (int button : {AS_USUAL, REMOVAL_MEN}) marked_.Draw(g, button, {0, kStep * button, w, h});
         DrawNumberCircle(g, 17, kStep + 13, world_->system<RelocationSystem>().relocatorsCount(),
                          0);
     }
 
     Entity* town_;
+    MarkedButton marked_{*this};
 };
 
 }  // namespace

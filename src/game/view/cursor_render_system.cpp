@@ -5,6 +5,7 @@
 #include "game/common/app_data.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
@@ -52,6 +53,14 @@ void Mark(const Entity& human) {
         {.surface = &GameView::GetInstance(), .draw = draw, .id = TouchEffect::ID_HUMAN});
 }
 
+// The badge of a new level stands where the cursor would be.
+bool HasNewLevel(const Entity& human) {
+    for (const Entity& e : human.world().GetSubSet(ComponentType::Effect))
+        if (e.effect().parent == &human && e.effect().type == EffectComponent::TYPE_LEVEL_UP)
+            return true;
+    return false;
+}
+
 }  // namespace
 
 void CursorRenderSystem::Init(World& world) {
@@ -93,7 +102,7 @@ void CursorRenderSystem::DrawDynamic(Graphics& g) {
                    cell.y - ToInt(camera.y), {.frame = 0, .picture = RESCHIP_IMG_CURSOR});
         g.PopRenderMode();
     }
-    if (Town().cursorHideWait_ <= 0) return;
+    if (Town().cursorHideWait_ <= 0 || (IsAlive(focus_) && HasNewLevel(*focus_))) return;
     Pos cursor = GameForm::GetCursor();
     Sprites().DrawSeb(g, cursor.x - ToInt(camera.x), cursor.y - ToInt(camera.y), RESCOM_SEB_CURSOR);
 }

@@ -466,13 +466,12 @@ void InfoSystem::OpenInfo(const PopupBar& bar) {
 }
 
 void InfoSystem::AskToCancelMission() {
-    AppData::Push(MakeDialog("今日のミッションを中断しますか？", "はい\tいいえ",
-                             [this](int answer) {
-                                 if (answer != AppData::YES) return;
-                                 AppData::Saved(AppData::SAVEI_CHALLENGE_MISSION_ID) = -1;
-                                 DropPopupBar(SearchPopupBarTypeOf(PopupBarIds::TypeMission));
-                             },
-                             {.defaultSelect = AppData::NO}));
+    AppData::Push(
+        MakeDialog("今日のミッションを中断しますか？", "いいえ\tはい", [this](int yes) {
+            if (!yes) return;
+            AppData::Saved(AppData::SAVEI_CHALLENGE_MISSION_ID) = -1;
+            DropPopupBar(SearchPopupBarTypeOf(PopupBarIds::TypeMission));
+        }));
 }
 
 }  // namespace game

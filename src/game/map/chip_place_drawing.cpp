@@ -182,10 +182,7 @@ void ChipPlaceSystem::Draw(Graphics& g) {
         DrawChipCost(g, x, y + step / 2 + 12, cells, *chip_,
                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
     }
-    bool turnsItself =
-        chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE;
-    DrawButtons(g, x, y + step + 5, ghost_.hasRoom,
-                chip_->rotation != Chip::ROTATION_NONE && !turnsItself);
+    DrawButtons(g, x, y + step + 5, ghost_.hasRoom, CanTurn());
     DrawBuildInfo(g, world_, 0, 0);
     DrawStock(g, x, y + step + 33);
     DrawHouseOwnerInfo(g, x, y + 72);

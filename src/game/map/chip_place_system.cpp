@@ -280,6 +280,15 @@ void ChipPlaceSystem::TurnToFit() {
         dir_ = NextDirection(*chip_, dir_);
 }
 
+bool ChipPlaceSystem::CanTurn() const {
+    if (chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
+        return false;  // they turn by themselves
+    if (chip_->type != Chip::TYPE_DOOR) return chip_->rotation != Chip::ROTATION_NONE;
+    for (int dir = 0; dir < 4; dir++)  // towards another wall
+        if (dir != dir_ && CheckPlace(world_, end_.x, end_.y, dir, chip_)) return true;
+    return false;
+}
+
 int ChipPlaceSystem::NextDirection(const Chip& chip, int dir) {
     if (chip.rotation == Chip::ROTATION_4_WAY) return (dir + 1) % 4;
     if (chip.rotation == Chip::ROTATION_NONE) return dir;

@@ -184,6 +184,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool IsLaid() const;
     void TurnEntrance();
     void TurnToFit();
+    bool CanTurn() const;  // by the player
     std::string Trouble() const;
     bool IsWalledIn(morvo::Location at) const;  // nobody could reach an entrance there
     bool HasRoomForHouse() const;               // in the land of a new town

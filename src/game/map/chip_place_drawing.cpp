@@ -97,8 +97,9 @@ std::string_view Reason(World& world, Refusal why) {
         case Refusal::None:
         case Refusal::NoChip:
         case Refusal::CannotEvolve:
-        case Refusal::BuildingSite:  // probably the site that was placed just now
             return "";
+        case Refusal::BuildingSite:
+            return "もう工事が始まっています";
         case Refusal::NoFloor:
         case Refusal::NoPlot:
             return "家の中に置くものです";
@@ -194,7 +195,8 @@ std::string ChipPlaceSystem::Trouble() const {
     // A path that has just begun on an older piece can go on from there.
     bool begins = drags_ && ghost_.cells.size() == 1;
     Refusal why = ghost_.WhyNot();
-    if (why == Refusal::SameAlready && end_ == bought_) return "";  // the player sees the new piece
+    if ((why == Refusal::SameAlready || why == Refusal::BuildingSite) && end_ == bought_)
+        return "";  // the player sees the new piece
     if (why != Refusal::None && !(begins && why == Refusal::SameAlready))
         return Explain(world_, why);
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))

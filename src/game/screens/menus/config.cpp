@@ -60,7 +60,7 @@ class Config final : public SubForm {
         int choices = CountChoices(row), count = choices ? choices : kLevels;
         Settings::Set(row.type, (Settings::Get(row.type) + step + count) % count);
     }
-    void OnButton(int) override { page_ = 1 - page_; }  // an arrow beside the title
+    void OnButton(int) override { Select((1 - page_) * kPerPage); }  // an arrow beside the title
 
     // Touching a control also selects its row.
     int GetTouchValue(int type, int index) override {

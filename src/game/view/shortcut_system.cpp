@@ -94,6 +94,10 @@ std::vector<Location> ShortcutSystem::GetTargets(int type) const {
     } else if (type == BUTTON_TYPE_DUNGEON) {
         for (Entity* dungeon : world().system<EnemyBaseSystem>().EnumerateDungeons(true))
             if (!IsEmptyHole(*dungeon)) targets.push_back({dungeon->cell().xi, dungeon->cell().yi});
+        if (!targets.empty()) return targets;
+        for (const Entity& cave : world().GetSubSet(ComponentType::Facility))  // it has no end
+            if (cave.hasMapChip() && cave.mapChip().GetData().IsDungeonEndless())
+                targets.push_back(At(cave));
     }
     return targets;
 }

@@ -162,7 +162,10 @@ class ItemBox final : public SubForm {
         BaseData* data = chosen();
         if (!data) return;
         if (Is(ITEM_BOX_MODE_EQUIP)) return PutOn(*data);
-        if (!CanChoose(tabs_.current(), *data)) return;
+        if (!CanChoose(tabs_.current(), *data)) {
+            if (Is(ITEM_BOX_MODE_EGG_HATCH) && StockOf(*data) > 0) Tell("タマゴには使えません");
+            return;
+        }
         if (Is(ITEM_BOX_MODE_EGG_HATCH)) return Feed(int(*list_.chosen()));
         if (Is(ITEM_BOX_MODE_BLACK_SMITH)) return void(Push(CreateEquipGrow(data->id)));
         AskToUse(*data);

@@ -142,9 +142,8 @@ void GaugeSystem::DrawGauge(Graphics& g, int x, int y, int imgId, int percent) {
     const Ref<Image>& picture = Picture(imgId);
     int width = Deref(picture.get()).GetWidth(), height = picture->GetHeight() / 2;
     g.DrawImage(picture, x, y, 0, 0, width, height);
-    int filled = (width - 2 * GetImageOffsetX(imgId)) * percent / 100;
-    if (percent > 0) filled = std::max(filled, 1);
-    if (filled > 0) g.DrawImage(picture, x, y, 0, height, filled, height);
+    int inset = GetImageOffsetX(imgId), filled = (width - 2 * inset) * percent / 100;
+    if (percent > 0) g.DrawImage(picture, x, y, 0, height, inset + std::max(filled, 1), height);
 }
 
 void GaugeSystem::DrawBothGauge(Graphics& g, int x, int y, int plusImgId, int minusImgId,

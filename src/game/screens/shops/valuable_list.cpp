@@ -68,6 +68,13 @@ class ValuableList final : public SubForm {
         if (shop_) tabs_.Draw(g, 9, 78);
     }
 
+    // Only the middle of the picture, because half of its size could not be recognized.
+    static void DrawSmallItem(Graphics& g, int x, int y, int item) {
+        constexpr int kSize = 16;
+        g.ClipRect(x - kSize / 2, y - kSize / 2, kSize, kSize, true);
+        DrawGoodsIcon(g, x, y, Data::itemData.Get(item));
+        g.PopClip();
+    }
     void DrawValuableRow(Graphics& g, const ValuableData& valuable, int x, int y) {
         ShopRow row{.drawGoods = [&](Graphics& cell, int cx,
                                      int cy) { DrawGoodsIcon(cell, cx, cy, valuable); },
@@ -83,8 +90,7 @@ class ValuableList final : public SubForm {
             for (const Ints& term : valuable.buyTerm)
                 if (term[0] == Script::Item)
                     row.prices.push_back({[&](Graphics& cell, int cx, int cy) {
-                                              DrawGoodsIcon(cell, cx, cy,
-                                                            Data::itemData.Get(term[1]), 50);
+                                              DrawSmallItem(cell, cx, cy, term[1]);
                                           },
                                           term[2], AppData::CheckTerm({term}, true)});
         DrawShopRow(g, x, y, row);

@@ -155,7 +155,7 @@ class MonsterBed final : public SelectForm {
         write(fmt::format("Lv.{}", monster.level), 14, 25, kTopLeft);
         write("EXP", 106, 25, Graphics::ANCHOR_RIGHT);
         GaugeSystem::DrawGauge(g, x + 109, y + 27, RESGAUGE_IMG_EXP, monster.expRate());
-        write(fmt::format("HP {} /{}", Param::GetValue(&monster_, Param::HP),
+        write(fmt::format("HP {}/{}", Param::GetValue(&monster_, Param::HP),
                           Param::GetMaxValue(&monster_, Param::HP)),
               87, 40, Graphics::ANCHOR_CENTER);
     }

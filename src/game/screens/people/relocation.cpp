@@ -106,7 +106,8 @@ class FindingWaySelect final : public SubForm {
         const ButtonLook look{.seb = RESCOM_SEB_FRIEND_SELECT_BOX};
         DrawButton(g, "通常の方法で探す", 0, 0, AS_USUAL, look);
         DrawButton(g, "引越し屋から探す", 0, kStep, REMOVAL_MEN, look);
-        for (int button : {AS_USUAL, REMOVAL_MEN}) marked_.Draw(g, button, {0, kStep * button, w, h});
+        for (int button : {AS_USUAL, REMOVAL_MEN})
+            marked_.Draw(g, button, {0, kStep * button, w, h});
         DrawNumberCircle(g, 17, kStep + 13, world_->system<RelocationSystem>().relocatorsCount(),
                          0);
     }

@@ -343,10 +343,9 @@ void ChipPlaceSystem::SelectRange() {
     if (ghost_.hasRoom && !TooManyWarehouses(int(ghost_.blocks.size()))) Buy(ghost_.blocks);
 }
 
-// Who touches "Done" after the first corner expects the small one. A larger one was not confirmed.
+// Who touches "Done" after the first corner expects what is marked and has its price.
 void ChipPlaceSystem::FinishRange() {
-    if (drags_ && ghost_.blocks.size() == 1 && ExplainShortage(ghost_.CellCount(), *chip_).empty())
-        Select();
+    if (drags_ && ExplainShortage(ghost_.CellCount(), *chip_).empty()) Select();
 }
 
 // A town may have only a certain number of stores for each material. Building sites count, too.

@@ -247,9 +247,13 @@ bool ChipPlaceSystem::IsWalledIn(Location at) const {
         const Entity* next = MapSystem::GetNeighborMapChip(world_.map(), at.x, at.y, dir);
         if (!IsAlive(next)) return false;
         const Chip& chip = next->mapChip().GetData();
-        constexpr int kOpen[] = {Chip::TYPE_ROAD, Chip::TYPE_TERRAIN, Chip::TYPE_TERRAIN_BOUNDARY,
-                                 Chip::TYPE_TOWNHALL_BOUNDARY};
-        bool open = Contains(kOpen, chip.type);
+        constexpr int kOpen[] = {Chip::TYPE_ROAD,
+                                 Chip::TYPE_TERRAIN,
+                                 Chip::TYPE_TERRAIN_BOUNDARY,
+                                 Chip::TYPE_TOWNHALL_BOUNDARY,
+                                 Chip::TYPE_FARMING,
+                                 Chip::TYPE_WAREHOUSE};
+        bool open = Contains(kOpen, chip.type) && !chip.Check(Chip::FLAG_NO_TRAFFIC);
         if (open && chip.category != Chip::CATEGORY_WATER) return false;
     }
     return true;

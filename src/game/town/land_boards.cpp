@@ -167,12 +167,20 @@ std::string LostWithHouse(const Entity& land) {
     return "";
 }
 
-const Entity* LodgersBedIn(const Entity& land) {
-    return Search(land.land().furnitures, [](const Entity* bed) {
-        return IsAlive(bed) && bed->hasFacility() &&
-               bed->facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE) &&
-               !bed->facility().EnumerateAssignedStaffs().empty();
-    });
+std::string LostByLodgers(const Entity& land) {
+    int lodgers = 0;
+    std::string lost;
+    for (const Entity* bed : land.land().furnitures) {
+        if (!IsAlive(bed) || !bed->hasFacility() ||
+            !bed->facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
+            continue;
+        for (const Entity* lodger : bed->facility().EnumerateAssignedStaffs()) {
+            lodgers++;
+            lost = Language::LT("<0>さんの<1>もなくなります", lodger->human().name,
+                                Language::LT(bed->mapChip().GetData().name));
+        }
+    }
+    return lodgers > 1 ? Language::LT("下宿人<0>人の住まいもなくなります", lodgers) : lost;
 }
 
 std::string AskToClear(const Entity& land) {
@@ -184,11 +192,7 @@ std::string AskToClear(const Entity& land) {
     // There is room for one more line. What is lost matters more than what is put away.
     if (std::string lost = LostWithHouse(land); !lost.empty())
         return question + "<br>" + Language::LT("<0>は戻ってきません", lost);
-    if (const Entity* bed = LodgersBedIn(land))
-        return question + "<br>" +
-               Language::LT("<0>さんの<1>もなくなります",
-                            bed->facility().EnumerateAssignedStaffs().front()->human().name,
-                            Language::LT(bed->mapChip().GetData().name));
+    if (std::string lost = LostByLodgers(land); !lost.empty()) return question + "<br>" + lost;
     if (auto things = std::ranges::count_if(plot.furnitures, IsAlive); things > 0)
         question += "<br>" + Language::LT("家具<0>個は片付けます", int(things));
     return question;

@@ -13,7 +13,7 @@ class World;
 morvo::List<morvo::Rect> BoardsInView(World& world);
 // The name of what would be lost for good with the house, for instance a piece in a glass case.
 std::string LostWithHouse(const Entity& land);
-const Entity* LodgersBedIn(const Entity& land);  // one that is in use, or null
+std::string LostByLodgers(const Entity& land);  // a sentence, or empty
 // The question before a plot is removed. It names everything that is lost with it.
 std::string AskToClear(const Entity& land);
 

@@ -179,14 +179,10 @@ std::string LostWith(const Entity& resident) {
     if (study) return Language::LT("※研究もなくなります");
     if (!house) return "";
     const Entity& land = *resident.resident().land;
-    std::string piece = LostWithHouse(land);
-    if (const Entity* bed = piece.empty() ? LodgersBedIn(land) : nullptr)
-        return Language::LT("※家もなくなります") + "<br>" +
-               Language::LT("<0>さんの<1>もなくなります",
-                            bed->facility().EnumerateAssignedStaffs().front()->human().name,
-                            Language::LT(ChipOf(*bed).name));
-    return piece.empty() ? Language::LT("※家もなくなります")
-                         : Language::LT("※<0>も家ごとなくなります", piece);
+    if (std::string piece = LostWithHouse(land); !piece.empty())
+        return Language::LT("※<0>も家ごとなくなります", piece);
+    std::string lodgers = LostByLodgers(land);
+    return Language::LT("※家もなくなります") + (lodgers.empty() ? "" : "<br>" + lodgers);
 }
 
 std::string AskFarewell(const Entity& resident) {

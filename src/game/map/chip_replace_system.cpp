@@ -228,8 +228,10 @@ bool ChipReplaceSystem::CanMove(const Entity& e) {
 std::string ChipReplaceSystem::WhyItStays(const Entity* e) const {
     Location at = cursorLocation();
     if (e && e->hasConstruction()) return AppData::LT("建設が終わってからにしてください");
-    if (LandSystem::GetLandHits(world_, at.x, at.y) &&
-        !(e && e->mapChip().GetData().type == Chip::TYPE_FURNITURE))
+    int type = e ? e->mapChip().GetData().type : -1;
+    if (type == Chip::TYPE_ENTRANCE || type == Chip::TYPE_BARRIER_ENTRANCE)
+        return AppData::LT("撤去して付け直してください");
+    if (LandSystem::GetLandHits(world_, at.x, at.y) && type != Chip::TYPE_FURNITURE)
         return AppData::LT("土地は動かせません");
     // For instance a store, the town hall, or a tower whose land is in use
     return e && e->hasFacility() ? AppData::LT("これは動かせません") : "";

@@ -105,6 +105,25 @@ void PickUp(const Load& load) {
     }
 }
 
+// The inner doors in the walls of a carpet go with it, into the same walls or into others that can
+// have a door. One that is still there belongs to the carpet beside it, and replaces new walls.
+void HangDoors(World& world, const std::vector<ChipPlaceSystem::Placing>& doors, Location step) {
+    for (ChipPlaceSystem::Placing door : doors) {
+        auto left =
+            ChipPlaceSystem::DoorsOf(Deref(MapSystem::GetMapChip(world, door.xi, door.yi, false)));
+        if (Contains(left, door.dir, &ChipPlaceSystem::Placing::dir)) {
+            ChipPlaceSystem::PlaceChip(world, door);
+            continue;
+        }
+        door.xi += step.x, door.yi += step.y;
+        for (int turns = 0; turns < 4; turns++, door.dir = (door.dir + 1) % 4)
+            if (ChipPlaceSystem::CheckPlace(world, door.xi, door.yi, door.dir, door.chip)) {
+                ChipPlaceSystem::PlaceChip(world, door);
+                break;
+            }
+    }
+}
+
 void PutDown(const Load& load) {
     World& world = load.e.world();
     const MapComponent& map = world.map();
@@ -296,6 +315,10 @@ bool ChipReplaceSystem::PlaceChip() {
         loads.push_back({*e, area, held ? to : there, held ? dir_ : -1});
     }
     if (!std::ranges::all_of(loads, HasRoom)) return false;
+    std::vector<ChipPlaceSystem::Placing> doors;
+    if (mapChipData()->type == Chip::TYPE_FLOOR)
+        doors =
+            ChipPlaceSystem::DoorsOf(Deref(MapSystem::GetMapChip(world_, from.x, from.y, false)));
     for (const Load& load : loads) PickUp(load);
     for (const Load& load : loads)
         if (const Chip& chip = load.e.mapChip().GetData();
@@ -303,6 +326,7 @@ bool ChipReplaceSystem::PlaceChip() {
             for (Location at : CellUtil::GetRange(load.to, Direction::DOWN))
                 MapSystem::DestroyChildren(world_, at.x, at.y);
     for (const Load& load : loads) PutDown(load);
+    HangDoors(world_, doors, {to.x - from.x, to.y - from.y});
     return true;
 }
 

@@ -258,25 +258,10 @@ struct Pass {
         if (p.animation) PopUp(door);
     }
 
-    void RememberDoors(const Entity& ground) {
-        for (int dir : Direction::DIRECTIONS) {
-            const Entity* wall = WallPlaceSystem::WallBetween(ground, dir);
-            const Chip* door = !wall ? nullptr : Data::mapChipData.First([&](const Chip& c) {
-                return c.type == Chip::TYPE_DOOR && c.seb == wall->seb().id;
-            });
-            if (door)
-                doors.push_back({.xi = ground.cell().xi,
-                                 .yi = ground.cell().yi,
-                                 .dir = dir,
-                                 .chip = door,
-                                 .constructEnd = true});
-        }
-    }
-
     // A cell has only one carpet. The old one goes back into the stock. The new one comes with new
     // walls.
     void RollUpCarpets(Entity& ground) {
-        RememberDoors(ground);
+        std::ranges::move(ChipPlaceSystem::DoorsOf(ground), std::back_inserter(doors));
         while (Entity* old = ground.cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR)) {
             CellSystem::RemoveChild(&ground, old);
             if (IsAlive(old)) DestructSystem::DestructChip(*old, p.constructStart, false, false);
@@ -393,6 +378,23 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
         for (Entity* e : pass.placed)
             if (IsAlive(e)) e->RemoveColor().AddColor({0, 0, 0, 128});
     return true;
+}
+
+std::vector<ChipPlaceSystem::Placing> ChipPlaceSystem::DoorsOf(const Entity& floor) {
+    std::vector<Placing> doors;
+    for (int dir : Direction::DIRECTIONS) {
+        const Entity* wall = WallPlaceSystem::WallBetween(floor, dir);
+        const Chip* door = !wall ? nullptr : Data::mapChipData.First([&](const Chip& chip) {
+            return chip.type == Chip::TYPE_DOOR && chip.seb == wall->seb().id;
+        });
+        if (door)
+            doors.push_back({.xi = floor.cell().xi,
+                             .yi = floor.cell().yi,
+                             .dir = dir,
+                             .chip = door,
+                             .constructEnd = true});
+    }
+    return doors;
 }
 
 // Events tell all lists of buildings that the old one has gone and a new one has come.

@@ -23,6 +23,7 @@
 #include "game/fixture/plan.h"
 #include "game/fixture/stage.h"
 #include "game/map/area_system.h"
+#include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
@@ -220,6 +221,34 @@ TEST_CASE("the owner of a house sleeps in the softest bed") {
     CHECK_FALSE(LandSystem::IsSpareBed(land.land(), s.Chip("ふかふかベッド"), &soft));
     DestructSystem::DestructChip(soft, false, false, false);
     CHECK(straw.IsAssigned(&owner));
+}
+
+TEST_CASE("a carpet that is moved takes the door in its wall along") {
+    Settlement s;
+    Location corner = s.FindRoom(), from{corner.x + 2, corner.y + 2};
+    BuildHouse(s.world, {.at = corner, .plot = 115, .house = 0, .owner = s.Settle()});
+    auto place = [&](std::string_view thing) {
+        REQUIRE(ChipPlaceSystem::PlaceChip(s.world, {.xi = from.x,
+                                                     .yi = from.y,
+                                                     .dir = Direction::UP,
+                                                     .chip = &s.Chip(thing),
+                                                     .constructStart = true}));
+    };
+    auto doors = [&](Location at) {
+        const Entity* floor = MapSystem::GetMapChip(s.world, at.x, at.y, false);
+        return ChipPlaceSystem::DoorsOf(*floor).size();
+    };
+    place("赤いじゅうたん");
+    place("木の扉");
+    REQUIRE(doors(from) == 1);
+    auto& hand = s.world.system<ChipReplaceSystem>();
+    hand.SetSrcFacility(MapSystem::GetMapChip(s.world, from.x, from.y, false)
+                            ->cell()
+                            .SearchChildHasMapChipTypeOf(MapChipData::TYPE_FLOOR));
+    for (Location to : {Location{from.x, from.y - 1}, Location{from.x - 1, from.y}}) {
+        REQUIRE(hand.PlaceChip(to));
+        CHECK(doors(to) == 1);
+    }
 }
 
 TEST_CASE("an owner without a bed sleeps between the furniture, not in the lodger's bed") {

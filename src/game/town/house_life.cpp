@@ -21,6 +21,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/footprint.h"
@@ -241,8 +242,9 @@ void LandSystem::OnHumanDied(Entity* human) {
             world_.system<LandPlaceSystem>().Place(*chip, plot.xi, plot.yi, false);
         for (const Entity* lodger : plot.residents)
             if (lodger != human && IsAlive(lodger))
-                InfoSystem::AddPopup(
-                    world_, Language::LT("<0>さんの家がなくなりました", lodger->human().name));
+                InfoSystem::AddPopupAt(
+                    world_, Language::LT("<0>さんの家がなくなりました", lodger->human().name),
+                    At(*lodger));
     } else {
         for (Entity* furniture : plot.furnitures)
             if (IsAlive(furniture) && furniture->hasFacility())

@@ -72,7 +72,7 @@ void StatusRenderSystem::DrawPanel(Graphics& g, int x, int y) {
     g.PushClip(x + 2, y + 14, 60, 10);
     g.PushFont(8);
     g.SetColor(DEF_COLOR_BLACK);
-    g.DrawText(town->town().name, x + 4, y + 19, 57, Graphics::ANCHOR_MIDDLE);
+    g.DrawText(town->town().name, x + 4, y + 17, 57, Graphics::ANCHOR_MIDDLE);
     g.PopFont();
     g.PopClip();
     DrawStatus(g, GetCoin(), 0, x + 80, y + 2, -13);

@@ -51,8 +51,9 @@ void Toast::Draw(Graphics& g) {
         auto lines = LinesOf(g, m.text, width);
         float half = 0;
         for (const std::string& line : lines) half = std::max(half, g.StringWidthF(line) / 2);
-        float x = std::max(std::min(float(m.x), width - half), half);
         constexpr int kPadX = 5, kPadY = 8, kLine = 11;
+        float edge = std::min(half + kPadX, width / 2);
+        float x = std::clamp(float(m.x), edge, width - edge);
         float y = float(m.y - kLine * int(lines.size() - 1)) - float(age) / 100;
         int alpha = Graph::Easing(255, 0, kFade, age - (kLife - kFade), 0);
         constexpr int kDark = 176;  // red letters are hard to read on grass

@@ -71,7 +71,7 @@ TEST_CASE("each pack of the timber merchant costs more than the last one") {
     AppData::SubCoinDeposit(&CurrentTown(), *ItemData::CopperCoinItem(), 100 - paid);
     stage.Tap("Ten nails");
     stage.Tap("Ten nails");
-    CHECK(stage.Shows("Not enough"));
+    CHECK(stage.Shows("not enough"));
 }
 
 TEST_CASE("a shop says so if the player does not have enough coins") {
@@ -81,13 +81,13 @@ TEST_CASE("a shop says so if the player does not have enough coins") {
     stage.Open(CreateEquipExchange());
     stage.Tap("Long sword");
     stage.Tap("Long sword");
-    CHECK(stage.Shows("Not enough"));
+    CHECK(stage.Shows("not enough"));
     stage.Leave();
     stage.Open(CreateBuyerShop());
     stage.Tap("Gear");
     stage.Tap("Hammer");
     stage.Press(KEY_SELECT);
-    CHECK(stage.Shows("Not enough"));
+    CHECK(stage.Shows("not enough"));
     stage.Leave();
     for (EquipData& equip : Data::equipData) equip.isThrowingLocked = true;
     stage.Open(CreateBuyerShop());

@@ -29,6 +29,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/components/visitor_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
@@ -43,6 +44,7 @@
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/game_view.h"
+#include "game/view/icons.h"
 #include "game/view/info_system.h"
 #include "game/view/library_texts.h"
 #include "game/view/number_image.h"
@@ -332,6 +334,10 @@ void VisitorSystem::DrawCallButton(Graphics& g, const Entity& port) const {
     const FacilityData& data = facility.GetData();
     DrawPointCost(g, at.x, at.y - 53, data.workCostType, data.GetWorkCost(facility.limitLevel()),
                   Graphics::ANCHOR_CENTER, 0, facility.belongTown);
+    // Another town than the one in the panel pays.
+    if (const Entity* town = facility.belongTown;
+        IsAlive(town) && town != port.world().system<TownSystem>().currentTown())
+        DrawTownIcon(g, town->town().id - 1, at.x - 30, at.y - 54);
 }
 
 // ---- Pictures

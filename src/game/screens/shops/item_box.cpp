@@ -16,6 +16,7 @@
 #include "game/economy/holdings.h"
 #include "game/economy/item_use.h"
 #include "game/ecs/components/egg_component.h"
+#include "game/ecs/components/resident_component.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/program/game_save.h"
@@ -211,10 +212,14 @@ class ItemBox final : public SubForm {
                 Push(CreateResidentProfile(
                     AppData::WhoNeeds(item, *all),
                     {.ctrl = RESIDENT_CTRL_ITEM_SELECT, .itemId = item.id, .amount = amount}));
+        } else if (tabs_.current() == ITEM_BOX_TAB_ITEM && first) {
+            auto eater = std::ranges::find_if(*all, [this](const Entity* e) {
+                return e->resident().town == town();  // only people there can have it
+            });
+            Push(CreateResidentGrow(eater == all->end() ? first : *eater, all, false));
         } else if (first) {
-            Push(tabs_.current() == ITEM_BOX_TAB_ITEM    ? CreateResidentGrow(first, all, false)
-                 : tabs_.current() == ITEM_BOX_TAB_EQUIP ? CreateEquipment(first, all)
-                                                         : CreateSkillSlot(first, all));
+            Push(tabs_.current() == ITEM_BOX_TAB_EQUIP ? CreateEquipment(first, all)
+                                                       : CreateSkillSlot(first, all));
         }
     }
 

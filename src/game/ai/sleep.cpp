@@ -111,8 +111,9 @@ const Entity* BedOf(const Entity& e, const LandComponent& home) {
 
 // A place for the tent of somebody without a bed: between the furniture, as long as there is room.
 Location PlaceInside(World& world, const LandComponent& home) {
-    std::vector<Location> places = CellUtil::GetRange(
-        home.xi + 1, home.yi + 1, std::max(home.width - 2, 1), std::max(home.height - 2, 1), 0);
+    std::vector<Location> places =
+        CellUtil::GetRange(home.xi + 1, home.yi + 1, std::max(home.width - 2, 1),
+                           std::max(home.height - 2, 1), Direction::DOWN);
     std::vector<Location> free;
     for (Location at : places)
         if (const Chip* chip = world.system<MapSystem>().RecordAt(at);

@@ -30,6 +30,7 @@
 #include "game/economy/holdings.h"
 #include "game/economy/research_system.h"
 #include "game/economy/stamina_system.h"
+#include "game/economy/upgrade_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/egg_component.h"
@@ -430,7 +431,8 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             if (!button) {
                 const Research* study = StudyIn(e);
                 // The timer of an improvement would look like the study's.
-                if (!study || (!study->isOver() && e.facility().isUpgrading())) continue;
+                if (!study || (!study->isOver() && world_.system<UpgradeSystem>().ShowsTimer(e)))
+                    continue;
                 at = FreeOf(taken, at, ResearchLabelOf);
                 DrawResearch(g, e, *study, {at.x, at.y + bob}, loopCounter_ / 10 % 4);
                 continue;

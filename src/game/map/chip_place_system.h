@@ -89,8 +89,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     };
     // False: it was refused, and nothing has changed.
     static bool PlaceChip(World& world, const Placing& placing);
-    // The inner doors in the walls of a cell. They can be placed again after its walls have
-    // changed.
+    // The inner doors in the walls of a cell, to place them again after the walls have changed.
     static std::vector<Placing> DoorsOf(const Entity& floor);
     static void SetupWarehouse(World& world, Entity& warehouse, int xi, int yi, int limitLevel);
     // Replaces the facility of a cell by its next stage.

@@ -16,6 +16,7 @@
 #include "game/online/install.h"
 #include "game/progress/define.h"
 #include "game/progress/my_tapjoy.h"
+#include "game/progress/trophy_system.h"
 #include "game/progress/tutorial_system.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/sub_form.h"
@@ -98,7 +99,7 @@ void BonusButtonSystem::LotExContents() {
 void BonusButtonSystem::Draw(Graphics& g) {
     constexpr int kButton = 214, kWidth = 56, kHeight = 25, kSlide = 20;
     end_ = 0;
-    if (!AppData::IsTopFormGame()) return;
+    if (!AppData::IsTopFormGame() || world().system<TrophySystem>().Shows()) return;
     // They stand below alarms, and below boards and balloons that ask something of the player.
     List<Rect> taken = BoardsInView(world());
     const auto& guide = world().system<TutorialSystem>();

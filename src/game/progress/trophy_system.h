@@ -16,6 +16,7 @@ class TrophySystem final : public BaseSystem {
     void CheckTrophyState(bool announce);
     void Draw(morvo::Graphics& g) override;
 
+    bool Shows() const;                                       // the banner of a new trophy
     int ReceivableCount() const { return receivableCount_; }  // prizes that wait
     static int CountCompletedTrophies();
 
@@ -28,7 +29,6 @@ class TrophySystem final : public BaseSystem {
     enum Step { SLIDE_IN, GET, SLIDE_OUT };
     static constexpr int kLength[] = {30, 80, 30};
 
-    bool Shows() const;
     void UpdateTrophyGet();
 
     std::vector<const TrophyData*> won_;  // the banner shows the first one

@@ -15,6 +15,13 @@ int WidthOf(const Graphics& g, const std::string& text) {
     return g.StringWidth(text) - 1;  // without the space after the last letter
 }
 
+bool IsSeen(Graphics& g, int x, int y) {
+    g.ClipRect(x, y, 1, 1, true);
+    Rectangle pixel = g.GetClip();
+    g.PopClip();
+    return pixel.right > pixel.left;
+}
+
 void DrawLine(Graphics& g, const std::string& text, const WalkingText& place) {
     constexpr int kRest = 24;  // pause at both ends
     constexpr int kFromLeft = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE;
@@ -23,8 +30,9 @@ void DrawLine(Graphics& g, const std::string& text, const WalkingText& place) {
         int x = place.fromLeft ? place.x : place.x + (place.width + 1) / 2;
         return g.DrawString(text, x, place.y, place.fromLeft ? kFromLeft : kMiddle, place.color);
     }
-    // On the left there is always a little more room, but what is on the right is drawn later.
-    if (tooLong <= 3) return g.DrawString(text, place.x - tooLong, place.y, kFromLeft, place.color);
+    // On the left there is mostly a little more room, but what is on the right is drawn later.
+    if (tooLong <= 3 && IsSeen(g, place.x - tooLong, place.y))
+        return g.DrawString(text, place.x - tooLong, place.y, kFromLeft, place.color);
     int step = place.frame / 2 % (2 * (tooLong + kRest));
     int back = std::abs(step - tooLong - kRest);
     int gone = std::clamp(tooLong + kRest / 2 - back, 0, tooLong);

@@ -229,9 +229,18 @@ void LandSystem::HideInfoButton() {
     infoButton_ = nullptr;
 }
 
-// A touch on a plot shows the button for its menu for a while.
 void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
-    constexpr int kHideFrame = 100;
+    EnterLand(point);
+    OfferMenu();
+}
+
+void LandSystem::OnCameraDrag(const Vector2D<int>& point) {
+    EnterLand(point);
+    const auto& town = AppData::Get().frmGame_;
+    if (!town || !town->touchDragCamera_) OfferMenu();  // a finger that scrolls asks for nothing
+}
+
+void LandSystem::EnterLand(const Vector2D<int>& point) {
     Location cell = TouchedCell(world_, point);
     Entity* land = SearchLand(cell.x, cell.y);
     if (land != currentLand_) {
@@ -240,12 +249,16 @@ void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
         currentLand_ = land;
         if (land) world_.Send(EventType::CursorEnterLand, land);
     }
-    if (!land) return;
-    lastSelectLand_ = land;
-    if (world_.systemManager().isPause || IsAlive(infoButton_)) return;
+    if (land) lastSelectLand_ = land;
+}
+
+// Shows the button for the menu of the current plot for a while.
+void LandSystem::OfferMenu() {
+    constexpr int kHideFrame = 100;
+    if (!currentLand_ || world_.systemManager().isPause || IsAlive(infoButton_)) return;
     const auto* cursor = world_.findSystem<CursorRenderSystem>();
     if (cursor && IsAlive(cursor->GetCaught())) return;  // it would hide the followed person
-    const LandComponent& plot = land->land();
+    const LandComponent& plot = currentLand_->land();
     Entity* corner =
         MapSystem::GetMapChip(world_, plot.xi + plot.width - 1, plot.yi + plot.height - 1, true);
     if (!IsAlive(corner) || corner->hasConstruction() || !plot.isHouseSetupFinished()) return;

@@ -61,7 +61,7 @@ void LandSystem::Init(World& world) {
     }
     // CameraTouchDown also comes for fingers that press a button above the plot.
     world.AddEventHandler<&LandSystem::OnCameraTouch>(EventType::CameraTouchClick, this);
-    world.AddEventHandler<&LandSystem::OnCameraTouch>(EventType::CameraTouchDrag, this);
+    world.AddEventHandler<&LandSystem::OnCameraDrag>(EventType::CameraTouchDrag, this);
     world.AddEventHandler<&LandSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
     world.AddEventHandler<&LandSystem::OnDestructMapChips>(EventType::DestructMapChips, this);
     world.AddEventHandler<&LandSystem::OnChangeMapChip>(EventType::ChangeMapChip, this);

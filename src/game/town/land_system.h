@@ -81,6 +81,9 @@ class LandSystem final : public BaseSystem {
 
   private:
     void OnCameraTouch(const morvo::Vector2D<int>& point);
+    void OnCameraDrag(const morvo::Vector2D<int>& point);
+    void EnterLand(const morvo::Vector2D<int>& point);
+    void OfferMenu();
     void OnButtonTouch(const morvo::TouchEvent& e, Entity* button);
     void OnPlaceMapChips(const Entities& chips);
     void OnChangeMapChip(const ChangeMapChipEventArgs& change);

@@ -199,8 +199,8 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
     std::string Caption(const BaseData& thing, int frame) const override {
         constexpr int kTurn = 160;
         if (frame % kTurn < 120) return Eater::Caption(thing, frame);
-        return fmt::format(
-            "+{}", std::max(CalcEquipExp(base_, dynamic_cast<const EquipData&>(thing), 1), 0));
+        int exp = CalcEquipExp(base_, dynamic_cast<const EquipData&>(thing), 1);
+        return fmt::format("+{}", std::clamp(exp, 0, base_.GetNextLockRestExp()));
     }
 
     std::string_view Praise(const BaseData& thing) const override {

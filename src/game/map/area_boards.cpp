@@ -74,6 +74,16 @@ bool TellWhoIsNeededFor(const Entity& chest) {
     return why;
 }
 
+// An egg lies where it fell until a town has room for it.
+bool TellWhyItLies(const Entity& egg) {
+    if (egg.hasInvisible() || !egg.hasGatherable() || !egg.gatherable().isFree()) return false;
+    const auto& stores = egg.world().system<WarehouseSystem>();
+    for (const Entity* town : egg.world().system<TownSystem>().towns())
+        if (stores.SearchEmptyWarehousePosition(town, Param::Egg)) return false;
+    Toast::Add(Language::LT("タマゴの巣箱が足りません"));
+    return true;
+}
+
 bool CanOpen(const Entity& chest) {
     return chest.treasure().GetData().isSpecial() && chest.treasure().isOpenable;
 }
@@ -116,16 +126,21 @@ void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
         info.AddPopupBar(info.CreateAssistCommentBar(area->area().GetData().comment));
 }
 
-// Returns whether there is a chest that opens, or about which there is something to tell.
+// Returns whether there is a chest that opens, or a chest or an egg about which there is something
+// to tell.
 bool AreaSystem::AnswerAtChest(const Vector2D<int>& point) {
-    constexpr Rect kPicture{-16, -28, 32, 36};
-    for (Entity& e : world_.GetSubSet(ComponentType::Treasure)) {
+    auto isTouched = [&](const Entity& e) {
+        constexpr Rect kPicture{-16, -28, 32, 36};
         const PositionComponent& at = e.position();
-        if (!kPicture.Contains(point.x - int(at.x - at.z), point.y - int((at.x + at.z) / 2)))
-            continue;
+        return kPicture.Contains(point.x - int(at.x - at.z), point.y - int((at.x + at.z) / 2));
+    };
+    for (Entity& e : world_.GetSubSet(ComponentType::Treasure)) {
+        if (!isTouched(e)) continue;
         if (CanOpen(e)) return OpenTreasure(e), true;
         if (TellWhoIsNeededFor(e)) return true;
     }
+    for (const Entity& e : world_.GetSubSet(ComponentType::Egg))
+        if (isTouched(e) && TellWhyItLies(e)) return true;
     return false;
 }
 

@@ -150,14 +150,13 @@ void TutorialSystem::Update(int frameCount) {
 }
 
 // While the sheep is outside of the view, its text is shown at the lower edge of the screen, long
-// enough to be read.
+// enough to be read, and again after a while.
 void TutorialSystem::TellAfar() {
-    constexpr int kToRead = 200;
+    constexpr int kToRead = 200, kAgain = 2400;
     auto& info = world().system<InfoSystem>();
     auto* bar = info.SearchTutorialBar(*runningTutorial_);
     bool isNear = BalloonArea().has_value();
-    if (isNear || bar) readFor_++;
-    bool tells = !isNear && readFor_ < kToRead;
+    bool isDue = runsFor_++ % kAgain < kToRead, tells = isDue && !isNear;
     if (tells && !bar) info.AddPopupBar(info.CreateTutorialBar(*runningTutorial_));
     if (!tells && bar) bar->Drop();
 }
@@ -176,7 +175,7 @@ TutorialData* TutorialSystem::SearchRunnableTutorial() {
 void TutorialSystem::StartTutorial(TutorialData& tutorial) {
     runningTutorial_ = &tutorial;
     tutorial.Find(false);
-    readFor_ = 0;
+    runsFor_ = 0;
     ChangeTextLayoutText(tutorial.isFirstTouch());
 }
 

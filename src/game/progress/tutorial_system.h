@@ -51,7 +51,7 @@ class TutorialSystem final : public BaseSystem {
     void DrawRuler(morvo::Graphics& g) const;
 
     TutorialData* runningTutorial_ = nullptr;
-    int loopCounter_ = 0, readFor_ = 0;
+    int loopCounter_ = 0, runsFor_ = 0;
     Location hituji_;  // where it stands
     morvo::TextLayout textLayout_;
 };

@@ -58,10 +58,12 @@
 #include "game/town/town_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
+#include "game/view/game_view.h"
 #include "game/view/info_system.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
+#include "game/view/touch_kind.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "language/language.h"
@@ -525,6 +527,7 @@ void EnemyBaseSystem::Draw(Graphics& g) {
     auto standing = std::ranges::count_if(
         attackEnemies_, [](Entity* e) { return IsAlive(e) && Param::GetValue(e, Param::HP) > 0; });
     Sprites(AppData::RSRES_GAME).DrawSeb(g, 0, kTop, kBox);
+    GameView::AddTouch(g, ID_OVER, 0, kTop, 40, 17, 0);  // a tap is not for what it covers
     DrawNumImage(g, int64_t(standing), RESCOM_SEB_NUM_M_02, 33, kTop + 5,
                  {.anchor = Graphics::ANCHOR_RIGHT});
 }

@@ -138,8 +138,8 @@ void DrawResidentLine(Graphics& g, const Entity& resident) {
 }
 
 void DrawResidentInCorner(Graphics& g, const Entity& resident, int frame) {
-    g.ClipRect(12, 194, 20, 20, true);
-    DrawHuman(g, resident, 22, 220, {.frame = frame});
+    g.ClipRect(8, 194, 28, 36, true);  // a tall hat ends at the box above
+    DrawHuman(g, resident, 22, 227, {.frame = frame});
     g.PopClip();
 }
 

@@ -7,6 +7,7 @@
 #include "base/deref.h"
 #include "game/ai/route.h"
 #include "game/common/app_data.h"
+#include "game/common/currency.h"
 #include "game/common/number_text.h"
 #include "game/common/sound.h"
 #include "game/data/area_data.h"
@@ -14,6 +15,7 @@
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/economy/holdings.h"
 #include "game/economy/research_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -44,6 +46,7 @@
 #include "game/town/town_area.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
+#include "game/view/info_system.h"
 #include "game/view/toast.h"
 
 namespace game {
@@ -105,6 +108,14 @@ void PickUp(const Load& load) {
     }
 }
 
+// A door that fits nowhere is worth its price.
+void TakeBack(World& world, const Chip& door, Entity* town) {
+    for (const Cost& cost : ChipPlaceSystem::GetCosts(1, door))
+        if (cost.Currency == AppData::CURRENCY_POINT)
+            AppData::AddPoint(cost.PointType, cost.Value, town);
+    InfoSystem::AddPopup(world, AppData::LT("<0>の代金が戻りました", AppData::LT(door.name)));
+}
+
 // The inner doors in the walls of a carpet go with it, into the same walls or into others that can
 // have a door. One that is still there belongs to the carpet beside it, and replaces new walls.
 void HangDoors(World& world, const std::vector<ChipPlaceSystem::Placing>& doors, Location step) {
@@ -115,12 +126,15 @@ void HangDoors(World& world, const std::vector<ChipPlaceSystem::Placing>& doors,
             ChipPlaceSystem::PlaceChip(world, door);
             continue;
         }
+        Entity* town = world.system<TownSystem>().SearchTown(door.xi, door.yi);
         door.xi += step.x, door.yi += step.y;
-        for (int turns = 0; turns < 4; turns++, door.dir = (door.dir + 1) % 4)
-            if (ChipPlaceSystem::CheckPlace(world, door.xi, door.yi, door.dir, door.chip)) {
-                ChipPlaceSystem::PlaceChip(world, door);
-                break;
-            }
+        int turns = 0;
+        for (; turns < 4; turns++, door.dir = (door.dir + 1) % 4)
+            if (ChipPlaceSystem::CheckPlace(world, door.xi, door.yi, door.dir, door.chip)) break;
+        if (turns < 4)
+            ChipPlaceSystem::PlaceChip(world, door);
+        else
+            TakeBack(world, *door.chip, town);
     }
 }
 

@@ -14,6 +14,7 @@
 #include "game/data/parameter.h"
 #include "game/debug/towns.h"
 #include "game/economy/costs.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
@@ -223,7 +224,7 @@ TEST_CASE("the owner of a house sleeps in the softest bed") {
     CHECK(straw.IsAssigned(&owner));
 }
 
-TEST_CASE("a carpet that is moved takes the door in its wall along") {
+TEST_CASE("a carpet that is moved takes the door in its wall along, or its price comes back") {
     Settlement s;
     Location corner = s.FindRoom(), from{corner.x + 2, corner.y + 2};
     BuildHouse(s.world, {.at = corner, .plot = 115, .house = 0, .owner = s.Settle()});
@@ -249,6 +250,16 @@ TEST_CASE("a carpet that is moved takes the door in its wall along") {
         REQUIRE(hand.PlaceChip(to));
         CHECK(doors(to) == 1);
     }
+
+    // In this corner of another house every wall has furniture behind it.
+    Location other = s.FindRoom(), nook{other.x + 2, other.y + 2};
+    BuildHouse(s.world, {.at = other, .plot = 115, .house = 0, .owner = s.Settle()});
+    for (Location at : {Location{nook.x - 1, nook.y}, Location{nook.x, nook.y - 1}})
+        ChipPlaceSystem::PlaceChip(s.world, {.xi = at.x, .yi = at.y, .chip = &s.Chip("テーブル")});
+    int wood = AppData::GetPoint(Param::Wood, &s.town());
+    REQUIRE(hand.PlaceChip(nook));
+    CHECK(doors(nook) == 0);
+    CHECK(AppData::GetPoint(Param::Wood, &s.town()) > wood);
 }
 
 TEST_CASE("an owner without a bed sleeps between the furniture, not in the lodger's bed") {

@@ -29,7 +29,7 @@ void DrawPersonRow(Graphics& g, int x, int y, const PersonRow& row) {
         DrawHumanListBox(g, x, y, {.name = "空き", .empty = true});
     }
     if (isTight) g.PushFont(8);
-    g.DrawString(row.note, x + 202, y + 8, Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
+    g.DrawString(row.note, x + 202, y + 6, Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
     if (isTight) g.PopFont();
     if (!row.button.empty()) DrawRequestButton(g, row.button, x + 145, y + 22);
 }

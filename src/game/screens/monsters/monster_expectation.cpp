@@ -10,6 +10,7 @@
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/monster_boxes.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/town/egg_system.h"
 #include "game/view/assistant.h"
 #include "game/view/sprite_drawing.h"
@@ -56,7 +57,11 @@ class MonsterExpectation final : public SubForm {
         auto write = [&](std::string_view text, int top) {
             g.DrawStringBold(text, x + 72, y + top, Graphics::BLACK, kMiddle);
         };
-        write(unknown ? "? ? ? ?" : monster.name, 34);
+        if (unknown)
+            write("? ? ? ?", 34);
+        else
+            DrawWalkingText(g, AppData::LT(monster.name),
+                            {x + 43, y + 32, 58, loopCounter_, AppData::ColorWhite, 9});
         write(AppData::LT("可能性<0><1>", fmt::format("   \t{}", EggSystem::BornPossibilityToString(
                                                                      candidate.Possibility))),
               51);

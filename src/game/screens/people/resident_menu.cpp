@@ -16,6 +16,7 @@
 #include "game/screens/widgets/marked_button.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
+#include "game/view/info_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/windows.h"
@@ -43,6 +44,8 @@ class ResidentMenu final : public SubForm {
         World& world = *world_;  // this screen closes, too
         AppData::PopAllSubForms();
         world.system<CursorRenderSystem>().StartCatch(resident_);
+        auto& info = world.system<InfoSystem>();  // as after a touch
+        info.AddPopupBar(info.CreateResidentInfo(&resident_));
     }
 
     void Dismiss() {

@@ -179,6 +179,7 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
     end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
                                   drags_ ? std::optional(start_) : std::nullopt);
     if (end_ != start_) confirms_ = false;  // the player has chosen another place
+    if (end_ != bought_) bought_.reset();
     ghost_ = Look();
 }
 

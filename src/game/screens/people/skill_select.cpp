@@ -16,6 +16,7 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/view/assistant.h"
 #include "game/view/figures.h"
+#include "game/view/game_view.h"
 #include "game/view/icons.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
@@ -92,7 +93,9 @@ class SkillSelect final : public SubForm {
         else
             DrawMonsterInCorner(g);
         auto index = list_.chosen();
-        DrawButton(g, "決定", 69, 190, 0, {.enabled = index && Suits(*skills_[*index])});
+        bool suits = index && Suits(*skills_[*index]);
+        DrawButton(g, "決定", 69, 190, 0, {.enabled = suits});
+        if (index && !suits) GameView::AddButton(g, 0, 69, 190, 98, 24);  // it tells why not
     }
     void DrawRow(Graphics& g, SkillData& skill, int x, int y) {
         bool suits = Suits(skill);

@@ -179,7 +179,7 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
     end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
                                   drags_ ? std::optional(start_) : std::nullopt);
     if (end_ != start_) confirms_ = false;  // the player has chosen another place
-    if (end_ != bought_) bought_.reset();
+    if (end_ != bought_) bought_.reset();   // back there, the player is told what is wrong
     ghost_ = Look();
 }
 
@@ -348,7 +348,7 @@ void ChipPlaceSystem::SelectRange() {
     if (ghost_.hasRoom && !TooManyWarehouses(int(ghost_.blocks.size()))) Buy(ghost_.blocks);
 }
 
-// Who touches "Done" after the first corner expects what is marked and has its price.
+// "Done" after the first corner builds what is marked, if the town can pay for it.
 void ChipPlaceSystem::FinishRange() {
     if (drags_ && ExplainShortage(ghost_.CellCount(), *chip_).empty()) Select();
 }

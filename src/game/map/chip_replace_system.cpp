@@ -108,7 +108,7 @@ void PickUp(const Load& load) {
     }
 }
 
-// A door that fits nowhere is worth its price.
+// Gives back the price of a door that no wall there can have.
 void TakeBack(World& world, const Chip& door, Entity* town) {
     for (const Cost& cost : ChipPlaceSystem::GetCosts(1, door))
         if (cost.Currency == AppData::CURRENCY_POINT)

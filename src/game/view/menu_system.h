@@ -26,8 +26,8 @@ class MenuSystem final : public BaseSystem {
         MENU_LIST,
     };
     static constexpr int kCount = 7;
-    static constexpr int kColumn = 36,
-                         kCorner = 72;  // widths at the right edge and at the top left
+    static constexpr int kColumn = 36;  // width of the menu at the right edge …
+    static constexpr int kCorner = 72;  // … and of its two buttons at the top left
     static int IndexOf(int menu);       // row of the button; −1: none
 
     using BaseSystem::BaseSystem;

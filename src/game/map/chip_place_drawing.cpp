@@ -261,8 +261,10 @@ std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {
 Pos ChipPlaceSystem::PanelPoint() const {
     Location at = confirms_ ? start_ : end_;
     Location front{at.x + chip_->sizeWidth - 1, at.y + chip_->sizeHeight - 1};
-    bool flat = chip_->layer == MapChipData::LAYER_BOTTOM;
-    return InView(world_, game::PanelPoint(world_, front, flat ? 0 : kTall));
+    int tall = 0;
+    if (chip_->layer != MapChipData::LAYER_BOTTOM)
+        tall = std::max(kTall, -GetSpriteRect(Sprites(AppData::ResourceSet(chip_->res)), chip_->seb).y);
+    return InView(world_, game::PanelPoint(world_, front, tall));
 }
 
 Pos ChipPlaceSystem::InView(World& world, Pos panel) {

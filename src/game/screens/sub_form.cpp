@@ -134,7 +134,7 @@ void SubForm::TellWhatPlayerDid() {
     RepeatButton();
     int step = canvas_->CheckKeyRepeat(KEY_RIGHT) - canvas_->CheckKeyRepeat(KEY_LEFT);
     if (IsOnTop() && step != 0) OnTurn(step);
-    if (IsOnTop() && canvas_->CheckKeyPulse(KEY_SELECT)) OnSelect();
+    if (IsOnTop() && canvas_->CheckKeyPulse(KEY_SELECT)) OnReturn();
     if (IsOnTop() && AppData::IsPushSoftLabel(rightLabel_)) OnBack();
     if (IsOnTop() && AppData::IsPushSoftLabel(leftLabel_)) OnLabel();
 }

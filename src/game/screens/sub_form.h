@@ -41,7 +41,9 @@ class SubForm : public MyFormBase {
 
   protected:
     // ---- Actions of the player. Touches and keys call the same functions, in the next update.
-    virtual void OnSelect() {}        // the select key, or a tap on a selected list element
+    virtual void OnSelect() {}  // the select key, or a tap on a selected list element
+    // Only the select key, if it does more than such a tap.
+    virtual void OnReturn() { OnSelect(); }
     virtual void OnBack() { Pop(); }  // the label "back", the back key or the close button
     virtual void OnLabel() {}         // the label in the left corner
     virtual void OnButton(int) {}     // a button with this number (widgets/buttons.h)

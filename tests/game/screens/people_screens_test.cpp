@@ -69,7 +69,7 @@ TEST_CASE("a new resident costs one right, and an unused candidate is removed") 
     stage.top()->Pop();
     stage.Wait();
     stage.Tap("Carpenter");
-    stage.Tap("Join us");
+    stage.Press(KEY_SELECT);
     REQUIRE(stage.top()->type_ == TYPE_NEW_RESIDENT);
     CHECK(people() == 1);
     stage.Tap("Hire!");

@@ -74,6 +74,13 @@ class EggHatching final : public SubForm {
 
     // ---- Actions of the player
 
+    bool CanEat() const {
+        return !IsBusy() && inside().remainingHatchTimeMillis() > 0 &&
+               inside().remainingItemChargeNum() > 0;
+    }
+    void OnReturn() override {
+        if (CanEat()) OnButton(food_->empty() ? ADD_FOOD : FEED);
+    }
     void OnButton(int button) override {
         if (IsBusy()) return;
         if (button == ADD_FOOD) {
@@ -162,10 +169,8 @@ class EggHatching final : public SubForm {
             DrawLeaning(g, Param::Offensive + key - EggGain::ATK, preview.amounts[key],
                         107 + 16 * (key - EggGain::ATK));
         for (int place = 0; place < kPlaces; place++) DrawPlace(g, place, 19 + 18 * place, 169);
-        bool canEat = !IsBusy() && inside().remainingHatchTimeMillis() > 0 &&
-                      inside().remainingItemChargeNum() > 0;
-        DrawButton(g, "アイテム投入", 13, 189, ADD_FOOD, {.enabled = canEat});
-        DrawButton(g, "決定", 128, 189, FEED, {.enabled = canEat && !food_->empty()});
+        DrawButton(g, "アイテム投入", 13, 189, ADD_FOOD, {.enabled = CanEat()});
+        DrawButton(g, "決定", 128, 189, FEED, {.enabled = CanEat() && !food_->empty()});
     }
     void DrawEgg(Graphics& g) {
         const EggData& data = inside().data();

@@ -65,7 +65,7 @@ class ConquestMemberSelect final : public SubForm {
     void OnTurn(int step) override {
         step > 0 ? towns().SelectNextTown() : towns().SelectPrevTown();
     }
-    void OnSelect() override { OnButton(party_.members().empty() ? MEMBERS : START); }  // by keys
+    void OnReturn() override { OnButton(party_.members().empty() ? MEMBERS : START); }
     void OnButton(int button) override {
         switch (button) {
             case MEMBERS:

@@ -32,6 +32,7 @@ class EndlessDungeon final : public SubForm {
     enum Button { MEMBERS, FRIENDS, START };
 
     void OnInit() override { SetSoftLabel(AppData::SOFT_NONE, AppData::SOFT_MODORU); }
+    void OnReturn() override { OnButton(party_.members().empty() ? MEMBERS : START); }
     void OnButton(int button) override {
         if (button == MEMBERS) return Push(party_.OpenList(true)), void();
         if (button == FRIENDS) return Push(party_.OpenFriends()), void();

@@ -73,6 +73,7 @@ class GuerrillaDungeon final : public SubForm {
     void OnUpdate() override {
         if (!game::IsAlive(entrance_)) Pop();  // it is open only for a time
     }
+    void OnReturn() override { OnButton(party_.members().empty() ? MEMBERS : CHALLENGE); }
     void OnButton(int button) override {
         if (button == MEMBERS) Push(party_.OpenList(true));
         if (button == CHALLENGE && guest()) Challenge(*guest());

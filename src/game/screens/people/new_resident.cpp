@@ -49,13 +49,17 @@ class NewResident final : public SubForm {
 
   private:
     enum Button { RENAME, HIRE };
+    static constexpr int kFirstLook = 10;  // updates
     JobData& job() const { return candidate_.human().job(); }
 
     void OnInit() override {
         colleagues_ = 0;
         for (const Entity& e : OstrelSystem::GetResidents(*world_, false))
             colleagues_ += e.human().jobId == job().id;
-        IgnoreTouches(500);  // the button of the screen before was where one hires now
+        IgnoreTouches(50 * kFirstLook);  // the last screen had a button where one hires now
+    }
+    void OnReturn() override {
+        if (loopCounter_ > kFirstLook) Hire();
     }
     void OnButton(int button) override {
         if (button == RENAME)

@@ -88,6 +88,7 @@ class NewResidentSelect final : public SubForm {
     void OnSelect() override {
         if (!hasChosen_) gender_ = Random::Rand(2);
     }
+    void OnReturn() override { Meet(); }
     void OnButton(int button) override {
         if (button == HIRE)
             Meet();

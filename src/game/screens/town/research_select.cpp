@@ -244,6 +244,16 @@ class ResearchSelect final : public SubForm {
     void OnSelect() override {
         if (auto row = list_.chosen()) Press(*row, MAIN);
     }
+    void OnReturn() override {  // also brings the material
+        auto row = list_.chosen();
+        if (!row || shown_[*row]->state != Research::PreparingPoints) return OnSelect();
+        const Research& research = *shown_[*row];
+        const ResearchData& data = *research.data();
+        auto has = [&](int cost) { return AppData::GetPoint(data.GetCostType(cost)) > 0; };
+        auto lacks = [&](int cost) { return (*research.points)[cost] < data.GetCost(cost); };
+        bool second = lacks(1) && (!lacks(0) || (!has(0) && has(1)));
+        Press(*row, second ? ADD_SECOND : ADD_FIRST);
+    }
     void OnButton(int button) override {
         if (!list_.moves()) Press(button / BUTTONS, Button(button % BUTTONS));
     }

@@ -39,7 +39,7 @@ void DrawGoodsCell(Graphics& g, int x, int y, const GoodsCell& cell) {
     if (auto* named = dynamic_cast<const IName*>(cell.goods)) {
         g.PushFont(8);
         DrawWalkingText(g, Language::LT(named->name),
-                        {x + 1, y + 11, w - 2, cell.frame, AppData::ColorBrown, 10});
+                        {x + 1, y + 11, w - 2, cell.frame, AppData::ColorBrown, 11});
         g.PopFont();
     }
     if (cell.count != 0) DrawNewMark(g, x + 2, y + 23, *cell.goods, cell.frame);

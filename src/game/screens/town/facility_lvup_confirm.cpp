@@ -169,7 +169,7 @@ class FacilityLvupConfirm final : public SubForm {
         if (items.empty()) return;
         int x = (winW_ - kBoxWidth) / 2;
         using AppData::Rgb;
-        DrawBox(g, x, 163, kBoxWidth, 51,
+        DrawBox(g, x, 163, kBoxWidth, 61,
                 {Rgb(233, 173, 73), Rgb(213, 160, 98), Rgb(253, 247, 203)});
         x += 5;
         for (auto [id, num] : items) {

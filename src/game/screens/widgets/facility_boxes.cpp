@@ -189,9 +189,12 @@ void DrawFacilityLevelupItemBox(Graphics& g, int x, int y, int itemId, int num,
     DrawItemStockAndNum(g, held, num, x + 30, y + 31, kRight | Graphics::ANCHOR_BOTTOM);
     DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 23, y - 2,
                {.frame = held >= num ? 0 : 1});
-    DrawBox(g, x, y + 32, 32, 10, {Lib::BLACK});
+    constexpr int kLine = 10;
     g.PushFont(8);
-    DrawWalkingText(g, Language::LT(item.name), {x, y + 37, 32, frame});
+    std::string name = Language::LT(item.name);
+    int second = g.StringWidth(name) > 33 ? kLine : 0;  // a long name needs two lines
+    DrawBox(g, x, y + 32, 32, kLine + second, {Lib::BLACK});
+    DrawWalkingText(g, name, {x, y + 37 + second / 2, 32, frame, AppData::ColorWhite, second});
     g.PopFont();
 }
 

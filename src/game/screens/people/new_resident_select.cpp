@@ -1,5 +1,7 @@
 #include <algorithm>
 #include <array>
+#include <optional>
+#include <utility>
 
 #include "base/random.h"
 #include "game/ai/character_factories.h"
@@ -86,7 +88,8 @@ class NewResidentSelect final : public SubForm {
     }
     // Another job: a random one of the two, until the player has chosen
     void OnSelect() override {
-        if (!hasChosen_) gender_ = Random::Rand(2);
+        bool isOther = std::exchange(seen_, jobs_.chosen()) != jobs_.chosen();
+        if (isOther && !hasChosen_) gender_ = Random::Rand(2);
     }
     void OnReturn() override { Meet(); }
     void OnButton(int button) override {
@@ -188,6 +191,7 @@ class NewResidentSelect final : public SubForm {
 
     Entity& town_;
     std::vector<Candidates> list_;
+    std::optional<int> seen_;  // the last job that was chosen
     int gender_ = MAN, residents_ = 0;
     bool hasChosen_ = false;  // the man or the woman
     ScreenList jobs_{*this, {.cellW = 103, .cellH = 26, .gapX = 2, .columns = 2, .height = 78}};

@@ -61,7 +61,8 @@ TEST_CASE("all food that was thrown is eaten, however the screen closes") {
         int64_t hp = ExpSystem::LearntOf(e, Param::HP), love = ExpSystem::LearntOf(e, Param::Love);
         kitchen.Feed(e);
         kitchen.Throw("Round loaf", 12);  // one at first, more after a while
-        kitchen.Throw("Sea biscuit");
+        kitchen.Press(KEY_DOWN);
+        kitchen.Press(KEY_SELECT);  // the first thing: the biscuit
         for (ItemData* food : {&bread, &biscuit})
             CHECK(AppData::GetItemStock(&kitchen.town(), *food) == 0);
         kitchen.Wait(patience);

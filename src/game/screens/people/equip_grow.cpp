@@ -54,6 +54,11 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
     // ---- The lock
 
     bool IsLocked() const { return base_.IsGrowLock() && !board_.busy(); }
+    void OnReturn() override {
+        const EquipData* key = base_.equipDataForUnlock();
+        bool hasKey = key && key->stock() >= base_.GetOpenEquipCost();
+        OnButton(hasKey ? OPEN_WITH_EQUIP : OPEN_WITH_DIAMONDS);
+    }
     void OnButton(int button) override {
         if (!IsLocked() || base_.IsMaxLevel()) return;
         if (button == OPEN_WITH_EQUIP) OpenWithEquip();

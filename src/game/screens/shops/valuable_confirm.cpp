@@ -37,6 +37,7 @@ class ValuableConfirm final : public SubForm {
 
     bool TermsHold() const { return AppData::CheckTerm(valuable_.buyTerm, false); }
 
+    void OnReturn() override { OnButton(valuable_.buyTerm.empty() ? BY_COINS : BY_TERMS); }
     void OnButton(int button) override {
         int price = valuable_.GetCoinPrice();
         if (button == BY_COINS) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "app/canvas.h"
 #include "base/list_util.h"
 #include "game/common/colors.h"
 #include "game/common/sound.h"
@@ -139,15 +140,16 @@ void ThrowBoard::OnButton(int button) {
     }
 }
 
-// The first piece comes at once, and then more and more while the finger rests, but not more than
-// are useful.
+int ThrowBoard::AtMost(BaseData& thing, int count) const {
+    int64_t useful = std::max<int64_t>(eater_.Needs(thing), 1);
+    return int(std::min<int64_t>({count, StockOf(thing, town_), useful}));
+}
+
+// The first piece comes at once, and then more and more while the finger rests.
 void ThrowBoard::Gather() {
     if (!held_) return;
-    if (held_->updates++ == 0 || (held_->updates > kPatience && !held_->lifted)) {
-        int64_t most = std::max<int64_t>(eater_.Needs(*held_->thing), 1);
-        held_->count = int(
-            std::min<int64_t>({held_->count + kSteps[step_], StockOf(*held_->thing, town_), most}));
-    }
+    if (held_->updates++ == 0 || (held_->updates > kPatience && !held_->lifted))
+        held_->count = AtMost(*held_->thing, held_->count + kSteps[step_]);
     bool touched = GameView::GetInstance().CheckTouch([this](const TouchComponent& region) {
         return TouchValueTypeOf(region.value) == valueType_;
     });
@@ -155,6 +157,22 @@ void ThrowBoard::Gather() {
         Release(*std::exchange(held_, {}));
     else if (!touched)
         held_.reset();
+}
+
+void ThrowBoard::ThrowByKey() {
+    Canvas& canvas = Canvas::GetInstance();
+    const int count = int(things_.size());
+    int step = int(canvas.CheckKeyRepeat(KEY_DOWN)) - int(canvas.CheckKeyRepeat(KEY_UP));
+    if (step != 0 && count > 0)
+        list_.Choose(list_.chosen() ? (*list_.chosen() + step + count) % count : 0);
+    auto marked = list_.chosen();
+    if (!marked) return;
+    auto cell = GameView::GetInstance().GetComponent(ID_LIST, valueType_ | *marked);
+    if (!cell || !canvas.CheckKeyPulse(KEY_SELECT)) return;
+    BaseData& thing = *things_[*marked];
+    if (!CanHold(thing)) return;
+    Point from{cell->x + cell->width / 2, cell->y + cell->height}, to{from.x, from.y - 2 * kSwipe};
+    Release({.thing = &thing, .from = from, .at = to, .count = AtMost(thing, kSteps[step_])});
 }
 
 void ThrowBoard::Release(const Held& held) {
@@ -190,6 +208,7 @@ void ThrowBoard::Update() {
     frame_++;
     list_.Update(false);
     Gather();
+    ThrowByKey();
     for (Flight& flight : flights_)
         if (++flight.frame > kFlight) Land(flight.thrown);
     std::erase_if(flights_, [](const Flight& flight) { return flight.frame > kFlight; });

@@ -16,8 +16,8 @@ class Entity;
 
 // Board for giving things to a person or monster. The things are in a grid. While a finger holds
 // one of them, the number in the hand grows. A swipe up throws them, and then the gains are added,
-// one after the other. Things that have left the store are not lost if the screen closes early:
-// they are a debt of the screen.
+// one after the other. The keys up and down mark a thing, and Return throws it. Things that have
+// left the store are not lost if the screen closes early: they are a debt of the screen.
 class ThrowBoard final : public Widget {
   public:
     struct Throw {
@@ -102,7 +102,9 @@ class ThrowBoard final : public Widget {
     bool CanHold(BaseData& thing) const;
     void OnButton(int button);
     void Follow(const morvo::TouchEvent& e);
+    int AtMost(BaseData& thing, int count) const;  // as many as there are and as are useful
     void Gather();
+    void ThrowByKey();
     void Release(const Held& held);
     void ToggleLock(BaseData& thing, const morvo::TouchComponent& lock);
     void Land(const Throw& thrown);

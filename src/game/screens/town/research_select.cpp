@@ -152,6 +152,10 @@ class ResearcherSelect final : public SubForm {
                                 e.human().name);
         };
         if (const Entity* unposted = FindUnposted()) return post(*unposted);
+        auto& researches = world_->system<ResearchSystem>();
+        for (const Entity* e : FindResearchers(*world_))  // they have a desk, and may be surveying
+            if (const char* why = Ai::WhyNot(*e, Ai::kToStudy); why && !researches.IsAttached(*e))
+                return Language::LT("<0>さん", e->human().name) + "<br>" + Language::LT(why);
         std::string first;  // why the first scholar cannot come
         for (const Entity& e : world_->GetSubSet(ComponentType::Resident)) {
             if (e.hasOwnerPlayer() || !HasSkill(e, SkillData::TYPE_RESEARCH)) continue;
@@ -160,8 +164,8 @@ class ResearcherSelect final : public SubForm {
             const char* why = Ai::WhyNot(e, Ai::kToStudy);  // for instance unconscious
             if (!why && !ResearchSystem::CanResearch(e) && Ai::IsFree(e, Ai::kToLaboratory))
                 return Language::LT("空いている研究所が<br>街にありません");
-            bool studies = world_->system<ResearchSystem>().IsAttached(e);
-            if (first.empty()) first = Language::LT(why && !studies ? why : "みんな研究中です");
+            if (first.empty())
+                first = Language::LT(why && !researches.IsAttached(e) ? why : "みんな研究中です");
         }
         if (!first.empty()) return first;
         std::string nobody =

@@ -94,7 +94,10 @@ void DrawFigureOfMode(Graphics& g, int x, int y, Entity& e, const ResidentRow& r
 
 void DrawNameAndJob(Graphics& g, int x, int y, Entity& e, const ResidentRow& row) {
     bool showsJourney = row.explores || row.away;  // with a picture behind the name
-    int room = showsJourney ? 94 : row.figure == ResidentRow::JOURNEYS ? 108 : 134;
+    int room = showsJourney                           ? 94
+               : row.figure == ResidentRow::JOURNEYS  ? 108
+               : row.figure == ResidentRow::INHERITED ? 118
+                                                      : 134;
     DrawFitting(g, {e.human().name, x + 28, y + 4}, room);
     DrawFigureOfMode(g, x, y, e, row);
     g.PushFont(8);

@@ -205,7 +205,11 @@ std::string ChipPlaceSystem::Trouble() const {
         return elsewhere;
     // Without a gate it would be of no use: DrawPopup says so, before the player pays for it.
     if (LacksGate(world_, end_, *chip_)) return "";
-    return ExplainShortage(IsLaid() ? ghost_.CellCount() : 1, *chip_);
+    std::string shortage = ExplainShortage(IsLaid() ? ghost_.CellCount() : 1, *chip_);
+    if (shortage.empty() && chip_->category == Chip::CATEGORY_RECLAIM &&
+        !world_.system<TownSystem>().IsTownTerritory(end_.x, end_.y))
+        return AsWarning("街の外なので<br>まだ何も建てられません");
+    return shortage;
 }
 
 std::string ChipPlaceSystem::AsWarning(std::string_view text) {
@@ -263,7 +267,8 @@ Pos ChipPlaceSystem::PanelPoint() const {
     Location front{at.x + chip_->sizeWidth - 1, at.y + chip_->sizeHeight - 1};
     int tall = 0;
     if (chip_->layer != MapChipData::LAYER_BOTTOM)
-        tall = std::max(kTall, -GetSpriteRect(Sprites(AppData::ResourceSet(chip_->res)), chip_->seb).y);
+        tall = std::max(kTall,
+                        -GetSpriteRect(Sprites(AppData::ResourceSet(chip_->res)), chip_->seb).y);
     return InView(world_, game::PanelPoint(world_, front, tall));
 }
 

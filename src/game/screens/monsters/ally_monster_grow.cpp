@@ -82,6 +82,11 @@ class AllyMonsterGrow final : public SubForm {
     void OnSelect() override {
         if (auto index = list_.chosen(); index && meals_.empty()) offers_[*index].chosen ^= true;
     }
+    void OnReturn() override {  // a second time: all chosen eggs are given
+        auto index = list_.chosen();
+        bool gives = index && meals_.empty() && offers_[*index].chosen;
+        gives ? OnButton(0) : OnSelect();
+    }
     void OnButton(int) override {
         const MonsterComponent& eater = monster().monster();
         bool useful = eater.level < eater.maxLevel;

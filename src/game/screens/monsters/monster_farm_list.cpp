@@ -131,7 +131,7 @@ class MonsterFarmList final : public SubForm {
         g.PopFont();
         DrawMonsterStarRank(g, x + 2, y + 49, monster.rank);
         if (CanSelectMonster(&e)) return;
-        Lib::FillAlpha(g, Graphics::BLACK, x, y, 68, 70);
+        Lib::FillAlpha(g, Graphics::BLACK, x, y, 70, 71);
         DrawSprite(g, Sprites(), RESCOM_SEB_CHECK_CROSS_MINI, x + 1, y + 1, {.frame = 0});
         if (&e != subject_) return;
         g.PushFont(10);  // it looks like one of those that it swallows

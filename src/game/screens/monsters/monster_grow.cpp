@@ -78,6 +78,12 @@ class MonsterGrow final : public SubForm {
                                        base(), button == BASE ? base_ : materials_));
     }
     void OnSelect() override { mixing_ ? void(hurries_ = true) : Begin(); }
+    void OnReturn() override {
+        if (!mixing_ && (!base() || materials_->empty()))
+            OnButton(base() ? MATERIAL : BASE);
+        else
+            OnSelect();
+    }
     void OnBack() override {
         if (!mixing_) Pop();
     }

@@ -68,7 +68,7 @@ std::string NoDesk(const Entity& scholar) {
 void DrawNote(Graphics& g, const std::string& text, const Rect& area, int32_t color) {
     bool isLong = g.StringWidth(text) > area.width;
     if (isLong) g.PushFont(8);
-    TextLayout::Draw(g, text, area.x, area.y, area.width, area.height, color, 0, kMiddle);
+    TextLayout::Draw(g, text, area.x, area.y, area.width, area.height, color, 1, kMiddle);
     if (isLong) g.PopFont();
 }
 
@@ -376,7 +376,7 @@ class ResearchSelect final : public SubForm {
     }
     static void DrawHint(Graphics& g, const ResearchData& data, int x, int y) {
         g.DrawString("発見条件", x + 125, y + 8, Graphics::ANCHOR_CENTER, AppData::ColorBrown);
-        DrawNote(g, data.findTermText, {x + 48, y + 20, 160, 24}, AppData::ColorBrown);
+        DrawNote(g, data.findTermText, {x + 48, y + 17, 160, 28}, AppData::ColorBrown);
     }
 
     void DrawFound(Graphics& g, int i, int x, int y) const {

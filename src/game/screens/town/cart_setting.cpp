@@ -1,7 +1,12 @@
 // Settings of a cart: its driver, the town to which it goes, and the goods that it brings back.
+#include <algorithm>
+
 #include "game/common/colors.h"
+#include "game/data/data.h"
 #include "game/data/item_data.h"
 #include "game/data/param.h"
+#include "game/economy/holdings.h"
+#include "game/economy/trade.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/blackboard.h"
 #include "game/ecs/components/ai_component.h"
@@ -66,6 +71,17 @@ bool HasPlaceFor(const CartCargo& cargo, const Entity* town) {
         return !world.system<CoinSystem>().SearchCoinBoxes(town, *coin).empty();
     return cargo.ParamId != Param::Item ||
            world.system<WarehouseSystem>().TotalCapacityOfWarehouse(town, Param::Item) > 0;
+}
+
+// Whether the town could take more of it now.
+bool HasRoomFor(const CartCargo& cargo, const Entity* town) {
+    auto coin = ItemData::ParamIdToCoinType(cargo.ParamId);
+    if (!coin && cargo.ParamId != Param::Item)
+        return AppData::GetPoint(cargo.ParamId, town) < AppData::GetMaxPoint(cargo.ParamId, town);
+    return Data::itemData.First([&](const ItemData& item) {
+        bool fits = coin ? ItemData::ItemDataToCoinType(item) == coin : item.Check(cargo.Option);
+        return fits && AppData::GetRoom(town, item) > 0;
+    });
 }
 
 // A small list of names in the middle of the view. After "back" `chosen` is empty.
@@ -180,7 +196,10 @@ class CartSetting final : public StaffScreen {
         DrawScene(g, BAND, [&] {
             if (!driver_) return DrawBuilding(g, winW_ / 2, 98);
             DrawHuman(g, *driver_, 128, 109, {.frame = loopCounter_});
-            DrawFukidashiMini(g, "がんばるぞ", winW_ / 2, 75 + Bob(loopCounter_), Rgb(0, 90, 154));
+            bool isFull =
+                cargo_.IsNotNull() && !HasRoomFor(cargo_, facility_.facility().belongTown);
+            DrawFukidashiMini(g, isFull ? "この街はもういっぱい" : "がんばるぞ", winW_ / 2,
+                              75 + Bob(loopCounter_), Rgb(0, 90, 154));
         });
         DrawRow(g, {.y = 115}, "担当者", driver_ ? driver_->human().name : "");
         DrawRow(g, {.y = 138, .button = TARGET}, "行先", target_ ? target_->town().name : "");

@@ -50,6 +50,9 @@ const Entity* CarpetOn(const Entity& floor) {
     return floor.cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR);
 }
 
+// There the wall of a carpet is low, and the floor beyond it has a high one of its own.
+bool IsAhead(int dir) { return dir == Direction::RIGHT || dir == Direction::DOWN; }
+
 // Old saves may have several walls in one place.
 void RemoveWallsBetween(Entity& floor, int dir, Entity& next) {
     while (WallPlaceSystem::DestroyWall(floor, dir)) {
@@ -111,10 +114,12 @@ void WallPlaceSystem::JoinFloors(Entity& floor) {
         if (!next || next->mapChip().dataId != floor.mapChip().dataId) continue;
         const Entity* carpet = CarpetOn(*next);
         int back = Direction::Invert(dir);
-        if (!carpet)
+        if (!carpet) {
             RemoveWallsBetween(floor, dir, *next);
-        else if (!GetWall(floor, dir) && !GetWall(*next, back))  // it went on here until now
+        } else if (!GetWall(floor, dir) && !GetWall(*next, back)) {  // it went on here until now
             PlaceWall(*next, back, carpet->mapChip().GetData().wallData());
+            if (IsAhead(back)) PlaceWall(floor, dir, floor.mapChip().GetData().wallData());
+        }
     }
 }
 
@@ -221,8 +226,8 @@ void WallPlaceSystem::PlaceHouseWalls(Entity& chip) {
         bool walled = other.Check(Chip::FLAG_WALL_PLACE);
         if (other.id == data.id && walled) continue;
         if (!below || !GetWall(*below, dir)) PlaceWall(chip, dir, data.wallData());
-        bool ahead = dir == Direction::RIGHT || dir == Direction::DOWN;
-        if (walled && ahead && !IsEntrance(other) && !GetWall(*neighbor, Direction::Invert(dir)))
+        if (walled && IsAhead(dir) && !IsEntrance(other) &&
+            !GetWall(*neighbor, Direction::Invert(dir)))
             PlaceWall(*neighbor, Direction::Invert(dir), other.wallData());
     }
 }

@@ -114,7 +114,7 @@ TEST_CASE("a cell can hold one carpet, which is removed before the floor below i
                                             .constructStart = true});
     CHECK(walls() == 16);  // none between two pieces of the same carpet
     Select(town.world, town.world.system<DestructSystem>(), next);
-    CHECK(walls() == 13);  // one beside the piece that is left
+    CHECK(walls() == 14);  // two beside the piece that is left, as when it lay alone
 
     Select(town.world, town.world.system<DestructSystem>(), at);
     CHECK(carpets().empty());

@@ -199,6 +199,8 @@ std::string ChipPlaceSystem::Trouble() const {
         return "";  // the player sees the new piece
     if (why != Refusal::None && !(begins && why == Refusal::SameAlready))
         return Explain(world_, why);
+    if (drags_ && ExceedsWarehouses(int(ghost_.blocks.size())))
+        return InRed("この街のランクには広すぎます");
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
         return InRed("戸の前がふさがっています");
     if (std::string elsewhere = ExplainHouse(world_, end_, *chip_); !elsewhere.empty())

@@ -348,13 +348,21 @@ void ChipPlaceSystem::SelectRange() {
     if (ghost_.hasRoom && !TooManyWarehouses(int(ghost_.blocks.size()))) Buy(ghost_.blocks);
 }
 
-// "Done" after the first corner builds what is marked, if the town can pay for it.
+// "Done" after the first corner builds what is marked, if the town can have and pay for it.
 void ChipPlaceSystem::FinishRange() {
-    if (drags_ && ExplainShortage(ghost_.CellCount(), *chip_).empty()) Select();
+    if (drags_ && !ExceedsWarehouses(int(ghost_.blocks.size())) &&
+        ExplainShortage(ghost_.CellCount(), *chip_).empty())
+        Select();
+}
+
+bool ChipPlaceSystem::TooManyWarehouses(int more) const {
+    if (!ExceedsWarehouses(more)) return false;
+    AppData::ExecEvent(EVENT_MAX_WAREHOUSES_NUM);
+    return true;
 }
 
 // A town may have only a certain number of stores for each material. Building sites count, too.
-bool ChipPlaceSystem::TooManyWarehouses(int more) const {
+bool ChipPlaceSystem::ExceedsWarehouses(int more) const {
     if (chip_->category != Chip::CATEGORY_WAREHOUSE) return false;
     auto materialOf = [](const Chip& chip) {
         return Data::warehouseData.Get(chip.facilityData().dataId).materialType;
@@ -376,9 +384,7 @@ bool ChipPlaceSystem::TooManyWarehouses(int more) const {
         if (e.hasMapChip() && e.hasCell() && !e.hasConstruction()) add(e);
     for (const Entity& e : world_.GetSubSet(ComponentType::Construction))
         if (e.construction().IsParent(e)) add(e);
-    if (count <= rank.maxWarehouseNums[material]) return false;
-    AppData::ExecEvent(EVENT_MAX_WAREHOUSES_NUM);
-    return true;
+    return count > rank.maxWarehouseNums[material];
 }
 
 void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {

@@ -6,6 +6,7 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/effect_component.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
@@ -53,6 +54,14 @@ void Mark(const Entity& human) {
         {.surface = &GameView::GetInstance(), .draw = draw, .id = TouchEffect::ID_HUMAN});
 }
 
+// Who rides or is carried has the head higher up.
+int HigherUp(const Entity* human) {
+    constexpr int kCarried = 23, kRides = 18;
+    if (!IsAlive(human) || !human->hasHuman()) return 0;
+    if (IsAlive(human->position().parent)) return kCarried;
+    return human->human().Check(HumanComponent::FLAG_HORSE) ? kRides : 0;
+}
+
 // The badge of a new level stands where the cursor would be.
 bool HasNewLevel(const Entity& human) {
     for (const Entity& e : human.world().GetSubSet(ComponentType::Effect))
@@ -93,6 +102,7 @@ bool CursorRenderSystem::NeedsDrawDynamic() {
 }
 
 void CursorRenderSystem::DrawDynamic(Graphics& g) {
+    if (!trackingFocus_ && !AppData::IsTopFormWorld()) return;  // the place of a button, perhaps
     const PositionComponent& camera = Deref(world().camera()).position();
     if (litFor_ > 0) {
         const MapComponent& map = world().map();
@@ -104,7 +114,9 @@ void CursorRenderSystem::DrawDynamic(Graphics& g) {
     }
     if (Town().cursorHideWait_ <= 0 || (IsAlive(focus_) && HasNewLevel(*focus_))) return;
     Pos cursor = GameForm::GetCursor();
-    Sprites().DrawSeb(g, cursor.x - ToInt(camera.x), cursor.y - ToInt(camera.y), RESCOM_SEB_CURSOR);
+    int higher = trackingFocus_ ? HigherUp(focus_) : 0;
+    Sprites().DrawSeb(g, cursor.x - ToInt(camera.x), cursor.y - ToInt(camera.y) - higher,
+                      RESCOM_SEB_CURSOR);
 }
 
 void CursorRenderSystem::HideCursor() { Town().cursorHideWait_ = 0; }

@@ -291,7 +291,8 @@ void Ai::UpdateLookout(Entity& e) {
         if (!e.human().IsDontSleep()) AISystem::Sleep(e);
     } else if (e.ai().loopCounter % kLooksRound == 0 && Random::Hits(30)) {
         if (Random::Hits(50)) Plan(e).Turn(Random::Hits(50) ? Direction::RIGHT : Direction::DOWN);
-        if (Random::Hits(20)) Plan(e).Say(BalloonFlags::Lookout);
+        bool calm = !e.world().system<EnemyBaseSystem>().IsTownBeingAttacked(e.resident().town);
+        if (Random::Hits(20) && calm) Plan(e).Say(BalloonFlags::Lookout);
         AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_LOOKOUT, false);
     }
 }

@@ -175,7 +175,7 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
             int cost = base_.GetOpenEquipCost();
             std::string note = loopCounter_ % 60 < 30
                                    ? Language::LT("<0>個で解除", cost)
-                                   : fmt::format("{} : {}", Language::LT("所持数"),
+                                   : fmt::format("{}: {}", Language::LT("所持数"),
                                                  Language::LT("<0>個", key->stock()));
             ButtonLook look = wide;
             look.enabled = key->stock() >= cost;

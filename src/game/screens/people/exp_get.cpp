@@ -173,8 +173,8 @@ class ExpGet final : public SubForm {
     // At the end all gains are shown in turn, until the player has seen enough.
     void DrawGain(Graphics& g, const Member& member, int x, int y) const {
         constexpr int kTurn = 24;
-        size_t shown = IsDone() ? size_t(loopCounter_ / kTurn) % std::max(shared_, size_t(1))
-                                : shared_;
+        size_t shown =
+            IsDone() ? size_t(loopCounter_ / kTurn) % std::max(shared_, size_t(1)) : shared_;
         if (shown >= member.gains.size()) return;
         int paramId = prizes_[shown].paramId;
         int amount = IsDone() ? member.gains[shown] : member.coming;
@@ -183,8 +183,8 @@ class ExpGet final : public SubForm {
         GaugeSystem::DrawGauge(g, x + 2, y + 16, RESGAUGE_IMG_EXP,
                                member.entity->parameter()[paramId].expRate());
         if (amount > 0)
-            DrawNumImage(g, "+" + std::to_string(amount), RESCOM_SEB_NUM_BLUE, x + 27,
-                         y + 15, {.anchor = Graphics::ANCHOR_CENTER});
+            DrawNumImage(g, "+" + std::to_string(amount), RESCOM_SEB_NUM_BLUE, x + 27, y + 15,
+                         {.anchor = Graphics::ANCHOR_CENTER});
     }
 
     int rows_;

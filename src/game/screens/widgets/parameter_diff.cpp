@@ -20,7 +20,7 @@ void DrawParameterDiffPopup(Graphics& g, int frame, const EquipData* worn, const
                             Param::Attack,    Param::Defense,      Param::Agility,
                             Param::Luck,      Param::Intelligence, Param::Dexterity,
                             Param::Gathering, Param::Movement,     Param::Love};
-    constexpr int kTurn = 40, kPerPage = 4, kStep = 37;
+    constexpr int kTurn = 40, kPerPage = 4, kStep = 39;
     std::vector<std::pair<int, int>> changes;
     for (int id : kIds)
         if (int diff = EquipData::Diff(worn, next, id, who)) changes.push_back({id, diff});
@@ -34,7 +34,7 @@ void DrawParameterDiffPopup(Graphics& g, int frame, const EquipData* worn, const
             auto [id, diff] = changes[i];
             int left = x + 5 + kStep * (i - first), top = y + 18;
             DrawParameterIcon(panel, left, top, id);
-            panel.DrawString(Signed(diff), left + 34, top + 1, Graphics::ANCHOR_RIGHT,
+            panel.DrawString(Signed(diff), left + 38, top + 1, Graphics::ANCHOR_RIGHT,
                              diff > 0 ? AppData::ColorBlue : AppData::ColorRed);
         }
         panel.PopFont();

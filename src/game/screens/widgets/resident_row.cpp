@@ -106,9 +106,8 @@ void DrawNameAndJob(Graphics& g, int x, int y, Entity& e, const ResidentRow& row
     if (fights) {
         std::string hp =
             fmt::format("{}/{}", Param::GetValue(&e, Param::HP), Param::GetMaxValue(&e, Param::HP));
-        if (hp.size() < 8)  // long numbers need the space
-            Draw(g, {"HP", x + 112, y + 23, kTopLeft, ColorLightBrown});
         Draw(g, {hp, x + 168, y + 23, kRight});
+        Draw(g, {"HP", x + 167 - int(g.StringWidth(hp)), y + 23, kRight, ColorLightBrown});
         Draw(g, {"攻", x + 172, y + 23, kTopLeft, ColorLightBrown});
         Draw(g, {fmt::to_string(Param::GetValue(&e, Param::Attack)), x + 218, y + 23, kRight});
     }

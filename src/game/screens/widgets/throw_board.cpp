@@ -341,7 +341,7 @@ void ThrowBoard::DrawElement(Graphics& g, BaseData& thing, int x, int y) {
                  {.anchor = Graphics::ANCHOR_RIGHT});
     if (!CanHold(thing)) Lib::FillAlpha(g, Graphics::BLACK, 0, 0, kCellW, kCellH);
     if (As<IThrow>(thing).isThrowingLocked)
-        DrawSprite(g, Sprites(), RESCOM_SEB_LOCK_MINI, 28, 21 + frame_ / 10 % 2);
+        DrawSprite(g, Sprites(), RESCOM_SEB_LOCK_MINI, 28, band - 12 + frame_ / 10 % 2);
     g.PopOrigin();
 }
 

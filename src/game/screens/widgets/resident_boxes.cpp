@@ -196,7 +196,7 @@ void DrawUnderCaption(Graphics& g, std::string_view text) {
 }
 
 void DrawRequestButton(Graphics& g, std::string_view text, int x, int y) {
-    DrawSprite(g, Sprites(), RESCOM_SEB_REQUEST_BUTTON, x, y);
+    DrawSprite(g, Sprites(), RESCOM_SEB_REQUEST_BUTTON, x, y, {.frame = 0});
     g.PushFont(10);
     g.SetColor(AppData::ColorWhite);
     g.DrawStringBold(Language::LT(text), x + 28, y + 8, AppData::ColorBlack, kMiddle);

@@ -69,7 +69,7 @@ SubFormRef CreateCameraMove(int cursorTargetX, int cursorTargetY, std::function<
 }
 SubFormRef CreateCameraMoveToBuilding(int cellX, int cellY, std::function<void()> cameraMoved,
                                       int frameLength) {
-    constexpr int kLower = 30;
+    constexpr int kLower = 44;
     World& world = Worlds::Instance().Main;
     if (auto* cursor = world.findSystem<CursorRenderSystem>())
         cursor->StopCatch();  // the view would go back to the person whom it follows

@@ -98,6 +98,8 @@ std::string_view Reason(World& world, Refusal why) {
         case Refusal::NoChip:
         case Refusal::CannotEvolve:
             return "";
+        case Refusal::IsImproved:
+            return "レベルアップ中は建てられません";
         case Refusal::BuildingSite:
             return "もう工事が始まっています";
         case Refusal::NoFloor:

@@ -23,6 +23,7 @@ enum class Refusal {
     OutsideRealm,  // or still under the mist
     BuildingSite,
     CannotEvolve,
+    IsImproved,  // the building that it would go over
     Occupied,
     Water,
     NoWater,

@@ -160,11 +160,12 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     const Claim claim = ClaimOf(towns, xi, yi, expands ? carried : nullptr);
     bool onWater = there.category == Chip::CATEGORY_WATER;
     // It is built over another building, but can be carried anywhere.
-    if (facility.Check(FacilityData::FLAG_EVOLUTION_ONLY) && !carried)
-        return cell->hasFacility() && there.facilityData().evolutionChipId == chip.id &&
-                       chip.id != -1 && !there.facilityData().isUpgrading
-                   ? Refusal::None
-                   : Refusal::CannotEvolve;
+    if (facility.Check(FacilityData::FLAG_EVOLUTION_ONLY) && !carried) {
+        const FacilityData& below = there.facilityData();
+        if (!cell->hasFacility() || below.evolutionChipId != chip.id || chip.id == -1)
+            return Refusal::CannotEvolve;
+        return below.isUpgrading ? Refusal::IsImproved : Refusal::None;
+    }
     if (there.layer == Chip::LAYER_TOP) return Refusal::Occupied;
     // A town hall removes all that is in its way, except buildings that the player cannot remove:
     // they would be lost.

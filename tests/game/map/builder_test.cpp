@@ -192,7 +192,7 @@ TEST_CASE("a building can turn into another one, and all lists are updated") {
     CHECK(why(x - 1) == Refusal::CannotEvolve);
     CHECK(why(x) == Refusal::None);
     open.facilityData().isUpgrading = true;
-    CHECK(why(x) == Refusal::CannotEvolve);
+    CHECK(why(x) == Refusal::IsImproved);
     CHECK_FALSE(ChipPlaceSystem::EvolveChip(world, x, y, roofed));
     open.facilityData().isUpgrading = false;
 

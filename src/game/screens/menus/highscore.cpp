@@ -136,20 +136,20 @@ class Highscore final : public SubForm {
     void DrawLine(Graphics& g, int i) const {
         const Entry& entry = entries_[i];
         if (entry.value.empty()) return;
-        int y = 75 + kLineHeight * i;
+        int y = 73 + kLineHeight * i;
         g.SetColor(AppData::Rgb(0x3C, 0x3C, 0x3C));
-        g.FillRect(176, y - 3, 59, 15);
+        g.FillRect(176, y - 1, 59, 15);
         g.DrawString(LT(kLines[i].label), 10, y, kTopLeft, AppData::DEF_COLOR_BLUE);
         if (i >= step_) return;
         bool reveals = i == step_ - 1;  // first the value rises, then the points
         int rise = reveals ? Graph::Easing(14, 0, 8, frame_, 100) : 0;
-        g.PushClip(106, y - 3, 129, 15);
+        g.PushClip(106, y - 1, 129, 15);
         g.DrawString(entry.value, 172, y + rise, kRight, AppData::DEF_COLOR_BLACK);
         int points = reveals ? Graph::Easing(0, entry.points, 10, frame_ - 10, -100) : entry.points;
         g.SetColor(AppData::DEF_COLOR_WHITE);
         if (!reveals || frame_ > 10) g.DrawText(LT("<0>pt", Comma(points)), 178, y, 54, kRight);
         g.PopClip();
-        if (reveals && frame_ >= 20) DrawEffectSeb(g, frame_ - 20, 202, y + 7, 0, 15);
+        if (reveals && frame_ >= 20) DrawEffectSeb(g, frame_ - 20, 202, y + 9, 0, 15);
     }
     void DrawSum(Graphics& g) const {
         g.PushFont(10);

@@ -36,7 +36,8 @@ bool TabBar::OnTouch(const TouchEvent& e) {
     if (e.component->id != ID_TAB || TouchValueTypeOf(e.component->value) != valueType_)
         return false;
     int tab = TouchNumberOf(e.component->value);
-    bool turned = e.type == TouchEvent::TYPE_UP || e.type == TouchEvent::TYPE_ENTER;
+    bool turned = (e.type == TouchEvent::TYPE_UP || e.type == TouchEvent::TYPE_ENTER) &&
+                  GameView::GetInstance().CheckFirstTouch(ID_TAB);  // no swipe that only ends here
     if (turned && std::exchange(current_, tab) != tab) {
         Shine(*e.component);
         Widget::Tab(tab);

@@ -66,6 +66,10 @@ class SkillSlot final : public SubForm {
                 if (choice.GetResult() != -1) LearnSkill(who(), slot(), choice.GetResult());
             });
     }
+    void OnUpdate() override {
+        bool isFree = !skills().GetSkillAt(slot());
+        SetSoftLabel(isFree ? AppData::SOFT_NONE : AppData::SOFT_REMOVE, AppData::SOFT_MODORU);
+    }
     void OnLabel() override {
         if (skills().GetSkillAt(slot())) ForgetSkill(who(), slot());
     }

@@ -93,11 +93,11 @@ PARTS = dict(s='shadow', w='weapon', b='body', f='foot', o='shoes', h='hand', H=
 
 
 def pose(up=0, legs=0, left=(9, 29), right=(21, 29), eyes=0, nod=0, turn=0, armed=True, sway=0, lean=0, mouth=None, lift=0,
-         shield=True, hop=0):
+         shield=True, hop=0, gadget=True):
     """up: how far the body rises; hop: how far the feet leave the ground."""
     return dict(up=up, hop=hop, legs=legs, left=left, right=right, eyes=eyes, nod=nod, turn=turn, armed=armed, sway=sway, lean=lean,
                 mouth=mouth,
-                lift=lift, shield=shield)
+                lift=lift, shield=shield, gadget=gadget)
 
 
 def steps(armed, **k):
@@ -124,6 +124,7 @@ CHEER = [pose(eyes=2, armed=False, **UP), pose(up=3, hop=3, eyes=2, armed=False,
          pose(up=4, hop=4, eyes=2, armed=False, **UP), pose(up=2, hop=2, eyes=2, armed=False, sway=1, **UP)]
 WORK = [pose(armed=False, left=(10, 28), right=(23, 27)), pose(armed=False, left=(10, 28), right=(24, 24), nod=1)]
 SLEEPING = [pose(armed=False), pose(armed=False, nod=1)]
+ON_DUTY = [pose(armed=False, eyes=1, nod=i, gadget=False) for i in (0, 1)]  # asleep, officially
 LYING = [pose(up=-3, legs=5, eyes=3, nod=1, armed=False, left=(7, 32), right=(23, 32))]
 SITTING = [pose(up=-3, legs=5, armed=False, left=(10, 31), right=(20, 31), nod=i) for i in (0, 0, 0, 1)]
 TALKING = [pose(armed=False, mouth=i % 2, right=(21 + i % 2, 28 - i % 2)) for i in range(4)]
@@ -140,7 +141,7 @@ ACTS = {0: ('normal', 5, breathe(False)), 4: ('normal', 3, steps(False)), 8: ('n
         104: ('tired', 5, steps(False, eyes=5)), 108: ('lift', 3, steps(False, lift=1)), 112: ('horseload', 4, steps(False)),
         116: ('normal', 4, [pose(armed=False, up=i % 2, left=(8, 18 + 4 * (i % 2)), right=(22, 22 - 4 * (i % 2)),
                                  legs=1 + i) for i in range(4)]),
-        **{124 + 4 * i: ('lookout', 10, breathe(False)) for i in range(4)}, 140: ('lookout', 20, SLEEPING),
+        **{124 + 4 * i: ('lookout', 10, breathe(False)) for i in range(4)}, 140: ('lookout', 20, ON_DUTY),
         144: ('pow', 20, SLEEPING),
         152: ('lift', 3, steps(False, lift=1)), 156: ('normal', 3, CHEER), 172: ('lift', 3, steps(False, lift=1)),
         176: ('cart', 4, steps(False)),
@@ -179,6 +180,8 @@ def place(part, p, back, layer):
             return Cell(0, 0, 0, w, h), p['left'][0] - 12 + body, p['left'][1] - 16 - p['up']
         px, py = p['right']
         return Cell(0, w * p['turn'], 0, w, h), px - 14 + body, py - 14 - p['up'] * (py > 22)
+    if part == 'gadget' and not p['gadget']:
+        return NOTHING, 0, 0
     if part == 'lift':
         return Cell(0, 0, 0, w, h), x, y - p['up']
     if part == 'vehicle':

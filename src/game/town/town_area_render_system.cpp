@@ -72,7 +72,10 @@ void TownAreaRenderSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     const FacilityData& facility = chip.facilityData();
     if (facility.validRange > 0 && facility.Check(FacilityData::FLAG_TOWN_AREA_EXPAND)) {
         focusEntity_ = e;
-        frame_ = HIDE_AREA_FRAME;
+        // The area of a building that is touched in an edit mode goes when the mode ends.
+        const auto& town = AppData::Get().frmGame_;
+        bool edits = town && town->GetState() != GameForm::STATE_MAIN;
+        frame_ = edits ? 1 : HIDE_AREA_FRAME;
     }
     if (!e->hasFacility() || world_.systemManager().isPause) return;
     if (facility.Check(FacilityData::FLAG_ASSIGNABLE)) {

@@ -130,6 +130,7 @@ void CursorRenderSystem::OnCameraTouchDown(const Vector2D<int>& point) {
     bool onButton = GameView::GetInstance().CheckTouch(
         [](const TouchComponent& region) { return region.id == ID_BUTTON; });
     if (onButton) return;  // for instance the one that makes the day of this person pass faster
+    if (Town().GetState() != GameForm::STATE_MAIN) return;  // one touches places there, not people
     Entity* human = GetHuman(point.x, point.y);
     if (human && human == focus_) return;
     focus_ = human;

@@ -22,6 +22,7 @@ class CursorRenderSystem final : public BaseSystem {
     void StartCatch(Entity& human);        // makes the camera follow
     void StopCatch();
     Entity* GetCaught() const { return catchHuman_; }
+    Entity* GetTouched() const { return focus_; }  // whom the finger touched when it came down
 
   private:
     void UpdateHideWait() const;

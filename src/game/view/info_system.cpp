@@ -46,6 +46,7 @@
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
+#include "game/view/cursor_render_system.h"
 #include "game/view/entity_bars.h"
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
@@ -395,7 +396,10 @@ void InfoSystem::Draw(Graphics& g) {
 // The frontmost thing counts: people first, then monsters, then buildings.
 void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
     if (world().systemManager().isPause) return;
-    Entity* touched = TouchedCharacter(world(), tap);
+    // Somebody may have walked on since the finger came down.
+    auto* cursor = world().findSystem<CursorRenderSystem>();
+    Entity* touched = cursor ? cursor->GetTouched() : nullptr;
+    if (!IsAlive(touched)) touched = TouchedCharacter(world(), tap);
     if (touched && touched->hasResident()) return AddPopupBar(CreateResidentInfo(touched));
     if (touched && !touched->hasMonster()) return;  // the camera follows visitors; they have no bar
     if (Entity* monster = touched) {

@@ -265,6 +265,9 @@ bool DispatchSystem::NeedsDrawDynamic() {
 void DispatchSystem::DrawDynamic(Graphics& g) {
     bool choosing = world_.system<DispatchAreaSelectSystem>().enabled();
     const auto& caves = world_.system<DungeonConquestSystem>();
+    const auto& town = AppData::Get().frmGame_;
+    int reach =
+        20 * std::min(town ? town->GetScale() : 100, 100) / 100;  // less, seen from far away
     for (const Dispatch& dispatch : dispatchs_) {
         Spot spot = Location{dispatch.xi, dispatch.yi};
         Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
@@ -274,7 +277,7 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
         if (choosing) continue;
         GameView::AddTouchBehind(g, ID_BUTTON, at.x - 12, at.y - 24, 24, 24,
                                  VALUE_DISPATCH_FLAG | CellNumber(world_.map(), dispatch),
-                                 TouchOption().Margin(20, 20, 20, 20));
+                                 TouchOption().Margin(reach, reach, reach, reach));
     }
     if (choosing) return;
     // The buttons of those who wait do not move aside for somebody who walks past.

@@ -73,9 +73,8 @@ Entity* WallPlaceSystem::GetWall(const Entity& chip, int dir) {
 
 Entity* WallPlaceSystem::WallBetween(const Entity& chip, int dir) {
     if (Entity* wall = GetWall(chip, dir)) return wall;
-    const CellComponent& cell = chip.cell();
-    const Entity* next = MapSystem::GetNeighborMapChip(chip.world().map(), cell.xi, cell.yi, dir);
-    return IsAlive(next) ? GetWall(*next, Direction::Invert(dir)) : nullptr;
+    const Entity* next = ChipBeside(chip, dir, false);
+    return next ? GetWall(*next, Direction::Invert(dir)) : nullptr;
 }
 
 bool WallPlaceSystem::IsBehindLowWall(const Entity& wall) {
@@ -84,9 +83,8 @@ bool WallPlaceSystem::IsBehindLowWall(const Entity& wall) {
     if ((dir != Direction::UP && dir != Direction::LEFT) || !IsAlive(chip) || !chip->hasMapChip() ||
         chip->mapChip().GetData().category != Chip::CATEGORY_HOME_FLOOR)
         return false;
-    const CellComponent& cell = wall.cell();
-    const Entity* next = MapSystem::GetNeighborMapChip(wall.world().map(), cell.xi, cell.yi, dir);
-    return IsAlive(next) && GetWall(*next, Direction::Invert(dir));
+    const Entity* next = ChipBeside(wall, dir, false);  // the floor, also below furniture
+    return next && GetWall(*next, Direction::Invert(dir));
 }
 
 bool WallPlaceSystem::DestroyWall(Entity& chip, int dir) {

@@ -224,6 +224,30 @@ TEST_CASE("the owner of a house sleeps in the softest bed") {
     CHECK(straw.IsAssigned(&owner));
 }
 
+TEST_CASE("a room keeps its low walls when furniture stands in it") {
+    Settlement s;
+    Location corner = s.FindRoom(), room{corner.x + 2, corner.y + 1};
+    BuildHouse(s.world, {.at = corner, .plot = 115, .house = 0, .owner = s.Settle()});
+    auto hidden = [&] {  // high walls that are not drawn, because they would hide the room
+        int count = 0;
+        for (Location at : CellUtil::GetRange(corner.x, corner.y, 4, 4, Direction::DOWN))
+            for (int dir : Direction::DIRECTIONS)
+                if (const Entity* wall = WallPlaceSystem::GetWall(
+                        *MapSystem::GetMapChip(s.world, at.x, at.y, false), dir))
+                    count += WallPlaceSystem::IsBehindLowWall(*wall);
+        return count;
+    };
+    auto place = [&](std::string_view thing) {
+        REQUIRE(ChipPlaceSystem::PlaceChip(
+            s.world, {.xi = room.x, .yi = room.y, .chip = &s.Chip(thing), .constructStart = true}));
+    };
+    place("赤いじゅうたん");
+    int low = hidden();
+    REQUIRE(low > 0);
+    place("テーブル");
+    CHECK(hidden() == low);
+}
+
 TEST_CASE("a carpet that is moved takes the door in its wall along, or its price comes back") {
     Settlement s;
     Location corner = s.FindRoom(), from{corner.x + 2, corner.y + 2};

@@ -16,6 +16,7 @@
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/status_render_system.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 
@@ -67,8 +68,11 @@ Pos PanelPoint(World& world, Location cell, int tall) {
     int x = point.x * scale / 100, y = point.y * scale / 100;
     int lowest = view.GetGameHeight() - kAssistant - kPanel;
     if (y > lowest) y -= tall * scale / 100 + kPanel;
-    return {std::clamp(x, kHalfRow, std::max(view.GetGameWidth() - kHalfRow, kHalfRow)),
-            std::clamp(y, kTop, std::max(lowest, kTop))};
+    x = std::clamp(x, kHalfRow, std::max(view.GetGameWidth() - kHalfRow, kHalfRow));
+    constexpr int kEnergy = 8;  // the energy bar below the panel with the stores
+    bool below = x + kHalfRow > view.GetGameWidth() - StatusRenderSystem::STATUS_BAR_WIDTH;
+    int top = below ? StatusRenderSystem::STATUS_BAR_HEIGHT + kEnergy : kTop;
+    return {x, std::clamp(y, top, std::max(lowest, top))};
 }
 
 }  // namespace game

@@ -174,8 +174,8 @@ class SlotHouse final : public SubForm {
     }
 
     void DrawReel(Graphics& g) const {
+        if (step_ == Step::Idle) return;  // a prize there would look as if it had been won
         DrawSprite(g, Sprites(), RESCOM_SEB_SLOT_REEL, 24, 52);
-        if (step_ == Step::Idle) return;      // a prize there would look as if it had been won
         bool rests = step_ == Step::Stopped;  // then only one line is seen
         g.ClipRect(24, rests ? 67 : 54, 190, rests ? 17 : 39, true);
         for (int i = 0; i < kLines; i++) {

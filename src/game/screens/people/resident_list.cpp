@@ -37,7 +37,6 @@
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
-#include "game/view/cursor_render_system.h"
 #include "game/view/library_texts.h"
 #include "game/view/toast.h"
 #include "game/view/windows.h"
@@ -222,13 +221,9 @@ class ResidentList final : public SubForm {
             AppData::PopAllSubForms();
             return world.system<DispatchAreaSelectSystem>().Choose(resident, false);
         }
-        auto follow = [&world, &resident] {
-            AppData::PopAllSubForms();
-            world.system<CursorRenderSystem>().StartCatch(resident);
-        };
         Await(DispatchSystem::AskWhatToChange(resident, {.title = "確認",
                                                          .softLabelLeft = AppData::SOFT_FOCUS,
-                                                         .onSoftLabelLeft = follow}),
+                                                         .onSoftLabelLeft = [&resident] { FollowInTown(resident); }}),
               [this](SubForm&) { Refresh(); });
     }
     // Removes people from the list who were called home in the meantime.

@@ -69,7 +69,7 @@ void StatusRenderSystem::DrawPanel(Graphics& g, int x, int y) {
         DrawDigits(g, std::to_string(rank->value()), kLarge, x + 62, y + 2, -2);
         if (TownSystem::IsMaxTownRank(town)) DrawMax(g, x + 51, y + 7, kRight | kBottom);
     }
-    g.PushClip(x + 2, y + 14, 60, 10);
+    g.PushClip(x + 2, y + 11, 60, 13);
     g.PushFont(8);
     g.SetColor(DEF_COLOR_BLACK);
     g.DrawText(town->town().name, x + 4, y + 17, 57, Graphics::ANCHOR_MIDDLE);

@@ -79,9 +79,16 @@ bool LandPlaceSystem::Confirms(const Vector2D<int>& point) const {
     return Rect{plot.x + 1, plot.y + 1, plot.width - 2, plot.height - 2}.Contains(at.x, at.y);
 }
 
+// A plot belongs to the town at its first corner, also if another town has the rest.
+Entity* LandPlaceSystem::TownOfPlot() const {
+    return world_.system<TownSystem>().SearchTown(GetDragRect().x, GetDragRect().y);
+}
+
 // The new fence would hide the gate of a neighbour.
 bool LandPlaceSystem::IsGoodPlace() const {
     Rect plot = GetDragRect();
+    const Entity* town = TownOfPlot();
+    if (town && town != world_.system<TownSystem>().currentTown()) return false;
     return std::ranges::none_of(
         RectUtil::EnumerateLocationsInRangeRect(plot.x, plot.y, plot.width, plot.height, 1, true),
         [&](Location at) {
@@ -98,7 +105,7 @@ bool LandPlaceSystem::CanPlace() const {
 
 void LandPlaceSystem::Update(int) {
     frame_ = (frame_ + 1) % INT_MAX;
-    world_.system<TownSystem>().SelectCurrentTown(GameForm::GetCursor());  // it pays
+    if (Entity* town = TownOfPlot()) world_.system<TownSystem>().SetCurrentTown(town);  // it pays
     if (Canvas::GetInstance().CheckKeyPulse(KEY_SELECT)) Select();
 }
 

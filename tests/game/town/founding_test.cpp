@@ -16,8 +16,10 @@
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
+#include "game/fixture/cursor.h"
 #include "game/fixture/first_town.h"
 #include "game/map/area_system.h"
+#include "game/map/land_place_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/town/town_rank.h"
 
@@ -138,6 +140,33 @@ TEST_CASE("a touch on a town hall selects its town, also on land that belongs to
     world.Send(EventType::CameraTouchDrag,
                Coordinate::CellLocationToIsometric(hall.x, hall.y, map.stepX, map.stepZ));
     CHECK(towns.currentTown() == &young);
+}
+
+TEST_CASE("the town that owns a plot pays for it, also at the border of another town") {
+    FirstTown realm(2);
+    World& world = realm.world;
+    auto& towns = world.system<TownSystem>();
+    auto& mode = world.system<LandPlaceSystem>();
+    mode.SetMapChipData(realm.Chip("小さい敷地"));
+    mode.SetLandSize(4, 4);
+    int borders = 0;
+    for (const Entity* hall :
+         {towns.towns()[0]->town().townhall, towns.towns()[1]->town().townhall})
+        for (Location corner :
+             CellUtil::GetRange(At(*hall).x - 12, At(*hall).y - 12, 24, 24, Direction::DOWN)) {
+            Entity* owner = towns.SearchTown(corner.x, corner.y);
+            Location middle{corner.x + 2, corner.y + 2};
+            Entity* other = towns.SearchTown(middle.x, middle.y);
+            if (!owner || !other || owner == other) continue;
+            borders++;
+            towns.SetCurrentTown(other);
+            MoveCursor(world, middle);
+            mode.SetEnabled(true);
+            mode.Update(0);
+            mode.SetEnabled(false);
+            CHECK(towns.currentTown() == owner);
+        }
+    CHECK(borders > 0);
 }
 
 TEST_CASE("new land that a town gets with its rank has the same properties as its old land") {

@@ -221,9 +221,10 @@ class ResidentList final : public SubForm {
             AppData::PopAllSubForms();
             return world.system<DispatchAreaSelectSystem>().Choose(resident, false);
         }
-        Await(DispatchSystem::AskWhatToChange(resident, {.title = "確認",
-                                                         .softLabelLeft = AppData::SOFT_FOCUS,
-                                                         .onSoftLabelLeft = [&resident] { FollowInTown(resident); }}),
+        Await(DispatchSystem::AskWhatToChange(
+                  resident, {.title = "確認",
+                             .softLabelLeft = AppData::SOFT_FOCUS,
+                             .onSoftLabelLeft = [&resident] { FollowInTown(resident); }}),
               [this](SubForm&) { Refresh(); });
     }
     // Removes people from the list who were called home in the meantime.

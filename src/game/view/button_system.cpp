@@ -19,6 +19,7 @@
 #include "game/program/game_form.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
+#include "game/view/menu_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -30,7 +31,7 @@ namespace {
 
 // At the right edge the menus would cover a button, so it stands beside them.
 Pos BesideMenus(Pos at) {
-    constexpr int kMenus = 90;
+    constexpr int kMenus = MenuSystem::kColumn + 14;  // and half of the button
     const GameView& view = GameView::GetInstance();
     bool isVisible = at.x < view.GetGameWidth() && at.y < view.GetGameHeight();
     return {isVisible ? std::min(at.x, view.GetGameWidth() - kMenus) : at.x, at.y};

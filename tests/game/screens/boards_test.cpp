@@ -81,12 +81,12 @@ TEST_CASE("an errand is accepted and paid at the board") {
     auto end = std::make_shared<TouchComponent>();
     end->id = ID_BUTTON;
     end->value = VALUE_MISSION_CANCEL_BUTTON;
-    for (const char* answer : {"No", "Yes"}) {
+    for (std::string answer : {"", "No", "Yes"}) {
         CHECK(MissionSystem::IsChallengingMission(other.id));
         Main().Send(EventType::ButtonTouch,
                     TouchEvent{.type = TouchEvent::TYPE_CLICK, .component = end}, nullptr);
         stage.Wait();
-        stage.Tap(answer);
+        answer.empty() ? stage.Press(KEY_SOFT2) : stage.Tap(answer);  // "back" answers nothing
     }
     CHECK_FALSE(MissionSystem::IsChallengingMission(other.id));
     other.CloseMission();

@@ -18,6 +18,7 @@
 #include "game/screens/sub_form.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
+#include "game/view/info_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -176,6 +177,14 @@ void CursorRenderSystem::StartCatch(Entity& human) {
     trackingFocus_ = true;
     Pos p = AppData::ToScreenPos(&human, false);
     AppData::Push(CreateCameraMove(p.x, p.y - kAboveFeet, {}, kGlide));
+}
+
+void CursorRenderSystem::Follow(Entity& resident) {
+    World& world = resident.world();
+    AppData::PopAllSubForms();
+    world.system<CursorRenderSystem>().StartCatch(resident);
+    auto& info = world.system<InfoSystem>();  // as after a touch
+    info.AddPopupBar(info.CreateResidentInfo(&resident));
 }
 
 void CursorRenderSystem::StopCatch() {

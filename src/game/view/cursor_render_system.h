@@ -20,6 +20,8 @@ class CursorRenderSystem final : public BaseSystem {
     void HideCursor();
     Entity* GetHuman(int x, int y) const;  // the person at this point of the picture
     void StartCatch(Entity& human);        // makes the camera follow
+    // Closes all screens and does the same. The bar below tells about the person.
+    static void Follow(Entity& resident);
     void StopCatch();
     Entity* GetCaught() const { return catchHuman_; }
     Entity* GetTouched() const { return focus_; }  // whom the finger touched when it came down

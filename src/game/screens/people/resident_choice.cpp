@@ -8,7 +8,6 @@
 #include "game/combat/conquest.h"
 #include "game/combat/dispatch_system.h"
 #include "game/combat/dungeon_conquest_system.h"
-#include "game/common/app_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/job_data.h"
@@ -33,8 +32,6 @@
 #include "game/town/land_boards.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
-#include "game/view/cursor_render_system.h"
-#include "game/view/info_system.h"
 #include "language/language.h"
 
 namespace game {
@@ -176,14 +173,6 @@ std::string WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
     if (why == Ai::kBusy && IsAlive(post) && post->hasMapChip())
         return Language::LT("<0>の担当です", Language::LT(ChipOf(*post).name));
     return Language::LT(why);
-}
-
-void FollowInTown(Entity& resident) {
-    World& world = resident.world();
-    AppData::PopAllSubForms();
-    world.system<CursorRenderSystem>().StartCatch(resident);
-    auto& info = world.system<InfoSystem>();  // as after a touch
-    info.AddPopupBar(info.CreateResidentInfo(&resident));
 }
 
 std::string LostWith(const Entity& resident) {

@@ -10,9 +10,6 @@ struct ResidentListOptions;
 // list.
 bool CanSelectResident(const ResidentListOptions& list, Entity& human);
 std::string WhyNotSelect(const ResidentListOptions& list, const Entity& human);  // or ""
-// Closes all screens. The view follows this person, and the bar below tells about him.
-void FollowInTown(Entity& resident);
-
 // What is lost if this person leaves the town, as a line for the question before it; or ""
 std::string LostWith(const Entity& resident);
 std::string AskFarewell(const Entity& resident);  // the question, with what would be lost

@@ -37,6 +37,7 @@
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
+#include "game/view/cursor_render_system.h"
 #include "game/view/library_texts.h"
 #include "game/view/toast.h"
 #include "game/view/windows.h"
@@ -222,9 +223,10 @@ class ResidentList final : public SubForm {
             return world.system<DispatchAreaSelectSystem>().Choose(resident, false);
         }
         Await(DispatchSystem::AskWhatToChange(
-                  resident, {.title = "確認",
-                             .softLabelLeft = AppData::SOFT_FOCUS,
-                             .onSoftLabelLeft = [&resident] { FollowInTown(resident); }}),
+                  resident,
+                  {.title = "確認",
+                   .softLabelLeft = AppData::SOFT_FOCUS,
+                   .onSoftLabelLeft = [&resident] { CursorRenderSystem::Follow(resident); }}),
               [this](SubForm&) { Refresh(); });
     }
     // Removes people from the list who were called home in the meantime.

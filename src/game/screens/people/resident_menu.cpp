@@ -14,6 +14,7 @@
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/marked_button.h"
+#include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
@@ -38,7 +39,7 @@ class ResidentMenu final : public SubForm {
     static constexpr const char* kRows[] = {"改名", "別れる", "追跡"};
 
     void Rename() { ShowResidentNameInputPanel(resident_); }
-    void Trace() { FollowInTown(resident_); }
+    void Trace() { CursorRenderSystem::Follow(resident_); }
 
     void Dismiss() {
         const HumanComponent& human = resident_.human();

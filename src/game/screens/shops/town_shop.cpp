@@ -169,6 +169,7 @@ class TownShop final : public SubForm {
         std::string refusal =
             AppData::Trade(town(), price, asksWhere ? Goods() : Goods{&goods, num});
         if (!refusal.empty()) return Notice(refusal);
+        goods.MarkSeen();  // also if the player had never seen it before
         goods.ClearNew();
         AppData::ReserveAutoSave();
         if (item) MissionSystem::AddPoint(MissionSystem::TYPE_ITEM_GET, num, item->id);

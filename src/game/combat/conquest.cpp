@@ -144,14 +144,19 @@ int ThrowOut(Entity& e) {
     auto endOf = [&](std::pair<int, int> side) {
         return Spot{p.x + float(side.first), p.y, p.z + float(side.second)};
     };
+    auto cellOf = [&](std::pair<int, int> side) {
+        constexpr int kHalf = Spot::kStep / 2;
+        Spot end = endOf(side);
+        return Spot{end.x + kHalf, end.y, end.z + kHalf}.cell();  // the nearest one
+    };
     auto isDry = [&](std::pair<int, int> side) {
-        Location at = endOf(side).cell();
+        Location at = cellOf(side);
         const Entity* ground = MapSystem::GetMapChip(e.world(), at.x, at.y, false);
         return IsAlive(ground) &&
                ground->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
     };
     auto isSeen = [&](std::pair<int, int> side) {
-        Location at = endOf(side).cell();
+        Location at = cellOf(side);
         return isDry(side) && !IsBehindTree(e.world(), {at.x, at.y, 1, 1});
     };
     auto side = std::ranges::find_if(sides, isSeen);

@@ -7,6 +7,7 @@
 
 #include "base/coordinate.h"
 #include "base/point.h"
+#include "base/rect.h"
 #include "game/common/my_form_base.h"
 #include "game/program/town_photo.h"
 
@@ -62,6 +63,7 @@ class GameForm final : public MyFormBase {
     static constexpr int SCALE_MIN_DRAWING = 45, SCALE_MIN_PERFORMANCE = 85;
     static constexpr int VIEW_X = 0, VIEW_Y = 0;
     static inline int VIEW_W = 240, VIEW_H = 240;
+    int OnLand(int pixels) const;  // of the screen
     int GetGameWidth() const override;
     int GetGameHeight() const override;
     int GetViewOffsetX() const { return VIEW_X - camX_; }
@@ -80,6 +82,7 @@ class GameForm final : public MyFormBase {
     void LookAt(Location cell);            // SetCursor for a place of the land
     void PointAt(morvo::Pos point);        // does not move the view
     Pos GetMiddle() const;                 // of the view
+    morvo::Rect GetClearLand() const;      // the land that no panel or button covers
     static Pos GetCursor();
     bool MoveCursor(bool key = true);
     static void SetTouchEnable(bool on);  // off while a script moves the camera

@@ -30,11 +30,10 @@ bool touchEnabled = true;
 // Moves the cursor of an edit mode with the keys, starting where a finger has left it. The view
 // follows if the cursor would become invisible.
 void StepCursor(GameForm& town, Pos step) {
-    constexpr int kSide = 36, kTop = 90, kBottom = 110;  // covered by panels and buttons
     Pos to{GameForm::GetCursor().x + step.x, GameForm::GetCursor().y + step.y};
-    int x = to.x - town.camX_, y = to.y - town.camY_;
-    if ((step.x < 0 && x < kSide) || (step.x > 0 && x > town.GetGameWidth() - kSide) ||
-        (step.y < 0 && y < kTop) || (step.y > 0 && y > town.GetGameHeight() - kBottom))
+    Rect clear = town.GetClearLand();
+    if ((step.x < 0 && to.x < clear.x) || (step.x > 0 && to.x >= clear.Right()) ||
+        (step.y < 0 && to.y < clear.y) || (step.y > 0 && to.y >= clear.Bottom()))
         town.SetCameraPosition(town.camX_ + step.x, town.camY_ + step.y);
     town.PointAt(to);
 }
@@ -43,14 +42,9 @@ void StepCursor(GameForm& town, Pos step) {
 
 void GameForm::SetTouchEnable(bool on) { touchEnabled = on; }
 
-int GameForm::GetGameWidth() const {
-    return scale_ == 0 ? MyFormBase::GetGameWidth()
-                       : (MyFormBase::GetGameWidth() - VIEW_X) * 100 / scale_;
-}
-int GameForm::GetGameHeight() const {
-    return scale_ == 0 ? MyFormBase::GetGameHeight()
-                       : (MyFormBase::GetGameHeight() - VIEW_Y) * 100 / scale_;
-}
+int GameForm::OnLand(int pixels) const { return scale_ == 0 ? pixels : pixels * 100 / scale_; }
+int GameForm::GetGameWidth() const { return OnLand(MyFormBase::GetGameWidth() - VIEW_X); }
+int GameForm::GetGameHeight() const { return OnLand(MyFormBase::GetGameHeight() - VIEW_Y); }
 
 void GameForm::SetScale(int percent) {
     percent = Clamp(percent, GetScaleMin(), GetScaleMax());
@@ -109,6 +103,12 @@ void GameForm::LookAt(Location cell) {
 
 Pos GameForm::GetMiddle() const {
     return {camX_ + GetGameWidth() / 2, camY_ + GetGameHeight() / 2};
+}
+
+Rect GameForm::GetClearLand() const {
+    constexpr int kSide = 36, kTop = 90, kBottom = 110;  // on the screen
+    return {camX_ + OnLand(kSide), camY_ + OnLand(kTop), GetGameWidth() - OnLand(2 * kSide),
+            GetGameHeight() - OnLand(kTop + kBottom)};
 }
 
 void GameForm::PointAt(Pos point) {

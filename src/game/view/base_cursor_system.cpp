@@ -26,6 +26,8 @@ void BaseCursorSystem::Init(World&) { FollowCursor(); }
 
 void BaseCursorSystem::OnEnabled() {
     BasePauseSystem::OnEnabled();
+    if (auto* cursor = world_.findSystem<CursorRenderSystem>())
+        cursor->StopCatch();  // the selection would stay at the person whom the view follows
     world_.AddEventHandler<&BaseCursorSystem::OnCursorCellChange>(EventType::CursorCellChange,
                                                                   this);
     world_.AddEventHandler<&BaseCursorSystem::OnCameraTouch>(EventType::CameraTouchDown, this);
@@ -57,9 +59,7 @@ void BaseCursorSystem::PointAt(Location cell) {
 }
 
 void BaseCursorSystem::StartWhereItFits() {
-    if (auto* cursor = world_.findSystem<CursorRenderSystem>())
-        cursor->StopCatch();  // the view would go back to the person whom it follows
-    FollowCursor();           // the view may have moved
+    FollowCursor();  // the view may have moved
     if (GoWhereItFits()) return;
     // The player has looked at distant land, for instance after sending an explorer there.
     const Entity* payer = world_.system<TownSystem>().currentTown();
@@ -74,9 +74,6 @@ void BaseCursorSystem::StartWhereItFits() {
 }
 
 bool BaseCursorSystem::GoWhereItFits() {
-    constexpr int kSide = 36, kTop = 90, kBottom = 110;  // covered by panels and buttons
-    // Above this line the roof, or the signs of a plot, would be covered, too.
-    const int signs = 116 + GetRise();
     auto fits = [&](Location cell) {
         cursorLocation_ = cell;  // for GetDragRect
         return Fits(cell) && !IsBehindRoof(world_, GetDragRect()) &&
@@ -87,6 +84,9 @@ bool BaseCursorSystem::GoWhereItFits() {
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     const MapComponent& map = world_.map();
     Pos cursor = GameForm::GetCursor();
+    const Rect clear = town.GetClearLand();
+    // Above this line the roof, or the signs of a plot, would be covered.
+    const int signs = clear.y + town.OnLand(26) + GetRise();
     struct Place {
         bool isSeen, hidesSigns;
         int distance;
@@ -99,13 +99,11 @@ bool BaseCursorSystem::GoWhereItFits() {
     for (Location cell : CellUtil::GetRange(cursorLocation_.x - reach, cursorLocation_.y - reach,
                                             2 * reach, 2 * reach, Direction::DOWN)) {
         Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
-        int x = point.x - town.camX_, y = point.y - town.camY_;
-        bool isSeen = x >= kSide && x <= town.GetGameWidth() - kSide && y >= kTop &&
-                      y <= town.GetGameHeight() - kBottom;
+        bool isSeen = clear.Contains(point.x, point.y);
         // The town that pays does not change.
         const Entity* owner = towns.SearchTown(cell.x, cell.y);
         if (owner && owner != towns.currentTown()) continue;
-        places.push_back({isSeen, isSeen && y < signs,
+        places.push_back({isSeen, isSeen && point.y < signs,
                           std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell,
                           point});
     }

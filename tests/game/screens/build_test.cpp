@@ -2,6 +2,7 @@
 
 #include "base/cell_util.h"
 #include "base/deref.h"
+#include "game/ai/character_factories.h"
 #include "game/data/facility_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -18,6 +19,7 @@
 #include "game/map/destruct_system.h"
 #include "game/screens/town/open.h"
 #include "game/view/assistant.h"
+#include "game/view/cursor_render_system.h"
 #include "game/view/projection.h"
 
 namespace game {
@@ -78,6 +80,27 @@ TEST_CASE("two touches on build in one frame build once and cost once") {
     }
     CHECK(torches());
     CHECK_FALSE(stage.top());
+}
+
+TEST_CASE("what to remove is chosen with the finger, also if the view has followed somebody") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    Entity& hall = Build(world, "Town hall");
+    AppData::PopAllSubForms();
+    Entity* town = world.system<TownSystem>().currentTown();
+    Entity* ann = world.CreateHuman(
+        {.job = 1, .at = Location{hall.cell().xi + 4, hall.cell().yi + 4}, .town = town});
+    world.system<CursorRenderSystem>().StartCatch(*ann);
+    stage.Wait();
+    AppData::PopAllSubForms();
+    AppData::Get().frmGame_->ChangeState(GameForm::STATE_DESTRUCT);
+    auto marked = [&](PointF at) {
+        stage.Tap(at);
+        stage.Wait();
+        return world.system<DestructSystem>().GetDragRect();
+    };
+    CHECK(marked({80, 160}) != marked({160, 220}));
 }
 
 TEST_CASE("a player can build as many stores of a kind as the town's rank allows") {

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "game/common/colors.h"
 #include "game/common/sound.h"
 #include "game/data/item_data.h"
@@ -188,8 +189,9 @@ class Gacha final : public SubForm {
         if (time < CAPSULE_PERFORM_FRAME_LENGTH + kNamed && step_ != GACHA_STEP_RESULT) {
             g.PushFont(8);
             g.SetColor(AppData::ColorWhite);
-            g.DrawStringBold(prize.GetName(), x, at.y + 64, AppData::ColorBlack,
-                             Graphics::ANCHOR_CENTER);
+            int half = g.StringWidth(prize.GetName()) / 2 + 2;
+            g.DrawStringBold(prize.GetName(), Clamp(x, half, GetGameWidth() - half), at.y + 64,
+                             AppData::ColorBlack, Graphics::ANCHOR_CENTER);
             g.PopFont();
         }
         DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, x + 22, at.y + 16,

@@ -195,10 +195,12 @@ void GameForm::EnterWorld() {
     SaveRecorder::WorldStep step;
     Pos lookedAt = GetCursor();
     world_->Init();
-    if (isLoaded)
+    if (isLoaded) {
         SetCursor(lookedAt.x, lookedAt.y);
-    else
+        world_->system<TownSystem>().SelectTownNear(lookedAt);
+    } else {
         world_->system<GrowSystem>().GrowUp(world_->system<TutorialSystem>().FirstPlace());
+    }
     if (int& peace = Deref(world_->ostrelEntity()).ostrel().peaceRate; peace == 0)
         peace = world_->system<AreaSystem>().CalcPeaceRate();
 }

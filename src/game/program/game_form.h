@@ -122,6 +122,7 @@ class GameForm final : public MyFormBase {
     void TakePhoto();
 
     bool Coast();
+    void SelectTownInView();
     void MoveView(int dx, int dy);
     void CenterCursor();
     void TellCamera();

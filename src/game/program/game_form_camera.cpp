@@ -10,6 +10,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_form.h"
 #include "game/program/game_save.h"
+#include "game/town/town_system.h"
 #include "game/view/camera_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
@@ -179,6 +180,11 @@ bool GameForm::MoveCursor(bool key) {
     return moved;
 }
 
+// The land under a finger that scrolls stays the same.
+void GameForm::SelectTownInView() {
+    if (state_ == STATE_MAIN) world_->system<TownSystem>().SelectTownNear(GetMiddle());
+}
+
 // After a fling the view continues to move for a while.
 bool GameForm::Coast() {
     Speed &speed = touchCameraSpeed_, &rest = touchCameraDecimal_;
@@ -191,9 +197,10 @@ bool GameForm::Coast() {
     int dx = int(rest.x), dy = int(rest.z);
     rest.x -= dx, rest.z -= dy;
     MoveView(dx, dy);
-    if (speed.x == 0 && speed.z == 0)
+    if (speed.x == 0 && speed.z == 0) {
         cursorHideWait_ = kCursorHideWait;
-    else if (state_ == STATE_MAIN)
+        SelectTownInView();
+    } else if (state_ == STATE_MAIN)
         cursorHideWait_ = 0;
     UpdateStaticRender();
     return true;
@@ -276,6 +283,7 @@ void GameForm::TouchUp(Pos step) {
         touchCameraSpeed_ = {float(strength * (step.x - last.x) / 100),
                              float(strength * (step.y - last.y) / 100)};
         touchCameraDecimal_ = {};
+        SelectTownInView();
     }
     touchDragCamera_ = false;
 }

@@ -2,10 +2,12 @@
 
 #include <algorithm>
 #include <climits>
+#include <cmath>
 
 #include "base/coordinate.h"
 #include "base/list_util.h"
 #include "game/data/map_chip_data.h"
+#include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -99,6 +101,18 @@ Entity* TownSystem::SelectCurrentTown(Vector2D<int> cursorPos) {
     Location cell = TouchedCell(world_, cursorPos);
     SetCurrentTown(SearchTown(cell.x, cell.y));
     return currentTown_;
+}
+
+void TownSystem::SelectTownNear(Vector2D<int> middle) {
+    Location cell = TouchedCell(world_, middle);
+    if (Entity* town = SearchTown(cell.x, cell.y)) return SetCurrentTown(town);
+    auto distance = [&](const Entity* town) {
+        const Entity* hall = town->town().townhall;
+        return IsAlive(hall) ? std::hypot(hall->cell().xi - cell.x, hall->cell().yi - cell.y)
+                             : HUGE_VAL;
+    };
+    auto nearest = std::ranges::min_element(towns(), {}, distance);
+    if (nearest != towns().end()) SetCurrentTown(*nearest);
 }
 
 // Makes the touched town the current one. Above the hall of a full town this shows the button for

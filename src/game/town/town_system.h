@@ -42,6 +42,7 @@ class TownSystem final : public BaseSystem {
     void TurnTo(Entity* town);
     void TurnBack();  // to the town before these; the header shows the town in the view again
     Entity* SelectCurrentTown(Vector2D<int> cursorPos);
+    void SelectTownNear(Vector2D<int> middle);  // of the view, also if no town is exactly there
 
     // ---- The owner of a cell. If several towns claim it, it belongs to the oldest. But town halls
     // keep the ground under and around them.

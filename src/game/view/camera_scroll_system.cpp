@@ -11,6 +11,7 @@
 #include "game/ecs/world.h"
 #include "game/program/game_form.h"
 #include "game/town/define.h"
+#include "game/town/town_system.h"
 #include "game/view/button_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
@@ -129,6 +130,7 @@ void CameraScrollSystem::Update(int) {
     if (!ScrollCameraEasing(target_.x, target_.y, ++scrollFrame_, scrollLength_)) return;
     HoldWorld(false);
     LetGoOfFarAway(world());
+    world().system<TownSystem>().SelectTownNear(Town().GetMiddle());
     Town().UpdateStaticRender();
     auto arrived = std::exchange(arrived_, nullptr);
     ResetScrollCamera();  // must be first, because the callback can start another movement

@@ -10,7 +10,9 @@
 #include "game/ecs/components/camera_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/view/camera_scroll_system.h"
@@ -93,6 +95,36 @@ TEST_CASE("the town button shows one town after the other") {
         seen.insert(world.system<TownSystem>().currentTown());
     }
     CHECK(seen.size() == kTowns);
+}
+
+TEST_CASE("the panel is about the town to which the view has flown or was dragged") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    while (world.system<TownSystem>().towns().size() < 2) Build(world, "Town hall");
+    AppData::PopAllSubForms();
+    const Entities towns = world.system<TownSystem>().towns();
+    auto hall = [&](size_t i) { return At(*towns[i]->town().townhall); };
+    GameForm& view = *AppData::Get().frmGame_;
+    auto& flights = world.system<CameraScrollSystem>();
+    for (size_t i : {0, 1}) {
+        flights.StartScrollCamera(hall(i).x, hall(i).y);
+        while (flights.NeedsUpdate(0)) flights.Update(0);
+        view.ChangeState(GameForm::STATE_MAIN);
+        CHECK(world.system<TownSystem>().currentTown() == towns[i]);
+    }
+    const MapComponent& map = world.map();
+    auto place = [&](size_t i) {
+        return Coordinate::CellLocationToIsometric(hall(i).x, hall(i).y, map.stepX, map.stepZ);
+    };
+    int dx = (place(1).x - place(0).x) * view.GetScale() / 100,
+        dy = (place(1).y - place(0).y) * view.GetScale() / 100;
+    int x = view.GetGameWidth() * view.GetScale() / 200, y = view.GetGameHeight() / 2;
+    view.OnTouchCamera({.type = TouchEvent::TYPE_DOWN, .x = x, .y = y});
+    view.OnTouchCamera(
+        {.type = TouchEvent::TYPE_GRID_DRAG, .x = x + dx, .y = y + dy, .dx = dx, .dy = dy});
+    view.OnTouchCamera({.type = TouchEvent::TYPE_UP, .x = x + dx, .y = y + dy});
+    CHECK(world.system<TownSystem>().currentTown() == towns[0]);
 }
 
 TEST_CASE("the sword button shows a monster hole only while there are monsters") {

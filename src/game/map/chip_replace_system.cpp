@@ -365,9 +365,14 @@ void ChipReplaceSystem::Draw(Graphics& g) {
             why = ChipPlaceSystem::WhyNot(world_, at.x, at.y, dir_, &chip, {}, facility_);
     ChipPlaceSystem::DrawButtons(g, x, y, why == Refusal::None,
                                  chip.rotation != Chip::ROTATION_NONE);
-    std::string note = why == Refusal::None
-                           ? ChipPlaceSystem::ExplainHouse(world_, end_, chip, facility_)
-                           : ChipPlaceSystem::Explain(world_, why);
+    std::string note, sleeper = DestructSystem::SleeperIn(facility_);
+    if (why != Refusal::None)
+        note = ChipPlaceSystem::Explain(world_, why);
+    else if (!sleeper.empty() && ChangesHands(*facility_, area))  // who stays behind
+        note = ChipPlaceSystem::AsWarning(
+            AppData::LT("<0>さんの<1>もなくなります", sleeper, AppData::LT(chip.name)));
+    else
+        note = ChipPlaceSystem::ExplainHouse(world_, end_, chip, facility_);
     const Rect from = facility_->mapChipRect().ToRect();
     const Entity *home = facility_->facility().belongTown,
                  *next = TownUnder(*facility_, {area.x - from.x, area.y - from.y});

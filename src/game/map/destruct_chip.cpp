@@ -149,13 +149,14 @@ Objection DestructSystem::WhyNot(World& world, int xi, int yi, const Chip* chip,
     const FacilityComponent* facility = there->findFacility();
     if (!facility) return Objection::None;
     const FacilityData& data = there->mapChip().GetData().facilityData();
+    if (HoldsTown(*there)) return Objection::HoldsTown;  // first, since the others can change
     if (data.isUpgrading) return Objection::Upgrading;
     if (data.Check(FacilityData::FLAG_RESEARCHABLE) &&
         world.system<ResearchSystem>().IsRunningResearch(*there))
         return Objection::Research;
     if (data.Check(FacilityData::FLAG_ASSIGNABLE) && std::ranges::any_of(facility->staffs, IsAlive))
         return Objection::Staff;
-    return HoldsTown(*there) ? Objection::HoldsTown : Objection::None;
+    return Objection::None;
 }
 
 bool DestructSystem::HoldsTown(const Entity& building) {

@@ -39,6 +39,7 @@
 #include "game/town/define.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
+#include "game/view/game_view.h"
 #include "game/view/library_texts.h"
 #include "game/view/touched_building.h"
 
@@ -78,8 +79,9 @@ int GoodsWithoutRoom(World& world, const std::vector<Location>& cells) {
     return goods;
 }
 
-// Somebody who would sleep in a tent without this bed; empty: nobody.
-std::string SleeperIn(const Entity* bed) {
+}  // namespace
+
+std::string DestructSystem::SleeperIn(const Entity* bed) {
     if (!IsAlive(bed) || !bed->hasFacility() ||
         bed->mapChip().GetData().category != Chip::CATEGORY_BED)
         return "";
@@ -87,8 +89,6 @@ std::string SleeperIn(const Entity* bed) {
     bool isPerson = !sleepers.empty() && IsAlive(sleepers[0]) && sleepers[0]->hasHuman();
     return isPerson ? sleepers[0]->human().name : "";
 }
-
-}  // namespace
 
 void DestructSystem::OnEnabled() {
     BaseCursorSystem::OnEnabled();
@@ -149,7 +149,9 @@ void DestructSystem::Update(int) {
     allowed_ = !cells_.empty() && !stays(cells_[0]);
     if (Location at = cells_.empty() ? end_ : cells_[0]; !allowed_)
         whyNot_ = Explain(world_, at.x, at.y, WhyNot(world_, at.x, at.y, chip_, drags_));
-    if (chip_ && Canvas::GetInstance().CheckKeyPulse(KEY_SELECT)) Select();
+    rests_ = std::max(rests_ - 1, 0);
+    bool isDoubleTap = rests_ > 0 && area_.Contains(removed_.x, removed_.y);
+    if (chip_ && Canvas::GetInstance().CheckKeyPulse(KEY_SELECT) && !isDoubleTap) Select();
 }
 
 void DestructSystem::Select() {
@@ -188,6 +190,8 @@ void DestructSystem::Destruct(bool addStock) {
                           .addStock = addStock,
                           .carpets = true});
     OnlyPoint(true);  // the next touch must not remove what stands behind it
+    rests_ = GameView::kDoubleTap;
+    removed_ = cells_[0];
     if (chip_->type != Chip::TYPE_ENTRANCE) return;
     // The fence of the plot is closed again. If this was the last door, the player can add another.
     for (Location at : cells_)

@@ -32,6 +32,8 @@ class DestructSystem final : public BaseCursorSystem {
     // Whether plots or buildings of a town stand on land that only this building brings.
     static bool HoldsTown(const Entity& building);
     static std::string Explain(World& world, int xi, int yi, Objection why);
+    // Somebody who would sleep in a tent without this bed; empty: nobody.
+    static std::string SleeperIn(const Entity* bed);
     // Returns true if it can be removed; with `toast` the player is told why not.
     static bool CheckDestruct(World& world, int xi, int yi, const MapChipData* chip,
                               bool isRangeMode, bool toast);
@@ -79,6 +81,8 @@ class DestructSystem final : public BaseCursorSystem {
     std::string whyNot_;
     morvo::Location start_, end_;  // of a drag
     int dir_ = 0, frame_ = 0;
+    morvo::Location removed_;  // at last. A double tap does not remove what was below …
+    int rests_ = 0;            // … for these updates
     bool drags_ = false;
 };
 

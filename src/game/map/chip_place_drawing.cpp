@@ -135,6 +135,8 @@ std::string_view Reason(World& world, Refusal why) {
         case Refusal::OutsidePlot:  // only a front door has to be on a certain plot
         case Refusal::NoEntranceHere:
             return "壁か防壁に付けるものです";
+        case Refusal::BesideEntrance:
+            return "隣に戸があります";
         case Refusal::NoWall:
             return "部屋と部屋の間の壁に付けます";
         case Refusal::NoBarrier:
@@ -213,6 +215,9 @@ std::string ChipPlaceSystem::Trouble() const {
     if (shortage.empty() && chip_->category == Chip::CATEGORY_RECLAIM &&
         !world_.system<TownSystem>().IsTownTerritory(end_.x, end_.y))
         return AsWarning("街の外なので<br>まだ何も建てられません");
+    if (const auto& towns = world_.system<TownSystem>();
+        shortage.empty() && towns.currentTown() && towns.residentsCount() == 0)
+        return AsWarning("建てる人がまだ住んでいません");
     return shortage;
 }
 

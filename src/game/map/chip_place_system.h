@@ -38,6 +38,7 @@ enum class Refusal {
     TooNearTheMist,
     SameAlready,
     NoEntranceHere,
+    BesideEntrance,
     NoPlot,
     OnPlot,
     NoBarrier,

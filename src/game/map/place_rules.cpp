@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <ranges>
 
 #include "base/cell_util.h"
 #include "game/common/app_data.h"
@@ -43,6 +44,13 @@ bool StandsInRow(World& world, int xi, int yi, int dir, int type) {
     for (int side : {(dir + 1) % 4, (dir + 3) % 4})
         if (!IsType(MapSystem::GetNeighborMapChip(world.map(), xi, yi, side), type)) return false;
     return true;
+}
+
+bool IsBesideEntrance(World& world, int xi, int yi) {
+    return std::ranges::any_of(std::views::iota(0, 4), [&](int side) {
+        return IsType(MapSystem::GetNeighborMapChip(world.map(), xi, yi, side),
+                      Chip::TYPE_ENTRANCE);
+    });
 }
 
 // A door needs a wall between this cell and the next floor. The wall can belong to either of them.
@@ -208,10 +216,13 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
 
     bool overrides = chip.Check(Chip::FLAG_OVERRIDABLE) && there.Check(Chip::FLAG_OVERRIDABLE);
     if (!overrides && there.id == chip.id) return Refusal::SameAlready;
-    if (chip.type == Chip::TYPE_ENTRANCE &&
-        (there.type != Chip::TYPE_LAND_BOUNDARY || (plot.width > 0 && IsCorner(plot, xi, yi)) ||
-         !StandsInRow(world, xi, yi, dir, Chip::TYPE_LAND_BOUNDARY)))
-        return Refusal::NoEntranceHere;
+    if (chip.type == Chip::TYPE_ENTRANCE) {
+        if (there.type != Chip::TYPE_LAND_BOUNDARY || (plot.width > 0 && IsCorner(plot, xi, yi)))
+            return Refusal::NoEntranceHere;
+        if (!StandsInRow(world, xi, yi, dir, Chip::TYPE_LAND_BOUNDARY))
+            return IsBesideEntrance(world, xi, yi) ? Refusal::BesideEntrance
+                                                   : Refusal::NoEntranceHere;
+    }
     if (chip.Check(Chip::FLAG_LAND_ONLY) && there.type != Chip::TYPE_LAND &&
         !(overrides && there.type == chip.type))
         return there.type == Chip::TYPE_FURNITURE ? Refusal::Occupied : Refusal::NoPlot;

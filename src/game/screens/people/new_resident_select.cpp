@@ -63,6 +63,7 @@ class NewResidentSelect final : public SubForm {
             });
     }
     void Fill() {
+        const JobData* before = shown() ? shown()->job : nullptr;
         Dismiss();
         for (JobData& job : Data::jobData)
             if (!job.isKing() && job.type == JobData::TYPE_RESIDENT && !job.isUnreleased())
@@ -72,7 +73,8 @@ class NewResidentSelect final : public SubForm {
         });
         residents_ = OstrelSystem::CountResidnets(*world_, false);
         jobs_.Show(int(list_.size()));
-        if (!list_.empty()) jobs_.Choose(0);
+        auto same = std::ranges::find(list_, before, &Candidates::job);
+        if (!list_.empty()) jobs_.Choose(same != list_.end() ? int(same - list_.begin()) : 0);
     }
     void OnFinish() override { Dismiss(); }
     void Dismiss() {

@@ -315,7 +315,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
 
     void DrawThing(Graphics& g, const BaseData& thing, int x, int y) override {
         if (auto* job = dynamic_cast<const JobData*>(&thing))
-            DrawHuman(g, *job, resident_->human().gender, x, y + 9);
+            DrawHuman(g, *job, resident_->human().gender, x, y + 17);  // a tall hat, too
         else
             DrawItemIcon(g, x, y, dynamic_cast<const ItemData&>(thing), kMiddle);
     }

@@ -55,6 +55,10 @@ class HighscoreRegister final : public SubForm {
         ButtonLook look{.seb = RESCOM_SEB_BUTTON_TALL, .fontSize = 10};
         if (Config::INTERNET) DrawButton(g, "ランキング\n登録", 37, 149, RANKING, look);
         DrawButton(g, "シェア\nする", Config::INTERNET ? 119 : 78, 149, SHARE, look);
+        g.PushFont(8);
+        g.DrawString("街のランク5、10、15…で数えます", 118, 196, kMiddle,
+                     AppData::Rgb(93, 56, 27));
+        g.PopFont();
     }
     // A better score shows more people. The first one stands in the middle.
     void DrawPeople(Graphics& g) const {

@@ -31,9 +31,9 @@ namespace {
 
 // At the right edge the menus would cover a button, so it stands beside them.
 Pos BesideMenus(Pos at) {
-    constexpr int kMenus = MenuSystem::kColumn + 14;  // and half of the button
+    constexpr int kHalf = 14, kMenus = MenuSystem::kColumn + kHalf;
     const GameView& view = GameView::GetInstance();
-    bool isVisible = at.x < view.GetGameWidth() && at.y < view.GetGameHeight();
+    bool isVisible = at.x < view.GetGameWidth() + kHalf && at.y < view.GetGameHeight();
     return {isVisible ? std::min(at.x, view.GetGameWidth() - kMenus) : at.x, at.y};
 }
 

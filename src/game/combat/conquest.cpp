@@ -17,6 +17,7 @@
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/projectile_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -136,13 +137,25 @@ void Conquest::Leave(Entity& member) {
     CancelMemberConquest(member);
 }
 
+// The front corner of the cave that it comes from
+static Spot FrontOf(const Entity& e) {
+    const PositionComponent& p = e.position();
+    Location at = At(e);
+    const Entity* cave = MapSystem::GetMapChipBuild(e.world().map(), at.x, at.y);
+    if (!IsAlive(cave) || !cave->hasMapChipRect()) return {p.x, p.y, p.z};
+    Rect area = cave->mapChipRect().ToRect();
+    return {(float(area.Right()) - 0.5f) * Spot::kStep, p.y,
+            (float(area.Bottom()) - 0.5f) * Spot::kStep};
+}
+
 // Towards the player, or to another side if there is water or a tree in front
 int ThrowOut(Entity& e) {
     const PositionComponent& p = e.position();
+    Spot from = FrontOf(e);
     int frames = Random::Rand(20, 40), x = Random::Rand(10, 30), z = Random::Rand(10, 30);
     const std::pair<int, int> sides[] = {{x, z}, {x, -z}, {-x, z}, {-x, -z}};
     auto endOf = [&](std::pair<int, int> side) {
-        return Spot{p.x + float(side.first), p.y, p.z + float(side.second)};
+        return Spot{from.x + float(side.first), p.y, from.z + float(side.second)};
     };
     auto cellOf = [&](std::pair<int, int> side) {
         constexpr int kHalf = Spot::kStep / 2;

@@ -179,7 +179,7 @@ TEST_CASE("prizes of trophies can be taken one by one or all together") {
     CHECK(AppData::GetCoin() == coins + five.num);
 
     // A pie needs a goods yard. Without one it waits as a delivery, and the other prizes are given.
-    TrophyData& pie = Win("100 herring in a town");
+    TrophyData& pie = Win("100 herring in town");
     int all = Win("2 towns").num + Win("5 guests").num + pie.num;
     MyBilling& post = MyBilling::GetInstance();
     stage.Tap("All");

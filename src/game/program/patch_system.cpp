@@ -326,13 +326,14 @@ int RemoveNeedlessProducts(World& world) {
         });
 }
 
-int GiveSpringsTheirPicture(World& world) {  // it was the picture of a well
+// In older versions, springs looked like wells, and some furniture like other furniture.
+int RenewPictures(World& world) {
     using namespace ComponentType;
     int mended = 0;
     for (Entity& e : world.GetSubSet(Filter::And(MapChip, Facility, Seb, Image))) {
         const MapChipData& data = e.mapChip().GetData();
-        if (!data.facilityData().Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY) ||
-            e.seb().id == data.seb)
+        bool isSpring = data.facilityData().Check(FacilityData::FLAG_FULL_RECOVERY_FACILITY);
+        if ((!isSpring && data.type != MapChipData::TYPE_FURNITURE) || e.seb().id == data.seb)
             continue;
         e.seb().id = data.seb;
         e.image().texIds = {data.img};
@@ -533,7 +534,7 @@ constexpr struct {
     {"土地の所有者を再設定", FixLandOwnerSetting},
     {"溜まり過ぎたスクリプトを削除", FixTooManyScriptsResidents},
     {"未公開職業購入費補償", CompensateUnreleasedJobPurchaseCost},
-    {"泉の絵を修正", GiveSpringsTheirPicture},
+    {"泉と家具の絵を修正", RenewPictures},
     {"仲間モンスターの能力をレベルに合わせる", StrengthenMonsters},
     {"港を設置", MapSystem::PlacePorts},  // old realms had none
     {"しまってある家具を見つける", FindFurnitureInStock},

@@ -88,8 +88,8 @@ def middle(frame):
     v.add(9, -1, grow.smoke(frame * 2 + 3), -26, -109, lift=.1)
     for x, y, i in ((7.4, 1.8, 0), (-2.5, 9, 1), (11, -2, 2), (-6, 7, 3), (16, -3, 1)):
         v.add(x, y, town.boat(), -15, -14 + (frame + i) // 2 % 2)
-    v.walk(4.3, 5.0, **folk.OUTFITS['ruler'])                # below the menu button of every window
-    v.walk(5.1, 4.1, turn=True, hair=('bun', 'ink'), body=('jumper', 'rose'), scarf='gold', frame=frame)
+    v.walk(3.0, 3.7, **folk.OUTFITS['ruler'])                # above the menu button
+    v.walk(3.8, 2.8, turn=True, hair=('bun', 'ink'), body=('jumper', 'rose'), scarf='gold', frame=frame)
     v.paint()
     return v.lay(beach(frame), 0, 290 - 56).paint()
 

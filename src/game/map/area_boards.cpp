@@ -28,6 +28,7 @@
 #include "game/view/effect_factories.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
+#include "game/view/menu_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
@@ -159,9 +160,14 @@ void AreaSystem::DrawDynamic(Graphics& g) {
     } else if (IsAlive(touchedHide_)) {
         const Entity* area = GetArea(touchedHide_->cell().xi, touchedHide_->cell().yi);
         Pos at = AppData::ToScreenPos(touchedHide_, true);
-        constexpr int kHalfBalloon = 51;  // so that its text can be read at the edge of the view
-        int right = AppData::Get().frmGame_->GetGameWidth() - kHalfBalloon;
-        at.x = std::clamp(at.x, kHalfBalloon, std::max(right, kHalfBalloon));
+        constexpr int kHalf = 51, kHeight = 58;  // of the balloon
+        constexpr int kArrow = 12, kPanel = 62;  // heights of the cursor and the panel above
+        const GameForm& town = *AppData::Get().frmGame_;
+        int right = town.GetGameWidth() - town.OnLand(MenuSystem::kColumn) - kHalf;
+        at.x = std::clamp(at.x, kHalf, std::max(right, kHalf));
+        // Below the touched place if the panel is above it
+        int top = town.OnLand(kPanel) + kHeight;
+        if (at.y < top) at.y = std::max(at.y + kHeight + kArrow, top);
         if (IsAlive(area)) DrawLevel(g, area->area().GetData(), at.x, at.y + bob);
     }
 }

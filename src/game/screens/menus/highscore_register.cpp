@@ -56,8 +56,7 @@ class HighscoreRegister final : public SubForm {
         if (Config::INTERNET) DrawButton(g, "ランキング\n登録", 37, 149, RANKING, look);
         DrawButton(g, "シェア\nする", Config::INTERNET ? 119 : 78, 149, SHARE, look);
         g.PushFont(8);
-        g.DrawString("街のランク5、10、15…で数えます", 118, 196, kMiddle,
-                     AppData::Rgb(93, 56, 27));
+        g.DrawString("街のランク5、10、15…で数えます", 118, 196, kMiddle, AppData::Rgb(93, 56, 27));
         g.PopFont();
     }
     // A better score shows more people. The first one stands in the middle.

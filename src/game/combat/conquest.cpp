@@ -137,47 +137,40 @@ void Conquest::Leave(Entity& member) {
     CancelMemberConquest(member);
 }
 
-// The front corner of the cave that it comes from
-static Spot FrontOf(const Entity& e) {
+// Lands before the cave that it comes from, or at another side if there is water or a tree.
+int ThrowOut(Entity& e, int reach) {
+    constexpr float kHalf = Spot::kStep / 2;
     const PositionComponent& p = e.position();
-    Location at = At(e);
-    const Entity* cave = MapSystem::GetMapChipBuild(e.world().map(), at.x, at.y);
-    if (!IsAlive(cave) || !cave->hasMapChipRect()) return {p.x, p.y, p.z};
-    Rect area = cave->mapChipRect().ToRect();
-    return {(float(area.Right()) - 0.5f) * Spot::kStep, p.y,
-            (float(area.Bottom()) - 0.5f) * Spot::kStep};
-}
-
-// Towards the player, or to another side if there is water or a tree in front
-int ThrowOut(Entity& e) {
-    const PositionComponent& p = e.position();
-    Spot from = FrontOf(e);
-    int frames = Random::Rand(20, 40), x = Random::Rand(10, 30), z = Random::Rand(10, 30);
-    const std::pair<int, int> sides[] = {{x, z}, {x, -z}, {-x, z}, {-x, -z}};
-    auto endOf = [&](std::pair<int, int> side) {
-        return Spot{from.x + float(side.first), p.y, from.z + float(side.second)};
+    Location inside = At(e);
+    const Entity* cave = MapSystem::GetMapChipBuild(e.world().map(), inside.x, inside.y);
+    Rect area = IsAlive(cave) && cave->hasMapChipRect() ? cave->mapChipRect().ToRect() : Rect{};
+    Spot from{p.x, p.y, p.z};
+    if (area.width > 0)  // its front corner
+        from = {float(area.Right() * Spot::kStep) - kHalf, p.y,
+                float(area.Bottom() * Spot::kStep) - kHalf};
+    int frames = Random::Rand(20, 40), x = Random::Rand(10, reach), z = Random::Rand(10, reach);
+    const Spot ends[] = {{from.x + float(x), p.y, from.z + float(z)},
+                         {from.x + float(x), p.y, from.z - float(z)},
+                         {from.x - float(x), p.y, from.z + float(z)},
+                         {from.x - float(x), p.y, from.z - float(z)}};
+    auto cellOf = [&](const Spot& end) {  // the nearest one
+        return Spot{end.x + kHalf, end.y, end.z + kHalf}.cell();
     };
-    auto cellOf = [&](std::pair<int, int> side) {
-        constexpr int kHalf = Spot::kStep / 2;
-        Spot end = endOf(side);
-        return Spot{end.x + kHalf, end.y, end.z + kHalf}.cell();  // the nearest one
-    };
-    auto isDry = [&](std::pair<int, int> side) {
-        Location at = cellOf(side);
+    auto isDry = [&](const Spot& end) {
+        Location at = cellOf(end);
         const Entity* ground = MapSystem::GetMapChip(e.world(), at.x, at.y, false);
-        return IsAlive(ground) &&
+        return !area.Contains(at.x, at.y) && IsAlive(ground) &&
                ground->mapChip().GetData().category != MapChipData::CATEGORY_WATER;
     };
-    auto isSeen = [&](std::pair<int, int> side) {
-        Location at = cellOf(side);
-        return isDry(side) && !IsBehindTree(e.world(), {at.x, at.y, 1, 1});
+    auto isSeen = [&](const Spot& end) {
+        Location at = cellOf(end);
+        return isDry(end) && !IsBehindTree(e.world(), {at.x, at.y, 1, 1});
     };
-    auto side = std::ranges::find_if(sides, isSeen);
-    if (side == std::end(sides)) side = std::ranges::find_if(sides, isDry);
-    Spot end = side != std::end(sides) ? endOf(*side) : Spot{p.x, p.y, p.z};
+    auto end = std::ranges::find_if(ends, isSeen);
+    if (end == std::end(ends)) end = std::ranges::find_if(ends, isDry);
     e.RemoveProjectile();
     e.AddProjectile({.start = {p.x, p.y, p.z},
-                     .end = end,
+                     .end = end != std::end(ends) ? *end : from,
                      .speed = 1,
                      .maxHeight = 2 * frames,
                      .maxFrame = frames});

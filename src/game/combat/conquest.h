@@ -81,7 +81,8 @@ class BossConquest final : public Conquest {
     }
 };
 
-// Throws somebody to a cell nearby. Returns how many updates the flight takes.
-int ThrowOut(Entity& e);
+// Throws somebody or something at most so many pixels away, along both axes of the land. Returns
+// how many updates the flight takes.
+int ThrowOut(Entity& e, int reach = 30);
 
 }  // namespace game

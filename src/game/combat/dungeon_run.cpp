@@ -354,14 +354,16 @@ void DungeonConquestSystem::FireTreasure(const DungeonConquest& c, int treasureD
     // Dozens can lie there, far from every town, and a person carries one at a time.
     if (auto* loose = chest.findGatherable(); loose && c.isEndlessDungeon())
         loose->lifeFrame = INT_MAX;
-    ThrowOut(chest);
+    constexpr int kReach = 30, kFarthest = 96;  // many need more room
+    ThrowOut(chest, std::min(kReach + int(c.gotTreasureDataIds.size()), kFarthest));
 }
 void DungeonConquestSystem::FireAllTreasures(DungeonConquest& c) {
     const Entity* cave = c.dungeon();
     if (size_t chests = c.gotTreasureDataIds.size(); cave && c.isEndlessDungeon() && chests > 0)
         InfoSystem::AddPopupAt(world_, Language::LT("洞窟の前に宝箱が<0>個あります", chests),
                                At(*cave));
-    for (int id : std::exchange(c.gotTreasureDataIds, {})) FireTreasure(c, id);
+    for (List<int>& chests = c.gotTreasureDataIds; !chests.empty(); chests.pop_back())
+        FireTreasure(c, chests.back());
 }
 
 void DungeonConquestSystem::UpdateCompleted(DungeonConquest& c) {

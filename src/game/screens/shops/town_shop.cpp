@@ -199,11 +199,13 @@ class TownShop final : public SubForm {
         tabs_.Draw(g, 3, 79);
         const auto& cells = cells_[tabs_.current()];
         if (cells.empty())
-            DrawAssistFukidashi(g,
-                                IsThereTownShop(tabs_.current())
-                                    ? Language::LT("まだ何も作っていません")
-                                    : HousesToBuild(tabs_.current()),
-                                30, 140, 180, 74, loopCounter_);
+            DrawAssistFukidashi(
+                g,
+                IsThereTownShop(tabs_.current())
+                    ? Language::LT("まだ何も作っていません。<br>店主が夜に見張りをすると、"
+                                   "<br>昼は寝ています。")
+                    : HousesToBuild(tabs_.current()),
+                30, 140, 180, 74, loopCounter_);
         else if (int(cells.size()) <= kColumns)  // there is room below
             DrawAssistFukidashi(
                 g, "棚一つに、商品は一種類。<br>いっぱいになると、次の棚に<br>ほかの物を作ります。",

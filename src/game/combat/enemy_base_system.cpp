@@ -521,13 +521,17 @@ Entity* EnemyBaseSystem::DropTreasure(Entity& e) {
 
 // ---- Drawing
 
+constexpr int kTop = 44, kHeight = 17;  // of the number of raiders
+
+int EnemyBaseSystem::GetCountEnd() const { return showsAttackEnemyNumBox_ ? kTop + kHeight : 0; }
+
 void EnemyBaseSystem::Draw(Graphics& g) {
-    constexpr int kBox = 164, kTop = 44;
+    constexpr int kBox = 164;
     if (!showsAttackEnemyNumBox_) return;
     auto standing = std::ranges::count_if(
         attackEnemies_, [](Entity* e) { return IsAlive(e) && Param::GetValue(e, Param::HP) > 0; });
     Sprites(AppData::RSRES_GAME).DrawSeb(g, 0, kTop, kBox);
-    GameView::AddTouch(g, ID_OVER, 0, kTop, 40, 17, 0);  // a tap is not for what it covers
+    GameView::AddTouch(g, ID_OVER, 0, kTop, 40, kHeight, 0);  // a tap is not for what it covers
     DrawNumImage(g, int64_t(standing), RESCOM_SEB_NUM_M_02, 33, kTop + 5,
                  {.anchor = Graphics::ANCHOR_RIGHT});
 }

@@ -47,6 +47,7 @@ class EnemyBaseSystem final : public BaseSystem {
     static MonsterData* ChooseMonsterData(World& world, morvo::Location cell, int type,
                                           bool forZoo);
     Entity* ChooseMonster(morvo::Location cell, int range) const;
+    int GetCountEnd() const;  // lower edge of the number of raiders at the left; 0: it is not shown
     static void DropItem(Entity& monster);
     static Entity* DropTreasure(Entity& monster);
 

@@ -6,6 +6,7 @@
 #include "base/config.h"
 #include "base/list_util.h"
 #include "base/random.h"
+#include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/colors.h"
@@ -21,6 +22,7 @@
 #include "game/screens/menus/open.h"
 #include "game/screens/sub_form.h"
 #include "game/town/land_boards.h"
+#include "game/town/town_system.h"
 #include "game/view/button_system.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
@@ -84,10 +86,11 @@ void BonusButtonSystem::LotExContents() {
     int64_t now = AppData::GetTimeSeconds();
     frames_.fill(-1);
     for (int64_t& date : lastClickDate_)
-        if (date > now) date = 0;  // the clock was set back
+        if (date > now) date = 0;                                  // the clock was set back
+    bool hasTown = !world().system<TownSystem>().towns().empty();  // for a photo
     for (int kind = 0, shown = 0; kind < EX_BONUS_END && shown < kMost; kind++) {
         int row = GetDefineNum(kind);
-        if (!IsOpen(kind) ||
+        if (!IsOpen(kind) || (kind == EX_BONUS_CAPTURE && !hasTown) ||
             now - lastClickDate_[kind] <= Define::EX_CONTENTS_LOCK_HOUR[row] * kHour ||
             !Random::Hits(Define::EX_CONTENTS_RATE[row]))
             continue;
@@ -106,7 +109,8 @@ void BonusButtonSystem::Draw(Graphics& g) {
     constexpr int kSheep = 32;  // it stands below its balloon
     if (auto balloon = guide.isTutorialRunning() ? guide.BalloonArea() : std::nullopt)
         taken.push_back({balloon->x, balloon->y, balloon->width, balloon->height + kSheep});
-    int y = std::max(AppData::IsPortrait() ? 95 : 45, world().system<InfoSystem>().GetAlarmsEnd());
+    int y = std::max({AppData::IsPortrait() ? 95 : 45, world().system<InfoSystem>().GetAlarmsEnd(),
+                      world().system<EnemyBaseSystem>().GetCountEnd()});
     for (int kind = 0; kind < EX_BONUS_END; kind++) {
         if (!Shows(kind)) continue;
         auto covers = [&](const Rect& area) {

@@ -6,7 +6,7 @@
 #include "base/clock.h"
 #include "game/data/item_data.h"
 #include "game/ecs/event_type.h"
-#include "game/fixture/realm.h"
+#include "game/fixture/first_town.h"
 #include "game/view/touch_kind.h"
 
 using namespace game;
@@ -30,6 +30,8 @@ TEST_CASE("a bonus appears sometimes, and pauses after it was taken") {
     };
     auto isUsual = [](int shown) { return shown > 60 && shown < 140; };  // one in twenty
     constexpr int64_t kHour = 3'600'000;
+    CHECK(count() == 0);  // there is nothing to photograph
+    Build(realm.world, "タウンホール");
     CHECK(isUsual(count()));
     auto button = std::make_shared<TouchComponent>();
     button->id = ID_BUTTON;

@@ -114,16 +114,20 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
 }
 
 // Where the view is, there is nothing to explore. So it moves to a hidden chest in sight, to the
-// edge of the mist there, to the mist that is nearest to the town, or, if none is left, to the
-// nearest hidden chest or just beside the building.
+// edge of the mist there, to other chests in sight, to the mist that is nearest to the town, or, if
+// none is left, to the nearest hidden chest or just beside the building.
 void DispatchAreaSelectSystem::LookAtNearestGoal() {
     constexpr int kInSight = 6, kToEdge = 8;  // cells
     const Entity* town = TownOf(*explorer_);
     if (!town || !IsAlive(town->town().townhall)) return;
     std::optional<Location> goal = FindHiddenChest(cursorLocation(), kInSight);
-    if (auto [x, y] = cursorLocation();
-        !goal && MapHideSystem::GetSmoke(MapSystem::GetMapChip(world_, x, y, false)))
+    auto [x, y] = cursorLocation();
+    if (!goal && MapHideSystem::GetSmoke(MapSystem::GetMapChip(world_, x, y, false)))
         goal = FindFreeCell({x, y}, kToEdge);
+    if (!goal && !CheckDispatch(false, false) &&
+        Nearest(world_.GetSubSet(Filter::And(ComponentType::Cell, ComponentType::Treasure)), {x, y},
+                kInSight, [](const Entity&) { return true; }))
+        goal = FindFreeCell({x, y}, kInSight);
     if (!goal) goal = FindNearestMist(*town);
     if (!goal) goal = FindHiddenChest(At(*town->town().townhall), INT_MAX);
     if (!goal) goal = FindFreeCell(cursorLocation(), kInSight);

@@ -114,8 +114,8 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
 }
 
 // Where the view is, there is nothing to explore. So it moves to a hidden chest in sight, to the
-// edge of the mist there, to other chests in sight, to the mist that is nearest to the town, or, if
-// none is left, to the nearest hidden chest or just beside the building.
+// edge of the mist there, outside of towns to other chests in sight, to the mist that is nearest to
+// the town, or, if none is left, to the nearest hidden chest or just beside the building.
 void DispatchAreaSelectSystem::LookAtNearestGoal() {
     constexpr int kInSight = 6, kToEdge = 8;  // cells
     const Entity* town = TownOf(*explorer_);
@@ -125,6 +125,7 @@ void DispatchAreaSelectSystem::LookAtNearestGoal() {
     if (!goal && MapHideSystem::GetSmoke(MapSystem::GetMapChip(world_, x, y, false)))
         goal = FindFreeCell({x, y}, kToEdge);
     if (!goal && !CheckDispatch(false, false) &&
+        !world_.system<TownSystem>().IsTownTerritory(x, y) &&
         Nearest(world_.GetSubSet(Filter::And(ComponentType::Cell, ComponentType::Treasure)), {x, y},
                 kInSight, [](const Entity&) { return true; }))
         goal = FindFreeCell({x, y}, kInSight);

@@ -86,8 +86,8 @@ void BonusButtonSystem::LotExContents() {
     int64_t now = AppData::GetTimeSeconds();
     frames_.fill(-1);
     for (int64_t& date : lastClickDate_)
-        if (date > now) date = 0;                                  // the clock was set back
-    bool hasTown = !world().system<TownSystem>().towns().empty();  // for a photo
+        if (date > now) date = 0;  // the clock was set back
+    const bool hasTown = !world().system<TownSystem>().towns().empty();
     for (int kind = 0, shown = 0; kind < EX_BONUS_END && shown < kMost; kind++) {
         int row = GetDefineNum(kind);
         if (!IsOpen(kind) || (kind == EX_BONUS_CAPTURE && !hasTown) ||

@@ -81,8 +81,8 @@ class BossConquest final : public Conquest {
     }
 };
 
-// Throws somebody or something at most so many pixels away, along both axes of the land. Returns
-// how many updates the flight takes.
-int ThrowOut(Entity& e, int reach = 30);
+// Throws somebody or something to a cell nearby, or so many pixels farther. Returns how many
+// updates the flight takes.
+int ThrowOut(Entity& e, int farther = 0);
 
 }  // namespace game

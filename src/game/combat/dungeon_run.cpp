@@ -354,8 +354,8 @@ void DungeonConquestSystem::FireTreasure(const DungeonConquest& c, int treasureD
     // Dozens can lie there, far from every town, and a person carries one at a time.
     if (auto* loose = chest.findGatherable(); loose && c.isEndlessDungeon())
         loose->lifeFrame = INT_MAX;
-    constexpr int kReach = 30, kFarthest = 96;  // many need more room
-    ThrowOut(chest, std::min(kReach + int(c.gotTreasureDataIds.size()), kFarthest));
+    constexpr int kFarthest = 66;  // many need more room
+    ThrowOut(chest, std::min(int(c.gotTreasureDataIds.size()), kFarthest));
 }
 void DungeonConquestSystem::FireAllTreasures(DungeonConquest& c) {
     const Entity* cave = c.dungeon();

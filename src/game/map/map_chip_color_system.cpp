@@ -1,7 +1,6 @@
 #include "game/map/map_chip_color_system.h"
 
 #include <algorithm>
-#include <ranges>
 #include <utility>
 
 #include "game/combat/dispatch_area_select_system.h"
@@ -106,7 +105,7 @@ bool MapChipColorSystem::IsAllowed(Mode mode, const Entity& ground) const {
         return std::ranges::any_of(ground.cell().children, goes) || goes(&ground);
     }
     if (chip_->type == MapChipData::TYPE_BARRIER_ENTRANCE || chip_->type == MapChipData::TYPE_DOOR)
-        return std::ranges::any_of(std::views::iota(0, 4), [&, x = x, y = y](int dir) {
+        return std::ranges::any_of(Direction::DIRECTIONS, [&, x = x, y = y](int dir) {
             return ChipPlaceSystem::CheckPlace(world_, x, y, dir, chip_);  // they turn themselves
         });
     return mode == Mode::Place ? world_.system<ChipPlaceSystem>().CheckPlace(x, y)

@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <ranges>
 
 #include "base/cell_util.h"
 #include "game/common/app_data.h"
@@ -47,7 +46,7 @@ bool StandsInRow(World& world, int xi, int yi, int dir, int type) {
 }
 
 bool IsBesideEntrance(World& world, int xi, int yi) {
-    return std::ranges::any_of(std::views::iota(0, 4), [&](int side) {
+    return std::ranges::any_of(Direction::DIRECTIONS, [&](int side) {
         return IsType(MapSystem::GetNeighborMapChip(world.map(), xi, yi, side),
                       Chip::TYPE_ENTRANCE);
     });

@@ -195,12 +195,10 @@ void GameForm::EnterWorld() {
     SaveRecorder::WorldStep step;
     Pos lookedAt = GetCursor();
     world_->Init();
-    if (isLoaded) {
+    if (isLoaded)
         SetCursor(lookedAt.x, lookedAt.y);
-        world_->system<TownSystem>().SelectTownNear(lookedAt);
-    } else {
+    else
         world_->system<GrowSystem>().GrowUp(world_->system<TutorialSystem>().FirstPlace());
-    }
     if (int& peace = Deref(world_->ostrelEntity()).ostrel().peaceRate; peace == 0)
         peace = world_->system<AreaSystem>().CalcPeaceRate();
 }
@@ -372,6 +370,7 @@ bool GameForm::UpdateWorld(int frameCount) {
         if (!isQuiet && ContinueStory()) return true;
     }
     MoveCursor();
+    SelectTownInView();
     {
         SaveRecorder::WorldStep step;
         world_->Update(frameCount);

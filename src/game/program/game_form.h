@@ -166,6 +166,8 @@ class GameForm final : public MyFormBase {
     int scale_ = 0, scaleMin_ = SCALE_MIN_DRAWING, zoomOutScale_ = 0;
     int pinchScaleValue_ = 120;
     int zoomShown_ = 0;  // updates for which developers see the zoom
+    morvo::Pos lastMiddle_;
+    bool hasMoved_ = true;  // the view, since the panel was about the town in it
     struct Speed {
         float x = 0, z = 0;
     };

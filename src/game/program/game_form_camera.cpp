@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "base/clock.h"
 #include "base/numbers.h"
@@ -180,9 +181,15 @@ bool GameForm::MoveCursor(bool key) {
     return moved;
 }
 
-// The land under a finger that scrolls stays the same.
+// Drags, flights, edit modes and loading all move the view. Once it rests, the panel is about the
+// town that is seen. After that the player can touch another one.
 void GameForm::SelectTownInView() {
-    if (state_ == STATE_MAIN) world_->system<TownSystem>().SelectTownNear(GetMiddle());
+    if (state_ != STATE_MAIN) return;
+    Pos middle = GetMiddle();
+    if (std::exchange(lastMiddle_, middle) != middle)
+        hasMoved_ = true;
+    else if (std::exchange(hasMoved_, false))
+        world_->system<TownSystem>().SelectTownNear(middle);
 }
 
 // After a fling the view continues to move for a while.
@@ -197,10 +204,9 @@ bool GameForm::Coast() {
     int dx = int(rest.x), dy = int(rest.z);
     rest.x -= dx, rest.z -= dy;
     MoveView(dx, dy);
-    if (speed.x == 0 && speed.z == 0) {
+    if (speed.x == 0 && speed.z == 0)
         cursorHideWait_ = kCursorHideWait;
-        SelectTownInView();
-    } else if (state_ == STATE_MAIN)
+    else if (state_ == STATE_MAIN)
         cursorHideWait_ = 0;
     UpdateStaticRender();
     return true;
@@ -283,7 +289,6 @@ void GameForm::TouchUp(Pos step) {
         touchCameraSpeed_ = {float(strength * (step.x - last.x) / 100),
                              float(strength * (step.y - last.y) / 100)};
         touchCameraDecimal_ = {};
-        SelectTownInView();
     }
     touchDragCamera_ = false;
 }

@@ -37,12 +37,13 @@ namespace game {
 namespace {
 
 // A button is left out if its action is not available.
-bool IsOpen(int kind) {
+bool IsOpen(World& world, int kind) {
     switch (kind) {
         case BonusButtonSystem::EX_BONUS_MORVO:
             return !Config::URL_INSTALL_LIST.empty();
         case BonusButtonSystem::EX_BONUS_CAPTURE:
-            return BonusButtonSystem::SearchAvailableShareBonusItem();
+            return BonusButtonSystem::SearchAvailableShareBonusItem() &&
+                   !world.system<TownSystem>().towns().empty();
         case BonusButtonSystem::EX_BONUS_TAPJOY:
         case BonusButtonSystem::EX_BONUS_MOVIE:
             return Host::Get().GetOffers().Connected();
@@ -87,10 +88,9 @@ void BonusButtonSystem::LotExContents() {
     frames_.fill(-1);
     for (int64_t& date : lastClickDate_)
         if (date > now) date = 0;  // the clock was set back
-    const bool hasTown = !world().system<TownSystem>().towns().empty();
     for (int kind = 0, shown = 0; kind < EX_BONUS_END && shown < kMost; kind++) {
         int row = GetDefineNum(kind);
-        if (!IsOpen(kind) || (kind == EX_BONUS_CAPTURE && !hasTown) ||
+        if (!IsOpen(world(), kind) ||
             now - lastClickDate_[kind] <= Define::EX_CONTENTS_LOCK_HOUR[row] * kHour ||
             !Random::Hits(Define::EX_CONTENTS_RATE[row]))
             continue;

@@ -11,7 +11,6 @@
 #include "game/ecs/world.h"
 #include "game/program/game_form.h"
 #include "game/town/define.h"
-#include "game/town/town_system.h"
 #include "game/view/button_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
@@ -130,7 +129,6 @@ void CameraScrollSystem::Update(int) {
     if (!ScrollCameraEasing(target_.x, target_.y, ++scrollFrame_, scrollLength_)) return;
     HoldWorld(false);
     LetGoOfFarAway(world());
-    world().system<TownSystem>().SelectTownNear(Town().GetMiddle());
     Town().UpdateStaticRender();
     auto arrived = std::exchange(arrived_, nullptr);
     ResetScrollCamera();  // must be first, because the callback can start another movement

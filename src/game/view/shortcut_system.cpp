@@ -176,10 +176,7 @@ void ShortcutSystem::JumpTo(int type) {
     index = (index + 1) % int(targets.size());
     Location to = targets[index];
     if (type == BUTTON_TYPE_TOWN) towns.SetCurrentTown(index);
-    auto arrived = [type, &towns] {
-        if (type != BUTTON_TYPE_TOWN) towns.SelectTownNear(AppData::Get().frmGame_->GetMiddle());
-    };
-    AppData::Push(CreateCameraMoveToBuilding(to.x, to.y, arrived, kLength));
+    AppData::Push(CreateCameraMoveToBuilding(to.x, to.y, {}, kLength));
 }
 
 }  // namespace game

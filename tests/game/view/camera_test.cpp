@@ -102,7 +102,13 @@ TEST_CASE("the panel is about the town to which the view has flown or was dragge
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     World& world = Worlds::Instance().Main;
     while (world.system<TownSystem>().towns().size() < 2) Build(world, "Town hall");
-    AppData::PopAllSubForms();
+    auto rest = [&] {
+        for (int i = 0; i < 12; i++) {
+            AppData::PopAllSubForms();  // what the guide says
+            stage.Wait(1);
+        }
+    };
+    rest();
     const Entities towns = world.system<TownSystem>().towns();
     auto hall = [&](size_t i) { return At(*towns[i]->town().townhall); };
     GameForm& view = *AppData::Get().frmGame_;
@@ -111,6 +117,7 @@ TEST_CASE("the panel is about the town to which the view has flown or was dragge
         flights.StartScrollCamera(hall(i).x, hall(i).y);
         while (flights.NeedsUpdate(0)) flights.Update(0);
         view.ChangeState(GameForm::STATE_MAIN);
+        rest();
         CHECK(world.system<TownSystem>().currentTown() == towns[i]);
     }
     const MapComponent& map = world.map();
@@ -121,9 +128,9 @@ TEST_CASE("the panel is about the town to which the view has flown or was dragge
         dy = (place(1).y - place(0).y) * view.GetScale() / 100;
     int x = view.GetGameWidth() * view.GetScale() / 200, y = view.GetGameHeight() / 2;
     view.OnTouchCamera({.type = TouchEvent::TYPE_DOWN, .x = x, .y = y});
-    view.OnTouchCamera(
-        {.type = TouchEvent::TYPE_GRID_DRAG, .x = x + dx, .y = y + dy, .dx = dx, .dy = dy});
-    view.OnTouchCamera({.type = TouchEvent::TYPE_UP, .x = x + dx, .y = y + dy});
+    for (auto type : {TouchEvent::TYPE_GRID_DRAG, TouchEvent::TYPE_UP})
+        view.OnTouchCamera({.type = type, .x = x + dx, .y = y + dy, .dx = dx, .dy = dy});
+    rest();
     CHECK(world.system<TownSystem>().currentTown() == towns[0]);
 }
 

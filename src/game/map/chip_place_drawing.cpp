@@ -187,7 +187,7 @@ void ChipPlaceSystem::Draw(Graphics& g) {
         DrawChipCost(g, x, y + step / 2 + 12, cells, *chip_,
                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
     }
-    DrawButtons(g, x, y + step + 5, ghost_.hasRoom, CanTurn());
+    DrawButtons(g, x, y + step + 5, ghost_.hasRoom && !ExceedsWarehouses(), CanTurn());
     DrawBuildInfo(g, world_, 0, 0);
     DrawStock(g, x, y + step + 33);
     DrawHouseOwnerInfo(g, x, y + 72);
@@ -203,8 +203,8 @@ std::string ChipPlaceSystem::Trouble() const {
         return "";  // the player sees the new piece
     if (why != Refusal::None && !(begins && why == Refusal::SameAlready))
         return Explain(world_, why);
-    if (drags_ && ExceedsWarehouses(int(ghost_.blocks.size())))
-        return InRed("この街のランクには広すぎます");
+    if (ExceedsWarehouses())
+        return InRed(drags_ ? "この街のランクには広すぎます" : "先に街のランクを上げましょう");
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
         return InRed("戸の前がふさがっています");
     if (std::string elsewhere = ExplainHouse(world_, end_, *chip_); !elsewhere.empty())
@@ -272,8 +272,8 @@ std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {
 }
 
 Pos ChipPlaceSystem::PanelPoint() const {
-    Location at = confirms_ ? start_ : end_;
-    Location front{at.x + chip_->sizeWidth - 1, at.y + chip_->sizeHeight - 1};
+    Rect piece = Footprint::Alone(*chip_, confirms_ ? start_ : end_, dir_);
+    Location front{piece.Right() - 1, piece.Bottom() - 1};
     int tall = 0;
     if (chip_->layer != MapChipData::LAYER_BOTTOM)
         tall = std::max(kTall,

@@ -22,7 +22,6 @@
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
-#include "game/ecs/components/seb_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
@@ -32,7 +31,6 @@
 #include "game/map/map_chip_color_system.h"
 #include "game/map/map_system.h"
 #include "game/map/sight.h"
-#include "game/map/wall_place_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/define.h"
@@ -56,14 +54,9 @@ const Chip& Becomes(const Entity& chip) {
     return site ? site->GetData() : chip.mapChip().GetData();
 }
 
-bool LiesAlready(const MapComponent& map, Location at, int dir, const Chip& chip) {
+bool LiesAlready(const MapComponent& map, Location at, const Chip& chip) {
     const Entity* there = MapSystem::GetMapChip(map, at.x, at.y, true);
     if (!there || !there->hasMapChip()) return false;
-    if (chip.type == Chip::TYPE_DOOR) {  // an inner door is a wall with another picture
-        const Entity* wall =
-            WallPlaceSystem::WallBetween(*MapSystem::GetMapChip(map, at.x, at.y, false), dir);
-        return wall && wall->seb().id == chip.seb;
-    }
     const Entity* carpet = there->cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR);
     return (carpet ? carpet : there)->mapChip().dataId == chip.id;
 }
@@ -134,7 +127,7 @@ ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {
     const bool begins = IsLaid() && !drags_;  // a path may begin on an older piece of it
     for (Location cell : CellUtil::GetRange(area, Direction::DOWN)) {
         Refusal why = WhyNot(world_, cell.x, cell.y, dir_, chip_, plot);
-        if (why == Refusal::None && !begins && LiesAlready(world_.map(), cell, dir_, *chip_))
+        if (why == Refusal::None && !begins && LiesAlready(world_.map(), cell, *chip_))
             why = Refusal::SameAlready;  // it would cost its price and change nothing
         ghost.cells.push_back({cell, why});
     }
@@ -174,7 +167,7 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
     end_ = cursor;
     if (chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
         TurnEntrance();
-    else if (chip_->type == Chip::TYPE_DOOR)
+    else if (chip_->type == Chip::TYPE_DOOR && cursor != bought_)  // one tap buys one door
         TurnToFit();
     end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
                                   drags_ ? std::optional(start_) : std::nullopt);
@@ -340,29 +333,28 @@ void ChipPlaceSystem::Select() {
 
 void ChipPlaceSystem::SelectRange() {
     if (!drags_) {
-        if (!ghost_.hasRoom || TooManyWarehouses(1)) return;
+        if (!ghost_.hasRoom || TooManyWarehouses()) return;
         start_ = end_;
         drags_ = true;
         return;
     }
-    if (ghost_.hasRoom && !TooManyWarehouses(int(ghost_.blocks.size()))) Buy(ghost_.blocks);
+    if (ghost_.hasRoom && !TooManyWarehouses()) Buy(ghost_.blocks);
 }
 
 // "Done" after the first corner builds what is marked, if the town can have and pay for it.
 void ChipPlaceSystem::FinishRange() {
-    if (drags_ && !ExceedsWarehouses(int(ghost_.blocks.size())) &&
-        ExplainShortage(ghost_.CellCount(), *chip_).empty())
+    if (drags_ && !ExceedsWarehouses() && ExplainShortage(ghost_.CellCount(), *chip_).empty())
         Select();
 }
 
-bool ChipPlaceSystem::TooManyWarehouses(int more) const {
-    if (!ExceedsWarehouses(more)) return false;
+bool ChipPlaceSystem::TooManyWarehouses() const {
+    if (!ExceedsWarehouses()) return false;
     AppData::ExecEvent(EVENT_MAX_WAREHOUSES_NUM);
     return true;
 }
 
 // A town may have only a certain number of stores for each material. Building sites count, too.
-bool ChipPlaceSystem::ExceedsWarehouses(int more) const {
+bool ChipPlaceSystem::ExceedsWarehouses() const {
     if (chip_->category != Chip::CATEGORY_WAREHOUSE) return false;
     auto materialOf = [](const Chip& chip) {
         return Data::warehouseData.Get(chip.facilityData().dataId).materialType;
@@ -374,7 +366,7 @@ bool ChipPlaceSystem::ExceedsWarehouses(int more) const {
     size_t material = size_t(materialOf(*chip_));
     const RankData& rank = Data::rankData.Get(Param::GetValue(town, Param::Rank));
     if (material >= rank.maxWarehouseNums.size()) return false;
-    int count = more;
+    int count = drags_ ? int(ghost_.blocks.size()) : 1;
     auto add = [&](const Entity& e) {
         const Chip& chip = Becomes(e);
         count += chip.category == Chip::CATEGORY_WAREHOUSE && materialOf(chip) == int(material) &&

@@ -194,8 +194,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool HasRoomForHouse() const;               // in the land of a new town
     void Select();
     void SelectRange();
-    bool ExceedsWarehouses(int more) const;
-    bool TooManyWarehouses(int more) const;  // tells the player, too
+    bool ExceedsWarehouses() const;
+    bool TooManyWarehouses() const;  // tells the player, too
     // Pays, then places each block.
     void Buy(const std::vector<morvo::Rect>& blocks);
     void End();  // back to the normal view

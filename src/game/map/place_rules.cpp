@@ -14,6 +14,7 @@
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
@@ -52,14 +53,13 @@ bool IsBesideEntrance(World& world, int xi, int yi) {
     });
 }
 
-// A door needs a wall between this cell and the next floor. The wall can belong to either of them.
-Refusal WhyNoDoor(World& world, const Entity& cell, int dir) {
+// A door is a wall with another picture. It needs a wall between this cell and the next floor.
+Refusal WhyNoDoor(World& world, const Entity& cell, int dir, const Chip& door) {
     const Entity* next =
         MapSystem::GetNeighborMapChip(world.map(), cell.cell().xi, cell.cell().yi, dir);
-    bool hasWall =
-        WallPlaceSystem::CheckChildHasWall(cell, dir) ||
-        (IsAlive(next) && WallPlaceSystem::CheckChildHasWall(*next, Direction::Invert(dir)));
-    if (!hasWall) return Refusal::NoWall;
+    const Entity* wall = WallPlaceSystem::WallBetween(cell, dir);
+    if (!wall) return Refusal::NoWall;
+    if (wall->seb().id == door.seb) return Refusal::SameAlready;
     if (!IsAlive(next) || IsType(next, Chip::TYPE_FLOOR)) return Refusal::None;
     return IsType(next, Chip::TYPE_FURNITURE) ? Refusal::Occupied : Refusal::NoWall;
 }
@@ -229,7 +229,7 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
         (there.type != Chip::TYPE_BARRIER || !StandsInRow(world, xi, yi, dir, Chip::TYPE_BARRIER)))
         return Refusal::NoBarrier;
     if (chip.type == Chip::TYPE_DOOR)
-        if (Refusal why = WhyNoDoor(world, *cell, dir); why != Refusal::None) return why;
+        if (Refusal why = WhyNoDoor(world, *cell, dir, chip); why != Refusal::None) return why;
     const Entity* land = LandSystem::GetLandHits(world, xi, yi);
     if (!HouseHasRoom(land, chip, carried) ||
         (IsLodgersBed(chip) && !HouseHasRoomForLodger(land, carried)))

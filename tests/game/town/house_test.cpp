@@ -266,6 +266,11 @@ TEST_CASE("a carpet that is moved takes the door in its wall along, or its price
     place("赤いじゅうたん");
     place("木の扉");
     REQUIRE(doors(from) == 1);
+    auto refusal = [&](int dir) {
+        return ChipPlaceSystem::WhyNot(s.world, from.x, from.y, dir, &s.Chip("木の扉"));
+    };
+    CHECK(refusal(Direction::UP) == Refusal::SameAlready);
+    CHECK(refusal(Direction::LEFT) == Refusal::None);
     auto& hand = s.world.system<ChipReplaceSystem>();
     hand.SetSrcFacility(MapSystem::GetMapChip(s.world, from.x, from.y, false)
                             ->cell()

@@ -154,11 +154,11 @@ def talk_balloon():
     return nine(balloon(24, 24, tail=False)[:24], 8, (tail, tail[:, ::-1]))
 
 
-def badge(ramp):
-    a, (y, x) = blank(9, 9), np.mgrid[0:9, 0:9]
-    d = np.hypot(x - 4, y - 4)
+def badge(ramp, width=9):
+    a, (y, x) = blank(width, 9), np.mgrid[0:9, 0:width]
+    d = np.hypot(x - np.clip(x, 4, width - 5), y - 4)
     a[d < 4.3], a[d < 3.4] = C['ink0'], tone(ramp, 1)
-    a[1, 3:6] = tone(ramp, 2)
+    a[1, 3:-3] = tone(ramp, 2)
     return a
 
 

@@ -246,9 +246,10 @@ std::string ChipPlaceSystem::ExplainHouse(World& world, Location at, const Chip&
         return lodgers ? text + "<br>" + AppData::LT("下宿人には：<0>", AppData::LT(lodgers->name))
                        : text;
     }
-    if (IsSecond(land->land(), chip, carried))
-        return AsWarning(AppData::LT("この家にはもうあります"));
-    if (IsOfUseIn(land->land().houseData(), chip)) return "";
+    if (IsOfUseIn(land->land().houseData(), chip))
+        return IsSecond(land->land(), chip, carried)
+                   ? AsWarning(AppData::LT("この家にはもうあります"))
+                   : "";
     if (chip.category == Chip::CATEGORY_REGISTER || chip.category == Chip::CATEGORY_STORE_SHELF)
         return AsWarning(Reason(world, Refusal::NoShop));
     constexpr size_t kMost = 2;  // there is no room for more

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/coordinate.h"
 #include "base/text.h"
 #include "game/view/library_texts.h"
 #include "game/view/sprite_drawing.h"
@@ -114,19 +115,22 @@ int DrawNumImageWithHeader(Graphics& g, int headerSeb, int headerFrame, int64_t 
     return total;
 }
 
-static void DrawBadge(Graphics& g, int x, int y, int seb, int frame, int digits, int digitsY,
-                      int number, int scale) {
-    DrawSprite(g, Sprites(), seb, x, y, {.frame = frame, .scale = scale, .anchor = kMiddle});
-    DrawNumImage(g, number, digits, x + 1, digitsY,
+static void DrawBadge(Graphics& g, morvo::Pos at, int seb, int frame, morvo::Pos numberAt,
+                      int digits, int number, int scale) {
+    DrawSprite(g, Sprites(), seb, at.x, at.y, {.frame = frame, .scale = scale, .anchor = kMiddle});
+    DrawNumImage(g, number, digits, numberAt.x, numberAt.y,
                  {.anchor = kMiddle, .scale = scale, .sign = false});
 }
 
 void DrawNumberCircle(Graphics& g, int x, int y, int number, int color, int scale) {
-    DrawBadge(g, x, y, RESCOM_SEB_BADGE, color, RESCOM_SEB_NUM_BLUE, y, number, scale);
+    DrawBadge(g, {x, y}, RESCOM_SEB_BADGE, color, {x + 1, y}, RESCOM_SEB_NUM_BLUE, number, scale);
 }
 
 void DrawNumberCircleMini(Graphics& g, int x, int y, int number, int scale) {
-    DrawBadge(g, x, y, RESCOM_SEB_BADGE_MINI, 0, RESCOM_SEB_NUM_S_01, y - 1, number, scale);
+    constexpr int kFrames = 3;  // as wide as one, two or three digits
+    int frame = std::min(GetFig(number), kFrames) - 1;
+    DrawBadge(g, {x, y}, RESCOM_SEB_BADGE_MINI, frame, {x + 1 - frame, y - 1}, RESCOM_SEB_NUM_S_01,
+              number, scale);
 }
 
 void DrawTimer(Graphics& g, int x, int y, int64_t seconds) {

@@ -4,7 +4,9 @@
 #include "game/common/currency.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
+#include "game/data/event_data.h"
 #include "game/economy/gear.h"
+#include "game/progress/event_scripts.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
@@ -60,6 +62,8 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
         OnButton(hasKey ? OPEN_WITH_EQUIP : OPEN_WITH_DIAMONDS);
     }
     void OnButton(int button) override {
+        if (button == ThrowBoard::kLock && !board_.busy())
+            AppData::ExecEvent(EVENT_RESIDENT_GROW_LOCK_EXPLAIN);
         if (!IsLocked() || base_.IsMaxLevel()) return;
         if (button == OPEN_WITH_EQUIP) OpenWithEquip();
         if (button == OPEN_WITH_DIAMONDS) OpenWithDiamonds();

@@ -82,9 +82,7 @@ class NewResident final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "新しい仲間");
-        DrawTownIcon(g, town_.town().id - 1, 12, 30);
-        g.DrawString(candidate_.human().name, 30, 32, kTopLeft, AppData::ColorBlack);
-        g.DrawString(job().name, winW_ - 15, 32, Graphics::ANCHOR_RIGHT, AppData::ColorBlack);
+        DrawResidentLine(g, candidate_, &town_);
         DrawBox(g, 11, 47, 213, 142, {Rgb(0xD5, 0x97, 0x56)});
         DrawResidentBox(g, candidate_, 12, 48, {.frame = loopCounter_});
         DrawResidentStatusBox(g, candidate_, 76, 48, PARAM_VALUE | PARAM_MAX_VALUE | PARAM_LEVEL);

@@ -130,11 +130,16 @@ void DrawResidentBox(Graphics& g, Entity& resident, int x, int y, const Resident
     if (box.dispNew) DrawNewMark(g, x + 1, y + 12, resident.human().job(), box.frame);
 }
 
-void DrawResidentLine(Graphics& g, const Entity& resident) {
-    const Entity* town = resident.hasResident() ? resident.resident().town : nullptr;
+void DrawResidentLine(Graphics& g, const Entity& resident, const Entity* town) {
+    constexpr int kFrom = 30, kTo = 221, kGap = 4, kY = 32;
     if (IsAlive(town)) DrawTownIcon(g, town->town().id - 1, 12, 30);
-    g.DrawString(resident.human().name, 30, 32, kTopLeft, AppData::ColorBlack);
-    g.DrawString(resident.human().job().name, 221, 32, kRight, AppData::ColorBlack);
+    std::string job = Language::LT(resident.human().job().name);
+    g.SetColor(AppData::ColorBlack);
+    g.DrawString(job, kTo, kY, kRight);
+    g.DrawText(resident.human().name, kFrom, kY, kTo - kFrom - kGap - g.StringWidth(job), kTopLeft);
+}
+void DrawResidentLine(Graphics& g, const Entity& resident) {
+    DrawResidentLine(g, resident, resident.hasResident() ? resident.resident().town : nullptr);
 }
 
 void DrawResidentInCorner(Graphics& g, const Entity& resident, int frame) {

@@ -31,7 +31,9 @@ struct ResidentBox {
 };
 void DrawResidentBox(morvo::Graphics& g, Entity& resident, int x, int y, const ResidentBox& box);
 // For the top and the lower left corner of windows about a person.
-void DrawResidentLine(morvo::Graphics& g, const Entity& resident);  // town, name and job
+// Town, name and job. Candidates have no town yet.
+void DrawResidentLine(morvo::Graphics& g, const Entity& resident, const Entity* town);
+void DrawResidentLine(morvo::Graphics& g, const Entity& resident);
 void DrawResidentInCorner(morvo::Graphics& g, const Entity& resident, int frame);
 void DrawLife(morvo::Graphics& g, Entity& resident, int x, int y, int frame);
 void DrawEquipSlotMini(morvo::Graphics& g, int x, int y, const Entity& resident);

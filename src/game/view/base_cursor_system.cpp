@@ -85,6 +85,14 @@ bool BaseCursorSystem::GoWhereItFits() {
     const MapComponent& map = world_.map();
     Pos cursor = GameForm::GetCursor();
     const Rect clear = town.GetClearLand();
+    // How far the marked cells reach to the left and right of the cursor
+    const Rect block = GetDragRect();
+    auto xOf = [&](int xi, int yi) {
+        return Coordinate::CellLocationToIsometric(xi, yi, map.stepX, map.stepZ).x;
+    };
+    const int middle = xOf(cursorLocation_.x, cursorLocation_.y);
+    const int left = xOf(block.x, block.Bottom() - 1) - middle;
+    const int right = xOf(block.Right() - 1, block.y) - middle;
     // Above this line the roof, or the signs of a plot, would be covered.
     const int signs = clear.y + town.OnLand(26) + GetRise();
     struct Place {
@@ -99,7 +107,8 @@ bool BaseCursorSystem::GoWhereItFits() {
     for (Location cell : CellUtil::GetRange(cursorLocation_.x - reach, cursorLocation_.y - reach,
                                             2 * reach, 2 * reach, Direction::DOWN)) {
         Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
-        bool isSeen = clear.Contains(point.x, point.y);
+        bool isSeen =
+            clear.Contains(point.x + left, point.y) && clear.Contains(point.x + right, point.y);
         // The town that pays does not change.
         const Entity* owner = towns.SearchTown(cell.x, cell.y);
         if (owner && owner != towns.currentTown()) continue;

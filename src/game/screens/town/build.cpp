@@ -57,7 +57,7 @@ class Build final : public SubForm {
     void OnInit() override {
         // The town in the view pays, not one that was looked at in another screen.
         if (const auto& view = AppData::Get().frmGame_)
-            world_->system<TownSystem>().SelectCurrentTown(view->GetMiddle());
+            inView_ = world_->system<TownSystem>().SelectCurrentTown(view->GetMiddle());
         for (int tab = 0; tab < MapChipData::TAB_END; tab++) {
             chips_[tab] = FindChips(tab);
             tabs_.SetName(tab, Trim(Define::BUILD_TAB_NAMES[tab]));
@@ -91,7 +91,6 @@ class Build final : public SubForm {
     void OnSelect() override {
         if (auto index = list_.chosen()) Choose(*Shown()[*index]);
     }
-    void OnTown() override { isOtherTown_ = true; }
     void OnFinish() override { AppData::DeleteNew({&Data::mapChipData}); }
 
     void Choose(const MapChipData& chip) {
@@ -99,7 +98,7 @@ class Build final : public SubForm {
             return void(AppData::ExecEvent(EVENT_HAVE_NO_FACILITY, nullptr, chip.name));
         GameForm& town = *AppData::Get().frmGame_;
         // The town that the player has turned to pays, so the view moves there.
-        if (std::exchange(isOtherTown_, false)) town.LookAt(At(*this->town()->town().townhall));
+        if (this->town() != inView_) town.LookAt(At(*this->town()->town().townhall));
         bool command = chip.type == MapChipData::TYPE_COMMAND;
         if (command && chip.category == MapChipData::CATEGORY_DESTRUCT)
             town.ChangeState(GameForm::STATE_DESTRUCT);
@@ -188,7 +187,7 @@ class Build final : public SubForm {
 
     std::array<std::vector<MapChipData*>, MapChipData::TAB_END> chips_;
     const MapChipData* wanted_ = nullptr;  // the building that the guide asks for
-    bool isOtherTown_ = false;             // since the player has turned the header
+    const Entity* inView_ = nullptr;       // the town in the view
     TownHeader header_{*this};
     TabBar tabs_{*this, std::vector<TabBar::Tab>(MapChipData::TAB_END)};
     ScreenList list_{

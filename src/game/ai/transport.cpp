@@ -184,11 +184,15 @@ void Ai::UpdateTransport(Entity& e) {
             return DriveBack(e, kAtPark);
         }
         case kAtPark: {
-            if (Entity* park = ParkOf(e); park && park->hasSeb()) park->seb().frame = 1;  // empty
             Entity* town = Recall(e, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID);
             if (!town) return GiveUpCart(e);
+            if (!AppData::HasRoomForCargo(Ai::TownOf(e), cargo.kind, cargo.option)) {
+                ai.phase = kUnloaded;  // the trip would bring nothing
+                return;
+            }
             Entity* place = LoadingPlace(world, town, cargo);
             const PositionComponent& p = (place ? place : town->town().townhall)->position();
+            if (Entity* park = ParkOf(e); park && park->hasSeb()) park->seb().frame = 1;  // empty
             ShowCart(e, false);
             ai.phase = kToPlace;
             Plan(e).WalkTo(int(p.x), int(p.z)).Phase(kAtPlace);

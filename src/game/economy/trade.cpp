@@ -4,6 +4,7 @@
 #include <climits>
 
 #include "base/deref.h"
+#include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
@@ -79,6 +80,15 @@ int GetHeld(const Entity* town, const BaseData& what) {
     auto* item = dynamic_cast<const ItemData*>(&what);
     if (!item) return dynamic_cast<const IStock&>(what).stock();
     return item->IsCoinItem() ? GetCoinDeposit(town, *item) : GetItemStock(town, *item);
+}
+
+bool HasRoomForCargo(const Entity* town, int type, int option) {
+    auto coin = ItemData::ParamIdToCoinType(type);
+    if (!coin && type != Param::Item) return GetPoint(type, town) < GetMaxPoint(type, town);
+    return Data::itemData.First([&](const ItemData& item) {
+        bool fits = coin ? ItemData::ItemDataToCoinType(item) == coin : item.Check(option);
+        return fits && GetRoom(town, item) > 0;
+    });
 }
 
 int GetRoom(const Entity* town, const BaseData& what) {

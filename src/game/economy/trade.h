@@ -21,6 +21,8 @@ namespace AppData {
 
 int GetHeld(const Entity* town, const BaseData& what);
 int GetRoom(const Entity* town, const BaseData& what);  // how many more fit in
+// … of what a cart brings: a Param, and for goods a flag that they all have
+bool HasRoomForCargo(const Entity* town, int type, int option);
 // Whether the player has to choose the town that gets the item: there are several towns, and one of
 // them has room.
 bool IsTownToChoose(const ItemData& item);

@@ -73,17 +73,6 @@ bool HasPlaceFor(const CartCargo& cargo, const Entity* town) {
            world.system<WarehouseSystem>().TotalCapacityOfWarehouse(town, Param::Item) > 0;
 }
 
-// Whether the town could take more of it now.
-bool HasRoomFor(const CartCargo& cargo, const Entity* town) {
-    auto coin = ItemData::ParamIdToCoinType(cargo.ParamId);
-    if (!coin && cargo.ParamId != Param::Item)
-        return AppData::GetPoint(cargo.ParamId, town) < AppData::GetMaxPoint(cargo.ParamId, town);
-    return Data::itemData.First([&](const ItemData& item) {
-        bool fits = coin ? ItemData::ItemDataToCoinType(item) == coin : item.Check(cargo.Option);
-        return fits && AppData::GetRoom(town, item) > 0;
-    });
-}
-
 // A small list of names in the middle of the view. After "back" `chosen` is empty.
 class NamePicker final : public SubForm {
   public:
@@ -197,7 +186,8 @@ class CartSetting final : public StaffScreen {
             if (!driver_) return DrawBuilding(g, winW_ / 2, 98);
             DrawHuman(g, *driver_, 128, 109, {.frame = loopCounter_});
             bool isFull =
-                cargo_.IsNotNull() && !HasRoomFor(cargo_, facility_.facility().belongTown);
+                cargo_.IsNotNull() && !AppData::HasRoomForCargo(facility_.facility().belongTown,
+                                                                cargo_.ParamId, cargo_.Option);
             DrawFukidashiMini(g, isFull ? "この街はもういっぱい" : "がんばるぞ", winW_ / 2,
                               75 + Bob(loopCounter_), Rgb(0, 90, 154));
         });

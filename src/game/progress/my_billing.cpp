@@ -72,9 +72,15 @@ bool IsKept(const ApplyTask& task) { return Piece(task.gift_, ",", 2) == kKept; 
 
 bool NeedsRoom(const ApplyTask& task) { return GoodsOf(task) || MaterialOf(task); }
 
+// All goods that wait for a goods yard
+bool WaitsForYard(const ApplyTask& task) {
+    const ItemData* goods = IsKept(task) ? GoodsOf(task) : nullptr;
+    return goods && !goods->IsCoinItem();
+}
+
 // An amount that may be too large for every store arrives in parts, each time that a store is half
 // empty.
-bool HasRoom(const Entity* town, const ApplyTask& task) {
+bool HasRoom(const Entity* town, const ApplyTask& task, int num) {
     int room = 0, held = 0;
     if (auto material = MaterialOf(task)) {
         held = AppData::GetPoint(*material, town);
@@ -84,7 +90,7 @@ bool HasRoom(const Entity* town, const ApplyTask& task) {
         held = stores.TotalStockInWarehouse(town, Param::Item);
         room = AppData::GetRoom(town, *GoodsOf(task));
     }
-    return room >= task.provisionValue() || room > held;
+    return room >= num || room > held;
 }
 
 }  // namespace
@@ -265,11 +271,20 @@ void MyBilling::UpdateApplyTask() {
     }
 }
 
-bool MyBilling::WaitsForTown(const ApplyTask& task) {
+bool MyBilling::WaitsForTown(const ApplyTask& task) const {
     const auto& towns = Worlds::Instance().Main.system<TownSystem>().towns();
     if (task.ObjectId(kTreasure) != -1) return towns.empty();
-    return NeedsRoom(task) &&
-           std::ranges::none_of(towns, [&](const Entity* town) { return HasRoom(town, task); });
+    int num = task.provisionValue();
+    if (WaitsForYard(task)) {  // the post does not come for each place that gets free
+        constexpr int kWorthTheWay = 10;
+        num = 0;
+        for (const Task& other : tasks_)
+            if (WaitsForYard(*other)) num += other->provisionValue();
+        num = std::min(num, kWorthTheWay);
+    }
+    return NeedsRoom(task) && std::ranges::none_of(towns, [&](const Entity* town) {
+               return HasRoom(town, task, num);
+           });
 }
 
 bool MyBilling::ExecuteApplyTask(const Task& task) {

@@ -99,7 +99,7 @@ class MyBilling {
   private:
     bool Keep(std::string_view what, int num);  // "item20"; true: nothing was left to keep
     bool ExecuteApplyTask(const Task& task);
-    static bool WaitsForTown(const ApplyTask& task);
+    bool WaitsForTown(const ApplyTask& task) const;
     std::vector<Task> DeliveryWith(const Task& first) const;
     void Give(const ApplyTask& task);
     void Remove(const Task& task);

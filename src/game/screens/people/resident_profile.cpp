@@ -67,6 +67,7 @@ class ResidentProfile final : public SubForm {
     };
 
     bool isFriend() const { return who().hasOwnerPlayer(); }
+    bool opensSkills() const { return options_.ctrl == RESIDENT_CTRL_NONE && !isFriend(); }
     bool turns(const Entity* resident) const {  // masters and people who move have no town
         return options_.ctrl <= RESIDENT_CTRL_APPLAY && !(resident && resident->hasOwnerPlayer());
     }
@@ -75,7 +76,11 @@ class ResidentProfile final : public SubForm {
     void OnInit() override {
         if (!game::IsAlive(pager_.current())) return void(Pop());
         purpose_ = PurposeOf(isFriend() ? int(RESIDENT_CTRL_FRIEND_CHECK) : options_.ctrl);
+        skills_.addTouchEnabled = opensSkills();
         OnPerson();
+    }
+    void OnUpdate() override {
+        if (!opensSkills()) skills_.Deselect();  // Return presses a button there
     }
     void OnPerson() override {
         const SkillComponent* skills = who().findSkill();
@@ -86,9 +91,9 @@ class ResidentProfile final : public SubForm {
     void OnButton(int button) override { (this->*purpose_.choices[button].act)(); }
     // A tap on one of the skills, or Return, which otherwise presses the last button.
     void OnSelect() override {
-        if (options_.ctrl == RESIDENT_CTRL_NONE && !isFriend())
+        if (opensSkills())
             Push(CreateSkillSlot(&who(), pager_.all(), skills_.chosen().value_or(0)));
-        else if (!skills_.chosen())
+        else
             OnButton(int(purpose_.choices.size()) - 1);
     }
 

@@ -113,11 +113,16 @@ void CursorRenderSystem::DrawDynamic(Graphics& g) {
                    cell.y - ToInt(camera.y), {.frame = 0, .picture = RESCHIP_IMG_CURSOR});
         g.PopRenderMode();
     }
-    if (Town().cursorHideWait_ <= 0 || (IsAlive(focus_) && HasNewLevel(*focus_))) return;
     Pos cursor = GameForm::GetCursor();
+    int x = cursor.x - ToInt(camera.x), y = cursor.y - ToInt(camera.y);
+    if (trackingFocus_) {
+        constexpr int kHalf = 15, kArrow = 25;
+        Rect person{x - kHalf, y - kArrow, 2 * kHalf, kArrow + kAboveFeet};
+        GameView::KeepFromGuide(person.Scaled(Town().GetScale()));
+    }
+    if (Town().cursorHideWait_ <= 0 || (IsAlive(focus_) && HasNewLevel(*focus_))) return;
     int higher = trackingFocus_ ? HigherUp(focus_) : 0;
-    Sprites().DrawSeb(g, cursor.x - ToInt(camera.x), cursor.y - ToInt(camera.y) - higher,
-                      RESCOM_SEB_CURSOR);
+    Sprites().DrawSeb(g, x, y - higher, RESCOM_SEB_CURSOR);
 }
 
 void CursorRenderSystem::HideCursor() { Town().cursorHideWait_ = 0; }

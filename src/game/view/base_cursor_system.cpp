@@ -60,7 +60,7 @@ void BaseCursorSystem::PointAt(Location cell) {
 
 void BaseCursorSystem::StartWhereItFits() {
     FollowCursor();  // the view may have moved
-    if (GoWhereItFits()) return;
+    if (GoWhereItFits()) return ShowWhole();
     // The player has looked at distant land, for instance after sending an explorer there.
     const Entity* payer = world_.system<TownSystem>().currentTown();
     if (!IsAlive(payer) || !IsAlive(payer->town().townhall)) return;
@@ -68,8 +68,25 @@ void BaseCursorSystem::StartWhereItFits() {
     Pos before = GameForm::GetCursor();
     town.LookAt(At(*payer->town().townhall));
     FollowCursor();
-    if (GoWhereItFits()) return;
+    if (GoWhereItFits()) return ShowWhole();
     town.SetCursor(before.x, before.y);
+    FollowCursor();
+}
+
+// Moves the view if the marked cells begin or end beyond its sides.
+void BaseCursorSystem::ShowWhole() {
+    GameForm& town = Deref(AppData::Get().frmGame_.get());
+    const MapComponent& map = world_.map();
+    const Rect block = GetDragRect();
+    auto xOf = [&](int xi, int yi) {
+        return Coordinate::CellLocationToIsometric(xi, yi, map.stepX, map.stepZ).x - town.camX_;
+    };
+    int cut = std::min(xOf(block.x, block.Bottom()), 0) +
+              std::max(xOf(block.Right(), block.y) - town.GetGameWidth(), 0);
+    if (cut == 0) return;
+    const Pos cursor = GameForm::GetCursor();
+    town.SetCameraPosition(town.camX_ + cut, town.camY_);
+    town.PointAt(cursor);
     FollowCursor();
 }
 
@@ -85,14 +102,6 @@ bool BaseCursorSystem::GoWhereItFits() {
     const MapComponent& map = world_.map();
     Pos cursor = GameForm::GetCursor();
     const Rect clear = town.GetClearLand();
-    // How far the marked cells reach to the left and right of the cursor
-    const Rect block = GetDragRect();
-    auto xOf = [&](int xi, int yi) {
-        return Coordinate::CellLocationToIsometric(xi, yi, map.stepX, map.stepZ).x;
-    };
-    const int middle = xOf(cursorLocation_.x, cursorLocation_.y);
-    const int left = xOf(block.x, block.Bottom() - 1) - middle;
-    const int right = xOf(block.Right() - 1, block.y) - middle;
     // Above this line the roof, or the signs of a plot, would be covered.
     const int signs = clear.y + town.OnLand(26) + GetRise();
     struct Place {
@@ -107,8 +116,7 @@ bool BaseCursorSystem::GoWhereItFits() {
     for (Location cell : CellUtil::GetRange(cursorLocation_.x - reach, cursorLocation_.y - reach,
                                             2 * reach, 2 * reach, Direction::DOWN)) {
         Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
-        bool isSeen =
-            clear.Contains(point.x + left, point.y) && clear.Contains(point.x + right, point.y);
+        bool isSeen = clear.Contains(point.x, point.y);
         // The town that pays does not change.
         const Entity* owner = towns.SearchTown(cell.x, cell.y);
         if (owner && owner != towns.currentTown()) continue;

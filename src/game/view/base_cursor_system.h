@@ -42,6 +42,7 @@ class BaseCursorSystem : public BasePauseSystem {
 
   private:
     bool GoWhereItFits();  // false: no place near the cursor
+    void ShowWhole();
     void OnCameraTouch(const morvo::Vector2D<int>& point);
     void OnCameraClick(const morvo::Vector2D<int>& point);
 

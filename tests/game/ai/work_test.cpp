@@ -645,7 +645,10 @@ TEST_CASE("a carter brings goods that the other town does not need") {
     AppData::AddPoint(kIron, 1000, home);
     AppData::AddPoint(kIron, 1000, other);
     theirs = AppData::GetPoint(kIron, other);
-    realm.Run(3000);
+    for (int i = 0; i < 300; i++) {  // nor does she drive there
+        realm.Run(10);
+        REQUIRE(towns.SearchTown(At(ann).x, At(ann).y) != other);
+    }
     CHECK(AppData::GetPoint(kIron, other) == theirs);
 
     // Room for two: she brings two.

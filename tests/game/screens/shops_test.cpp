@@ -202,6 +202,29 @@ TEST_CASE("a present waits until there is a goods yard") {
     CHECK(AppData::GetHeld(&CurrentTown(), loaf) == 6);
 }
 
+TEST_CASE("the post does not come for each place that gets free in a full yard") {
+    Stage stage;
+    MyBilling& post = MyBilling::GetInstance();
+    post.NewGame();
+    OpenTown(0);
+    Build(Main(), "Goods yard");
+    stage.Leave();
+    Entity& town = CurrentTown();
+    ItemData &loaf = Item("Round loaf"), &jam = Item("Berry jam");
+    post.Store(&town, loaf, AppData::GetRoom(&town, loaf) + 6);
+    post.Store(&town, jam, 6);
+    auto comes = [&](int eaten) {
+        REQUIRE(AppData::SubItem(&town, loaf, eaten));
+        post.UpdateApplyTask();
+        stage.Wait(2);
+        return stage.top() != nullptr;
+    };
+    CHECK_FALSE(comes(9));
+    CHECK(comes(1));
+    stage.Leave();
+    post.NewGame();
+}
+
 TEST_CASE("presents that follow each other ask only once for a town") {
     Stage stage;
     OpenTown(0);

@@ -90,7 +90,7 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
     constexpr int kSword = 122, kWide = 153;
     if (gathers) DrawMarks(g, conquest);
     if (!AppData::IsInOffscreen(foot.x - 25, foot.y - height, 50, height + 46)) return;
-    int y = foot.y + loopCounter_ / 10 % 2 - height;
+    const int roof = foot.y - height, bob = loopCounter_ / 10 % 2;
     auto args = [&](int sprite, int frame = 0) {
         return morvo::ShortList{AppData::RSRES_GAME, sprite,         frame, 0,
                                 conquest.id,         conquest.type()};
@@ -98,7 +98,7 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
     int button = conquest.type() == Conquest::Boss ? ButtonIds::Boss : ButtonIds::Conquest;
     MeshManager& meshes = g.GetMeshManager();
     meshes.SetDepthLayer(meshes.GetDepthLayer() + 1);  // above the levels of monsters nearby
-    ButtonSystem::DrawGameButton(g, foot.x, y, kSword, 0, button, true, args(kSword));
+    ButtonSystem::DrawGameButton(g, foot.x, roof + bob, kSword, 0, button, true, args(kSword));
     if (gathers && IsMenuOpen(conquest)) {
         const int x = MiddleOfMenu(foot.x);
         auto choice = [&](int top, int frame, int id, bool enabled, std::string_view text) {
@@ -108,7 +108,7 @@ void ConquestButtons::Draw(Graphics& g, const Conquest& conquest, Pos foot, int 
             g.DrawString(Language::LT(text), x, top - 11, kMiddle);
             g.PopFont();
         };
-        int top = IsCovered(x, y - 96) ? std::min(foot.y + 30, FreeBottom() - 24) : y - 72;
+        int top = IsCovered(x, roof - 96) ? std::min(foot.y + 30, FreeBottom() - 24) : roof - 72;
         choice(top, 0, ButtonIds::StartConquestNow, conquest.CountArrivedMember() > 0, "すぐ開始");
         choice(top + 24, 1, ButtonIds::CancelConquest, true, "キャンセル");
     }

@@ -107,6 +107,8 @@ std::string_view Reason(World& world, Refusal why) {
             return "家の中に置くものです";
         case Refusal::HouseUnfinished:
             return "この家はまだできていません";
+        case Refusal::NoDoorYet:
+            return "この家には、まず玄関がいります";
         case Refusal::OutsideRealm:
             return "そこはまだもやの中です";
         case Refusal::Occupied:

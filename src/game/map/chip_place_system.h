@@ -29,6 +29,7 @@ enum class Refusal {
     NoWater,
     NoFloor,
     HouseUnfinished,
+    NoDoorYet,
     NoSoil,
     NoTerrain,
     OutsideTown,

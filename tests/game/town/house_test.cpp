@@ -118,7 +118,7 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     auto whyNo = [&](std::string_view thing) {
         return int(ChipPlaceSystem::WhyNot(world, corner.x + 2, corner.y + 2, 0, &s.Chip(thing)));
     };
-    CHECK(whyNo("テーブル") == int(Refusal::HouseUnfinished));
+    CHECK(whyNo("テーブル") == int(Refusal::NoDoorYet));
 
     Location door{corner.x + 1, corner.y + 3};
     s.PlaceEntrance(door);

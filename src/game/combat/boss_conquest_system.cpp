@@ -325,7 +325,7 @@ void BossConquestSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
                 AppData::Push(CreateConquestMemberSelect(conquest));
             break;
         case ButtonIds::StartConquestNow:
-            if (conquest->CountArrivedMember() == 0) return;
+            if (!ConquestButtons::CanStart(*conquest)) return;
             conquest->LeaveLatecomers();
             StartBossBattle(*conquest);
             break;

@@ -24,6 +24,7 @@
 #include "game/ecs/blackboard.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
@@ -77,9 +78,12 @@ std::string WhyNothingIsMade(const Entity& shop) {
     if (!shop.land().houseData().Check(HouseData::FLAG_CRAFTABLE)) return "";
     if (!LandSystem::GetMaterialPlace(&shop)) return Language::LT("材料を置く場所がありません");
     const Entity* owner = shop.land().owner();
+    if (!IsAlive(owner)) return "";
+    if (owner->human().Check(HumanComponent::FLAG_DISPATCH))
+        return Language::LT("持ち主は探検に出ています");
     for (int post :
          {MapChipData::CATEGORY_TOWER, MapChipData::CATEGORY_CART_PARK, MapChipData::CATEGORY_MINE})
-        if (const Entity* other = IsAlive(owner) ? Ai::PostIn(*owner, post) : nullptr)
+        if (const Entity* other = Ai::PostIn(*owner, post))
             return Language::LT("持ち主は<0>の担当です",
                                 Language::LT(other->mapChip().GetData().name));
     return "";

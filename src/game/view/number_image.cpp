@@ -123,7 +123,9 @@ static void DrawBadge(Graphics& g, morvo::Pos at, int seb, int frame, morvo::Pos
 }
 
 void DrawNumberCircle(Graphics& g, int x, int y, int number, int color, int scale) {
-    DrawBadge(g, {x, y}, RESCOM_SEB_BADGE, color, {x + 1, y}, RESCOM_SEB_NUM_BLUE, number, scale);
+    int left = 2 * GetFig(number) - 3;  // else the last digit would stand on the edge
+    DrawBadge(g, {x, y}, RESCOM_SEB_BADGE, color, {x - left * scale / 100, y}, RESCOM_SEB_NUM_BLUE,
+              number, scale);
 }
 
 void DrawNumberCircleMini(Graphics& g, int x, int y, int number, int scale) {

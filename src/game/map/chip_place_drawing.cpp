@@ -275,8 +275,7 @@ std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {
 }
 
 Pos ChipPlaceSystem::PanelPoint() const {
-    Rect piece = Footprint::Alone(*chip_, confirms_ ? start_ : end_, dir_);
-    Location front{piece.Right() - 1, piece.Bottom() - 1};
+    Location front{ghost_.area.Right() - 1, ghost_.area.Bottom() - 1};
     int tall = 0;
     if (chip_->layer != MapChipData::LAYER_BOTTOM)
         tall = std::max(kTall,

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "game/combat/conquest_buttons.h"
 #include "game/combat/define.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -30,7 +31,8 @@ void DefeatBonusSystem::Init(World&) {
 void DefeatBonusSystem::Update(int) {
     constexpr int kShown = 100, kEvery = 20;
     loopCounter_ = (loopCounter_ + 1) % INT32_MAX;
-    if (!sidePopup_.empty() && ++sidePopup_[0].frame > kShown) sidePopup_.erase(sidePopup_.begin());
+    if (!sidePopup_.empty() && !ConquestButtons::AreHidden() && ++sidePopup_[0].frame > kShown)
+        sidePopup_.erase(sidePopup_.begin());
     if (loopCounter_ % kEvery == 0) GiveBonuses();
 }
 
@@ -51,7 +53,7 @@ void DefeatBonusSystem::AddPopup(int monsterId, std::string rewardText) {
 void DefeatBonusSystem::Draw(Graphics& g) {
     constexpr int kPanel = 262, kSlide = 20, kGoes = 80, kWidth = 80, kHeight = 92, kButton = 36,
                   kFont = 8;
-    if (sidePopup_.empty() || !AppData::IsTopFormGame()) return;
+    if (sidePopup_.empty() || !AppData::IsTopFormGame() || ConquestButtons::AreHidden()) return;
     const DefeatData_t& popup = sidePopup_[0];
     const MonsterData* monster = Data::monsterData.Find(popup.monsterId);
     if (!monster) return;

@@ -274,8 +274,14 @@ void ChipPlaceSystem::TurnEntrance() {
 }
 
 void ChipPlaceSystem::TurnToFit() {
-    for (int turns = 0; turns < 4 && !CheckPlace(world_, end_.x, end_.y, dir_, chip_); turns++)
-        dir_ = NextDirection(*chip_, dir_);
+    auto turnUntil = [&](auto isRight) {
+        for (int turns = 0; turns < 4; turns++, dir_ = NextDirection(*chip_, dir_))
+            if (isRight(WhyNot(world_, end_.x, end_.y, dir_, chip_))) return true;
+        return false;
+    };
+    // If no wall is free, the text tells what stands behind one.
+    if (!turnUntil([](Refusal why) { return why == Refusal::None; }))
+        turnUntil([](Refusal why) { return why != Refusal::NoWall; });
 }
 
 bool ChipPlaceSystem::CanTurn() const {

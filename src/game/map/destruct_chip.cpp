@@ -181,8 +181,7 @@ std::string DestructSystem::Explain(World& world, int xi, int yi, Objection why)
     if (why == Objection::Staff) return Language::LT("担当者を外してからにしてください");
     const Entity* there = GetTopChip(world, xi, yi);
     const Entity* land = LandSystem::GetLandHits(world, xi, yi);
-    if (land && !land->land().isHouseSetupFinished() &&
-        land->land().Check(LandComponent::FLAG_PLACE_ENTRANCE))
+    if (land && land->land().WaitsForFirstDoor())
         return Language::LT("この家には、まず玄関がいります");
     if ((IsAlive(there) && there->hasConstruction()) ||
         (land && !land->land().isHouseSetupFinished() &&

@@ -187,10 +187,8 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
             return there.id == chip.id ? Refusal::SameAlready : Refusal::Occupied;
         const Entity* land = LandSystem::GetLandHits(world, xi, yi);
         if (there.type != Chip::TYPE_FLOOR || !land) return Refusal::NoFloor;
-        if (!land->land().isHouseSetupFinished())
-            return land->land().Check(LandComponent::FLAG_PLACE_ENTRANCE)
-                       ? Refusal::NoDoorYet
-                       : Refusal::HouseUnfinished;
+        if (land->land().WaitsForFirstDoor()) return Refusal::NoDoorYet;
+        if (!land->land().isHouseSetupFinished()) return Refusal::HouseUnfinished;
     }
     if (chip.Check(Chip::FLAG_SOIL_ONLY) && there.type != Chip::TYPE_TERRAIN_BOUNDARY &&
         there.category != Chip::CATEGORY_GROUND && there.category != Chip::CATEGORY_WASTELAND)

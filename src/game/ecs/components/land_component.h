@@ -34,6 +34,8 @@ struct LandComponent {
     bool IsLiving(const Entity* resident) const { return Contains(residents, resident); }
 
     bool isHouseSetupFinished() const { return Check(FLAG_HOUSE_SETUP_FINISHED); }
+    // The house has been built, but never had a door.
+    bool WaitsForFirstDoor() const { return !isHouseSetupFinished() && Check(FLAG_PLACE_ENTRANCE); }
     bool Check(int bits) const { return flag & bits; }
     void FlagOn(int bits) { flag |= bits; }
     void FlagOff(int bits) { flag &= ~bits; }

@@ -2,10 +2,9 @@
 # label: patient
 import sys
 import tempfile
-import urllib.request
 
 from parts.game import expect, play
-from parts.service import Service
+from parts.service import DAY, Service
 
 REGISTER = 'expect shows "Before we begin"\ntap "Tap here"\ntype {name}\nanswer ok\nwait 3\ntap "I agree. Let me in!"\nwait 3\ntown village\n'
 CONTINUE = 'tap "Continue"\n'
@@ -13,13 +12,8 @@ LEAVE = 'expect clean\nclose\nexpect end\n'
 FIGHT = 'tap "Fight"\nwait 1200\nkey Return\nwait 5\nkey Return\nwait 5\n'
 
 with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee, tempfile.TemporaryDirectory() as place, \
-        Service(sys.argv[3], place, '--clock') as service:
-    def pass_time(seconds):
-        with urllib.request.urlopen(f'{service.address}/clock?add={seconds}') as answer:
-            return int(answer.read()) // 1000
-
+        Service(sys.argv[3], place) as service:
     online = ('--service', service.address)
-    pass_time(86400 + 12 * 3600 - pass_time(0) % 86400)  # noon, because scores cannot be sent around midnight
 
     # Ada is the first in the arena, so she waits there for others.
     expect(play(ada, REGISTER.format(name='Ada') + 'tool An arena at the hall\nkey Return 100\nwheel 120 200 -20\nwait 20\ndrag 30 330 170 330 10\nwait 20\ntap "Arena"\nexpect shows "Nobody else is at the arena"\npicture a1.png\ntap "Got it"\n' + LEAVE, online))
@@ -34,5 +28,5 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee,
                      'wait 5\npicture a3.png\ntap "Revenge"\nexpect shows "Team 2/2"\nwait 5\npicture a4.png\n'
                      + FIGHT + 'wait 50\npicture a5.png\n' + LEAVE, online))
     # A day later the game shows the ranking.
-    pass_time(86400)
+    service.pass_time(DAY)
     expect(play(bee, CONTINUE + 'expect shows "doorstep"\nkey Return 30\nwait 20\nexpect shows "of 1"\npicture c5.png\nkey Return\nexpect shows "For your place"\nwait 40\npicture c6.png\n' + LEAVE, online))

@@ -11,7 +11,7 @@ REGISTER = 'expect shows "Before we begin"\ntap "Tap here"\ntype {name}\nanswer 
 LEAVE = 'expect clean\nclose\nexpect end\n'
 
 with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee, tempfile.TemporaryDirectory() as place, \
-        Service(sys.argv[3], place, '--clock') as service:
+        Service(sys.argv[3], place) as service:
     with contextlib.closing(sqlite3.connect(service.folder / 'players.db')) as tables:
         tables.execute("INSERT INTO settings VALUES ('news', '#The herring is in#Feast at the harbour#https://brindle.example')")
         tables.commit()

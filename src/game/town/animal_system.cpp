@@ -56,7 +56,7 @@ bool ComesFrom(const Entity& animal, const Entity& feed) {
 void AnimalSystem::Init(World& world) {
     for (Entity& e : world.GetSubSet(ComponentType::Monster)) {
         bool isOnItsWay = e.ai().state == Monster::STATE_CARRIED;  // neither wild nor kept yet
-        if (IsAnimal(e) && !IsExhibited(e) && !isOnItsWay)
+        if (IsAnimal(e) && !e.hasAlly() && !IsExhibited(e) && !isOnItsWay)
             (e.monster().Check(Monster::FLAG_KEPT) ? kept_ : wild_).push_back(&e);
     }
     for (Entity& e : world.GetSubSet(ComponentType::Facility))

@@ -151,6 +151,15 @@ TEST_CASE("an animal disappears if its shepherd forgets it or its pasture is rem
     CHECK_FALSE(IsAlive(&orphan));
 }
 
+TEST_CASE("an animal that hatched in a hut is not wild after loading") {
+    constexpr int kHare = 102;
+    Ranch ranch;
+    ranch.world.CreateAllyMonster({.id = kHare, .at = At(ranch.feed)});
+    ranch.Load(ranch.Save());
+    const Entity& anywhere = *ranch.town().town().townhall;
+    CHECK_FALSE(ranch.world.system<AnimalSystem>().GetNearestAnimal(anywhere, false));
+}
+
 TEST_CASE("an animal in a glass case is not caught again after loading") {
     constexpr int kFrog = 107;
     FirstTown realm;

@@ -159,12 +159,12 @@ Entity* World::CreateDummyGround(Location at, int frameToDestroy) {
     const MapChipData* ground = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_GROUND);
     if (!ground) return nullptr;
     return &CreateMapChip({.at = at,
-                           .y = float(1 - ground->height),
+                           .y = float(-ground->height),
                            .res = ground->res,
                            .seb = ground->seb,
                            .img = ground->img,
                            .dataId = ground->id,
-                           .extraDepth = -1})
+                           .extraDepth = -4})  // below the new ground
                 .AddGarbage({.frame = frameToDestroy});
 }
 

@@ -80,8 +80,10 @@ bool IsLandInUse(World& world, const Entity& facility) {
     return false;
 }
 
-void Smoke(World& world, float x, float z) {
-    world.CreateEffect(Spot(x, 12, z), EffectIds::DESTROY)
+void Smoke(const Entity& chip, float x, float z) {
+    float y = chip.mapChip().GetData().type == Chip::TYPE_ROAD ? -10 : 12;
+    chip.world()
+        .CreateEffect(Spot(x, y, z), EffectIds::DESTROY)
         .AddModifyAnimation({.type = ModifyAnimationComponent::Type::None, .maxFrame = 10});
 }
 
@@ -221,7 +223,7 @@ bool DestructSystem::DestructChip(World& world, const Removal& r) {
         world.Send(EventType::DestructMapChips, chips, r.byAttack);
         const MapComponent& map = world.map();
         if (r.smoke)
-            for (Location at : range) Smoke(world, at.x * map.stepX, at.y * map.stepZ);
+            for (Location at : range) Smoke(*chips.front(), at.x * map.stepX, at.y * map.stepZ);
         if (r.playSe) AppData::PlaySe(AppData::RESSOUND_SND_SE_TEKKYO, *chips.front());
     }
     for (Entity* chip : chips) RemoveOrDestroyChildren(*chip);
@@ -244,7 +246,7 @@ bool DestructSystem::DestructChip(Entity& chip, bool addStock, bool smoke, bool 
     Location at{chip.cell().xi, chip.cell().yi};
     if (addStock) PutAway(chip.mapChip().GetData(), 1);
     world.Send(EventType::DestructMapChips, Entities{&chip}, false);
-    if (smoke) Smoke(world, chip.position().x, chip.position().z);
+    if (smoke) Smoke(chip, chip.position().x, chip.position().z);
     if (playSe) AppData::PlaySe(AppData::RESSOUND_SND_SE_TEKKYO);
     TakeAway(chip);
     world.Send(EventType::DestructedMapChips, List<Location>{at});

@@ -162,6 +162,13 @@ void StaminaSystem::CollectStaminaFromAllFacilities() {
         CollectStaminaFrom(pump, false, false);
 }
 
+int StaminaSystem::CountWaitingStamina() const {
+    int waiting = 0;
+    for (Entity* pump : FindPumps(world_.system<TownSystem>()))
+        if (CheckStaminaStock(*pump)) waiting += Param::GetValue(pump, Param::StaminaStock);
+    return waiting;
+}
+
 void StaminaSystem::TellFull() {
     Toast::Add(Language::LT("<pic=stamina>が満杯です"), Toast::COLOR_AQUA);
 }

@@ -36,6 +36,7 @@ class StaminaSystem final : public BaseSystem {
     static int64_t SecondsUntilFull(Entity& pump);  // 0: it is full or produces nothing
     void CollectStaminaFrom(Entity* pump, bool playsSe, bool showsToast);
     void CollectStaminaFromAllFacilities();
+    int CountWaitingStamina() const;  // what the balloons over the pumps offer
     static void TellFull();
     void OfferRefill() const;     // after a touch on the button beside the gauge
     int CalcRecoverCost() const;  // in diamonds, to fill all stores

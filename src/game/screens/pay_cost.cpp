@@ -83,6 +83,9 @@ class PayCost final : public SubForm {
         std::string text = AppData::LT("<0><br>が不足しています", list) +
                            fmt::format("<br><pic=money>{}",
                                        AppData::LT("<0> で実行します", InDigits(substitute_)));
+        int waiting = world_->system<StaminaSystem>().CountWaitingStamina();
+        if (waiting > 0 && Contains(missing_, AppData::CURRENCY_STAMINA, &Cost::Currency))
+            text += "<br>" + AppData::LT("街に<pic=stamina><0>あります", waiting);
         AskForCoins(text, substitute_, [this] {
             if (AppData::GetCoin() < coins_)
                 Refuse(AppData::CURRENCY_COIN);

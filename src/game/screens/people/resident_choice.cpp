@@ -178,14 +178,13 @@ std::string WhyNotSelect(const ResidentListOptions& list, const Entity& human) {
 std::string LostWith(const Entity& resident) {
     bool house = LandSystem::IsHouseowner(&resident);
     bool study = resident.world().system<ResearchSystem>().IsAttached(resident);
-    if (house && study) return Language::LT("※家と研究もなくなります");
-    if (study) return Language::LT("※研究もなくなります");
-    if (!house) return "";
+    if (!house) return study ? Language::LT("※研究もなくなります") : "";
     const Entity& land = *resident.resident().land;
-    if (std::string piece = LostWithHouse(land); !piece.empty())
-        return Language::LT("※<0>も家ごとなくなります", piece);
-    std::string lodgers = LostByLodgers(land);
-    return Language::LT("※家もなくなります") + (lodgers.empty() ? "" : "<br>" + lodgers);
+    std::string piece = LostWithHouse(land), lodgers = LostByLodgers(land);
+    std::string lost = study           ? Language::LT("※家と研究もなくなります")
+                       : piece.empty() ? Language::LT("※家もなくなります")
+                                       : Language::LT("※<0>も家ごとなくなります", piece);
+    return lodgers.empty() ? lost : lost + "<br>" + lodgers;
 }
 
 std::string AskFarewell(const Entity& resident) {

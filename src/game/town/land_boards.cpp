@@ -77,8 +77,8 @@ void DrawLandBoard(Graphics& g, Board board, int value, int x, int y, std::strin
     g.DrawString(text, x + 61, y + 15, kMiddle);
 }
 
-// Moves the board up until it hides none of the others. If this would put it under the town's
-// panel, it moves down instead, but stays near its plot.
+// Moves the board up or down until it hides none of the others, whichever is nearer. If it would
+// lie under the town's panel above, it moves down, but stays near its plot.
 void Clear(const std::vector<Rect>& others, Rect& board) {
     auto move = [&](bool isUp) {
         Rect moved = board;
@@ -91,16 +91,17 @@ void Clear(const std::vector<Rect>& others, Rect& board) {
     // The panel is on the right, and some buttons are on the left. Between them a sign may be cut.
     constexpr int kPanel = 128, kPanelHeight = 62, kCut = 15;
     int zoom = AppData::Get().frmGame_->GetScale();
-    Rect above = move(true), shown = above.Scaled(zoom);
+    Rect above = move(true), below = move(false), shown = above.Scaled(zoom);
     bool isBetween = shown.x > MenuSystem::kCorner &&
                      shown.Right() < GameView::GetInstance().GetGameWidth() - kPanel;
     int top = isBetween ? -kCut : kPanelHeight;
     if (shown.y < top && board.Scaled(zoom).Bottom() > top) {
         board.y = std::max(board.y, (top * 100 + zoom - 1) / zoom);
-        above = move(false);
-        if (above.y > board.y + 2 * kHeight) return;
+        below = move(false);
+        if (below.y <= board.y + 2 * kHeight) board = below;
+    } else {
+        board = below.y - board.y < board.y - above.y ? below : above;
     }
-    board = above;
 }
 
 bool HasBoard(const Entity& land) {

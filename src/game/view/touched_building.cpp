@@ -8,7 +8,9 @@
 #include "base/deref.h"
 #include "game/common/resource_sets.h"
 #include "game/data/map_chip_data.h"
+#include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/depth_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
@@ -104,16 +106,17 @@ Seen SeenAt(World& world, Pos point) {
 }
 
 // If characters overlap, the one whose middle is nearest to the finger counts. Nobody is touched
-// who stands behind the building under the finger.
+// who stands behind the building under the finger. The mark over somebody wounded counts, too.
 Entity* FindHit(Subset& subset, Pos tap) {
-    constexpr int kHalfWidth = 20, kHead = 35, kMiddle = 15, kBelow = 5;
+    constexpr int kHalfWidth = 20, kHead = 35, kMark = 54, kMiddle = 15, kBelow = 5;
     Entity* nearest = nullptr;
     int best = INT_MAX;
     for (Entity& entity : subset) {
         if (!entity.hasPosition() || entity.hasInvisible()) continue;
         Pos feet = AppData::ToScreenPos(&entity, false);
         int dx = tap.x - feet.x, dy = tap.y - feet.y;
-        if (std::abs(dx) >= kHalfWidth || dy <= -kHead || dy >= kBelow) continue;
+        bool isDown = entity.hasHuman() && entity.ai().state == HumanComponent::STATE_DOWN;
+        if (std::abs(dx) >= kHalfWidth || dy <= -(isDown ? kMark : kHead) || dy >= kBelow) continue;
         int distance = dx * dx + (dy + kMiddle) * (dy + kMiddle);
         auto isCovered = [&](Pos at) {
             Seen seen = SeenAt(entity.world(), at);

@@ -90,9 +90,11 @@ void ButtonSystem::DrawButtons(Graphics& g, bool dynamic) {
         auto [left, top, w, h] = AreaOf(entity, *res);
         // A button of something that the bars hide would hide their text.
         if (!dynamic && button.parent && top + h > bars) continue;
-        if (button.isHover) g.PushRenderMode(Graphics::OP_ADD, 255, 255);
+        // A window that opens under the finger keeps the end of the touch to itself.
+        bool isLit = button.isHover && GameView::GetInstance().CheckTouch(button.id, button.value);
+        if (isLit) g.PushRenderMode(Graphics::OP_ADD, 255, 255);
         DrawSprite(g, *res, sprite.id, x, y, {.frame = sprite.frame, .scale = button.scale});
-        if (button.isHover) g.PopRenderMode();
+        if (isLit) g.PopRenderMode();
         if (!button.text.empty())
             g.DrawString(button.text, left + w / 2 + button.textOffsetX,
                          top + h / 2 + button.textOffsetY, kMiddle);

@@ -96,6 +96,7 @@ void GameForm::SetCursor(int x, int y) {
 }
 
 void GameForm::LookAt(Location cell) {
+    FollowWindow();  // it may have been resized while a fight covered the town
     if (auto* cursor = world_->findSystem<CursorRenderSystem>())
         cursor->StopCatch();  // the view would go back to the person whom it follows
     const MapComponent& map = world_->map();

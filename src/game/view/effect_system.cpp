@@ -268,8 +268,8 @@ void DrawAround(const Shown& s) {
     } else {
         std::string amount = LT(Around::GetCategoryValueFormat(category), s.effect.value2);
         if (category == Around::CategoryExp) {
-            int half = (s.g.StringWidth(amount) + 8) / 2;
-            DrawParameterIcon(s.g, s.x - half, s.y + 17, parameter, false, 50);
+            int half = (s.g.StringWidth(amount) + 14) / 2;
+            DrawParameterIcon(s.g, s.x - half, s.y + 13, parameter, false);
             s.g.DrawString(amount, s.x + half, y, kRight | Graphics::ANCHOR_MIDDLE);
         } else {
             s.g.DrawString(amount, s.x, y, kMiddle);

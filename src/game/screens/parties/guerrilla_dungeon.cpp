@@ -27,6 +27,7 @@
 #include "game/program/battle_form.h"
 #include "game/program/save_recorder.h"
 #include "game/progress/terms.h"
+#include "game/screens/open.h"
 #include "game/screens/parties/open.h"
 #include "game/screens/parties/party_choice.h"
 #include "game/screens/screen_types.h"
@@ -91,9 +92,9 @@ class GuerrillaDungeon final : public SubForm {
 
     void Challenge(const SpecialBossData& guest) {
         int cost = Cost(guest);
-        if (!AppData::CheckStamina(cost)) return;
         if (party_.members().empty())
             return Toast::Add("出場メンバーを選択してください", AppData::ColorAqua);
+        if (!HasStaminaFor(cost)) return;
         AppData::SubStamina(cost);
         Pop();
         SaveRecorder::SaveGameOrTell();
@@ -192,7 +193,7 @@ class GuerrillaDungeon final : public SubForm {
         DrawHeader(g);
         party_.DrawMemberBox(g, 8, 170, MEMBERS);
         int cost = Cost(guest);
-        DrawChallenge(g, 132, 166, cost, CHALLENGE, AppData::CheckStamina(cost));
+        DrawChallenge(g, 132, 166, cost, CHALLENGE);
     }
     // Why the bosses are there (a certain day of the week, or a surprise), and the page number.
     void DrawHeader(Graphics& g) {

@@ -6,11 +6,10 @@
 #include <optional>
 
 #include "base/deref.h"
+#include "game/ai/recover.h"
 #include "game/common/resource_sets.h"
 #include "game/data/map_chip_data.h"
-#include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/depth_component.h"
-#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
@@ -115,7 +114,7 @@ Entity* FindHit(Subset& subset, Pos tap) {
         if (!entity.hasPosition() || entity.hasInvisible()) continue;
         Pos feet = AppData::ToScreenPos(&entity, false);
         int dx = tap.x - feet.x, dy = tap.y - feet.y;
-        bool isDown = entity.hasHuman() && entity.ai().state == HumanComponent::STATE_DOWN;
+        bool isDown = entity.hasHuman() && Ai::LiesWounded(entity);
         if (std::abs(dx) >= kHalfWidth || dy <= -(isDown ? kMark : kHead) || dy >= kBelow) continue;
         int distance = dx * dx + (dy + kMiddle) * (dy + kMiddle);
         auto isCovered = [&](Pos at) {

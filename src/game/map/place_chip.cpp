@@ -235,7 +235,7 @@ struct Pass {
     const Chip& chip;  // the requested chip, or the building site for it
     int limitLevel;
     Entities placed = {};
-    int count = 0, roads = 0;
+    int count = 0;
     std::vector<Placing> doors = {};  // in the walls of old carpets
 
     // The door replaces the walls there. Between two kinds of floor both have one.
@@ -294,6 +294,7 @@ struct Pass {
     }
 
     void PlaceGround(Location at) {
+        constexpr int kAppear = 12;  // frames
         const Chip& old = MapSystem::GetMapChip(world, at.x, at.y, false)->mapChip().GetData();
         int id = chip.category == Chip::CATEGORY_RECLAIM ? RandomGround() : chip.id;
         MapSystem::ChangeMapChip(world.map(), at.x, at.y, id, true);
@@ -306,9 +307,10 @@ struct Pass {
         else
             ground.AddDirection({.dir = p.dir});
         if (p.animation) {
-            int frame = chip.type == Chip::TYPE_ROAD ? -roads++ : 0;
-            PopUp(ground, frame);
-            world.CreateDummyGround(at, 20 - frame);
+            ground.RemoveModifyAnimation();
+            ground.AddModifyAnimation(
+                {.type = ModifyAnimationComponent::Type::FadeIn, .maxFrame = kAppear, .alpha = 0});
+            world.CreateDummyGround(at, kAppear);
         }
         if (chip.type == Chip::TYPE_BURNMARK) ground.seb().frame = Random::Rand(3);
         if (chip.category == Chip::CATEGORY_WAREHOUSE)

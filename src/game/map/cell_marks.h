@@ -10,6 +10,7 @@ namespace morvo {
 class Graphics;
 }
 namespace game {
+class MapChipData;
 class World;
 
 // Marks that edit modes draw on the ground.
@@ -25,5 +26,6 @@ Pos ViewPoint(World& world, Location cell);  // in pixels of the world
 // On the screen, for panels and buttons: below the cell, or above what is `tall` pixels high there
 inline constexpr int kTall = 60;  // a building
 Pos PanelPoint(World& world, Location cell, int tall = kTall);
+int TallOf(const MapChipData& chip);  // nothing, for fields and paths
 
 }  // namespace game

@@ -164,12 +164,14 @@ void DrawSkills(Graphics& g, int x, int y, const Entity& e) {
         Draw(g, {"技", x + 30, y + 18, kMiddle, ColorLightBrown});
     const SkillComponent* skills = e.findSkill();
     if (!skills) return;
+    constexpr int kLines = 3, kLeft = 38, kRoom = ResidentRow::kWidth - 4 - kLeft;
+    int columns = (std::max(skills->maxSlotNum, 1) + kLines - 1) / kLines, step = kRoom / columns;
     g.PushFont(8);
     for (int slot = 0; slot < skills->maxSlotNum; slot++) {
         const SkillData* skill = Data::skillData.Find(skills->dataIds[slot]);
-        int left = x + 38 + 61 * (slot / 3), top = y + 3 + 11 * (slot % 3);
-        bool last = slot + 3 >= skills->maxSlotNum;  // nothing stands on its right
-        int width = last ? x + ResidentRow::kWidth - 4 - left : 59;
+        int left = x + kLeft + step * (slot / kLines), top = y + 3 + 11 * (slot % kLines);
+        bool last = slot + kLines >= skills->maxSlotNum;  // nothing stands on its right
+        int width = last ? x + kLeft + kRoom - left : step - 2;
         g.ClipRect(left, top, width, 11, true);
         DrawFitting(g, {skill ? std::string_view(skill->name) : "空ｽﾛｯﾄ", left, top}, width);
         g.PopClip();

@@ -267,7 +267,8 @@ void Ai::UpdateDown(Entity& e) {
     AIComponent& ai = e.ai();
     switch (ai.phase) {
         case kFalls:
-            return Fall(e);
+            if (!e.hasProjectile()) Fall(e);  // whoever flies out of a cave lands first
+            return;
         case kLies:
             if (Param::GetValue(&e, Param::HP) < 1) return ComeRound(e);
             return AISystem::ToNextStateImmediate(e, 0);  // somebody has sent soup

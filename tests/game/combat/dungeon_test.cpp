@@ -4,6 +4,7 @@
 #include "base/cell_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
+#include "game/ai/recover.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/combat/dispatch_system.h"
@@ -400,6 +401,8 @@ TEST_CASE("nobody is lost when a party ends early") {
             CHECK((rests || !e->hasInvisible()));
             CHECK_FALSE(e->human().Check(Human::FLAG_CONQUEST));
             CHECK(e->ai().state != Human::STATE_CONQUERING);
+            if (Ai::LiesWounded(*e))  // the stars circle over the own head
+                CHECK(e->ai().subject4->position().x == e->position().x);
         }
     }
 }

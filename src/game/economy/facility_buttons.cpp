@@ -474,9 +474,12 @@ void FacilitySystem::DrawLocks(const Entity& e) {
 
 void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     if (!IsAlive(selectFacility_) || !IsExplored(*selectFacility_)) return;
+    constexpr int kButtons = 21;  // the row of buttons above the bars
     const Entity& e = *selectFacility_;
+    int zoom = AppData::Get().frmGame_->GetScale();
+    int lowest = world_.system<InfoSystem>().GetTopY() - kButtons;
     Pos at = PlaceOf(e);
-    at.y += bob;
+    at.y = std::min(at.y, lowest * 100 / zoom) + bob;
     int category = ChipOf(e).category;
     bool isGate = category == MapChipData::CATEGORY_GATE;
     if (isGate)
@@ -496,10 +499,8 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     std::string label = Language::LT(ChipOf(e).name) + " " +
                         Language::LT("Lv.<0>", std::to_string(e.facility().GetData().level));
     Pos foot = AppData::ToScreenPos(&e, true);
-    constexpr int kHeight = 14, kButtons = 21;  // the row of buttons above the bars
-    int zoom = AppData::Get().frmGame_->GetScale();
-    if ((foot.y + kHeight) * zoom / 100 > world_.system<InfoSystem>().GetTopY() - kButtons)
-        return;  // the bar has the name, too
+    constexpr int kHeight = 14;
+    if ((foot.y + kHeight) * zoom / 100 > lowest) return;  // the bar has the name, too
     int width = int(g.GetFont().StringWidth(label)) + 18;
     Lib::FillAlpha(g, Lib::BLACK, foot.x - width / 2, foot.y, width, kHeight);
     g.DrawString(label, foot.x, foot.y + 7, kMiddle, AppData::ColorWhite);

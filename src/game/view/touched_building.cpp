@@ -107,7 +107,7 @@ Seen SeenAt(World& world, Pos point) {
 // If characters overlap, the one whose middle is nearest to the finger counts. Nobody is touched
 // who stands behind the building under the finger. The mark over somebody wounded counts, too.
 Entity* FindHit(Subset& subset, Pos tap) {
-    constexpr int kHalfWidth = 20, kHead = 35, kMark = 54, kMiddle = 15, kBelow = 5;
+    constexpr int kHalfWidth = 20, kHead = 35, kMark = 74, kMiddle = 15, kBelow = 5;
     Entity* nearest = nullptr;
     int best = INT_MAX;
     for (Entity& entity : subset) {

@@ -393,15 +393,19 @@ void TutorialSystem::DrawBalloon(Graphics& g) {
                          .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY)});
 }
 
+bool TutorialSystem::PointsAtMenu(int menu) const {
+    return runningTutorial_ && !runningTutorial_->isFirstTouch() &&
+           runningTutorial_->targetType == TutorialData::TARGET_TYPE_MENU &&
+           runningTutorial_->targetValue == menu && AppData::IsMenuOpen(menu) &&
+           !(AsksForHome(*runningTutorial_) && HasFreePlot(world()));  // its board is next
+}
+
 // Together with the menu that the guide talks about
 void TutorialSystem::Draw(Graphics& g) {
     if (runningTutorial_ && AppData::IsTopFormGame()) DrawBalloon(g);
-    if (!runningTutorial_ || runningTutorial_->isFirstTouch() || !AppData::IsTopFormGame() ||
-        runningTutorial_->targetType != TutorialData::TARGET_TYPE_MENU)
-        return;
-    int row = MenuSystem::IndexOf(runningTutorial_->targetValue);
-    if (row == -1 || !AppData::IsMenuOpen(runningTutorial_->targetValue)) return;
-    if (AsksForHome(*runningTutorial_) && HasFreePlot(world())) return;  // its board is next
+    int menu = runningTutorial_ ? runningTutorial_->targetValue : -1,
+        row = MenuSystem::IndexOf(menu);
+    if (row == -1 || !AppData::IsTopFormGame() || !PointsAtMenu(menu)) return;
     Pos at = world().system<MenuSystem>().GetMenuPos(row);
     // Left of the number in the corner of the button
     DrawSprite(g, Sprites(), RESCOM_SEB_COCO, at.x - 2, at.y + 22, {.frame = loopCounter_});

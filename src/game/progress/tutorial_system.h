@@ -32,6 +32,7 @@ class TutorialSystem final : public BaseSystem {
     void CompleteTutorial(TutorialData& tutorial);
     static TutorialData* SearchRunnableTutorial();  // null: there is none
     bool isTutorialRunning() const { return runningTutorial_; }
+    bool PointsAtMenu(int menu) const;          // an arrow stands on its button
     const MapChipData* wantedBuilding() const;  // for the current step; null: it needs none
 
     // The area around the sheep and the ruler. It has room for a town hall, and both can be seen.

@@ -28,6 +28,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
+#include "game/progress/tutorial_system.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/open.h"
 #include "game/screens/people/open.h"
@@ -227,9 +228,10 @@ void MenuSystem::Draw(Graphics& g) {
         auto [x, y] = GetMenuPos(i);
         if (int number = announceArray_[i]; number > 0 && AppData::IsPriorityDrawing())
             DrawNumberCircleMini(g, x + (number > 99 ? 22 : 26), y + 28, number);
-        if ((kMenus[i].menu == MENU_GROW && storesFull_) ||
-            (kMenus[i].menu == MENU_DISPATCH && explorersWait_))
-            call(x + 7, y + 28);  // left of the number
+        bool calls = (kMenus[i].menu == MENU_GROW && storesFull_) ||
+                     (kMenus[i].menu == MENU_DISPATCH && explorersWait_);
+        if (calls && !world().system<TutorialSystem>().PointsAtMenu(kMenus[i].menu))
+            call(x + 7, y + 28);  // left of the number; there the guide's arrow stands, too
         if (menuNew_[i])
             DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 8, y,
                        {.frame = loopCounter_, .scale = 50});

@@ -97,7 +97,7 @@ Entity& World::CreateFurniture(const NewChip& chip) {
     const MapChipData& data = Data::mapChipData.Get(chip.dataId);
     Entity& furniture = Place(CreateEntity(), chip)
                             .AddSeb({.res = chip.res, .id = chip.seb, .layers = {chip.dir}})
-                            .AddDepth({.extra = chip.dir == 0 || chip.dir == 3 ? 5 : 20})
+                            .AddDepth({.extra = kFurnitureDepth})
                             .AddMapChip({.dataId = chip.dataId})
                             .AddDirection({.dir = chip.dir})
                             .Addfacility(NewFacility(data.facilityData()));

@@ -21,6 +21,8 @@ struct NewChip {
     int limitLevel = 0;  // the highest level for now
 };
 
+inline constexpr int kFurnitureDepth = 20;  // above its cell
+
 // The chip grows out of the ground. A negative `frame` delays that by this many frames.
 void PopUp(Entity& chip, int frame = 0, int length = 20);
 

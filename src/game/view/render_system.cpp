@@ -22,6 +22,7 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
+#include "game/map/chip_factories.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
@@ -148,6 +149,15 @@ void InsertLamplight(const Entity& lamp, const MapComponent& map, Pos point, int
                                type);
 }
 
+// For instance behind a counter. Whoever lies in a bed or sits on a chair is in its middle.
+bool StandsBehind(const PositionComponent& feet, const MapChipRectComponent& area,
+                  const MapComponent& map) {
+    constexpr int kLeast = 5;
+    int middleX = (2 * area.xi + area.width - 1) * map.stepX / 2;
+    int middleZ = (2 * area.yi + area.height - 1) * map.stepZ / 2;
+    return ToInt(feet.x) - middleX + ToInt(feet.z) - middleZ < -kLeast;
+}
+
 void InsertStrips(AppData::ZSortObject o, const Sprite& sprite, const MapChipRectComponent& area,
                   const MapComponent& map, const auto& insert) {
     int x = o.x, sx = o.sx, depth = o.depth, step = map.stepX;
@@ -199,8 +209,13 @@ void RenderSystem::UpdateDepth(Entity& e) const {
         if (!isStored) store = nullptr;
         const Entity* building = store ? store : MapSystem::GetMapChipBuild(*map_, xi, yi);
         if (const auto* area = building ? building->findMapChipRect() : nullptr) {
-            xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;
             bool isFurniture = building->mapChip().GetData().type == MapChipData::TYPE_FURNITURE;
+            if (isFurniture && e.hasAI() && StandsBehind(p, *area, *map_)) {
+                constexpr int kBody = 13;  // layers; the floor lies below them
+                depth->depth = building->depth().depth - kBody;
+                return;
+            }
+            xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;
             add = isFurniture || store ? 50 : 100;  // the wall in front of a bed hides its foot
         }
     }
@@ -214,9 +229,11 @@ void RenderSystem::UpdateDepth(Entity& e) const {
         add = rows * map_->width * 100;
     }
     if (e.hasFukidashi() || e.hasGauge()) add = UI_RENDER_DEPTH;
-    depth->depth = calcDepth(ToInt(p.x), ToInt(p.y), ToInt(p.z), xi, yi, map_->width,
-                             depth->extra * AppData::Get().depthRate_ / 100, add);
     const MapChipComponent* chip = e.findMapChip();
+    bool isFurniture = chip && chip->GetData().type == MapChipData::TYPE_FURNITURE;
+    int extra = isFurniture ? kFurnitureDepth : depth->extra;  // older realms have less
+    depth->depth = calcDepth(ToInt(p.x), ToInt(p.y), ToInt(p.z), xi, yi, map_->width,
+                             extra * AppData::Get().depthRate_ / 100, add);
     if (!chip) return;
     constexpr int kUnderFurniture = 7;
     if (IsFlat(chip->GetData()))

@@ -176,6 +176,7 @@ std::string LostByLodgers(const Entity& land) {
             !bed->facility().GetData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE))
             continue;
         for (const Entity* lodger : bed->facility().EnumerateAssignedStaffs()) {
+            if (lodger == land.land().owner()) continue;  // may sleep there, too
             lodgers++;
             lost = Language::LT("<0>さんの<1>もなくなります", lodger->human().name,
                                 Language::LT(bed->mapChip().GetData().name));

@@ -318,15 +318,14 @@ const char* WhyChestsWait(const Entity& town) {
     const auto& stores = world.system<WarehouseSystem>();
     if (std::ranges::empty(stores.SearchWarehousesHasStock(&town, Param::Treasure))) return nullptr;
     const Entities* buildings = world.system<TownSystem>().GetBuildings(town.town().id);
-    bool hasLab = buildings && std::ranges::any_of(*buildings, &Opens), hasOpener = false;
+    bool hasLab = buildings && std::ranges::any_of(*buildings, &Opens);
     for (const Entity& e : world.GetSubSet(ComponentType::Resident)) {
         if (e.resident().town != &town || !HasSkill(e, SkillData::TYPE_TREASURE_ANALYSIS) ||
             Ai::TaskOf(e))
             continue;
         if (hasLab || Ai::SearchTreasureAnalysisFacilityAtHomeOf(e)) return nullptr;
-        hasOpener = true;
     }
-    return hasOpener ? "<0> 宝箱解析所がありません" : "<0> 宝箱を開ける書生がいません";
+    return hasLab ? "<0> 宝箱を開ける書生がいません" : "<0> 宝箱解析所がありません";
 }
 
 bool Ai::DecideTreasureAnalysing(Entity& e) {

@@ -118,7 +118,8 @@ TEST_CASE("a town says why nobody opens its chests") {
     CHECK(!WhyChestsWait(lab.town()));
     lab.opener->human().FlagOn(Human::FLAG_LOOKOUT);
     CHECK(WhyChestsWait(lab.town()) == std::string("<0> 宝箱を開ける書生がいません"));
+    lab.bench->Destroy();  // then somebody new would have to wait, too
+    CHECK(WhyChestsWait(lab.town()) == std::string("<0> 宝箱解析所がありません"));
     lab.opener->human().FlagOff(Human::FLAG_LOOKOUT);
-    lab.bench->Destroy();
     CHECK(WhyChestsWait(lab.town()) == std::string("<0> 宝箱解析所がありません"));
 }

@@ -62,8 +62,10 @@ void MapChipColorSystem::Init(World& world) {
 
 void MapChipColorSystem::LateUpdate() {
     if (const Entity* camera = world_.camera()) {
-        Pos now = {int(camera->position().x), int(camera->position().y)};
-        dirty_ |= std::exchange(oldCamera_, now) != now;
+        const auto& view = AppData::Get().frmGame_;  // it may be resized behind a menu
+        Rect now{int(camera->position().x), int(camera->position().y),
+                 view ? view->GetGameWidth() : 0, view ? view->GetGameHeight() : 0};
+        dirty_ |= std::exchange(oldView_, now) != now;
     }
     if (forceUpdateFrame_ > 0) dirty_ = true, forceUpdateFrame_--;
     Mode mode = FindMode();

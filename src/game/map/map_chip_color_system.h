@@ -3,6 +3,7 @@
 #include <vector>
 
 #include "base/coordinate.h"
+#include "base/rect.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
@@ -41,7 +42,7 @@ class MapChipColorSystem final : public BaseSystem {
     int oldLamps_ = 0;          // the number of lit houses changes while people go to bed
     bool dirty_ = true;         // other chips may be visible now
     int forceUpdateFrame_ = 0;  // for this many frames the colours are set in any case
-    Pos oldCamera_;
+    morvo::Rect oldView_;
     Mode mode_ = Mode::None;
     const MapChipData* chip_ = nullptr;  // the chip of the edit mode
     std::vector<bool> judged_;           // index: cell; each one is checked when it becomes visible

@@ -58,11 +58,6 @@ Pos ViewPoint(World& world, Location cell) {
     return {point.x - ToInt(camera.x), point.y - ToInt(camera.y)};
 }
 
-int TallOf(const MapChipData& chip) {
-    if (chip.layer == MapChipData::LAYER_BOTTOM) return 0;
-    return -GetSpriteRect(Sprites(AppData::ResourceSet(chip.res)), chip.seb).y;
-}
-
 Pos PanelPoint(World& world, Location cell, int tall) {
     Pos point = ViewPoint(world, cell);
     int scale = Deref(AppData::Get().frmGame_.get()).GetScale();

@@ -10,7 +10,6 @@ namespace morvo {
 class Graphics;
 }
 namespace game {
-class MapChipData;
 class World;
 
 // Marks that edit modes draw on the ground.
@@ -23,9 +22,9 @@ void DrawPick(morvo::Graphics& g, World& world, const std::vector<Location>& cel
 void DrawArea(morvo::Graphics& g, World& world, const Rect& area);
 
 Pos ViewPoint(World& world, Location cell);  // in pixels of the world
-// On the screen, for panels and buttons: below the cell, or above what is `tall` pixels high there
+// On the screen, for panels and buttons: below the cell, or above what is `tall` pixels high there.
+// Buttons for something that stands there already may lie on it.
 inline constexpr int kTall = 60;  // a building
 Pos PanelPoint(World& world, Location cell, int tall = kTall);
-int TallOf(const MapChipData& chip);  // nothing, for fields and paths
 
 }  // namespace game

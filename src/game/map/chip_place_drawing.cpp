@@ -276,8 +276,10 @@ std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {
 
 Pos ChipPlaceSystem::PanelPoint() const {
     Location front{ghost_.area.Right() - 1, ghost_.area.Bottom() - 1};
-    int tall = TallOf(*chip_);
-    if (tall > 0) tall = std::max(tall, kTall);
+    int tall = 0;
+    if (chip_->layer != MapChipData::LAYER_BOTTOM)
+        tall = std::max(kTall,
+                        -GetSpriteRect(Sprites(AppData::ResourceSet(chip_->res)), chip_->seb).y);
     return InView(world_, game::PanelPoint(world_, front, tall));
 }
 

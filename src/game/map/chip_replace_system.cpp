@@ -347,7 +347,7 @@ bool ChipReplaceSystem::PlaceChip() {
 void ChipReplaceSystem::Draw(Graphics& g) {
     Rect area = GetDragRect();
     if (area.width == 0) area = {cursorLocation().x, cursorLocation().y, 1, 1};
-    auto [x, y] = PanelPoint(world_, {area.Right() - 1, area.Bottom() - 1});
+    auto [x, y] = PanelPoint(world_, {area.Right() - 1, area.Bottom() - 1}, 0);
     y += world_.map().stepZ + 5;
     if (!IsAlive(facility_)) {
         ChipPlaceSystem::DrawButtons(g, x, y, IsAlive(pointedAt_));

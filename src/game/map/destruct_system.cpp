@@ -283,7 +283,7 @@ void DestructSystem::AskAboutCoins(int coins) {
 
 void DestructSystem::Draw(Graphics& g) {
     if (!chip_) return;
-    auto [x, y] = PanelPoint(world_, {area_.Right() - 1, area_.Bottom() - 1}, TallOf(*chip_));
+    auto [x, y] = PanelPoint(world_, {area_.Right() - 1, area_.Bottom() - 1}, 0);
     ChipPlaceSystem::DrawButtons(g, x, y + world_.map().stepZ + 5, allowed_);
     std::string text = AppData::LT(drags_ ? "どこまで撤去しますか?" : "何を撤去しますか?");
     if (allowed_)

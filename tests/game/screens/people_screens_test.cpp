@@ -228,6 +228,19 @@ TEST_CASE("a person is a master before the message says so, even if the player l
     CHECK(world.system<InheritSystem>().masterHumans().size() == 1);
 }
 
+TEST_CASE("a touch on the skills of somebody does not use an item") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& town = *Build(world, "Town hall").facility().belongTown;
+    Entity& cook = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &town});
+    cook.AddResident({.town = &town});
+    stage.Open(CreateResidentProfile(
+        &cook,
+        {.ctrl = RESIDENT_CTRL_ITEM_SELECT, .itemId = (*Data::itemData.begin()).id, .amount = 1}));
+    stage.Tap("Free place");
+    CHECK(stage.Shows("Use it"));
+}
+
 TEST_CASE("a reward is given once, however its screen closes") {
     Stage stage;
     auto coins = [] { return MyCoin::GetInstance().GetCoin(); };

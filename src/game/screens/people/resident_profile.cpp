@@ -76,7 +76,6 @@ class ResidentProfile final : public SubForm {
     void OnInit() override {
         if (!game::IsAlive(pager_.current())) return void(Pop());
         purpose_ = PurposeOf(isFriend() ? int(RESIDENT_CTRL_FRIEND_CHECK) : options_.ctrl);
-        skills_.addTouchEnabled = opensSkills();
         OnPerson();
     }
     void OnUpdate() override {
@@ -257,6 +256,7 @@ class ResidentProfile final : public SubForm {
             skills_.Draw(
                 g, 43, 158,
                 [&](int slot, int x, int y) {
+                    skills_.addTouchEnabled = opensSkills();  // a touch must not use the item
                     const SkillData* skill = Data::skillData.Find(skills->dataIds[slot]);
                     DrawWalkingText(g,
                                     Language::LT(skill ? std::string_view(skill->name) : "空ｽﾛｯﾄ"),

@@ -274,10 +274,6 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
         if (!caves.HasParty({dispatch.xi, dispatch.yi}) && !caves.IsBehindWindow(at))
             DrawNumImage(g, fmt::format("x{}", dispatch.explorers.size()), RESCOM_SEB_NUM_S_01,
                          at.x + 3, at.y - 8, {.anchor = Graphics::ANCHOR_LEFT});
-        if (choosing) continue;
-        GameView::AddTouchBehind(g, ID_BUTTON, at.x - 12, at.y - 24, 24, 24,
-                                 VALUE_DISPATCH_FLAG | CellNumber(world_.map(), dispatch),
-                                 TouchOption().Margin(reach, reach, reach, reach));
     }
     if (choosing) return;
     // The buttons of those who wait do not move aside for somebody who walks past.
@@ -287,6 +283,13 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
                 if (IsAlive(explorer) && explorer->ai().state == Human::STATE_EXPLORE &&
                     explorer->human().Check(Human::FLAG_EXPLORE_SUSPENDED) == waits)
                     DrawExplorer(g, *explorer);
+    for (const Dispatch& dispatch : dispatchs_) {  // below the buttons of those who stand there
+        Spot spot = Location{dispatch.xi, dispatch.yi};
+        Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
+        GameView::AddTouchBehind(g, ID_BUTTON, at.x - 12, at.y - 24, 24, 24,
+                                 VALUE_DISPATCH_FLAG | CellNumber(world_.map(), dispatch),
+                                 TouchOption().Margin(reach, reach, reach, reach));
+    }
 }
 
 void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {

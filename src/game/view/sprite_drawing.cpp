@@ -144,7 +144,7 @@ void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,
     }
     left += offsetX, top += offsetY;
     if (b.walks)
-        GameView::AddTouchDelay(g, b.kind, left, top, w, h, b.value, b.touch);
+        GameView::AddTouchBehind(g, b.kind, left, top, w, h, b.value, b.touch);
     else if (b.inWorld)
         GameView::AddWorldButton(g, b.kind, {left, top, w, h}, b.value, b.touch);
     else

@@ -47,7 +47,7 @@ struct ButtonOption {
     TouchOption touch = {};
     bool dark = false;     // looks disabled but can be tapped
     bool inWorld = false;  // in the picture of the world, which is enlarged later
-    bool walks = false;    // … with somebody, so the guide's balloon does not make room for it
+    bool walks = false;    // … with somebody: the guide's balloon and other buttons come first
     Rect visible = {};     // part of a picture with transparent edges; empty: all of it
 };
 void DrawTouchButton(Graphics& g, ResourceManager& res, int sebId, int x, int y,

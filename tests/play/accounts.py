@@ -13,8 +13,9 @@ ACCOUNT, MOVE = 'tap 182 22\nwait 5\n', 'tap 218 22\n'  # the buttons beside the
 
 
 def page_that_opens(folder, address):
-    """The button opens a page in the browser. The script fails at the next line, and its message contains the address."""
-    errors = expect(play(folder, NOT_NOW + ACCOUNT + 'expect opened nothing\n', ('--service', address)), 1)
+    """The button opens a page in the browser. The script fails at the next line, and its message contains the address.
+    The service may need a moment."""
+    errors = expect(play(folder, NOT_NOW + ACCOUNT + 'wait 60\nexpect opened nothing\n', ('--service', address)), 1)
     return re.search("the last page is '(.+)'", errors)[1]
 
 

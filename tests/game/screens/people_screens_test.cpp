@@ -214,13 +214,17 @@ TEST_CASE("the list of explorers names the other town whose people wait outside"
     }
 }
 
+static Entity& SettleSomebody(World& world) {
+    Entity& town = *Build(world, "Town hall").facility().belongTown;
+    Entity& person = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &town});
+    person.AddResident({.town = &town});
+    return person;
+}
+
 TEST_CASE("a person is a master before the message says so, even if the player leaves then") {
     Stage stage;
     World& world = Worlds::Instance().Main;
-    Entity& town = *Build(world, "Town hall").facility().belongTown;
-    Entity& cook = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &town});
-    cook.AddResident({.town = &town});
-    stage.Open(CreateResidentProfile(&cook, {.ctrl = RESIDENT_CTRL_MASTER}));
+    stage.Open(CreateResidentProfile(&SettleSomebody(world), {.ctrl = RESIDENT_CTRL_MASTER}));
     stage.Tap("Retire");
     stage.Tap("Yes");
     REQUIRE(stage.Shows("Done!"));
@@ -230,12 +234,8 @@ TEST_CASE("a person is a master before the message says so, even if the player l
 
 TEST_CASE("a touch on the skills of somebody does not use an item") {
     Stage stage;
-    World& world = Worlds::Instance().Main;
-    Entity& town = *Build(world, "Town hall").facility().belongTown;
-    Entity& cook = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &town});
-    cook.AddResident({.town = &town});
     stage.Open(CreateResidentProfile(
-        &cook,
+        &SettleSomebody(Worlds::Instance().Main),
         {.ctrl = RESIDENT_CTRL_ITEM_SELECT, .itemId = (*Data::itemData.begin()).id, .amount = 1}));
     stage.Tap("Free place");
     CHECK(stage.Shows("Use it"));

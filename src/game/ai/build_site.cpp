@@ -54,7 +54,7 @@ void Ai::UpdateConstruct(Entity& e) {
             ai.phase = kWorking;
             return;
         case kWorking: {
-            if (Hits(ai.work1++) && IsAlive(site)) ShowHammerBlow(*site);
+            if (Hits(ai.work1++) && IsAlive(site)) ShowHammerBlow(e);
             if (!ConstructionSystem::ProgressConstruction(site, e)) return;
             ConstructionSystem::DetachWorker(site, e);
             AISystem::ShowWornEquipment(e);

@@ -192,14 +192,6 @@ void Finish(Entity& e, BaseData& piece) {
     e.ai().subject = &product;
 }
 
-void ShowBlow(Entity& e) {
-    constexpr float kReach = 14;
-    const PositionComponent& p = e.position();
-    Location ahead = Direction::OFFSETS[e.direction().dir];
-    e.world().CreateEffect({p.x + kReach * float(ahead.x), p.y - 8, p.z + kReach * float(ahead.y)},
-                           EffectIds::ATTACK_HIT_07);
-}
-
 // True: the piece is done. The working day may end earlier.
 bool Work(Entity& e, BaseData& piece) {
     BlackboardInt& memory = e.ai().bi;
@@ -208,7 +200,7 @@ bool Work(Entity& e, BaseData& piece) {
     if (Ai::Hits(frames) && e.hasSeb() &&
         AnimationSet::GetBehaviorBySebId(AnimationSet::TYPE_HUMAN, e.seb().id) ==
             AnimationSet::BEHAVIOR_ATTACK)
-        ShowBlow(e);
+        Ai::ShowHammerBlow(e);
     if (frames <= Ai::CalcCraftTimeFrame(e, piece)) return false;
     memory.Set(BKI::CRAFT_ELAPSED_TIME_FRAME, 0);
     Finish(e, piece);

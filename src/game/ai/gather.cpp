@@ -534,9 +534,13 @@ void Ai::AttemptGathering(Entity& e) {
     Plan(e).Wait(10).Phase(JourneyPhase::kNextCell);
 }
 
-void Ai::ShowHammerBlow(const Entity& at) {
-    const PositionComponent& p = at.position();
-    at.world().CreateEffect({p.x - 10, p.y + 25, p.z + 10}, EffectIds::ATTACK_HIT_07);
+void Ai::ShowHammerBlow(const Entity& worker) {
+    constexpr float kReach = 14;
+    const PositionComponent& p = worker.position();
+    Location ahead = Direction::OFFSETS[worker.direction().dir];
+    worker.world().CreateEffect(
+        {p.x + kReach * float(ahead.x), p.y - 8, p.z + kReach * float(ahead.y)},
+        EffectIds::ATTACK_HIT_07);
 }
 
 void Ai::ShowJumpingNumber(Entity& e, int amount) {

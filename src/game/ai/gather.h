@@ -16,7 +16,7 @@ void CancelMaterialGatherReserve(Entity& e);
 void OnDestructMapChips(const Entities& chips, bool byAttack);
 void OnPlaceMapChips(const Entities& chips);
 
-void ShowHammerBlow(const Entity& at);
+void ShowHammerBlow(const Entity& worker);      // where the hammer falls
 void ShowJumpingNumber(Entity& e, int amount);  // rises from the tool
 void UpdateWastelandParam(Entity& chip, const TerrainData& stage);
 bool StrikesWasteland(const Entity& e);  // is making waste land green now (scout.cpp)

@@ -152,7 +152,7 @@ void Ai::UpdateRepairing(Entity& e) {
     if (!Hits(frame)) return;
     if (!facility) return StrollNext(e);
     Param::AddValue(facility, Param::HP, Param::GetValue(&e, Param::Dexterity));
-    ShowHammerBlow(*facility);
+    ShowHammerBlow(e);
     if (Param::GetRate(facility, Param::HP) < 100) return;
     AISystem::ShowWornEquipment(e);
     AnimationSet::ChangeAnimation(e, AnimationSet::BEHAVIOR_EQUIP_WAIT, false);

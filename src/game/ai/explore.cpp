@@ -474,4 +474,9 @@ void Ai::OnConquestStartAdvance(Entity* e) {
     if (e->ai().state == Human::STATE_CONQUERING) e->ai().phase = PartyPhase::kDeparts;
 }
 
+bool Ai::IsInCave(const Entity& e) {
+    return e.hasAI() && e.ai().state == Human::STATE_CONQUERING &&
+           e.ai().phase >= PartyPhase::kDeparts;
+}
+
 }  // namespace game

@@ -19,6 +19,7 @@ namespace PartyPhase {
 enum : int32_t { kArrives = 1, kWaits, kDeparts, kGone };
 }
 void OnConquestStartAdvance(Entity* member);
+bool IsInCave(const Entity& person);  // and can be reached by nobody
 
 Entity* ReserveToRentVehicle(Entity& e);  // the stable that keeps a mount; null: none
 // All cells around a place that can be explored, the nearest first.

@@ -6,6 +6,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/define.h"
 #include "game/ai/duties.h"
+#include "game/ai/journey.h"
 #include "game/ai/plan.h"
 #include "game/ai/route.h"
 #include "game/ai/states.h"
@@ -152,7 +153,7 @@ bool Ai::CanChangeToRecoveryState(Entity& e) {
     for (int state : {ai.state, ai.nextState, ai.priorityState})
         if (state == Human::STATE_RECOVERY) return false;
     int rate = Param::GetRate(&e, Param::HP);
-    if (rate > 99) return false;
+    if (rate > 99 || IsInCave(e)) return false;
     if (rate < kBadly) return IsFree(e, kToHospital);
     return ai.nextState == 0 && IsFree(e, kToBath) &&
            e.world().system<TownSystem>().IsTownTerritory(At(e).x, At(e).y);

@@ -240,6 +240,9 @@ void DungeonConquestSystem::Attack(DungeonConquest& c, GameObject& attacker, Gam
               .layer = 0,
               .scale = blow.Critical ? 120 : 100});
     world_.system<BattleScoreSystem>().UpdateBattleScore(blow.Damage, health, allysAttack);
+    // Lists and bars show what a resident has left. UpdateMemberKnockedOut takes the last point.
+    if (Entity* e = receiver.human ? receiver.entity() : nullptr; e && !e->isDraft())
+        Param::SetValue(e, Param::HP, std::max(receiver.battler->hp, 1));
 }
 
 // A member who has fallen flies out of the entrance and lies there, as after a fight on the map.

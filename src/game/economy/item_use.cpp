@@ -211,12 +211,6 @@ bool Apply(const Use& use) {
 
 bool IsWell(Entity* e, int paramId) { return Param::GetRate(e, paramId) > 99; }
 
-// In a cave nobody can be reached. The party's state is known again when it comes out.
-bool IsInCave(const Entity& e) {
-    return e.hasAI() && e.ai().state == Human::STATE_CONQUERING &&
-           e.ai().phase >= Ai::PartyPhase::kDeparts;
-}
-
 template <class Help>
 bool HelpAll(const Entities& residents, Help help) {
     bool any = false;
@@ -252,7 +246,7 @@ Entity* AppData::WhoNeeds(const ItemData& item, std::span<Entity* const> residen
             int life = Param::GetValue(e, Life);
             return life == kForever ? INT_MIN : -life;
         }
-        if (item.bonusCategory != ItemData::BONUS_CATEGORY_RECOVERY || IsInCave(*e)) return 0;
+        if (item.bonusCategory != ItemData::BONUS_CATEGORY_RECOVERY || Ai::IsInCave(*e)) return 0;
         return 100 - Param::GetRate(e, RecoveredParam(item));
     };
     auto most = std::ranges::max_element(residents, {}, need);
@@ -265,7 +259,7 @@ void AppData::Parameterup(Entity* person, int paramId, int value) {
 
 bool AppData::RecoveryResidentParameter(Entity* resident, int paramId, int percent) {
     if (!IsAlive(resident) || !resident->hasHuman() || IsWell(resident, paramId) ||
-        IsInCave(*resident))
+        Ai::IsInCave(*resident))
         return false;
     Parameterup(resident, paramId, Param::GetMaxValue(resident, paramId) * percent / 100);
     return true;

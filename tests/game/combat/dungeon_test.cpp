@@ -211,6 +211,17 @@ TEST_CASE("two go through a cave and come home") {
     }
 }
 
+TEST_CASE("whoever fights in a cave shows the health of the fight, and leaves for no spring") {
+    Cave realm(900);
+    realm.Enter();
+    Entity& ann = *realm.people[0];
+    auto& fighter = *realm.run().memberQueue[0].battler;
+    REQUIRE(realm.RunAlone(20'000, [&] { return fighter.hp < 900; }));
+    CHECK(Param::GetValue(&ann, Param::HP) == fighter.hp);
+    Param::SetValue(&ann, Param::HP, 1);
+    CHECK_FALSE(Ai::CanChangeToRecoveryState(ann));
+}
+
 TEST_CASE("somebody who is sent exploring during an expedition leaves after it has ended") {
     Cave realm(999);
     realm.Send();

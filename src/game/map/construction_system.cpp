@@ -45,6 +45,7 @@
 #include "game/view/effect_system.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
+#include "game/view/menu_system.h"
 #include "game/view/number_image.h"
 #include "game/view/shortcut_system.h"
 #include "game/view/sprite_drawing.h"
@@ -229,12 +230,10 @@ int ConstructionSystem::GetConstructionCount() const {
 void ConstructionSystem::Draw(Graphics& g) {
     constexpr int kButton = 117, kSize = 40;
     if (!skipItem_ || !sites_->count() || !AppData::CheckStartFlag(AppData::BuildSkip)) return;
-    const GameView& view = GameView::GetInstance();
     int y = world_.system<InfoSystem>().GetTopY();
-    int x = view.GetGameWidth() - (y - 40 > 265 ? 40 : 70);
-    // In a narrow window it would cover the buttons that move the view, so it stands above the one
-    // that hurries the time.
-    if (x - kSize < ShortcutSystem::GetRight()) x += kSize, y -= kSize;
+    int x = MenuSystem::GetRight(y - kSize) - kSize;  // beside the button that hurries the time
+    // In a narrow window it would cover the buttons that move the view, so it stands above.
+    if (x - kSize < ShortcutSystem::GetRight()) y -= kSize, x = MenuSystem::GetRight(y - kSize);
     GameView::KeepFromGuide({x - kSize, y - kSize, kSize, kSize});
     int stock = AppData::GetItemStock(nullptr, *skipItem_);
     DrawTouchButton(g, Sprites(AppData::RSRES_GAME), kButton, x, y,

@@ -19,6 +19,7 @@
 #include "game/view/game_view.h"
 #include "game/view/gauge_system.h"
 #include "game/view/info_system.h"
+#include "game/view/menu_system.h"
 #include "game/view/number_image.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
@@ -139,9 +140,9 @@ bool HighSpeedModeSystem::NeedsDraw() {
 }
 
 void HighSpeedModeSystem::Draw(Graphics& g) {
-    constexpr int kButton = 103, kWidth = 40, kHeight = 38, kBelowMenu = 265, kMenu = 34;
+    constexpr int kButton = 103, kWidth = 40, kHeight = 38;
     int foot = world_.system<InfoSystem>().GetTopY(), y = foot - 40;
-    int x = GameView::GetInstance().GetGameWidth() - (y > kBelowMenu ? 0 : kMenu);
+    int x = MenuSystem::GetRight(y);
     auto draw = [&] {
         GaugeSystem::DrawHorizontalGauge(g, AppData::RSRES_GAME, kButton, x, y, rate(),
                                          state_ == STATE_CHARGING);

@@ -139,6 +139,11 @@ void MenuSystem::Show(bool on) {
         if (IsAlive(button)) on ? button->RemoveInvisible() : button->AddInvisible();
 }
 
+int MenuSystem::GetRight(int y) {
+    constexpr int kFoot = 265, kWidth = 34;
+    return GameView::GetInstance().GetGameWidth() - (y > kFoot ? 0 : kWidth);
+}
+
 void MenuSystem::OnScreenOrientate(int) {
     for (int i = 0; i < kCount; i++)
         if (IsAlive(menuList[i])) menuList[i]->position().x = float(XOf(i));

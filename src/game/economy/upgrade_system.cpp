@@ -25,6 +25,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
 #include "game/program/game_save.h"
@@ -65,15 +66,18 @@ Entity& OneThatRose(Entity& e) {
     return e;
 }
 
-// Below the building, or beside the sign, balloon or timer of the building in front
+// On the front half of a large building, above the timer of a small one, and always beside the
+// signs, balloons and timers of others
 void DrawSpeedUpButton(Graphics& g, const Entity& e, Pos at) {
-    constexpr int kBelow = 33;
-    Rect icon = GetSpriteRect(Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, 0);
-    icon.x += at.x, icon.y += at.y + kBelow;
+    constexpr int kBelow = 33, kAboveTimer = -32, kLarge = 6;
+    Rect ground = Footprint::Of(e),
+         icon = GetSpriteRect(Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, 0);
+    at.y += ground.width + ground.height < kLarge ? kAboveTimer : kBelow;
+    icon.x += at.x, icon.y += at.y;
     int cell = AppData::PackXY(e.cell().xi, e.cell().yi);
     DrawTouchButton(
         g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, at.x,
-        at.y + kBelow + GameView::BesideOthers(icon),
+        at.y + GameView::BesideOthers(icon),
         {.kind = ID_BUTTON,
          .value = ButtonIds::SpeedUp,
          .sprite = {.frame = 0},

@@ -58,21 +58,46 @@ Pos ViewPoint(World& world, Location cell) {
     return {point.x - ToInt(camera.x), point.y - ToInt(camera.y)};
 }
 
-Pos PanelPoint(World& world, Location cell, int tall) {
+namespace {
+
+Pos OnScreen(World& world, Location cell) {
     Pos point = ViewPoint(world, cell);
     int scale = Deref(AppData::Get().frmGame_.get()).GetScale();
-    // The buttons have to stay visible above the assistant. If there is no room for them below the
-    // building, they go above it.
-    constexpr int kHalfRow = 54, kTop = 20, kAssistant = 42, kPanel = 70;
-    const GameView& view = GameView::GetInstance();
-    int x = point.x * scale / 100, y = point.y * scale / 100;
-    int lowest = view.GetGameHeight() - kAssistant - kPanel;
-    if (y > lowest) y -= tall * scale / 100 + kPanel;
-    x = std::clamp(x, kHalfRow, std::max(view.GetGameWidth() - kHalfRow, kHalfRow));
+    return {point.x * scale / 100, point.y * scale / 100};
+}
+
+// The lowest place for something that has to stay visible above the assistant
+int LowestFor(int height) {
+    constexpr int kAssistant = 42;
+    return GameView::GetInstance().GetGameHeight() - kAssistant - height;
+}
+
+// Between the bars at the top and the assistant
+Pos BelowBars(Pos at, int lowest) {
+    constexpr int kHalfRow = 54, kTop = 20;
     constexpr int kEnergy = 8;  // the energy bar below the panel with the stores
-    bool below = x + kHalfRow > view.GetGameWidth() - StatusRenderSystem::STATUS_BAR_WIDTH;
+    int width = GameView::GetInstance().GetGameWidth();
+    int x = std::clamp(at.x, kHalfRow, std::max(width - kHalfRow, kHalfRow));
+    bool below = x + kHalfRow > width - StatusRenderSystem::STATUS_BAR_WIDTH;
     int top = below ? StatusRenderSystem::STATUS_BAR_HEIGHT + kEnergy : kTop;
-    return {x, std::clamp(y, top, std::max(lowest, top))};
+    return {x, std::clamp(at.y, top, std::max(lowest, top))};
+}
+
+}  // namespace
+
+Pos PanelPoint(World& world, Location cell, int tall) {
+    constexpr int kPanel = 70;
+    Pos at = OnScreen(world, cell);
+    int lowest = LowestFor(kPanel);
+    if (at.y > lowest)
+        at.y -= tall * Deref(AppData::Get().frmGame_.get()).GetScale() / 100 + kPanel;
+    return BelowBars(at, lowest);
+}
+
+Pos ButtonPoint(World& world, const Rect& area) {
+    constexpr int kButtons = 26, kGap = 5;
+    Pos at = OnScreen(world, {area.Right() - 1, area.Bottom() - 1});
+    return BelowBars({at.x, at.y + world.map().stepZ + kGap}, LowestFor(kButtons));
 }
 
 }  // namespace game

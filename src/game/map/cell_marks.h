@@ -22,9 +22,11 @@ void DrawPick(morvo::Graphics& g, World& world, const std::vector<Location>& cel
 void DrawArea(morvo::Graphics& g, World& world, const Rect& area);
 
 Pos ViewPoint(World& world, Location cell);  // in pixels of the world
-// On the screen, for panels and buttons: below the cell, or above what is `tall` pixels high there.
-// Buttons for something that stands there already may lie on it.
+// On the screen, for panels and buttons: below the cell, or above what is `tall` pixels high there
 inline constexpr int kTall = 60;  // a building
 Pos PanelPoint(World& world, Location cell, int tall = kTall);
+// For buttons that move or remove what stands there: below it, or on its front at the lower edge of
+// the view
+Pos ButtonPoint(World& world, const morvo::Rect& area);
 
 }  // namespace game

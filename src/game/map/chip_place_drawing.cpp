@@ -196,13 +196,18 @@ void ChipPlaceSystem::Draw(Graphics& g) {
     DrawPopup(g, world_, end_.x, end_.y, *chip_, frame_, drags_, Trouble());
 }
 
+// The last piece stands here, so there is nothing to refuse yet.
+bool ChipPlaceSystem::ShowsNewPiece() const {
+    Refusal why = ghost_.WhyNot();
+    return (why == Refusal::SameAlready || why == Refusal::BuildingSite) && end_ == bought_;
+}
+
 // What is wrong with the place or with the price
 std::string ChipPlaceSystem::Trouble() const {
     // A path that has just begun on an older piece can go on from there.
     bool begins = drags_ && ghost_.cells.size() == 1;
     Refusal why = ghost_.WhyNot();
-    if ((why == Refusal::SameAlready || why == Refusal::BuildingSite) && end_ == bought_)
-        return "";  // the player sees the new piece
+    if (ShowsNewPiece()) return "";
     if (why != Refusal::None && !(begins && why == Refusal::SameAlready))
         return Explain(world_, why);
     if (ExceedsWarehouses())
@@ -383,6 +388,7 @@ Rect ChipPlaceSystem::NewLand(const Chip& chip, const Rect& area) {
 
 void ChipPlaceSystem::DrawDynamic(Graphics& g) {
     DrawCandidates(g);
+    if (ShowsNewPiece()) return;
     DrawArea(g, world_, NewLand(*chip_, ghost_.area));
     auto mark = [&](const Mark& cell, bool first) {
         const Entity* under = MapSystem::GetMapChip(world_, cell.at.x, cell.at.y, true);

@@ -190,6 +190,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void TurnEntrance();
     void TurnToFit();
     bool CanTurn() const;  // by the player
+    bool ShowsNewPiece() const;
     std::string Trouble() const;
     bool IsWalledIn(morvo::Location at) const;  // nobody could reach an entrance there
     bool HasRoomForHouse() const;               // in the land of a new town

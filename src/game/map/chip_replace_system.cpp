@@ -347,8 +347,7 @@ bool ChipReplaceSystem::PlaceChip() {
 void ChipReplaceSystem::Draw(Graphics& g) {
     Rect area = GetDragRect();
     if (area.width == 0) area = {cursorLocation().x, cursorLocation().y, 1, 1};
-    auto [x, y] = PanelPoint(world_, {area.Right() - 1, area.Bottom() - 1}, 0);
-    y += world_.map().stepZ + 5;
+    auto [x, y] = ButtonPoint(world_, area);
     if (!IsAlive(facility_)) {
         ChipPlaceSystem::DrawButtons(g, x, y, IsAlive(pointedAt_));
         std::string text = AppData::LT("何を移動しますか？");

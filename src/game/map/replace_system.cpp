@@ -144,8 +144,7 @@ void ReplaceSystem::Update(int) {
 
 void ReplaceSystem::Draw(Graphics& g) {
     Rect area = GetDragRect();
-    auto [x, y] = PanelPoint(world_, {area.Right() - 1, area.Bottom() - 1}, 0);
-    y += world_.map().stepZ + 5;
+    auto [x, y] = ButtonPoint(world_, area);
     const Entity* first = state_ == STATE_SECOND_SELECT ? BuildingAt(world_, first_) : nullptr;
     bool turns = first && first->mapChip().GetData().rotation != MapChipData::ROTATION_NONE;
     ChipPlaceSystem::DrawButtons(g, x, y, CheckPlace(world_, cursorLocation()), turns);

@@ -226,6 +226,8 @@ constexpr Action kActions[] = {
 }  // namespace
 
 void PressFacilityButton(int button, Entity& facility) {
+    if (Entity* town = facility.facility().belongTown; IsAlive(town))
+        facility.world().system<TownSystem>().TurnTo(town);  // this town pays
     if (auto* action = Search(kActions, button, &Action::button)) action->press(facility);
 }
 
@@ -237,11 +239,7 @@ Entity* GetFacilityFromButton(World& world, const TouchEvent& touch) {
 void FacilitySystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     int button = ButtonSystem::GetClicked(e);
     if (button == -1) return;
-    Entity* facility = GetFacilityFromButton(world_, e);
-    if (!facility) return;
-    if (Entity* town = facility->facility().belongTown; IsAlive(town))
-        world_.system<TownSystem>().TurnTo(town);  // this town pays
-    PressFacilityButton(button, *facility);
+    if (Entity* facility = GetFacilityFromButton(world_, e)) PressFacilityButton(button, *facility);
 }
 
 }  // namespace game

@@ -431,7 +431,10 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
         return AddPopupBar(bar);
     }
     const Entities& staff = chip->facility().staffs;
-    if (!staff.empty() && IsAlive(staff[0])) AppData::Push(CreateAllyMonsterProfile(staff[0]));
+    if (!staff.empty() && IsAlive(staff[0]))
+        AppData::Push(CreateAllyMonsterProfile(staff[0]));
+    else if (auto button = ButtonOf(*chip))  // the balloon over an empty one is small
+        PressFacilityButton(button->button, *chip);
 }
 
 void InfoSystem::OnTownAttack(Entity* town) {

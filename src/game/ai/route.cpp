@@ -42,6 +42,7 @@
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
 #include "game/map/path_finding_system.h"
+#include "game/town/town_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
 #include "game/view/effect_ids.h"
@@ -125,7 +126,14 @@ void FollowThings(World& world, const Rect& from, Location step) {
         return from.Contains((c.w[1] + map.stepX / 2) / map.stepX,
                              (c.w[2] + map.stepZ / 2) / map.stepZ);
     };
+    Rect to{from.x + step.x, from.y + step.y, from.width, from.height};
+    auto usesWhatStays = [&](const Entity& e) {  // from a cell of this building
+        const Entity* used = TownSystem::GetUsed(e);
+        return IsAlive(used) && used->hasMapChip() &&
+               !to.Contains(used->cell().xi, used->cell().yi);
+    };
     for (Entity& e : world.GetSubSet(Filter::And(ComponentType::Human, ComponentType::AI))) {
+        if (usesWhatStays(e)) continue;
         if (QueueComponent* queue = e.findQueue();
             queue && from.Contains(queue->queueXi_, queue->queueYi_))
             queue->queueXi_ += step.x, queue->queueYi_ += step.y;

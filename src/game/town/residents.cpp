@@ -193,22 +193,26 @@ constexpr Use kUses[] = {
     {Human::STATE_SCOUTING, BKL::EXPEDITION_HUT_ENTITY_ID, 1},
     {Human::STATE_WASTELAND_RESTORING, BKL::WASTELAND_GUIDE_ENTITY_ID, 1},
 };
-static bool IsUsing(const Entity& human, const Entity& e) {
+Entity* TownSystem::GetUsed(const Entity& human) {
     const AIComponent& ai = human.ai();
     switch (ai.state) {
         case Human::STATE_TREASURE_ANALYSING: {
             constexpr int kAtStore = 2;  // the chest is there
-            return (ai.phase < kAtStore ? ai.subject : ai.subject2) == &e;
+            return ai.phase < kAtStore ? ai.subject : ai.subject2;
         }
         case Human::STATE_CONSTRUCT:
         case Human::STATE_BILLING:
         case Human::STATE_STAND_BEHIND_REGI:
-            return ai.subject == &e;
+            return ai.subject;
         case Human::STATE_WELCOMING:  // a king who runs to his seat
-            return ai.phase == Ai::HostPhase::kRuns && ai.subject == &e;
+            return ai.phase == Ai::HostPhase::kRuns ? ai.subject : nullptr;
     }
     const Use* use = Search(kUses, ai.state, &Use::state);
-    return use && ai.phase < use->before && ai.bl.Get(use->thing, -1) == e.id();
+    return use && ai.phase < use->before ? human.world().GetEntity(ai.bl.Get(use->thing, -1))
+                                         : nullptr;
+}
+static bool IsUsing(const Entity& human, const Entity& e) {
+    return TownSystem::GetUsed(human) == &e;
 }
 
 static bool GoesToCave(const Entity& human, const Entity& e) {

@@ -128,6 +128,8 @@ class TownSystem final : public BaseSystem {
     static void DetachAllStaffs(Entity& facility);
     // On a task for the realm, or in danger: the post must not call such a person back.
     static bool IsNeededElsewhere(const Entity& human);
+    // What somebody without a post uses, or is on the way to. It may be gone. Null: nothing
+    static Entity* GetUsed(const Entity& human);
     static void CallStaff(Entity& facility);  // the building has moved, so its staff follow it
     static int GetStaffIndex(const Entity& facility, const Entity* human);
     static Entity* SearchStaff(World& world, const Entity* facility);

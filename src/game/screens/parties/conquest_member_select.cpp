@@ -141,7 +141,7 @@ class ConquestMemberSelect final : public SubForm {
         DrawAssistCaption(g, Opponent(), 9, 26, loopCounter_);
         DrawBackdrop(g, [&] {
             Lib::FillAlpha(g, Lib::WHITE, 0, 45, winW_, 118);
-            party_.DrawFigures(g, 118, 138, loopCounter_, MEMBERS);
+            party_.DrawFigures(g, 118, 145, loopCounter_, MEMBERS);
         });
         GameView::AddTouch(g, ID_BUTTON, 0, 110, winW_, 53, VALUE_BUTTON | MEMBERS);
         party_.DrawBoxes(g, 51, MEMBERS, FRIENDS);

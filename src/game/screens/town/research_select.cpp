@@ -348,7 +348,7 @@ class ResearchSelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "");
         header_.Draw(g);
-        tabs_.Draw(g, 5, 51);
+        tabs_.Draw(g, 5, 52);
         if (shown_.empty())
             DrawAssistFukidashi(g, "まだ発見されていません…", 40, 120, 164, 24, loopCounter_);
         list_.Draw(g, 12, 79, [&](int i, int x, int y) { DrawRow(g, i, x, y); });

@@ -349,7 +349,7 @@ void ChipReplaceSystem::Draw(Graphics& g) {
     if (area.width == 0) area = {cursorLocation().x, cursorLocation().y, 1, 1};
     auto [x, y] = ButtonPoint(world_, area);
     if (!IsAlive(facility_)) {
-        ChipPlaceSystem::DrawButtons(g, x, y, IsAlive(pointedAt_));
+        if (!onlyPoints()) ChipPlaceSystem::DrawButtons(g, x, y, IsAlive(pointedAt_));
         std::string text = AppData::LT("何を移動しますか？");
         if (IsAlive(pointedAt_))
             text += "<br>" + AppData::LT(pointedAt_->mapChip().GetData().name);

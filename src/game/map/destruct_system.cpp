@@ -283,8 +283,10 @@ void DestructSystem::AskAboutCoins(int coins) {
 
 void DestructSystem::Draw(Graphics& g) {
     if (!chip_) return;
-    auto [x, y] = ButtonPoint(world_, area_);
-    ChipPlaceSystem::DrawButtons(g, x, y, allowed_);
+    if (drags_ || !onlyPoints()) {
+        auto [x, y] = ButtonPoint(world_, area_);
+        ChipPlaceSystem::DrawButtons(g, x, y, allowed_);
+    }
     std::string text = AppData::LT(drags_ ? "どこまで撤去しますか?" : "何を撤去しますか?");
     if (allowed_)
         text += "<br>" + AppData::LT(chip_->name);

@@ -9,6 +9,8 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/map/chip_replace_system.h"
+#include "game/map/destruct_system.h"
 #include "game/program/game_form.h"
 #include "game/program/game_save.h"
 #include "game/town/town_system.h"
@@ -40,6 +42,14 @@ void StepCursor(GameForm& town, Pos step) {
     town.PointAt(to);
 }
 
+// What is to be removed or moved stays chosen while the player scrolls and zooms. All other cursors
+// follow the middle of the view.
+bool StaysChosen(const World& world) {
+    const auto* remove = world.findSystem<DestructSystem>();
+    const auto* move = world.findSystem<ChipReplaceSystem>();
+    return (remove && remove->enabled()) || (move && move->enabled() && !move->mapChipData());
+}
+
 }  // namespace
 
 void GameForm::SetTouchEnable(bool on) { touchEnabled = on; }
@@ -68,8 +78,10 @@ void GameForm::SetCameraPosition(int x, int y) {
     int width = GetGameWidth(), height = GetGameHeight();
     Pos camera = ClampCamera({x, y});
     camX_ = camera.x, camY_ = camera.y;
-    AppData::Saved(AppData::SAVEI_CURSOR_X) = camX_ + width / 2;
-    AppData::Saved(AppData::SAVEI_CURSOR_Y) = camY_ + height / 2;
+    if (!StaysChosen(*world_)) {
+        AppData::Saved(AppData::SAVEI_CURSOR_X) = camX_ + width / 2;
+        AppData::Saved(AppData::SAVEI_CURSOR_Y) = camY_ + height / 2;
+    }
     TellCamera();
     UpdateStaticRender();
 }
@@ -218,7 +230,7 @@ Pos GameForm::GetCursor() {
 }
 
 void GameForm::MoveView(int dx, int dy) {
-    if (IsCursorState())
+    if (IsCursorState() && !StaysChosen(*world_))
         SetCursor(GetCursor().x + dx, GetCursor().y + dy);
     else
         SetCameraPosition(camX_ + dx, camY_ + dy);
@@ -227,6 +239,7 @@ void GameForm::MoveView(int dx, int dy) {
 // Taps leave the cursor where they were. For keys and drags it is first set to the middle of the
 // view.
 void GameForm::CenterCursor() {
+    if (StaysChosen(*world_)) return;
     if (touchCursorRevision_) PointAt(GetMiddle());
     touchCursorRevision_ = false;
 }

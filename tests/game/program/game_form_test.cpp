@@ -377,3 +377,17 @@ TEST_CASE_FIXTURE(NewTown, "the first touch in an edit mode points, and the seco
         CHECK(town.touchBuildDrag_ == chooses);
     }
 }
+
+TEST_CASE_FIXTURE(NewTown,
+                  "what is to be removed stays chosen while the player scrolls and zooms") {
+    GameForm& town = *AppData::Get().frmGame_;
+    town.ChangeState(GameForm::STATE_DESTRUCT);
+    Pos view{town.camX_, town.camY_}, chosen{view.x + 30, view.y + 60};
+    town.PointAt(chosen);
+    town.OnTouchCamera({.type = TouchEvent::TYPE_DOWN, .x = 200, .y = 200});
+    town.OnTouchCamera({.type = TouchEvent::TYPE_GRID_DRAG, .x = 160, .y = 200, .dx = -40});
+    CHECK(town.camX_ > view.x);
+    CHECK(GameForm::GetCursor() == chosen);
+    town.SetScale(80);
+    CHECK(GameForm::GetCursor() == chosen);
+}

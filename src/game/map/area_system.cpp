@@ -48,6 +48,7 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/map_chip_color_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 #include "game/map/path_finding_system.h"
@@ -357,6 +358,7 @@ bool AreaSystem::CloseArea(Entity* area) {
     }
     world_.system<PathFindingSystem>().UpdateNodeCost(origin.x, origin.y, map.areaWidth,
                                                       map.areaHeight);
+    world_.system<MapChipColorSystem>().ForceUpdate(2);  // new mist is as bright as by day
     return true;
 }
 

@@ -138,6 +138,13 @@ bool IsChatter(const Ints2& script, int line) {
     return !script.empty();  // an empty one only notes what has happened
 }
 
+// The player has just built this house, and may need what comes with the talk about it.
+bool IsAboutNewHouse(const EventData& event) {
+    return std::ranges::any_of(event.termScript, [](const Ints& line) {
+        return !line.empty() && line[0] == Script::HouseBuildNum;
+    });
+}
+
 // While the game was closed, others may have agreed to a friendship, or asked for one. The player
 // answers requests at the Friends' house, which may still be in the mist.
 void HearFromFriends(MyFriend::Lists lists) {
@@ -388,7 +395,9 @@ bool GameForm::ContinueStory() {
     // An event can change the conditions of the next one, so they are checked again.
     for (int id : world_->system<EventSystem>().executableEventIds()) {
         if (IsInScene()) break;
-        if (!Quiet::IsMomentForTalk() && IsChatter(Data::eventData.Get(id).execScript, 0)) continue;
+        const EventData& event = Data::eventData.Get(id);
+        if (!Quiet::IsMomentForTalk() && IsChatter(event.execScript, 0) && !IsAboutNewHouse(event))
+            continue;
         if (!CheckTerm(id) || !ExecEvent(id)) continue;
         Quiet::Talk();
         return true;

@@ -7,8 +7,10 @@
 #include "game/data/data.h"
 #include "game/data/delay_event.h"
 #include "game/data/event_data.h"
+#include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/script.h"
+#include "game/debug/towns.h"
 #include "game/economy/holdings.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/ostrel_component.h"
@@ -161,6 +163,20 @@ TEST_CASE("a new store is explained before the next small talk") {
     }
     stage.Wait(40);  // until all letters are there
     CHECK(stage.Shows("A hay store!"));
+}
+
+TEST_CASE_FIXTURE(NewTown,
+                  "a new inn gets its first beds at once, without a pause before the talk") {
+    World& world = Worlds::Instance().Main;
+    BuildTown(world, "village");  // with an inn
+    AppData::Saved(AppData::SAVEI_MONTH) = 1;
+    const MapChipData& bed = ChipCalled("Inn bed");
+    for (int i = 0; i < 100 && !bed.isFound(); i++) {
+        Quiet::Break();
+        stage.Wait(5);
+        stage.Press(KEY_SELECT);
+    }
+    CHECK(bed.facilityData().stock() == 2);
 }
 
 TEST_CASE("one talk can follow other windows, the next one waits") {

@@ -144,7 +144,7 @@ std::string_view Reason(World& world, Refusal why) {
         case Refusal::NoBarrier:
             return "まっすぐな防壁に付けます";
         case Refusal::OnPlot:
-            return "敷地に置けるのは家具だけです";
+            return "敷地には家と家具だけです";
         case Refusal::HouseTooSmall:
             return "もっと広い家がいります";
         case Refusal::NoShop:

@@ -34,6 +34,7 @@
 #include "game/town/town_system.h"
 #include "game/view/amount.h"
 #include "game/view/assistant.h"
+#include "game/view/game_view.h"
 #include "game/view/library_drawing.h"
 #include "game/view/library_texts.h"
 #include "game/view/sprite_drawing.h"
@@ -150,10 +151,17 @@ class FacilityLvupConfirm final : public SubForm {
         for (int type = 1; type < int(costs.size()); type++)  // diamonds are not shown here
             DrawPointCost(g, 7 + type / 2 * 43, 134 + type % 2 * 14, type, costs[type], kTopLeft,
                           3);
-        DrawButton(g, Verb(), 134, 135, BEGIN);
-        DrawSprite(g, Sprites(AppData::RSRES_GAME),
-                   IsUnlock() ? RESGAME_SEB_UNLOCK_BUTTON : RESGAME_SEB_RANKUP_BUTTON, 206,
-                   137 + loopCounter_ / 10 % 2, {.frame = 0});
+        bool isReady = FacilitySystem::CheckLvupItems(entity_);
+        DrawButton(g, Verb(), 134, 135, BEGIN, {.enabled = isReady});
+        if (isReady) {
+            DrawSprite(g, Sprites(AppData::RSRES_GAME),
+                       IsUnlock() ? RESGAME_SEB_UNLOCK_BUTTON : RESGAME_SEB_RANKUP_BUTTON, 206,
+                       137 + loopCounter_ / 10 % 2, {.frame = 0});
+        } else {  // a touch tells what is missing
+            Rect button = GetSpriteRect(Sprites(), RESCOM_SEB_BUTTON_00);
+            GameView::AddTouch(g, ID_BUTTON, 134, 135, button.width, button.height,
+                               VALUE_BUTTON | BEGIN);
+        }
         DrawItems(g);
         constexpr int kReading = 60;
         bool isRead = !whereFrom_.empty() && loopCounter_ / kReading % 2;

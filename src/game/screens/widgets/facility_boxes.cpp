@@ -20,6 +20,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
+#include "game/map/destruct_system.h"
 #include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/walking_text.h"
 #include "game/town/land_system.h"
@@ -121,8 +122,10 @@ void DrawFacilityHouseName(Graphics& g, int x, int y, int width, const Entity& f
     const Entity* land = LandSystem::GetLandHits(facility.world(), cell.xi, cell.yi);
     const Entity* owner = land ? land->land().owner() : nullptr;
     if (!IsAlive(owner) || !owner->hasHuman()) return;
-    const std::string& name = owner->human().name;
-    std::string house = Language::LT("<0>家", List<std::string>{name});
+    std::string name = owner->human().name, house = Language::LT("<0>家", List<std::string>{name});
+    if (std::string lodger = DestructSystem::SleeperIn(&facility);
+        !lodger.empty() && lodger != name)
+        name = house = lodger;
     g.DrawText(g.StringWidth(house) <= width ? house : name, x - width, y, width, kRight);
 }
 

@@ -14,6 +14,8 @@ struct TutorialData : BaseData {
     bool isEnd() const { return end_; }
     int touchCount() const { return touchCount_; }
     bool isFirstTouch() const { return touchCount_ == 0; }
+    // Without a town hall no other step can follow, so the player cannot close the first one.
+    bool canBeClosed() const { return id > 0 && !isFirstTouch(); }
     const std::string& firstExplain() const { return explains[0]; }
     const std::string& everyExplain() const { return explains[1]; }
     void Done() { end_ = true; }

@@ -385,7 +385,7 @@ void TutorialSystem::DrawBalloon(Graphics& g) {
     textLayout_.Draw(g, x + 8, first ? y + 8 : y + 2);
     GameView::AddTouch(g, ID_BUTTON, x, y + 1, 164, height,
                        VALUE_TUTORIAL_EXECUTE_BUTTON | runningTutorial_->id, option);
-    if (!first)
+    if (runningTutorial_->canBeClosed())
         DrawTouchButton(g, Sprites(), RESCOM_SEB_CANCEL_BUTTON_S, x + 172, y + 1,
                         {.kind = ID_BUTTON,
                          .value = VALUE_TUTORIAL_COMPLETE_BUTTON | runningTutorial_->id,

@@ -142,7 +142,7 @@ void TutorialBar::Draw(Graphics& g) {
     DrawWren(g, x + 12, y + 45, kSpeaking, frame);
     GameView::AddTouch(g, ID_BUTTON, x, y + 1, 224, 48,
                        VALUE_TUTORIAL_EXECUTE_BUTTON | tutorial_.id, option());
-    if (!first)
+    if (tutorial_.canBeClosed())
         DrawTouchButton(g, Sprites(), RESCOM_SEB_CANCEL_BUTTON_S, x + 225, y + 6,
                         {.kind = ID_BUTTON,
                          .value = VALUE_TUTORIAL_COMPLETE_BUTTON | tutorial_.id,

@@ -174,6 +174,8 @@ void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int heig
                 water, &world.CreateMapChip(
                            {.at = {x, y}, .img = kSparkle, .dataId = shallow, .extraDepth = 3}));
         }
+    constexpr int kShallows = 3;  // cells around land
+    UpdateSea(RectUtil::GetRangeRect(xi, yi, width, height, kShallows));
 }
 
 int MapSystem::PlacePorts(World& world) {

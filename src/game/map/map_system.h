@@ -94,6 +94,9 @@ class MapSystem final : public BaseSystem {
     // Marks a cell for saving if it is no longer plain ground.
     void UpdateMapChipModifyState(Entity* chip);
     void UpdateAroundWaterDarkness(Entity& chip);  // shallow water beside new land (water.cpp)
+    // The water in the place of land that has not come yet, and around the map: the nearer the
+    // land, the paler
+    static const MapChipData& SeaAt(const MapComponent& map, int xi, int yi);
     void UpdateAroundWaterEdge(Entity& chip);
     void AddWaterEdge(Entity& water);
     void RemoveWaterEdge(Entity& water);
@@ -103,6 +106,7 @@ class MapSystem final : public BaseSystem {
     void CreateAreas(World& world);
     void LoadMapData();
     void AddWaterEdgeChip(Entity& water, int layer);
+    void UpdateSea(const morvo::Rect& cells);
 
     void OnPlaceMapChip(Entity* chip) { UpdateMapChipModifyState(chip); }
     void OnMapChips(const Entities& chips);

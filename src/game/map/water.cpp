@@ -1,14 +1,21 @@
 // Depth and shores of the water.
 #include <algorithm>
+#include <cstdlib>
+#include <span>
 
 #include "base/cell_util.h"
+#include "game/data/area_data.h"
+#include "game/data/data.h"
 #include "game/data/define.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/map/area_system.h"
 #include "game/map/chip_factories.h"
 #include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
@@ -55,6 +62,28 @@ void MapSystem::UpdateAroundWaterDarkness(Entity& chip) {
     for (Entity* water : changed) {  // the change has removed their shores
         RemoveWaterEdge(*water);
         AddWaterEdge(*water);
+    }
+}
+
+const MapChipData& MapSystem::SeaAt(const MapComponent& map, int xi, int yi) {
+    constexpr std::span kDepths = Define::WATER_MAPCHIP_DATA_IDS;
+    for (const auto& [cell, offset] : CellUtil::GetRange(xi, yi, int(kDepths.size()), false)) {
+        const Entity* ground = GetMapChip(map, cell.x, cell.y, false);
+        if (ground && !IsWater(ground))
+            return Data::mapChipData.Get(kDepths[std::abs(offset.x) + std::abs(offset.y) - 1]);
+    }
+    return Data::mapChipData.Get(kDepths.back());
+}
+
+void MapSystem::UpdateSea(const Rect& cells) {
+    for (auto [x, y] : CellUtil::GetRange(cells, Direction::DOWN)) {
+        Entity* sea = GetMapChip(*map_, x, y, false);
+        if (!IsWater(sea) ||
+            world_.system<AreaSystem>().GetAreaState(x, y) != AreaData::STATE_UNPLAYABLE)
+            continue;
+        const MapChipData& look = SeaAt(*map_, x, y);  // nobody can wade there
+        sea->image().texIds = {look.img};
+        sea->seb().id = look.seb;
     }
 }
 

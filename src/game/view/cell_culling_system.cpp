@@ -1,18 +1,13 @@
 #include "game/view/cell_culling_system.h"
 
 #include <climits>
-#include <cstdlib>
-#include <span>
 
-#include "base/cell_util.h"
 #include "base/deref.h"
 #include "game/common/app_data.h"
 #include "game/common/resource_sets.h"
 #include "game/data/data.h"
-#include "game/data/define.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/cell_component.h"
-#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/event_type.h"
@@ -24,20 +19,6 @@
 #include "game/view/render_system.h"
 
 namespace game {
-namespace {
-
-// The water of the sea around the map: the nearer the land, the paler, as on the map
-const MapChipData& SeaAt(const MapComponent& map, int xi, int yi) {
-    constexpr std::span kDepths = Define::WATER_MAPCHIP_DATA_IDS;
-    for (const auto& [cell, offset] : CellUtil::GetRange(xi, yi, int(kDepths.size()), false)) {
-        const Entity* ground = MapSystem::GetMapChip(map, cell.x, cell.y, false);
-        if (ground && ground->mapChip().GetData().category != MapChipData::CATEGORY_WATER)
-            return Deref(Data::mapChipData[kDepths[std::abs(offset.x) + std::abs(offset.y) - 1]]);
-    }
-    return Deref(Data::mapChipData[kDepths.back()]);
-}
-
-}  // namespace
 
 void CellCullingSystem::Init(World& world) {
     using namespace ComponentType;
@@ -100,7 +81,7 @@ void CellCullingSystem::OnCellChange(Entity* entity, int) {
 Entities& CellCullingSystem::Bucket(int xi, int yi) {
     CellList& list = At(BucketOf(xi, yi));
     if (!std::exchange(list.isKnown, true) && AutoFill) {
-        const MapChipData& water = SeaAt(*map_, xi, yi);
+        const MapChipData& water = MapSystem::SeaAt(*map_, xi, yi);
         world_.CreateMapChip({.at = {xi, yi},
                               .seb = water.seb,
                               .img = water.img,

@@ -1,6 +1,8 @@
 #include <doctest/doctest.h>
 
+#include "base/cell_util.h"
 #include "game/data/area_data.h"
+#include "game/data/define.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/terrain_data.h"
 #include "game/economy/material_system.h"
@@ -115,6 +117,27 @@ TEST_CASE("the shore changes with the land") {
     };
     CHECK(edges(at(140, 140)) == std::vector<int>{16});
     CHECK(edges(at(140, 139)) == std::vector<int>{12});
+}
+
+TEST_CASE("the sea in the place of land that has not come yet looks shallow beside land") {
+    Realm realm;
+    World& world = realm.world;
+    auto& areas = world.system<AreaSystem>();
+    auto check = [&] {
+        int shores = 0;
+        for (Location at :
+             CellUtil::GetRange(0, 0, world.map().width, world.map().height, Direction::DOWN)) {
+            if (areas.GetAreaState(at.x, at.y) != AreaData::STATE_UNPLAYABLE) continue;
+            const Entity& sea = *MapSystem::GetMapChip(world, at.x, at.y, false);
+            const MapChipData& look = MapSystem::SeaAt(world.map(), at.x, at.y);
+            CHECK(sea.image().texIds[0] == look.img);
+            shores += look.id == Define::WATER_MAPCHIP_DATA_IDS[0];
+        }
+        return shores;
+    };
+    CHECK(check() > 0);
+    areas.ToPlayable(3);
+    check();
 }
 
 TEST_CASE("water beside new land becomes shallow also under mist, and the mist stays") {

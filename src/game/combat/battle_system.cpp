@@ -401,7 +401,11 @@ void BattleSystem::UseItem(size_t button) {
     for (Entity* e : Own().Member.Entities)
         if (IsAlive(e) && !FighterSystem::IsOut(*e)) targets.push_back(e);
     if (targets.empty()) return;  // everybody who could drink it has fallen
-    if (!AppData::ExecuteItem(world_, items_[button], 1, nullptr, targets).Succeeded)
+    const ItemData& item = Data::itemData.Get(items_[button]);
+    if (!AppData::CheckItem(nullptr, item, 1))
+        return Toast::Add(Language::LT("<0>が足りません", Language::LT(item.name)),
+                          Toast::COLOR_AQUA);
+    if (!AppData::ExecuteItem(world_, item.id, 1, nullptr, targets).Succeeded)
         return Toast::Add(Language::LT("今はだれにも必要ありません"), Toast::COLOR_AQUA);
     for (Entity* e : targets) {
         const PositionComponent& p = e->position();

@@ -11,6 +11,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/survey.h"
+#include "game/economy/facility_buttons.h"
 #include "game/economy/survey_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/enemy_component.h"
@@ -96,7 +97,8 @@ std::vector<Location> ShortcutSystem::GetTargets(int type) const {
             if (!IsEmptyHole(*dungeon)) targets.push_back({dungeon->cell().xi, dungeon->cell().yi});
         if (!targets.empty()) return targets;
         for (const Entity& cave : world().GetSubSet(ComponentType::Facility))  // it has no end
-            if (cave.hasMapChip() && cave.mapChip().GetData().IsDungeonEndless())
+            if (cave.hasMapChip() && cave.mapChip().GetData().IsDungeonEndless() &&
+                IsExplored(cave))
                 targets.push_back(At(cave));
     }
     return targets;

@@ -205,14 +205,16 @@ void DrawRanking(Graphics& g, Pos at) {
     g.PopFont();
 }
 
-void DrawSpecialSign(Graphics& g, const Entity& e, Pos at) {
+void DrawSpecialSign(Graphics& g, const Entity& e, Pos at, bool isTouched) {
     at = DrawFacilityButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56},
                             at);
     g.PushFont(8);
     TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 41, at.y - 80, 82, 16,
                      AppData::ColorWhite, 0, kMiddle);
     int category = ChipOf(e).category;
-    if (category == MapChipData::CATEGORY_MISSION) {
+    if (isTouched && category != MapChipData::CATEGORY_RANKING) {
+        // The button that moves the building is in the place of the news.
+    } else if (category == MapChipData::CATEGORY_MISSION) {
         auto [completed, open] = MissionSystem::ToDayMissionCount();
         DrawNews(g, at, fmt::format("{}/{}", completed, open));
     } else if (category == MapChipData::CATEGORY_CAMPAIGN) {
@@ -298,7 +300,7 @@ void DrawSigns(Graphics& g, World& world, std::vector<Sign> signs, const Entity*
             return RectUtil::Overlap(board, hall);
         });
         if (thin) g.PushRenderMode(Graphics::OP_ADD, kThin, 255 - kThin);
-        DrawSpecialSign(g, *sign.building, sign.at);
+        DrawSpecialSign(g, *sign.building, sign.at, sign.building == touched);
         if (thin) g.PopRenderMode();
     }
 }

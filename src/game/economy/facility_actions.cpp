@@ -226,7 +226,8 @@ constexpr Action kActions[] = {
 }  // namespace
 
 void PressFacilityButton(int button, Entity& facility) {
-    if (Entity* town = facility.facility().belongTown; IsAlive(town))
+    const FacilityComponent* part = facility.findFacility();
+    if (Entity* town = part ? part->belongTown : nullptr; IsAlive(town))
         facility.world().system<TownSystem>().TurnTo(town);  // this town pays
     if (auto* action = Search(kActions, button, &Action::button)) action->press(facility);
 }

@@ -199,7 +199,7 @@ void ChipPlaceSystem::Draw(Graphics& g) {
 // The last piece stands here, so there is nothing to refuse yet.
 bool ChipPlaceSystem::ShowsNewPiece() const {
     Refusal why = ghost_.WhyNot();
-    return (why == Refusal::SameAlready || why == Refusal::BuildingSite) && end_ == bought_;
+    return (why == Refusal::SameAlready || why == Refusal::BuildingSite) && bought_;
 }
 
 // What is wrong with the place or with the price

@@ -171,8 +171,8 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
         TurnToFit();
     end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
                                   drags_ ? std::optional(start_) : std::nullopt);
-    if (end_ != start_) confirms_ = false;  // the player has chosen another place
-    if (end_ != bought_) bought_.reset();   // back there, the player is told what is wrong
+    if (end_ != start_) confirms_ = false;   // the player has chosen another place
+    if (cursor != bought_) bought_.reset();  // back there, the player is told what is wrong
     ghost_ = Look();
 }
 
@@ -402,7 +402,7 @@ void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {
                                                .animation = true});
         drags_ = confirms_ = false;
         if (!placed) return false;
-        bought_ = end_;
+        bought_ = cursorLocation();
         AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
         if (chip.type == Chip::TYPE_ENTRANCE || chip.IsTownHall()) End();
         return true;

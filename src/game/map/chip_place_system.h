@@ -219,7 +219,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     const MapChipData* chip_ = nullptr;
     Entity* land_ = nullptr;
     morvo::Location start_, end_;            // of a drag; without a drag only `end_` counts
-    std::optional<morvo::Location> bought_;  // the place of the last piece
+    std::optional<morvo::Location> bought_;  // the cursor at the last piece
     int dir_ = 0, frame_ = 0;
     int askedAt_ = 0;  // the frame in which the question about a new town appeared
     bool drags_ = false, confirms_ = false;

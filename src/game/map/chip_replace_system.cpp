@@ -196,6 +196,7 @@ const Entity* ChipReplaceSystem::TurnedInPlace() const {
 void ChipReplaceSystem::OnEnabled() {
     BaseCursorSystem::OnEnabled();
     OnlyPoint(true);
+    choice_.Forget();
     frame_ = 0;
     carriedFor_ = kDoubleTap;
     if (IsAlive(facility_)) PointAtFacility();
@@ -277,7 +278,7 @@ void ChipReplaceSystem::Update(int) {
     Canvas& canvas = Canvas::GetInstance();
     bool select = canvas.CheckKeyPulse(KEY_SELECT);
     if (!IsAlive(facility_)) {
-        Entity* seen = DestructSystem::ThingAt(world_, GameForm::GetCursor());
+        Entity* seen = choice_.Look(world_);
         if (!IsAlive(seen)) seen = nullptr;
         pointedAt_ = seen && CanMove(*seen) ? seen : nullptr;
         if (select && pointedAt_) {

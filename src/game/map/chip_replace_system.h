@@ -2,6 +2,7 @@
 #include <string>
 
 #include "game/ecs/entity.h"
+#include "game/map/destruct_system.h"
 #include "game/view/base_cursor_system.h"
 
 namespace game {
@@ -47,6 +48,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     // A study at home ends without its desk, and what was paid for it is lost. So the desk stays.
     bool EndsStudy() const;
 
+    DestructSystem::Choice choice_;
     Entity* facility_ = nullptr;  // the one that is being moved
     // If the player chose this mode in the palette, the first tap selects the building.
     Entity* pointedAt_ = nullptr;

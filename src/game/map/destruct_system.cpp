@@ -93,6 +93,7 @@ std::string DestructSystem::SleeperIn(const Entity* bed) {
 void DestructSystem::OnEnabled() {
     BaseCursorSystem::OnEnabled();
     OnlyPoint(true);
+    choice_.Forget();
     dir_ = frame_ = 0;
     drags_ = false;
 }
@@ -109,6 +110,12 @@ Entity* DestructSystem::ThingAt(World& world, const Vector2D<int>& point) {
     return GetTopChip(world, cell.x, cell.y);
 }
 
+Entity* DestructSystem::Choice::Look(World& world) {
+    Pos cursor = GameForm::GetCursor();
+    if (std::exchange(at_, cursor) != cursor || !IsAlive(thing_)) thing_ = ThingAt(world, cursor);
+    return thing_;
+}
+
 bool DestructSystem::IsSelected(const Vector2D<int>& point) const {
     if (drags_) return BaseCursorSystem::IsSelected(point);
     const Entity* thing = ThingAt(world_, point);
@@ -119,8 +126,7 @@ bool DestructSystem::IsSelected(const Vector2D<int>& point) const {
 // Selects the whole building, also if only one of its cells was touched.
 void DestructSystem::LookUnderCursor() {
     end_ = cursorLocation();
-    const Entity* chip =
-        drags_ ? GetTopChip(world_, start_.x, start_.y) : ThingAt(world_, GameForm::GetCursor());
+    const Entity* chip = drags_ ? GetTopChip(world_, start_.x, start_.y) : choice_.Look(world_);
     dir_ = 0;
     chip_ = nullptr;
     if (!IsAlive(chip) || !chip->hasMapChip()) return;

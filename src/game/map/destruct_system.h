@@ -42,6 +42,17 @@ class DestructSystem final : public BaseCursorSystem {
     static Entity* GetTopChip(World& world, int xi, int yi);
     // What the player sees at a point: the building in front, else the topmost thing on the cell.
     static Entity* ThingAt(World& world, const morvo::Vector2D<int>& point);
+    // The thing at the cursor. It stays the same while the cursor does, also when the player has
+    // scrolled so far that nothing is drawn there.
+    class Choice {
+      public:
+        Entity* Look(World& world);
+        void Forget() { thing_ = nullptr; }
+
+      private:
+        Pos at_;
+        Entity* thing_ = nullptr;
+    };
 
     struct Removal {
         int xi = 0, yi = 0;                  // this cell decides what goes back into the stock
@@ -74,7 +85,8 @@ class DestructSystem final : public BaseCursorSystem {
     void AskAboutWorth(const std::string& lost);
     void Destruct(bool addStock);
 
-    const MapChipData* chip_ = nullptr;   // under the cursor
+    Choice choice_;
+    const MapChipData* chip_ = nullptr;   // of the choice
     morvo::Rect area_;                    // the area of that chip, or of the drag
     std::vector<morvo::Location> cells_;  // the cells that would be cleared
     bool allowed_ = false;

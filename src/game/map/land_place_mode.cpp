@@ -153,6 +153,13 @@ void LandPlaceSystem::Draw(Graphics& g) {
     DrawAssistPopup(g, frame_, fmt::format("{}<br>{}", AppData::LT(chip.name), Explain(chip)));
 }
 
+bool LandPlaceSystem::ShowsNewPlot() const {
+    if (mode_ == MODE_REPLACE) return false;
+    const Rect here = GetDragRect();
+    const Entity* plot = world_.system<LandSystem>().SearchLand(here.x, here.y);
+    return plot && plot->land().ToRect() == here && plot->land().Check(LandComponent::FLAG_GIVE);
+}
+
 // The purpose of the plot, or what is wrong with the place
 std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
     std::vector<Location> cells = Cells();
@@ -160,10 +167,7 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
         std::string shortage = ChipPlaceSystem::ExplainShortage(1, chip);
         return shortage.empty() ? AppData::LT(chip.GetExplain()) : shortage;
     }
-    const Rect here = GetDragRect();
-    const Entity* plot = world_.system<LandSystem>().SearchLand(here.x, here.y);
-    if (plot && plot->land().ToRect() == here && plot->land().Check(LandComponent::FLAG_GIVE))
-        return AppData::LT("敷地です。もう一つどうぞ");
+    if (ShowsNewPlot()) return AppData::LT("敷地です。もう一つどうぞ");
     bool inTown = std::ranges::all_of(cells, [&](Location at) {
         return world_.system<TownSystem>().IsTownTerritory(at.x, at.y);
     });
@@ -184,6 +188,7 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
 
 // The outline blinks. The marks under it show which cells cannot be used.
 void LandPlaceSystem::DrawDynamic(Graphics& g) {
+    if (ShowsNewPlot()) return;
     for (Location at : Cells()) {
         auto [x, y] = ViewPoint(world_, at);
         y -= MapSystem::GetHeight(MapSystem::GetMapChip(world_, at.x, at.y, true));

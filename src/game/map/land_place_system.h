@@ -62,6 +62,7 @@ class LandPlaceSystem final : public BaseCursorSystem {
     Entity* TownOfPlot() const;
     std::vector<morvo::Location> Cells() const;
     bool CanPlace() const;
+    bool ShowsNewPlot() const;  // the last one that was put down
     std::string Explain(const MapChipData& chip) const;
     void Select();
 

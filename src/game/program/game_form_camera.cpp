@@ -47,7 +47,8 @@ void StepCursor(GameForm& town, Pos step) {
 bool StaysChosen(const World& world) {
     const auto* remove = world.findSystem<DestructSystem>();
     const auto* move = world.findSystem<ChipReplaceSystem>();
-    return (remove && remove->enabled()) || (move && move->enabled() && !move->mapChipData());
+    return (remove && remove->enabled() && !remove->isRangeMode()) ||
+           (move && move->enabled() && !move->mapChipData());
 }
 
 }  // namespace
@@ -148,7 +149,7 @@ bool GameForm::MoveCursor(bool key) {
         right = canvas_->CheckKeyState(KEY_RIGHT);
     }
     if (!up && !down && !left && !right && IsCursorState() && touchBuildDrag_ &&
-        view_->CheckFirstTouch(ID_CAMERA)) {
+        !touchDragCamera_ && view_->CheckFirstTouch(ID_CAMERA)) {
         up = touch_.y < VIEW_Y + kEdge;
         down = touch_.y > VIEW_Y + VIEW_H - 46;
         left = touch_.x < VIEW_X + kEdge;
@@ -291,6 +292,7 @@ void GameForm::TouchDown(const TouchEvent& e, Pos point) {
     touch_ = touchDown_ = {e.x, e.y};
     buildLock_ = true;
     world_->Send(EventType::CameraTouchDown, point);  // the thing at this point may use the drag
+    touchDragCamera_ |= StaysChosen(*world_);         // … but not this one
     if (state_ == STATE_MAIN) PointAt(point);
 }
 
@@ -328,7 +330,7 @@ void GameForm::TouchDrag(const TouchEvent& e, Pos point, Pos step) {
         cursorHideWait_ = 0;
         MoveView(-step.x, -step.y);
     }
-    if (touchBuildDrag_) PointAt({point.x, point.y + touchBuildBelow_});
+    if (touchBuildDrag_ && !touchDragCamera_) PointAt({point.x, point.y + touchBuildBelow_});
     if (IsCursorState()) cursorHideWait_ = kCursorHideWait;
     if (touchCameraPoint_.size() == kMaxDragSteps) touchCameraPoint_.pop_back();
     touchCameraPoint_.push_front(step);

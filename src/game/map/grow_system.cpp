@@ -28,6 +28,7 @@
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/town/town_system.h"
+#include "game/view/cell_culling_system.h"
 
 namespace game {
 namespace {
@@ -198,6 +199,9 @@ void GrowSystem::Grow(int group) {
     if (!IsAlive(chip) || !chip->hasMapChip()) return drop();
     if (!world_.system<TerritorySystem>().IsTerritory(chip->cell().xi, chip->cell().yi))
         return drop();  // the place has been covered
+    const Entities& here =
+        world_.system<CellCullingSystem>().GetCellEntities(chip->cell().xi, chip->cell().yi);
+    if (std::ranges::any_of(here, &Entity::hasTreasure)) return;  // the trunk would be in the chest
     if (NatureOn(*chip)) {
         drop();
         AddIfNotContains(territoryPlacedChipLists_[group], chip);

@@ -228,9 +228,9 @@ int ConstructionSystem::GetConstructionCount() const {
 // ---- The item that finishes all sites at once
 
 void ConstructionSystem::Draw(Graphics& g) {
-    constexpr int kButton = 117, kSize = 40;
+    constexpr int kButton = 117, kSize = 40, kGap = 2;
     if (!skipItem_ || !sites_->count() || !AppData::CheckStartFlag(AppData::BuildSkip)) return;
-    int y = world_.system<InfoSystem>().GetTopY();
+    int y = world_.system<InfoSystem>().GetTopY() - kGap;
     int x = MenuSystem::GetRight(y - kSize) - kSize;  // beside the button that hurries the time
     // In a narrow window it would cover the buttons that move the view, so it stands above.
     if (x - kSize < ShortcutSystem::GetRight()) y -= kSize, x = MenuSystem::GetRight(y - kSize);

@@ -69,7 +69,7 @@ Entity& OneThatRose(Entity& e) {
 // On the front half of a large building, above the timer of a small one, and always beside the
 // signs, balloons and timers of others
 void DrawSpeedUpButton(Graphics& g, const Entity& e, Pos at) {
-    constexpr int kBelow = 33, kAboveTimer = -32, kLarge = 4;
+    constexpr int kBelow = 33, kAboveTimer = -32, kLarge = 6;
     Rect ground = Footprint::Of(e),
          icon = GetSpriteRect(Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, 0);
     at.y += ground.width + ground.height < kLarge ? kAboveTimer : kBelow;

@@ -140,12 +140,7 @@ void MapChipColorSystem::ShowAllowed(Mode mode) {
 void MapChipColorSystem::SetMapChipColors(bool force) {
     const auto* lighting = world_.findSystem<LightingSystem>();
     if (!lighting || !lighting->enabled()) return;
-    bool alwaysDay = AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0;
-    int32_t color = LightingSystem::GetTimeZoneMapColor(AppData::TIME_ZONE_DAYTIME);
-    if (!alwaysDay) {
-        color = LightingSystem::GetTimeZoneColor(LightingSystem::TIME_ZONE_COLOR_MAP);
-        color = AppData::AddColor(color, 50, 50, 30);  // else it would be too dark to find the way
-    }
+    int32_t color = LightingSystem::GetLandColor();
     constexpr int kLampsChange = 12 * 60;
     bool evening = LightingSystem::IsDark(0) && AppData::GetHour() >= AppData::HOUR_NIGHT &&
                    AppData::GetHour() < AppData::HOUR_MIDNIGHT + 2;

@@ -47,6 +47,7 @@
 #include "game/view/icons.h"
 #include "game/view/info_system.h"
 #include "game/view/library_texts.h"
+#include "game/view/lighting_system.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
@@ -372,6 +373,7 @@ void VisitorSystem::DrawShip(Graphics& g, const Ship& ship) const {
                    : ship.State == Ship::STATE_DEPARTURE ? Graph::Easing(255, 0, 20, ship.Frame, 80)
                                                          : 255;
     g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
+    g.PushBlendMode(Graphics::BLEND_LIGHT, LightingSystem::GetLandColor());
     if (flies) {
         int bob = int(FastMath::Sin(5 * frame_) * 0.9f * 3);
         DrawSprite(g, pictures, RESVEHICLE_SEB_AIRSHIP, at.x, at.y + bob);
@@ -383,6 +385,7 @@ void VisitorSystem::DrawShip(Graphics& g, const Ship& ship) const {
         DrawSprite(g, pictures, kShip, at.x, at.y);
         g.PopMatrix();
     }
+    g.PopBlendMode();
     g.PopRenderMode();
     if (const Entity* port = world_.GetEntity(ship.PortId);
         ship.State == Ship::STATE_STAY && IsAlive(port))

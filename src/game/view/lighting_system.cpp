@@ -117,6 +117,13 @@ int32_t LightingSystem::GetTimeZoneColor(Type type, int timeOfDay) {
     return Rgb(mix(16), mix(8), mix(0));
 }
 
+int32_t LightingSystem::GetLandColor() {
+    if (AppData::Saved(AppData::SYSSAVEI_DRAW_NIGHT) != 0)  // always day
+        return GetTimeZoneMapColor(AppData::TIME_ZONE_DAYTIME);
+    // Else it would be too dark to find the way.
+    return AppData::AddColor(GetTimeZoneColor(TIME_ZONE_COLOR_MAP), 50, 50, 30);
+}
+
 int32_t LightingSystem::GetTimeZoneMapColor(int timeZone) {
     constexpr int kOfZone[] = {MORNING, DAY, DAY, EVENING, NIGHT, NIGHT};
     return kColors[TIME_ZONE_COLOR_MAP][kOfZone[timeZone]];

@@ -141,7 +141,9 @@ bool EggSystem::Hatch(Entity& egg, bool destroyEgg) {
          .level = inside.level,
          .maxLevel = MonsterSystem::CalcInitAllyMonsterMaxLevel(inside.rank)});
     if (!monster) return false;
-    monster->monster().data().Meet();
+    MonsterComponent& born = monster->monster();
+    if (born.level < born.maxLevel) born.exp = inside.exp;  // what it was fed counts
+    born.data().Meet();
     monster->AddModifyAnimation({.type = ModifyAnimationComponent::Type::Pop, .maxFrame = 20});
     room->facility().AssignStaff(monster);
     Remember(*monster, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID, *room);

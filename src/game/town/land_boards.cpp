@@ -191,10 +191,11 @@ std::string AskToClear(const Entity& land) {
     if (plot.isHouseSetupFinished() && IsAlive(plot.owner()))
         question += "<br>" + Language::LT("<0>さんの<1>もなくなります", plot.owner()->human().name,
                                           Language::LT(plot.houseData().name));
-    // There is room for one more line. What is lost matters more than what is put away.
-    if (std::string lost = LostWithHouse(land); !lost.empty())
-        return question + "<br>" + Language::LT("<0>は戻ってきません", lost);
-    if (std::string lost = LostByLodgers(land); !lost.empty()) return question + "<br>" + lost;
+    std::string lost = LostWithHouse(land), homes = LostByLodgers(land);
+    if (!lost.empty()) question += "<br>" + Language::LT("<0>は戻ってきません", lost);
+    if (!homes.empty()) question += "<br>" + homes;
+    // There is room for four lines. What is lost matters more than what is put away.
+    if (!lost.empty() || !homes.empty()) return question;
     if (auto things = std::ranges::count_if(plot.furnitures, IsAlive); things > 0)
         question += "<br>" + Language::LT("家具<0>個は片付けます", int(things));
     return question;

@@ -191,10 +191,11 @@ class AllyMonsterProfile final : public SubForm {
         int right = x + (list_.chosen() == slot ? 96 : 110);  // beside the finger
         if (known) {
             const SkillData* skill = skills()->GetSkillAt(slot);
-            g.DrawString(skill ? skill->name : "空き", x + 6, middle, kVertical);
             int mp = skill ? skill->CalcUseMP(&monster()) : 0;
-            if (mp > 0)
-                g.DrawString(fmt::format("MP {}", mp), right - 2, middle, kRight | kVertical);
+            std::string cost = mp > 0 ? fmt::format("MP {}", mp) : "";
+            g.DrawString(cost, right - 2, middle, kRight | kVertical);
+            int room = right - x - 12 - int(g.StringWidth(cost));
+            g.DrawText(AppData::LT(skill ? skill->name : "空き"), x + 6, middle, room, kVertical);
         } else if (next) {
             const Entity* town = MonsterSystem::GetMonsterLivingTown(monster());
             g.DrawString("追加する", x + 6, middle, kVertical);

@@ -49,6 +49,7 @@ class FacilityLevelup final : public SubForm {
         : SubForm({.type = TYPE_FACILITY_LEVELUP}),
           finished_(std::move(finished)),
           rankUp_(shown().mapChip().GetData().IsTownHall()),
+          unlocked_(std::ranges::all_of(finished_, &FinishedUpgrade::unlock)),
           lines_(Lines()) {}
 
   private:
@@ -129,13 +130,14 @@ class FacilityLevelup final : public SubForm {
         const Entity& facility = shown();
         const Entity* town = facility.facility().belongTown;
         g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(
-            rankUp_ && game::IsAlive(town) ? town->town().name : Language::LT("レベルアップ"), 118,
-            7, AppData::ColorBlack, Graphics::ANCHOR_CENTER);
+        g.DrawStringBold(rankUp_ && game::IsAlive(town)
+                             ? town->town().name
+                             : Language::LT(unlocked_ ? "ロック解除" : "レベルアップ"),
+                         118, 7, AppData::ColorBlack, Graphics::ANCHOR_CENTER);
         DrawBackdrop(
             g, [&] { DrawScene(g); }, rankUp_ ? BACKDROP_RANK_UP : BACKDROP_PLAIN);
         g.ClipRect(2, 47, 232, 117, true);
-        DrawHeadline(g);
+        if (!unlocked_) DrawHeadline(g);  // the text below says it all
         g.PopClip();
 
         using AppData::Rgb;
@@ -192,7 +194,7 @@ class FacilityLevelup final : public SubForm {
     }
 
     const std::vector<FinishedUpgrade> finished_;
-    const bool rankUp_;
+    const bool rankUp_, unlocked_;
     const std::vector<std::string> lines_;  // three at most
     PaperStorm paper_;
 };

@@ -89,6 +89,7 @@ TEST_CASE("an egg hatches normally after saving and loading") {
     REQUIRE(WarehouseSystem::PushGatherableToWarehouse(box, egg));
     REQUIRE(EggSystem::SetEgg(realm.Build("モンスター小屋"), egg));
     Param::SetValue(&egg, Param::Special, 77);
+    egg.egg().exp = 9;
     EggComponent before = egg.egg();
     CHECK(before.isGrowing());
     CHECK(before.monsterDataId != -1);
@@ -105,6 +106,7 @@ TEST_CASE("an egg hatches normally after saving and loading") {
     REQUIRE(monster);
     CHECK(monster->monster().dataId == before.monsterDataId);
     CHECK(monster->monster().maxLevel == 20);
+    CHECK(monster->monster().exp == 9);
 
     // It follows its hut to another place.
     auto& hand = realm.world.system<ChipReplaceSystem>();

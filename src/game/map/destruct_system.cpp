@@ -79,6 +79,14 @@ int GoodsWithoutRoom(World& world, const std::vector<Location>& cells) {
     return goods;
 }
 
+// The person or the monster that sleeps there
+std::string TenantOf(const Entity& thing) {
+    const FacilityComponent* bed = thing.findFacility();
+    Entity* first = bed && bed->GetData().forMonster() ? thing.facility().GetFirstStaff() : nullptr;
+    return IsAlive(first) && first->hasMonster() ? AppData::LT(first->monster().data().name)
+                                                 : DestructSystem::SleeperIn(&thing);
+}
+
 }  // namespace
 
 std::string DestructSystem::SleeperIn(const Entity* bed) {
@@ -177,7 +185,7 @@ void DestructSystem::Select() {
     }
     std::string lost = LostOn(world_, cells_);
     if (chip_->facilityData().level >= kWorth || !lost.empty() || IsDear(*chip_) ||
-        !SleeperIn(GetTopChip(world_, cells_[0].x, cells_[0].y)).empty())
+        !TenantOf(Deref(GetTopChip(world_, cells_[0].x, cells_[0].y))).empty())
         return AskAboutWorth(lost);
     Destruct(true);
     drags_ = false;
@@ -264,7 +272,7 @@ std::string DestructSystem::QuestionFor(const Entity& thing, const std::string& 
         name += " " + AppData::LT("Lv.<0>", facility->level());
     std::string question = AppData::LT("<0>を撤去しますか?", name);
     if (!lost.empty()) return question + "<br>" + AppData::LT("<0>は戻ってきません", lost);
-    std::string sleeper = SleeperIn(&thing);
+    std::string sleeper = TenantOf(thing);
     return sleeper.empty() ? question
                            : question + "<br>" + AppData::LT("<0>さんが寝る所です", sleeper);
 }

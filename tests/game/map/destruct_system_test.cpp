@@ -210,17 +210,17 @@ TEST_CASE("a building that consists of several parts is moved and removed as a w
     CHECK(count(there) == 0);
 }
 
-TEST_CASE("the player is asked before a building takes a monster or a piece with it for good") {
+TEST_CASE("the player is asked before a monster or a piece loses its place, or is lost for good") {
     enum { kNoFarm, kFarm, kEmptyCase, kFullCase, kFullShelf };
     const struct {
         int what;
-        bool asks;
-    } cases[] = {{kNoFarm, true},
-                 {kFarm, false},
-                 {kEmptyCase, false},
-                 {kFullCase, true},
-                 {kFullShelf, true}};
-    for (auto [what, asks] : cases) {
+        bool asks, isLost;
+    } cases[] = {{kNoFarm, true, true},
+                 {kFarm, true, false},
+                 {kEmptyCase, false, false},
+                 {kFullCase, true, true},
+                 {kFullShelf, true, true}};
+    for (auto [what, asks, isLost] : cases) {
         CAPTURE(what);
         FirstTown realm;
         World& world = realm.world;
@@ -250,7 +250,7 @@ TEST_CASE("the player is asked before a building takes a monster or a piece with
                                  &world.CreateProduct(Vector3{}, DataTypes::Item, 1, 34));
         }
         std::string lost = DestructSystem::LostWith(building);
-        CHECK(lost.empty() != asks);
+        CHECK(lost.empty() != isLost);
         Entity& plot = world.CreateEntity().AddLand({});
         plot.land().furnitures = {&building};
         CHECK(AskToClear(plot).find(lost) != std::string::npos);

@@ -21,6 +21,32 @@
 #include "graphics/graphics.h"
 
 namespace game {
+namespace {
+
+Pos OnScreen(World& world, Location cell) {
+    Pos point = ViewPoint(world, cell);
+    int scale = Deref(AppData::Get().frmGame_.get()).GetScale();
+    return {point.x * scale / 100, point.y * scale / 100};
+}
+
+// The lowest place for something that has to stay visible above the assistant
+int LowestFor(int height) {
+    constexpr int kAssistant = 42;
+    return GameView::GetInstance().GetGameHeight() - kAssistant - height;
+}
+
+// Between the bars at the top and the assistant
+Pos BelowBars(Pos at, int lowest) {
+    constexpr int kHalfRow = 54, kTop = 20;
+    constexpr int kEnergy = 8;  // the energy bar below the panel with the stores
+    int width = GameView::GetInstance().GetGameWidth();
+    int x = std::clamp(at.x, kHalfRow, std::max(width - kHalfRow, kHalfRow));
+    bool below = x + kHalfRow > width - StatusRenderSystem::STATUS_BAR_WIDTH;
+    int top = below ? StatusRenderSystem::STATUS_BAR_HEIGHT + kEnergy : kTop;
+    return {x, std::clamp(at.y, top, std::max(lowest, top))};
+}
+
+}  // namespace
 
 void DrawMark(Graphics& g, int x, int y, CellMark mark) {
     DrawSprite(g, Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_CELL_MARKS, x, y,
@@ -57,33 +83,6 @@ Pos ViewPoint(World& world, Location cell) {
     Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
     return {point.x - ToInt(camera.x), point.y - ToInt(camera.y)};
 }
-
-namespace {
-
-Pos OnScreen(World& world, Location cell) {
-    Pos point = ViewPoint(world, cell);
-    int scale = Deref(AppData::Get().frmGame_.get()).GetScale();
-    return {point.x * scale / 100, point.y * scale / 100};
-}
-
-// The lowest place for something that has to stay visible above the assistant
-int LowestFor(int height) {
-    constexpr int kAssistant = 42;
-    return GameView::GetInstance().GetGameHeight() - kAssistant - height;
-}
-
-// Between the bars at the top and the assistant
-Pos BelowBars(Pos at, int lowest) {
-    constexpr int kHalfRow = 54, kTop = 20;
-    constexpr int kEnergy = 8;  // the energy bar below the panel with the stores
-    int width = GameView::GetInstance().GetGameWidth();
-    int x = std::clamp(at.x, kHalfRow, std::max(width - kHalfRow, kHalfRow));
-    bool below = x + kHalfRow > width - StatusRenderSystem::STATUS_BAR_WIDTH;
-    int top = below ? StatusRenderSystem::STATUS_BAR_HEIGHT + kEnergy : kTop;
-    return {x, std::clamp(at.y, top, std::max(lowest, top))};
-}
-
-}  // namespace
 
 Pos PanelPoint(World& world, Location cell, int tall) {
     constexpr int kPanel = 70;

@@ -198,8 +198,7 @@ void ChipPlaceSystem::Draw(Graphics& g) {
 
 // The last piece stands here, so there is nothing to refuse yet.
 bool ChipPlaceSystem::ShowsNewPiece() const {
-    Refusal why = ghost_.WhyNot();
-    return (why == Refusal::SameAlready || why == Refusal::BuildingSite) && bought_;
+    return bought_ && ghost_.WhyNot() != Refusal::None;
 }
 
 // What is wrong with the place or with the price

@@ -197,9 +197,7 @@ void ChipPlaceSystem::Draw(Graphics& g) {
 }
 
 // The last piece stands here, so there is nothing to refuse yet.
-bool ChipPlaceSystem::ShowsNewPiece() const {
-    return bought_ && ghost_.WhyNot() != Refusal::None;
-}
+bool ChipPlaceSystem::ShowsNewPiece() const { return bought_ && ghost_.WhyNot() != Refusal::None; }
 
 // What is wrong with the place or with the price
 std::string ChipPlaceSystem::Trouble() const {

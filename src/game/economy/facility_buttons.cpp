@@ -212,9 +212,9 @@ void DrawSpecialSign(Graphics& g, const Entity& e, Pos at, bool isTouched) {
     TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 41, at.y - 80, 82, 16,
                      AppData::ColorWhite, 0, kMiddle);
     int category = ChipOf(e).category;
-    if (isTouched && category != MapChipData::CATEGORY_RANKING) {
-        // The button that moves the building is in the place of the news.
-    } else if (category == MapChipData::CATEGORY_MISSION) {
+    // Below a touched building, the button that moves it is in the place of the news.
+    if (isTouched && category != MapChipData::CATEGORY_RANKING) return g.PopFont();
+    if (category == MapChipData::CATEGORY_MISSION) {
         auto [completed, open] = MissionSystem::ToDayMissionCount();
         DrawNews(g, at, fmt::format("{}/{}", completed, open));
     } else if (category == MapChipData::CATEGORY_CAMPAIGN) {

@@ -358,7 +358,7 @@ bool AreaSystem::CloseArea(Entity* area) {
     }
     world_.system<PathFindingSystem>().UpdateNodeCost(origin.x, origin.y, map.areaWidth,
                                                       map.areaHeight);
-    world_.system<MapChipColorSystem>().ForceUpdate(2);  // new mist is as bright as by day
+    world_.system<MapChipColorSystem>().ForceUpdate(2);  // else new mist stays bright at night
     return true;
 }
 

@@ -196,7 +196,7 @@ void ChipPlaceSystem::Draw(Graphics& g) {
     DrawPopup(g, world_, end_.x, end_.y, *chip_, frame_, drags_, Trouble());
 }
 
-// The last piece stands here, so there is nothing to refuse yet.
+// The piece that was just put down is in the way, which is no refusal.
 bool ChipPlaceSystem::ShowsNewPiece() const { return bought_ && ghost_.WhyNot() != Refusal::None; }
 
 // What is wrong with the place or with the price

@@ -248,8 +248,7 @@ void GameForm::DrawSky(Graphics& g) {
     int percent = backScroll_ / 2 % 240 * 100 / 240;
     int width = GetGameWidth(), height = GetGameHeight();
     int first = width - width * percent / 100, cut = kSkyWidth * percent / 100;
-    int32_t light = LightingSystem::GetTimeZoneColor(LightingSystem::TIME_ZONE_COLOR_MAP);
-    g.PushBlendMode(Graphics::BLEND_LIGHT, AppData::AddColor(light, 50, 50, 30));
+    g.PushBlendMode(Graphics::BLEND_LIGHT, LightingSystem::GetLandColor());
     g.DrawScaledImage(sky, 0, 0, first, height, cut, 0, kSkyWidth - cut, kSkyHeight);
     if (cut > 0) g.DrawScaledImage(sky, first, 0, width - first, height, 0, 0, cut, kSkyHeight);
     g.PopBlendMode();

@@ -22,10 +22,10 @@ class LightingSystem final : public BaseSystem {
     static bool IsDark(int minutesLate);
     static bool IsEveningIndoors(int minutesLate);  // until people go to bed
 
-    static int32_t GetLandColor();               // of ground, buildings and ships now
-    static int32_t GetTimeZoneColor(Type type);  // now
-    static int32_t GetTimeZoneColor(Type type, int timeOfDay);     // at that second of the day
-    static int32_t GetTimeZoneMapColor(int timeZone);              // index: AppData::GetTimeZone
+    static int32_t GetLandColor();                              // of the island, ships and the sky
+    static int32_t GetTimeZoneColor(Type type);                 // now
+    static int32_t GetTimeZoneColor(Type type, int timeOfDay);  // at that second of the day
+    static int32_t GetTimeZoneMapColor(int timeZone);           // index: AppData::GetTimeZone
     static std::array<int, 3> GetTimeZoneMapColors(int timeZone);  // … as red, green and blue
     // The colours of both types, by number. Only the colour of `type` is updated to the current
     // time.

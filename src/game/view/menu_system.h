@@ -29,7 +29,8 @@ class MenuSystem final : public BaseSystem {
     static constexpr int kColumn = 36;  // width of the menu at the right edge …
     static constexpr int kCorner = 72;  // … and of its two buttons at the top left
     static int IndexOf(int menu);       // row of the button; −1: none
-    static int GetRight(int y);  // … of a button with its top at y: beside the menu or below
+    // The right edge for a button with its top at y: beside the menu, or further right below it
+    static int GetRight(int y);
 
     using BaseSystem::BaseSystem;
 

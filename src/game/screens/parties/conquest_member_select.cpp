@@ -141,7 +141,8 @@ class ConquestMemberSelect final : public SubForm {
         DrawAssistCaption(g, Opponent(), 9, 26, loopCounter_);
         DrawBackdrop(g, [&] {
             Lib::FillAlpha(g, Lib::WHITE, 0, 45, winW_, 118);
-            party_.DrawFigures(g, 118, 145, loopCounter_, MEMBERS);
+            constexpr int kOneRow = 145, kTwoRows = 140;  // as many as a boss may need
+            party_.DrawFigures(g, 118, dungeon_ ? kOneRow : kTwoRows, loopCounter_, MEMBERS);
         });
         GameView::AddTouch(g, ID_BUTTON, 0, 110, winW_, 53, VALUE_BUTTON | MEMBERS);
         party_.DrawBoxes(g, 51, MEMBERS, FRIENDS);

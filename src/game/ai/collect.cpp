@@ -140,8 +140,8 @@ bool Ai::DecideCollecting(Entity& e) {
     if (!house || !house->Check(HouseData::FLAG_COLLECTABLE) || !AppData::IsHourBetween(7, 13) ||
         !CollectorHall(e))
         return false;
-    const Entity* spot = SpotFor(e, *house);
-    if (!spot) return false;
+    Entity* spot = SpotFor(e, *house);
+    if (!spot || e.resident().usedOutdoorFacilityOneday.Contains(spot)) return false;
     Remember(e, BKL::COLLECTING_SPOT_ENTITY_ID, *spot);
     AISystem::ChangeState(e, Human::STATE_COLLECTING, 0);
     return true;
@@ -152,7 +152,7 @@ void Ai::EnterCollecting(Entity&) {}
 void Ai::UpdateCollecting(Entity& e) {
     using namespace CollectPhase;
     AIComponent& ai = e.ai();
-    const Entity* spot = Recall(e, BKL::COLLECTING_SPOT_ENTITY_ID);
+    Entity* spot = Recall(e, BKL::COLLECTING_SPOT_ENTITY_ID);
     bool fishes = CategoryOf(spot) == Chip::CATEGORY_FISHING_SPOT;
     if (!spot && ai.phase < kCarries) return AISystem::ToNextStateImmediate(e, 0);
     switch (ai.phase) {
@@ -162,6 +162,10 @@ void Ai::UpdateCollecting(Entity& e) {
             return;
         }
         case kArrived:
+            if (!HasReached(e, *spot)) {  // no way leads there today
+                e.resident().usedOutdoorFacilityOneday.Add(spot);
+                return AISystem::ToNextStateImmediate(e, 0);
+            }
             TakeTool(e, *spot, fishes);
             ai.bi.Set(BKI::COLLECTING_FRAME, 0);
             ai.phase = kWaits;

@@ -145,12 +145,6 @@ void ServeDish(Entity& e, ItemData& dish) {
 
 // ---- Sitting there
 
-bool IsThere(const Entity& e, const Entity& place) {
-    Vector3 seat = FacilitySystem::GetUserPosition(place);
-    const PositionComponent& p = e.position();
-    return std::hypot(p.x - seat.x, p.z - seat.z) < float(e.world().map().stepX);
-}
-
 void SitDown(Entity& e, const Entity& place, bool atHome) {
     AIComponent& ai = e.ai();
     const FacilityData& data = place.facility().GetData();
@@ -222,7 +216,7 @@ void Update(Entity& e, const Leisure& leisure) {
             return;
         }
         case kArrived:
-            if (!IsThere(e, *place)) {  // no way leads to it
+            if (!HasReached(e, *place)) {  // no way leads to it
                 (e.resident().*leisure.usedToday).Add(place);
                 return AISystem::ToNextStateImmediate(e, 0);
             }

@@ -1,6 +1,7 @@
 #include "game/ai/plan.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/bit_util.h"
 #include "game/ai/fight.h"
@@ -11,6 +12,7 @@
 #include "game/economy/facility_system.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/world.h"
 
 namespace game {
@@ -60,6 +62,12 @@ Plan& Plan::EquipExp(const EquipData& piece, int exp) {
 Plan& Plan::Say(BalloonFlags balloon) {
     auto [high, low] = BitUtil::Split(int64_t(balloon));
     return Add({SCR_FUKIDASHI, high, low});
+}
+
+bool HasReached(const Entity& e, const Entity& facility) {
+    Vector3 place = FacilitySystem::GetUserPosition(facility);
+    const PositionComponent& p = e.position();
+    return std::hypot(p.x - place.x, p.z - place.z) < float(e.world().map().stepX);
 }
 
 bool IsStuckIn(const AIComponent& ai, std::initializer_list<int> phases) {

@@ -56,6 +56,9 @@ class Plan {
     int at_ = -1;  // index of the next command; −1: at the end
 };
 
+// After WalkToUse: false if no way led there.
+bool HasReached(const Entity& e, const Entity& facility);
+
 // True if the character is in one of these phases, and the command that would end the phase is gone
 // because of an interruption.
 bool IsStuckIn(const AIComponent& ai, std::initializer_list<int> phases);

@@ -60,6 +60,8 @@ void MapChipColorSystem::Init(World& world) {
     world.AddEventHandler<&MapChipColorSystem::OnGrowNature>(EventType::GrowNature, this);
 }
 
+constexpr int kGrey = 128;  // where an edit mode can do nothing
+
 void MapChipColorSystem::LateUpdate() {
     if (const Entity* camera = world_.camera()) {
         const auto& view = AppData::Get().frmGame_;  // it may be resized behind a menu
@@ -114,8 +116,11 @@ bool MapChipColorSystem::IsAllowed(Mode mode, const Entity& ground) const {
                                : world_.system<ChipReplaceSystem>().CheckPlace(x, y);
 }
 
+int32_t MapChipColorSystem::GetSkyColor() const {
+    return mode_ == Mode::None ? LightingSystem::GetLandColor() : AppData::Rgb(kGrey, kGrey, kGrey);
+}
+
 void MapChipColorSystem::ShowAllowed(Mode mode) {
-    constexpr int kGrey = 128;
     const MapComponent& map = world_.map();
     judged_.resize(size_t(map.width) * size_t(map.height));
     bool any = false;

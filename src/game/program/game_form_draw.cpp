@@ -9,6 +9,7 @@
 #include "game/common/form_ids.h"
 #include "game/common/resource_sets.h"
 #include "game/ecs/world.h"
+#include "game/map/map_chip_color_system.h"
 #include "game/program/game_form.h"
 #include "game/program/game_save.h"
 #include "game/screens/screen_types.h"
@@ -248,7 +249,7 @@ void GameForm::DrawSky(Graphics& g) {
     int percent = backScroll_ / 2 % 240 * 100 / 240;
     int width = GetGameWidth(), height = GetGameHeight();
     int first = width - width * percent / 100, cut = kSkyWidth * percent / 100;
-    g.PushBlendMode(Graphics::BLEND_LIGHT, LightingSystem::GetLandColor());
+    g.PushBlendMode(Graphics::BLEND_LIGHT, world_->system<MapChipColorSystem>().GetSkyColor());
     g.DrawScaledImage(sky, 0, 0, first, height, cut, 0, kSkyWidth - cut, kSkyHeight);
     if (cut > 0) g.DrawScaledImage(sky, first, 0, width - first, height, 0, 0, cut, kSkyHeight);
     g.PopBlendMode();

@@ -69,7 +69,8 @@ void DrawWindow(Graphics& g, WindowType type, std::string_view title, int offset
     const auto& [width, height] = WINDOW_SIZES[type];
     bool still = flags & WINDOW_FLAG_NO_EFFECT, full = type == WINDOW_FULL;
     int top = still ? 0 : offsetY;
-    auto [x, y] = SetOffsetPosCenter(g, width, height, top);
+    int frame = type == WINDOW_NONE ? WINDOW_SIZES[WINDOW_BASE][0] : width;  // the same picture
+    auto [x, y] = SetOffsetPosCenter(g, frame, height, top);
     if (full)
         g.SetOrigin(x, top);
     else if (y < 30)

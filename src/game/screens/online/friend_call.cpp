@@ -30,7 +30,7 @@ constexpr int kMillisAMinute = 60'000;
 class FriendCallSelect final : public SubForm {
   public:
     FriendCallSelect(std::shared_ptr<std::vector<int>> friends, std::shared_ptr<Conquest> conquest)
-        : SubForm({.type = TYPE_FRIEND_CALL_SELECT, .right = SOFT_KETTEI, .window = WINDOW_NONE}),
+        : SubForm({.type = TYPE_FRIEND_CALL_SELECT, .right = SOFT_KETTEI}),
           called_(friends),
           conquest_(conquest) {}
 

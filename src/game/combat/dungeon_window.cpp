@@ -94,7 +94,8 @@ class Scene {
             DrawBeast(member, x + flight.x, y + flight.y, flight.dir);
         if (first && Fights(c_)) DrawGauges(g_, *member.battler, x, y);
         if (member.human && member.human->ownerFriendId != -1)
-            Sprites().DrawSebAnchor(g_, x, y - 45, RESCOM_SEB_FRIEND_MARK, Graphics::ANCHOR_CENTER);
+            Sprites().DrawSebAnchor(g_, x + 14, y - 34, RESCOM_SEB_FRIEND_MARK,
+                                    Graphics::ANCHOR_CENTER);
     }
 
     void DrawPerson(const GameObject& member, bool first, int x, int y, int dir) const {

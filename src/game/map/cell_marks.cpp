@@ -96,7 +96,9 @@ Pos PanelPoint(World& world, Location cell, int tall) {
 Pos ButtonPoint(World& world, const Rect& area) {
     constexpr int kButtons = 26, kGap = 5;
     Pos at = OnScreen(world, {area.Right() - 1, area.Bottom() - 1});
-    return BelowBars({at.x, at.y + world.map().stepZ + kGap}, LowestFor(kButtons));
+    int lowest = LowestFor(kButtons), y = at.y + world.map().stepZ + kGap;
+    if (y > lowest) y = OnScreen(world, {area.x, area.y}).y - kGap - kButtons;
+    return BelowBars({at.x, y}, lowest);
 }
 
 }  // namespace game

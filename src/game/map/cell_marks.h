@@ -25,8 +25,8 @@ Pos ViewPoint(World& world, Location cell);  // in pixels of the world
 // On the screen, for panels and buttons: below the cell, or above what is `tall` pixels high there
 inline constexpr int kTall = 60;  // a building
 Pos PanelPoint(World& world, Location cell, int tall = kTall);
-// For buttons that move or remove what stands there: below it, or on its front at the lower edge of
-// the view
+// For buttons that move or remove what stands there: below these cells, or above them at the lower
+// edge of the view
 Pos ButtonPoint(World& world, const morvo::Rect& area);
 
 }  // namespace game

@@ -355,11 +355,12 @@ void DispatchAreaSelectSystem::DrawExplainBox(Graphics& g, int x, int y) const {
     if (!IsAlive(area) || area->area().state == AreaData::STATE_UNPLAYABLE) return;
     constexpr int kBox = 79;
     const auto& box = Sprites(AppData::RSRES_GAME2).GetImage(kBox);
-    g.DrawImage(box, x - box->GetWidth() / 2, y - 60);
-    int middle = y + box->GetHeight() / 2;
+    int half = box->GetWidth() / 2, top = std::max(y - 60, FreeBelowBars(x + half));
+    int middle = top + box->GetHeight() / 2;
+    g.DrawImage(box, x - half, top);
     g.SetColor(AppData::ColorWhite);
-    g.DrawString("派遣先", x, middle - 66, kMiddle);
-    g.DrawString(fmt::format("Lv.{}", area->area().GetData().level), x, middle - 54, kMiddle);
+    g.DrawString("派遣先", x, middle - 6, kMiddle);
+    g.DrawString(fmt::format("Lv.{}", area->area().GetData().level), x, middle + 6, kMiddle);
 }
 
 void DispatchAreaSelectSystem::Draw(Graphics& g) {

@@ -38,11 +38,9 @@ int LowestFor(int height) {
 // Between the bars at the top and the assistant
 Pos BelowBars(Pos at, int lowest) {
     constexpr int kHalfRow = 54, kTop = 20;
-    constexpr int kEnergy = 8;  // the energy bar below the panel with the stores
     int width = GameView::GetInstance().GetGameWidth();
     int x = std::clamp(at.x, kHalfRow, std::max(width - kHalfRow, kHalfRow));
-    bool below = x + kHalfRow > width - StatusRenderSystem::STATUS_BAR_WIDTH;
-    int top = below ? StatusRenderSystem::STATUS_BAR_HEIGHT + kEnergy : kTop;
+    int top = std::max(FreeBelowBars(x + kHalfRow), kTop);
     return {x, std::clamp(at.y, top, std::max(lowest, top))};
 }
 
@@ -91,6 +89,14 @@ Pos PanelPoint(World& world, Location cell, int tall) {
     if (at.y > lowest)
         at.y -= tall * Deref(AppData::Get().frmGame_.get()).GetScale() / 100 + kPanel;
     return BelowBars(at, lowest);
+}
+
+int FreeBelowBars(int right) {
+    constexpr int kEnergy = 8;  // the energy bar below the panel with the stores
+    int width = GameView::GetInstance().GetGameWidth();
+    return right > width - StatusRenderSystem::STATUS_BAR_WIDTH
+               ? StatusRenderSystem::STATUS_BAR_HEIGHT + kEnergy
+               : 0;
 }
 
 Pos ButtonPoint(World& world, const Rect& area) {

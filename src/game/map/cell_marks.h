@@ -28,5 +28,6 @@ Pos PanelPoint(World& world, Location cell, int tall = kTall);
 // For buttons that move or remove what stands there: below these cells, or above them at the lower
 // edge of the view
 Pos ButtonPoint(World& world, const morvo::Rect& area);
+int FreeBelowBars(int right);  // the first row under the bars at the top, for what ends at `right`
 
 }  // namespace game

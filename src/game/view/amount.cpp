@@ -59,11 +59,13 @@ int DrawPointCost(Graphics& g, int x, int y, int type, int cost, int anchor, int
 }
 
 void DrawPointCost(Graphics& g, int x, int y, std::span<const Cost> costs, int anchor) {
-    int width = 0;
-    for (const Cost& cost : costs) width += WidthOf(cost.Value) + kIconWidth;
+    constexpr int kRoomy = 2;  // amounts; with more, the numbers stand closer to their icons
+    int width = 0, padding = costs.size() > kRoomy ? -2 : 0;
+    for (const Cost& cost : costs) width += WidthOf(cost.Value) + kIconWidth + padding;
     int height = GetNumImageHeight(Sprites(), RESCOM_SEB_NUM_BLUE);
     auto [left, top] = Graphics::GetAnchorPosition(x, y, width, height, anchor);
-    for (const Cost& cost : costs) left += DrawPointCost(g, left, top, cost.PointType, cost.Value);
+    for (const Cost& cost : costs)
+        left += DrawPointCost(g, left, top, cost.PointType, cost.Value, kTopLeft, padding);
 }
 
 void DrawChipCost(Graphics& g, int x, int y, int num, const MapChipData& chip, int anchor) {

@@ -311,6 +311,13 @@ TEST_CASE("an owner without a bed sleeps between the furniture, not in the lodge
         Location at = At(owner);
         CHECK_FALSE(MapSystem::GetMapChip(s.world, at.x, at.y, true)->hasFacility());
     }
+    place(1, 1, "わらのベッド");  // a new bed is used in the same night
+    auto sleepsInBed = [&] {
+        return owner.ai().state == HumanComponent::STATE_SLEEP &&
+               At(owner) == Location{corner.x + 1, corner.y + 1};
+    };
+    for (int i = 0; i < 200 && !sleepsInBed(); i++) s.Run(1);
+    CHECK(sleepsInBed());
 }
 
 TEST_CASE("when a lodger's bed is removed, only a person who lives there moves out") {

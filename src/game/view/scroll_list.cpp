@@ -217,7 +217,8 @@ void ScrollList::BeginDraw(Graphics& g, int x, int y, int barOffset) const {
         GameView::AddTouch(g, ID_CAMERA, x, y, w, h, valueType_,
                            drag.Flag(TouchOption::FLAG_THROUGH));
     constexpr int kFrame = 1;  // of the chosen element, see EndElement
-    g.ClipRect(x + look_.offsetX, y + look_.offsetY, w + kFrame, h + kFrame, true);
+    g.ClipRect(x + look_.offsetX - kFrame, y + look_.offsetY - kFrame, w + 2 * kFrame,
+               h + 2 * kFrame, true);
     GameView::BeginList(g, x, y, w, h);
 }
 

@@ -81,7 +81,7 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
     }
     void OpenWithDiamonds() {
         int cost = base_.GetOpenCoinCost();
-        Ask(Language::LT("<0>を<1>個<br>消費してロックを解除します", Language::LT("ダイヤ"), cost),
+        Ask(Language::LT("ダイヤを<0>個<br>消費してロックを解除します", cost),
             [this, cost] {
                 Pay({{.Value = cost, .Currency = AppData::CURRENCY_COIN}}, [this] {
                     base_.OpenLock();

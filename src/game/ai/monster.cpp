@@ -8,6 +8,7 @@
 #include "game/data/monster_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/direction_component.h"
+#include "game/ecs/components/enemy_component.h"
 #include "game/ecs/components/garbage_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"
@@ -38,22 +39,45 @@ void RunAway(Entity& animal) {
     animal.world().Send(EventType::MonsterDown, &animal, nullptr);
 }
 
-// Monsters stay out of towns. Animals that have come to a feeding table in a town stay close to it.
-std::optional<Location> ChooseWildSpot(const Entity& e) {
-    constexpr int kRadius = 4, kAtTable = 2;
+std::optional<Location> BirthplaceOf(const Entity& e) {
     const BlackboardInt& memory = e.ai().bi;
     if (!memory.ContainsKey(BKI::BIRTHPLACE_XI) || !memory.ContainsKey(BKI::BIRTHPLACE_YI))
         return std::nullopt;
+    return Location{memory[BKI::BIRTHPLACE_XI], memory[BKI::BIRTHPLACE_YI]};
+}
+
+// Animals at a feeding table, monsters from the town's own hole, and those around whom a town grew
+bool LivesInTown(const Entity& e) {
+    auto birthplace = BirthplaceOf(e);
+    return birthplace &&
+           !e.world().system<TownSystem>().IsOutOfTownTerritory(birthplace->x, birthplace->y);
+}
+bool ComesFromHole(const Entity& e) {
+    const Entity* base = e.hasEnemy() ? e.enemy().enemyBase : nullptr;
+    return IsAlive(base) && base->hasMapChip() &&
+           base->mapChip().GetData().category == Chip::CATEGORY_ENEMY_GENERATOR;
+}
+
+// Monsters stay out of towns. Animals that have come to a feeding table in a town stay close to it.
+std::optional<Location> ChooseWildSpot(Entity& e) {
+    constexpr int kRadius = 4, kAtTable = 2, kAroundTown = 16;
+    auto birthplace = BirthplaceOf(e);
+    if (!birthplace) return std::nullopt;
     World& world = e.world();
-    Location birthplace{memory[BKI::BIRTHPLACE_XI], memory[BKI::BIRTHPLACE_YI]};
-    const auto& towns = world.system<TownSystem>();
-    bool isFed = IsAnimal(e) && !towns.IsOutOfTownTerritory(birthplace.x, birthplace.y);
-    Location cell = MapSystem::GetRandomLocation(world.map(), birthplace.x, birthplace.y,
-                                                 isFed ? kAtTable : kRadius);
-    bool isAllowed = isFed || towns.IsOutOfTownTerritory(cell.x, cell.y);
-    return isAllowed && !EntersMist(world, birthplace, cell) && InvitesToStroll(world, cell)
-               ? std::optional(cell)
-               : std::nullopt;
+    bool isFed = IsAnimal(e) && LivesInTown(e);
+    bool leaves = LivesInTown(e) && !IsAnimal(e) && !ComesFromHole(e);
+    Location cell = MapSystem::GetRandomLocation(world.map(), birthplace->x, birthplace->y,
+                                                 leaves  ? kAroundTown
+                                                 : isFed ? kAtTable
+                                                         : kRadius);
+    bool isAllowed = isFed || world.system<TownSystem>().IsOutOfTownTerritory(cell.x, cell.y);
+    if (!isAllowed || EntersMist(world, *birthplace, cell) || !InvitesToStroll(world, cell))
+        return std::nullopt;
+    if (leaves) {  // from now on it lives there
+        e.ai().bi.Set(BKI::BIRTHPLACE_XI, cell.x);
+        e.ai().bi.Set(BKI::BIRTHPLACE_YI, cell.y);
+    }
+    return cell;
 }
 
 // Whether an animal is on its pasture or in its place in the menagerie.

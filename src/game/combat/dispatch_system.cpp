@@ -22,6 +22,7 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/chip_replace_system.h"
@@ -266,8 +267,9 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
     bool choosing = world_.system<DispatchAreaSelectSystem>().enabled();
     const auto& caves = world_.system<DungeonConquestSystem>();
     const auto& town = AppData::Get().frmGame_;
-    int reach =
-        20 * std::min(town ? town->GetScale() : 100, 100) / 100;  // less, seen from far away
+    int scale = std::min(town ? town->GetScale() : 100, 100);  // less reach, seen from far away
+    constexpr int kNear = 5;
+    Subset& chests = world_.GetSubSet(Filter::And(ComponentType::Cell, ComponentType::Treasure));
     for (const Dispatch& dispatch : dispatchs_) {
         Spot spot = Location{dispatch.xi, dispatch.yi};
         Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
@@ -286,6 +288,7 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
     for (const Dispatch& dispatch : dispatchs_) {  // below the buttons of those who stand there
         Spot spot = Location{dispatch.xi, dispatch.yi};
         Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
+        int reach = (Nearest(chests, {dispatch.xi, dispatch.yi}, kNear) ? 4 : 20) * scale / 100;
         GameView::AddTouchBehind(g, ID_BUTTON, at.x - 12, at.y - 24, 24, 24,
                                  VALUE_DISPATCH_FLAG | CellNumber(world_.map(), dispatch),
                                  TouchOption().Margin(reach, reach, reach, reach));

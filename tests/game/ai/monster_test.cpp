@@ -1,13 +1,18 @@
 #include <doctest/doctest.h>
 
+#include "base/deref.h"
 #include "game/ai/ai_system.h"
 #include "game/combat/battle_helper.h"
+#include "game/common/save_keys.h"
+#include "game/data/map_chip_data.h"
 #include "game/debug/fight_rows.h"
 #include "game/ecs/components.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/realm.h"
+#include "game/map/chip_place_system.h"
 #include "game/map/territory_system.h"
+#include "game/town/town_system.h"
 
 using namespace game;
 
@@ -32,6 +37,24 @@ TEST_CASE("monsters walk around near their birthplace, but never into the mist")
     }
     CHECK(steps > 0);
     CHECK(hidden == 0);
+}
+
+TEST_CASE("a monster leaves the land on which a town is founded") {
+    Realm realm;
+    World& world = realm.world;
+    const Location at{139, 124};
+    Entity& monster = CallMonster(world, at);
+    const MapChipData& hall =
+        Deref(MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWN_HALL));
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        world, {.xi = at.x - 2, .yi = at.y - 2, .chip = &hall, .constructEnd = true}));
+    auto isInTown = [&] {
+        return world.system<TownSystem>().IsTownTerritory(At(monster).x, At(monster).y);
+    };
+    REQUIRE(isInTown());
+    for (Entity& e : world.GetSubSet(ComponentType::Human)) e.Destroy();  // nobody fights it
+    for (int i = 0; i < 3000 && IsAlive(&monster) && isInTown(); i++) realm.Run(1);
+    CHECK_FALSE(isInTown());
 }
 
 TEST_CASE("a monster that dies in its sleep takes its snore along") {

@@ -29,8 +29,7 @@ using AppData::Rgb;
 class CampaignDefeatList final : public SubForm {
   public:
     CampaignDefeatList(const CampaignData& campaign, int number)
-        : SubForm({.type = TYPE_CAMPAIGN_DEFEAT_LIST}),
-          target_(*campaign.GetDefeatTarget(number)) {
+        : SubForm({.type = TYPE_CAMPAIGN_DEFEAT_LIST}), target_(*campaign.GetDefeatTarget(number)) {
         for (const Friend& other : MyFriend::GetInstance().friendList()) {
             const auto& manager = GameFriendManager::GetInstance();
             const CampaignFriend* part = manager.GetPartIn(campaign, other.friendId);

@@ -149,7 +149,7 @@ void DrawEnergyBar(Graphics& g) {
     int panel = GameView::GetInstance().GetGameWidth() - StatusRenderSystem::STATUS_BAR_WIDTH;
     g.PushOrigin(0, 0, false);
     Worlds::Instance().Main.system<StaminaSystem>().DrawStaminaGauge(
-        g, std::max(panel - kWidth, -1), StatusRenderSystem::STATUS_BAR_HEIGHT - kHeight);
+        g, std::max(panel - kWidth, 0), StatusRenderSystem::STATUS_BAR_HEIGHT - kHeight);
     g.PopOrigin();
 }
 

@@ -81,13 +81,12 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
     }
     void OpenWithDiamonds() {
         int cost = base_.GetOpenCoinCost();
-        Ask(Language::LT("ダイヤを<0>個<br>消費してロックを解除します", cost),
-            [this, cost] {
-                Pay({{.Value = cost, .Currency = AppData::CURRENCY_COIN}}, [this] {
-                    base_.OpenLock();
-                    return true;
-                });
+        Ask(Language::LT("ダイヤを<0>個<br>消費してロックを解除します", cost), [this, cost] {
+            Pay({{.Value = cost, .Currency = AppData::CURRENCY_COIN}}, [this] {
+                base_.OpenLock();
+                return true;
             });
+        });
     }
 
     // ---- Giving equipment to it

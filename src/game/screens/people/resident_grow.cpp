@@ -161,8 +161,9 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         }
         auto* job = dynamic_cast<const JobData*>(thrown.thing);
         if (!hungry || !job || job->stock() > thrown.count) return hungry;
-        Ask(Language::LT(thrown.count > 1 ? "<0>の権利は、この<1>つで全部です。<br>あげてしまいますか？"
-                                          : "<0>の権利は、これで最後です。<br>あげてしまいますか？",
+        Ask(Language::LT(thrown.count > 1
+                             ? "<0>の権利は、この<1>つで全部です。<br>あげてしまいますか？"
+                             : "<0>の権利は、これで最後です。<br>あげてしまいますか？",
                          Language::LT(job->name), thrown.count),
             [this, thrown] { board_.Let(thrown); });
         return false;

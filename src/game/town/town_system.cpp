@@ -104,15 +104,18 @@ Entity* TownSystem::SelectCurrentTown(Vector2D<int> cursorPos) {
 }
 
 void TownSystem::SelectTownNear(Vector2D<int> middle) {
-    Location cell = TouchedCell(world_, middle);
-    if (Entity* town = SearchTown(cell.x, cell.y)) return SetCurrentTown(town);
+    SetCurrentTown(SearchTownNear(TouchedCell(world_, middle)));
+}
+
+Entity* TownSystem::SearchTownNear(Location cell) const {
+    if (Entity* town = SearchTown(cell.x, cell.y)) return town;
     auto distance = [&](const Entity* town) {
         const Entity* hall = town->town().townhall;
         return IsAlive(hall) ? std::hypot(hall->cell().xi - cell.x, hall->cell().yi - cell.y)
                              : HUGE_VAL;
     };
     auto nearest = std::ranges::min_element(towns(), {}, distance);
-    if (nearest != towns().end()) SetCurrentTown(*nearest);
+    return nearest == towns().end() ? nullptr : *nearest;
 }
 
 // Makes the touched town the current one. Above the hall of a full town this shows the button for

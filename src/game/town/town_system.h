@@ -47,6 +47,7 @@ class TownSystem final : public BaseSystem {
     // ---- The owner of a cell. If several towns claim it, it belongs to the oldest. But town halls
     // keep the ground under and around them.
     Entity* SearchTown(int xi, int yi) const;
+    Entity* SearchTownNear(morvo::Location cell) const;  // the owner, or else the nearest town
     Entities SearchTowns(int xi, int yi) const;
     Entity* SearchTown(int townId) const;
     Entity* SearchTown(const Entity* townhall) const;

@@ -118,8 +118,7 @@ bool BaseCursorSystem::GoWhereItFits() {
         Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
         bool isSeen = clear.Contains(point.x, point.y);
         // The town that pays does not change.
-        const Entity* owner = towns.SearchTown(cell.x, cell.y);
-        if (owner && owner != towns.currentTown()) continue;
+        if (towns.SearchTownNear(cell) != towns.currentTown()) continue;
         places.push_back({isSeen, isSeen && point.y < signs,
                           std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell,
                           point});

@@ -98,7 +98,10 @@ class Build final : public SubForm {
             return void(AppData::ExecEvent(EVENT_HAVE_NO_FACILITY, nullptr, chip.name));
         GameForm& town = *AppData::Get().frmGame_;
         // The town that the player has turned to pays, so the view moves there.
-        if (this->town() != inView_) town.LookAt(At(*this->town()->town().townhall));
+        if (Entity* payer = this->town(); payer != inView_) {
+            town.LookAt(At(*payer->town().townhall));
+            world_->system<TownSystem>().SetCurrentTown(payer);  // also for land of no town
+        }
         bool command = chip.type == MapChipData::TYPE_COMMAND;
         if (command && chip.category == MapChipData::CATEGORY_DESTRUCT)
             town.ChangeState(GameForm::STATE_DESTRUCT);

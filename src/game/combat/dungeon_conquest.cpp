@@ -7,11 +7,13 @@
 #include "game/combat/dispatch_area_select_system.h"
 #include "game/data/data.h"
 #include "game/data/dungeon_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/map/map_system.h"
 
 namespace game {
 namespace {
@@ -38,8 +40,13 @@ Entity* DungeonConquest::dungeon() const {
 Location DungeonConquest::place() const {
     const Entity* e = dungeon();
     if (!e) return {};
-    Location at = At(*e);
-    return {at.x + 1, at.y};  // in front of the entrance
+    Location at = At(*e), entrance{at.x + 1, at.y};
+    auto& map = e->world().system<MapSystem>();
+    for (Location shore : {entrance, Location{at.x, at.y + 1}, Location{at.x + 1, at.y + 1}})
+        if (const MapChipData* ground = map.RecordAt(shore);
+            ground && ground->category != MapChipData::CATEGORY_WATER)
+            return shore;
+    return entrance;
 }
 
 int DungeonConquest::EntryCost() const {

@@ -18,6 +18,7 @@
 #include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
 #include "game/economy/research_system.h"
+#include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -25,6 +26,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
+#include "game/ecs/components/visitor_component.h"
 #include "game/ecs/world.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
@@ -119,6 +121,15 @@ void OpenBelongTown(Entity& e) {
 }
 
 // The player pays with an item, and the whole facility can be used again.
+// Whether a guest from a ship has no bed yet.
+bool SeeksRoom(World& world) {
+    for (const Entity& e : world.GetSubSet(ComponentType::Visitor))
+        if (e.visitor().isAdventurer() &&
+            !e.ai().bl.ContainsKey(BKL::ADVENTURER_STAYING_INN_ENTITY_ID))
+            return true;
+    return false;
+}
+
 void UnlockUseCount(Entity& e) {
     World& world = e.world();
     const FacilityComponent& facility = e.facility();
@@ -213,7 +224,9 @@ constexpr Action kActions[] = {
          bool canCall = std::ranges::any_of(
              e.world().system<VisitorSystem>().ports(),
              [](const Entity* port) { return IsAlive(port) && IsExplored(*port); });
-         Toast::Add(Language::LT(canCall ? "観光船を呼びましょう" : "港は、まだもやの中です"),
+         Toast::Add(Language::LT(!canCall               ? "港は、まだもやの中です"
+                                 : SeeksRoom(e.world()) ? "泊まる所をさがす人がいます"
+                                                        : "観光船を呼びましょう"),
                     AppData::Rgb(255, 228, 0));
      }},
     {ButtonIds::AssignShelf,

@@ -205,6 +205,8 @@ std::string ChipPlaceSystem::Trouble() const {
     bool begins = drags_ && ghost_.cells.size() == 1;
     Refusal why = ghost_.WhyNot();
     if (ShowsNewPiece()) return "";
+    if (why == Refusal::Occupied && chip_->type == Chip::TYPE_DOOR)
+        return InRed("その壁のそばに家具があります");
     if (why != Refusal::None && !(begins && why == Refusal::SameAlready))
         return Explain(world_, why);
     if (ExceedsWarehouses())

@@ -37,7 +37,7 @@ namespace {
 
 using AppData::Rgb;
 
-constexpr int kCard = 54, kBadgeRoom = 10;  // above each card
+constexpr int kCard = 54, kBadge = 60, kBadgeRoom = 10;  // above each card
 constexpr int kRow = kBadgeRoom + kCard, kColumns = 3, kMostRows = 4;
 
 // Shares the experience of a party, one ability after the other. Members who have fallen get none,
@@ -49,7 +49,7 @@ class ExpGet final : public SubForm {
         : SubForm({.type = TYPE_EXP_GET, .right = SOFT_NONE, .offsetY = 13}),
           rows_(std::clamp((int(members.size()) + kColumns - 1) / kColumns, 1, kMostRows)),
           list_(*this,
-                {.cellW = kCard, .cellH = kRow, .columns = kColumns, .height = rows_ * kRow}) {
+                {.cellW = kBadge, .cellH = kRow, .columns = kColumns, .height = rows_ * kRow}) {
         for (Entity* e : members) {
             bool stands = Param::GetValue(e, Param::HP) > 0;
             members_.push_back({.entity = e, .stands = stands, .learns = stands || allowWounded});
@@ -131,7 +131,7 @@ class ExpGet final : public SubForm {
     // ---- Drawing
 
     void OnDraw(Graphics& g) override {
-        constexpr int kWidth = 198, kHead = 20, kFoot = 7;
+        constexpr int kWidth = 216, kHead = 20, kFoot = 7;
         const GameView& view = GameView::GetInstance();
         int height = kHead + rows_ * kRow + kFoot;
         int x = (view.GetGameWidth() - kWidth) / 2, y = (view.GetGameHeight() - height) / 2;
@@ -145,7 +145,7 @@ class ExpGet final : public SubForm {
         if (scrolls) GameView::AddTouch(ID_DLGCMD);
         list_.Draw(g, x + 17, y + kHead, [&](int index, int cellX, int cellY) {
             list_.addTouchEnabled = scrolls && IsDone();
-            DrawMember(g, members_[index], cellX, cellY + kBadgeRoom);
+            DrawMember(g, members_[index], cellX + (kBadge - kCard) / 2, cellY + kBadgeRoom);
         });
         if (!scrolls) GameView::AddTouch(ID_DLGCMD);
         if (IsDone())

@@ -393,7 +393,11 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
         const Entity* under = MapSystem::GetMapChip(world_, cell.at.x, cell.at.y, true);
         if (!under) return;
         Pos p = ViewPoint(world_, cell.at);
-        bool free = cell.why == Refusal::None;
+        // Of a row of fields, only whole ones are built.
+        bool isBuilt = !drags_ || std::ranges::any_of(ghost_.blocks, [&](const Rect& block) {
+            return block.Contains(cell.at.x, cell.at.y);
+        });
+        bool free = cell.why == Refusal::None && isBuilt;
         DrawMark(g, p.x, p.y - HeightOf(under),
                  !free   ? CellMark::Blocked
                  : first ? CellMark::First

@@ -30,6 +30,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/cell_marks.h"
@@ -260,7 +261,7 @@ bool ChipReplaceSystem::CanMove(const Entity& e) {
 
 // `e` is what the player sees there, or null.
 std::string ChipReplaceSystem::WhyItStays(const Entity* e) const {
-    Location at = cursorLocation();
+    Location at = e ? At(*e) : cursorLocation();
     if (e && e->hasConstruction()) return AppData::LT("建設が終わってからにしてください");
     int type = e ? e->mapChip().GetData().type : -1;
     if (type == Chip::TYPE_ENTRANCE || type == Chip::TYPE_BARRIER_ENTRANCE)

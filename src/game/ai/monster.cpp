@@ -132,13 +132,14 @@ void Ai::UpdateMonsterPatrol(Entity& e) {
 
 void Ai::EnterMonsterIdle(Entity& e) {
     const Entity* post = Recall(e, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
-    Location at = At(e);
-    if (!e.hasAlly() || !post || MapSystem::GetMapChip(e.world(), at.x, at.y, true) == post) {
+    if (!e.hasAlly() || !post) {
         e.ai().phase = 1;
         return;
     }
+    // In the middle of its bed, but before the wall of a hut
+    int forward = post->mapChip().GetData().type == Chip::TYPE_BUILDING ? 9 : 0;
     const PositionComponent& p = post->position();
-    Plan(e).WalkTo(int(p.x), int(p.z)).Phase(1);
+    Plan(e).WalkTo(int(p.x) + forward, int(p.z) + forward).Phase(1);
 }
 void Ai::UpdateMonsterIdle(Entity& e) {
     if (e.ai().phase != 1 || e.ai().loopCounter % 20 != 0) return;

@@ -78,7 +78,7 @@
 namespace game {
 namespace {
 
-constexpr int kAutoSaveSignFrames = 5;
+constexpr int kAutoSaveSignFrames = 5, kAutoSaveSignStays = 20;
 
 // For each state: the labels at the bottom of the screen, and the edit mode of the world.
 struct StateRow {
@@ -358,6 +358,7 @@ void GameForm::AutoSave() {
     if (Get().debugAutoSaveOff) return;
     ResetAutoSaveReservation();
     SaveRecorder::AutoSaveGame();
+    autoSaveDispTime_ = kAutoSaveSignStays;  // else it would only flicker
 }
 
 bool GameForm::UpdateWorld(int frameCount) {

@@ -45,7 +45,7 @@ int DrawItemStockAndNum(Graphics& g, int stock, int num, int x, int y, int ancho
     bool enough = stock >= num;
     AmountLook look{anchor, Digits::Small};
     int needWidth = GetNumImageWidth(Sprites(), std::to_string(num), RESCOM_SEB_NUM_S_01);
-    int stockWidth = DrawAmount(g, AppData::LT("x<0>", stock), enough, x, y - 7, look);
+    int stockWidth = DrawAmount(g, AppData::LT("x<0>", stock), enough, x, y - 9, look);
     DrawAmount(g, num, enough, x + 1, y, look);
     int slashWidth = DrawAmount(g, "/", enough, x - needWidth, y, look);
     return std::max(stockWidth, needWidth + slashWidth);

@@ -156,6 +156,8 @@ class CollectionList final : public SubForm {
         if (!CanShow(exhibit)) return;
         std::string lost = DestructSystem::LostWith(*shelf_);
         if (lost.empty()) return Show(exhibit);
+        if (lost == Language::LT(exhibit.name()))
+            return Toast::Add(Language::LT("もう同じ物があります"), Toast::COLOR_AQUA);
         Ask(Language::LT("かわりに<0>を飾りますか?", Language::LT(exhibit.name())) + "<br>" +
                 Language::LT("<0>は戻ってきません", lost),
             [this, exhibit] { Show(exhibit); });

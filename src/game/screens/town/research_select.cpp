@@ -468,10 +468,10 @@ class ResearchSelect final : public SubForm {
             g.DrawString(text, x + 25, y + dy, kMiddle, AppData::ColorBrown);
         };
         if (research.state == Research::Startable) {
-            write("開始", 9);
+            write("開始", 8);
             int seconds = int(research.durationMs() / 1000);
             DrawNumImage(g, fmt::format("{}:{:02}", seconds / 60, seconds % 60),
-                         RESCOM_SEB_NUM_S_02, x + 25, y + 19, {.anchor = kMiddle});
+                         RESCOM_SEB_NUM_S_02, x + 25, y + 20, {.anchor = kMiddle});
         } else {
             write(research.state == Research::None ? "担当選択" : "開始", 14);
         }

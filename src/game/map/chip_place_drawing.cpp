@@ -222,9 +222,9 @@ std::string ChipPlaceSystem::Trouble() const {
     if (shortage.empty() && chip_->category == Chip::CATEGORY_RECLAIM &&
         !world_.system<TownSystem>().IsTownTerritory(end_.x, end_.y))
         return AsWarning("街の外なので<br>まだ何も建てられません");
-    if (const auto& towns = world_.system<TownSystem>();
-        chip_->needsConstruction() && shortage.empty() && towns.currentTown() &&
-        towns.residentsCount() == 0)
+    if (const auto& towns = world_.system<TownSystem>(); chip_->needsConstruction() &&
+                                                         shortage.empty() && towns.currentTown() &&
+                                                         towns.residentsCount() == 0)
         return AsWarning("建てる人がまだ住んでいません");
     return shortage;
 }

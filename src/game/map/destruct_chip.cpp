@@ -52,12 +52,17 @@ bool Encloses(const Rect& outer, const Rect& inner) {
 
 // Whether some plots or buildings would be outside of all towns without the land of `facility`.
 bool IsLandInUse(World& world, const Entity& facility) {
-    std::vector<Rect> halls;
+    std::vector<Rect> lands;  // that stay: of all halls, and of the same town's other towers
     for (const Entity& town : world.GetSubSet(ComponentType::Town))
         if (IsAlive(town.town().townhall))
-            halls.push_back(TownSystem::GetTownAreaExpansionRect(*town.town().townhall));
+            lands.push_back(TownSystem::GetTownAreaExpansionRect(*town.town().townhall));
+    for (const Entity& e : world.GetSubSet(ComponentType::Facility))
+        if (&e != &facility && e.hasMapChip() && !e.hasConstruction() &&
+            e.facility().belongTown == facility.facility().belongTown &&
+            e.facility().GetData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND))
+            lands.push_back(TownSystem::GetTownAreaExpansionRect(e));
     auto isCovered = [&](const Rect& area) {
-        return std::ranges::any_of(halls, [&](const Rect& hall) { return Encloses(hall, area); });
+        return std::ranges::any_of(lands, [&](const Rect& land) { return Encloses(land, area); });
     };
     const Rect reach = TownSystem::GetTownAreaExpansionRect(facility);
     for (const Entity& e : world.GetSubSet(ComponentType::Land)) {

@@ -224,8 +224,7 @@ void MenuSystem::Draw(Graphics& g) {
         DrawSprite(g, Sprites(), RESCOM_SEB_BADGE_MINI, x, y - bob,
                    {.frame = 0, .anchor = kMiddle});
         g.PushFont(10);
-        g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold("!", x + 1, y - bob, AppData::ColorBlack, kMiddle);
+        g.DrawString("!", x + 1, y - bob, kMiddle, AppData::ColorWhite);
         g.PopFont();
     };
     for (int i = 0; i < kCount; i++) {

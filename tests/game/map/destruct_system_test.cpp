@@ -165,6 +165,26 @@ TEST_CASE("a tower whose land is in use can be neither removed nor carried away,
           "見張り台");
 }
 
+TEST_CASE("a tower can go if another one keeps its land") {
+    FirstTown realm;
+    World& world = realm.world;
+    Entity& first = realm.Build("見張り台");
+    Entity& second = realm.Build("見張り台");
+    const Rect hall = TownSystem::GetTownAreaExpansionRect(*realm.town().town().townhall),
+               other = TownSystem::GetTownAreaExpansionRect(second);
+    const MapChipData& store = realm.Chip("木の倉");
+    bool isBuilt = false;
+    for (Location at :
+         CellUtil::GetRange(TownSystem::GetTownAreaExpansionRect(first), Direction::DOWN))
+        if (!isBuilt && !hall.Contains(at.x, at.y) && other.Contains(at.x, at.y) &&
+            ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &store))
+            isBuilt = ChipPlaceSystem::PlaceChip(world, {.xi = at.x, .yi = at.y, .chip = &store});
+    REQUIRE(isBuilt);
+    CHECK_FALSE(DestructSystem::HoldsTown(first));
+    DestructSystem::DestructChip(first, false, false, false);
+    CHECK(DestructSystem::HoldsTown(second));
+}
+
 TEST_CASE("a building that consists of several parts is moved and removed as a whole") {
     FirstTown realm;
     World& world = realm.world;

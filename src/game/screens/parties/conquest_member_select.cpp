@@ -139,12 +139,13 @@ class ConquestMemberSelect final : public SubForm {
     void OnDraw(Graphics& g) override {
         DrawWindow(g, "討伐に出発");
         DrawAssistCaption(g, Opponent(), 9, 26, loopCounter_);
+        GameView::AddTouch(g, ID_BUTTON, 0, 110, winW_, 53, VALUE_BUTTON | MEMBERS);
         DrawBackdrop(g, [&] {
             Lib::FillAlpha(g, Lib::WHITE, 0, 45, winW_, 118);
             constexpr int kOneRow = 145, kTwoRows = 140;  // as many as a boss may need
-            party_.DrawFigures(g, 118, dungeon_ ? kOneRow : kTwoRows, loopCounter_, MEMBERS);
+            party_.DrawFigures(g, 118, dungeon_ ? kOneRow : kTwoRows, loopCounter_, MEMBERS,
+                               FRIENDS);
         });
-        GameView::AddTouch(g, ID_BUTTON, 0, 110, winW_, 53, VALUE_BUTTON | MEMBERS);
         party_.DrawBoxes(g, 51, MEMBERS, FRIENDS);
         DrawStaminaBox(g, fmt::to_string(party_.CalcTotalConquestCost()), 84, 91, 70, 16,
                        Rgb(0x98, 0x6C, 0x3A), Rgb(0xFD, 0xF7, 0xCB));

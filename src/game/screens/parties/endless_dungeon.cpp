@@ -62,7 +62,8 @@ class EndlessDungeon final : public SubForm {
                           best > 0 ? Language::LT("最高記録 B<0>F", best + 1)
                                    : Language::LT("どこまで下りられるでしょうか"),
                           9, 26, loopCounter_);
-        DrawInsideCave(g, true, [&] { party_.DrawFigures(g, 118, 140, loopCounter_, MEMBERS); });
+        DrawInsideCave(g, true,
+                       [&] { party_.DrawFigures(g, 118, 140, loopCounter_, MEMBERS, FRIENDS); });
         party_.DrawBoxes(g, 58, MEMBERS, FRIENDS);
         DrawChallenge(g, 68, 166, party_.CalcTotalConquestCost(), START);
         DrawEnergyBar(g);

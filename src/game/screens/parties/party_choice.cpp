@@ -106,17 +106,20 @@ void PartyChoice::DrawBoxes(Graphics& g, int y, int members, int friends) {
     DrawCountBox(g, "フレンド選択", fmt::format("{} / 1", friends_->size()), 139, y, 80, friends);
 }
 
-void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame, int button) {
+void PartyChoice::DrawFigures(Graphics& g, int x, int y, int frame, int memberButton,
+                              int friendButton) {
     constexpr int kRow = 6, kStep = 24, kPlaces = 12;
     int places = std::min(conquest_->maxMembersNum, kPlaces);
     if (canCallFriends_) {
         x -= kStep;
-        DrawFriend(g, x + kStep / 2 * std::min(places, kRow) + 4, y, frame);
+        const int card = x + kStep / 2 * std::min(places, kRow) + 4;
+        DrawFriend(g, card, y, frame);
+        GameView::AddTouch(g, ID_BUTTON, card, y - 31, 40, 45, VALUE_BUTTON | friendButton);
     }
     int left = x - kStep / 2 * (std::min(places, kRow) - 1);
     constexpr int kTall = 36;  // the touch area of a free place is as high as a person
     GameView::AddTouch(g, ID_BUTTON, left - kStep / 2, y - kTall, kStep * std::min(places, kRow),
-                       kTall + 24, VALUE_BUTTON | button);
+                       kTall + 24, VALUE_BUTTON | memberButton);
     for (int i = 0; i < places; i++) {
         int at = left + i % kRow * kStep, foot = y + i / kRow * 17;
         g.FillArc(at - 10, foot - 5, 20, 10, 0, 360, kBorder);

@@ -1,3 +1,5 @@
+#include <optional>
+
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/fight.h"
@@ -8,19 +10,36 @@
 #include "game/data/balloon_flags.h"
 #include "game/data/data_cache.h"
 #include "game/data/equip_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/human_states.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/construction_system.h"
+#include "game/map/footprint.h"
+#include "game/map/map_system.h"
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
 
 // Work on building sites.
 namespace game {
+
+// Before the building that has just been finished; its builder would stand on the roof.
+static std::optional<Location> WayOut(const Entity& e) {
+    const Location at = At(e);
+    const Entity* building = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
+    if (!IsAlive(building) || !building->hasMapChipRect() ||
+        building->mapChip().GetData().type != MapChipData::TYPE_BUILDING)
+        return std::nullopt;
+    const Rect area = Footprint::Of(*building);
+    for (Location cell : {Location{at.x, area.Bottom()}, Location{area.Right(), at.y}})
+        if (InvitesToStroll(e.world(), cell)) return cell;
+    return std::nullopt;
+}
 
 void Ai::UpdateConstruct(Entity& e) {
     enum { kBegin, kWalking, kArrived, kWorking, kLeaving };
@@ -58,6 +77,8 @@ void Ai::UpdateConstruct(Entity& e) {
             if (!ConstructionSystem::ProgressConstruction(site, e)) return;
             ConstructionSystem::DetachWorker(site, e);
             AISystem::ShowWornEquipment(e);
+            if (auto out = WayOut(e))
+                Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).Walk(*out);
             Plan(e)
                 .Animate(AnimationSet::BEHAVIOR_EQUIP_WAIT)
                 .Say(BalloonFlags::ConstructionEnd)

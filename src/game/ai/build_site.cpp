@@ -77,8 +77,7 @@ void Ai::UpdateConstruct(Entity& e) {
             if (!ConstructionSystem::ProgressConstruction(site, e)) return;
             ConstructionSystem::DetachWorker(site, e);
             AISystem::ShowWornEquipment(e);
-            if (auto out = WayOut(e))
-                Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).Walk(*out);
+            if (auto out = WayOut(e)) Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).Walk(*out);
             Plan(e)
                 .Animate(AnimationSet::BEHAVIOR_EQUIP_WAIT)
                 .Say(BalloonFlags::ConstructionEnd)

@@ -402,9 +402,12 @@ void VisitorSystem::DrawDynamic(Graphics& g) {
         if (e.hasInvisible()) continue;
         Pos at = AppData::ToScreenPos(&e, true);
         if (!AppData::IsInOffscreen(at.x - 30, at.y - 67, 60, 67)) continue;
-        DrawSprite(g, pictures, RESGAME_SEB_VISITOR, at.x, at.y - 35,
-                   {.anchor = Graphics::ANCHOR_CENTER});
-        if (!e.human().job().isWanderer()) continue;
+        // Marks of people behind a balloon would wander over it.
+        auto isFree = [&](int y) { return GameView::BesideOthers({at.x - 19, y, 38, 12}) == 0; };
+        if (isFree(at.y - 43))
+            DrawSprite(g, pictures, RESGAME_SEB_VISITOR, at.x, at.y - 35,
+                       {.anchor = Graphics::ANCHOR_CENTER});
+        if (!e.human().job().isWanderer() || !isFree(at.y)) continue;
         DrawSprite(g, pictures, RESGAME_SEB_ADVENTURER, at.x - 30, at.y);
         Rect area = GetSpriteRect(pictures, RESGAME_SEB_RETURN_BUTTON);
         GameView::AddTouchBehind(g, ID_BUTTON, at.x - 30 + area.x, at.y + area.y, area.width,

@@ -42,9 +42,14 @@ void DrawMonsterBox(Graphics& g, int x, int y, const Entity& monster, int frame)
     DrawBox(g, x, y, w, h, {Rgb(174, 239, 255), Rgb(79, 163, 184)});
     g.ClipRect(x + 1, y + 1, w - 2, h - 2, true);
     const Entity* home = Recall(monster, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
-    if (home && home->hasMapChip())
-        DrawScaledChipModel(g, home->mapChip().GetData(), x + 45, y + 107);
-    DrawMonsterEx(g, monster.monster().data(), x + 45, y + 104, {.frame = frame}, {.xl = 50});
+    const MapChipData* chip = home && home->hasMapChip() ? &home->mapChip().GetData() : nullptr;
+    // Before the door of its hut, or on its bed
+    bool isHut = chip && chip->type == MapChipData::TYPE_BUILDING;
+    if (chip)
+        DrawScaledChipModel(g, *chip, x + 45, y + (isHut ? 97 : 107), 100,
+                            isHut ? int(Direction::DOWN) : 0);
+    DrawMonsterEx(g, monster.monster().data(), x + 45, y + (isHut ? 114 : 104), {.frame = frame},
+                  {.xl = 50});
     g.PopClip();
 }
 

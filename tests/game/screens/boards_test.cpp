@@ -222,7 +222,7 @@ TEST_CASE("the slot machine of the lonely house turns, stops and pays") {
     Build(Main(), "Town hall");
     int& turns = AppData::Saved(AppData::SAVEI_SLOT_STOCK_COUNT);
     stage.Open(CreateSlotHouse());
-    CHECK(stage.Shows("Real days until the next turn: 3"));
+    CHECK(stage.Shows("Next turn: visit on 3 more days"));
     stage.Tap("Presents, please");
     CHECK(stage.Shows("Come back soon"));
     stage.Leave();

@@ -471,7 +471,7 @@ class ResearchSelect final : public SubForm {
             write("開始", 8);
             int seconds = int(research.durationMs() / 1000);
             DrawNumImage(g, fmt::format("{}:{:02}", seconds / 60, seconds % 60),
-                         RESCOM_SEB_NUM_S_02, x + 25, y + 20, {.anchor = kMiddle});
+                         RESCOM_SEB_NUM_S_01, x + 25, y + 20, {.anchor = kMiddle});
         } else {
             write(research.state == Research::None ? "担当選択" : "開始", 14);
         }

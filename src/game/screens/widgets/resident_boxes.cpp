@@ -79,7 +79,7 @@ void DrawResidentParam(Graphics& g, Entity& resident, int id, int x, int y, int 
     }
     if (ofMaximum) {
         DrawNumImage(g, "/", RESCOM_SEB_NUM_BLUE, slash, y);
-        DrawRight(g, maximum, RESCOM_SEB_NUM_S_01, x + 139, y + 2);
+        DrawRight(g, maximum, RESCOM_SEB_NUM_S_02, x + 139, y + 2);
     }
     if (option & PARAM_EXP) DrawExp(g, *parameter, id <= Param::Energy ? x + 15 : x, y);
 }

@@ -52,7 +52,7 @@ void DrawValue(Graphics& g, int64_t value, int seb, int x, int y) {
 }
 
 int LevelDigits(const Parameter& parameter) {
-    return parameter.levelRate() < 100 ? RESCOM_SEB_NUM_S_01 : RESCOM_SEB_NUM_S_MAX;
+    return parameter.levelRate() < 100 ? RESCOM_SEB_NUM_S_02 : RESCOM_SEB_NUM_S_MAX;
 }
 
 // ---- Pages. x, y is the upper left corner of the row.
@@ -134,9 +134,9 @@ void DrawCondition(Graphics& g, int x, int y, Entity& e) {
         int small = LevelDigits(*parameter);
         Draw(g, {Param::Names[id], x + 72, top});
         DrawSprite(g, Sprites(), RESCOM_SEB_NUM_S_01_LV, x + 96, top + 2);
-        DrawValue(g, parameter->level(), small, x + 122, top + 2);
-        DrawNumImage(g, "/", small, x + 123, top + 2);
-        DrawValue(g, parameter->maxLevel(), small, x + 142, top + 2);
+        DrawValue(g, parameter->level(), small, x + 120, top + 2);
+        DrawNumImage(g, "/", small, x + 121, top + 2);
+        DrawValue(g, parameter->maxLevel(), small, x + 146, top + 2);
         DrawValue(g, Param::GetValue(&e, id),
                   Param::GetRate(&e, id) <= kLow ? RESCOM_SEB_NUM_RED : RESCOM_SEB_NUM_BLUE,
                   x + 179, top);

@@ -90,14 +90,17 @@ bool CanCampAt(World& world, Location cell) {
 bool CanCampHere(const Entity& e) { return CanCampAt(e.world(), At(e)); }
 
 // People sleep at home or in a tent on open ground. Explorers put up their tents nearly anywhere,
-// but not on the town hall, where they bring things, nor on a special chest, which stays there.
+// but not on the town hall, where they bring things, nor in a spring, nor on a special chest, which
+// stays there.
 bool MaySleepHere(const Entity& e) {
     if (!e.hasResident() || e.hasOwnerPlayer() || e.resident().isLivingHouse()) return true;
     for (const Entity& chest : e.world().GetSubSet(ComponentType::Treasure))
         if (chest.treasure().GetData().isSpecial() && At(chest) == At(e)) return false;
-    return e.ai().priorityState == Human::STATE_EXPLORE
-               ? CategoryUnderfoot(e) != Chip::CATEGORY_TOWN_HALL
-               : CanCampHere(e);
+    if (e.ai().priorityState != Human::STATE_EXPLORE) return CanCampHere(e);
+    const Entity* building = Underfoot(e);
+    return !building || (building->mapChip().GetData().category != Chip::CATEGORY_TOWN_HALL &&
+                         !(building->hasFacility() &&
+                           building->facility().GetData().HasAvailableRecoveryRate()));
 }
 
 const Entity* BedOf(const Entity& e, const LandComponent& home) {

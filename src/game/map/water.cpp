@@ -67,12 +67,18 @@ void MapSystem::UpdateAroundWaterDarkness(Entity& chip) {
 
 const MapChipData& MapSystem::SeaAt(const MapComponent& map, int xi, int yi) {
     constexpr std::span kDepths = Define::WATER_MAPCHIP_DATA_IDS;
+    int depth = int(kDepths.size()) - 1;
     for (const auto& [cell, offset] : CellUtil::GetRange(xi, yi, int(kDepths.size()), false)) {
         const Entity* ground = GetMapChip(map, cell.x, cell.y, false);
-        if (ground && !IsWater(ground))
-            return Data::mapChipData.Get(kDepths[std::abs(offset.x) + std::abs(offset.y) - 1]);
+        if (!ground) continue;
+        int distance = std::abs(offset.x) + std::abs(offset.y);
+        // Water can be shallow because of land that has not come yet. From there it gets deeper,
+        // too.
+        auto shallow = std::ranges::find(kDepths, ground->mapChip().dataId);
+        int there = !IsWater(ground) ? -1 : int(shallow - kDepths.begin());
+        depth = std::min(depth, there + distance);
     }
-    return Data::mapChipData.Get(kDepths.back());
+    return Data::mapChipData.Get(kDepths[size_t(depth)]);
 }
 
 void MapSystem::UpdateSea(const Rect& cells) {

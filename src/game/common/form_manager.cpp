@@ -7,6 +7,8 @@
 #include "game/common/form_ids.h"
 #include "game/common/resource_sets.h"
 #include "game/common/sound.h"
+#include "game/ecs/world.h"
+#include "game/ecs/worlds.h"
 #include "game/program/save_recorder.h"
 #include "game/progress/my_tapjoy.h"
 #include "game/screens/menus/open.h"
@@ -14,6 +16,7 @@
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/view/game_view.h"
+#include "game/view/info_system.h"
 #include "game/view/touch_effect.h"
 
 namespace game {
@@ -26,6 +29,10 @@ FormManager& FormManager::GetInstance() {
 // Called if the back key was pressed and no screen has used it.
 bool FormManager::DoTerminationDialog() {
     if (!AppData::GetResourceManager(AppData::RSRES_COM)) return true;  // the game has not started
+    if (AppData::IsTopFormGame())
+        if (auto* info = Worlds::Instance().Main.findSystem<InfoSystem>();
+            info && info->CloseInfoBar())
+            return false;
     if (!GetSubForm(TYPE_EXIT)) Push(CreateExit());
     return false;
 }

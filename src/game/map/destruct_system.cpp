@@ -297,20 +297,18 @@ void DestructSystem::AskAboutCoins(int coins) {
 
 void DestructSystem::Draw(Graphics& g) {
     if (!chip_) return;
-    if (drags_ || !onlyPoints()) {
+    const bool isChosen = drags_ || !onlyPoints();  // the middle of the view is no choice
+    if (isChosen) {
         auto [x, y] = ButtonPoint(world_, area_);
         ChipPlaceSystem::DrawButtons(g, x, y, allowed_);
     }
     std::string text = AppData::LT(drags_ ? "どこまで撤去しますか?" : "何を撤去しますか?");
-    if (allowed_)
-        text += "<br>" + AppData::LT(chip_->name);
-    else if (!onlyPoints() && !drags_)
-        text += "<br>" + whyNot_;
+    if (isChosen) text += "<br>" + (allowed_ ? AppData::LT(chip_->name) : drags_ ? "" : whyNot_);
     DrawAssistPopup(g, frame_, text);
 }
 
 void DestructSystem::DrawDynamic(Graphics& g) {
-    if (!allowed_) return;
+    if (!allowed_ || (onlyPoints() && !drags_)) return;
     DrawPick(g, world_, cells_, frame_);
 }
 

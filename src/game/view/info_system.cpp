@@ -210,9 +210,18 @@ void InfoSystem::DropPopupBar(PopupBar* bar) {
     if (bar) bar->Drop();
 }
 
-void InfoSystem::OnPause() {
-    for (const Ref<PopupBar>& bar : popupBars_)
-        if (bar->kind.category == PopupBarIds::CategoryBottomInfoBar) bar->Drop();
+void InfoSystem::OnPause() { CloseInfoBar(); }
+
+bool InfoSystem::CloseInfoBar() {
+    bool closes = false;
+    for (const Ref<PopupBar>& bar : popupBars_) {
+        if (bar->kind.category != PopupBarIds::CategoryBottomInfoBar ||
+            bar->state == PopupBar::STATE_POPDOWN)
+            continue;
+        bar->Drop();
+        closes = true;
+    }
+    return closes;
 }
 
 PopupBar* InfoSystem::SearchPopupBar(int id) const {

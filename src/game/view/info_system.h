@@ -42,6 +42,7 @@ class InfoSystem final : public BaseSystem {
     void AddSlideBar(Ref<SlideBar> bar);
     void RemovePopupBar(const PopupBar* bar);  // immediately
     static void DropPopupBar(PopupBar* bar);   // lets it move down first
+    bool CloseInfoBar();  // of a touched person or building; false: there is none
 
     PopupBar* SearchPopupBar(int id) const;
     PopupBar* SearchPopupBarTypeOf(int type) const;

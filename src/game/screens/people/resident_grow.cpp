@@ -333,7 +333,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
     Entity* resident_ = nullptr;
     bool hasFed_ = false;
     ResidentPager pager_;
-    ThrowBoard board_{*this, *this, {.at = {119, 80}}};
+    ThrowBoard board_{*this, *this, {.at = {119, 80}, .lingers = true}};
 };
 
 }  // namespace

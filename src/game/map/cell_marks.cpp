@@ -99,11 +99,14 @@ int FreeBelowBars(int right) {
                : 0;
 }
 
-Pos ButtonPoint(World& world, const Rect& area) {
-    constexpr int kButtons = 26, kGap = 5;
+Pos ButtonPoint(World& world, const Rect& area, int rise) {
+    constexpr int kButtons = 26, kGap = 5, kMayHide = 14;  // of the cells
     Pos at = OnScreen(world, {area.Right() - 1, area.Bottom() - 1});
     int lowest = LowestFor(kButtons), y = at.y + world.map().stepZ + kGap;
-    if (y > lowest) y = OnScreen(world, {area.x, area.y}).y - kGap - kButtons;
+    if (y > lowest + kMayHide) {
+        rise = rise * Deref(AppData::Get().frmGame_.get()).GetScale() / 100;
+        y = OnScreen(world, {area.x, area.y}).y - rise - kGap - kButtons;
+    }
     return BelowBars({at.x, y}, lowest);
 }
 

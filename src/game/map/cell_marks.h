@@ -26,8 +26,8 @@ Pos ViewPoint(World& world, Location cell);  // in pixels of the world
 inline constexpr int kTall = 60;  // a building
 Pos PanelPoint(World& world, Location cell, int tall = kTall);
 // For buttons that move or remove what stands there: below these cells, or above them at the lower
-// edge of the view
-Pos ButtonPoint(World& world, const morvo::Rect& area);
+// edge of the view. `rise`: pixels of the picture above the cells
+Pos ButtonPoint(World& world, const morvo::Rect& area, int rise = 0);
 int FreeBelowBars(int right);  // the first row under the bars at the top, for what ends at `right`
 
 }  // namespace game

@@ -187,11 +187,12 @@ const Chip* ChipReplaceSystem::mapChipData() const {
     return IsAlive(facility_) ? &facility_->mapChip().GetData() : nullptr;
 }
 
-const Entity* ChipReplaceSystem::TurnedInPlace() const {
-    bool turns = enabled() && IsAlive(facility_) && facility_->hasDirection() &&
-                 facility_->direction().dir != dir_ &&
-                 GetDragRect() == facility_->mapChipRect().ToRect();
-    return turns ? facility_ : nullptr;
+const Entity* ChipReplaceSystem::BehindGhost() const {
+    if (!enabled() || !IsAlive(facility_)) return nullptr;
+    const Rect from = facility_->mapChipRect().ToRect(), to = GetDragRect();
+    bool isTurned = facility_->hasDirection() && facility_->direction().dir != dir_;
+    return (isTurned || from != to) && RectUtil::Overlap(from, to) && IsDrawn() ? facility_
+                                                                                : nullptr;
 }
 
 void ChipReplaceSystem::OnEnabled() {
@@ -303,7 +304,7 @@ void ChipReplaceSystem::Update(int) {
         dir_ = ChipPlaceSystem::NextDirection(*mapChipData(), dir_);
         world_.system<MapChipColorSystem>().JudgeAgain();
     }
-    const Entity* hidden = TurnedInPlace();
+    const Entity* hidden = BehindGhost();
     if (hidden == std::exchange(hidden_, hidden)) return;
     if (const auto& town = AppData::Get().frmGame_) town->UpdateStaticRender();
 }
@@ -349,7 +350,7 @@ bool ChipReplaceSystem::PlaceChip() {
 void ChipReplaceSystem::Draw(Graphics& g) {
     Rect area = GetDragRect();
     if (area.width == 0) area = {cursorLocation().x, cursorLocation().y, 1, 1};
-    auto [x, y] = ButtonPoint(world_, area);
+    auto [x, y] = ButtonPoint(world_, area, GetRise());
     if (!IsAlive(facility_)) {
         if (!onlyPoints()) ChipPlaceSystem::DrawButtons(g, x, y, IsAlive(pointedAt_));
         std::string text = AppData::LT("何を移動しますか？");

@@ -20,8 +20,9 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     static bool IsMovableShop(const Entity& building);
     Entity* SrcFacility() const { return facility_; }
     const MapChipData* mapChipData() const;
-    // The facility if it would only be turned. Then its old look would show through the new one.
-    const Entity* TurnedInPlace() const;
+    // The facility if its new place overlaps the old one. Its old look would show through the new
+    // one.
+    const Entity* BehindGhost() const;
 
     bool PlaceChip();  // false: it was refused, and nothing has changed
     bool PlaceChip(morvo::Location first) { return end_ = first, PlaceChip(); }
@@ -56,7 +57,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     morvo::Location end_;  // the first cell of the new place
     int dir_ = 0, frame_ = 0;
     int carriedFor_ = 0;              // updates
-    const Entity* hidden_ = nullptr;  // TurnedInPlace at the last update
+    const Entity* hidden_ = nullptr;  // BehindGhost at the last update
 };
 
 }  // namespace game

@@ -184,7 +184,7 @@ void RenderSystem::Init(World& world) { map_ = world.findMap(); }
 
 void RenderSystem::LateUpdate() {
     const auto* moving = world().findSystem<ChipReplaceSystem>();
-    const Entity* hidden = moving ? moving->TurnedInPlace() : nullptr;
+    const Entity* hidden = moving ? moving->BehindGhost() : nullptr;
     for (Entity* entity : world().visibleEntities()) try {
             if (entity == hidden) continue;
             InsertZSortObject(*entity);

@@ -217,10 +217,13 @@ static void CallWatchmen(World& world) {
         InfoSystem::AddPopup(world, "満月です。見張り台にだれもいません。");
     else if (others.empty())
         InfoSystem::AddPopup(world, "満月です。見張りが早起きしました。");
-    else  // there is room for one name
+    else if (others.size() > 2)  // there is no room for more names
+        InfoSystem::AddPopup(world, Language::LT("満月です。街<0>つに見張りなし", others.size()));
+    else
         InfoSystem::AddPopup(
             world, Language::LT("満月です。見張りなし：<0>",
-                                others[0]->town().name + (others.size() > 1 ? ", …" : "")));
+                                others[0]->town().name +
+                                    (others.size() > 1 ? ", " + others[1]->town().name : "")));
 }
 
 void EnemyBaseSystem::Attack(Entity& e) {

@@ -31,6 +31,7 @@
 #include "game/program/game_form.h"
 #include "game/view/figures.h"
 #include "game/view/icons.h"
+#include "game/view/library_drawing.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
@@ -126,9 +127,13 @@ void DrawRecovery(const Shown& s) {
 void DrawTime(const Shown& s) {
     constexpr int kMinute = 1200, kSecond = 20;  // in updates
     int left = s.effect.value1, minutes = left / kMinute, seconds = left / kSecond - minutes * 60;
-    DrawNumImage(s.g,
-                 minutes == 0 ? std::to_string(seconds) : fmt::format("{}:{:02}", minutes, seconds),
-                 RESCOM_SEB_NUM_S_02, s.x, s.y, {.anchor = kCenter, .sign = false});
+    std::string text =
+        minutes == 0 ? std::to_string(seconds) : fmt::format("{}:{:02}", minutes, seconds);
+    // White digits need a dark ground: people also fall in the mist and on sand.
+    constexpr int kHigh = 9;
+    int width = GetNumImageWidth(Sprites(), text, RESCOM_SEB_NUM_S_02) + 2;
+    Lib::FillAlpha(s.g, Lib::BLACK, s.x - width / 2, s.y - 1, width, kHigh, 176);
+    DrawNumImage(s.g, text, RESCOM_SEB_NUM_S_02, s.x, s.y, {.anchor = kCenter, .sign = false});
 }
 
 void DrawPlainNumber(const Shown& s) { DrawNumber(s, std::to_string(s.effect.value1), false); }

@@ -34,6 +34,7 @@
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
+#include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -221,9 +222,11 @@ class TownShop final : public SubForm {
     }
 
     static void DrawHeading(Graphics& g, std::string_view part, int x, int y) {
-        DrawSprite(g, Sprites(), RESCOM_SEB_SHOP_HEADING, x, y);
+        constexpr int kTop = 33, kHeight = 16;  // right above its goods
+        DrawBox(g, x, y + kTop, 224, kHeight,
+                {AppData::Rgb(0x2B, 0x21, 0x39), AppData::Rgb(0x7E, 0x4A, 0x45)});
         g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(part, x + 112, y + 25, Graphics::BLACK, kMiddle);
+        g.DrawStringBold(part, x + 112, y + kTop + kHeight / 2, Graphics::BLACK, kMiddle);
     }
 
     void DrawGoods(Graphics& g, BaseData& goods, int x, int y, bool chosen) {

@@ -449,13 +449,14 @@ class ResearchSelect final : public SubForm {
     }
     static void DrawRowButton(Graphics& g, int seb, int frame, int x, int y, int i, int button,
                               int reachLeft = 6) {
+        int reach = seb == RESCOM_SEB_PLUS ? 0 : 2;  // two of these lie below each other
         DrawTouchButton(g, Sprites(), seb, x, y,
                         {.kind = ID_BUTTON,
                          .value = VALUE_BUTTON | (i * BUTTONS + button),
                          .sprite = {.frame = frame},
                          .touch = TouchOption::Create(TouchOption::FLAG_THROUGH |
                                                       TouchOption::FLAG_TOP_PRIORITY)
-                                      .Margin(reachLeft, 6, 2, 2)});
+                                      .Margin(reachLeft, 6, reach, reach)});
     }
     void DrawMainButton(Graphics& g, int i, int x, int y) const {
         const Research& research = *shown_[i];

@@ -29,7 +29,9 @@ void DrawAndRegister(Graphics& g, std::string_view text, int x, int y, std::opti
                      const ButtonLook& look) {
     Rect box = GetSpriteRect(Sprites(), look.seb);
     int width = look.width ? look.width : box.width, height = box.height;
-    TouchOption touch = TouchOption::Create().Margin(6, 6, 6, 6);
+    // Not upwards: there often lies a list, and a touch on its last row would press the button,
+    // too.
+    TouchOption touch = TouchOption::Create().Margin(6, 6, 0, 6);
     if (!look.enabled) g.SetRenderMode(Graphics::OP_ADD, 112, 143);  // pale
     if (look.width) {
         DrawWide(g, Sprites(), look.seb, x, y, width);

@@ -2,6 +2,7 @@
 
 #include "game/ai/treasure.h"
 #include "game/combat/dispatch_area_select_system.h"
+#include "game/combat/dispatch_system.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/data/area_data.h"
@@ -49,6 +50,16 @@ const char* WhyItLies(const Entity& town) {
     return why ? why : "<0> 宝箱置き場が足りません";
 }
 
+// Whether somebody explores around it, and will come past
+bool IsLookedFor(const Entity& chest) {
+    const auto& system = chest.world().system<DispatchSystem>();
+    return std::ranges::any_of(system.explorers(), [&](const Entity* explorer) {
+        const Dispatch* goal = system.SearchDispatch(*explorer);
+        return goal && Distance(At(chest), {goal->xi, goal->yi}) <
+                           DispatchAreaSelectSystem::GetDispatchRange(*explorer);
+    });
+}
+
 // Chests of land that was won can be opened after somebody has been there. Others that lie outside
 // of the towns are taken home by explorers who come past, and those in a town to a chest yard.
 // Returns whether there was something to tell.
@@ -64,6 +75,10 @@ bool TellWhoIsNeededFor(const Entity& chest) {
                    : "だれかを派遣して見つけると、<br>この宝箱を開けられます。";
     else if (isLoose && !town)
         hint = "ここにだれかを派遣すると、<br>この宝箱を持ち帰ります。";
+    if (hint && IsLookedFor(chest)) {
+        Toast::Add(Language::LT("すでに調査中です"));
+        return true;
+    }
     if (hint) {
         auto& info = chest.world().system<InfoSystem>();
         info.AddPopupBar(info.CreateAssistCommentBar(Language::LT(hint)));

@@ -87,8 +87,14 @@ void EggSystem::DrawDynamic(Graphics& g) {
         if (!AppData::IsInOffscreen(at.x - kWidth / 2, at.y, kWidth, kHeight)) continue;
         DrawBox(g, at.x - kWidth / 2, at.y - 7, kWidth, kHeight,
                 {AppData::Rgb(185, 144, 15), AppData::Rgb(244, 196, 41)});
-        DrawNumImage(g, Lib::TimeToString(e.egg().remainingHatchTimeSeconds()), RESCOM_SEB_NUM_S_02,
-                     at.x, at.y - 4, {.anchor = Graphics::ANCHOR_CENTER});
+        if (int64_t left = e.egg().remainingHatchTimeSeconds(); left > 0) {
+            DrawNumImage(g, Lib::TimeToString(left), RESCOM_SEB_NUM_S_02, at.x, at.y - 4,
+                         {.anchor = Graphics::ANCHOR_CENTER});
+            continue;
+        }
+        g.PushFont(8);  // it waits for a touch
+        g.DrawString("生まれます!", at.x, at.y - 1, kMiddle, AppData::ColorBlack);
+        g.PopFont();
     }
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <deque>
+#include <string>
 
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
@@ -16,6 +17,7 @@
 #include "game/view/figures.h"
 #include "game/view/info_system.h"
 #include "game/view/sprites.h"
+#include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -27,6 +29,7 @@ constexpr int kIn = 30, kShown = 60, kOut = 20;  // updates
 constexpr int kTop = 80, kHidden = -30;
 
 struct Notice {
+    std::string name;
     int job, gender;
     bool ages;      // the resident has lost a year of life
     int frame = 0;  // only the first one is animated
@@ -37,7 +40,8 @@ std::deque<Notice> notices;
 
 void AppData::AddReturnTownPopup(Entity& resident) {
     const HumanComponent& human = resident.human();
-    notices.push_back({.job = human.jobId,
+    notices.push_back({.name = human.name.substr(0, human.name.find(' ')),
+                       .job = human.jobId,
                        .gender = human.gender,
                        .ages = Param::GetValue(&resident, Param::Life, -1) != -1});
 }
@@ -64,6 +68,7 @@ void AppData::DrawReturnTownPopup(Graphics& g) {
             DrawHuman(g, *job, notice.gender, x + 13, y + 24, {.seb = Pose::LIES});
         g.PushFont(10);
         g.DrawString("街に帰還しました…", x + 24, y + 4, kTopLeft, ColorBlack);
+        g.DrawString(Shorten(g.GetFont(), notice.name, 46), x + 24, y + 16, kTopLeft, ColorBlack);
         if (notice.ages)
             g.DrawString(LT("寿命") + " -1", x + 112, y + 16, Graphics::ANCHOR_RIGHT, ColorBlack);
         g.PopFont();

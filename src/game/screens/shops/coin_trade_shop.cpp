@@ -41,9 +41,10 @@ class CoinTradeShop final : public SubForm {
     }};
 
     static ItemData& Gold() { return *ItemData::GoldCoinItem(); }
-    bool CanPay(const Offer& offer) const {
-        return AppData::GetHeld(town(), *ItemData::EnumerateCoinItem()[offer.coin]) >= offer.price;
+    int Held(const Offer& offer) const {
+        return AppData::GetHeld(town(), *ItemData::EnumerateCoinItem()[offer.coin]);
     }
+    bool CanPay(const Offer& offer) const { return Held(offer) >= offer.price; }
 
     void OnInit() override { list_.Show(int(offers_.size())); }
     void OnSelect() override {
@@ -68,6 +69,7 @@ class CoinTradeShop final : public SubForm {
             ShopRow row{.drawGoods = [](Graphics& cell, int cx,
                                         int cy) { DrawCoin(cell, cx, cy, ItemData::Gold, 200); },
                         .name = Language::LT("交換する"),
+                        .note = fmt::format("{}: {}", Language::LT("所持数"), Held(offer)),
                         .width = 218};
             row.prices.push_back(
                 {[&](Graphics& cell, int cx, int cy) { DrawCoin(cell, cx, cy, offer.coin); },

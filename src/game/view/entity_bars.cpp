@@ -255,7 +255,7 @@ void FacilityInfoBar::DrawFacility(Graphics& g, const MapChipData& chip) {
     if (chip.category == MapChipData::CATEGORY_STABLE)
         if (const Entity* tenant =
                 entity->world().system<VehicleRentalSystem>().SearchTenant(*entity))
-            g.DrawString(LT("利用者 ") + tenant->human().name, kCenter, 22, Graphics::ANCHOR_CENTER,
+            g.DrawString(LT("利用者 ") + tenant->human().name, kCenter, 19, Graphics::ANCHOR_CENTER,
                          ColorWhite);
     if (chip.category == MapChipData::CATEGORY_STAMINA_PUMP) DrawStock(g, kCenter);
 }

@@ -175,20 +175,20 @@ class NewResidentSelect final : public SubForm {
                    {.frame = jobs_.chosen() == index});
         DrawMiniStars(g, x + 4, y + 14, job->jobRank() - 1, loopCounter_);
         bool available = job->stock() > 0;
+        if (!available) Lib::FillAlpha(g, Graphics::BLACK, x, y, 103, 26);
         if (job->isFound()) {
             g.PushFont(10);
-            g.SetColor(available ? AppData::ColorBlack : AppData::ColorGray);
+            g.SetColor(AppData::ColorBlack);
             g.DrawStringBold(job->name, x + 8, y + 3, AppData::ColorWhite);
             g.PopFont();
             g.PushFont(9);
             g.DrawString(Language::LT("街に<0>人", workers), x + 95, y + 13, kRight,
-                         AppData::ColorSilver);
+                         available ? AppData::ColorSilver : AppData::ColorWhite);
             g.PopFont();
         } else {
             DrawSprite(g, Sprites(), RESCOM_SEB_LOCK, x + 51, y + 13 + Bob(loopCounter_),
                        {.anchor = kMiddle});
         }
-        if (!available) Lib::FillAlpha(g, Graphics::BLACK, x, y, 103, 26);
     }
 
     Entity& town_;

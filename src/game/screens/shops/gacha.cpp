@@ -254,12 +254,13 @@ class Gacha final : public SubForm {
         }
         g.PopClip();
         g.PushFont(10);
-        TextLayout::Draw(g,
-                         type_ == GachaType::Friend ? Language::LT("フレンドのおかげですね")
-                                                    : Language::LT("<0>を紹介してもらいました",
-                                                                   GachaPrize::GetTypeName(type_)),
-                         5, 189, 176, 24, AppData::ColorBlack, 4, kMiddle);
+        TextLayout::Draw(g, WhatNow(), 5, 189, 176, 24, AppData::ColorBlack, 4, kMiddle);
         g.PopFont();
+    }
+    std::string WhatNow() const {
+        if (type_ == GachaType::Friend) return Language::LT("フレンドのおかげですね");
+        if (type_ == GachaType::Job) return Language::LT("タウンホールで募集できます");
+        return Language::LT("<0>を紹介してもらいました", GachaPrize::GetTypeName(type_));
     }
 
     GachaType type_;

@@ -120,7 +120,6 @@ void OpenBelongTown(Entity& e) {
         Open(CreateBelongTownSelect(&e));
 }
 
-// The player pays with an item, and the whole facility can be used again.
 // Whether a guest from a ship has no bed yet.
 bool SeeksRoom(World& world) {
     for (const Entity& e : world.GetSubSet(ComponentType::Visitor))
@@ -130,6 +129,7 @@ bool SeeksRoom(World& world) {
     return false;
 }
 
+// The player pays with an item, and the whole facility can be used again.
 void UnlockUseCount(Entity& e) {
     World& world = e.world();
     const FacilityComponent& facility = e.facility();

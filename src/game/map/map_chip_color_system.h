@@ -22,8 +22,8 @@ class MapChipColorSystem final : public BaseSystem {
     void SetColor(Entity& entity, int r, int g, int b);  // also colours all that stands on it
     void SetMapChipColors(bool force);
     void ClearColoredEntities();
-    int32_t GetSkyColor()
-        const;  // as dark as the ground, because it shows through gaps in the mist
+    // As dark as the ground, because it shows through gaps in the mist
+    int32_t GetSkyColor() const;
     void ForceUpdate(int frames) { forceUpdateFrame_ = frames; }
     void JudgeAgain() { dirty_ = true, judged_.clear(); }  // after a change of the allowed places
 

@@ -9,7 +9,6 @@
 #include "game/common/resource_sets.h"
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
-#include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/facility_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -159,15 +158,6 @@ bool StandsBehind(const PositionComponent& feet, const MapChipRectComponent& are
     return ToInt(feet.x) - middleX + ToInt(feet.z) - middleZ < -kLeast;
 }
 
-// People in the far half of these stand behind their walls. Others are open, as a yard or a spring.
-bool IsSolid(const Entity& building) {
-    const MapChipData& chip = building.mapChip().GetData();
-    const FacilityData& use = chip.facilityData();
-    return chip.type == MapChipData::TYPE_BUILDING &&
-           !use.Check(FacilityData::FLAG_USE | FacilityData::FLAG_ASSIGNABLE) &&
-           !use.HasAvailableRecoveryRate();
-}
-
 void InsertStrips(AppData::ZSortObject o, const Sprite& sprite, const MapChipRectComponent& area,
                   const MapComponent& map, const auto& insert) {
     int x = o.x, sx = o.sx, depth = o.depth, step = map.stepX;
@@ -225,10 +215,8 @@ void RenderSystem::UpdateDepth(Entity& e) const {
                 depth->depth = building->depth().depth - kBody;
                 return;
             }
-            if (!(e.hasAI() && IsSolid(*building) && StandsBehind(p, *area, *map_))) {
-                xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;
-                add = isFurniture || store ? 50 : 100;  // the wall in front of a bed hides its foot
-            }
+            xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;
+            add = isFurniture || store ? 50 : 100;  // the wall in front of a bed hides its foot
         }
     }
     if (add == 0 && !e.hasMapChip()) {

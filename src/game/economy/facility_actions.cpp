@@ -18,7 +18,6 @@
 #include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
 #include "game/economy/research_system.h"
-#include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/facility_component.h"
@@ -26,7 +25,6 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
-#include "game/ecs/components/visitor_component.h"
 #include "game/ecs/world.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
@@ -118,15 +116,6 @@ void OpenBelongTown(Entity& e) {
         Toast::Add(Language::LT("街の領域外です"));
     else
         Open(CreateBelongTownSelect(&e));
-}
-
-// Whether a guest from a ship has no bed yet.
-bool SeeksRoom(World& world) {
-    for (const Entity& e : world.GetSubSet(ComponentType::Visitor))
-        if (e.visitor().isAdventurer() &&
-            !e.ai().bl.ContainsKey(BKL::ADVENTURER_STAYING_INN_ENTITY_ID))
-            return true;
-    return false;
 }
 
 // The player pays with an item, and the whole facility can be used again.
@@ -221,12 +210,13 @@ constexpr Action kActions[] = {
     {ButtonIds::AdventurerBed,
      [](Entity& e) {
          if (!e.facility().NotAnyStaff()) return;
-         bool canCall = std::ranges::any_of(
-             e.world().system<VisitorSystem>().ports(),
-             [](const Entity* port) { return IsAlive(port) && IsExplored(*port); });
-         Toast::Add(Language::LT(!canCall               ? "港は、まだもやの中です"
-                                 : SeeksRoom(e.world()) ? "泊まる所をさがす人がいます"
-                                                        : "観光船を呼びましょう"),
+         const auto& visitors = e.world().system<VisitorSystem>();
+         bool canCall = std::ranges::any_of(visitors.ports(), [](const Entity* port) {
+             return IsAlive(port) && IsExplored(*port);
+         });
+         Toast::Add(Language::LT(!canCall ? "港は、まだもやの中です"
+                                 : visitors.HasAdventurerWithoutBed() ? "泊まる所をさがす人がいます"
+                                                                      : "観光船を呼びましょう"),
                     AppData::Rgb(255, 228, 0));
      }},
     {ButtonIds::AssignShelf,

@@ -254,6 +254,12 @@ Entities VisitorSystem::SearchStayingAdventurersInInn(const Entity* land) const 
                Recall(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID) == land;
     });
 }
+bool VisitorSystem::HasAdventurerWithoutBed() const {
+    return !Select(*visitors_, [](const Entity& e) {
+                return e.visitor().isAdventurer() &&
+                       !e.ai().bl.ContainsKey(BKL::ADVENTURER_STAYING_INN_ENTITY_ID);
+            }).empty();
+}
 
 void VisitorSystem::ReturnAdventurerToCountry(Entity& e, bool immediately) {
     if (const Entity* inn = Recall(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID))

@@ -28,7 +28,8 @@ class PartyChoice {
     void DrawMemberBox(morvo::Graphics& g, int x, int y, int button);     // a tap opens the list
     void DrawBoxes(morvo::Graphics& g, int y, int members, int friends);  // two buttons, or one
     // In rows of six, centred at `x`. Each person stands on a ring.
-    void DrawFigures(morvo::Graphics& g, int x, int y, int frame, int members, int friends = -1);
+    void DrawFigures(morvo::Graphics& g, int x, int y, int frame, int memberButton,
+                     int friendButton = -1);
 
   private:
     void DrawFriend(morvo::Graphics& g, int x, int y, int frame) const;

@@ -28,12 +28,13 @@
 // Work on building sites.
 namespace game {
 
-// Before the building that has just been finished; its builder would stand on the roof.
+// Before the building that has just been finished; its builder would stand in it.
 static std::optional<Location> WayOut(const Entity& e) {
     const Location at = At(e);
     const Entity* building = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
-    if (!IsAlive(building) || !building->hasMapChipRect() ||
-        building->mapChip().GetData().type != MapChipData::TYPE_BUILDING)
+    if (!IsAlive(building) || !building->hasMapChipRect()) return std::nullopt;
+    int type = building->mapChip().GetData().type;
+    if (type != MapChipData::TYPE_BUILDING && type != MapChipData::TYPE_BARRIER)
         return std::nullopt;
     const Rect area = Footprint::Of(*building);
     for (Location cell : {Location{at.x, area.Bottom()}, Location{area.Right(), at.y}})

@@ -184,6 +184,8 @@ struct MapChipData : BaseData, IName, IStock, IPrice, IGroup, IRank, ICraft {
     enum RelatedDataType : int { RELATED_DATA_NONE, RELATED_DATA_FACILITY, RELATED_DATA_TERRAIN };
     enum Layer : int { LAYER_BOTTOM, LAYER_MIDDLE, LAYER_TOP };
     enum Rotation : int { ROTATION_NONE, ROTATION_2_WAY, ROTATION_4_WAY };
+    // The direction in which it shows its face to the player. The yard of a hall fits only one.
+    int FrontDirection() const { return rotation == ROTATION_4_WAY && !IsTownHall() ? 2 : 0; }
 
     // Columns
     int type = 0, category = 0, tab = 0, sortId = 0, gachaEarnNum = 0, res = 0, img = 0, seb = 0,

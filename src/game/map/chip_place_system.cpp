@@ -65,6 +65,7 @@ bool LiesAlready(const MapComponent& map, Location at, const Chip& chip) {
 
 void ChipPlaceSystem::SetMapChipData(const Chip& chip) {
     chip_ = &chip;
+    dir_ = chip.FrontDirection();
     if (chip.category == Chip::CATEGORY_SIGNBOARD) UpdateWaypointFacilityStatesCache();
     ghost_ = Look();
 }

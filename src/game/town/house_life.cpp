@@ -182,7 +182,7 @@ void LandSystem::SetupHouse(Entity& land) {
     place(house.studioId, Direction::DOWN, [&](int w, int) {
         return Location{room.Right() - w, room.y};
     });
-    place(house.shelfId, Direction::LEFT, [&](int w, int h) {
+    place(house.shelfId, Direction::RIGHT, [&](int w, int h) {
         return Location{room.x + 1 - w, room.Bottom() - h};
     });
     place(house.storageId, Direction::DOWN, [&](int w, int h) {

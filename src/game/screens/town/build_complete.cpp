@@ -45,7 +45,7 @@ class BuildComplete final : public SubForm {
         SetOffsetPosCenter(g, 240, 64);
         g.PushRenderMode(Graphics::OP_ADD, alpha, 255 - alpha);
         Sprites().DrawSeb(g, 0, 0, RESCOM_SEB_FRAME_02);
-        DrawScaledChipModel(g, chip_, 46, 43);
+        DrawScaledChipModel(g, chip_, 46, 43, 100, chip_.FrontDirection());
         TextLayout::Draw(
             g, Language::LT("<0>完成!!\n収納上限が<1>UP!", Language::LT(chip_.name), Capacity()),
             77, 0, 156, 64, AppData::ColorWhite, 8, kMiddle);

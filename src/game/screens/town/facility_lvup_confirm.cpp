@@ -133,11 +133,11 @@ class FacilityLvupConfirm final : public SubForm {
                          IsRankUp() ? TownSystem::GetMaxTownRank() : facility_.maxLevel(),
                          facility_.belongTown);
         // The band with the costs would cover low things completely.
-        constexpr int kLow = 60, kLowFoot = 118, kSmallFoot = 128, kFoot = 145;
+        constexpr int kLow = 60, kLowFoot = 118, kFits = 84, kFitsFoot = 128, kFoot = 145;
         const MapChipData& chip = ChipData();
-        bool low = GetSpriteRect(Sprites(AppData::ResourceSet(chip.res)), chip.seb).height < kLow;
+        int height = GetSpriteRect(Sprites(AppData::ResourceSet(chip.res)), chip.seb).height;
         int scale = ScaleForWindow(chip);
-        int foot = low ? kLowFoot : scale < 100 ? kSmallFoot : kFoot;
+        int foot = height < kLow ? kLowFoot : scale < 100 || height < kFits ? kFitsFoot : kFoot;
         DrawBackdrop(g, [&] { DrawScaledChipModel(g, chip, 118, foot, scale, 1); });
 
         g.PushFont(10);

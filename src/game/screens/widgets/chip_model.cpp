@@ -117,7 +117,8 @@ void DrawFittingChipModel(Graphics& g, const MapChipData& model, const Rect& are
     while (sprite->w > area.width * part || height > area.height * part) part++;
     g.ClipRect(area.x, area.y, area.width, area.height, true);
     DrawScaledChipModel(g, model, area.x + area.width / 2,
-                        area.y + area.height - kFrontCorner / part, 100 / part);
+                        area.y + area.height - kFrontCorner / part, 100 / part,
+                        model.FrontDirection());
     g.PopClip();
 }
 

@@ -112,6 +112,14 @@ const Entity* BedOf(const Entity& e, const LandComponent& home) {
     return nullptr;
 }
 
+// True: there was no bed at home when this person lay down, but now there is. Explorers sleep where
+// they are.
+bool CampsBesideBed(const Entity& e) {
+    const Entity* home = HomeOf(e);
+    return home && e.ai().priorityState != Human::STATE_EXPLORE &&
+           LandSystem::IsInLand(e.cell(), *home) && BedOf(e, home->land());
+}
+
 // A place for the tent of somebody without a bed: between the furniture, as long as there is room.
 Location PlaceInside(World& world, const LandComponent& home) {
     std::vector<Location> places =
@@ -398,6 +406,7 @@ void Ai::UpdateSleeping(Entity& e) {
         case kSleeps: {
             if (ai.loopCounter % 20 == 0 && e.human().Check(Human::FLAG_TENT)) {
                 if (!MaySleepHere(e)) return LookForAnotherPlace(e);  // somebody builds there
+                if (CampsBesideBed(e)) return AISystem::ChangeState(e, Human::STATE_GO_HOME, 0);
                 Entity* tent = Recall(e, BKL::TENT_ENTITY_ID);
                 if (tent && AppData::IsHourBetween(6, 19)) tent->seb().frame = kOpenTent;
             }

@@ -68,15 +68,7 @@ void ChooseOwnersBed(const LandComponent& plot) {
             beds.push_back(e);
     auto softest = std::ranges::max_element(
         beds, {}, [](const Entity* bed) { return Softness(bed->mapChip().GetData()); });
-    if (softest == beds.end()) return;
-    (*softest)->facility().AssignStaff(owner);
-    const Location at = At(*owner);
-    if (!owner->hasAI() || owner->ai().state != HumanComponent::STATE_SLEEP ||
-        !plot.ToRect().Contains(at.x, at.y))
-        return;
-    const Entity* under = MapSystem::GetMapChip(owner->world(), at.x, at.y, true);
-    if (under && under->mapChip().GetData().category != Chip::CATEGORY_BED)
-        AISystem::ChangeState(*owner, HumanComponent::STATE_GO_HOME, 0);  // from the tent
+    if (softest != beds.end()) (*softest)->facility().AssignStaff(owner);
 }
 
 }  // namespace

@@ -311,10 +311,12 @@ TEST_CASE("an owner without a bed sleeps between the furniture, not in the lodge
         Location at = At(owner);
         CHECK_FALSE(MapSystem::GetMapChip(s.world, at.x, at.y, true)->hasFacility());
     }
-    place(1, 1, "わらのベッド");  // a new bed is used in the same night
+    // A new bed is used in the same night, also if it is put where the tent stands.
+    Location tent = At(owner);
+    place(tent.x - corner.x, tent.y - corner.y, "わらのベッド");
     auto sleepsInBed = [&] {
-        return owner.ai().state == HumanComponent::STATE_SLEEP &&
-               At(owner) == Location{corner.x + 1, corner.y + 1};
+        return owner.ai().state == HumanComponent::STATE_SLEEP && At(owner) == tent &&
+               !owner.human().Check(HumanComponent::FLAG_TENT);
     };
     for (int i = 0; i < 200 && !sleepsInBed(); i++) s.Run(1);
     CHECK(sleepsInBed());
@@ -369,7 +371,10 @@ TEST_CASE("a new workshop starts at once, or after its owner comes back from a p
         ai.priorityState = away ? Human::STATE_CONQUERING : 0;
         AppData::Saved(AppData::SAVEI_TIME) = 8 * 3600;
         AISystem::ChangeState(smith, Human::STATE_SLEEP, 0);
-        for (int i = 0; i < 2000 && ai.state == Human::STATE_SLEEP; i++) s.Run(1);
+        auto isNight = [&] {
+            return ai.state == Human::STATE_SLEEP || ai.state == Human::STATE_GO_HOME;
+        };
+        for (int i = 0; i < 2000 && isNight(); i++) s.Run(1);
         CHECK(ai.priorityState == task);
     }
 }

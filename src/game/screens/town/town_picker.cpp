@@ -98,24 +98,26 @@ class TownPicker : public SubForm {
         g.PopFont();
         if (Entity* town = shown()) {
             int middle = 67 + texts_.panelHeight / 2;
-            constexpr int kRoom = 130;  // beside the number of the page
+            constexpr int kRoom = 130, kName = 83;  // the number of the page stands beside the name
             g.SetColor(AppData::ColorBrown);
-            g.DrawText(town->town().name, 118 - kRoom / 2, 83, kRoom, kMiddle);
+            g.DrawText(town->town().name, 118 - kRoom / 2, kName, kRoom, kMiddle);
             DrawHuman(g, Deref(DataCache::kingData()), AppData::Saved(AppData::SAVEI_GENDER), 37,
                       67 + texts_.panelHeight - 10, {.frame = loopCounter_});
             DrawTown(g, *town);
             if (towns_.size() > 1) {
-                g.DrawString(fmt::format("{}/{}", page_ + 1, towns_.size()), 206, middle,
+                g.DrawString(fmt::format("{}/{}", page_ + 1, towns_.size()), 206, kName,
                              Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_MIDDLE, AppData::ColorBrown);
                 DrawTurnArrows(g, 18, 218, middle, loopCounter_);
             }
         }
         DrawButton(g, Decide(), 68, 135, DECIDE);
-        DrawBox(g, (winW_ - 232) / 2, 163, 232, 51,
+        constexpr int kNoteWidth = 224;
+        int x = (winW_ - kNoteWidth) / 2;
+        DrawBox(g, x, 163, kNoteWidth, 51,
                 {Rgb(233, 173, 73), Rgb(213, 160, 98), Rgb(253, 247, 203)});
         g.PushFont(10);
-        TextLayout::Draw(g, Language::LT(texts_.note), (winW_ - 232) / 2, 163, 232, 51,
-                         AppData::ColorBlack, 3, kMiddle);
+        TextLayout::Draw(g, Language::LT(texts_.note), x, 163, kNoteWidth, 51, AppData::ColorBlack,
+                         3, kMiddle);
         g.PopFont();
     }
 

@@ -39,6 +39,7 @@
 #include "game/map/map_system.h"
 #include "game/town/define.h"
 #include "game/town/land_system.h"
+#include "game/town/town_system.h"
 #include "game/town/visitor_system.h"
 #include "game/view/animation_set.h"
 #include "game/view/effect_factories.h"
@@ -89,18 +90,23 @@ bool CanCampAt(World& world, Location cell) {
 
 bool CanCampHere(const Entity& e) { return CanCampAt(e.world(), At(e)); }
 
-// People sleep at home or in a tent on open ground. Explorers put up their tents nearly anywhere,
-// but not on the town hall, where they bring things, nor in a spring, nor on a special chest, which
-// stays there.
+// People sleep at home or in a tent on open ground. In the wild, explorers put up their tents
+// nearly anywhere, but not in a spring, nor on a special chest, which stays there. In town they
+// would stand in the stable that lends them a mount, or on the steps of the town hall.
 bool MaySleepHere(const Entity& e) {
-    if (!e.hasResident() || e.hasOwnerPlayer() || e.resident().isLivingHouse()) return true;
+    if (!e.hasResident() || e.hasOwnerPlayer()) return true;
+    Location at = At(e);
+    bool explores = e.ai().priorityState == Human::STATE_EXPLORE;
+    bool isInTown = !explores || e.world().system<TownSystem>().IsTownTerritory(at.x, at.y);
+    if (e.resident().isLivingHouse() &&
+        (!explores || !isInTown || LandSystem::IsInLand(e.cell(), *e.resident().land)))
+        return true;
     for (const Entity& chest : e.world().GetSubSet(ComponentType::Treasure))
-        if (chest.treasure().GetData().isSpecial() && At(chest) == At(e)) return false;
-    if (e.ai().priorityState != Human::STATE_EXPLORE) return CanCampHere(e);
+        if (chest.treasure().GetData().isSpecial() && At(chest) == at) return false;
+    if (isInTown) return CanCampHere(e);
     const Entity* building = Underfoot(e);
-    return !building || (building->mapChip().GetData().category != Chip::CATEGORY_TOWN_HALL &&
-                         !(building->hasFacility() &&
-                           building->facility().GetData().HasAvailableRecoveryRate()));
+    return !building || !building->hasFacility() ||
+           !building->facility().GetData().HasAvailableRecoveryRate();
 }
 
 const Entity* BedOf(const Entity& e, const LandComponent& home) {

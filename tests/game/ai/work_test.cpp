@@ -844,21 +844,30 @@ TEST_CASE("people without a house never camp on the roof of the town hall") {
     CHECK(bob.ai().nextState == 0);
 }
 
-TEST_CASE("explorers camp neither on the town hall nor on a chest that they have found") {
+TEST_CASE(
+    "explorers camp neither on the town hall nor in a stable nor on a chest they have found") {
     Town town(kOnlyHall);
     AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
+    const Location stable{Town::kCorner.x + 1, Town::kCorner.y + 2};
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        town.world, {.xi = stable.x,
+                     .yi = stable.y,
+                     .chip = &ChipCalled("うまや"),
+                     .range = CellUtil::GetRange(stable.x, stable.y, 2, 2, Direction::DOWN),
+                     .constructEnd = true}));
     int special =
         Data::treasureData.First([](const TreasureData& chest) { return chest.isSpecial(); })->id;
     const Entity& chest =
         town.world.CreateTreasure(Location{Town::kCorner.x + 1, Town::kCorner.y}, special);
-    for (Location at : {Location{4, 3}, {1, 0}}) {
+    for (Location at : {Location{4, 3}, {1, 0}, {2, 3}}) {
         Entity& ann = town.Settle(at);
         ann.ai().priorityState = HumanComponent::STATE_EXPLORE;
         AISystem::Sleep(ann);
         auto sleeps = [&] { return ann.human().Check(HumanComponent::FLAG_TENT); };
         for (int i = 0; i < 3000 && !sleeps(); i++) town.Run(1);
         REQUIRE(sleeps());
-        CHECK(&town.BuildingAt(Town::PlaceOf(ann)) != town.town().town().townhall);
+        CHECK(town.BuildingAt(Town::PlaceOf(ann)).mapChip().GetData().type !=
+              MapChipData::TYPE_BUILDING);
         CHECK(At(ann) != At(chest));
         CHECK(ann.ai().priorityState == HumanComponent::STATE_EXPLORE);
     }

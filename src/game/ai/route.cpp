@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/define.h"
 #include "game/ai/plan.h"
@@ -60,6 +61,41 @@ static void Straighten(List<Location>& way) {
     }
 }
 
+// A ring of palisades can be finished around somebody, who then steps over it. Returns the way out
+// on the side of the goal; empty if the ring has a gap, or holds a whole town.
+static List<Location> WayOverPalisade(World& world, Location start, Location goal) {
+    constexpr size_t kMost = 60;  // cells
+    auto& map = world.system<MapSystem>();
+    auto isOpen = [&](Location at) {
+        const MapChipData* chip = map.RecordAt(at);
+        return chip && chip->type != MapChipData::TYPE_BARRIER;
+    };
+    struct Step {
+        Location at;
+        size_t from;  // index in `inside`
+    };
+    std::vector<Step> inside{{start, 0}}, outside;
+    for (size_t i = 0; i < inside.size(); i++) {
+        if (inside.size() > kMost) return {};
+        for (Location step : Direction::OFFSETS) {
+            Location here = inside[i].at, next{here.x + step.x, here.y + step.y};
+            Location beyond{next.x + step.x, next.y + step.y};
+            if (isOpen(next) && !morvo::Contains(inside, next, &Step::at))
+                inside.push_back({next, i});
+            else if (!isOpen(next) && isOpen(beyond))
+                outside.push_back({beyond, i});
+        }
+    }
+    std::erase_if(outside, [&](const Step& s) { return morvo::Contains(inside, s.at, &Step::at); });
+    if (outside.empty()) return {};
+    Step last = *std::ranges::min_element(
+        outside, {}, [&](const Step& step) { return Distance(step.at, goal); });
+    List<Location> way{last.at};
+    for (; last.at != start; way.push_back(last.at)) last = inside[last.from];
+    std::ranges::reverse(way);
+    return way;
+}
+
 bool MoveStart(Entity& e, Ground ground, int toX, int toZ, int rapid, bool abort) {
     World& world = e.world();
     const MapComponent& map = world.map();
@@ -73,6 +109,13 @@ bool MoveStart(Entity& e, Ground ground, int toX, int toZ, int rapid, bool abort
         ground == Ground::Walk ? paths.GetNodeGraph() : paths.GetAttackNodeGraph();
     static List<Location> way;  // keeps its room
     way = paths.FindPath(graph, start, goal, abort);
+    if (way.empty() && ground == Ground::Walk && e.hasHuman()) {
+        way = WayOverPalisade(world, start, goal);
+        if (!way.empty()) {  // from there, the person looks for the way again
+            Plan::First(e).Add({SCR_MOVE_ROUTE, toX, toZ, rapid, 0, !abort});
+            toX = way.back().x * map.stepX, toZ = way.back().y * map.stepZ;
+        }
+    }
     if (way.empty()) {
         world.CreateFukidashi(e, 0, BalloonFlags::LostWay, 20);
         return false;

@@ -2,6 +2,7 @@
 
 #include "game/ai/ai_system.h"
 #include "game/ai/plan.h"
+#include "game/ai/route.h"
 #include "game/common/save_keys.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
@@ -39,6 +40,24 @@ TEST_CASE("nobody uses a building from afar if no way leads to it") {
     REQUIRE(behindFence.facility().IsAssigned(&ann));
     town.Run(20);
     CHECK_FALSE(behindFence.facility().IsAssigned(&ann));
+}
+
+TEST_CASE("somebody around whom a fence was finished steps over it, and nobody steps in") {
+    Town town(R"(..........
+..####....
+..#..#....
+..#..#....
+..####....
+..........)");
+    for (bool inside : {true, false}) {
+        CAPTURE(inside);
+        Location within{3, 2}, without{8, 4}, goal = inside ? without : within;
+        Entity& ann = town.Settle(inside ? within : without);
+        Halt(ann);
+        Plan(ann).Walk({Town::kCorner.x + goal.x, Town::kCorner.y + goal.y}).Wait(1000);
+        town.Run(300);
+        CHECK(Town::PlaceOf(ann) == without);
+    }
 }
 
 TEST_CASE("five hundred people walk through a town for a day") {

@@ -51,6 +51,7 @@
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/map_system.h"
+#include "game/map/sight.h"
 #include "game/map/territory_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/friend_campaign_system.h"
@@ -294,7 +295,9 @@ Entity* EnemyBaseSystem::GetDungeon(int index, bool includeTolliver) const {
 
 bool EnemyBaseSystem::GenerateDungeon() {
     std::optional<Location> cell = SomewhereWild(world_);
-    return cell && PlaceDungeon({cell->x - 1, cell->y - 1});
+    if (!cell) return false;
+    Location at{cell->x - 1, cell->y - 1};
+    return !IsBehindRoof(world_, {at.x, at.y, 2, 2}) && PlaceDungeon(at);
 }
 
 // The cave needs free cells all around it.

@@ -81,13 +81,10 @@ bool IsOfUseIn(const HouseData& house, const Chip& chip) {
         case Chip::CATEGORY_MATERIAL_PLACE:
             return house.storageId == chip.id;
         case Chip::CATEGORY_EXHIBITION_SHELF:
+        case Chip::CATEGORY_STORE_SHELF:  // any shop would fill it, but bread hides painted swords
             return house.shelfId == chip.id;
         case Chip::CATEGORY_REGISTER:
             return house.regiId != -1;
-        case Chip::CATEGORY_STORE_SHELF: {
-            const Chip* shelf = Data::mapChipData.Find(house.shelfId);
-            return shelf && shelf->category == Chip::CATEGORY_STORE_SHELF;
-        }
     }
     return !chip.facilityData().forAdventurer() || house.category == HouseData::CATEGORY_INN;
 }
@@ -258,8 +255,7 @@ std::string ChipPlaceSystem::ExplainHouse(World& world, Location at, const Chip&
         return IsSecond(land->land(), chip, carried)
                    ? AsWarning(AppData::LT("この家にはもうあります"))
                    : "";
-    if (chip.category == Chip::CATEGORY_REGISTER || chip.category == Chip::CATEGORY_STORE_SHELF)
-        return AsWarning(Reason(world, Refusal::NoShop));
+    if (chip.category == Chip::CATEGORY_REGISTER) return AsWarning(Reason(world, Refusal::NoShop));
     constexpr size_t kMost = 2;  // there is no room for more
     List<std::string> right;
     for (const HouseData& house : Data::houseData)

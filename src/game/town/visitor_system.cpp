@@ -8,6 +8,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/route.h"
+#include "game/ai/shop.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/colors.h"
@@ -15,6 +16,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/economy/facility_buttons.h"
@@ -90,6 +92,19 @@ bool IsAnythingOnShow(World& world) {
         if (e.hasMapChip() && CategoryOf(e) == Chip::CATEGORY_EXHIBITION_SHELF &&
             std::ranges::any_of(e.cell().children, &IsAlive))
             return true;
+    return false;
+}
+
+// Guests who come by sea pay in shops and inns, and for a talk with the ruler.
+bool IsAnybodyToVisit(World& world) {
+    for (const Entity& e : world.GetSubSet(ComponentType::Land)) {
+        if (e.land().isNonOwner()) continue;
+        const HouseData& house = e.land().houseData();
+        bool sells =
+            house.type == HouseData::TYPE_STORE && !house.Check(HouseData::FLAG_SILVER_PAYMENT);
+        if ((sells || house.category == HouseData::CATEGORY_KING_HOUSE) && Ai::CanGuestsFind(e))
+            return true;
+    }
     return false;
 }
 
@@ -316,6 +331,8 @@ void VisitorSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
             CallShip(*port);
             if (Flies(port) && !IsAnythingOnShow(world_))
                 Toast::Add(Language::LT("見せる物がないと、銀貨は入りません"), Toast::COLOR_AQUA);
+            if (!Flies(port) && !IsAnybodyToVisit(world_))
+                Toast::Add(Language::LT("お客さんが行けるお店がありません"), Toast::COLOR_AQUA);
             return true;
         },
         {cost}));

@@ -87,7 +87,11 @@ void Tell(World& world, const C& c, std::string_view what, bool isLost) {
     };
     auto who = std::ranges::min_element(members, {}, order);
     if (who == members.end()) return;
-    InfoSystem::AddPopupAt(world, Language::LT(what, (*who)->human().name), cave);
+    const Entity* named = *who;
+    if (Entities friends = c.Friends();  // the others fell, and a friend's champion came out
+        !isLost && Param::GetValue(named, Param::HP) < 1 && !friends.empty())
+        named = friends[0];
+    InfoSystem::AddPopupAt(world, Language::LT(what, named->human().name), cave);
 }
 
 }  // namespace

@@ -26,11 +26,15 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/friends.h"
 #include "game/map/destruct_system.h"
+#include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/town/owner_player_system.h"
+#include "game/view/info_system.h"
+#include "game/view/popup_bar.h"
 #include "game/view/projection.h"
+#include "language/language.h"
 
 using namespace game;
 
@@ -125,8 +129,19 @@ TEST_CASE("the character of a friend joins, fights, and gets thanks at the end")
     Befriend(kOdo, "Odo", *realm.people[1]);
     CHECK(queue[2].entity() == champion);
     for (int i : {0, 1}) queue[size_t(i)].battler->hp = 1;  // the friend may act first
-    CHECK(realm.RunAlone(20'000, [&] { return realm.caves().empty(); }));
+    CHECK(realm.RunAlone(20'000, [&] { return realm.run().state == C::Completed; }));
     CHECK(FormManager::GetInstance().GetSubForm(TYPE_FRIEND_THANK));
+    // The news name the champion if all others fell.
+    auto& bars = realm.world.system<InfoSystem>();
+    bars.Init(realm.world);
+    for (Entity* e : realm.people) Param::SetValue(e, Param::HP, 0), e->human().name = "Ann";
+    AppData::Get().frmGame_ = std::make_shared<GameForm>();
+    realm.system().Update(0);
+    AppData::Get().frmGame_ = nullptr;
+    auto news = bars.CreatePopup(Language::LT("<0>さん  洞窟撃破!", champion->human().name));
+    REQUIRE(bars.GetPopupBar(0));
+    CHECK(bars.GetPopupBar(0)->Equals(*news));
+    CHECK(realm.caves().empty());
     FormManager::GetInstance().Clear();
     ForgetFriends();
 }

@@ -108,6 +108,16 @@ bool IsGuarded(const Entity& e, Location place) {
     return false;
 }
 
+// Whether the town can still take some of this material. It throws away what is too much.
+bool HasRoomFor(const Entity* town, const Entity& pile) {
+    int kind = MaterialSystem::GetParamId(pile);
+    if (!pile.hasMaterial() || !IsAlive(town) || kind == -1) return true;
+    const Parameter* held = town->parameter().Get(kind);
+    return (held && held->rate() < 100) ||
+           !std::ranges::empty(
+               town->world().system<WarehouseSystem>().SearchEmptyWarehouses(town, kind));
+}
+
 bool Wants(const Entity& e, const Entity& thing, bool tidiesTown) {
     if (thing.gatherable().isBusy()) return false;
     World& world = e.world();
@@ -117,8 +127,10 @@ bool Wants(const Entity& e, const Entity& thing, bool tidiesTown) {
     if (town ? town != home : tidiesTown) return false;
     int kind = MaterialSystem::GetParamId(thing);
     if (kind == -1 || (!town && IsGuarded(e, at))) return false;
-    return thing.hasMaterial() ||
-           !std::ranges::empty(world.system<WarehouseSystem>().SearchEmptyWarehouses(home, kind));
+    return thing.hasMaterial()
+               ? HasRoomFor(home, thing)
+               : !std::ranges::empty(
+                     world.system<WarehouseSystem>().SearchEmptyWarehouses(home, kind));
 }
 
 void Fetch(Entity& e, Entity& thing, int phase) {
@@ -487,16 +499,6 @@ void Ai::CancelMaterialGatherReserve(Entity& e) {
     if (Entity* nature = MaterialSystem::GetNature(*chip)) nature->gatherable().Cancel(&e);
 }
 
-// Whether the town can still take some of this material. It throws away what is too much.
-static bool HasRoomFor(const Entity* town, const Entity& pile) {
-    int kind = MaterialSystem::GetParamId(pile);
-    if (!pile.hasMaterial() || !IsAlive(town) || kind == -1) return true;
-    const Parameter* held = town->parameter().Get(kind);
-    return (held && held->rate() < 100) ||
-           !std::ranges::empty(
-               town->world().system<WarehouseSystem>().SearchEmptyWarehouses(town, kind));
-}
-
 bool Ai::SearchAndGather(Entity& e) {
     constexpr int kReach = 5;
     if (HasSkill(e, SkillData::TYPE_NON_GATHER)) return false;
@@ -506,6 +508,16 @@ bool Ai::SearchAndGather(Entity& e) {
             thing.gatherable().Reserve(&e))
             return Fetch(e, thing, JourneyPhase::kNextCell), true;
     return false;
+}
+
+int Ai::CountLoose(Entity& town, int material) {
+    int units = 0;
+    for (const Entity& thing : LooseThings(town.world()))
+        if (thing.hasMaterial() && thing.hasStock() &&
+            MaterialSystem::GetParamId(thing) == material &&
+            TownSystem::IsTownTerritory(&town, At(thing).x, At(thing).y))
+            units += thing.stock().num;
+    return units;
 }
 
 Entity* Ai::SearchGatherable(World& world, int xi, int yi, int reach) {

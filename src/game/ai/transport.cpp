@@ -1,6 +1,8 @@
+#include "base/deref.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/choices.h"
+#include "game/ai/gather.h"
 #include "game/ai/lift.h"
 #include "game/ai/plan.h"
 #include "game/ai/resident.h"
@@ -81,6 +83,7 @@ struct Cargo {
         : kind(ai.bi.Get(BKI::TRANSPORT_CARGO_PARAM_ID, -1)),
           option(ai.bi.Get(BKI::TRANSPORT_CARGO_OPTION, 0)),
           coin(ItemData::ParamIdToCoinType(kind)) {}
+    bool isMaterial() const { return !coin && kind != Param::Item; }
     bool Fits(const ItemData& item) const {
         return coin ? ItemData::ItemDataToCoinType(item) == coin : item.Check(option);
     }
@@ -93,7 +96,7 @@ Entity* LoadingPlace(World& world, const Entity* town, const Cargo& cargo) {
         std::erase_if(boxes, [](Entity* box) { return CoinSystem::GetDeposit(*box) <= 0; });
         if (!boxes.empty()) return Random::Pick(boxes);
     }
-    if (cargo.coin || cargo.kind == Param::Item) {
+    if (!cargo.isMaterial()) {
         Entities found;
         for (Entity* store : stores.SearchInStockItemWarehouses(
                  town, [&](const ItemData& item) { return cargo.Fits(item); }))
@@ -101,6 +104,13 @@ Entity* LoadingPlace(World& world, const Entity* town, const Cargo& cargo) {
         return Random::PickOr<Entities, Entity*>(found, nullptr);
     }
     return stores.ChooseRandomlyWarehouseHasStock(town, cargo.kind);
+}
+
+// What lies loose at home fills the stores there first.
+int RoomAtHome(const Entity& e, int material) {
+    Entity* home = Ai::TownOf(e);
+    return AppData::GetMaxPoint(material, home) - AppData::GetPoint(material, home) -
+           Ai::CountLoose(Deref(home), material);
 }
 
 // Loads goods of that town onto the cart. Null: it has none, or the cart did not get there.
@@ -123,7 +133,7 @@ Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
         CoinSystem::SubDeposit(*place, coin, units);
         return &world.CreateProduct({p.x, 0, p.z}, DataTypes::Item, coin.id, units);
     }
-    if (cargo.coin || cargo.kind == Param::Item) {
+    if (!cargo.isMaterial()) {
         auto& items = world.system<ItemSystem>();
         if (isStore)
             for (const ItemData* item : items.EnumerateItemData(*place)) {
@@ -133,8 +143,7 @@ Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
         return nullptr;
     }
     Parameter* stock = (isStore ? *place : town).parameter().Get(cargo.kind);
-    int room = AppData::GetMaxPoint(cargo.kind, home) - AppData::GetPoint(cargo.kind, home);
-    int units = stock ? std::min({most, stock->value(), room}) : 0;
+    int units = stock ? std::min({most, stock->value(), RoomAtHome(e, cargo.kind)}) : 0;
     if (units < 1) return nullptr;
     const MaterialData* material = Data::materialData.First(
         [&](const MaterialData& m) { return m.GetParamId() == cargo.kind; });
@@ -186,7 +195,8 @@ void Ai::UpdateTransport(Entity& e) {
         case kAtPark: {
             Entity* town = Recall(e, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID);
             if (!town) return GiveUpCart(e);
-            if (!AppData::HasRoomForCargo(Ai::TownOf(e), cargo.kind, cargo.option)) {
+            if (!AppData::HasRoomForCargo(Ai::TownOf(e), cargo.kind, cargo.option) ||
+                (cargo.isMaterial() && RoomAtHome(e, cargo.kind) < 1)) {
                 ai.phase = kUnloaded;  // the trip would bring nothing
                 return;
             }

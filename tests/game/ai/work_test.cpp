@@ -651,7 +651,8 @@ TEST_CASE("a carter brings goods that the other town does not need") {
     }
     CHECK(AppData::GetPoint(kIron, other) == theirs);
 
-    // Room for two: she brings two.
+    // Room for two: she brings two. What lies loose at home would be stored first.
+    for (Entity* pile : world.GetSubSet(ComponentType::Material).ToList()) pile->Destroy();
     AppData::SubPoint(kIron, 2);
     realm.Run(3000);
     CHECK(AppData::GetPoint(kIron, other) == theirs - 2);
@@ -873,14 +874,15 @@ TEST_CASE(
     }
 }
 
-TEST_CASE("explorers leave what their town has no room for") {
-    for (bool full : {false, true}) {
-        CAPTURE(full);
-        Town town(kOnlyHall);
-        town.Lay({1, 0}, kIron, 1);
-        if (full) town.town().parameter()[kIron].Add(INT_MAX / 2);
-        CHECK(Ai::SearchAndGather(town.Settle({0, 0})) == !full);
-    }
+TEST_CASE("people leave what their town has no room for") {
+    for (auto begins : {&Ai::SearchAndGather, &Ai::DecideGathering})
+        for (bool full : {false, true}) {
+            CAPTURE(full);
+            Town town(kOnlyHall);
+            town.Lay({1, 0}, kIron, 1);
+            if (full) town.town().parameter()[kIron].Add(INT_MAX / 2);
+            CHECK(begins(town.Settle({0, 0})) == !full);
+        }
 }
 
 TEST_CASE("a load outside the town is left alone while a stronger monster is beside it") {

@@ -61,11 +61,6 @@ constexpr Trade kRestorer{Chip::CATEGORY_WASTELAND_GUIDE, BKL::WASTELAND_GUIDE_E
 bool IsWild(const MapChipData& chip) {
     return chip.type == Chip::TYPE_TERRAIN || chip.type == Chip::TYPE_TERRAIN_BOUNDARY;
 }
-const MapChipData* GroundAt(World& world, Location cell) {
-    if (!world.map().Contains(cell.x, cell.y)) return nullptr;
-    const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, false);
-    return IsAlive(chip) ? &chip->mapChip().GetData() : nullptr;
-}
 
 bool Decide(Entity& e, const Trade& trade) {
     if (!AppData::IsHourBetween(12, 18) || !Random::Hits(30) || !e.hasResident()) return false;
@@ -94,19 +89,20 @@ void Enter(Entity& e, const Trade& trade) {
 void PlanRound(Entity& e, const Entity& hut, bool likesWaste) {
     constexpr size_t kCells = 3;
     World& world = e.world();
+    auto& map = world.system<MapSystem>();
     Location at = At(hut);
     std::vector<Location> cells;
     for (auto [cell, _] :
          CellUtil::GetRange(at.x, at.y, hut.facility().GetData().validRange, true)) {
-        const MapChipData* ground = GroundAt(world, cell);
-        if (ground && IsWild(*ground) &&
+        const MapChipData* chip = map.RecordAt(cell);
+        if (chip && IsWild(*chip) &&  // nobody climbs a building
             !world.system<TownSystem>().IsTownTerritory(cell.x, cell.y))
             cells.push_back(cell);
     }
     Random::Shuffle(cells);
     if (likesWaste)
         std::ranges::stable_partition(cells, [&](Location cell) {
-            return GroundAt(world, cell)->category == Chip::CATEGORY_WASTELAND;
+            return map.RecordAt(cell)->category == Chip::CATEGORY_WASTELAND;
         });
     cells.resize(std::min(cells.size(), kCells));
     e.ai().path.emplace(cells.begin(), cells.end());

@@ -136,13 +136,13 @@ void Ai::EnterMonsterIdle(Entity& e) {
         e.ai().phase = 1;
         return;
     }
-    // In the middle of its bed, but before the wall of a hut
-    int forward = post->mapChip().GetData().type == Chip::TYPE_BUILDING ? 9 : 0;
-    const PositionComponent& p = post->position();
-    Plan(e).WalkTo(int(p.x) + forward, int(p.z) + forward).Phase(1);
+    Plan(e).WalkToUse(*post).Phase(1);
 }
 void Ai::UpdateMonsterIdle(Entity& e) {
     if (e.ai().phase != 1 || e.ai().loopCounter % 20 != 0) return;
+    const Entity* post = Recall(e, BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID);
+    if (e.hasAlly() && post && IsOutOfPlace(e, *post))
+        return AISystem::ChangeState(e, Monster::STATE_IDLE, 0);
     if (IsAnimal(e) && e.monster().Check(Monster::FLAG_KEPT) && !IsAtHome(e) && !e.hasGarbage())
         RunAway(e);
     if (Random::Hits(25)) e.direction().dir = Random::Rand(4);

@@ -13,7 +13,9 @@
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/position_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
+#include "game/map/map_system.h"
 
 namespace game {
 
@@ -64,10 +66,19 @@ Plan& Plan::Say(BalloonFlags balloon) {
     return Add({SCR_FUKIDASHI, high, low});
 }
 
-bool HasReached(const Entity& e, const Entity& facility) {
+static float DistanceFrom(const Entity& e, const Entity& facility) {
     Vector3 place = FacilitySystem::GetUserPosition(facility);
     const PositionComponent& p = e.position();
-    return std::hypot(p.x - place.x, p.z - place.z) < float(e.world().map().stepX);
+    return std::hypot(p.x - place.x, p.z - place.z);
+}
+bool HasReached(const Entity& e, const Entity& facility) {
+    return DistanceFrom(e, facility) < float(e.world().map().stepX);
+}
+bool IsOutOfPlace(const Entity& e, const Entity& facility) {
+    constexpr float kStep = 6;
+    Location at = At(e);
+    return MapSystem::GetMapChip(e.world(), at.x, at.y, true) == &facility &&
+           DistanceFrom(e, facility) > kStep;
 }
 
 bool IsStuckIn(const AIComponent& ai, std::initializer_list<int> phases) {

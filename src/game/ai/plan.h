@@ -58,6 +58,8 @@ class Plan {
 
 // After WalkToUse: false if no way led there.
 bool HasReached(const Entity& e, const Entity& facility);
+// On its land, but not where its users stand. In older realms some stand in its walls.
+bool IsOutOfPlace(const Entity& e, const Entity& facility);
 
 // True if the character is in one of these phases, and the command that would end the phase is gone
 // because of an interruption.

@@ -23,6 +23,7 @@
 #include "game/data/parameter.h"
 #include "game/data/skill_data.h"
 #include "game/data/survey.h"
+#include "game/economy/facility_system.h"
 #include "game/economy/farming_system.h"
 #include "game/economy/material_system.h"
 #include "game/economy/survey_system.h"
@@ -310,16 +311,13 @@ void Ai::ExitMining(Entity& e) {
 enum ResearchPhase { kToLab, kSitsDown, kStudies, kFinished };
 
 void Ai::EnterResearching(Entity& e) {
-    AIComponent& ai = e.ai();
     const Entity* lab = Recall(e, BKL::LAB_ENTITY_ID);
-    if (!lab) return ai.bl.Remove(BKL::LAB_ENTITY_ID), void();
-    Location at = At(e);
-    if (MapSystem::GetMapChip(e.world(), at.x, at.y, true) == lab) {
-        ai.phase = kSitsDown;
-        return;
-    }
-    const PositionComponent& p = lab->position();
-    Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).WalkTo(int(p.x), int(p.z)).Phase(kSitsDown);
+    if (!lab) return e.ai().bl.Remove(BKL::LAB_ENTITY_ID), void();
+    Plan(e)
+        .Animate(AnimationSet::BEHAVIOR_EQUIP_WALK)
+        .WalkToUse(*lab)
+        .Turn(FacilitySystem::GetUserDirection(lab))
+        .Phase(kSitsDown);
 }
 
 void Ai::UpdateResearching(Entity& e) {
@@ -329,6 +327,9 @@ void Ai::UpdateResearching(Entity& e) {
     } else if (e.ai().phase == kSitsDown) {
         Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_SIT);
         e.ai().phase = kStudies;
+    } else if (const Entity* lab = Recall(e, BKL::LAB_ENTITY_ID);
+               e.ai().phase == kStudies && lab && IsOutOfPlace(e, *lab)) {
+        AISystem::ChangeState(e, Human::STATE_RESEARCHING, 0);
     } else if (e.ai().phase == kFinished) {
         AISystem::ChangeState(e, Human::STATE_WANDER, 0);
     }

@@ -158,6 +158,14 @@ bool StandsBehind(const PositionComponent& feet, const MapChipRectComponent& are
     return ToInt(feet.x) - middleX + ToInt(feet.z) - middleZ < -kLeast;
 }
 
+// For instance on the ladder of a tower that was turned away, or before the mouth of such a hut
+bool IsAtBackOf(const Rect& area, const PositionComponent& feet, const MapComponent& map) {
+    constexpr int kEdge = 7;
+    int left = ToInt(feet.x) - area.x * map.stepX + map.stepX / 2;
+    int back = ToInt(feet.z) - area.y * map.stepZ + map.stepZ / 2;
+    return std::min(left, back) < kEdge;
+}
+
 void InsertStrips(AppData::ZSortObject o, const Sprite& sprite, const MapChipRectComponent& area,
                   const MapComponent& map, const auto& insert) {
     int x = o.x, sx = o.sx, depth = o.depth, step = map.stepX;
@@ -213,6 +221,14 @@ void RenderSystem::UpdateDepth(Entity& e) const {
             if (isFurniture && e.hasAI() && StandsBehind(p, *area, *map_)) {
                 constexpr int kBody = 13;  // layers; the floor lies below them
                 depth->depth = building->depth().depth - kBody;
+                return;
+            }
+            bool isHouse = building->mapChip().GetData().type == MapChipData::TYPE_BUILDING;
+            if (isHouse && !store && e.hasAI() && IsAtBackOf(area->ToRect(), p, *map_)) {
+                constexpr int kBehind = 50;  // … and still before the next building
+                int strips = std::max(StripBehind(*area, *map_, 0),
+                                      StripBehind(*area, *map_, area->width + area->height - 1));
+                depth->depth = building->depth().depth - strips - kBehind;
                 return;
             }
             xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;

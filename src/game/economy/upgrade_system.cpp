@@ -1,6 +1,8 @@
 #include "game/economy/upgrade_system.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <span>
 
 #include "app/touch.h"
 #include "base/list_util.h"
@@ -66,18 +68,28 @@ Entity& OneThatRose(Entity& e) {
     return e;
 }
 
-// On the front half of a large building, above the timer of a small one, and always beside the
-// signs, balloons and timers of others
-void DrawSpeedUpButton(Graphics& g, const Entity& e, Pos at) {
-    constexpr int kBelow = 33, kAboveTimer = -32, kLarge = 6;
+// On the front half of a large building, above the timer of a small one, or beside that timer if a
+// balloon hangs above it. It always keeps off the signs, balloons and timers of others.
+Pos PlaceOfSpeedUpButton(const Entity& e, Pos at) {
+    constexpr int kLarge = 6;
+    constexpr Pos kOnFront[] = {{0, 33}}, kAtTimer[] = {{0, -32}, {44, -12}, {-44, -12}};
     Rect ground = Footprint::Of(e),
          icon = GetSpriteRect(Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, 0);
-    at.y += ground.width + ground.height < kLarge ? kAboveTimer : kBelow;
-    icon.x += at.x, icon.y += at.y;
+    std::span<const Pos> places = kOnFront;
+    if (ground.width + ground.height < kLarge) places = kAtTimer;
+    auto aside = [&](Pos place) {
+        return GameView::BesideOthers(
+            {at.x + place.x + icon.x, at.y + place.y + icon.y, icon.width, icon.height});
+    };
+    Pos best = *std::ranges::min_element(places, {}, [&](Pos p) { return std::abs(aside(p)); });
+    return {at.x + best.x, at.y + best.y + aside(best)};
+}
+
+void DrawSpeedUpButton(Graphics& g, const Entity& e, Pos at) {
+    at = PlaceOfSpeedUpButton(e, at);
     int cell = AppData::PackXY(e.cell().xi, e.cell().yi);
     DrawTouchButton(
-        g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, at.x,
-        at.y + GameView::BesideOthers(icon),
+        g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_SPEED_UP_ICON, at.x, at.y,
         {.kind = ID_BUTTON,
          .value = ButtonIds::SpeedUp,
          .sprite = {.frame = 0},

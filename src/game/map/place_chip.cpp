@@ -238,20 +238,25 @@ struct Pass {
     int count = 0;
     std::vector<Placing> doors = {};  // in the walls of old carpets
 
-    // The door replaces the walls there. Between two kinds of floor both have one.
+    // The door replaces the walls there. Between two kinds of floor both have one, and the door is
+    // put into the one that is seen.
     void PlaceDoor(Entity& ground, Location at) {
         Location ahead{at.x + Direction::OFFSETS[p.dir].x, at.y + Direction::OFFSETS[p.dir].y};
         Entity* next = MapSystem::GetMapChip(world, ahead.x, ahead.y, false);
         int back = Direction::Invert(p.dir);
-        bool here = WallPlaceSystem::DestroyWall(ground, p.dir);
-        bool there = next && WallPlaceSystem::DestroyWall(*next, back);
-        if (!here && !there) return;
+        const Entity *near = WallPlaceSystem::GetWall(ground, p.dir),
+                     *far = next ? WallPlaceSystem::GetWall(*next, back) : nullptr;
+        if (!near && !far) return;
+        bool here = near && !(far && WallPlaceSystem::IsBehindLowWall(*near));
+        int looks = (here ? near : far)->image().texIds[0];
+        if (near) WallPlaceSystem::DestroyWall(ground, p.dir);
+        if (far) WallPlaceSystem::DestroyWall(*next, back);
         Entity& carrier = here ? ground : *next;
         Entity& door = world.CreateWall({.at = here ? at : ahead,
                                          .y = float(MapSystem::GetHeight(&ground)),
                                          .res = chip.res,
                                          .seb = chip.seb,
-                                         .img = carrier.mapChip().GetData().wallData().img,
+                                         .img = looks,
                                          .dir = here ? p.dir : back},
                                         true);
         CellSystem::AddChild(&carrier, &door);

@@ -45,8 +45,11 @@ int SidesOf(const Entity& chip, Fits fits) {
     }
     return sides;
 }
+// A barrier reaches out to the next one and to a gate between them.
 int BarriersAround(const Entity& chip) {
-    return SidesOf(chip, [](int type) { return type == Chip::TYPE_BARRIER; });
+    return SidesOf(chip, [](int type) {
+        return type == Chip::TYPE_BARRIER || type == Chip::TYPE_BARRIER_ENTRANCE;
+    });
 }
 
 // Barriers beside bare ground no longer reach out to the one that stood there.
@@ -146,7 +149,7 @@ void FencePlaceSystem::PlaceTownhallFence(Entity& boundary) {
 }
 
 void FencePlaceSystem::OnPlaceMapChips(const Entities& chips) {
-    Entities neighbors;  // they connect to the new barrier
+    Entities neighbors;  // they connect to the new barrier or gate
     Entities barriers;
     for (Entity* chip : chips) {
         if (!IsAlive(chip) || !chip->hasMapChip()) continue;
@@ -155,7 +158,8 @@ void FencePlaceSystem::OnPlaceMapChips(const Entities& chips) {
             PlaceLandFence(*chip);
         } else if (data.type == Chip::TYPE_TOWNHALL_BOUNDARY) {
             PlaceTownhallFence(*chip);
-        } else if (data.type == Chip::TYPE_ENTRANCE || data.type == Chip::TYPE_BARRIER) {
+        } else if (data.type == Chip::TYPE_ENTRANCE || data.type == Chip::TYPE_BARRIER ||
+                   data.type == Chip::TYPE_BARRIER_ENTRANCE) {
             for (int dir : Direction::DIRECTIONS) {
                 Entity* neighbor = MapSystem::GetNeighborMapChip(world_.map(), chip->cell().xi,
                                                                  chip->cell().yi, dir);
@@ -165,7 +169,7 @@ void FencePlaceSystem::OnPlaceMapChips(const Entities& chips) {
                     ChangeFenceDir(*neighbor, kPost);
                     break;
                 }
-                if (data.type == Chip::TYPE_BARRIER && type == Chip::TYPE_BARRIER &&
+                if (data.type != Chip::TYPE_ENTRANCE && type == Chip::TYPE_BARRIER &&
                     !Contains(chips, neighbor))
                     neighbors.push_back(neighbor);
             }

@@ -44,6 +44,7 @@
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/toast.h"
+#include "game/view/touched_building.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "language/language.h"
@@ -273,7 +274,8 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
     for (const Dispatch& dispatch : dispatchs_) {
         Spot spot = Location{dispatch.xi, dispatch.yi};
         Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
-        if (!caves.HasParty({dispatch.xi, dispatch.yi}) && !caves.IsBehindWindow(at))
+        if (!caves.HasParty({dispatch.xi, dispatch.yi}) && !caves.IsBehindWindow(at) &&
+            !IsBehindBuilding(world_, {dispatch.xi, dispatch.yi}, {at.x + 8, at.y - 5}))
             DrawNumImage(g, fmt::format("x{}", dispatch.explorers.size()), RESCOM_SEB_NUM_S_01,
                          at.x + 3, at.y - 8, {.anchor = Graphics::ANCHOR_LEFT});
     }

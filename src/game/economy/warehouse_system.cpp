@@ -33,6 +33,7 @@
 #include "game/ecs/components/stock_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/map_system.h"
@@ -41,6 +42,7 @@
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
+#include "game/view/touched_building.h"
 #include "graphics/graphics.h"
 
 namespace game {
@@ -451,6 +453,7 @@ void WarehouseSystem::UpdateWarehouseMaterialSebLayer(Entity& warehouse) {
 }
 
 void WarehouseSystem::DrawDynamic(Graphics& g) {
+    constexpr int kMiddle = 3;  // of a digit
     for (const auto& [id, table] : townWarehouseTable_)
         for (int paramId = kFirst; paramId < kEnd; paramId++)
             for (Entity* store : table[paramId]) {
@@ -461,7 +464,8 @@ void WarehouseSystem::DrawDynamic(Graphics& g) {
                 Pos at = AppData::ToScreenPos(store, true);
                 at.y -=
                     HeightOf(*stock, data->dataStructure == WarehouseData::DATA_STRUCTURE_VALUE);
-                if (AppData::IsInOffscreen(at.x - 16, at.y, 34, 7))
+                if (AppData::IsInOffscreen(at.x - 16, at.y, 34, 7) &&
+                    !IsBehindBuilding(world_, At(*store), {at.x, at.y + kMiddle}))
                     DrawNumImage(g, stock->value(), RESCOM_SEB_NUM_S_01, at.x + 1, at.y,
                                  {.anchor = Graphics::ANCHOR_CENTER});
             }

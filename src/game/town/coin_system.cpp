@@ -35,6 +35,7 @@
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
+#include "game/view/touched_building.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
 
@@ -224,7 +225,8 @@ int CoinSystem::GetDeposit(const Entity& box) {
 void CoinSystem::DrawDynamic(Graphics& g) {
     for (const Entity* box : boxes_) {
         Pos at = AppData::ToScreenPos(box, true);
-        if (AppData::IsInOffscreen(at.x - 14, at.y - 31, 48, 12))
+        if (AppData::IsInOffscreen(at.x - 14, at.y - 31, 48, 12) &&
+            !IsBehindBuilding(world_, At(*box), {at.x + 9, at.y - 25}))
             DrawNumImage(g, GetDeposit(*box), RESCOM_SEB_NUM_S_01, at.x + 14, at.y - 21,
                          {.anchor = Graphics::ANCHOR_RIGHT | Graphics::ANCHOR_BOTTOM});
     }

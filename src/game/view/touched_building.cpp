@@ -150,4 +150,18 @@ Entity* BuildingSeenAt(World& world, const Vector2D<int>& point) {
     return SeenAt(world, point).building;
 }
 
+bool IsBehindBuilding(World& world, Location cell, Pos at) {
+    constexpr int kRows = 5;  // that the highest building covers
+    const MapComponent& map = world.map();
+    const Entity* own = MapSystem::GetMapChipBuild(map, cell.x, cell.y);
+    for (int row = 0; row < kRows; row++)
+        for (Location ahead : {Location{row, row + 1}, {row + 1, row}, {row + 1, row + 1}}) {
+            Entity* e = MapSystem::GetMapChipBuild(map, cell.x + ahead.x, cell.y + ahead.y);
+            if (!IsAlive(e) || e == own || BuildingOf(*e) != e) continue;
+            Pos foot = AppData::ToScreenPos(e, true);
+            if (DepthAt(*e, {at.x - foot.x, at.y - foot.y})) return true;
+        }
+    return false;
+}
+
 }  // namespace game

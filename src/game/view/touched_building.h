@@ -18,4 +18,8 @@ Entity* TouchedBuilding(World& world, const Vector2D<int>& point);
 // The frontmost building with a visible pixel at the point; null if there is none.
 Entity* BuildingSeenAt(World& world, const Vector2D<int>& point);
 
+// Whether a building in front of the cell hides this point of the view. Numbers and other marks of
+// what is there are drawn after all buildings, so they ask before.
+bool IsBehindBuilding(World& world, Location cell, Pos at);
+
 }  // namespace game

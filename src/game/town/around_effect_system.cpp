@@ -1,6 +1,8 @@
 #include "game/town/around_effect_system.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <vector>
 
 #include "base/cell_util.h"
 #include "base/list_util.h"
@@ -107,6 +109,31 @@ bool IsOpenTo(const Entity& e) {
     return !e.facility().GetData().Check(FacilityData::FLAG_NO_AROUND_EFFECT);
 }
 
+// When the balloons with the words appear
+class Turns {
+  public:
+    int Take(Pos at, int length) {
+        int begin = 0;
+        auto covers = [&](const Turn& other) {
+            return std::abs(other.at.x - at.x) < kWidth && std::abs(other.at.y - at.y) < kHeight &&
+                   begin < other.end && other.begin < begin + length;
+        };
+        for (auto other = std::ranges::find_if(turns_, covers); other != turns_.end();
+             other = std::ranges::find_if(turns_, covers))
+            begin = other->end;
+        turns_.push_back({at, begin, begin + length});
+        return begin;
+    }
+
+  private:
+    static constexpr int kWidth = 60, kHeight = 28;  // of a balloon
+    struct Turn {
+        Pos at;
+        int begin, end;
+    };
+    std::vector<Turn> turns_;
+};
+
 }  // namespace
 
 void AroundEffectSystem::Init(World& world) {
@@ -191,13 +218,14 @@ bool AroundEffectSystem::NeedsUpdate(int frameCount) {
     return frameCount == 0 && enabled() && !news_.empty();
 }
 
-// Draws from back to front, and all effects on one facility one after the other. Of a field,
-// and of all stores, only one cell has the words, or they would cover each other.
+// Draws from back to front, and all effects on one facility one after the other. Neighbours whose
+// words would cover each other take turns. Of a field, and of all stores, only one cell has words.
 void AroundEffectSystem::Update(int) {
     constexpr int kBoost = 43, kWhile = 40;
     List<News> all = std::exchange(news_, {});
     if (!AppData::IsPriorityDrawing()) return;
     std::ranges::stable_sort(all, {}, &News::depth);
+    Turns turns;
     for (bool inWords : {false, true})
         for (const News& news : all) {
             if (!IsAlive(news.facility)) continue;
@@ -209,6 +237,9 @@ void AroundEffectSystem::Update(int) {
             if (inWords && &*std::ranges::find_if(all, isSame) != &news) continue;
             const PositionComponent& p = news.facility->position();
             int delay = 0;
+            if (inWords)
+                delay = turns.Take(AppData::ToScreenPos(news.facility, false),
+                                   kWhile * int(news.effects.size()));
             for (const AroundEffect& effect : news.effects) {
                 NewEffect look{.at = {p.x, p.y, p.z}, .anim = true, .parent = news.facility};
                 if (inWords) {

@@ -22,6 +22,9 @@ namespace game {
 namespace {
 
 void DrawChip(Graphics& g, const MapChipData& chip, int x, int y, int dir) {
+    // Caves do not turn: their mouths are on this side.
+    if (chip.type == MapChipData::TYPE_BUILDING && chip.rotation == MapChipData::ROTATION_NONE)
+        dir = Direction::RIGHT;
     DrawSprite(g, Sprites(AppData::ResourceSet(chip.res)), chip.seb, x, y,
                {.frame = chip.frame, .layer = dir, .picture = chip.img});
 }

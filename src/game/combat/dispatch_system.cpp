@@ -299,10 +299,11 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
 
 void DispatchSystem::DrawExplorer(Graphics& g, Entity& explorer) const {
     constexpr int kReturn = 89, kStaminaBox = 107, kRestart = 119;
+    constexpr int kMiddle = 11;  // of the boots under the feet
     Pos at = AppData::ToScreenPos(&explorer, true);
     bool waits = explorer.human().Check(Human::FLAG_EXPLORE_SUSPENDED);
     if (!AppData::IsInOffscreen(at.x - 30, at.y, 60, 32) ||
-        (!waits && world_.system<DungeonConquestSystem>().IsBehindWindow(at)))
+        (!waits && world_.system<DungeonConquestSystem>().IsBehindWindow({at.x, at.y + kMiddle})))
         return;
     ButtonSystem::DrawButton(g, at.x - 30, at.y, AppData::RSRES_GAME, kReturn,
                              {.value = VALUE_RETURN_BUTTON | explorer.human().explorerId,

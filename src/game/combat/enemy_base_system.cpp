@@ -65,6 +65,7 @@
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
 #include "game/view/touch_kind.h"
+#include "game/view/touched_building.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
 #include "language/language.h"
@@ -544,15 +545,22 @@ void EnemyBaseSystem::Draw(Graphics& g) {
 
 void EnemyBaseSystem::DrawDynamic(Graphics& g) {
     constexpr int kBossMark = 92, kHuntedMark = 151;
+    constexpr int kHalf = 16, kMiddle = 8;  // of the box with the level
     const auto& caves = world_.system<DungeonConquestSystem>();
     for (Entity& e : *wild_) {
         if (!AppData::IsInOffscreen(&e)) continue;
         Pos at = AppData::ToScreenPos(&e, true);
-        if (caves.IsBehindWindow(at)) continue;
+        if (caves.IsBehindWindow({at.x, at.y + kMiddle})) continue;
         int state = e.ai().state;
-        if (state == Monster::STATE_SLEEP || state == Monster::STATE_PATROL ||
-            state == Monster::STATE_ATTACK || state == Monster::STATE_RECOVERY)
-            DrawLevelBox(g, e.monster().level, at.x, at.y + 2);
+        bool isAtLarge = state == Monster::STATE_SLEEP || state == Monster::STATE_PATROL ||
+                         state == Monster::STATE_ATTACK || state == Monster::STATE_RECOVERY;
+        // Its level would lie on signs and buttons, or on the building that hides it.
+        auto isCovered = [&] {
+            Rect box{at.x - kHalf, at.y + 2, 2 * kHalf, 2 * (kMiddle - 2)};
+            return GameView::BesideOthers(box) != 0 ||
+                   IsBehindBuilding(world_, At(e), {at.x, at.y + kMiddle});
+        };
+        if (isAtLarge && !isCovered()) DrawLevelBox(g, e.monster().level, at.x, at.y + 2);
         const MonsterData& monster = e.monster().data();
         auto mark = [&](int seb, int height) {
             Sprites(AppData::RSRES_GAME)

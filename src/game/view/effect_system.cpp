@@ -8,6 +8,7 @@
 #include "base/deref.h"
 #include "base/numbers.h"
 #include "game/combat/battle_system.h"
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/common/colors.h"
 #include "game/common/number_text.h"
 #include "game/data/collection_data.h"
@@ -349,11 +350,15 @@ void EffectSystem::Update(int) {
 }
 
 void EffectSystem::DrawDynamic(Graphics& g) {
+    const auto* caves = world().findSystem<DungeonConquestSystem>();
     std::vector<Pos> times, skills;
     for (Entity& entity : *subset_) {
         Pos at = ToScreenPos(&entity, true);
         const EffectComponent& effect = entity.effect();
-        if (effect.type == EffectComponent::TYPE_TIME) PlaceBelowOthers(at, 26, 9, times);
+        if (effect.type == EffectComponent::TYPE_TIME) {
+            PlaceBelowOthers(at, 26, 9, times);
+            if (caves && caves->IsBehindWindow(at)) continue;
+        }
         if (effect.type == EffectComponent::TYPE_SKILL_BALLOON)
             PlaceBelowOthers(at, 80, 11, skills);
         KindOf(effect).draw({g, entity, effect, entity.seb(), at.x, at.y});

@@ -210,8 +210,9 @@ void RenderSystem::UpdateDepth(Entity& e) const {
     const PositionComponent& p = e.position();
     int xi = cell->xi, yi = cell->yi, add = 0;
     if (e.hasSpeed()) {  // the depth depends on the feet; what is in a building is in front of it
-        xi = (ToInt(p.x) + map_->stepX / 2 + 4) / map_->stepX;
-        yi = (ToInt(p.z) + map_->stepZ / 2 + 4) / map_->stepZ;
+        int step = e.hasAI() ? 4 : 0;  // a loose chest does not reach into the next cell
+        xi = (ToInt(p.x) + map_->stepX / 2 + step) / map_->stepX;
+        yi = (ToInt(p.z) + map_->stepZ / 2 + step) / map_->stepZ;
         const Entity* store = cell->parent;
         bool isStored = store && (e.hasGatherable() || IsStore(*store));
         if (!isStored) store = nullptr;
@@ -232,7 +233,9 @@ void RenderSystem::UpdateDepth(Entity& e) const {
                 return;
             }
             xi = area->xi + area->width - 1, yi = area->yi + area->height - 1;
-            add = isFurniture || store ? 50 : 100;  // the wall in front of a bed hides its foot
+            // The wall or fence in front hides the foot of a bed, and what lies on open ground.
+            bool isOpen = building->mapChip().GetData().layer == MapChipData::LAYER_BOTTOM;
+            add = isFurniture || store || isOpen ? 50 : 100;
         }
     }
     if (add == 0 && !e.hasMapChip()) {

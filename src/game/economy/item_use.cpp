@@ -124,14 +124,8 @@ bool Command(const Use& use) {
 
 // ---- Health, goods, experience
 
-// For HP, MP and energy: first the item for all people, then the item for one.
-int RecoveredParam(const ItemData& item) {
-    constexpr int kParams[] = {HP, MP, Energy};
-    int type = item.bonusType;
-    return type < 0 || type / 2 >= int(std::size(kParams)) ? -1 : kParams[type / 2];
-}
 bool Recover(const Use& use) {
-    int param = RecoveredParam(use.item);
+    int param = AppData::RaisedParam(use.item);
     if (param == -1) return false;
     return use.item.bonusType % 2 == 0
                ? AppData::RecoveryResidentsParameter(use.targets, param, use.strength)
@@ -239,6 +233,14 @@ AppData::ItemUsageResult AppData::ExecuteItem(World& world, int itemId, int amou
     return {.Succeeded = true, .UsedAmount = used, .Residents = std::move(helped)};
 }
 
+int AppData::RaisedParam(const ItemData& item) {
+    if (item.bonusCategory == ItemData::BONUS_CATEGORY_LIFE_UP) return Life;
+    if (item.bonusCategory != ItemData::BONUS_CATEGORY_RECOVERY) return -1;
+    constexpr int kParams[] = {HP, MP, Energy};  // of each, the item for all and the one for one
+    int type = item.bonusType;
+    return type < 0 || type / 2 >= int(std::size(kParams)) ? -1 : kParams[type / 2];
+}
+
 Entity* AppData::WhoNeeds(const ItemData& item, std::span<Entity* const> residents) {
     auto need = [&](const Entity* e) {
         if (item.bonusCategory == ItemData::BONUS_CATEGORY_COMMAND) return int(CanCallHome(e));
@@ -247,7 +249,7 @@ Entity* AppData::WhoNeeds(const ItemData& item, std::span<Entity* const> residen
             return life == kForever ? INT_MIN : -life;
         }
         if (item.bonusCategory != ItemData::BONUS_CATEGORY_RECOVERY || Ai::IsInCave(*e)) return 0;
-        return 100 - Param::GetRate(e, RecoveredParam(item));
+        return 100 - Param::GetRate(e, RaisedParam(item));
     };
     auto most = std::ranges::max_element(residents, {}, need);
     return most == residents.end() ? nullptr : *most;

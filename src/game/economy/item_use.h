@@ -22,6 +22,8 @@ struct ItemUsageResult {
 ItemUsageResult ExecuteItem(World& world, int itemId, int amount, Entity* resident = nullptr,
                             const Entities& targets = {});
 
+int RaisedParam(const ItemData& item);  // HP, MP, energy, life; −1: none of them
+
 // The person whom an item for one helps most, or the first if nobody needs it.
 Entity* WhoNeeds(const ItemData& item, std::span<Entity* const> residents);
 

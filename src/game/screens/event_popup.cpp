@@ -112,9 +112,12 @@ class EventPopup : public SubForm {
 // Tells who has used an item, how many pieces, and the effect.
 class ItemUsed final : public EventPopup {
   public:
-    ItemUsed(std::string_view title, std::string_view text, bool fullScreen, const ItemData& item,
-             int amount, Entity* user)
-        : EventPopup(title, Language::LT(text, Language::LT(item.name), amount), fullScreen, false),
+    ItemUsed(std::string_view title, std::string_view text, std::string_view effect,
+             bool fullScreen, const ItemData& item, int amount, Entity* user)
+        : EventPopup(
+              title,
+              fmt::format("{}<br>{}", Language::LT(text, Language::LT(item.name), amount), effect),
+              fullScreen, false),
           item_(item),
           bonus_(amount * item.GetRandomBonusValue()),
           user_(user) {}
@@ -153,8 +156,9 @@ SubFormRef Make(int kind, std::string_view title, std::string_view text, bool fu
     constexpr int SAD_NEWS = 4, ITEM_USE = 5;
     std::string heading = Language::LT(title, arg);
     if (kind == ITEM_USE && numbers.size() >= 2)
-        return std::make_shared<ItemUsed>(heading, text, fullScreen, Data::itemData.Get(numbers[0]),
-                                          numbers[1], entities.empty() ? nullptr : entities[0]);
+        return std::make_shared<ItemUsed>(heading, text, arg, fullScreen,
+                                          Data::itemData.Get(numbers[0]), numbers[1],
+                                          entities.empty() ? nullptr : entities[0]);
     return std::make_shared<EventPopup>(heading, AppData::Replace(text, arg), fullScreen,
                                         kind == SAD_NEWS);
 }

@@ -6,6 +6,7 @@
 #include "game/data/data.h"
 #include "game/data/event_data.h"
 #include "game/data/item_data.h"
+#include "game/data/param.h"
 #include "game/data/skill_data.h"
 #include "game/economy/gear.h"
 #include "game/economy/item_use.h"
@@ -17,6 +18,7 @@
 #include "game/progress/event_scripts.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/ostrel_system.h"
 #include "language/language.h"
 
 namespace game {
@@ -44,16 +46,41 @@ void AskToCancelJourneys(World& world, Entities people) {
         }));
 }
 
+// What the item has changed, in numbers if it has raised some.
+std::string TellEffect(const ItemData& item, const Entities& people, const std::vector<int>& before,
+                       const Entity* whom) {
+    int param = AppData::RaisedParam(item), better = 0, gain = 0;
+    for (size_t i = 0; i < before.size(); i++)
+        if (int more = Param::GetValue(people[i], param) - before[i]; more > 0)
+            better++, gain = more;
+    if (better == 0) return Language::LT(item.explain);
+    std::string name = Language::LT(Param::Names[param]);
+    if (whom)
+        return Language::LT("<0>の<1>が<2>増えて<3>に", whom->human().name, name, gain,
+                            Param::GetValue(whom, param));
+    return Language::LT("<0>の<1>が増えました",
+                        better == 1 ? Language::LT("1人") : Language::LT("<0>人", better), name);
+}
+
 }  // namespace
 
 void UseItem(World& world, int itemId, int amount, Entity* whom) {
     constexpr int kUsed = 6;  // a message
+    const ItemData& item = Data::itemData.Get(itemId);
+    Entities people;
+    if (whom)
+        people = {whom};
+    else
+        for (Entity& e : OstrelSystem::GetResidents(world, true)) people.push_back(&e);
+    std::vector<int> before;
+    if (int param = AppData::RaisedParam(item); param != -1)
+        for (const Entity* e : people) before.push_back(Param::GetValue(e, param));
+
     auto result = AppData::ExecuteItem(world, itemId, amount, whom);
     if (!result.Succeeded) return void(AppData::ExecEvent(result.FailedEventId));
-    std::vector<Entity*> shown;
-    if (whom) shown.push_back(whom);
-    AppData::Push(MakeEvent(kUsed, "", {itemId, result.UsedAmount}, shown));
-    if (CallsHome(Data::itemData.Get(itemId))) {
+    AppData::Push(MakeEvent(kUsed, TellEffect(item, people, before, whom),
+                            {itemId, result.UsedAmount}, whom ? Entities{whom} : Entities{}));
+    if (CallsHome(item)) {
         Entities called = whom ? Entities{whom} : Entities{};
         if (!whom)
             for (Entity& e : world.GetSubSet(ComponentType::Resident))

@@ -194,7 +194,7 @@ TEST_CASE("an explorer who is called home disappears from the list of the place"
     CHECK_FALSE(stage.Shows("Ida"));
 }
 
-TEST_CASE("the list of explorers names the other town whose people wait outside") {
+TEST_CASE("the list of explorers begins with a town whose people wait outside, and names it") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     for (int hall = 0; hall < 2; hall++) Build(world, "Town hall");
@@ -207,8 +207,11 @@ TEST_CASE("the list of explorers names the other town whose people wait outside"
     for (int town : {0, 1}) {
         towns.SetCurrentTown(town);
         stage.Open(CreateResidentList({.mode = RESIDENT_LIST_MODE_EXPLORER_SELECT}));
-        CHECK(stage.Shows("Somebody from " + home.town().name) == (town == 0));
-        CHECK(stage.Shows("All go on") == (town == 1));
+        CHECK(stage.Shows("All go on"));
+        towns.TurnTo(towns.towns()[0]);
+        stage.Wait();
+        CHECK(stage.Shows("Somebody from " + home.town().name));
+        CHECK_FALSE(stage.Shows("All go on"));
         AppData::PopAllSubForms();
         stage.Wait();
     }

@@ -64,7 +64,10 @@ class ResidentList final : public SubForm {
     enum Button { RESUME_ALL };
 
     void OnInit() override {
-        if (SendsOut()) SetSoftLabel(AppData::SOFT_ALL_RETURN, AppData::SOFT_MODORU);
+        if (SendsOut()) {
+            SetSoftLabel(AppData::SOFT_ALL_RETURN, AppData::SOFT_MODORU);
+            if (Entity* other = OtherWithWaiting()) world_->system<TownSystem>().TurnTo(other);
+        }
         if (ChoosesParty()) SetSoftLabel(AppData::SOFT_OMAKASE, AppData::SOFT_KETTEI);
         if (options_.mode == RESIDENT_LIST_MODE_MASTER_CREATE) ExplainMasters();
         Refresh();
@@ -268,6 +271,14 @@ class ResidentList final : public SubForm {
         return IsAboutExplorers() && !options_.dispatch &&  // that list has people of all towns
                !world_->system<DispatchSystem>().SearchSuspendedExplorers(town()).empty();
     }
+    // Another town with explorers who wait to go on; null: this one has some, or none has.
+    Entity* OtherWithWaiting() const {
+        if (CanResume()) return nullptr;
+        for (Entity* other : world_->system<TownSystem>().towns())
+            if (!world_->system<DispatchSystem>().SearchSuspendedExplorers(other).empty())
+                return other;
+        return nullptr;
+    }
     void DrawExplorerCaption(Graphics& g) {
         if (CanResume())
             DrawButton(g, "全員再開", 23, 52, RESUME_ALL,
@@ -278,10 +289,8 @@ class ResidentList final : public SubForm {
         if (options_.dispatch)
             return Language::LT("現在<0>人が<br>ここに派遣されています",
                                 options_.dispatch->explorers.size());
-        if (!CanResume())
-            for (Entity* other : world_->system<TownSystem>().towns())
-                if (!world_->system<DispatchSystem>().SearchSuspendedExplorers(other).empty())
-                    return Language::LT("<0>の探検の人が<br>止まっています", other->town().name);
+        if (const Entity* other = OtherWithWaiting())
+            return Language::LT("<0>の探検の人が<br>止まっています", other->town().name);
         return Language::LT("誰を派遣しましょう");
     }
 

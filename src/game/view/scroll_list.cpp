@@ -225,9 +225,8 @@ void ScrollList::BeginDraw(Graphics& g, int x, int y, int barOffset) const {
 void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int listY) {
     if (chosen_ == index) {
         DrawChosenFrame(g, {x, y, grid_.cellW, grid_.cellH}, frame_);
-        constexpr int kRoom = 90;  // smaller cells have no space for it
         // Another tap is needed. The finger comes and goes, so that what it covers can be read.
-        if (grid_.asksTwice && grid_.cellW >= kRoom && frame_ / 24 % 2 == 0)
+        if (grid_.asksTwice && frame_ / 24 % 2 == 0)
             DrawSprite(g, Sprites(), RESCOM_SEB_FINGER_R, x + grid_.cellW - grid_.buttonsW - 16,
                        y + grid_.cellH / 2 - 8, {.frame = frame_ / 8 % 2});
     }

@@ -109,7 +109,9 @@ class SkillSlot final : public SubForm {
         DrawWalkingText(g, Language::LT(skill ? std::string_view(skill->name) : "空スロット"),
                         {.x = x + 50,
                          .y = y + 11,
-                         .width = HasArrows(skill) ? 84 : 148,
+                         .width = list_.chosen() == slot ? 66  // beside the finger
+                                  : HasArrows(skill)     ? 84
+                                                         : 148,
                          .frame = loopCounter_,
                          .color = AppData::ColorBlack,
                          .fromLeft = true});

@@ -11,7 +11,9 @@
 #include "game/common/currency.h"
 #include "game/common/number_text.h"
 #include "game/data/collection_data.h"
+#include "game/data/data.h"
 #include "game/data/facility_data.h"
+#include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -20,6 +22,7 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
@@ -37,6 +40,7 @@
 #include "game/screens/sub_form.h"
 #include "game/town/coin_system.h"
 #include "game/town/define.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/assistant.h"
 #include "game/view/game_view.h"
@@ -85,6 +89,30 @@ std::string TenantOf(const Entity& thing) {
     Entity* first = bed && bed->GetData().forMonster() ? thing.facility().GetFirstStaff() : nullptr;
     return IsAlive(first) && first->hasMonster() ? AppData::LT(first->monster().data().name)
                                                  : DestructSystem::SleeperIn(&thing);
+}
+
+// Whether it is the last piece of a kind that the shop around it needs.
+bool StopsShop(const Entity& thing) {
+    const Entity* land = LandSystem::GetLandHits(thing.world(), thing.cell());
+    if (!land || thing.mapChip().GetData().type != Chip::TYPE_FURNITURE) return false;
+    const LandComponent& plot = land->land();
+    const HouseData& house = plot.houseData();
+    if (house.regiId == -1) return false;
+    int category = thing.mapChip().GetData().category;
+    auto isSuch = [&](const Chip* chip) { return chip && chip->category == category; };
+    int needed[] = {house.regiId, house.shelfId, house.studioId, house.storageId};
+    return std::ranges::any_of(needed,
+                               [&](int id) { return isSuch(Data::mapChipData.Find(id)); }) &&
+           std::ranges::none_of(plot.furnitures, [&](const Entity* e) {
+               return e != &thing && IsAlive(e) && isSuch(&e->mapChip().GetData());
+           });
+}
+
+// What else changes for the town without it
+std::string EffectOfLoss(const Entity& thing) {
+    if (std::string sleeper = TenantOf(thing); !sleeper.empty())
+        return AppData::LT("<0>さんが寝る所です", sleeper);
+    return StopsShop(thing) ? AppData::LT("これがないと、店が止まります") : "";
 }
 
 }  // namespace
@@ -185,7 +213,7 @@ void DestructSystem::Select() {
     }
     std::string lost = LostOn(world_, cells_);
     if (chip_->facilityData().level >= kWorth || !lost.empty() || IsDear(*chip_) ||
-        !TenantOf(Deref(GetTopChip(world_, cells_[0].x, cells_[0].y))).empty())
+        !EffectOfLoss(Deref(GetTopChip(world_, cells_[0].x, cells_[0].y))).empty())
         return AskAboutWorth(lost);
     Destruct(true);
     drags_ = false;
@@ -272,9 +300,8 @@ std::string DestructSystem::QuestionFor(const Entity& thing, const std::string& 
         name += " " + AppData::LT("Lv.<0>", facility->level());
     std::string question = AppData::LT("<0>を撤去しますか?", name);
     if (!lost.empty()) return question + "<br>" + AppData::LT("<0>は戻ってきません", lost);
-    std::string sleeper = TenantOf(thing);
-    return sleeper.empty() ? question
-                           : question + "<br>" + AppData::LT("<0>さんが寝る所です", sleeper);
+    std::string effect = EffectOfLoss(thing);
+    return effect.empty() ? question : question + "<br>" + effect;
 }
 
 // Asks before a building of a high level is removed, or one with which something is lost.

@@ -91,6 +91,7 @@ class Highscore final : public SubForm {
     }
 
     void OnSelect() override {
+        step_ = kDone;  // a key may come before the table is full
         auto showBest = [this](SubForm&) {
             Push(CreateHighscoreRegister());
             Pop();

@@ -34,8 +34,8 @@ using AppData::Rgb;
 // The skills that a resident or a monster can learn. The result is the chosen skill.
 class SkillSelect final : public SubForm {
   public:
-    SkillSelect(Entity& who, int slot)
-        : SubForm({.type = TYPE_SKILL_SELECT}), who_(who), slot_(slot) {}
+    SkillSelect(Entity& who, int slot, int offered)
+        : SubForm({.type = TYPE_SKILL_SELECT}), who_(who), slot_(slot), offered_(offered) {}
 
   private:
     void OnInit() override {
@@ -47,6 +47,8 @@ class SkillSelect final : public SubForm {
         std::ranges::stable_partition(skills_, [](const SkillData* s) { return s->stock() > 0; });
         std::ranges::stable_partition(skills_, [this](const SkillData* s) { return Suits(*s); });
         list_.Show(int(skills_.size()));
+        if (auto at = std::ranges::find(skills_, offered_, &SkillData::id); at != skills_.end())
+            list_.Choose(int(at - skills_.begin()));
     }
     // Not all trades can learn each skill.
     bool Suits(const SkillData& skill) const {
@@ -122,15 +124,15 @@ class SkillSelect final : public SubForm {
     }
 
     Entity& who_;
-    int slot_;
+    int slot_, offered_;
     std::vector<SkillData*> skills_;
     ScreenList list_{*this, {.cellW = 206, .cellH = 32, .height = 140, .asksTwice = true}};
 };
 
 }  // namespace
 
-SubFormRef CreateSkillSelect(Entity* who, int slot) {
-    return std::make_shared<SkillSelect>(Deref(who), slot);
+SubFormRef CreateSkillSelect(Entity* who, int slot, int offered) {
+    return std::make_shared<SkillSelect>(Deref(who), slot, offered);
 }
 
 }  // namespace game

@@ -38,10 +38,11 @@ using AppData::Rgb;
 // The skills of a person, and how often each of them is used.
 class SkillSlot final : public SubForm {
   public:
-    SkillSlot(Entity* resident, EntityList all, int first)
+    SkillSlot(Entity* resident, EntityList all, int first, int offered)
         : SubForm({.type = TYPE_SKILL_SLOT, .left = SOFT_REMOVE}),
           pager_(*this, resident, std::move(all)),
-          first_(first) {}
+          first_(first),
+          offered_(offered) {}
 
   private:
     // Buttons of a slot
@@ -62,7 +63,7 @@ class SkillSlot final : public SubForm {
     }
     void OnSelect() override {
         if (list_.chosen())
-            Await(CreateSkillSelect(&who(), slot()), [this](SubForm& choice) {
+            Await(CreateSkillSelect(&who(), slot(), offered_), [this](SubForm& choice) {
                 if (choice.GetResult() != -1) LearnSkill(who(), slot(), choice.GetResult());
             });
     }
@@ -152,15 +153,16 @@ class SkillSlot final : public SubForm {
     }
 
     ResidentPager pager_;
-    const int first_;  // the place that is chosen at the beginning
+    const int first_;    // the place that is chosen at the beginning
+    const int offered_;  // a skill that the player wants to give to somebody; −1: none
     ScreenList list_{*this,
                      {.cellW = 202, .cellH = 30, .height = 90, .asksTwice = true, .buttonsW = 70}};
 };
 
 }  // namespace
 
-SubFormRef CreateSkillSlot(Entity* resident, EntityList residents, int slot) {
-    return std::make_shared<SkillSlot>(resident, std::move(residents), slot);
+SubFormRef CreateSkillSlot(Entity* resident, EntityList residents, int slot, int offered) {
+    return std::make_shared<SkillSlot>(resident, std::move(residents), slot, offered);
 }
 
 }  // namespace game

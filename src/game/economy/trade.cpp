@@ -43,8 +43,14 @@ std::string NoRoomFor(const BaseData& what) {
             return Language::LT("金貨箱に空きがありません。");
         case ItemData::TYPE_COIN_COPPER:
             return Language::LT("街に銅貨箱がありません");
-        default:
-            return Language::LT("倉庫の空きがないため追加できませんでした。");
+        default: {
+            const Entities& towns = Worlds::Instance().Main.system<TownSystem>().towns();
+            bool elsewhere = std::ranges::any_of(
+                towns, [&](const Entity* town) { return GetRoom(town, what) > 0; });
+            return Language::LT(elsewhere || towns.size() < 2
+                                    ? "倉庫の空きがないため追加できませんでした。"
+                                    : "どの街の倉庫にも、空きがありません。");
+        }
     }
 }
 

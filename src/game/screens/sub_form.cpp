@@ -31,6 +31,7 @@
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "game/view/status_render_system.h"
+#include "game/view/toast.h"
 #include "game/view/touch_effect.h"
 #include "game/view/touch_kind.h"
 #include "game/view/windows.h"
@@ -84,6 +85,7 @@ bool SubForm::Init() {
     winType_ = traits_.window;
     winW_ = AppData::WINDOW_SIZES[winType_][0];
     winH_ = AppData::WINDOW_SIZES[winType_][1];
+    Toast::ClearOld();  // they would lie on this screen
     Guard("Init", [this] { OnInit(); });
     return true;
 }

@@ -24,6 +24,12 @@ void Toast::Add(const std::string& message, int32_t color, int x, int y) {
     messages_.push_back({message, Clock::ElapsedMs(), color, x, y});
 }
 
+void Toast::ClearOld() {
+    constexpr int kNow = 100;  // ms
+    std::erase_if(messages_,
+                  [now = Clock::ElapsedMs()](const Message& m) { return now - m.time > kNow; });
+}
+
 std::function<void()> Toast::Hold() {
     return [held = std::exchange(messages_, {})] {
         for (const Message& m : held) Add(m.text, m.color, m.x, m.y);

@@ -24,6 +24,7 @@ class Toast {
     static void Add(const std::string& message, int32_t color, int x, int y);
     static void Draw(Graphics& g);
     static void Clear() { messages_.clear(); }
+    static void ClearOld();  // all that were not added just now
     // Takes all texts away. They rise when the result is called.
     static std::function<void()> Hold();
 

@@ -1,7 +1,9 @@
 #include "game/view/status_render_system.h"
 
 #include <algorithm>
+#include <climits>
 
+#include "base/clock.h"
 #include "base/config.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -13,6 +15,7 @@
 #include "game/ecs/components/parameter_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/town/town_system.h"
 #include "game/view/game_pad.h"
 #include "game/view/game_view.h"
@@ -31,6 +34,7 @@ namespace {
 constexpr int kPanel = 70;                                     // in the set game_2
 constexpr int kFull = 65, kRankGauge = 84, kSeasonDial = 131;  // in the set game
 constexpr int kSmall = 0, kLarge = 2;                          // digits of the set num
+constexpr int kFrame = 50;                                     // ms
 constexpr int kRight = Graphics::ANCHOR_RIGHT, kBottom = Graphics::ANCHOR_BOTTOM;
 
 int DrawDigits(Graphics& g, std::string_view text, int digits, int x, int y, int padding) {
@@ -69,12 +73,15 @@ void StatusRenderSystem::DrawPanel(Graphics& g, int x, int y) {
         DrawDigits(g, std::to_string(rank->value()), kLarge, x + 62, y + 2, -2);
         if (TownSystem::IsMaxTownRank(town)) DrawMax(g, x + 51, y + 7, kRight | kBottom);
     }
-    g.PushClip(x + 2, y + 11, 60, 13);
     g.PushFont(8);
-    g.SetColor(DEF_COLOR_BLACK);
-    g.DrawText(town->town().name, x + 4, y + 17, 57, Graphics::ANCHOR_MIDDLE);
+    DrawWalkingText(g, town->town().name,
+                    {.x = x + 4,
+                     .y = y + 17,
+                     .width = 57,
+                     .frame = int(Clock::ElapsedMs() / kFrame % INT_MAX),
+                     .color = DEF_COLOR_BLACK,
+                     .fromLeft = true});
     g.PopFont();
-    g.PopClip();
     DrawStatus(g, GetCoin(), 0, x + 80, y + 2, -13);
 
     int place = 0;

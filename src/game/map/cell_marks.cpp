@@ -23,10 +23,11 @@
 namespace game {
 namespace {
 
+int Zoomed(int pixels) { return pixels * Deref(AppData::Get().frmGame_.get()).GetScale() / 100; }
+
 Pos OnScreen(World& world, Location cell) {
     Pos point = ViewPoint(world, cell);
-    int scale = Deref(AppData::Get().frmGame_.get()).GetScale();
-    return {point.x * scale / 100, point.y * scale / 100};
+    return {Zoomed(point.x), Zoomed(point.y)};
 }
 
 // The lowest place for something that has to stay visible above the assistant
@@ -84,11 +85,13 @@ Pos ViewPoint(World& world, Location cell) {
 
 Pos PanelPoint(World& world, Location cell, int tall) {
     constexpr int kPanel = 70;
-    Pos at = OnScreen(world, cell);
-    int lowest = LowestFor(kPanel);
-    if (at.y > lowest)
-        at.y -= tall * Deref(AppData::Get().frmGame_.get()).GetScale() / 100 + kPanel;
-    return BelowBars(at, lowest);
+    const int corner = world.map().stepZ / 2;  // below the middle of the cell
+    const auto [x, y] = OnScreen(world, cell);
+    const int below = y + Zoomed(corner) - corner, above = y - Zoomed(tall) - kPanel;
+    const int lowest = LowestFor(kPanel);
+    Pos under = BelowBars({x, below}, lowest), over = BelowBars({x, above}, lowest);
+    // Where it would hide less
+    return below - under.y <= over.y - above ? under : over;
 }
 
 int FreeBelowBars(int right) {
@@ -102,11 +105,10 @@ int FreeBelowBars(int right) {
 Pos ButtonPoint(World& world, const Rect& area, int rise) {
     constexpr int kButtons = 26, kGap = 5, kMayHide = 14;  // of the cells
     Pos at = OnScreen(world, {area.Right() - 1, area.Bottom() - 1});
-    int lowest = LowestFor(kButtons), y = at.y + world.map().stepZ + kGap;
-    if (y > lowest + kMayHide) {
-        rise = rise * Deref(AppData::Get().frmGame_.get()).GetScale() / 100;
-        y = OnScreen(world, {area.x, area.y}).y - rise - kGap - kButtons;
-    }
+    const int corner = world.map().stepZ / 2;  // below the middle of the cell
+    int lowest = LowestFor(kButtons), y = at.y + Zoomed(corner) + corner + kGap;
+    if (y > lowest + kMayHide)
+        y = OnScreen(world, {area.x, area.y}).y - Zoomed(rise) - kGap - kButtons;
     return BelowBars({at.x, y}, lowest);
 }
 

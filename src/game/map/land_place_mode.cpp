@@ -38,11 +38,10 @@ namespace {
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
-// The place of the panel for a plot of this height.
-Pos PanelPlace(World& world, Location cursor, int height) {
-    int half = world.map().stepZ * (height / 2) / 2 + 15;
-    Pos at = PanelPoint(world, cursor, 2 * half);
-    return ChipPlaceSystem::InView(world, {at.x, at.y + half});
+// The place of the panel
+Pos PanelPlace(World& world, const Rect& plot) {
+    int tall = world.map().stepZ * (plot.width + plot.height) / 2;
+    return PanelPoint(world, {plot.Right() - 1, plot.Bottom() - 1}, tall);
 }
 
 }  // namespace
@@ -122,7 +121,7 @@ void LandPlaceSystem::Select() {
     if (world_.system<ConstructionSystem>().GetConstructionCount() >=
         ChipPlaceSystem::GetCurrentConstructMax()) {
         Toast::Clear();
-        Pos button = PanelPlace(world_, cursorLocation(), height_);
+        Pos button = PanelPlace(world_, GetDragRect());
         return Toast::Add("工事数が最大です", Toast::COLOR_AQUA, button.x, button.y);
     }
     if (!chip.facilityData().CheckStock(1)) {
@@ -139,7 +138,7 @@ void LandPlaceSystem::Select() {
 
 void LandPlaceSystem::Draw(Graphics& g) {
     int step = world_.map().stepZ;
-    auto [x, y] = PanelPlace(world_, cursorLocation(), height_);
+    auto [x, y] = PanelPlace(world_, GetDragRect());
     ChipPlaceSystem::DrawButtons(g, x, y + step + 5, CanPlace());
     ChipPlaceSystem::DrawBuildInfo(g, world_, 0, 0);
     if (mode_ == MODE_REPLACE) return DrawAssistPopup(g, frame_, "どこへ移しますか");

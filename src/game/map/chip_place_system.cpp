@@ -350,8 +350,10 @@ void ChipPlaceSystem::SelectRange() {
 
 // "Done" after the first corner builds what is marked, if the town can have and pay for it.
 void ChipPlaceSystem::FinishRange() {
-    if (drags_ && !ExceedsWarehouses() && ExplainShortage(ghost_.CellCount(), *chip_).empty())
-        Select();
+    if (!drags_ || ExceedsWarehouses() || !ExplainShortage(ghost_.CellCount(), *chip_).empty())
+        return;
+    StayHere();
+    Select();
 }
 
 bool ChipPlaceSystem::TooManyWarehouses() const {
@@ -404,6 +406,7 @@ void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {
         drags_ = confirms_ = false;
         if (!placed) return false;
         bought_ = cursorLocation();
+        StayHere();
         AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
         if (chip.type == Chip::TYPE_ENTRANCE || chip.IsTownHall()) End();
         return true;

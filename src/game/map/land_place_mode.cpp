@@ -131,6 +131,7 @@ void LandPlaceSystem::Select() {
     if (!CheckPlace(Cells())) return;
     ChipPlaceSystem::PayCost(1, chip, [this, &chip, at] {
         Place(chip, at.x, at.y, false);  // PayCost takes the chip out of the stock
+        StayHere();
         AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
         return true;
     });

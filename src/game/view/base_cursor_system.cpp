@@ -41,6 +41,9 @@ void BaseCursorSystem::OnDisabled() {
                                                                      this);
     world_.RemoveEventHandler<&BaseCursorSystem::OnCameraTouch>(EventType::CameraTouchDown, this);
     world_.RemoveEventHandler<&BaseCursorSystem::OnCameraClick>(EventType::CameraTouchClick, this);
+    const auto& town = AppData::Get().frmGame_;
+    if (auto flight = std::exchange(flight_, {}); flight && town && town->GetMiddle() == flight->to)
+        town->SetCursor(flight->from.x, flight->from.y);
 }
 
 void BaseCursorSystem::OnCursorCellChange(const Location&, const Location& to) {
@@ -59,6 +62,13 @@ void BaseCursorSystem::PointAt(Location cell) {
 }
 
 void BaseCursorSystem::StartWhereItFits() {
+    const GameForm& town = Deref(AppData::Get().frmGame_.get());
+    Pos from = town.GetMiddle();
+    FindStart();
+    flight_ = {from, town.GetMiddle()};
+}
+
+void BaseCursorSystem::FindStart() {
     FollowCursor();  // the view may have moved
     if (GoWhereItFits()) return ShowWhole();
     // The player has looked at distant land, for instance after sending an explorer there.

@@ -1,5 +1,8 @@
 #pragma once
+#include <optional>
+
 #include "base/coordinate.h"
+#include "base/point.h"
 #include "base/rect.h"
 #include "game/ecs/system.h"
 
@@ -20,13 +23,15 @@ class BaseCursorSystem : public BasePauseSystem {
     virtual int GetRise() const { return 0; }       // pixels of its picture above these cells
     virtual bool IsDrawn() const { return false; }  // the picture, at this place
     // Starts at a place where the thing can stand, as near to the cursor as possible and inside the
-    // view. If there is none, the view goes to the town.
+    // view. If there is none, the view goes to the town. When the mode ends, the view returns,
+    // unless the player has moved it or something was built there.
     void StartWhereItFits();
 
   protected:
     virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);
     void FollowCursor();                 // now, not with the next event
     void PointAt(morvo::Location cell);  // moves the cursor there
+    void StayHere() { flight_.reset(); }
     // The next tap moves the selection, also if it is on it. When a mode opens, the selection is
     // what happens to be in the middle of the view.
     void OnlyPoint(bool only) { onlyPoints_ = only; }
@@ -41,6 +46,7 @@ class BaseCursorSystem : public BasePauseSystem {
     virtual bool Confirms(const morvo::Vector2D<int>& point) const { return IsSelected(point); }
 
   private:
+    void FindStart();
     bool GoWhereItFits();  // false: no place near the cursor
     void ShowWhole();
     void OnCameraTouch(const morvo::Vector2D<int>& point);
@@ -48,6 +54,10 @@ class BaseCursorSystem : public BasePauseSystem {
 
     morvo::Location cursorLocation_;
     bool onlyPoints_ = false;
+    struct Flight {
+        morvo::Pos from, to;  // middles of the view
+    };
+    std::optional<Flight> flight_;
 };
 
 }  // namespace game

@@ -46,7 +46,7 @@ bool HasRoom(World& world, const MapChipData& chip, Location at, int around) {
 
 // Places it as near to the town hall as possible. If there is enough space, up to `around` cells on
 // each side stay free.
-Entity& Place(World& world, int id, int around = 0) {
+Entity& Place(World& world, int id, int around = 0, int dir = Direction::UP) {
     auto& towns = world.system<TownSystem>();
     const MapChipData& chip = Data::mapChipData.Get(id);
     std::vector<Location> land;
@@ -57,7 +57,8 @@ Entity& Place(World& world, int id, int around = 0) {
     for (; around >= 0; around--)
         for (Location at : land)
             if (HasRoom(world, chip, at, around) &&
-                ChipPlaceSystem::PlaceChip(world, {.xi = at.x, .yi = at.y, .chip = &chip}))
+                ChipPlaceSystem::PlaceChip(world,
+                                           {.xi = at.x, .yi = at.y, .dir = dir, .chip = &chip}))
                 return *MapSystem::GetMapChip(world, at.x, at.y, true);
     throw MorvoException("場所がありません。");
 }
@@ -98,7 +99,7 @@ void KeepMonsters(World& world) {
     SendToFarm(world, kPuffling, 1, 4);
     SendToFarm(world, kThistleHog, 2, 12);
     SendToFarm(world, kGaleRam, 3, 7);
-    Location hut = At(Place(world, kHut, 2));
+    Location hut = At(Place(world, kHut, 2, Direction::DOWN));
     world.system<CameraScrollSystem>().StartScrollCamera(hut.x, hut.y);
 }
 

@@ -1,11 +1,16 @@
 #include "game/view/render_system.h"
 
+#include "game/ai/character_factories.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/map_chip_data.h"
+#include "game/economy/facility_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/stage.h"
 #include "game/map/area_system.h"
+#include "game/map/chip_place_system.h"
+#include "game/map/map_system.h"
 
 namespace game {
 
@@ -36,6 +41,29 @@ TEST_CASE("a chest in the mist is not drawn over the boss in front of it") {
     for (int x = at.x - 1; x <= at.x + 1; x++)
         for (int y = at.y - 1; y <= at.y + 1; y++) AreaSystem::ToTerritory(world, x, y, 0);
     CHECK(isInFront());
+}
+
+TEST_CASE("who is before the door of a building is drawn behind it if it was turned away") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    auto& render = world.system<RenderSystem>();
+    Location shore{120, 130};
+    Entity& ruler = *world.CreateHuman({.job = 0, .at = shore, .gender = 0});
+    for (int dir : Direction::DIRECTIONS) {
+        Location at{shore.x + 4 * dir, shore.y};
+        const auto* lab = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_LAB);
+        ChipPlaceSystem::PlaceChip(
+            world, {.xi = at.x, .yi = at.y, .dir = dir, .chip = lab, .force = true});
+        Entity* building = MapSystem::GetMapChip(world, at.x, at.y, true);
+        REQUIRE(building);
+        REQUIRE(building->hasFacility());
+        Vector3 door = FacilitySystem::GetUserPosition(*building);
+        ruler.position().Set(door.x, 0, door.z);
+        for (Entity* e : {building, &ruler}) render.InsertZSortObject(*e);
+        bool isBefore = ruler.depth().depth > building->depth().depth;
+        CHECK(isBefore == (dir == Direction::RIGHT || dir == Direction::DOWN));
+    }
 }
 
 }  // namespace game

@@ -223,10 +223,11 @@ void ScrollList::BeginDraw(Graphics& g, int x, int y, int barOffset) const {
 }
 
 void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int listY) {
+    bool wantsTap = std::exchange(opens, true) && grid_.asksTwice;
     if (chosen_ == index) {
         DrawChosenFrame(g, {x, y, grid_.cellW, grid_.cellH}, frame_);
         // Another tap is needed. The finger comes and goes, so that what it covers can be read.
-        if (grid_.asksTwice && frame_ / 24 % 2 == 0)
+        if (wantsTap && frame_ / 24 % 2 == 0)
             DrawSprite(g, Sprites(), RESCOM_SEB_FINGER_R, x + grid_.cellW - grid_.buttonsW - 16,
                        y + grid_.cellH / 2 - 8, {.frame = frame_ / 8 % 2});
     }

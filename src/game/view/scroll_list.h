@@ -130,6 +130,8 @@ class ScrollList {
     }
     // Set this to false while an element is drawn that cannot be touched, for instance a heading.
     bool addTouchEnabled = true;
+    // … or that a second tap does not open. Then no finger points at it.
+    bool opens = true;
 
   private:
     bool Sideways() const { return grid_.rows > 0; }

@@ -106,7 +106,7 @@ class BuyerShop final : public SubForm {
         if (goods.empty())
             DrawAssistFukidashi(g, "まだ発見されていません…", 40, 160, 164, 24, loopCounter_);
         list_.Draw(g, 8, 105, [&](int i, int x, int y) {
-            bool enough = IsEnoughStockToExchangeCopperCoin(*goods[i]);
+            bool enough = list_.opens = IsEnoughStockToExchangeCopperCoin(*goods[i]);
             DrawGoodsCell(g, x, y, {.goods = goods[i], .veiled = !enough, .frame = loopCounter_});
             DrawAmount(g,
                        fmt::format("{}/{}", AppData::GetHeld(town(), *goods[i]), RateOf(*goods[i])),

@@ -313,10 +313,11 @@ class ItemBox final : public SubForm {
         BaseData& data = *goods()[index];
         auto* piece = dynamic_cast<const EquipData*>(&data);
         bool empty = piece && piece->Check(EquipData::FLAG_EMPTY);
+        list_.opens = CanChoose(tabs_.current(), data);
         DrawGoodsCell(g, x, y,
                       {.goods = &data,
                        .count = empty ? -1 : StockOf(data),
-                       .veiled = &data != worn() && !CanChoose(tabs_.current(), data),
+                       .veiled = &data != worn() && !list_.opens,
                        .frame = loopCounter_});
         if (piece) DrawPieceMarks(g, *piece, x, y);
         const int* portion = Is(ITEM_BOX_MODE_EGG_HATCH) ? PortionOf(data) : nullptr;

@@ -173,7 +173,10 @@ class CollectionList final : public SubForm {
         const auto& shown = exhibits_[tabs_.current()];
         DrawBox(g, 7, 47, 223, 153, {AppData::Rgb(204, 151, 87), AppData::Rgb(251, 244, 198)});
         tabs_.Draw(g, 6, 26);
-        list_.Draw(g, 9, 49, [&](int i, int x, int y) { DrawCell(g, shown[i], x, y); });
+        list_.Draw(g, 9, 49, [&](int i, int x, int y) {
+            list_.opens = shelf_ && CanShow(shown[i]);
+            DrawCell(g, shown[i], x, y);
+        });
         auto chosen = list_.chosen();
         bool known = chosen && shown[*chosen].data().isFound();
         g.DrawString(

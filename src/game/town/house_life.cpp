@@ -230,9 +230,14 @@ void LandSystem::LoseBed(const Entity& bed, Entity& e) {
 
 // ---- Residents of a house
 
+static std::string TellHomeless(const Entity& lodger) {
+    return Language::LT("<0>さんの家がなくなりました", lodger.human().name);
+}
+
 // The house disappears when its owner dies; the plot stays and can be given to somebody else.
 void LandSystem::OnHumanDied(Entity* human) {
     ResidentComponent* home = human ? human->findResident() : nullptr;
+    if (home) InfoSystem::DropPopup(world_, TellHomeless(*human));
     if (!home || !home->isLivingHouse()) return;
     Entity* land = home->land;
     const LandComponent plot = land->land();
@@ -242,9 +247,7 @@ void LandSystem::OnHumanDied(Entity* human) {
             world_.system<LandPlaceSystem>().Place(*chip, plot.xi, plot.yi, false);
         for (const Entity* lodger : plot.residents)
             if (lodger != human && IsAlive(lodger))
-                InfoSystem::AddPopupAt(
-                    world_, Language::LT("<0>さんの家がなくなりました", lodger->human().name),
-                    At(*lodger));
+                InfoSystem::AddPopupAt(world_, TellHomeless(*lodger), At(*lodger));
     } else {
         for (Entity* furniture : plot.furnitures)
             if (IsAlive(furniture) && furniture->hasFacility())

@@ -183,6 +183,14 @@ void InfoSystem::DropPopupsAt(World& world, Location at) {
                 message->Drop();
 }
 
+void InfoSystem::DropPopup(World& world, std::string_view text) {
+    auto* info = world.findSystem<InfoSystem>();
+    if (!info || info->popupBars_.empty()) return;
+    const popupBar::Popup gone(0, text);
+    for (const Ref<PopupBar>& shown : info->popupBars_)
+        if (gone.Equals(*shown)) shown->Drop();
+}
+
 void InfoSystem::AddPopupBar(Ref<PopupBar> bar, bool force) {
     if (!force && bar->kind.emphatic)
         for (const Ref<PopupBar>& shown : popupBars_)

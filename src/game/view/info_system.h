@@ -30,6 +30,7 @@ class InfoSystem final : public BaseSystem {
     // … about something at this place. A tap on the message moves the view there.
     static void AddPopupAt(World& world, std::string_view text, morvo::Location at);
     static void DropPopupsAt(World& world, morvo::Location at);
+    static void DropPopup(World& world, std::string_view text);  // it is no longer true
 
     void Init(World& world) override;
     void Update(int frameCount) override;

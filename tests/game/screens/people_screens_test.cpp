@@ -2,12 +2,14 @@
 #include <thread>
 
 #include "base/cell_util.h"
+#include "base/deref.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/dispatch_system.h"
 #include "game/data/collection_data.h"
 #include "game/data/data_types.h"
 #include "game/data/item_data.h"
 #include "game/data/job_data.h"
+#include "game/data/param.h"
 #include "game/debug/towns.h"
 #include "game/economy/grant.h"
 #include "game/economy/my_coin.h"
@@ -23,6 +25,7 @@
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/town/open.h"
+#include "game/screens/use_item.h"
 #include "game/town/inherit_system.h"
 #include "game/town/land_system.h"
 
@@ -242,6 +245,33 @@ TEST_CASE("a touch on the skills of somebody does not use an item") {
         {.ctrl = RESIDENT_CTRL_ITEM_SELECT, .itemId = (*Data::itemData.begin()).id, .amount = 1}));
     stage.Tap("Free place");
     CHECK(stage.Shows("Use it"));
+}
+
+TEST_CASE("the window after using something says what it did") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    Entity& ida = SettleSomebody(world);
+    ida.human().name = "Ida";
+    int vim = Param::GetMaxValue(&ida, Param::Energy) * 90 / 100;
+    const struct {
+        const char* item;
+        Entity* whom;
+        std::string says;
+    } cases[] = {{"Flask of tea", &ida, fmt::format("Ida: Vim +{0}, now {0}", vim)},
+                 {"Big kettle", nullptr, "More HP for 1 person"},
+                 {"Brass band", nullptr, "Everybody marches"}};
+    for (const auto& c : cases) {
+        CAPTURE(c.item);
+        ItemData& item =
+            Deref(Data::itemData.First([&](const ItemData& i) { return i.name == c.item; }));
+        item.AddStock(1);
+        Param::SetValue(&ida, Param::Energy, 0);
+        Param::SetValue(&ida, Param::HP, 1);
+        UseItem(world, item.id, 1, c.whom);
+        stage.Wait(60);
+        CHECK(stage.Shows(c.says));
+        stage.Leave();
+    }
 }
 
 TEST_CASE("a reward is given once, however its screen closes") {

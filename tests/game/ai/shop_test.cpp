@@ -219,6 +219,17 @@ TEST_CASE("if a shelf is removed, others can take the loaf from the ground") {
     }
 }
 
+TEST_CASE("the question before a removal says when the shop would stop") {
+    Bakehouse shop;
+    auto warns = [&](int category) {
+        return DestructSystem::QuestionFor(shop.Furniture(category), "")
+            .ends_with("店が止まります");
+    };
+    CHECK(warns(MapChipData::CATEGORY_REGISTER));
+    CHECK(warns(MapChipData::CATEGORY_STORE_SHELF));
+    CHECK_FALSE(warns(MapChipData::CATEGORY_BED));
+}
+
 TEST_CASE("a cook does not go on baking where the oven stood") {
     using namespace Ai::CraftPhase;
     Bakehouse shop;

@@ -1,5 +1,3 @@
-#include <optional>
-
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/fight.h"
@@ -18,6 +16,7 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/senses.h"
+#include "game/ecs/spot.h"
 #include "game/ecs/world.h"
 #include "game/map/construction_system.h"
 #include "game/map/footprint.h"
@@ -28,18 +27,19 @@
 // Work on building sites.
 namespace game {
 
-// Before the building that has just been finished; its builder would stand in it.
-static std::optional<Location> WayOut(const Entity& e) {
+// Steps before the building that has just been finished. The builder would stand on its roof.
+static void StepOut(Entity& e) {
     const Location at = At(e);
     const Entity* building = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
-    if (!IsAlive(building) || !building->hasMapChipRect()) return std::nullopt;
+    if (!IsAlive(building) || !building->hasMapChipRect()) return;
     int type = building->mapChip().GetData().type;
-    if (type != MapChipData::TYPE_BUILDING && type != MapChipData::TYPE_BARRIER)
-        return std::nullopt;
+    if (type != MapChipData::TYPE_BUILDING && type != MapChipData::TYPE_BARRIER) return;
     const Rect area = Footprint::Of(*building);
-    for (Location cell : {Location{at.x, area.Bottom()}, Location{area.Right(), at.y}})
-        if (InvitesToStroll(e.world(), cell)) return cell;
-    return std::nullopt;
+    for (Location cell : {Location{at.x, area.Bottom()}, Location{area.Right(), at.y}}) {
+        if (!InvitesToStroll(e.world(), cell)) continue;
+        Spot there = cell;
+        return e.position().Set(there.x, 0, there.z);
+    }
 }
 
 void Ai::UpdateConstruct(Entity& e) {
@@ -78,7 +78,7 @@ void Ai::UpdateConstruct(Entity& e) {
             if (!ConstructionSystem::ProgressConstruction(site, e)) return;
             ConstructionSystem::DetachWorker(site, e);
             AISystem::ShowWornEquipment(e);
-            if (auto out = WayOut(e)) Plan(e).Animate(AnimationSet::BEHAVIOR_EQUIP_WALK).Walk(*out);
+            StepOut(e);
             Plan(e)
                 .Animate(AnimationSet::BEHAVIOR_EQUIP_WAIT)
                 .Say(BalloonFlags::ConstructionEnd)

@@ -471,8 +471,7 @@ class ResearchSelect final : public SubForm {
         if (research.state == Research::Startable) {
             write("開始", 8);
             int seconds = int(research.durationMs() / 1000);
-            DrawNumImage(g, fmt::format("{}:{:02}", seconds / 60, seconds % 60),
-                         RESCOM_SEB_NUM_S_01, x + 25, y + 20, {.anchor = kMiddle});
+            write(fmt::format("{}:{:02}", seconds / 60, seconds % 60), 20);
         } else {
             write(research.state == Research::None ? "担当選択" : "開始", 14);
         }

@@ -213,10 +213,15 @@ bool ChipPlaceSystem::IsGoodPlace() const {
     constexpr int kOpen[] = {Chip::TYPE_ENTRANCE, Chip::TYPE_DOOR, Chip::TYPE_ROAD,
                              Chip::TYPE_FLOOR};
     if (!Contains(kOpen, chip_->type) && IsInDoorway()) return false;
-    // A gate there would lie behind the fence of the town hall.
-    if (const Entity* next = MapSystem::GetNeighborMapChip(world_.map(), end_.x, end_.y, dir_);
-        chip_->type == Chip::TYPE_ENTRANCE && IsAlive(next) &&
-        next->mapChip().GetData().type == Chip::TYPE_TOWNHALL_BOUNDARY)
+    // A gate there would lie behind the fence of the town hall, or behind what is stored.
+    auto isHidden = [&](int dir) {
+        const Entity* next = MapSystem::GetNeighborMapChip(world_.map(), end_.x, end_.y, dir);
+        if (!IsAlive(next)) return false;
+        const Chip& chip = next->mapChip().GetData();
+        return chip.category == Chip::CATEGORY_WAREHOUSE ||
+               (dir == dir_ && chip.type == Chip::TYPE_TOWNHALL_BOUNDARY);
+    };
+    if (chip_->type == Chip::TYPE_ENTRANCE && std::ranges::any_of(Direction::DIRECTIONS, isHidden))
         return false;
     // At the edge of a town, up to half of the claimed land is new.
     const Rect claimed = NewLand(*chip_, ghost_.area);
@@ -243,6 +248,7 @@ bool ChipPlaceSystem::IsWalledIn(Location at) const {
         if (!IsAlive(next)) return false;
         const Chip& chip = next->mapChip().GetData();
         constexpr int kOpen[] = {Chip::TYPE_ROAD,
+                                 Chip::TYPE_BRIDGE,
                                  Chip::TYPE_TERRAIN,
                                  Chip::TYPE_TERRAIN_BOUNDARY,
                                  Chip::TYPE_TOWNHALL_BOUNDARY,

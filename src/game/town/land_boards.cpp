@@ -316,9 +316,24 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
     }
 }
 
+// Whether the fence has room for one more entrance
+static bool HasRoomForEntrance(const MapChipData& entrance, const Entity& land) {
+    const LandComponent& plot = land.land();
+    auto fits = [&](Location at) {
+        return std::ranges::any_of(Direction::DIRECTIONS, [&](int dir) {
+            return ChipPlaceSystem::WhyNot(land.world(), at.x, at.y, dir, &entrance,
+                                           plot.ToRect()) == Refusal::None;
+        });
+    };
+    return std::ranges::any_of(CellUtil::GetRect(plot.xi, plot.yi, plot.width, plot.height, false),
+                               fits);
+}
+
 void LandSystem::ChangeToEntranceBuildState(Entity& land) {
     const MapChipData* entrance = MapChipData::FirstDataTypeOf(MapChipData::TYPE_ENTRANCE);
     if (!entrance) return;
+    if (!HasRoomForEntrance(*entrance, land))
+        return Toast::Add(Language::LT("戸を付ける場所がもうありません"));
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     town.ChangeState(GameForm::STATE_BUILD);
     // The ghost of the entrance begins at the front of the house.

@@ -212,14 +212,14 @@ bool LandSystem::DestroyLand(Entity* land) {
                                           .building = false});
     if (MapChipData* chip = LandPlaceSystem::GetPlotChip(size)) chip->AddStock(1);
     LandPlaceSystem::DetachOwner(land);
+    if (land == currentLand_) {
+        currentLand_ = nullptr;
+        HideInfoButton();
+    }
     land->Destroy();
     return true;
 }
 
-void LandSystem::DestroyLastSelectedLand() {
-    if (!DestroyLand(lastSelectLand_)) return;
-    currentLand_ = nullptr;
-    HideInfoButton();
-}
+void LandSystem::DestroyLastSelectedLand() { DestroyLand(lastSelectLand_); }
 
 }  // namespace game

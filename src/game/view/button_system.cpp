@@ -21,6 +21,7 @@
 #include "game/view/info_system.h"
 #include "game/view/menu_system.h"
 #include "game/view/projection.h"
+#include "game/view/shortcut_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
@@ -35,6 +36,16 @@ Pos BesideMenus(Pos at) {
     const GameView& view = GameView::GetInstance();
     bool isVisible = at.x < view.GetGameWidth() + kHalf && at.y < view.GetGameHeight();
     return {isVisible ? std::min(at.x, view.GetGameWidth() - kMenus) : at.x, at.y};
+}
+
+// The small buttons at the foot of the view would cover it, so it stands above them.
+Pos AboveShortcuts(Pos at, int foot) {
+    constexpr int kHalf = 14;
+    int shown = ShortcutSystem::showsButtons() ? ShortcutSystem::BUTTON_TYPE_END : 1;
+    int left = ShortcutSystem::GetLeft(), right = left + shown * ShortcutSystem::BUTTON_WIDTH;
+    int top = foot - ShortcutSystem::BUTTON_HEIGHT;
+    bool isCovered = at.x + kHalf > left && at.x - kHalf < right && at.y - kHalf < foot;
+    return {at.x, isCovered ? std::min(at.y, top - kHalf) : at.y};
 }
 
 Pos PlaceOf(const Entity& button) {
@@ -62,13 +73,16 @@ void ButtonSystem::DrawDynamic(Graphics& g) { DrawButtons(g, true); }
 
 void ButtonSystem::Update(int) {
     Entities gone;
+    const auto* info = world().findSystem<InfoSystem>();
     for (Entity& entity : *subset_) {
         const ButtonComponent& button = entity.button();
         if (IsAlive(button.parent) && button.parent->hasPosition()) {
             Pos point = AppData::ToScreenPos(button.parent, true);
-            if (const auto& town = AppData::Get().frmGame_; town && !button.dynamic)
+            if (const auto& town = AppData::Get().frmGame_; town && !button.dynamic) {
                 point = BesideMenus(
                     {point.x * town->GetScale() / 100, point.y * town->GetScale() / 100});
+                if (info) point = AboveShortcuts(point, info->GetTopY());
+            }
             entity.position().x = float(point.x), entity.position().y = float(point.y);
         }
         if (button.autoDestroy) gone.push_back(&entity);

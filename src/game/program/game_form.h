@@ -81,6 +81,7 @@ class GameForm final : public MyFormBase {
     void SetCursor(int x, int y);          // moves the view, too
     void LookAt(Location cell);            // SetCursor for a place of the land
     void PointAt(morvo::Pos point);        // does not move the view
+    void KeepTown();                       // the panel stays until the view moves again
     Pos GetMiddle() const;                 // of the view
     morvo::Rect GetClearLand() const;      // the land that no panel or button covers
     static Pos GetCursor();

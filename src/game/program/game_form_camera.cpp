@@ -206,6 +206,11 @@ void GameForm::SelectTownInView() {
         world_->system<TownSystem>().SelectTownNear(middle);
 }
 
+void GameForm::KeepTown() {
+    lastMiddle_ = GetMiddle();
+    hasMoved_ = false;
+}
+
 // After a fling the view continues to move for a while.
 bool GameForm::Coast() {
     Speed &speed = touchCameraSpeed_, &rest = touchCameraDecimal_;

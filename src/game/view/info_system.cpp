@@ -132,8 +132,11 @@ int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
 
 void Visit(World& world, Location place) {
     auto& towns = world.system<TownSystem>();
-    towns.SetCurrentTown(towns.SearchTown(place.x, place.y));  // its materials are shown
-    AppData::Push(CreateCameraMoveToBuilding(place.x, place.y));
+    Entity* town = towns.SearchTown(place.x, place.y);
+    towns.SetCurrentTown(town);  // its materials are shown
+    AppData::Push(CreateCameraMoveToBuilding(place.x, place.y, [town] {
+        if (town) AppData::Get().frmGame_->KeepTown();
+    }));
 }
 
 bool IsTownAtRest() {

@@ -178,7 +178,10 @@ void ShortcutSystem::JumpTo(int type) {
     index = (index + 1) % int(targets.size());
     Location to = targets[index];
     if (type == BUTTON_TYPE_TOWN) towns.SetCurrentTown(index);
-    AppData::Push(CreateCameraMoveToBuilding(to.x, to.y, {}, kLength));
+    std::function<void()> arrived;
+    if (type == BUTTON_TYPE_TOWN)  // the view ends above the hall, maybe on a neighbour's land
+        arrived = [] { AppData::Get().frmGame_->KeepTown(); };
+    AppData::Push(CreateCameraMoveToBuilding(to.x, to.y, std::move(arrived), kLength));
 }
 
 }  // namespace game

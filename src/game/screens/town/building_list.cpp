@@ -18,6 +18,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
+#include "game/program/game_form.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -125,6 +126,7 @@ class BuildingsOfKind final : public BuildingScreen {
             auto& towns = world->system<TownSystem>();
             Entity* around = towns.SearchTown(At(*building).x, At(*building).y);
             towns.SetCurrentTown(around ? around : building->facility().belongTown);
+            AppData::Get().frmGame_->KeepTown();
             if (SubFormRef posts = CreateStaffAssignForm(building)) AppData::Push(posts);
         }));
     }

@@ -388,8 +388,8 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
     if (ShowsNewPiece()) return;
     DrawArea(g, world_, NewLand(*chip_, ghost_.area));
     auto mark = [&](const Mark& cell, bool first) {
+        // Beyond the map there is nothing but sea.
         const Entity* under = MapSystem::GetMapChip(world_, cell.at.x, cell.at.y, true);
-        if (!under) return;
         Pos p = ViewPoint(world_, cell.at);
         // Of a row of fields, only whole ones are built.
         bool isBuilt = !drags_ || std::ranges::any_of(ghost_.blocks, [&](const Rect& block) {

@@ -175,8 +175,9 @@ bool GameForm::MoveCursor(bool key) {
     } else {
         cursorPressCnt_++;
         if (byEdge) {
-            cursorX += dx, cursorY += dy;
-            camX_ += dx, camY_ += dy;
+            Pos camera = ClampCamera({camX_ + dx, camY_ + dy});
+            cursorX += camera.x - camX_, cursorY += camera.y - camY_;
+            camX_ = camera.x, camY_ = camera.y;
             TellCamera();
         } else {
             if (auto* cursor = world_->findSystem<CursorRenderSystem>()) cursor->StopCatch();
@@ -236,10 +237,12 @@ Pos GameForm::GetCursor() {
 }
 
 void GameForm::MoveView(int dx, int dy) {
-    if (IsCursorState() && !StaysChosen(*world_))
-        SetCursor(GetCursor().x + dx, GetCursor().y + dy);
-    else
-        SetCameraPosition(camX_ + dx, camY_ + dy);
+    if (!IsCursorState() || StaysChosen(*world_)) return SetCameraPosition(camX_ + dx, camY_ + dy);
+    SetCursor(GetCursor().x + dx, GetCursor().y + dy);
+    // At the edges of the map the view stands still, and the cursor must not leave it.
+    const Rect clear = GetClearLand();
+    int& cursorY = AppData::Saved(AppData::SAVEI_CURSOR_Y);
+    cursorY = Clamp(cursorY, clear.y, std::max(clear.Bottom(), clear.y));
 }
 
 // Taps leave the cursor where they were. For keys and drags it is first set to the middle of the
@@ -335,7 +338,11 @@ void GameForm::TouchDrag(const TouchEvent& e, Pos point, Pos step) {
         cursorHideWait_ = 0;
         MoveView(-step.x, -step.y);
     }
-    if (touchBuildDrag_ && !touchDragCamera_) PointAt({point.x, point.y + touchBuildBelow_});
+    if (touchBuildDrag_ && !touchDragCamera_) {
+        constexpr int kPanel = 66;  // of the edit mode, and a cell above it
+        int lowest = camY_ + GetGameHeight() - OnLand(kPanel);
+        PointAt({point.x, std::min(point.y + touchBuildBelow_, lowest)});
+    }
     if (IsCursorState()) cursorHideWait_ = kCursorHideWait;
     if (touchCameraPoint_.size() == kMaxDragSteps) touchCameraPoint_.pop_back();
     touchCameraPoint_.push_front(step);

@@ -323,6 +323,7 @@ void DispatchAreaSelectSystem::DrawDynamic(Graphics& g) {
     if (!IsAlive(explorer_)) return;
     bool allowed = CheckDispatch(false, false);
     DrawExplorableCells(g, allowed);
+    world_.system<AreaSystem>().DrawLevels(g);
     const Entity* town = TownOf(*explorer_);
     const Entity* hall = town ? town->town().townhall : nullptr;
     Pos to = ViewPoint(world_, cursorLocation());

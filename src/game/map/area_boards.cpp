@@ -163,19 +163,21 @@ bool AreaSystem::AnswerAtChest(const Vector2D<int>& point) {
     return false;
 }
 
+void AreaSystem::DrawLevels(Graphics& g) {
+    for (int y = 0; y < areaRowsNum(); y++)
+        for (int x = 0; x < areaColsNum(); x++) {
+            const Entity* area = GetArea(Index{x, y});
+            if (!IsAlive(area) || area->area().state != AreaData::STATE_CLOSED) continue;
+            Spot center = GetCenter({x, y});
+            Pos at = AppData::ToScreenPos(world_, center.x, center.y, center.z, true);
+            DrawLevel(g, area->area().GetData(), at.x, at.y);
+        }
+}
+
 void AreaSystem::DrawDynamic(Graphics& g) {
     int bob = std::max(frame_, 0) / 10 % 2;
     if (!world_.systemManager().isPause) DrawTreasureButtons(g);
-    if (world_.system<DispatchAreaSelectSystem>().enabled()) {
-        for (int y = 0; y < areaRowsNum(); y++)
-            for (int x = 0; x < areaColsNum(); x++) {
-                const Entity* area = GetArea(Index{x, y});
-                if (!IsAlive(area) || area->area().state != AreaData::STATE_CLOSED) continue;
-                Spot center = GetCenter({x, y});
-                Pos at = AppData::ToScreenPos(world_, center.x, center.y, center.z, true);
-                DrawLevel(g, area->area().GetData(), at.x, at.y + bob);
-            }
-    } else if (IsAlive(touchedHide_)) {
+    if (IsAlive(touchedHide_) && !world_.system<DispatchAreaSelectSystem>().enabled()) {
         const Entity* area = GetArea(touchedHide_->cell().xi, touchedHide_->cell().yi);
         Pos at = AppData::ToScreenPos(touchedHide_, true);
         constexpr int kHalf = 51, kHeight = 58;  // of the balloon

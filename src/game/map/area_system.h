@@ -23,6 +23,7 @@ class AreaSystem final : public BaseSystem {
     void OnDisabled() override;
     void Update(int frameCount) override;
     void DrawDynamic(morvo::Graphics& g) override;
+    void DrawLevels(morvo::Graphics& g);  // of all land that is still unexplored
 
     // An index is the column and row of an area, a location is a cell.
     int areaRowsNum() const;

@@ -309,7 +309,7 @@ void DestructSystem::AskAboutWorth(const std::string& lost) {
     const Entity& top = Deref(GetTopChip(world_, cells_[0].x, cells_[0].y));
     AppData::Push(MakeDialog(QuestionFor(top, lost), "いいえ\tはい", [this](int answer) {
         if (answer == 1) Destruct(true);
-        drags_ = false;
+        if (std::exchange(drags_, false)) OnlyPoint(true);  // the cursor is at the other end
     }));
 }
 

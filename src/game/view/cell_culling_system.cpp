@@ -111,8 +111,11 @@ void CellCullingSystem::WalkView() {
     const GameForm& form = *AppData::Get().frmGame_;
     int half = std::max(map_->stepZ / 2, 1);
     const PositionComponent& camera = Deref(world_.camera()).position();
-    const Location first =
-        AppData::GetCellLocation(int(camera.x), int(camera.y), map_->stepX, half);
+    // North of the map GetCellLocation would round towards the map, and miss the uppermost cells.
+    constexpr int kSouth = 400;  // cells
+    Location first = AppData::GetCellLocation(int(camera.x), int(camera.y) + kSouth * 2 * half,
+                                              map_->stepX, half);
+    first.x -= kSouth, first.y -= kSouth;
     int rows = form.GetGameHeight() / half + 4;
     int columns = form.GetGameWidth() / map_->sizeW + 3;
     for (int row = 0; row < rows; row++)

@@ -179,7 +179,7 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
 
 bool ChipPlaceSystem::Fits(const Location& cursor) {
     Follow(cursor);
-    return ghost_.hasRoom && !(chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_));
+    return ghost_.hasRoom;
 }
 
 bool ChipPlaceSystem::IsInDoorway() const {
@@ -221,7 +221,8 @@ bool ChipPlaceSystem::IsGoodPlace() const {
         return chip.category == Chip::CATEGORY_WAREHOUSE ||
                (dir == dir_ && chip.type == Chip::TYPE_TOWNHALL_BOUNDARY);
     };
-    if (chip_->type == Chip::TYPE_ENTRANCE && std::ranges::any_of(Direction::DIRECTIONS, isHidden))
+    if (chip_->type == Chip::TYPE_ENTRANCE &&
+        (IsWalledIn(end_) || std::ranges::any_of(Direction::DIRECTIONS, isHidden)))
         return false;
     // At the edge of a town, up to half of the claimed land is new.
     const Rect claimed = NewLand(*chip_, ghost_.area);

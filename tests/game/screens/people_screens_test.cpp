@@ -197,7 +197,7 @@ TEST_CASE("an explorer who is called home disappears from the list of the place"
     CHECK_FALSE(stage.Shows("Ida"));
 }
 
-TEST_CASE("the list of explorers begins with a town whose people wait outside, and names it") {
+TEST_CASE("people who wait outside can be sent on from the list of any town, which names theirs") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     for (int hall = 0; hall < 2; hall++) Build(world, "Town hall");
@@ -210,11 +210,9 @@ TEST_CASE("the list of explorers begins with a town whose people wait outside, a
     for (int town : {0, 1}) {
         towns.SetCurrentTown(town);
         stage.Open(CreateResidentList({.mode = RESIDENT_LIST_MODE_EXPLORER_SELECT}));
-        CHECK(stage.Shows("All go on"));
-        towns.TurnTo(towns.towns()[0]);
-        stage.Wait();
-        CHECK(stage.Shows("Somebody from " + home.town().name));
-        CHECK_FALSE(stage.Shows("All go on"));
+        CHECK(stage.Shows("Somebody from " + home.town().name) == (town == 0));
+        stage.Tap("All go on");
+        CHECK(stage.Shows("Everybody from " + home.town().name));
         AppData::PopAllSubForms();
         stage.Wait();
     }

@@ -64,10 +64,7 @@ class ResidentList final : public SubForm {
     enum Button { RESUME_ALL };
 
     void OnInit() override {
-        if (SendsOut()) {
-            SetSoftLabel(AppData::SOFT_ALL_RETURN, AppData::SOFT_MODORU);
-            if (Entity* other = OtherWithWaiting()) world_->system<TownSystem>().TurnTo(other);
-        }
+        if (SendsOut()) SetSoftLabel(AppData::SOFT_ALL_RETURN, AppData::SOFT_MODORU);
         if (ChoosesParty()) SetSoftLabel(AppData::SOFT_OMAKASE, AppData::SOFT_KETTEI);
         if (options_.mode == RESIDENT_LIST_MODE_MASTER_CREATE) ExplainMasters();
         Refresh();
@@ -255,32 +252,33 @@ class ResidentList final : public SubForm {
             {}, "戻る\t帰還する");
     }
     void AskToResumeAll() {
+        const Entity* home = TownThatWaits();
+        if (!home) return;
         auto& dispatchs = world_->system<DispatchSystem>();
-        Entities waiting = dispatchs.SearchSuspendedExplorers(town());
-        if (waiting.empty()) return;
+        Entities waiting = dispatchs.SearchSuspendedExplorers(home);
         int cost = dispatchs.GetResumeCost(waiting);
         Ask(
             Language::LT("<0>の派遣を<br>全員再開します<br><pic=stamina> <1>/<2>",
-                         town()->town().name, AppData::GetStamina(), cost),
+                         home->town().name, AppData::GetStamina(), cost),
             [&dispatchs, waiting] { dispatchs.PayAndResume(waiting); }, {},
             fmt::format("{}\t<po=lm><pic=stamina>{}&<po=rm><bo=fefefe>{}</bo>",
                         Language::LT("戻る"), Lib::NumToPic(cost, "num_m_02"),
                         Language::LT("再開")));
     }
-    bool CanResume() const {
-        return IsAboutExplorers() && !options_.dispatch &&  // that list has people of all towns
-               !world_->system<DispatchSystem>().SearchSuspendedExplorers(town()).empty();
-    }
-    // Another town with explorers who wait to go on; null: this one has some, or none has.
-    Entity* OtherWithWaiting() const {
-        if (CanResume()) return nullptr;
-        for (Entity* other : world_->system<TownSystem>().towns())
-            if (!world_->system<DispatchSystem>().SearchSuspendedExplorers(other).empty())
-                return other;
-        return nullptr;
+    // The town whose explorers stand about and can go on: the one in view, or another. The list of
+    // a place has people of all towns, and no button for this.
+    const Entity* TownThatWaits() const {
+        if (!SendsOut()) return nullptr;
+        auto waits = [this](const Entity* town) {
+            return !world_->system<DispatchSystem>().SearchSuspendedExplorers(town).empty();
+        };
+        if (waits(town())) return town();
+        const Entities& towns = world_->system<TownSystem>().towns();
+        auto other = std::ranges::find_if(towns, waits);
+        return other == towns.end() ? nullptr : *other;
     }
     void DrawExplorerCaption(Graphics& g) {
-        if (CanResume())
+        if (TownThatWaits())
             DrawButton(g, "全員再開", 23, 52, RESUME_ALL,
                        {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
         DrawUnderCaption(g, ExplorerCaption());
@@ -289,7 +287,7 @@ class ResidentList final : public SubForm {
         if (options_.dispatch)
             return Language::LT("現在<0>人が<br>ここに派遣されています",
                                 options_.dispatch->explorers.size());
-        if (const Entity* other = OtherWithWaiting())
+        if (const Entity* other = TownThatWaits(); other && other != town())
             return Language::LT("<0>の探検の人が<br>止まっています", other->town().name);
         return Language::LT("誰を派遣しましょう");
     }
@@ -362,8 +360,8 @@ class ResidentList final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, PlansConquest() || CanResume() ? "" : Title());
-        if (CanResume()) {  // beside its button
+        DrawWindow(g, PlansConquest() || TownThatWaits() ? "" : Title());
+        if (TownThatWaits()) {  // beside its button
             g.SetColor(AppData::ColorWhite);
             g.DrawStringBold(Title(), 155, 57, kTitleEdge, Graphics::ANCHOR_CENTER);
         }

@@ -221,7 +221,7 @@ constexpr struct {
     {"campaign", CreateCampaign, TYPE_CAMPAIGN},
     {"campaign defeat list", [] { return CreateCampaignDefeatList(0, 0); },
      TYPE_CAMPAIGN_DEFEAT_LIST},
-    {"campaign reward", [] { return CreateCampaignReward(0); }, TYPE_CAMPAIGN_REWARD},
+    {"campaign reward", [] { return CreateCampaignReward(1); }, TYPE_CAMPAIGN_REWARD},
     {"capture", [] { return CreateCapture(SomeGoods()); }, TYPE_CAPTURE},
     {"cart setting", [] { return CreateCartSetting(Hall()); }, TYPE_CART_SETTING},
     {"cart setting res", CreateCartSettingRes, TYPE_CART_SETTING_RES},

@@ -75,9 +75,14 @@ class CampaignReward final : public SubForm {
                 DrawEquipIcon(g, x + 18, y + 18, equip, kMiddle);
                 return DrawNote(g, "装備", line[2], x, y);
             }
-            case Script::Item:
-                DrawItemIcon(g, x + 16, y + 18, Data::itemData.Get(line[1]), kMiddle);
+            case Script::Item: {
+                const ItemData& item = Data::itemData.Get(line[1]);
+                DrawItemIcon(g, x + 16, y + 18, item, kMiddle);
+                g.SetColor(AppData::ColorWhite);
+                g.DrawStringBold(item.name, x + kBoxWidth / 2, y + kBoxHeight + 4,
+                                 AppData::ColorBlack, Graphics::ANCHOR_CENTER);
                 return DrawNote(g, "道具", line[2], x, y);
+            }
         }
     }
     static void DrawRank(Graphics& g, int rank, int x, int y) {

@@ -97,13 +97,13 @@ bool MaySleepHere(const Entity& e) {
     if (!e.hasResident() || e.hasOwnerPlayer()) return true;
     Location at = At(e);
     bool explores = e.ai().priorityState == Human::STATE_EXPLORE;
-    bool isInTown = !explores || e.world().system<TownSystem>().IsTownTerritory(at.x, at.y);
     if (e.resident().isLivingHouse() &&
-        (!explores || !isInTown || LandSystem::IsInLand(e.cell(), *e.resident().land)))
+        (!explores || LandSystem::IsInLand(e.cell(), *e.resident().land)))
         return true;
     for (const Entity& chest : e.world().GetSubSet(ComponentType::Treasure))
         if (chest.treasure().GetData().isSpecial() && At(chest) == at) return false;
-    if (isInTown) return CanCampHere(e);
+    if (!explores || e.world().system<TownSystem>().IsTownTerritory(at.x, at.y))
+        return CanCampHere(e);
     const Entity* building = Underfoot(e);
     return !building || !building->hasFacility() ||
            !building->facility().GetData().HasAvailableRecoveryRate();

@@ -100,7 +100,8 @@ bool GiveUp(Entity& e, const char* why) {
     return false;
 }
 
-// The cell in front of the town hall, and the cell beside it at the end of the path.
+// The cell in front of the town hall, the cell beside it at the end of the path, and the foot of
+// the hall's wall, where what people bring is stored.
 struct Doorstep {
     Location front, beside, top;
 };
@@ -111,8 +112,9 @@ std::optional<Doorstep> DoorstepOf(const Entity& e) {
     bool right = !hall.hasDirection() || hall.direction().dir < Direction::DOWN;
     const MapComponent& map = e.world().map();
     Location side = right ? Location{map.stepX, 0} : Location{0, map.stepZ};
+    Location step = right ? Location{map.stepX * 3 / 4, 0} : Location{0, map.stepZ * 3 / 4};
     return Doorstep{
-        *middle, {front->x + side.x, front->y + side.y}, {middle->x - side.x, middle->y - side.y}};
+        *middle, {front->x + side.x, front->y + side.y}, {middle->x - step.x, middle->y - step.y}};
 }
 
 enum LiftStep { kPickUp, kChoose, kPutDown };

@@ -107,6 +107,13 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
     Town().ChangeState(GameForm::STATE_DISPATCH);  // this also forgets the explorer chosen before
     explorer_ = &explorer;
     isSurveyor_ = !isChangeLocation && SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
+    constexpr int kInView = 12;  // cells
+    if (auto place = std::exchange(suggested_, {});
+        place && Distance(*place, cursorLocation()) <= kInView &&
+        CheckDispatch(place->x, place->y, false, false)) {
+        Town().LookAt(*place);
+        return FollowCursor();
+    }
     // Explorers who are sent elsewhere are often where no mist is left.
     bool isDone =
         isChangeLocation && !FindsMist(cursorLocation(), explorer, [](int) { return true; });

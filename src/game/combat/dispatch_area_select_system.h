@@ -14,6 +14,9 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
     // Enters the mode. Explorers who are already out can only be sent to another place.
     void Choose(Entity& explorer, bool isChangeLocation);
 
+    // The next explorer is offered this place, if it is still in view then.
+    void Suggest(morvo::Location place) { suggested_ = place; }
+
     void OnEnabled() override;
     void OnDisabled() override;
     void Update(int frameCount) override;
@@ -47,6 +50,7 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
 
     Entity* explorer_ = nullptr;
     bool isSurveyor_ = false;  // can also be sent on a survey, as soon as there is no other work
+    std::optional<morvo::Location> suggested_;
     int frame_ = 0;
 };
 

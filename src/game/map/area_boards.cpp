@@ -26,7 +26,6 @@
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
-#include "game/view/camera_scroll_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
@@ -83,8 +82,7 @@ bool TellWhoIsNeededFor(const Entity& chest) {
     if (hint) {
         auto& info = chest.world().system<InfoSystem>();
         info.AddPopupBar(info.CreateAssistCommentBar(Language::LT(hint)));
-        // Whoever is sent exploring next is offered the place in the middle of the view.
-        chest.world().system<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
+        chest.world().system<DispatchAreaSelectSystem>().Suggest(at);
         return true;
     }
     const char* why = isLoose ? WhyItLies(*town) : nullptr;

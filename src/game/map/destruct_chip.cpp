@@ -196,9 +196,10 @@ std::string DestructSystem::Explain(World& world, int xi, int yi, Objection why)
         return Language::LT("建設が終わってからにしてください");
     if (land && !(IsAlive(there) && there->mapChip().GetData().type == Chip::TYPE_FURNITURE))
         return Language::LT("土地は、街で触れると撤去できます");  // with the menu of the plot
-    // For instance the town hall, or a tower whose land is in use
-    return Language::LT(IsAlive(there) && there->hasFacility() ? "これは撤去できません"
-                                                               : "ここには撤去する物がありません");
+    // For instance the town hall, a tower whose land is in use, or a log bridge
+    bool stays = IsAlive(there) &&
+                 (there->hasFacility() || there->mapChip().GetData().type == Chip::TYPE_BRIDGE);
+    return Language::LT(stays ? "これは撤去できません" : "ここには撤去する物がありません");
 }
 
 bool DestructSystem::DestructChip(World& world, const Removal& r) {

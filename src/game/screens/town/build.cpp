@@ -8,6 +8,7 @@
 #include "game/common/colors.h"
 #include "game/common/form_manager.h"
 #include "game/common/number_text.h"
+#include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/define.h"
 #include "game/data/event_data.h"
@@ -18,6 +19,7 @@
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
+#include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/land_place_system.h"
 #include "game/program/game_form.h"
@@ -93,7 +95,16 @@ class Build final : public SubForm {
     }
     void OnFinish() override { AppData::DeleteNew({&Data::mapChipData}); }
 
+    // Each comes with the land of a boss who keeps somebody captive there.
+    bool AreHallsLeft() const {
+        return Data::areaData.First([this](const AreaData& area) {
+            return area.rewardType == AreaData::REWARD_TOWN &&
+                   world_->system<AreaSystem>().GetAreaState(area) != AreaData::STATE_EXPLORED;
+        });
+    }
     void Choose(const MapChipData& chip) {
+        if (!chip.facilityData().hasStock() && chip.IsTownHall() && !AreHallsLeft())
+            return Toast::Add("これ以上、街は増やせません");
         if (!chip.facilityData().hasStock())
             return void(AppData::ExecEvent(EVENT_HAVE_NO_FACILITY, nullptr, chip.name));
         GameForm& town = *AppData::Get().frmGame_;

@@ -280,8 +280,7 @@ Pos ChipPlaceSystem::PanelPoint() const {
     Location front{ghost_.area.Right() - 1, ghost_.area.Bottom() - 1};
     int tall = 0;
     if (chip_->layer != MapChipData::LAYER_BOTTOM)
-        tall = std::max(kTall,
-                        -GetSpriteRect(Sprites(AppData::ResourceSet(chip_->res)), chip_->seb).y);
+        tall = -GetSpriteRect(Sprites(AppData::ResourceSet(chip_->res)), chip_->seb).y;
     return InView(world_, game::PanelPoint(world_, front, tall));
 }
 

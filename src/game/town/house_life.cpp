@@ -1,4 +1,7 @@
 #include <algorithm>
+#include <optional>
+#include <utility>
+#include <vector>
 
 #include "base/cell_util.h"
 #include "base/list_util.h"
@@ -147,6 +150,25 @@ void LandSystem::OnPlaceEntranceChip(const Entity& chip) {
     UpdatePaths(*land);
 }
 
+static std::optional<Location> CellBehindDoor(const Entity& land, const Rect& room) {
+    const Entity* door =
+        LandSystem::SearchMapChip(&land, Chip::TYPE_ENTRANCE, Chip::CATEGORY_ENTRANCE);
+    if (!door || room.width < 1 || room.height < 1) return std::nullopt;
+    const Location at = At(*door);
+    return Location{std::clamp(at.x, room.x, room.Right() - 1),
+                    std::clamp(at.y, room.y, room.Bottom() - 1)};
+}
+
+// The free cell of the room that is nearest to this one
+static std::optional<Location> FreeCellNear(World& world, Location at, const Rect& room) {
+    std::optional<Location> nearest;
+    for (Location cell : CellUtil::GetRange(room, Direction::DOWN))
+        if (cell != at && !IsFurniture(MapSystem::GetMapChip(world, cell.x, cell.y, true)) &&
+            (!nearest || Distance(at, cell) < Distance(at, *nearest)))
+            nearest = cell;
+    return nearest;
+}
+
 void LandSystem::SetupHouse(Entity& land) {
     World& world = land.world();
     const LandComponent& plot = land.land();
@@ -156,11 +178,9 @@ void LandSystem::SetupHouse(Entity& land) {
     // The till stands in the middle; a room that is too small for that has it diagonally opposite
     // the bed.
     Rect room{plot.xi + 1, plot.yi + 1, plot.width - 2, plot.height - 2};
+    const std::optional<Location> doorway = CellBehindDoor(land, room);
     Entities furnitures;
-    auto place = [&](int chipId, int dir, auto cellFor) {
-        if (chipId == -1) return;
-        const Chip& chip = Data::mapChipData.Get(chipId);
-        Location at = cellFor(chip.sizeWidth, chip.sizeHeight);
+    auto placeAt = [&](Location at, int dir, const Chip& chip) {
         ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
                                            .yi = at.y,
                                            .dir = dir,
@@ -169,6 +189,16 @@ void LandSystem::SetupHouse(Entity& land) {
                                            .animation = true});
         Entity* placed = MapSystem::GetMapChip(world, at.x, at.y, true);
         if (IsFurniture(placed)) furnitures.push_back(placed);
+    };
+    std::vector<std::pair<const Chip*, int>> inDoorway;
+    auto place = [&](int chipId, int dir, auto cellFor) {
+        if (chipId == -1) return;
+        const Chip& chip = Data::mapChipData.Get(chipId);
+        Location at = cellFor(chip.sizeWidth, chip.sizeHeight);
+        if (at == doorway)
+            inDoorway.emplace_back(&chip, dir);
+        else
+            placeAt(at, dir, chip);
     };
     place(house.bedId, Direction::DOWN, [&](int, int) { return Location{room.x, room.y}; });
     place(house.studioId, Direction::DOWN, [&](int w, int) {
@@ -184,6 +214,9 @@ void LandSystem::SetupHouse(Entity& land) {
         return Location{room.x + std::max((room.width - w) / 2, 1),
                         room.y + std::max((room.height - h) / 2, 1)};
     });
+    // What would stand in the doorway gets a place that is left, if there is one.
+    for (auto [chip, dir] : inDoorway)
+        placeAt(FreeCellNear(world, *doorway, room).value_or(*doorway), dir, *chip);
     for (Entity* furniture : furnitures) {
         const Chip& chip = furniture->mapChip().GetData();
         if (!furniture->hasFacility()) continue;

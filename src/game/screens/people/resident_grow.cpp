@@ -257,12 +257,15 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         const Parameter& ability = resident_->parameter()[id];
         DrawParameterIcon(g, x, y, id);
         DrawSprite(g, Sprites(), RESCOM_SEB_LEVEL_BOX, x + 12, y, {.frame = lit});
-        DrawNumImage(g, ability.level(), RESCOM_SEB_NUM_M_02, x + 35, y + 1,
-                     {.anchor = Graphics::ANCHOR_RIGHT});
-        if (ability.levelRate() >= 100) DrawMaximum(g, x + 25, y + 4);
+        if (ability.levelRate() >= 100 && ShowsMaximum())
+            DrawMaximum(g, x + 17, y + 4);
+        else
+            DrawNumImage(g, ability.level(), RESCOM_SEB_NUM_M_02, x + 35, y + 1,
+                         {.anchor = Graphics::ANCHOR_RIGHT});
     }
+    bool ShowsMaximum() const { return loopCounter_ % 60 < 30; }  // in turn with a number
     void DrawMaximum(Graphics& g, int x, int y) const {
-        if (loopCounter_ % 60 < 30) DrawSprite(g, Sprites(), RESCOM_SEB_MAX_MINI, x, y);
+        if (ShowsMaximum()) DrawSprite(g, Sprites(), RESCOM_SEB_MAX_MINI, x, y);
     }
 
     void DrawAwakenings(Graphics& g) {

@@ -175,7 +175,8 @@ void AreaSystem::DrawLevels(Graphics& g) {
 void AreaSystem::DrawDynamic(Graphics& g) {
     int bob = std::max(frame_, 0) / 10 % 2;
     if (!world_.systemManager().isPause) DrawTreasureButtons(g);
-    if (IsAlive(touchedHide_) && !world_.system<DispatchAreaSelectSystem>().enabled()) {
+    if (IsAlive(touchedHide_) && AppData::IsInOffscreen(touchedHide_) &&
+        !world_.system<DispatchAreaSelectSystem>().enabled()) {
         const Entity* area = GetArea(touchedHide_->cell().xi, touchedHide_->cell().yi);
         Pos at = AppData::ToScreenPos(touchedHide_, true);
         constexpr int kHalf = 51, kHeight = 58;  // of the balloon

@@ -1,3 +1,8 @@
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "base/cell_util.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/fight.h"
@@ -14,12 +19,12 @@
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/spot.h"
 #include "game/ecs/world.h"
 #include "game/map/construction_system.h"
-#include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
@@ -27,19 +32,24 @@
 // Work on building sites.
 namespace game {
 
-// Steps before the building that has just been finished. The builder would stand on its roof.
-static void StepOut(Entity& e) {
+// Steps beside what is being finished, to its front if there is room. The builder would stand on
+// the roof.
+static void StepOut(Entity& e, const Entity* site) {
     const Location at = At(e);
-    const Entity* building = MapSystem::GetMapChip(e.world(), at.x, at.y, true);
+    bool isSite = IsAlive(site) && site->hasConstruction();
+    const Entity* building = isSite ? site : MapSystem::GetMapChip(e.world(), at.x, at.y, true);
     if (!IsAlive(building) || !building->hasMapChipRect()) return;
-    int type = building->mapChip().GetData().type;
+    int type = (isSite ? site->construction().GetData() : building->mapChip().GetData()).type;
     if (type != MapChipData::TYPE_BUILDING && type != MapChipData::TYPE_BARRIER) return;
-    const Rect area = Footprint::Of(*building);
-    for (Location cell : {Location{at.x, area.Bottom()}, Location{area.Right(), at.y}}) {
-        if (!InvitesToStroll(e.world(), cell)) continue;
-        Spot there = cell;
-        return e.position().Set(there.x, 0, there.z);
-    }
+    const Rect area = building->mapChipRect().ToRect();
+    std::vector<Location> around =
+        CellUtil::GetRect(area.x - 1, area.y - 1, area.width + 2, area.height + 2, false);
+    std::erase_if(around, [&](Location cell) { return !InvitesToStroll(e.world(), cell); });
+    auto nearest = std::ranges::min_element(
+        around, {}, [&](Location c) { return std::pair(Distance(at, c), -c.x - c.y); });
+    if (nearest == around.end()) return;
+    Spot there = *nearest;
+    e.position().Set(there.x, 0, there.z);
 }
 
 void Ai::UpdateConstruct(Entity& e) {
@@ -76,9 +86,9 @@ void Ai::UpdateConstruct(Entity& e) {
         case kWorking: {
             if (Hits(ai.work1++) && IsAlive(site)) ShowHammerBlow(e);
             if (!ConstructionSystem::ProgressConstruction(site, e)) return;
+            StepOut(e, site);
             ConstructionSystem::DetachWorker(site, e);
             AISystem::ShowWornEquipment(e);
-            StepOut(e);
             Plan(e)
                 .Animate(AnimationSet::BEHAVIOR_EQUIP_WAIT)
                 .Say(BalloonFlags::ConstructionEnd)

@@ -767,6 +767,25 @@ TEST_CASE("the time for a site depends on the builder's skill") {
     }
 }
 
+TEST_CASE("a building never stands with its builder on the roof") {
+    Town town(kOnlyHall);
+    const Location at{Town::kCorner.x + 1, Town::kCorner.y + 2};
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        town.world, {.xi = at.x,
+                     .yi = at.y,
+                     .chip = &ChipCalled("うまや"),
+                     .range = CellUtil::GetRange(at.x, at.y, 2, 2, Direction::DOWN),
+                     .constructStart = true}));
+    town.Settle({0, 0});
+    auto stands = [&] {
+        return town.BuildingAt({1, 2}).mapChip().GetData().type == MapChipData::TYPE_BUILDING;
+    };
+    for (int i = 0; i < 5000 && !stands(); i++) town.Run(1);
+    REQUIRE(stands());
+    for (const Entity& e : town.world.GetSubSet(ComponentType::Resident))
+        CHECK_FALSE(Rect{at.x, at.y, 2, 2}.Contains(At(e).x, At(e).y));
+}
+
 TEST_CASE("beaten people can build again after a night, even without a place to recover") {
     Town town(kOnlyHall);
     const MapChipData& store = ChipCalled("鉄の倉");

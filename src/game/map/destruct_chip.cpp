@@ -92,11 +92,11 @@ void Smoke(const Entity& chip, float x, float z) {
         .AddModifyAnimation({.type = ModifyAnimationComponent::Type::None, .maxFrame = 10});
 }
 
-void PlaceGround(World& world, Location at) {
+void PlaceGround(World& world, Location at, const Chip* ground) {
     ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
                                        .yi = at.y,
                                        .dir = Direction::DOWN,
-                                       .chip = Random::Pick(DataCache::groundData()),
+                                       .chip = ground,
                                        .range = {at},
                                        .constructEnd = true});
 }
@@ -117,7 +117,13 @@ void TakeAway(Entity& chip) {
     const Chip& data = chip.mapChip().GetData();
     if (data.layer == Chip::LAYER_BOTTOM) {
         if (chip.hasFacility()) MapSystem::TakeFacilityAway(chip);
-        return PlaceGround(world, at);
+        // People lay log bridges over water. It comes back.
+        if (data.category == Chip::CATEGORY_LOG_BRIDGE)
+            return PlaceGround(
+                world, at,
+                Data::mapChipData.Find(
+                    world.system<MapSystem>().GetDefaultMapChipData(at.x, at.y).dataId));
+        return PlaceGround(world, at, Random::Pick(DataCache::groundData()));
     }
     if (data.type == Chip::TYPE_BRIDGE)
         for (Location cell : CellUtil::GetRange(Footprint::Of(chip), Direction::DOWN))

@@ -76,6 +76,24 @@ TEST_CASE("a touch on any cell removes the whole field, and a drag removes whole
     }
 }
 
+TEST_CASE("log bridges that people have laid can go, and the water comes back") {
+    Town town("....\n.H..\n....");
+    const MapComponent& map = town.world.map();
+    Location sea{};  // the northern corner of the island lies in it
+    auto category = [&] {
+        return MapSystem::GetMapChip(map, sea.x, sea.y, false)->mapChip().GetData().category;
+    };
+    REQUIRE(category() == MapChipData::CATEGORY_WATER);
+    const MapChipData& logs = ChipCalled("丸太橋");
+    ChipPlaceSystem::PlaceChip(
+        town.world,
+        {.xi = sea.x, .yi = sea.y, .chip = &logs, .range = {sea}, .constructEnd = true});
+    REQUIRE(category() == MapChipData::CATEGORY_LOG_BRIDGE);
+    CHECK(DestructSystem::CheckDestruct(town.world, sea.x, sea.y, &logs, false, false));
+    DestructSystem::DestructChip(town.world, {.xi = sea.x, .yi = sea.y});
+    CHECK(category() == MapChipData::CATEGORY_WATER);
+}
+
 TEST_CASE("a cell can hold one carpet, which is removed before the floor below it") {
     Town town("............\n............\n............\n............\n....H.......\n............");
     MapComponent& map = town.world.map();

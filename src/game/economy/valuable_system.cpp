@@ -86,7 +86,7 @@ void ValuableSystem::ApplyEffectDifferenceToTargets(int type, int diff) {
         for (Entity& e : Worlds::Instance().Main.GetSubSet(
                  Filter::And(MapChip, Facility, ComponentType::Parameter)))
             if (!e.facility().GetData().Check(FacilityData::FLAG_NO_VALUABLE_EFFECT))
-                if (auto* hp = Param::Get(&e, Param::HP)) hp->AddMaxValue(diff);
+                if (auto* hp = Param::Get(&e, Param::HP)) hp->AddMaxValue(diff), hp->Add(diff);
 }
 
 Subset& GetTargetResidents() {

@@ -4,6 +4,7 @@
 
 #include "app/touch.h"
 #include "game/combat/dispatch_system.h"
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
@@ -95,10 +96,12 @@ std::vector<Location> ShortcutSystem::GetTargets(int type) const {
     } else if (type == BUTTON_TYPE_DUNGEON) {
         for (Entity* dungeon : world().system<EnemyBaseSystem>().EnumerateDungeons(true))
             if (!IsEmptyHole(*dungeon)) targets.push_back({dungeon->cell().xi, dungeon->cell().yi});
-        if (!targets.empty()) return targets;
-        for (const Entity& cave : world().GetSubSet(ComponentType::Facility))  // it has no end
+        // The cave without an end is always open. It counts while a party is there, or alone.
+        const auto& parties = world().system<DungeonConquestSystem>();
+        bool isAlone = targets.empty();
+        for (const Entity& cave : world().GetSubSet(ComponentType::Facility))
             if (cave.hasMapChip() && cave.mapChip().GetData().IsDungeonEndless() &&
-                IsExplored(cave))
+                IsExplored(cave) && (isAlone || parties.HasParty(At(cave))))
                 targets.push_back(At(cave));
     }
     return targets;

@@ -152,8 +152,10 @@ void AISystem::Step(Entity& e) {
     AIComponent& ai = e.ai();
     if (++ai.loopCounter == INT32_MAX) ai.loopCounter = 0;
     if (e.hasHuman() && e.hasResident()) Ai::TakeCareOf(e);
-    if (e.hasMonster() && Ai::LongsForItsHut(e))
+    if (e.hasMonster() && Ai::LongsForItsHut(e)) {
+        Halt(e);  // commands that are left would change the phase
         ChangeState(e, MonsterComponent::STATE_RECOVERY, 0);
+    }
     // With a change of state at the front of the queue, the old state does not begin anything new.
     bool leaves = !ai.scripts.empty() && ai.scripts.front().code() == SCR_STATE;
     if (Ai::Step update = Ai::StateOf(e).update; update && !leaves) update(e);

@@ -160,6 +160,21 @@ TEST_CASE("an animal that hatched in a hut is not wild after loading") {
     CHECK_FALSE(ranch.world.system<AnimalSystem>().GetNearestAnimal(anywhere, false));
 }
 
+TEST_CASE("a hurt monster gets well in its hut, wherever the mouth is") {
+    for (int dir : Direction::DIRECTIONS) {
+        CAPTURE(dir);
+        FirstTown realm;
+        Entity& hut = realm.Build("モンスター小屋");
+        hut.direction().dir = dir;
+        Entity& ram = *realm.world.CreateAllyMonster({.id = 0, .at = At(hut)});
+        ram.ai().bl.Set(BKL::ALLY_MONSTER_ASSIGNED_FACILITY_ENTITY_ID, hut.id());
+        hut.facility().AssignStaff(&ram);
+        Param::SetValue(&ram, Param::HP, 1);
+        realm.Run(6000);
+        CHECK(Param::GetRate(&ram, Param::HP) > 99);
+    }
+}
+
 TEST_CASE("an animal in a glass case is not caught again after loading") {
     constexpr int kFrog = 107;
     FirstTown realm;

@@ -211,10 +211,7 @@ constexpr Action kActions[] = {
      [](Entity& e) {
          if (!e.facility().NotAnyStaff()) return;
          const auto& visitors = e.world().system<VisitorSystem>();
-         bool canCall = std::ranges::any_of(visitors.ports(), [](const Entity* port) {
-             return IsAlive(port) && IsExplored(*port);
-         });
-         Toast::Add(Language::LT(!canCall ? "港は、まだもやの中です"
+         Toast::Add(Language::LT(!visitors.HasExploredPort() ? "港は、まだもやの中です"
                                  : visitors.HasAdventurerWithoutBed() ? "泊まる所をさがす人がいます"
                                                                       : "観光船を呼びましょう"),
                     AppData::Rgb(255, 228, 0));

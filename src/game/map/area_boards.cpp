@@ -133,7 +133,7 @@ void AreaSystem::Update(int) {
 void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
     touchedHide_ = nullptr;
     bool choosesPlace = world_.systemManager().isPause;  // for a building, or to send somebody
-    if (!choosesPlace && AnswerAtChest(point)) return;
+    if (choosesPlace || AnswerAtChest(point)) return;
     Entity* smoke = MapHideSystem::GetSmoke(TouchedBuilding(world_, point));
     if (!smoke) return;
     touchedHide_ = smoke;

@@ -269,6 +269,11 @@ Entities VisitorSystem::SearchStayingAdventurersInInn(const Entity* land) const 
                Recall(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID) == land;
     });
 }
+bool VisitorSystem::HasExploredPort() const {
+    return std::ranges::any_of(
+        ports_, [](const Entity* port) { return IsAlive(port) && IsExplored(*port); });
+}
+
 bool VisitorSystem::HasAdventurerWithoutBed() const {
     return !Select(*visitors_, [](const Entity& e) {
                 return e.visitor().isAdventurer() &&

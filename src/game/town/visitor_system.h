@@ -40,6 +40,7 @@ class VisitorSystem final : public BaseSystem {
 
     morvo::List<Ship>& ships() { return ships_; }
     const Entities& ports() const { return ports_; }
+    bool HasExploredPort() const;       // else no guests can come yet
     void CallShip(const Entity& port);  // after the player has paid for it
 
     static bool IsPort(const Entity& e);

@@ -45,6 +45,7 @@
 #include "game/town/land_system.h"
 #include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
+#include "game/town/visitor_system.h"
 #include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/cursor_render_system.h"
@@ -103,6 +104,8 @@ std::string WhyNobodyUses(const Entity& building) {
         if (!shop || shop->land().houseData().regiId == -1) return "";  // somebody's home
         if (std::string why = WhyNothingIsMade(*shop); !why.empty())
             return why;  // else there is nothing to buy
+        if (!building.world().system<VisitorSystem>().HasExploredPort())
+            return Language::LT("港は、まだもやの中です");
         if (!Ai::CanGuestsFind(*shop)) return Language::LT("港からここまで続く看板がありません");
         return Ai::RegisterIn(shop) ? "" : Language::LT("お金を払うカウンターがありません");
     }

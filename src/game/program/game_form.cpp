@@ -227,6 +227,7 @@ void GameForm::ChangeState(int state) {
     const StateRow& row = kStates[state];
     dialog_ = nullptr;
     state_ = state;
+    stateStart_ = Clock::ElapsedMs();
     isPictureOld_ = true;
     // After any edit mode has ended, the player does not return to the build palette.
     if (!IsCursorState()) FormManager::GetInstance().ClearTmpStack();

@@ -179,6 +179,7 @@ class GameForm final : public MyFormBase {
     int cursorPressCnt_ = 0;
     bool buildLock_ = false;        // the finger has not moved far enough for a drag
     morvo::Pos touchDown_, touch_;  // of the finger: at the start, and now
+    int64_t stateStart_ = 0;        // ms
     bool touchCursorRevision_ = false;
 
     // In pictures between two updates the view moves smoothly from the last picture to the current

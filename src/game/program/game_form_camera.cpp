@@ -320,6 +320,9 @@ void GameForm::TouchUp(Pos step) {
 void GameForm::TouchClick(Pos point) {
     bool onButton = std::exchange(touchButton_, false);
     if (!touchCameraPoint_.empty() || onButton) return;
+    // Most lists open with a second tap, so some players also tap twice in that of the explorers.
+    constexpr int kSecondTap = 900;  // ms
+    if (state_ == STATE_DISPATCH && Clock::ElapsedMs() - stateStart_ < kSecondTap) return;
     world_->Send(EventType::CameraTouchClick, point);
     if (state_ == STATE_MAIN || touchBuildDrag_) canvas_->KeyClick(KEY_SELECT);
     touchCursorRevision_ = true;

@@ -532,13 +532,20 @@ constexpr int kTop = 44, kHeight = 17;  // of the number of raiders
 
 int EnemyBaseSystem::GetCountEnd() const { return showsAttackEnemyNumBox_ ? kTop + kHeight : 0; }
 
+static bool IsUp(const Entity* e) { return IsAlive(e) && Param::GetValue(e, Param::HP) > 0; }
+
+std::optional<Location> EnemyBaseSystem::PlaceOfRaid() const {
+    auto attacker = std::ranges::find_if(attackEnemies_, &IsUp);
+    return attacker == attackEnemies_.end() ? std::nullopt : std::optional(At(**attacker));
+}
+
 void EnemyBaseSystem::Draw(Graphics& g) {
     constexpr int kBox = 164;
     if (!showsAttackEnemyNumBox_) return;
-    auto standing = std::ranges::count_if(
-        attackEnemies_, [](Entity* e) { return IsAlive(e) && Param::GetValue(e, Param::HP) > 0; });
+    auto standing = std::ranges::count_if(attackEnemies_, &IsUp);
     Sprites(AppData::RSRES_GAME).DrawSeb(g, 0, kTop, kBox);
-    GameView::AddTouch(g, ID_OVER, 0, kTop, 40, kHeight, 0);  // a tap is not for what it covers
+    GameView::AddTouch(g, ID_BUTTON, 0, kTop, 40, kHeight,
+                       VALUE_TOWN_ATTACK_NOTICE_BUTTON | InfoSystem::kAttackers);
     DrawNumImage(g, int64_t(standing), RESCOM_SEB_NUM_M_02, 33, kTop + 5,
                  {.anchor = Graphics::ANCHOR_RIGHT});
 }

@@ -3,6 +3,7 @@
 #include <array>
 #include <cstdint>
 #include <initializer_list>
+#include <optional>
 #include <utility>
 
 #include "base/coordinate.h"
@@ -27,6 +28,7 @@ class EnemyBaseSystem final : public BaseSystem {
     void DrawDynamic(morvo::Graphics& g) override;
 
     bool IsAttacking() const { return showsAttackEnemyNumBox_; }
+    std::optional<morvo::Location> PlaceOfRaid() const;  // where one of the attackers still stands
     bool IsTownBeingAttacked(const Entity* town) const;
     static bool IsAttackTiming();
     void AttackTown();  // sends all monsters that may go

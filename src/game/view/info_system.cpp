@@ -9,6 +9,7 @@
 #include "game/ai/ranch.h"
 #include "game/ai/shop.h"
 #include "game/ai/treasure.h"
+#include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
 #include "game/common/form_ids.h"
 #include "game/common/number_text.h"
@@ -481,6 +482,9 @@ void InfoSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
             AppData::Push(CreateMissionSelect());
             break;
         case VALUE_TOWN_ATTACK_NOTICE_BUTTON:
+            if (auto place = world().system<EnemyBaseSystem>().PlaceOfRaid();
+                place && id == kAttackers)
+                Visit(world(), *place);
             if (auto* notice = dynamic_cast<AttackNoticeBar*>(SearchSlideBar(id)))
                 if (IsAlive(&notice->town) && IsAlive(notice->town.town().townhall))
                     Visit(world(), At(*notice->town.town().townhall));

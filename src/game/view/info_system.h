@@ -31,6 +31,7 @@ class InfoSystem final : public BaseSystem {
     static void AddPopupAt(World& world, std::string_view text, morvo::Location at);
     static void DropPopupsAt(World& world, morvo::Location at);
     static void DropPopup(World& world, std::string_view text);  // it is no longer true
+    static constexpr int kAttackers = -1;  // the button with their number, in place of a message
 
     void Init(World& world) override;
     void Update(int frameCount) override;

@@ -82,8 +82,9 @@ void ShowGain(const Entity& chest, int effectType, int num, int what) {
 }
 
 void Announce(const Entity& chest, int dataType, std::string_view name, int num) {
+    // Of all items only tickets are announced, with the place where they are used.
     std::string_view kind =
-        dataType == DataTypes::Item ? "アイテム" : TreasureData::DataTypeName(dataType);
+        dataType == DataTypes::Item ? "貿易センター" : TreasureData::DataTypeName(dataType);
     if (kind.empty()) return;
     const char* text = dataType == DataTypes::Job ? "から<0>｢<1>｣の権利を<2>回ゲット"
                                                   : "から<0>｢<1>｣を<2>個ゲット";

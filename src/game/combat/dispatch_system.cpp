@@ -239,13 +239,14 @@ void DispatchSystem::RecallExplorer(Entity& explorer, bool immediately) {
 void DispatchSystem::Update(int) { loopCounter_ = (loopCounter_ + 1) % INT32_MAX; }
 
 void DispatchSystem::LateUpdate() {
+    constexpr int kBeforeThings = 60;  // that lie on the same cell
     const MapComponent& map = world_.map();
     for (const Dispatch& dispatch : dispatchs_) {
         Spot spot = Location{dispatch.xi, dispatch.yi};
         Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
         if (!AppData::IsInOffscreen(at.x, at.y - 30, 60, 30)) continue;
         int depth = world_.system<RenderSystem>().calcDepth(
-            int(spot.x), 0, int(spot.z), dispatch.xi, dispatch.yi, map.width, 20, 0);
+            int(spot.x), 0, int(spot.z), dispatch.xi, dispatch.yi, map.width, kBeforeThings, 0);
         AppData::InsertZSortObject({.res = AppData::RSRES_BUILDING,
                                     .seb = RESBUILDING_SEB_FLAG,
                                     .x = at.x,

@@ -193,6 +193,9 @@ std::string DestructSystem::Explain(World& world, int xi, int yi, Objection why)
     if (why == Objection::Research) return Language::LT("研究中は撤去できません");
     if (why == Objection::Staff) return Language::LT("担当者を外してからにしてください");
     const Entity* there = GetTopChip(world, xi, yi);
+    if (IsAlive(there) && there->hasConstruction() &&
+        there->construction().GetData().category == Chip::CATEGORY_RECLAIM)
+        return Language::LT("これは撤去できません");  // new land stays, too
     const Entity* land = LandSystem::GetLandHits(world, xi, yi);
     if (land && land->land().WaitsForFirstDoor())
         return Language::LT("この家には、まず玄関がいります");

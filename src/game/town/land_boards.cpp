@@ -246,6 +246,9 @@ void LandSystem::OnCameraDrag(const Vector2D<int>& point) {
 void LandSystem::EnterLand(const Vector2D<int>& point) {
     Location cell = TouchedCell(world_, point);
     Entity* land = SearchLand(cell.x, cell.y);
+    // A tall thing that stands before a plot is touched, not the plot.
+    const Entity* seen = BuildingSeenAt(world_, point);
+    if (land && seen && !IsInLand(seen->cell(), *land)) land = nullptr;
     if (land != currentLand_) {
         if (!land) world_.Send(EventType::CursorLeaveLand, currentLand_);
         HideInfoButton();

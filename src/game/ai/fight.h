@@ -42,6 +42,8 @@ bool IsUsingSkill(const Entity& e);
 void OnAttack(const List<AttackResult<Entity>>& blows);
 void OnCure(const List<CureResult<Entity>>& cures);
 
+bool Stands(const Entity* e);  // is alive and has not been beaten (monster_fight.cpp)
+
 // Which buildings the monsters of a raid may break down, and how a raid ends (monster_fight.cpp).
 bool IsAttackTarget(Entity* facility, const Entity* town);
 void AbortAttack(Entity& monster);

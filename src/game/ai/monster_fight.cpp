@@ -27,6 +27,9 @@
 
 // How monsters fight, raid a town and recover in their huts.
 namespace game {
+
+bool Ai::Stands(const Entity* e) { return IsAlive(e) && Param::GetValue(e, Param::HP) > 0; }
+
 namespace {
 
 using Chip = MapChipData;
@@ -34,7 +37,7 @@ using Monster = MonsterComponent;
 
 // ---- Opponents
 
-bool Stands(Entity* e) { return IsAlive(e) && Param::GetValue(e, Param::HP) > 0; }
+using Ai::Stands;
 
 // A building can always be attacked.
 bool StillFights(Entity* e) {

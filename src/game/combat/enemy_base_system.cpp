@@ -5,6 +5,7 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/choices.h"
+#include "game/ai/fight.h"
 #include "game/ai/route.h"
 #include "game/combat/boss_conquest_system.h"
 #include "game/combat/define.h"
@@ -532,17 +533,15 @@ constexpr int kTop = 44, kHeight = 17;  // of the number of raiders
 
 int EnemyBaseSystem::GetCountEnd() const { return showsAttackEnemyNumBox_ ? kTop + kHeight : 0; }
 
-static bool IsUp(const Entity* e) { return IsAlive(e) && Param::GetValue(e, Param::HP) > 0; }
-
 std::optional<Location> EnemyBaseSystem::PlaceOfRaid() const {
-    auto attacker = std::ranges::find_if(attackEnemies_, &IsUp);
+    auto attacker = std::ranges::find_if(attackEnemies_, &Ai::Stands);
     return attacker == attackEnemies_.end() ? std::nullopt : std::optional(At(**attacker));
 }
 
 void EnemyBaseSystem::Draw(Graphics& g) {
     constexpr int kBox = 164;
     if (!showsAttackEnemyNumBox_) return;
-    auto standing = std::ranges::count_if(attackEnemies_, &IsUp);
+    auto standing = std::ranges::count_if(attackEnemies_, &Ai::Stands);
     Sprites(AppData::RSRES_GAME).DrawSeb(g, 0, kTop, kBox);
     GameView::AddTouch(g, ID_BUTTON, 0, kTop, 40, kHeight,
                        VALUE_TOWN_ATTACK_NOTICE_BUTTON | InfoSystem::kAttackers);

@@ -482,12 +482,13 @@ void InfoSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
             AppData::Push(CreateMissionSelect());
             break;
         case VALUE_TOWN_ATTACK_NOTICE_BUTTON:
-            if (auto place = world().system<EnemyBaseSystem>().PlaceOfRaid();
-                place && id == kAttackers)
-                Visit(world(), *place);
-            if (auto* notice = dynamic_cast<AttackNoticeBar*>(SearchSlideBar(id)))
+            if (id == kAttackers) {
+                if (auto place = world().system<EnemyBaseSystem>().PlaceOfRaid())
+                    Visit(world(), *place);
+            } else if (auto* notice = dynamic_cast<AttackNoticeBar*>(SearchSlideBar(id))) {
                 if (IsAlive(&notice->town) && IsAlive(notice->town.town().townhall))
                     Visit(world(), At(*notice->town.town().townhall));
+            }
             break;
     }
 }

@@ -767,15 +767,22 @@ TEST_CASE("the time for a site depends on the builder's skill") {
     }
 }
 
+// A stable, or the site for one
+static Rect PlaceStable(Town& town, bool isSite) {
+    const Rect area{Town::kCorner.x + 1, Town::kCorner.y + 2, 2, 2};
+    REQUIRE(
+        ChipPlaceSystem::PlaceChip(town.world, {.xi = area.x,
+                                                .yi = area.y,
+                                                .chip = &ChipCalled("うまや"),
+                                                .range = CellUtil::GetRange(area, Direction::DOWN),
+                                                .constructStart = isSite,
+                                                .constructEnd = !isSite}));
+    return area;
+}
+
 TEST_CASE("a building never stands with its builder on the roof") {
     Town town(kOnlyHall);
-    const Location at{Town::kCorner.x + 1, Town::kCorner.y + 2};
-    REQUIRE(ChipPlaceSystem::PlaceChip(
-        town.world, {.xi = at.x,
-                     .yi = at.y,
-                     .chip = &ChipCalled("うまや"),
-                     .range = CellUtil::GetRange(at.x, at.y, 2, 2, Direction::DOWN),
-                     .constructStart = true}));
+    const Rect stable = PlaceStable(town, true);
     town.Settle({0, 0});
     auto stands = [&] {
         return town.BuildingAt({1, 2}).mapChip().GetData().type == MapChipData::TYPE_BUILDING;
@@ -783,7 +790,7 @@ TEST_CASE("a building never stands with its builder on the roof") {
     for (int i = 0; i < 5000 && !stands(); i++) town.Run(1);
     REQUIRE(stands());
     for (const Entity& e : town.world.GetSubSet(ComponentType::Resident))
-        CHECK_FALSE(Rect{at.x, at.y, 2, 2}.Contains(At(e).x, At(e).y));
+        CHECK_FALSE(stable.Contains(At(e).x, At(e).y));
 }
 
 TEST_CASE("beaten people can build again after a night, even without a place to recover") {
@@ -868,13 +875,7 @@ TEST_CASE(
     "explorers camp neither on the town hall nor in a stable nor on a chest they have found") {
     Town town(kOnlyHall);
     AppData::Saved(AppData::SAVEI_TIME) = 22 * 3600;
-    const Location stable{Town::kCorner.x + 1, Town::kCorner.y + 2};
-    REQUIRE(ChipPlaceSystem::PlaceChip(
-        town.world, {.xi = stable.x,
-                     .yi = stable.y,
-                     .chip = &ChipCalled("うまや"),
-                     .range = CellUtil::GetRange(stable.x, stable.y, 2, 2, Direction::DOWN),
-                     .constructEnd = true}));
+    PlaceStable(town, false);
     int special =
         Data::treasureData.First([](const TreasureData& chest) { return chest.isSpecial(); })->id;
     const Entity& chest =

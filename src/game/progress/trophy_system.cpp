@@ -120,13 +120,14 @@ void TrophySystem::Draw(Graphics& g) {
         DrawTrophyIcon(g, x + 120, iconY, trophy, kFoot);
         g.PopRenderMode();
     }
+    g.PopClip();
+
     int pose = step_ == SLIDE_OUT || (step_ == GET && frame_ > 30) ? kCheers : kStands;
     constexpr struct {
         int x, pose, picture;
     } kGuests[] = {{70, 1, 37}, {88, 1, 28}, {153, 2, 34}, {171, 2, 38}};
     for (const auto& guest : kGuests)
         DrawChara(g, x + guest.x, kTop + 45, pose + guest.pose, frame_, guest.picture);
-    g.PopClip();
 
     g.PushFont(10);
     g.DrawString(Language::LT(trophy.name), x + 120, kTop + 54, kMiddle, AppData::ColorWhite);

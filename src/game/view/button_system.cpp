@@ -38,7 +38,14 @@ Pos BesideMenus(Pos at) {
     return {isVisible ? std::min(at.x, view.GetGameWidth() - kMenus) : at.x, at.y};
 }
 
-// The small buttons at the foot of the view would cover it, so it stands above them.
+// The buttons at the foot of the view would cover it, so it stands above them.
+Pos AboveCorners(Pos at, int foot) {
+    constexpr int kHalf = 14, kCorner = 40;  // prizes on the left, hurried time on the right
+    int top = foot - kCorner, right = MenuSystem::GetRight(top) - kCorner;
+    bool isCovered = at.y + kHalf > top && at.y - kHalf < foot &&
+                     (at.x - kHalf < kCorner || at.x + kHalf > right);
+    return {at.x, isCovered ? top - kHalf : at.y};
+}
 Pos AboveShortcuts(Pos at, int foot) {
     constexpr int kHalf = 14;
     int shown = ShortcutSystem::showsButtons() ? ShortcutSystem::BUTTON_TYPE_END : 1;
@@ -81,7 +88,8 @@ void ButtonSystem::Update(int) {
             if (const auto& town = AppData::Get().frmGame_; town && !button.dynamic) {
                 point = BesideMenus(
                     {point.x * town->GetScale() / 100, point.y * town->GetScale() / 100});
-                if (info) point = AboveShortcuts(point, info->GetTopY());
+                if (info)
+                    point = AboveCorners(AboveShortcuts(point, info->GetTopY()), info->GetTopY());
             }
             entity.position().x = float(point.x), entity.position().y = float(point.y);
         }

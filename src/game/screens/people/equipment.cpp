@@ -21,6 +21,7 @@
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/walking_text.h"
 #include "game/view/icons.h"
+#include "game/view/number_image.h"
 #include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
@@ -118,8 +119,8 @@ class Equipment final : public SubForm {
         const EquipData& piece = Worn(row);
         bool empty = piece.Check(EquipData::FLAG_EMPTY);
         g.PushFont(10);
-        g.DrawString(EQUIP_SLOT_NAMES[row], x + 4, y + (others_[row] > 0 ? 5 : 10),
-                     Graphics::ANCHOR_MIDDLE, AppData::ColorBlue);
+        g.DrawString(EQUIP_SLOT_NAMES[row], x + 2, y + 10, Graphics::ANCHOR_MIDDLE,
+                     AppData::ColorBlue);
         DrawEquipIcon(g, x + 62, y + 10, piece, kMiddle);
         DrawAttributeIconTile(g, x + 65, y + 1, piece.attribute, kTopLeft, 50);
         DrawWalkingText(g, Language::LT(piece.name),
@@ -131,10 +132,9 @@ class Equipment final : public SubForm {
                          .fromLeft = true});
         g.PopFont();
         g.PushFont(8);
-        if (others_[row] > 0)
-            g.DrawString(Signed(others_[row]), x + 4, y + 11, kTopLeft, AppData::ColorGray);
         if (!empty) DrawLevelAndFit(g, piece, x, y);
         g.PopFont();
+        if (others_[row] > 0) DrawNumberCircle(g, x + 47, y + 10, others_[row], 0);
     }
     void DrawLevelAndFit(Graphics& g, const EquipData& piece, int x, int y) {
         g.DrawString(fmt::format("Lv{}", piece.level()), x + kLeft, y + 11, kTopLeft,

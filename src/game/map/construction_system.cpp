@@ -230,7 +230,8 @@ int ConstructionSystem::GetConstructionCount() const {
 void ConstructionSystem::Draw(Graphics& g) {
     constexpr int kButton = 117, kSize = 40, kGap = 2;
     if (!skipItem_ || !sites_->count() || !AppData::CheckStartFlag(AppData::BuildSkip)) return;
-    int y = world_.system<InfoSystem>().GetTopY() - kGap;
+    const auto& bars = world_.system<InfoSystem>();
+    int y = bars.GetTopY() - kGap;
     int x = MenuSystem::GetRight(y - kSize) - kSize;  // beside the button that hurries the time
     // In a narrow window it would cover the buttons that move the view, so it stands above.
     if (x - kSize < ShortcutSystem::GetRight()) y -= kSize, x = MenuSystem::GetRight(y - kSize);
@@ -239,7 +240,8 @@ void ConstructionSystem::Draw(Graphics& g) {
     DrawTouchButton(g, Sprites(AppData::RSRES_GAME), kButton, x, y,
                     {.kind = ID_BUTTON,
                      .value = kSkipValue,
-                     .sprite = {.frame = stock > 0 ? 0 : 1, .anchor = kCorner}});
+                     .sprite = {.frame = stock > 0 ? 0 : 1, .anchor = kCorner},
+                     .touch = bars.LiftedTouch({}, {x - kSize, y - kSize, kSize, kSize})});
     DrawNumImage(g, fmt::format("x{}", stock), RESCOM_SEB_NUM_M_02, x - 3, y, {.anchor = kCorner});
 }
 

@@ -246,11 +246,14 @@ bool GachaSystem::NeedsDraw() { return enabled() && AppData::IsTopFormGame(); }
 void GachaSystem::Draw(Graphics& g) {
     constexpr int kButton = 106;  // in the set game
     if (!AppData::CheckStartFlag(AppData::GachaStart)) return;
-    int top = world().system<InfoSystem>().GetTopY();
-    DrawTouchButton(g, Sprites(AppData::RSRES_GAME), kButton, 1, top - 33,
+    const auto& bars = world().system<InfoSystem>();
+    constexpr int kSize = 33;
+    int top = bars.GetTopY();
+    DrawTouchButton(g, Sprites(AppData::RSRES_GAME), kButton, 1, top - kSize,
                     {.kind = ID_BUTTON,
                      .value = VALUE_UI_BUTTON | ButtonIds::Gacha,
-                     .sprite = {.frame = 0, .scale = 25}});
+                     .sprite = {.frame = 0, .scale = 25},
+                     .touch = bars.LiftedTouch({}, {1, top - kSize, kSize, kSize})});
     if (!AppData::IsPriorityDrawing()) return;
     if (int draws = AppData::GetCoin() / GetCoinCost(GachaType::Job, One); draws > 0)
         DrawNumberCircle(g, 7, top - 7, draws, 0, 50);

@@ -141,7 +141,8 @@ bool HighSpeedModeSystem::NeedsDraw() {
 
 void HighSpeedModeSystem::Draw(Graphics& g) {
     constexpr int kButton = 103, kWidth = 40, kHeight = 38;
-    int foot = world_.system<InfoSystem>().GetTopY(), y = foot - 40;
+    const auto& bars = world_.system<InfoSystem>();
+    int foot = bars.GetTopY(), y = foot - 40;
     int x = MenuSystem::GetRight(y);
     auto draw = [&] {
         GaugeSystem::DrawHorizontalGauge(g, AppData::RSRES_GAME, kButton, x, y, rate(),
@@ -158,8 +159,10 @@ void HighSpeedModeSystem::Draw(Graphics& g) {
         DrawNumImage(g, fmt::format("{:02}:{:02}", seconds / 60 % 60, seconds % 60),
                      RESCOM_SEB_NUM_S_02, x - 18, foot - 18, {.anchor = Graphics::ANCHOR_CENTER});
     }
-    GameView::AddTouch(g, ID_BUTTON, x - kWidth, y, kWidth, kHeight, VALUE_HIGH_SPEED_MODE_BUTTON,
-                       TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(0, 0, 10, 0));
+    GameView::AddTouch(
+        g, ID_BUTTON, x - kWidth, y, kWidth, kHeight, VALUE_HIGH_SPEED_MODE_BUTTON,
+        bars.LiftedTouch(TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(0, 0, 10, 0),
+                         {x - kWidth, y, kWidth, kHeight}));
 }
 
 }  // namespace game

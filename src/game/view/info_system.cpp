@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "app/touch.h"
+#include "base/clock.h"
 #include "base/list_util.h"
 #include "base/numbers.h"
 #include "game/ai/duties.h"
@@ -157,6 +158,7 @@ void InfoSystem::Init(World& world) {
     emphasizePopupBar_ = nullptr;
     offsetBottom_ = 0;
     world.AddEventHandler<&InfoSystem::OnCameraTouchClick>(EventType::CameraTouchClick, this);
+    world.AddEventHandler<&InfoSystem::OnTouch>(EventType::TouchEvent, this);
     world.AddEventHandler<&InfoSystem::OnButtonTouch>(EventType::ButtonTouch, this);
     world.AddEventHandler<&InfoSystem::OnTownAttack>(EventType::TownAttack, this);
 }
@@ -390,6 +392,20 @@ int InfoSystem::GetTopY() const {
     for (const Ref<PopupBar>& bar : popupBars_)
         if (bar->frame > 0) top = std::min(top, bar->y);
     return top;
+}
+
+void InfoSystem::OnTouch(const TouchEvent& e) {
+    if (!e.component || e.component->id != ID_CAMERA || e.type != TouchEvent::TYPE_CLICK) return;
+    landTouch_ = {e.x, e.y};
+    landTouchAt_ = Clock::ElapsedMs();
+}
+
+TouchOption InfoSystem::LiftedTouch(TouchOption touch, const Rect& button) const {
+    constexpr int64_t kSecondTouch = 4000;  // ms
+    bool isLands = GetTopY() < GameHeight() && button.Contains(landTouch_.x, landTouch_.y) &&
+                   Clock::ElapsedMs() - landTouchAt_ < kSecondTouch;
+    if (isLands) touch.flag |= TouchOption::FLAG_CANCEL_COMPONENT;
+    return touch;
 }
 
 bool InfoSystem::NeedsDraw() { return enabled() && !AppData::IsTopForm(AppData::FORMID_SUB); }

@@ -9,6 +9,8 @@
 
 namespace morvo {
 struct TouchEvent;
+struct TouchOption;
+struct Rect;
 template <class T>
 struct Vector2D;
 }  // namespace morvo
@@ -68,6 +70,9 @@ class InfoSystem final : public BaseSystem {
     void EndAlarms();          // the notices at the left slide out
     int GetAlarmsEnd() const;  // lower edge of the notices at the left; 0: there are none
     int GetTopY() const;       // the lower edge of the town's buttons
+    // The bars lift buttons, maybe under the finger. There the land answers for a while longer, so
+    // that a second touch opens the building that the first one chose.
+    morvo::TouchOption LiftedTouch(morvo::TouchOption touch, const morvo::Rect& button) const;
     // Leaves space below the bars for the buttons of an edit mode.
     void SetOffsetBottom(int offset) { offsetBottom_ = offset; }
 
@@ -79,6 +84,7 @@ class InfoSystem final : public BaseSystem {
     float EmphasisOffset() const;
 
     void OnCameraTouchClick(const morvo::Vector2D<int>& point);
+    void OnTouch(const morvo::TouchEvent& event);
     void OnButtonTouch(const morvo::TouchEvent& event, Entity* button);
     void OnTownAttack(Entity* town);
     void OpenInfo(const PopupBar& bar);
@@ -91,6 +97,8 @@ class InfoSystem final : public BaseSystem {
     int emphasizeFrame_ = -1;
     Ref<PopupBar> emphasizePopupBar_;
     int offsetBottom_ = 0;
+    morvo::Pos landTouch_;  // the last one, in pixels of the view
+    int64_t landTouchAt_ = 0;
 };
 
 }  // namespace game

@@ -136,7 +136,8 @@ int ShortcutSystem::GetLeft() { return (GameView::GetInstance().GetGameWidth() -
 
 void ShortcutSystem::Draw(Graphics& g) {
     int left = GetLeft();
-    int foot = world().system<InfoSystem>().GetTopY();
+    const auto& bars = world().system<InfoSystem>();
+    int foot = bars.GetTopY();
     g.PushClip(left, foot + kShown, kStripWidth, BUTTON_HEIGHT);
     for (int type = 0; type < BUTTON_TYPE_END; type++) {
         int x = left + BUTTON_WIDTH * type, y = foot + GetButtonOffsetY(type);
@@ -147,7 +148,9 @@ void ShortcutSystem::Draw(Graphics& g) {
             {.kind = ID_BUTTON,
              .value = kValue | type,
              .sprite = {.frame = GetButtonSebFrame(type), .layer = GetButtonSebLayer(type)},
-             .touch = TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(0, 0, 5, 0),
+             .touch = bars.LiftedTouch(
+                 TouchOption::Create(TouchOption::FLAG_MAX_PRIORITY).Margin(0, 0, 5, 0),
+                 {x, y, BUTTON_WIDTH, BUTTON_HEIGHT}),
              .dark = type != BUTTON_TYPE_TOGGLE_SHOW_HIDE && count == 0});
         if (count > 0) DrawNumImage(g, count, RESCOM_SEB_NUM_S_01, x + 3, y + 4);
     }

@@ -25,6 +25,7 @@
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/resident_component.h"
@@ -125,7 +126,11 @@ void ResidentInfoBar::DrawContents(Graphics& g) {
     DrawWalkingText(g, human.name,
                     {.x = 21, .y = 13, .width = 99, .frame = frame, .fromLeft = true});
     constexpr int kTurn = 40;
-    const char* task = HumanComponent::STATE_NAMES[size_t(entity->ai().state)];
+    int state = entity->ai().state;
+    const char* task =
+        state == HumanComponent::STATE_SLEEP && human.Check(HumanComponent::FLAG_LOOKOUT)
+            ? "夜の見張り"  // so that nobody wonders why they sleep all day
+            : HumanComponent::STATE_NAMES[size_t(state)];
     g.DrawString(frame / kTurn % 2 ? task : std::string_view(human.job().name), 8, 22, kTopLeft,
                  ColorLightBlue);
     for (auto [parameter, y] : {std::pair(Param::HP, 7), {Param::Energy, 22}}) {

@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <array>
+#include <optional>
+#include <utility>
 
+#include "base/coordinate.h"
 #include "base/log.h"
 #include "base/random.h"
 #include "game/common/app_data.h"
@@ -22,6 +25,7 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
+#include "game/ecs/components/map_component.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
@@ -55,6 +59,9 @@ struct {
     int num = 0;
     std::vector<EventScript> lines;
 } pickup;
+
+// The middle of the view, before a scene moved it
+std::optional<Location> cameFrom;
 
 struct Call {
     const Ints& line;
@@ -111,7 +118,20 @@ void FlyTo(Subset& candidates, int n, Fits fits) {
     World& world = Worlds::Instance().Main;
     auto& towns = world.system<TownSystem>();
     towns.SetCurrentTown(towns.SearchTown(cell.xi, cell.yi));  // its materials are shown
+    if (const auto& town = Get().frmGame_) {
+        const MapComponent& map = world.map();
+        Pos middle = town->GetMiddle();
+        cameFrom = Coordinate::IsometricToCellLocation(float(middle.x), float(middle.y), map.stepX,
+                                                       map.stepZ);
+    }
     world.system<CameraScrollSystem>().StartScrollCamera(cell.xi, cell.yi);
+}
+
+// Numbers below 0 lead back to where the player was before the scene.
+void ScrollTo(Location cell) {
+    if (CameraScrollSystem::IsScrollingCamera()) return;
+    std::optional<Location> to = cell.x < 0 ? std::exchange(cameFrom, {}) : cell;
+    if (to) Worlds::Instance().Main.system<CameraScrollSystem>().StartScrollCamera(to->x, to->y);
 }
 
 template <int flag>
@@ -241,7 +261,10 @@ void SetBits(int32_t& bits, int flag, bool value) { bits = value ? bits | flag :
 
 }  // namespace
 
-void ForgetPickedLines() { pickup = {}; }
+void ForgetPickedLines() {
+    pickup = {};
+    cameFrom.reset();
+}
 
 bool CheckStartFlag(int flag) { return (Saved(SAVEI_START_FLAG) & flag) != 0; }
 void SetStartFlag(int flag, bool value) { SetBits(Saved(SAVEI_START_FLAG), flag, value); }
@@ -308,9 +331,8 @@ FormRef ExecuteScript(const Ints2& script, const Ints* argi, int line, std::stri
             DelayEvent rest{.script_ = script, .line_ = int(i) + 1};
             if (code == Script::Delay)
                 rest.wait_ = current.size() > 1 ? current[1] : 0;
-            else if (current.size() > 2 && !CameraScrollSystem::IsScrollingCamera())
-                Worlds::Instance().Main.system<CameraScrollSystem>().StartScrollCamera(current[1],
-                                                                                       current[2]);
+            else if (current.size() > 2)
+                ScrollTo({current[1], current[2]});
             if (argi) rest.argi_ = *argi;
             Get().delayEvents_.push_back(std::move(rest));
             break;

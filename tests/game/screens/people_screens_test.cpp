@@ -12,6 +12,7 @@
 #include "game/data/param.h"
 #include "game/debug/towns.h"
 #include "game/economy/grant.h"
+#include "game/economy/holdings.h"
 #include "game/economy/my_coin.h"
 #include "game/economy/research_system.h"
 #include "game/ecs/cell_system.h"
@@ -202,11 +203,15 @@ TEST_CASE("people who wait outside can be sent on from the list of any town, whi
     World& world = Worlds::Instance().Main;
     for (int hall = 0; hall < 2; hall++) Build(world, "Town hall");
     auto& towns = world.system<TownSystem>();
+    auto& dispatchs = world.system<DispatchSystem>();
+    auto wait = [&](Entity& home, Location there) {
+        Entity& e = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &home});
+        e.AddResident({.town = &home});
+        e.human().FlagOn(HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_EXPLORE_SUSPENDED);
+        dispatchs.AddExplorer(there.x, there.y, e);
+    };
     Entity& home = *towns.towns()[1];
-    Entity& e = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &home});
-    e.AddResident({.town = &home});
-    e.human().FlagOn(HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_EXPLORE_SUSPENDED);
-    world.system<DispatchSystem>().AddExplorer(5, 6, e);
+    wait(home, {5, 6});
     for (int town : {0, 1}) {
         towns.SetCurrentTown(town);
         stage.Open(CreateResidentList({.mode = RESIDENT_LIST_MODE_EXPLORER_SELECT}));
@@ -216,6 +221,19 @@ TEST_CASE("people who wait outside can be sent on from the list of any town, whi
         AppData::PopAllSubForms();
         stage.Wait();
     }
+
+    wait(*towns.towns()[0], {80, 80});
+    for (bool isEnough : {false, true}) {  // energy for people of all towns
+        isEnough ? AppData::AddStamina(AppData::GetMaxStamina())
+                 : AppData::SubStamina(AppData::GetStamina());
+        stage.Open(CreateResidentList({.mode = RESIDENT_LIST_MODE_EXPLORER_SELECT}));
+        stage.Tap("All go on");
+        CHECK(stage.Shows("Everybody from all towns") == isEnough);
+        if (isEnough) stage.Tap("Go on");
+        AppData::PopAllSubForms();
+        stage.Wait();
+    }
+    CHECK(dispatchs.CountSuspendedExplorer() == 0);
 }
 
 static Entity& SettleSomebody(World& world) {

@@ -1,3 +1,6 @@
+#include <algorithm>
+#include <iterator>
+
 #include "base/text.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/duties.h"
@@ -251,15 +254,23 @@ class ResidentList final : public SubForm {
             },
             {}, "戻る\t帰還する");
     }
+    // Everybody who stands about. If there is too little energy for that, those of one town.
     void AskToResumeAll() {
         const Entity* home = TownThatWaits();
         if (!home) return;
         auto& dispatchs = world_->system<DispatchSystem>();
-        Entities waiting = dispatchs.SearchSuspendedExplorers(home);
+        std::string from = home->town().name;
+        Entities waiting = dispatchs.SearchSuspendedExplorers(home), all;
+        for (const Entity* town : world_->system<TownSystem>().towns())
+            std::ranges::copy(dispatchs.SearchSuspendedExplorers(town), std::back_inserter(all));
+        if (all.size() > waiting.size() && AppData::CheckStamina(dispatchs.GetResumeCost(all))) {
+            from = Language::LT("すべての街");
+            waiting = all;
+        }
         int cost = dispatchs.GetResumeCost(waiting);
         Ask(
-            Language::LT("<0>の派遣を<br>全員再開します<br><pic=stamina> <1>/<2>",
-                         home->town().name, AppData::GetStamina(), cost),
+            Language::LT("<0>の派遣を<br>全員再開します<br><pic=stamina> <1>/<2>", from,
+                         AppData::GetStamina(), cost),
             [&dispatchs, waiting] { dispatchs.PayAndResume(waiting); }, {},
             fmt::format("{}\t<po=lm><pic=stamina>{}&<po=rm><bo=fefefe>{}</bo>",
                         Language::LT("戻る"), Lib::NumToPic(cost, "num_m_02"),

@@ -1,13 +1,9 @@
-#include <algorithm>
-#include <utility>
-#include <vector>
-
-#include "base/cell_util.h"
 #include "base/random.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/fight.h"
 #include "game/ai/gather.h"
 #include "game/ai/plan.h"
+#include "game/ai/route.h"
 #include "game/ai/states.h"
 #include "game/combat/skill_system.h"
 #include "game/data/balloon_flags.h"
@@ -19,10 +15,8 @@
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/senses.h"
-#include "game/ecs/spot.h"
 #include "game/ecs/world.h"
 #include "game/map/construction_system.h"
 #include "game/map/map_system.h"
@@ -32,24 +26,15 @@
 // Work on building sites.
 namespace game {
 
-// Steps beside what is being finished, to its front if there is room. The builder would stand on
-// the roof.
+// The builder would stand on the roof of what is being finished.
 static void StepOut(Entity& e, const Entity* site) {
     const Location at = At(e);
     bool isSite = IsAlive(site) && site->hasConstruction();
     const Entity* building = isSite ? site : MapSystem::GetMapChip(e.world(), at.x, at.y, true);
-    if (!IsAlive(building) || !building->hasMapChipRect()) return;
+    if (!IsAlive(building)) return;
     int type = (isSite ? site->construction().GetData() : building->mapChip().GetData()).type;
-    if (type != MapChipData::TYPE_BUILDING && type != MapChipData::TYPE_BARRIER) return;
-    const Rect area = building->mapChipRect().ToRect();
-    std::vector<Location> around =
-        CellUtil::GetRect(area.x - 1, area.y - 1, area.width + 2, area.height + 2, false);
-    std::erase_if(around, [&](Location cell) { return !InvitesToStroll(e.world(), cell); });
-    auto nearest = std::ranges::min_element(
-        around, {}, [&](Location c) { return std::pair(Distance(at, c), -c.x - c.y); });
-    if (nearest == around.end()) return;
-    Spot there = *nearest;
-    e.position().Set(there.x, 0, there.z);
+    if (type == MapChipData::TYPE_BUILDING || type == MapChipData::TYPE_BARRIER)
+        StepBeside(e, *building);
 }
 
 void Ai::UpdateConstruct(Entity& e) {

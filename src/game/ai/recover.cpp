@@ -68,9 +68,17 @@ void RemoveMark(Entity*& mark) {
     mark = nullptr;
 }
 
+// Those who fall in a building, for instance beside a mount in the stable, would lie on its roof.
+void LeaveBuilding(Entity& e) {
+    const Entity* building = MapSystem::GetMapChipBuild(e.world().map(), At(e).x, At(e).y);
+    if (IsAlive(building) && building->mapChip().GetData().type == Chip::TYPE_BUILDING)
+        StepBeside(e, *building);
+}
+
 void Fall(Entity& e) {
     constexpr int kCountdown = Define::WOUNDED_TIME_OUT_SECONDS * 20;
     AIComponent& ai = e.ai();
+    LeaveBuilding(e);
     const PositionComponent& p = e.position();
     ai.subject4 = &e.world().CreateEffect({.at = {p.x, p.y, p.z},
                                            .seb = EffectIds::SebId(EffectIds::PIYOPIYO),

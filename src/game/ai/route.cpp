@@ -2,7 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
+#include <vector>
 
+#include "base/cell_util.h"
 #include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/define.h"
@@ -30,6 +33,7 @@
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/monster_component.h"
@@ -364,6 +368,20 @@ void DownLadder(Entity& e) {
         .Unflag(HumanComponent::FLAG_HEIGHT_NO_EFFECT)
         .Animate(BEHAVIOR_EQUIP_WALK)
         .Walk({cell.x + out.x, cell.y + out.y});
+}
+
+void StepBeside(Entity& e, const Entity& building) {
+    if (!building.hasMapChipRect()) return;
+    const Location at = At(e);
+    const Rect area = building.mapChipRect().ToRect();
+    std::vector<Location> around =
+        CellUtil::GetRect(area.x - 1, area.y - 1, area.width + 2, area.height + 2, false);
+    std::erase_if(around, [&](Location cell) { return !InvitesToStroll(e.world(), cell); });
+    auto nearest = std::ranges::min_element(
+        around, {}, [&](Location c) { return std::pair(Distance(at, c), -c.x - c.y); });
+    if (nearest == around.end()) return;
+    Spot there = *nearest;
+    e.position().Set(there.x, 0, there.z);
 }
 
 }  // namespace game

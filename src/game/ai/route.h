@@ -44,6 +44,7 @@ void MoveRoute(Entity& e, int xi, int yi);
 void MoveTo(Entity& e, morvo::Location cell, int dir);
 void MoveToFrontOf(Entity& e, morvo::Location cell, int dir);  // and look at that cell
 void DownLadder(Entity& e);                                    // from the tower on that cell
+void StepBeside(Entity& e, const Entity& building);            // at once; to its front if possible
 bool UseTeleportIfSatisfyConditions(Entity& e, int xi, int yi);
 // Before the hall of this person's town, in world units; `center`: in the middle of its door.
 std::optional<morvo::Location> SearchTownhallPosition(const Entity& e, bool center);

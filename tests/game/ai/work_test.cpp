@@ -502,6 +502,23 @@ TEST_CASE("soup gets somebody up who lies on the ground") {
     CHECK(ann.ai().state != HumanComponent::STATE_DOWN);
 }
 
+TEST_CASE("somebody who falls in the stable lies beside it") {
+    Town town(kOnlyHall);
+    const Location at{Town::kCorner.x + 1, Town::kCorner.y + 2};
+    const std::vector<Location> range = CellUtil::GetRange(at.x, at.y, 2, 2, Direction::DOWN);
+    REQUIRE(ChipPlaceSystem::PlaceChip(town.world, {.xi = at.x,
+                                                    .yi = at.y,
+                                                    .chip = &ChipCalled("うまや"),
+                                                    .range = range,
+                                                    .constructEnd = true}));
+    Entity& ann = town.Settle({1, 2});
+    Param::SetValue(&ann, Param::HP, 0);
+    town.world.Send(EventType::HumanDown, &ann, nullptr);
+    town.Run(2);
+    REQUIRE(Ai::LiesWounded(ann));
+    CHECK_FALSE(std::ranges::count(range, At(ann)));
+}
+
 TEST_CASE("somebody who falls drops the load in any state") {
     using Human = HumanComponent;
     for (int state : {Human::STATE_WANDER, Human::STATE_GATHER, Human::STATE_EXPLORE,

@@ -12,6 +12,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/screens/menus/open.h"
+#include "game/screens/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
 #include "game/screens/widgets/paper_storm.h"
@@ -97,11 +98,15 @@ class WorldDomination final : public SubForm {
         walker.circleY = float(2 * std::sin(Radians(angle)));
         walker.dir = (angle / 90 + 3) % 4;
     }
+    // The keys begin with "no". After that they begin with "yes", so that Return alone leads on.
     void OnSelect() override {
-        Ask("王国へ戻りますか?", [this] {
-            AppData::Saved(AppData::SAVEI_ENDING) = 0;
-            Pop();
-        });
+        Await(MakeDialog("王国へ戻りますか?", "いいえ\tはい", {}, {.defaultSelect = stays_}),
+              [this](SubForm& question) {
+                  stays_ = true;
+                  if (question.GetResult() != 1) return;
+                  AppData::Saved(AppData::SAVEI_ENDING) = 0;
+                  Pop();
+              });
     }
 
     void OnDraw(Graphics& g) override {
@@ -157,6 +162,7 @@ class WorldDomination final : public SubForm {
     Procession fromRight_, fromLeft_;
     std::vector<Walker> walkers_;
     PaperStorm paper_;
+    bool stays_ = false;  // the player has answered "no"
 };
 
 }  // namespace

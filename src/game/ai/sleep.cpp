@@ -118,8 +118,8 @@ const Entity* BedOf(const Entity& e, const LandComponent& home) {
     return nullptr;
 }
 
-// True: there was no bed at home when this person lay down, but now there is. Explorers sleep where
-// they are.
+// True: there was no bed at home when this person chose a place for the tent, but now there is.
+// Explorers sleep where they are.
 bool CampsBesideBed(const Entity& e) {
     const Entity* home = HomeOf(e);
     return home && e.ai().priorityState != Human::STATE_EXPLORE &&
@@ -406,6 +406,8 @@ void Ai::UpdateSleeping(Entity& e) {
     switch (ai.phase) {
         case kLiesDown:  // where the last way ended
             if (!MaySleepHere(e)) return LookForAnotherPlace(e);
+            if (CategoryUnderfoot(e) != Chip::CATEGORY_BED && CampsBesideBed(e))
+                return AISystem::ChangeState(e, Human::STATE_GO_HOME, 0);
             FallAsleep(e);
             ai.phase = kSleeps;
             return;

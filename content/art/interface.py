@@ -18,6 +18,8 @@ def digits(size, ramp='stone', line='ink0', colon=False, w=None, h=None, top=Non
             a = np.where(a == C['stone4'], tone(ramp, top), np.where(a > 0, tone(ramp, top - 1), 0))
         if line is not None:
             a = outline(np.pad(a, 1), line)
+            if size == 3 and glyph == 11:  # between the arms of the × too, else it looks chequered
+                a[[1, 3, 3, 5], [2, 0, 4, 2]] = col(line)
         out.append(put(blank(w, h), a, 0, (h - a.shape[0]) // 2) if w else a)
     return out
 

@@ -9,6 +9,7 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/map/map_hide_system.h"
 #include "game/town/coin_system.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
@@ -48,7 +49,8 @@ void StockSystem::DrawDynamic(Graphics& g) {
         Pos at = AppData::ToScreenPos(&e, true);
         at.x += anchor & Graphics::ANCHOR_LEFT ? -11 : anchor & Graphics::ANCHOR_RIGHT ? 11 : 0;
         at.y += anchor & Graphics::ANCHOR_TOP ? -10 : anchor & Graphics::ANCHOR_BOTTOM ? 10 : 0;
-        if (AppData::IsInOffscreen(at.x, at.y, 20, 10) && !IsBehindBuilding(world_, At(e), at))
+        if (AppData::IsInOffscreen(at.x, at.y, 20, 10) && !MapHideSystem::Covers(e) &&
+            !IsBehindBuilding(world_, At(e), at))
             DrawNumImage(g, num, RESCOM_SEB_NUM_S_01, at.x, at.y,
                          {.anchor = anchor, .sign = false});
     }

@@ -8,6 +8,7 @@
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/position_component.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_factories.h"
@@ -55,6 +56,13 @@ void MapHideSystem::Init(World& world) {
 Entity* MapHideSystem::GetSmoke(const Entity* chip) {
     return IsAlive(chip) ? chip->cell().SearchChildHasMapChipTypeOf(MapChipData::TYPE_HIDE)
                          : nullptr;
+}
+
+bool MapHideSystem::Covers(const Entity& thing) {
+    const CellComponent* cell = thing.findCell();
+    bool isLoose = thing.hasGatherable() && !thing.hasMapChip();  // trees rise above the smoke
+    return cell && isLoose && !IsAlive(thing.position().parent) &&
+           GetSmoke(MapSystem::GetMapChip(thing.world().map(), cell->xi, cell->yi, false));
 }
 
 Entity& MapHideSystem::CreateHideSmoke(World& world, int xi, int yi, int areaState) {

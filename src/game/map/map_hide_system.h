@@ -14,6 +14,7 @@ class MapHideSystem final : public BaseSystem {
     // Creates smoke over one cell. The caller adds it to the ground there.
     static Entity& CreateHideSmoke(World& world, int xi, int yi, int areaState);
     static Entity* GetSmoke(const Entity* chip);  // over what lies or stands on a cell; or null
+    static bool Covers(const Entity& thing);      // something loose, which would lie on the smoke
 };
 
 }  // namespace game

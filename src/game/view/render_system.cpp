@@ -268,6 +268,7 @@ void RenderSystem::InsertZSortObject(Entity& e) {
     if (sprite->res == AppData::RSRES_WALL && e.hasDirection() && e.hasCell() &&
         WallPlaceSystem::IsBehindLowWall(e))
         return;
+    if (MapHideSystem::Covers(e)) return;
     ResourceManager* res = AppData::GetResourceManager(sprite->res);
     if (!res || size_t(sprite->id) >= res->seb.size() || !res->seb[sprite->id]) return;
     const Seb& seb = *res->seb[sprite->id];

@@ -192,13 +192,13 @@ void AreaSystem::DrawDynamic(Graphics& g) {
 }
 
 void AreaSystem::DrawTreasureButtons(Graphics& g) {
-    constexpr int kOpen = 130, kSize = 38;
+    constexpr int kOpen = 130, kSize = 38, kLower = 22;  // its picture points at the lid
     for (const Entity& e : world_.GetSubSet(ComponentType::Treasure)) {
         if (!CanOpen(e)) continue;
         Pos at = AppData::ToScreenPos(&e, true);
         if (!AppData::IsInOffscreen(at.x - 25, at.y - 40, 50, 46)) continue;
         at.y += loopCounter_ / 10 % 2 - 40;
-        at.y += GameView::BesideOthers({at.x - kSize / 2, at.y - kSize, kSize, kSize});
+        at.y += GameView::BesideOthers({at.x - kSize / 2, at.y - kSize + kLower, kSize, kSize});
         ButtonSystem::DrawGameButton(g, at.x, at.y, kOpen, 0, ButtonIds::Treasure, e);
     }
 }

@@ -64,11 +64,14 @@ void DrawLeader(Graphics& g, const Team& team, int x, int top) {
     if (!IsAlive(leader)) return;
     g.ClipRect(x, top + 2, kWidth, kHeight, true);
     int middle = x + kWidth / 2;
-    if (leader->hasHuman())
+    if (leader->hasHuman()) {
         DrawHuman(g, *leader, middle, top + kHeadBelowFeet);
-    else if (leader->hasMonster())
-        DrawMonsterEx(g, leader->monster().data(), middle, top + kHeight + 4, {},
-                      {.m = 65, .l = 50, .xl = 25});
+    } else if (leader->hasMonster()) {
+        constexpr MonsterScales kScales{.m = 65, .l = 50, .xl = 25};
+        const MonsterData& monster = leader->monster().data();
+        int feet = std::max(kHeight + 4, 3 + GetMonsterHeight(monster, kScales));  // or its head
+        DrawMonsterEx(g, monster, middle, top + feet, {}, kScales);
+    }
     g.PopClip();
 }
 

@@ -12,6 +12,7 @@
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
+#include "graphics/image.h"
 #include "graphics/matrix.h"
 #include "graphics/resource_manager.h"
 #include "graphics/seb.h"
@@ -127,12 +128,28 @@ void DrawMonster(Graphics& g, const MonsterData& monster, int x, int y, const Mo
     }
 }
 
-void DrawMonsterEx(Graphics& g, const MonsterData& monster, int x, int y, MonsterPose pose,
-                   const MonsterScales& scales) {
+static void SetSize(MonsterPose& pose, const MonsterData& monster, const MonsterScales& scales) {
     const int bySize[] = {100, scales.m, scales.l, scales.xl};
     pose.scale = scales.s * bySize[monster.size] / 100;
     if (monster.size == MonsterData::SIZE_XL) pose.seb += 4;
+}
+
+void DrawMonsterEx(Graphics& g, const MonsterData& monster, int x, int y, MonsterPose pose,
+                   const MonsterScales& scales) {
+    SetSize(pose, monster, scales);
     DrawMonster(g, monster, x, y, pose);
+}
+
+int GetMonsterHeight(const MonsterData& monster, const MonsterScales& scales) {
+    MonsterPose pose;
+    SetSize(pose, monster, scales);
+    ResourceManager& set = Sprites(AppData::RSRES_MONSTER);
+    auto sprite = Deref(set.seb[pose.seb + pose.dir].get()).GetSprite(0, 1);
+    const Ref<Image>& picture = set.GetImage(monster.img);
+    if (!sprite || !picture) return 0;
+    auto pixels = picture->GetNativePixels(sprite->u, sprite->v, sprite->w, sprite->h);
+    auto head = std::ranges::find_if(pixels, [](uint32_t pixel) { return pixel != 0; });
+    return (-sprite->transY - int(head - pixels.begin()) / sprite->w) * pose.scale / 100;
 }
 
 void DrawEventChara(Graphics& g, int x, int y, int figure, bool flipHorizontal) {

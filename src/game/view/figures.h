@@ -43,6 +43,7 @@ struct MonsterScales {
 };
 void DrawMonsterEx(morvo::Graphics& g, const MonsterData& monster, int x, int y, MonsterPose pose,
                    const MonsterScales& scales);
+int GetMonsterHeight(const MonsterData& monster, const MonsterScales& scales);  // without its air
 
 // A figure for events, by its number.
 void DrawEventChara(morvo::Graphics& g, int x, int y, int figure, bool flipHorizontal = false);

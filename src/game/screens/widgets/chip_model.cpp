@@ -114,13 +114,15 @@ void DrawFittingChipModel(Graphics& g, const MapChipData& model, const Rect& are
     if (!sprite) return;
     // Pictures have some empty space at the top, and walls are higher than their picture. A window
     // has several pixels for each pixel of the picture, so scales of a half and a third stay sharp.
-    constexpr int kAir = 8, kWall = 30, kFrontCorner = 12;
+    constexpr int kAir = 8, kWall = 30;
+    // Furniture is smaller than its cell, and some of it has a pot or a pipe on top.
+    int frontCorner = model.type == MapChipData::TYPE_FURNITURE ? 8 : 12;
     int height = sprite->h - kAir + (&model.wallData() == &WallData::nullData() ? 0 : kWall);
     int part = 1;
     while (sprite->w > area.width * part || height > area.height * part) part++;
     g.ClipRect(area.x, area.y, area.width, area.height, true);
     DrawScaledChipModel(g, model, area.x + area.width / 2,
-                        area.y + area.height - kFrontCorner / part, 100 / part,
+                        area.y + area.height - frontCorner / part, 100 / part,
                         model.FrontDirection());
     g.PopClip();
 }

@@ -110,6 +110,21 @@ Entity* FencePlaceSystem::ChangeBarrierFrame(const Entity& chip, int sides) {
     return barrier;
 }
 
+int FencePlaceSystem::ConnectToGate(const Entity& gate) {
+    int changed = 0;
+    for (int dir : Direction::DIRECTIONS) {
+        const Entity* neighbor =
+            MapSystem::GetNeighborMapChip(gate.world().map(), gate.cell().xi, gate.cell().yi, dir);
+        if (!IsAlive(neighbor) || !neighbor->hasMapChip() ||
+            neighbor->mapChip().GetData().type != Chip::TYPE_BARRIER)
+            continue;
+        Entity* barrier = FenceOf(*neighbor);
+        int side = 1 << Direction::Invert(dir);
+        if (barrier && !(barrier->seb().frame & side)) barrier->seb().frame |= side, changed++;
+    }
+    return changed;
+}
+
 void FencePlaceSystem::AddModifyAnimation(Entity* fence, int frame) {
     if (fence) PopUp(*fence, frame);
 }

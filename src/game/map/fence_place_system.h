@@ -24,6 +24,7 @@ class FencePlaceSystem final : public BaseSystem {
     // Changes the fence or barrier that already stands on a chip.
     static void ChangeFenceDir(const Entity& chip, int dir);
     static Entity* ChangeBarrierFrame(const Entity& chip, int sides);
+    static int ConnectToGate(const Entity& gate);  // the barriers beside it; how many have changed
     static void AddModifyAnimation(Entity* fence, int frame = 0);  // pops up; below 0 with a delay
     static void AddModifyAnimations(const Entities& fences);       // one after the other
 

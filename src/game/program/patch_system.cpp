@@ -57,6 +57,7 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
+#include "game/map/fence_place_system.h"
 #include "game/map/map_system.h"
 #include "game/map/wall_place_system.h"
 #include "game/progress/event_scripts.h"
@@ -510,6 +511,15 @@ int HangGates(World& world) {
     return mended;
 }
 
+// … and the palisade beside it left a gap.
+int CloseGapsAtGates(World& world) {
+    int mended = 0;
+    for (const Entity& gate : world.GetSubSet(ComponentType::MapChip))
+        if (gate.mapChip().GetData().type == MapChipData::TYPE_BARRIER_ENTRANCE)
+            mended += FencePlaceSystem::ConnectToGate(gate);
+    return mended;
+}
+
 // They run in this order.
 constexpr struct {
     const char* name;
@@ -540,6 +550,7 @@ constexpr struct {
     {"しまってある家具を見つける", FindFurnitureInStock},
     {"戸口をふさぐ壁を削除", OpenDoorways},
     {"防壁の玄関に扉を付ける", HangGates},
+    {"防壁と玄関の隙間をふさぐ", CloseGapsAtGates},
 };
 
 }  // namespace

@@ -148,6 +148,7 @@ void AreaSystem::OnCameraTouchClick(const Vector2D<int>& point) {
 bool AreaSystem::AnswerAtChest(const Vector2D<int>& point) {
     auto isTouched = [&](const Entity& e) {
         constexpr Rect kPicture{-16, -28, 32, 36};
+        if (MapHideSystem::Covers(e)) return false;
         const PositionComponent& at = e.position();
         return kPicture.Contains(point.x - int(at.x - at.z), point.y - int((at.x + at.z) / 2));
     };

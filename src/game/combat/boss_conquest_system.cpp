@@ -180,7 +180,8 @@ void BossConquestSystem::OnBossFound(Entity* boss) {
     int above = boss->monster().data().size == MonsterData::SIZE_XL ? 2 : 0;
     Location at{At(*boss).x - above, At(*boss).y - above};
     world_.system<CameraScrollSystem>().StartScrollCamera(
-        at.x, at.y, [this, at] { InfoSystem::AddPopupAt(world_, "ボスを見つけました。", at); });
+        at.x, at.y, [this, at] { InfoSystem::AddPopupAt(world_, "ボスを見つけました。", at); },
+        CameraScrollSystem::FLAG_WAITS);
 }
 
 // Explorers are never sent to town land, so a boss who hides there is found at once.

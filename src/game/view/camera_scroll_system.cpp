@@ -77,12 +77,13 @@ bool CameraScrollSystem::ScrollCamera(int xi, int yi, float speed) {
 void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
                                            std::function<void()> arrived, int flags, int length) {
     constexpr int BASE_CAMERA_SCROLL_FRAME = 10;
-    if (AppData::Get().frmGame_ && Town().IsCursorState()) {
+    bool disturbs =
+        arrived && !(flags & FLAG_BOSS) && !duringCamera_ && !Quiet::IsMoment();  // a find
+    if ((AppData::Get().frmGame_ && Town().IsCursorState()) || (disturbs && flags & FLAG_WAITS)) {
         waiting_.push_back({{targetXi, targetYi}, std::move(arrived), flags, length});
         return;
     }
-    bool isFind = arrived && !(flags & FLAG_BOSS);
-    if (isFind && !duringCamera_ && !Quiet::IsMoment()) return arrived();
+    if (disturbs) return arrived();
     // If a movement is already running, the camera goes only to the new place. Both callbacks are
     // called when it arrives there.
     if (arrived_)

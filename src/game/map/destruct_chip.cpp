@@ -159,6 +159,9 @@ Objection DestructSystem::WhyNot(World& world, int xi, int yi, const Chip* chip,
     const Entity* there = GetTopChip(world, xi, yi);
     if (!IsAlive(there) || (isRangeMode && &there->mapChip().GetData() != chip))
         return Objection::Nothing;
+    // Tall grass is mown where a town wants to build.
+    if (chip->type == Chip::TYPE_TERRAIN && !world.system<TownSystem>().IsTownTerritory(xi, yi))
+        return Objection::Nothing;
     const FacilityComponent* facility = there->findFacility();
     if (!facility) return Objection::None;
     const FacilityData& data = there->mapChip().GetData().facilityData();

@@ -17,6 +17,7 @@
 #include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/construction_system.h"
+#include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
@@ -179,8 +180,11 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
         if (const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, true);
             inTown && !CheckPlace(at.x, at.y) && IsAlive(ground) &&
             ground->mapChip().GetData().type == MapChipData::TYPE_TERRAIN) {
-            why = fmt::format("{}: {}", AppData::LT(ground->mapChip().GetData().name),
-                              AppData::LT("草地に広げます"));
+            const MapChipData& data = ground->mapChip().GetData();
+            bool goes = DestructSystem::WhyNot(world_, at.x, at.y, &data) ==
+                        DestructSystem::Objection::None;
+            why = fmt::format("{}: {}", AppData::LT(data.name),
+                              AppData::LT(goes ? "先に撤去してください" : "草地に広げます"));
             break;
         }
     return fmt::format("<co=ff0000>{}</co>", why);

@@ -1,5 +1,6 @@
 // The edit mode that removes things.
 #include "game/map/destruct_system.h"
+#include "game/map/land_place_system.h"
 
 #include <set>
 
@@ -92,6 +93,19 @@ TEST_CASE("log bridges that people have laid can go, and the water comes back") 
     CHECK(DestructSystem::CheckDestruct(town.world, sea.x, sea.y, &logs, false, false));
     DestructSystem::DestructChip(town.world, {.xi = sea.x, .yi = sea.y});
     CHECK(category() == MapChipData::CATEGORY_WATER);
+}
+
+TEST_CASE("tall grass in a town can go, so that a plot fits there") {
+    Town town("....\n.H..\n....");
+    const Location at = Town::kCorner;
+    const MapChipData& grass = ChipCalled("茂み");
+    ChipPlaceSystem::PlaceChip(
+        town.world, {.xi = at.x, .yi = at.y, .chip = &grass, .range = {at}, .constructEnd = true});
+    const auto& plots = town.world.system<LandPlaceSystem>();
+    REQUIRE_FALSE(plots.CheckPlace(at.x, at.y));
+    REQUIRE(DestructSystem::CheckDestruct(town.world, at.x, at.y, &grass, false, false));
+    DestructSystem::DestructChip(town.world, {.xi = at.x, .yi = at.y});
+    CHECK(plots.CheckPlace(at.x, at.y));
 }
 
 TEST_CASE("a cell can hold one carpet, which is removed before the floor below it") {

@@ -240,7 +240,7 @@ void LandSystem::OnCameraTouch(const Vector2D<int>& point) {
 void LandSystem::OnCameraDrag(const Vector2D<int>& point) {
     EnterLand(point);
     const auto& town = AppData::Get().frmGame_;
-    if (!town || !town->touchDragCamera_) OfferMenu();  // a finger that scrolls asks for nothing
+    if (!town || !town->touchDragCamera_) HideInfoButton();  // the view flies to something else
 }
 
 void LandSystem::EnterLand(const Vector2D<int>& point) {

@@ -23,6 +23,7 @@ class DestructSystem final : public BaseCursorSystem {
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override { return chip_ ? area_ : morvo::Rect{}; }
     bool isRangeMode() const { return drags_; }
+    bool HasFarEnd() const { return drags_ && end_ != start_; }
 
     // ---- Used by the mode and by all other code that removes things (destruct_chip.cpp)
     // The reason why something cannot be removed.

@@ -9,6 +9,7 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/map/chip_place_system.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
 #include "game/program/game_form.h"
@@ -42,12 +43,15 @@ void StepCursor(GameForm& town, Pos step) {
     town.PointAt(to);
 }
 
-// What is to be removed or moved stays chosen while the player scrolls and zooms. All other cursors
-// follow the middle of the view.
-bool StaysChosen(const World& world) {
+// What is to be removed or moved stays chosen while the player scrolls and zooms, and so does the
+// far end of a line after a touch. All other cursors follow the middle of the view.
+bool StaysChosen(const World& world, bool touched) {
+    const auto* place = world.findSystem<ChipPlaceSystem>();
     const auto* remove = world.findSystem<DestructSystem>();
     const auto* move = world.findSystem<ChipReplaceSystem>();
-    return (remove && remove->enabled() && !remove->isRangeMode()) ||
+    return (place && place->enabled() && place->HasFarEnd() && touched) ||
+           (remove && remove->enabled() &&
+            (!remove->isRangeMode() || (remove->HasFarEnd() && touched))) ||
            (move && move->enabled() && !move->mapChipData());
 }
 
@@ -79,7 +83,7 @@ void GameForm::SetCameraPosition(int x, int y) {
     int width = GetGameWidth(), height = GetGameHeight();
     Pos camera = ClampCamera({x, y});
     camX_ = camera.x, camY_ = camera.y;
-    if (!StaysChosen(*world_)) {
+    if (!StaysChosen(*world_, touchCursorRevision_)) {
         AppData::Saved(AppData::SAVEI_CURSOR_X) = camX_ + width / 2;
         AppData::Saved(AppData::SAVEI_CURSOR_Y) = camY_ + height / 2;
     }
@@ -237,7 +241,8 @@ Pos GameForm::GetCursor() {
 }
 
 void GameForm::MoveView(int dx, int dy) {
-    if (!IsCursorState() || StaysChosen(*world_)) return SetCameraPosition(camX_ + dx, camY_ + dy);
+    if (!IsCursorState() || StaysChosen(*world_, touchCursorRevision_))
+        return SetCameraPosition(camX_ + dx, camY_ + dy);
     SetCursor(GetCursor().x + dx, GetCursor().y + dy);
     // At the edges of the map the view stands still, and the cursor must not leave it.
     const Rect clear = GetClearLand();
@@ -248,7 +253,7 @@ void GameForm::MoveView(int dx, int dy) {
 // Taps leave the cursor where they were. For keys and drags it is first set to the middle of the
 // view.
 void GameForm::CenterCursor() {
-    if (StaysChosen(*world_)) return;
+    if (StaysChosen(*world_, touchCursorRevision_)) return;
     if (touchCursorRevision_) PointAt(GetMiddle());
     touchCursorRevision_ = false;
 }
@@ -300,7 +305,7 @@ void GameForm::TouchDown(const TouchEvent& e, Pos point) {
     touch_ = touchDown_ = {e.x, e.y};
     buildLock_ = true;
     world_->Send(EventType::CameraTouchDown, point);  // the thing at this point may use the drag
-    touchDragCamera_ |= StaysChosen(*world_);         // … but not this one
+    touchDragCamera_ |= StaysChosen(*world_, false);  // … but not this one
     if (state_ == STATE_MAIN) PointAt(point);
 }
 

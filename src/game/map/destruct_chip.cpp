@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "base/deref.h"
 #include "base/list_util.h"
 #include "base/random.h"
 #include "game/common/app_data.h"
@@ -10,17 +11,20 @@
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
+#include "game/data/wall_data.h"
 #include "game/economy/research_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/construction_component.h"
 #include "game/ecs/components/facility_component.h"
+#include "game/ecs/components/image_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
 #include "game/ecs/components/position_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
@@ -270,6 +274,23 @@ bool DestructSystem::DestructChip(Entity& chip, bool addStock, bool smoke, bool 
     world.Send(EventType::DestructedMapChips, List<Location>{at});
     Redraw();
     return true;
+}
+
+// It is a wall with another picture.
+void DestructSystem::RemoveDoor(World& world, Location at) {
+    const Entity& floor = Deref(MapSystem::GetMapChip(world, at.x, at.y, false));
+    auto doors = ChipPlaceSystem::DoorsOf(floor);
+    if (doors.empty()) return;
+    Entity& wall = Deref(WallPlaceSystem::WallBetween(floor, doors[0].dir));
+    const WallData* closed = Data::wallData.First([&](const WallData& looks) {
+        return looks.type == WallData::TYPE_WALL && looks.img == wall.image().texIds[0];
+    });
+    if (!closed) return;
+    wall.seb().id = closed->seb;
+    Smoke(floor, wall.position().x, wall.position().z);
+    AppData::PlaySe(AppData::RESSOUND_SND_SE_TEKKYO);
+    world.Send(EventType::DestructedMapChips, List<Location>{at});
+    Redraw();
 }
 
 void DestructSystem::RemoveOrDestroyChildren(Entity& parent) {

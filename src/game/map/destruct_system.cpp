@@ -171,6 +171,11 @@ void DestructSystem::LookUnderCursor() {
     chip_ = &chip->mapChip().GetData();
     area_ = {at.x, at.y, 1, 1};
     if (const auto* rect = chip->findMapChipRect()) area_ = rect->ToRect();
+    if (!drags_ && chip_->type == Chip::TYPE_FLOOR)  // a door in its walls goes first
+        if (auto doors =
+                ChipPlaceSystem::DoorsOf(Deref(MapSystem::GetMapChip(world_, at.x, at.y, false)));
+            !doors.empty())
+            chip_ = doors[0].chip;
     if (!drags_) return;
     end_ = {FirstOfBlock(start_.x, end_.x, chip_->unitWidth),
             FirstOfBlock(start_.y, end_.y, chip_->unitHeight)};
@@ -187,6 +192,15 @@ void DestructSystem::Update(int) {
     auto stays = [&](Location at) {
         return WhyNot(world_, at.x, at.y, chip_, drags_) != Objection::None;
     };
+    gates_.clear();
+    if (drags_ && chip_->type == Chip::TYPE_BARRIER)
+        std::ranges::copy_if(cells_, std::back_inserter(gates_), [&](Location at) {
+            const Entity* gate = GetTopChip(world_, at.x, at.y);
+            if (!IsAlive(gate)) return false;
+            const Chip& data = gate->mapChip().GetData();
+            return data.type == Chip::TYPE_BARRIER_ENTRANCE &&
+                   WhyNot(world_, at.x, at.y, &data) == Objection::None;
+        });
     if (drags_) std::erase_if(cells_, stays);
     allowed_ = !cells_.empty() && !stays(cells_[0]);
     if (Location at = cells_.empty() ? end_ : cells_[0]; !allowed_)
@@ -223,14 +237,19 @@ void DestructSystem::Destruct(bool addStock) {
     for (Location at : cells_)  // the energy in a wind pump is not lost
         world_.system<StaminaSystem>().CollectStaminaFrom(
             MapSystem::GetMapChip(world_, at.x, at.y, true), true, false);
-    DestructChip(world_, {.xi = cells_[0].x,
-                          .yi = cells_[0].y,
-                          .range = cells_,
-                          .smoke = true,
-                          .playSe = true,
-                          .rangeMode = drags_,
-                          .addStock = addStock,
-                          .carpets = true});
+    if (chip_->type == Chip::TYPE_DOOR)
+        RemoveDoor(world_, cells_[0]);
+    else
+        DestructChip(world_, {.xi = cells_[0].x,
+                              .yi = cells_[0].y,
+                              .range = cells_,
+                              .smoke = true,
+                              .playSe = true,
+                              .rangeMode = drags_,
+                              .addStock = addStock,
+                              .carpets = true});
+    for (Location at : gates_)
+        DestructChip(world_, {.xi = at.x, .yi = at.y, .smoke = true, .addStock = addStock});
     OnlyPoint(true);  // the next touch must not remove what stands behind it
     rests_ = GameView::kDoubleTap;
     removed_ = cells_[0];
@@ -337,6 +356,7 @@ void DestructSystem::Draw(Graphics& g) {
 void DestructSystem::DrawDynamic(Graphics& g) {
     if (!allowed_ || (onlyPoints() && !drags_)) return;
     DrawPick(g, world_, cells_, frame_);
+    DrawPick(g, world_, gates_, frame_);
 }
 
 }  // namespace game

@@ -67,7 +67,8 @@ class DestructSystem final : public BaseCursorSystem {
     };
     static bool DestructChip(World& world, const Removal& removal);
     static bool DestructChip(Entity& chip, bool addStock, bool smoke, bool playSe);
-    static void RemoveOrDestroyChildren(Entity& parent);  // all things that stand on it
+    static void RemoveDoor(World& world, morvo::Location at);  // an inner one, in a wall there
+    static void RemoveOrDestroyChildren(Entity& parent);       // all things that stand on it
     // The name of what would be lost for good with this building: a piece in a glass case, or a
     // monster for which the farm has no room.
     static std::string LostWith(const Entity& building);
@@ -90,6 +91,7 @@ class DestructSystem final : public BaseCursorSystem {
     const MapChipData* chip_ = nullptr;   // of the choice
     morvo::Rect area_;                    // the area of that chip, or of the drag
     std::vector<morvo::Location> cells_;  // the cells that would be cleared
+    std::vector<morvo::Location> gates_;  // in a palisade that is removed
     bool allowed_ = false;
     std::string whyNot_;
     morvo::Location start_, end_;  // of a drag

@@ -106,7 +106,8 @@ bool MapChipColorSystem::IsAllowed(Mode mode, const Entity& ground) const {
                    DestructSystem::WhyNot(world_, x, y, &chip->mapChip().GetData()) ==
                        DestructSystem::Objection::None;
         };
-        return std::ranges::any_of(ground.cell().children, goes) || goes(&ground);
+        return std::ranges::any_of(ground.cell().children, goes) || goes(&ground) ||
+               !ChipPlaceSystem::DoorsOf(ground).empty();
     }
     if (chip_->type == MapChipData::TYPE_BARRIER_ENTRANCE || chip_->type == MapChipData::TYPE_DOOR)
         return std::ranges::any_of(Direction::DIRECTIONS, [&, x = x, y = y](int dir) {

@@ -13,6 +13,7 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
+#include "game/data/wall_data.h"
 #include "game/economy/costs.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/human_component.h"
@@ -26,6 +27,7 @@
 #include "game/map/construction_system.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
+#include "game/map/wall_place_system.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/amount.h"
@@ -407,6 +409,7 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
     };
     auto drawGhost = [&] {
         for (const Rect& block : ghost_.blocks) DrawGhost(g, world_, *chip_, block, dir_);
+        if (chip_->type == Chip::TYPE_FLOOR) DrawCarpetWalls(g);
     };
     bool lies = chip_->layer == Chip::LAYER_BOTTOM;  // marks would cover the foot of a building
     if (lies) drawGhost();
@@ -453,6 +456,30 @@ void ChipPlaceSystem::DrawGhost(Graphics& g, World& world, const Chip& chip, con
                    {.frame = 0,
                     .layer = chip.rotation == Chip::ROTATION_NONE ? 0 : dir,
                     .picture = chip.img});
+    }
+    g.PopRenderMode();
+}
+
+// A carpet comes with the walls of a room.
+void ChipPlaceSystem::DrawCarpetWalls(Graphics& g) {
+    const WallData& looks = chip_->wallData();
+    auto isCovered = [&](Location at) {
+        return std::ranges::any_of(ghost_.blocks,
+                                   [&](const Rect& block) { return block.Contains(at.x, at.y); });
+    };
+    g.PushRenderMode(Graphics::OP_ADD, 192, 63);
+    for (const Mark& cell : ghost_.cells) {
+        const Entity* floor = MapSystem::GetMapChip(world_, cell.at.x, cell.at.y, false);
+        if (!IsAlive(floor) || !isCovered(cell.at)) continue;
+        Pos p = ViewPoint(world_, cell.at);
+        for (int dir : Direction::DIRECTIONS) {
+            Location next{cell.at.x + Direction::OFFSETS[dir].x,
+                          cell.at.y + Direction::OFFSETS[dir].y};
+            if (!isCovered(next) && WallPlaceSystem::EndsRoom(*floor, dir, *chip_))
+                DrawSprite(g, Sprites(AppData::RSRES_WALL), looks.seb, p.x,
+                           p.y - HeightOf(floor) - chip_->height,
+                           {.frame = 0, .layer = dir, .picture = looks.img});
+        }
     }
     g.PopRenderMode();
 }

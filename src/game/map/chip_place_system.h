@@ -215,6 +215,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void DrawStock(morvo::Graphics& g, int x, int y);
     void DrawHouseOwnerInfo(morvo::Graphics& g, int x, int y);
     void DrawCandidates(morvo::Graphics& g);
+    void DrawCarpetWalls(morvo::Graphics& g);
     void DrawWaypoints(morvo::Graphics& g);
 
     const MapChipData* chip_ = nullptr;

@@ -87,6 +87,13 @@ bool WallPlaceSystem::IsBehindLowWall(const Entity& wall) {
     return next && GetWall(*next, Direction::Invert(dir));
 }
 
+bool WallPlaceSystem::EndsRoom(const Entity& floor, int dir, const Chip& carpet) {
+    const Entity *next = ChipBeside(floor, dir, false), *above = ChipBeside(floor, dir, true);
+    if (!next || !above || IsEntrance(above->mapChip().GetData())) return false;
+    const Entity* other = CarpetOn(*next);
+    return !(other && other->mapChip().dataId == carpet.id) && !GetWall(floor, dir);
+}
+
 bool WallPlaceSystem::DestroyWall(Entity& chip, int dir) {
     return CellSystem::DestroyChild(&chip, GetWall(chip, dir));
 }

@@ -2,6 +2,7 @@
 #include "game/map/base_wall_system.h"
 
 namespace game {
+struct MapChipData;
 struct WallData;
 
 // Places walls, railings and doors around new chips, and walls in the gaps that removed chips
@@ -17,6 +18,8 @@ class WallPlaceSystem final : public BaseWallSystem {
     // hide the other room, so it is not drawn.
     static bool IsBehindLowWall(const Entity& wall);
     static bool CheckChildHasWall(const Entity& chip, int dir) { return GetWall(chip, dir); }
+    // Whether such a carpet has a wall there: where it ends, and the house has none.
+    static bool EndsRoom(const Entity& floor, int dir, const MapChipData& carpet);
     static bool DestroyWall(Entity& chip, int dir);
     static Entity* PlaceWall(Entity& chip, int dir, const WallData& looks);
     // After a carpet has gone: removes the walls between its floor and the same floor beside it. A

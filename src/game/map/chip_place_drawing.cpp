@@ -211,7 +211,7 @@ std::string ChipPlaceSystem::Trouble() const {
     if (ExceedsWarehouses())
         return InRed(drags_ ? "この街のランクには広すぎます" : "先に街のランクを上げましょう");
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
-        return InRed("戸の前がふさがっています");
+        return AsWarning("戸の前に物があります。<br>人は柵をまたいで入ります");
     if (std::string elsewhere = ExplainHouse(world_, end_, *chip_); !elsewhere.empty())
         return elsewhere;
     // Without a gate it would be of no use: DrawPopup says so, before the player pays for it.

@@ -279,10 +279,15 @@ std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {
 }
 
 Pos ChipPlaceSystem::PanelPoint() const {
-    Location front{ghost_.area.Right() - 1, ghost_.area.Bottom() - 1};
+    Rect area = ghost_.area;
     int tall = 0;
     if (chip_->layer != MapChipData::LAYER_BOTTOM)
         tall = -GetSpriteRect(Sprites(AppData::ResourceSet(chip_->res)), chip_->seb).y;
+    if (chip_->type == Chip::TYPE_ENTRANCE && IsAlive(land_)) {  // all its sides can be touched
+        area = land_->land().ToRect();
+        tall = world_.map().stepZ * (area.width + area.height) / 2;
+    }
+    Location front{area.Right() - 1, area.Bottom() - 1};
     return InView(world_, game::PanelPoint(world_, front, tall));
 }
 

@@ -54,6 +54,12 @@ const Chip& Becomes(const Entity& chip) {
     return site ? site->GetData() : chip.mapChip().GetData();
 }
 
+// On the side of the plot that the player sees
+bool IsAtFront(const Entity& land, Location at) {
+    const Rect plot = land.land().ToRect();
+    return at.x == plot.Right() - 1 || at.y == plot.Bottom() - 1;
+}
+
 bool LiesAlready(const MapComponent& map, Location at, const Chip& chip) {
     const Entity* there = MapSystem::GetMapChip(map, at.x, at.y, true);
     if (!there || !there->hasMapChip()) return false;
@@ -206,6 +212,28 @@ int ChipPlaceSystem::CountNewLand(World& world, const Chip& chip, const Rect& ar
         std::ranges::count_if(CellUtil::GetRange(NewLand(chip, area), Direction::DOWN), isNew));
 }
 
+bool ChipPlaceSystem::IsGoodForEntrance(Location at) const {
+    // A gate there would lie behind the fence of the town hall, or behind what is stored.
+    auto isHidden = [&](int dir) {
+        const Entity* next = MapSystem::GetNeighborMapChip(world_.map(), at.x, at.y, dir);
+        if (!IsAlive(next)) return false;
+        const Chip& chip = next->mapChip().GetData();
+        return chip.category == Chip::CATEGORY_WAREHOUSE ||
+               chip.type == Chip::TYPE_TOWNHALL_BOUNDARY;
+    };
+    return !IsWalledIn(at) && std::ranges::none_of(Direction::DIRECTIONS, isHidden);
+}
+
+bool ChipPlaceSystem::HasGoodFront() const {
+    const LandComponent& plot = land_->land();
+    return std::ranges::any_of(CellUtil::GetRect(plot.xi, plot.yi, plot.width, plot.height, true),
+                               [&](Location at) {
+                                   return IsAtFront(*land_, at) && IsGoodForEntrance(at) &&
+                                          (CheckPlace(world_, at.x, at.y, Direction::UP, chip_) ||
+                                           CheckPlace(world_, at.x, at.y, Direction::RIGHT, chip_));
+                               });
+}
+
 // Things are first offered where they are of use and stand in nobody's way; the player can choose
 // other places. Towns that begin side by side soon share land, which then belongs to the older one,
 // so a new town hall is not offered there. Neither is it beside a cave.
@@ -213,16 +241,9 @@ bool ChipPlaceSystem::IsGoodPlace() const {
     constexpr int kOpen[] = {Chip::TYPE_ENTRANCE, Chip::TYPE_DOOR, Chip::TYPE_ROAD,
                              Chip::TYPE_FLOOR};
     if (!Contains(kOpen, chip_->type) && IsInDoorway()) return false;
-    // A gate there would lie behind the fence of the town hall, or behind what is stored.
-    auto isHidden = [&](int dir) {
-        const Entity* next = MapSystem::GetNeighborMapChip(world_.map(), end_.x, end_.y, dir);
-        if (!IsAlive(next)) return false;
-        const Chip& chip = next->mapChip().GetData();
-        return chip.category == Chip::CATEGORY_WAREHOUSE ||
-               (dir == dir_ && chip.type == Chip::TYPE_TOWNHALL_BOUNDARY);
-    };
     if (chip_->type == Chip::TYPE_ENTRANCE &&
-        (IsWalledIn(end_) || std::ranges::any_of(Direction::DIRECTIONS, isHidden)))
+        (!IsGoodForEntrance(end_) ||
+         (IsAlive(land_) && !IsAtFront(*land_, end_) && HasGoodFront())))
         return false;
     // At the edge of a town, up to half of the claimed land is new.
     const Rect claimed = NewLand(*chip_, ghost_.area);

@@ -194,7 +194,9 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool ShowsNewPiece() const;
     std::string Trouble() const;
     bool IsWalledIn(morvo::Location at) const;  // nobody could reach an entrance there
-    bool HasRoomForHouse() const;               // in the land of a new town
+    bool IsGoodForEntrance(morvo::Location at) const;
+    bool HasGoodFront() const;     // the plot, for an entrance
+    bool HasRoomForHouse() const;  // in the land of a new town
     void Select();
     void SelectRange();
     bool ExceedsWarehouses() const;

@@ -77,6 +77,32 @@ TEST_CASE("a touch on any cell removes the whole field, and a drag removes whole
     }
 }
 
+TEST_CASE("a palisade goes with the gate in it") {
+    Town town("......\n......\n....H.\n......");
+    auto at = [](int x) { return Location{Town::kCorner.x + x, Town::kCorner.y}; };
+    auto place = [&](std::string_view name, int x) {
+        ChipPlaceSystem::PlaceChip(town.world, {.xi = at(x).x,
+                                                .yi = at(x).y,
+                                                .chip = &ChipCalled(name),
+                                                .range = {at(x)},
+                                                .constructEnd = true,
+                                                .skipConstruction = true});
+    };
+    for (int x : {0, 1, 2}) place("丸太の防壁", x);
+    place("防壁玄関", 1);
+    REQUIRE(town.BuildingAt({1, 0}).mapChip().GetData().type == MapChipData::TYPE_BARRIER_ENTRANCE);
+    auto& mode = town.world.system<DestructSystem>();
+    mode.SetEnabled(true);
+    for (int x : {0, 2}) {
+        MoveCursor(town.world, at(x));
+        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+        mode.Update(0);
+    }
+    mode.SetEnabled(false);
+    for (int x : {0, 1, 2})
+        CHECK(town.BuildingAt({x, 0}).mapChip().GetData().type == MapChipData::TYPE_TERRAIN);
+}
+
 TEST_CASE("log bridges that people have laid can go, and the water comes back") {
     Town town("....\n.H..\n....");
     const MapComponent& map = town.world.map();

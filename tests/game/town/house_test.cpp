@@ -66,12 +66,10 @@ struct Settlement : FirstTown {
             Run(21);
         }
     }
-    void PlaceEntrance(Location at) {
-        ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
-                                           .yi = at.y,
-                                           .dir = Direction::DOWN,
-                                           .chip = &Chip("玄関"),
-                                           .constructStart = true});
+    void PlaceEntrance(Location at, int dir = Direction::DOWN) {
+        ChipPlaceSystem::PlaceChip(
+            world,
+            {.xi = at.x, .yi = at.y, .dir = dir, .chip = &Chip("玄関"), .constructStart = true});
     }
     std::string Plan(const Entity& land) { return game::Plan(world, land.land().ToRect()); }
 };
@@ -176,6 +174,12 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     CHECK(inner->seb().id == s.Chip("木の扉").seb);
     std::string house = s.Plan(land);
 
+    // It can be taken out, and put in again.
+    DestructSystem::RemoveDoor(world, nook);
+    CHECK(whyNoDoor() == int(Refusal::None));
+    place("木の扉");
+    CHECK(whyNoDoor() == int(Refusal::SameAlready));
+
     // All data is the same after saving and loading, and the house can be moved.
     int64_t id = land.id(), ownerId = owner.id();
     s.Load(s.Save());
@@ -204,6 +208,24 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     CHECK(s.Plan(*empty) == "rrrr\nrrrr\nrrrr\nrrrr\n");
     CHECK(empty->land().flag == LandComponent::FLAG_GIVE);
     s.Run(100);
+}
+
+TEST_CASE("the counter of a small inn does not stand in its doorway") {
+    constexpr int kInn = 7;
+    Settlement s;
+    Location corner = s.FindRoom();
+    Entity& land = s.places().Place(s.Chip("小さい敷地"), corner.x, corner.y, false);
+    LandSystem::SetHouseId(&land, kInn);
+    LandPlaceSystem::AttachOwner(s.world, &land, &s.Settle());
+    LandPlaceSystem::StartLandConstruction(s.world, land);
+    s.Finish();
+    s.PlaceEntrance({corner.x + 3, corner.y + 2}, Direction::RIGHT);
+    s.Finish();
+    CHECK(land.land().furnitures.size() == 2);
+    CHECK(MapSystem::GetMapChip(s.world, corner.x + 2, corner.y + 2, true)
+              ->mapChip()
+              .GetData()
+              .type == MapChipData::TYPE_FLOOR);
 }
 
 TEST_CASE("the owner of a house sleeps in the softest bed") {

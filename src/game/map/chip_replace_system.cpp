@@ -380,6 +380,8 @@ void ChipReplaceSystem::Draw(Graphics& g) {
                  *next = TownUnder(*facility_, {area.x - from.x, area.y - from.y});
     if (note.empty() && home && next && next != home)  // its level and its staff may not go with it
         note = ChipPlaceSystem::AsWarning(AppData::LT("<0>の建物になります", next->town().name));
+    if (note.empty() && chip.facilityData().Check(FacilityData::FLAG_EVOLUTION_ONLY))
+        note = AppData::LT("どこへ移しますか");  // its own text tells over what it is built
     ChipPlaceSystem::DrawPopup(g, world_, end_.x, end_.y, chip, frame_, false, note);
 }
 

@@ -67,7 +67,15 @@ void GameForm::SetScale(int percent) {
     percent = Clamp(percent, GetScaleMin(), GetScaleMax());
     if (percent == scale_) return;
     int width = GetGameWidth(), height = GetGameHeight();
+    Pos cursor = GetCursor();
+    bool isPlaced = IsCursorState() && touchCursorRevision_ &&
+                    Rect{camX_, camY_, width, height}.Contains(cursor.x, cursor.y);
     scale_ = percent;
+    if (isPlaced) {  // what the player has put somewhere stays there, also on the screen
+        SetCameraPosition(cursor.x - (cursor.x - camX_) * GetGameWidth() / width,
+                          cursor.y - (cursor.y - camY_) * GetGameHeight() / height);
+        return PointAt(cursor);
+    }
     SetCameraPosition(camX_ - (GetGameWidth() - width) / 2, camY_ - (GetGameHeight() - height) / 2);
 }
 

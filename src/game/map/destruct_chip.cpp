@@ -12,6 +12,7 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/wall_data.h"
+#include "game/economy/material_system.h"
 #include "game/economy/research_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -212,6 +213,8 @@ std::string DestructSystem::Explain(World& world, int xi, int yi, Objection why)
         return Language::LT("建設が終わってからにしてください");
     if (land && !(IsAlive(there) && there->mapChip().GetData().type == Chip::TYPE_FURNITURE))
         return Language::LT("土地は、街で触れると撤去できます");  // with the menu of the plot
+    if (IsAlive(there) && MaterialSystem::HasNatureChild(*there))
+        return Language::LT("上に建てれば、木や石は片付きます");
     // For instance the town hall, a tower whose land is in use, or a log bridge
     bool stays = IsAlive(there) &&
                  (there->hasFacility() || there->mapChip().GetData().type == Chip::TYPE_BRIDGE);

@@ -159,10 +159,9 @@ class FacilityLevelup final : public SubForm {
         if (frame_ < kLight) Lib::FillAlpha(g, Lib::BLACK, 2, 46, 232, 118, 192);
         int strength = Graph::Easing(0, 255, kLight, frame_, 100);
         const MapChipData& chip = shown().mapChip().GetData();
-        int dir = chip.type == MapChipData::TYPE_FURNITURE ? 3 : 1;
         if (strength > 0) {
             g.PushRenderMode(Graphics::OP_ADD, strength, 255 - strength);
-            DrawScaledChipModel(g, chip, 120, 148, ScaleForWindow(chip), dir);
+            DrawScaledChipModel(g, chip, 120, 148, ScaleForWindow(chip), chip.FrontDirection());
             g.PopRenderMode();
         }
         if (frame_ > kLight) paper_.Draw(g);

@@ -138,7 +138,8 @@ class FacilityLvupConfirm final : public SubForm {
         int height = GetSpriteRect(Sprites(AppData::ResourceSet(chip.res)), chip.seb).height;
         int scale = ScaleForWindow(chip);
         int foot = height < kLow ? kLowFoot : scale < 100 || height < kFits ? kFitsFoot : kFoot;
-        DrawBackdrop(g, [&] { DrawScaledChipModel(g, chip, 118, foot, scale, 1); });
+        DrawBackdrop(
+            g, [&] { DrawScaledChipModel(g, chip, 118, foot, scale, chip.FrontDirection()); });
 
         g.PushFont(10);
         g.SetColor(AppData::ColorWhite);

@@ -72,7 +72,8 @@ void StaffScreen::DrawScene(Graphics& g, SceneSize size, const std::function<voi
 }
 
 void StaffScreen::DrawBuilding(Graphics& g, int x, int y) {
-    DrawScaledChipModel(g, facility_.mapChip().GetData(), x, y, 100, 1);
+    const MapChipData& chip = facility_.mapChip().GetData();
+    DrawScaledChipModel(g, chip, x, y, 100, chip.FrontDirection());
 }
 
 void StaffScreen::DrawRow(Graphics& g, const Row& row, std::string_view label,

@@ -179,7 +179,8 @@ class BelongTownSelect final : public TownPicker {
                          shown());
     }
     void DrawScene(Graphics& g) override {
-        DrawScaledChipModel(g, entity_.mapChip().GetData(), 118, 125, 100, 1);
+        const MapChipData& chip = entity_.mapChip().GetData();
+        DrawScaledChipModel(g, chip, 118, 125, 100, chip.FrontDirection());
     }
 
     Entity& entity_;

@@ -417,7 +417,7 @@ class ResearchSelect final : public SubForm {
         const Entity* scholar = research.researcher();
         if (!game::IsAlive(scholar)) return;
         g.ClipRect(x + 48, y + 1, 161, 44, true);
-        DrawHuman(g, *scholar, x + 135, y + 43, {.frame = loopCounter_});
+        DrawHuman(g, *scholar, x + 135, y + 46, {.frame = loopCounter_});
         g.PopClip();
         g.DrawString(scholar->human().name, x + 50, y + 30, kTopLeft, AppData::ColorBrown);
     }

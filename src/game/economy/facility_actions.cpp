@@ -130,7 +130,7 @@ void UnlockUseCount(Entity& e) {
                                           AppData::GetItemStock(facility.belongTown, item),
                                           data.useCountLimitUnlockItemNum);
         Toast::Add(Language::LT("<0>が足りません", missing), AppData::ColorAqua);
-        if (IsInMaterialShop(world, item.id)) {
+        if (MaterialShopWith(world, item.id)) {
             constexpr int kLine = 16;
             const GameView& view = GameView::GetInstance();
             Toast::Add(Language::LT("素材ショップで買えます"), AppData::ColorAqua,

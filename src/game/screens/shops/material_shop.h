@@ -2,9 +2,10 @@
 #include "game/game.h"
 
 namespace game {
+class Entity;
 class World;
 
-// Whether the player has found the shop and can buy this item there now.
-bool IsInMaterialShop(World& world, int itemId);
+// The shop, if the player has found it and can buy this item there now; else null.
+Entity* MaterialShopWith(World& world, int itemId);
 
 }  // namespace game

@@ -114,16 +114,17 @@ class MaterialShopList final : public SubForm {
 
 }  // namespace
 
-bool IsInMaterialShop(World& world, int itemId) {
+Entity* MaterialShopWith(World& world, int itemId) {
     auto sells = [=](const MaterialShopData& offer) {
         return offer.saleItemId == itemId && IsOnSale(offer);
     };
-    if (!Data::materialShopData.First(sells)) return false;
-    for (const Entity& e : world.GetSubSet(ComponentType::Facility))
-        if (e.hasMapChip() && e.mapChip().GetData().IsMaterialShop())
-            return world.system<AreaSystem>().GetAreaState(e.cell().xi, e.cell().yi) ==
-                   AreaData::STATE_EXPLORED;
-    return false;
+    if (!Data::materialShopData.First(sells)) return nullptr;
+    for (Entity& e : world.GetSubSet(ComponentType::Facility))
+        if (e.hasMapChip() && e.mapChip().GetData().IsMaterialShop() &&
+            world.system<AreaSystem>().GetAreaState(e.cell().xi, e.cell().yi) ==
+                AreaData::STATE_EXPLORED)
+            return &e;
+    return nullptr;
 }
 
 SubFormRef CreateMaterialShopList() { return std::make_shared<MaterialShopList>(); }

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "base/deref.h"
 #include "game/common/colors.h"
 #include "game/common/currency.h"
 #include "game/data/data.h"
@@ -20,6 +21,7 @@
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/program/game_save.h"
 #include "game/progress/event_scripts.h"
@@ -97,7 +99,10 @@ class FacilityLvupConfirm final : public SubForm {
         return "";
     }
     std::string WhoMakes(int itemId) const {
-        if (IsInMaterialShop(*world_, itemId)) return Language::LT("素材ショップで買えます");
+        if (const Entity* shop = MaterialShopWith(*world_, itemId)) {
+            const Entity* town = world_->system<TownSystem>().SearchTownNear(At(*shop));
+            return Language::LT("素材ショップ(<0>の近く)", Deref(town).town().name);
+        }
         for (const Research& study : world_->system<ResearchSystem>().researches())
             if (study.data()->isFound() && study.checkResearchCount() &&
                 std::ranges::any_of(study.data()->effectScript, [=](const Ints& line) {

@@ -1,6 +1,7 @@
 #include "game/screens/town/staff_screen.h"
 
 #include "game/common/colors.h"
+#include "game/data/map_chip_data.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"

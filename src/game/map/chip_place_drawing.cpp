@@ -414,7 +414,7 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
     };
     auto drawGhost = [&] {
         for (const Rect& block : ghost_.blocks) DrawGhost(g, world_, *chip_, block, dir_);
-        if (chip_->type == Chip::TYPE_FLOOR) DrawCarpetWalls(g);
+        DrawCarpetWalls(g, world_, *chip_, ghost_.blocks);
     };
     bool lies = chip_->layer == Chip::LAYER_BOTTOM;  // marks would cover the foot of a building
     if (lies) drawGhost();
@@ -465,27 +465,28 @@ void ChipPlaceSystem::DrawGhost(Graphics& g, World& world, const Chip& chip, con
     g.PopRenderMode();
 }
 
-// A carpet comes with the walls of a room.
-void ChipPlaceSystem::DrawCarpetWalls(Graphics& g) {
-    const WallData& looks = chip_->wallData();
+void ChipPlaceSystem::DrawCarpetWalls(Graphics& g, World& world, const Chip& carpet,
+                                      const std::vector<Rect>& blocks) {
+    if (carpet.type != Chip::TYPE_FLOOR) return;
+    const WallData& looks = carpet.wallData();
     auto isCovered = [&](Location at) {
-        return std::ranges::any_of(ghost_.blocks,
+        return std::ranges::any_of(blocks,
                                    [&](const Rect& block) { return block.Contains(at.x, at.y); });
     };
     g.PushRenderMode(Graphics::OP_ADD, 192, 63);
-    for (const Mark& cell : ghost_.cells) {
-        const Entity* floor = MapSystem::GetMapChip(world_, cell.at.x, cell.at.y, false);
-        if (!IsAlive(floor) || !isCovered(cell.at)) continue;
-        Pos p = ViewPoint(world_, cell.at);
-        for (int dir : Direction::DIRECTIONS) {
-            Location next{cell.at.x + Direction::OFFSETS[dir].x,
-                          cell.at.y + Direction::OFFSETS[dir].y};
-            if (!isCovered(next) && WallPlaceSystem::EndsRoom(*floor, dir, *chip_))
-                DrawSprite(g, Sprites(AppData::RSRES_WALL), looks.seb, p.x,
-                           p.y - HeightOf(floor) - chip_->height,
-                           {.frame = 0, .layer = dir, .picture = looks.img});
+    for (const Rect& block : blocks)
+        for (Location at : CellUtil::GetRange(block, Direction::DOWN)) {
+            const Entity* floor = MapSystem::GetMapChip(world, at.x, at.y, false);
+            if (!IsAlive(floor)) continue;
+            Pos p = ViewPoint(world, at);
+            for (int dir : Direction::DIRECTIONS) {
+                Location next{at.x + Direction::OFFSETS[dir].x, at.y + Direction::OFFSETS[dir].y};
+                if (!isCovered(next) && WallPlaceSystem::EndsRoom(*floor, dir, carpet))
+                    DrawSprite(g, Sprites(AppData::RSRES_WALL), looks.seb, p.x,
+                               p.y - HeightOf(floor) - carpet.height,
+                               {.frame = 0, .layer = dir, .picture = looks.img});
+            }
         }
-    }
     g.PopRenderMode();
 }
 

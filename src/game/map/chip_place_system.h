@@ -156,6 +156,9 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // The half-transparent chip, for one block.
     static void DrawGhost(morvo::Graphics& g, World& world, const MapChipData& chip,
                           const morvo::Rect& block, int dir);
+    // … and the walls of the room that a carpet on these cells makes
+    static void DrawCarpetWalls(morvo::Graphics& g, World& world, const MapChipData& carpet,
+                                const std::vector<morvo::Rect>& blocks);
     static int NextDirection(const MapChipData& chip, int dir);  // after one turn
     struct BallLine {
         morvo::Pos from, to;
@@ -217,7 +220,6 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void DrawStock(morvo::Graphics& g, int x, int y);
     void DrawHouseOwnerInfo(morvo::Graphics& g, int x, int y);
     void DrawCandidates(morvo::Graphics& g);
-    void DrawCarpetWalls(morvo::Graphics& g);
     void DrawWaypoints(morvo::Graphics& g);
 
     const MapChipData* chip_ = nullptr;

@@ -396,7 +396,9 @@ void ChipReplaceSystem::DrawDynamic(Graphics& g) {
         Pos p = ViewPoint(world_, at);
         DrawMark(g, p.x, p.y, free ? CellMark::Free : CellMark::Blocked);
     }
-    if (fits) ChipPlaceSystem::DrawGhost(g, world_, *mapChipData(), GetDragRect(), dir_);
+    if (!fits) return;
+    ChipPlaceSystem::DrawGhost(g, world_, *mapChipData(), GetDragRect(), dir_);
+    ChipPlaceSystem::DrawCarpetWalls(g, world_, *mapChipData(), {GetDragRect()});
 }
 
 }  // namespace game

@@ -22,7 +22,9 @@
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/construction_system.h"
@@ -344,12 +346,29 @@ bool ChipPlaceSystem::HasRoomForHouse() const {
     });
 }
 
+// The player may not know of some sites: people rebuild what a raid has destroyed.
+bool ChipPlaceSystem::HasFreeSite(World& world, Pos button) {
+    if (world.system<ConstructionSystem>().GetConstructionCount() < GetCurrentConstructMax())
+        return true;
+    Toast::Clear();
+    Toast::Add(AppData::LT("工事数が最大です"), Toast::COLOR_AQUA, button.x, button.y);
+    const auto& towns = world.system<TownSystem>();
+    auto sitesIn = [&](const Entity* town) {
+        int sites = 0;
+        for (const Entity& site : world.GetSubSet(ComponentType::Construction))
+            sites += towns.SearchTownNear(At(site)) == town;
+        return sites;
+    };
+    auto busiest = std::ranges::max_element(towns.towns(), std::less(), sitesIn);
+    constexpr int kLine = 16;
+    if (busiest != towns.towns().end() && *busiest != towns.currentTown())
+        Toast::Add(AppData::LT("多くは<0>にあります", (*busiest)->town().name), Toast::COLOR_AQUA,
+                   button.x, button.y + kLine);
+    return false;
+}
+
 void ChipPlaceSystem::Select() {
-    if (world_.system<ConstructionSystem>().GetConstructionCount() >= GetCurrentConstructMax()) {
-        Toast::Clear();
-        Pos button = PanelPoint();
-        return Toast::Add(AppData::LT("工事数が最大です"), Toast::COLOR_AQUA, button.x, button.y);
-    }
+    if (!HasFreeSite(world_, PanelPoint())) return;
     if (IsLaid()) return SelectRange();
     if (!ghost_.hasRoom) return;
     // A new town needs a second confirmation, but no double tap. Without a hall, Buy says so.

@@ -109,6 +109,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
         return chip && (constructionEnd || WhyNot(world, xi, yi, dir, chip) == Refusal::None);
     }
     static int GetCurrentConstructMax();  // building sites at one time
+    // False: there are too many already, which the player is told beside the button.
+    static bool HasFreeSite(World& world, morvo::Pos button);
 
     // ---- The price: for each block of cells one piece from the stock, and the costs.
     static int GetRequiredStock(int cells, const MapChipData& chip);

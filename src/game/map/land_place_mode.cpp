@@ -119,12 +119,7 @@ void LandPlaceSystem::Select() {
     }
     if (!mapChipData_) return;
     const MapChipData& chip = *mapChipData_;
-    if (world_.system<ConstructionSystem>().GetConstructionCount() >=
-        ChipPlaceSystem::GetCurrentConstructMax()) {
-        Toast::Clear();
-        Pos button = PanelPlace(world_, GetDragRect());
-        return Toast::Add("工事数が最大です", Toast::COLOR_AQUA, button.x, button.y);
-    }
+    if (!ChipPlaceSystem::HasFreeSite(world_, PanelPlace(world_, GetDragRect()))) return;
     if (!chip.facilityData().CheckStock(1)) {
         AppData::ExecEvent(EVENT_HAVE_NO_FACILITY, nullptr, chip.name);
         return;

@@ -159,6 +159,16 @@ bool DestructSystem::IsSelected(const Vector2D<int>& point) const {
     return GetDragRect().Contains(cell.x, cell.y);
 }
 
+// Several pieces only go at their far end. All other touches move that end.
+bool DestructSystem::Confirms(const Vector2D<int>& point) const {
+    if (!drags_ || !chip_) return IsSelected(point);
+    Rect last = Footprint::Alone(*chip_, end_, dir_);
+    const Entity* thing = ThingAt(world_, point);
+    Location cell = TouchedCell(world_, point);
+    return last.Contains(cell.x, cell.y) ||
+           (IsAlive(thing) && last.Contains(At(*thing).x, At(*thing).y));
+}
+
 // Selects the whole building, also if only one of its cells was touched.
 void DestructSystem::LookUnderCursor() {
     end_ = cursorLocation();

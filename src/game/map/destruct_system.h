@@ -78,6 +78,7 @@ class DestructSystem final : public BaseCursorSystem {
 
   protected:
     bool IsSelected(const morvo::Vector2D<int>& point) const override;
+    bool Confirms(const morvo::Vector2D<int>& point) const override;
 
   private:
     void LookUnderCursor();

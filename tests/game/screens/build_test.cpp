@@ -19,6 +19,7 @@
 #include "game/map/destruct_system.h"
 #include "game/screens/town/open.h"
 #include "game/view/assistant.h"
+#include "game/view/camera_scroll_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/projection.h"
 
@@ -184,7 +185,7 @@ TEST_CASE("after turning to another town in the palette, the player builds there
     for (int xi : {135, 75})
         ChipPlaceSystem::PlaceChip(world, {.xi = xi, .yi = 135, .chip = &ChipCalled("Town hall")});
     for (int quiet = 0; quiet < 30; quiet++) {  // closes all messages of the towns
-        if (stage.top()) quiet = 0;
+        if (stage.top() || CameraScrollSystem::IsScrollingCamera()) quiet = 0;
         AppData::PopAllSubForms();
         stage.Wait(1);
     }

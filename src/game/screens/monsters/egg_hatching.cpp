@@ -225,7 +225,9 @@ class EggHatching final : public SubForm {
         const Parameter& leaning = egg_.parameter()[paramId];
         g.PushFont(10);
         g.DrawString(Param::Names[paramId], 30, y - 1, kTopLeft, kLabel);
-        GaugeSystem::DrawGauge(g, 82, y, kGauge, leaning.rate());
+        GaugeSystem::DrawGauge(
+            g, 82, y, kGauge,
+            GetRatio(leaning.value(), EggSystem::GetNextHatchBasis(egg_, paramId)));
         g.SetColor(AppData::ColorBlack);
         g.DrawStringBold(std::to_string(leaning.value()), 150, y - 1, AppData::ColorWhite,
                          Graphics::ANCHOR_CENTER);

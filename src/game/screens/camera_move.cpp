@@ -1,9 +1,15 @@
+#include <algorithm>
+
 #include "base/coordinate.h"
 #include "game/common/app_data.h"
+#include "game/data/map_chip_data.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
+#include "game/map/map_system.h"
+#include "game/map/sight.h"
 #include "game/program/game_form.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_types.h"
@@ -69,13 +75,17 @@ SubFormRef CreateCameraMove(int cursorTargetX, int cursorTargetY, std::function<
 }
 SubFormRef CreateCameraMoveToBuilding(int cellX, int cellY, std::function<void()> cameraMoved,
                                       int frameLength) {
-    constexpr int kLower = 44;
+    constexpr int kLower = 44;  // the bars and buttons take more room below than above
     World& world = Worlds::Instance().Main;
     if (auto* cursor = world.findSystem<CursorRenderSystem>())
         cursor->StopCatch();  // the view would go back to the person whom it follows
     const MapComponent& map = world.map();
     Pos at = Coordinate::CellLocationToIsometric(cellX, cellY, map.stepX, map.stepZ);
-    return CreateCameraMove(at.x, at.y - kLower, std::move(cameraMoved), frameLength);
+    // The arrow in the middle of the view must not point at something behind a low thing.
+    const Entity* building = MapSystem::GetMapChip(world, cellX, cellY, true);
+    bool isBuilt = IsAlive(building) && building->hasFacility();
+    int lower = isBuilt ? std::min(RiseOf(building->mapChip().GetData()), kLower) : kLower;
+    return CreateCameraMove(at.x, at.y - lower, std::move(cameraMoved), frameLength);
 }
 
 }  // namespace game

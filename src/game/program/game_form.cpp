@@ -165,6 +165,13 @@ void HearFromFriends(MyFriend::Lists lists) {
     InfoSystem::AddPopup(world, "ﾌﾚﾝﾄﾞ申請!ﾌﾚﾝﾄﾞ郵便局を見つけよう");
 }
 
+bool LeavesChoice(World& world) {
+    const BaseCursorSystem* modes[] = {
+        &world.system<ChipPlaceSystem>(), &world.system<ChipReplaceSystem>(),
+        &world.system<DestructSystem>(), &world.system<LandPlaceSystem>()};
+    return std::ranges::any_of(modes, &BaseCursorSystem::leavesChoice);
+}
+
 }  // namespace
 
 GameForm::GameForm() : MyFormBase(FORMID_GAME) {}
@@ -344,6 +351,8 @@ bool GameForm::ProcessSoftKeys() {
         ChangeState(STATE_MAIN);
     } else if (IsPushSoftLabel(SOFT_CLOSE)) {
         if (state_ == STATE_BUILD) world_->system<ChipPlaceSystem>().FinishRange();
+        if (LeavesChoice(*world_))
+            Toast::Add(Language::LT("チェックを押すまで、何も変わりません"), Toast::COLOR_AQUA);
         ChangeState(STATE_MAIN);
     }
     return false;

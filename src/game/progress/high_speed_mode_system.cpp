@@ -114,7 +114,7 @@ void HighSpeedModeSystem::OnButtonUp() {
     if (!std::exchange(isPush_, false) || state_ != STATE_USING) return;
     ChangeState(STATE_IDLING);
     if (Clock::ElapsedMs() - pushedAt_ < kShort && AppData::Get().frmGame_)
-        Toast::Add(Language::LT("押している間、時間が速く進みます"), Toast::COLOR_AQUA);
+        Toast::Add(Language::LT("押している間、一日だけが速く進みます"), Toast::COLOR_AQUA);
 }
 
 // If the finger was lifted while a screen covered the town, no event told it.

@@ -26,6 +26,7 @@ void BaseCursorSystem::Init(World&) { FollowCursor(); }
 
 void BaseCursorSystem::OnEnabled() {
     BasePauseSystem::OnEnabled();
+    isPointed_ = false;
     if (auto* cursor = world_.findSystem<CursorRenderSystem>())
         cursor->StopCatch();  // the selection would stay at the person whom the view follows
     world_.AddEventHandler<&BaseCursorSystem::OnCursorCellChange>(EventType::CursorCellChange,
@@ -176,6 +177,7 @@ void BaseCursorSystem::OnCameraTouch(const Vector2D<int>& point) {
 
 void BaseCursorSystem::OnCameraClick(const Vector2D<int>& point) {
     if (!std::exchange(onlyPoints_, false) && Confirms(point)) return;
+    isPointed_ = true;
     Deref(AppData::Get().frmGame_.get()).touchBuildDrag_ = false;  // the tap does not choose
     AppData::Saved(AppData::SAVEI_CURSOR_X) = point.x;
     AppData::Saved(AppData::SAVEI_CURSOR_Y) = point.y;

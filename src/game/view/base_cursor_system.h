@@ -26,15 +26,17 @@ class BaseCursorSystem : public BasePauseSystem {
     // view. If there is none, the view goes to the town. When the mode ends, the view returns,
     // unless the player has moved it or something was built there.
     void StartWhereItFits();
+    // The player has chosen something by touch, and neither confirmed nor cancelled it.
+    bool leavesChoice() const { return enabled() && isPointed_; }
 
   protected:
     virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);
     void FollowCursor();                 // now, not with the next event
     void PointAt(morvo::Location cell);  // moves the cursor there
-    void StayHere() { flight_.reset(); }
+    void StayHere() { flight_.reset(), isPointed_ = false; }
     // The next tap moves the selection, also if it is on it. When a mode opens, the selection is
     // what happens to be in the middle of the view.
-    void OnlyPoint(bool only) { onlyPoints_ = only; }
+    void OnlyPoint(bool only) { onlyPoints_ = only, isPointed_ = false; }
     bool onlyPoints() const { return onlyPoints_; }
     virtual bool Fits(const morvo::Location&) { return true; }  // with the cursor there
     virtual bool IsGoodPlace() const { return true; }  // … or whether another place is better
@@ -53,7 +55,7 @@ class BaseCursorSystem : public BasePauseSystem {
     void OnCameraClick(const morvo::Vector2D<int>& point);
 
     morvo::Location cursorLocation_;
-    bool onlyPoints_ = false;
+    bool onlyPoints_ = false, isPointed_ = false;
     struct Flight {
         morvo::Pos from, to;  // middles of the view
     };

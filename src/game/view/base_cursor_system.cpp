@@ -82,6 +82,7 @@ void BaseCursorSystem::FindStart() {
     if (GoWhereItFits()) return ShowWhole();
     town.SetCursor(before.x, before.y);
     FollowCursor();
+    if (GoWhereItFits(true)) ShowWhole();
 }
 
 // Moves the view if the marked cells begin or end beyond its sides.
@@ -101,7 +102,7 @@ void BaseCursorSystem::ShowWhole() {
     FollowCursor();
 }
 
-bool BaseCursorSystem::GoWhereItFits() {
+bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
     auto fits = [&](Location cell) {
         cursorLocation_ = cell;  // for GetDragRect
         return Fits(cell) && !IsBehindRoof(world_, GetDragRect()) &&
@@ -128,8 +129,7 @@ bool BaseCursorSystem::GoWhereItFits() {
                                             2 * reach, 2 * reach, Direction::DOWN)) {
         Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
         bool isSeen = clear.Contains(point.x, point.y);
-        // The town that pays does not change.
-        if (towns.SearchTownNear(cell) != towns.currentTown()) continue;
+        if (anyTown ? !isSeen : towns.SearchTownNear(cell) != towns.currentTown()) continue;
         places.push_back({isSeen, isSeen && point.y < signs,
                           std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell,
                           point});

@@ -49,7 +49,9 @@ class BaseCursorSystem : public BasePauseSystem {
 
   private:
     void FindStart();
-    bool GoWhereItFits();  // false: no place near the cursor
+    // False: there is no place near the cursor. The town that pays only changes if `anyTown` is
+    // true; then all towns that are in view count.
+    bool GoWhereItFits(bool anyTown = false);
     void ShowWhole();
     void OnCameraTouch(const morvo::Vector2D<int>& point);
     void OnCameraClick(const morvo::Vector2D<int>& point);

@@ -31,6 +31,7 @@
 #include "game/screens/widgets/monster_boxes.h"
 #include "game/screens/widgets/resident_pager.h"
 #include "game/screens/widgets/screen_list.h"
+#include "game/screens/widgets/walking_text.h"
 #include "game/view/amount.h"
 #include "game/view/icons.h"
 #include "game/view/toast.h"
@@ -195,7 +196,13 @@ class AllyMonsterProfile final : public SubForm {
             std::string cost = mp > 0 ? fmt::format("MP {}", mp) : "";
             g.DrawString(cost, right - 2, middle, kRight | kVertical);
             int room = right - x - 12 - int(g.StringWidth(cost));
-            g.DrawText(AppData::LT(skill ? skill->name : "空き"), x + 6, middle, room, kVertical);
+            DrawWalkingText(g, AppData::LT(skill ? skill->name : "空き"),
+                            {.x = x + 6,
+                             .y = y + h / 2,
+                             .width = room,
+                             .frame = loopCounter_,
+                             .color = AppData::ColorBlack,
+                             .fromLeft = true});
         } else if (next) {
             const Entity* town = MonsterSystem::GetMonsterLivingTown(monster());
             g.DrawString("追加する", x + 6, middle, kVertical);

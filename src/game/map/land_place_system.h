@@ -59,6 +59,7 @@ class LandPlaceSystem final : public BaseCursorSystem {
     bool Fits(const morvo::Location& cursor) override;
     bool IsGoodPlace() const override;
     bool Confirms(const morvo::Vector2D<int>& point) const override;
+    bool StaysInView() const override { return true; }
     Entity* TownOfPlot() const;
     std::vector<morvo::Location> Cells() const;
     bool CanPlace() const;

@@ -40,7 +40,7 @@ class BaseCursorSystem : public BasePauseSystem {
     bool onlyPoints() const { return onlyPoints_; }
     virtual bool Fits(const morvo::Location&) { return true; }  // with the cursor there
     virtual bool IsGoodPlace() const { return true; }  // … or whether another place is better
-    // Furniture and doors are for the house that the player looks at.
+    // Furniture and doors are for the house that the player looks at, plots for a gap in the town.
     virtual bool StaysInView() const { return false; }
     // Whether a finger there means the selection and can pull it.
     virtual bool IsSelected(const morvo::Vector2D<int>& point) const;

@@ -85,6 +85,11 @@ bool TellWhoIsNeededFor(const Entity& chest) {
         chest.world().system<DispatchAreaSelectSystem>().Suggest(at);
         return true;
     }
+    if (chest.hasGatherable() && !isLoose && !chest.hasInvisible() &&
+        !IsAlive(chest.position().parent)) {
+        Toast::Add(Language::LT("だれかが取りに向かっています"), Toast::COLOR_AQUA);
+        return true;
+    }
     const char* why = isLoose ? WhyItLies(*town) : nullptr;
     // The bar shows the building behind the chest.
     if (why) Toast::Add(Language::LT(why, town->town().name));

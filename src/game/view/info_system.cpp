@@ -395,7 +395,10 @@ int InfoSystem::GetTopY() const {
 }
 
 void InfoSystem::OnTouch(const TouchEvent& e) {
-    if (!e.component || e.component->id != ID_CAMERA || e.type != TouchEvent::TYPE_CLICK) return;
+    if (!e.component) return;
+    // The end of a touch on a button may reach the land, if the button has gone meanwhile.
+    if (e.type == TouchEvent::TYPE_DOWN) landTouched_ = e.component->id == ID_CAMERA;
+    if (!landTouched_ || e.type != TouchEvent::TYPE_CLICK) return;
     landTouch_ = {e.x, e.y};
     landTouchAt_ = Clock::ElapsedMs();
 }

@@ -99,6 +99,7 @@ class InfoSystem final : public BaseSystem {
     int offsetBottom_ = 0;
     morvo::Pos landTouch_;  // the last one, in pixels of the view
     int64_t landTouchAt_ = 0;
+    bool landTouched_ = false;
 };
 
 }  // namespace game

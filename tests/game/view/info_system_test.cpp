@@ -116,6 +116,27 @@ TEST_CASE("the bars are at the bottom of the screen, and the buttons of the town
     CHECK(lowest < kEdge - kBar / 3);  // meanwhile the buttons stay above the bottom
 }
 
+TEST_CASE("a button that a bar has lifted leaves the place of a touch on the land to the land") {
+    Stage stage;
+    World& world = Worlds::Instance().Main;
+    auto& bars = world.system<InfoSystem>();
+    bars.AddPopupBar(bars.CreatePopup("Ada grows"));
+    for (int i = 0; i < 20; i++) bars.Update(0);
+    constexpr Rect kButton{90, 200, 22, 22};
+    auto answers = [&](int pressed, int released) {  // the button, after this touch on its place
+        using E = TouchEvent;
+        for (auto [type, id] : {std::pair(E::TYPE_DOWN, pressed), {E::TYPE_CLICK, released}}) {
+            auto region = std::make_shared<TouchComponent>();
+            region->id = id;
+            world.Send(EventType::TouchEvent,
+                       E{.type = type, .component = region, .x = 100, .y = 210});
+        }
+        return !bars.LiftedTouch({}, kButton).Check(TouchOption::FLAG_CANCEL_COMPONENT);
+    };
+    CHECK(answers(ID_BUTTON, ID_CAMERA));  // the view flew away, and the button was gone
+    CHECK_FALSE(answers(ID_CAMERA, ID_CAMERA));
+}
+
 TEST_CASE("a bar is shown for its time, and then its number is free again") {
     Stage stage;
     World& world = Worlds::Instance().Main;

@@ -225,6 +225,9 @@ std::string ChipPlaceSystem::Trouble() const {
                                                          shortage.empty() && towns.currentTown() &&
                                                          towns.residentsCount() == 0)
         return AsWarning("建てる人がまだ住んでいません");
+    if (shortage.empty() && chip_->facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND) &&
+        CountNewLand(world_, *chip_, ghost_.area) == 0)
+        return AsWarning("ここでは街は広がりません");
     return shortage;
 }
 

@@ -148,7 +148,7 @@ class Build final : public SubForm {
     void TellThatTownIsFull() const {
         if (world_->system<TownSystem>().towns().empty()) return;  // there is no town yet
         Toast::Add(Language::LT(HasRoomForTower() ? "場所がありません。見張り台で街が広がります"
-                                                  : "場所がありません。見張り台も建ちません"));
+                                                  : "場所がなく、見張り台でも広がりません"));
     }
 
     // … and for a plot on the land that it adds to the town

@@ -275,10 +275,14 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
     for (const Dispatch& dispatch : dispatchs_) {
         Spot spot = Location{dispatch.xi, dispatch.yi};
         Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
-        if (!caves.HasParty({dispatch.xi, dispatch.yi}) && !caves.IsBehindWindow(at) &&
-            !IsBehindBuilding(world_, {dispatch.xi, dispatch.yi}, {at.x + 8, at.y - 5}))
-            DrawNumImage(g, fmt::format("x{}", dispatch.explorers.size()), RESCOM_SEB_NUM_S_01,
-                         at.x + 3, at.y - 8, {.anchor = Graphics::ANCHOR_LEFT});
+        if (caves.HasParty({dispatch.xi, dispatch.yi}) || caves.IsBehindWindow(at) ||
+            IsBehindBuilding(world_, {dispatch.xi, dispatch.yi}, {at.x + 8, at.y - 5}))
+            continue;
+        // Both are seen before trees and the signs of shops.
+        DrawSprite(g, Sprites(AppData::RSRES_BUILDING), RESBUILDING_SEB_FLAG, at.x, at.y,
+                   {.frame = loopCounter_});
+        DrawNumImage(g, fmt::format("x{}", dispatch.explorers.size()), RESCOM_SEB_NUM_S_01,
+                     at.x + 3, at.y - 8, {.anchor = Graphics::ANCHOR_LEFT});
     }
     if (choosing) return;
     // The buttons of those who wait do not move aside for somebody who walks past.

@@ -45,6 +45,7 @@
 #include "game/view/menu_system.h"
 #include "game/view/notice_bars.h"
 #include "game/view/projection.h"
+#include "game/view/shortcut_system.h"
 #include "game/view/sprite_drawing.h"
 #include "game/view/sprites.h"
 #include "graphics/graphics.h"
@@ -153,6 +154,8 @@ void TutorialSystem::Update(int frameCount) {
 // enough to be read, and again after a while.
 void TutorialSystem::TellAfar() {
     constexpr int kToRead = 200, kAgain = 2400;
+    // The bar would move those buttons from under the finger.
+    if (world().system<ShortcutSystem>().IsInUse()) return;
     auto& info = world().system<InfoSystem>();
     auto* bar = info.SearchTutorialBar(*runningTutorial_);
     bool isNear = BalloonArea().has_value();

@@ -1,4 +1,5 @@
 #include "game/view/shortcut_system.h"
+#include "base/clock.h"
 
 #include <algorithm>
 
@@ -168,9 +169,15 @@ void ShortcutSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
         JumpTo(type);
 }
 
+bool ShortcutSystem::IsInUse() const {
+    constexpr int64_t kNextPress = 6000;  // ms
+    return jumpedAt_ && Clock::ElapsedMs() - *jumpedAt_ < kNextPress;
+}
+
 // Each press goes to the next target.
 void ShortcutSystem::JumpTo(int type) {
     constexpr int kLength = 15;
+    jumpedAt_ = Clock::ElapsedMs();
     std::vector<Location> targets = GetTargets(type);
     if (targets.empty()) {
         constexpr std::string_view kNothing[] = {"", "まだ街はありません", "探検中の人はいません",

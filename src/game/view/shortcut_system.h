@@ -1,4 +1,6 @@
 #pragma once
+#include <cstdint>
+#include <optional>
 #include <vector>
 
 #include "base/coordinate.h"
@@ -34,6 +36,7 @@ class ShortcutSystem final : public BaseSystem {
     static int GetRight() { return GetLeft() + BUTTON_TYPE_END * BUTTON_WIDTH; }
     static bool showsButtons();
     bool isSliding() const { return frame_ >= 0; }
+    bool IsInUse() const;  // the player goes from one target to the next
     void ToggleShowHide();
     std::vector<morvo::Location> GetTargets(int type) const;
     int GetTargetsNum(int type) const {  // −1: this button has no targets
@@ -50,6 +53,7 @@ class ShortcutSystem final : public BaseSystem {
 
     int index_[BUTTON_TYPE_END] = {};  // the last target of each button
     int frame_ = -1;                   // of the slide; −1: it does not move
+    std::optional<int64_t> jumpedAt_;
 };
 
 }  // namespace game

@@ -102,7 +102,8 @@ Rect ChipPlaceSystem::GetDragRect() const {
 int ChipPlaceSystem::GetRise() const { return chip_ && !IsLaid() ? RiseOf(*chip_) : 0; }
 
 bool ChipPlaceSystem::StaysInView() const {
-    return chip_->type == Chip::TYPE_FURNITURE || chip_->type == Chip::TYPE_ENTRANCE;
+    return chip_->type == Chip::TYPE_FURNITURE || chip_->type == Chip::TYPE_ENTRANCE ||
+           chip_->type == Chip::TYPE_BARRIER_ENTRANCE;
 }
 
 bool ChipPlaceSystem::IsLaid() const { return Footprint::IsLaid(*chip_); }
@@ -390,17 +391,10 @@ void ChipPlaceSystem::SelectRange() {
         if (!ghost_.hasRoom || TooManyWarehouses()) return;
         start_ = end_;
         drags_ = true;
+        KeepChoice();
         return;
     }
     if (ghost_.hasRoom && !TooManyWarehouses()) Buy(ghost_.blocks);
-}
-
-// "Done" after the first corner builds what is marked, if the town can have and pay for it.
-void ChipPlaceSystem::FinishRange() {
-    if (!drags_ || ExceedsWarehouses() || !ExplainShortage(ghost_.CellCount(), *chip_).empty())
-        return;
-    StayHere();
-    Select();
 }
 
 bool ChipPlaceSystem::TooManyWarehouses() const {

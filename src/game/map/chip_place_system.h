@@ -60,7 +60,6 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void SetSpecifiedLand(Entity* land) { land_ = land; }  // only on this plot
     bool isConfirmMode() const { return confirms_; }
     bool HasFarEnd() const { return drags_ && end_ != start_; }
-    void FinishRange();  // places the chips of a drag, if it has begun
     bool CancelConfirm() { return std::exchange(confirms_, false); }  // false: there was none
     bool CheckPlace(int xi, int yi) const;                            // the ghost's chip
 

@@ -350,7 +350,6 @@ bool GameForm::ProcessSoftKeys() {
             if (Ref<MyFormBase> opener = formMan_->PopTmpStack()) Push(opener);
         ChangeState(STATE_MAIN);
     } else if (IsPushSoftLabel(SOFT_CLOSE)) {
-        if (state_ == STATE_BUILD) world_->system<ChipPlaceSystem>().FinishRange();
         if (LeavesChoice(*world_))
             Toast::Add(Language::LT("チェックを押すまで、何も変わりません"), Toast::COLOR_AQUA);
         ChangeState(STATE_MAIN);

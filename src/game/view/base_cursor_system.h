@@ -34,13 +34,15 @@ class BaseCursorSystem : public BasePauseSystem {
     void FollowCursor();                 // now, not with the next event
     void PointAt(morvo::Location cell);  // moves the cursor there
     void StayHere() { flight_.reset(), isPointed_ = false; }
+    void KeepChoice() { isPointed_ = true; }  // see leavesChoice
     // The next tap moves the selection, also if it is on it. When a mode opens, the selection is
     // what happens to be in the middle of the view.
     void OnlyPoint(bool only) { onlyPoints_ = only, isPointed_ = false; }
     bool onlyPoints() const { return onlyPoints_; }
     virtual bool Fits(const morvo::Location&) { return true; }  // with the cursor there
     virtual bool IsGoodPlace() const { return true; }  // … or whether another place is better
-    // Furniture and doors are for the house that the player looks at, plots for a gap in the town.
+    // Furniture and doors are for the house that the player looks at, gates for the fence there,
+    // and plots for a gap in the town.
     virtual bool StaysInView() const { return false; }
     // Whether a finger there means the selection and can pull it.
     virtual bool IsSelected(const morvo::Vector2D<int>& point) const;

@@ -92,14 +92,15 @@ class EventPopup : public SubForm {
         Lib::FillAlpha(g, Graphics::BLACK, x, y, 232, 118, 128);
     }
     void DrawWipedText(Graphics& g, int x, int y) const {
-        constexpr int WIDTH = 232, HEIGHT = 69;
+        constexpr int WIDTH = 232, HEIGHT = 69, kMargin = 5;
         for (int row = 0; row < HEIGHT; row += 2) {
             auto mix = [&](int from, int to) { return from + (to - from) * row / HEIGHT; };
             g.FillRect(x, y + row, WIDTH, std::min(2, HEIGHT - row),
                        AppData::Rgb(mix(0xD7, 0xF4), mix(0xDD, 0xF6), mix(0xE2, 0xF7)));
         }
         g.PushClip(x, y, WIDTH, Graph::Easing(0, HEIGHT, kWipe, frame_, 0));
-        TextLayout::Draw(g, text_, x, y, WIDTH, HEIGHT, AppData::DEF_COLOR_BLACK, 6, kMiddle);
+        TextLayout::Draw(g, text_, x + kMargin, y, WIDTH - 2 * kMargin, HEIGHT,
+                         AppData::DEF_COLOR_BLACK, 6, kMiddle);
         g.PopClip();
         GameView::AddTouch(frame_ < kWipe ? ID_KEYPRESS : ID_DLGCMD);
         if (frame_ >= kWipe) Sprites().DrawSeb(g, x + 217, y + 60, RESCOM_SEB_PUSH);

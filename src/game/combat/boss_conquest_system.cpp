@@ -67,6 +67,12 @@ void Unveil(Entity& boss) {
 
 void RefuseSecond() { Toast::Add("別のボス討伐が進行中です。"); }
 
+// The middle of the view that shows him. The panel must not hide the button over a giant's head.
+Location ViewOf(const Entity& boss) {
+    int above = boss.monster().data().size == MonsterData::SIZE_XL ? 2 : 0;
+    return {At(boss).x - above, At(boss).y - above};
+}
+
 }  // namespace
 
 // After a game that ended during a battle, or before its result was shown, the party may try again.
@@ -176,9 +182,7 @@ void BossConquestSystem::OnBossFound(Entity* boss) {
     if (!conquest || conquest->state != BossConquest::Hidden) return;
     conquest->state = BossConquest::Found;
     Unveil(*boss);
-    // The panel must not hide the button over the head of a giant.
-    int above = boss->monster().data().size == MonsterData::SIZE_XL ? 2 : 0;
-    Location at{At(*boss).x - above, At(*boss).y - above};
+    Location at = ViewOf(*boss);
     world_.system<CameraScrollSystem>().StartScrollCamera(
         at.x, at.y, [this, at] { InfoSystem::AddPopupAt(world_, "ボスを見つけました。", at); },
         CameraScrollSystem::FLAG_WAITS);
@@ -195,6 +199,8 @@ void BossConquestSystem::OnAddTownArea(const TownArea& area) {
 void BossConquestSystem::StartConquest(BossConquest& conquest) {
     if (conquest.state != BossConquest::Found) return;
     if (ExistsStartedConquest()) return RefuseSecond();
+    if (const Entity* boss = conquest.boss())  // the player knows him already
+        world_.system<CameraScrollSystem>().ForgetFlightTo(ViewOf(*boss));
     conquest.state = BossConquest::WaitingForMember;
     conquest.SendOut();
     AppData::Saved(AppData::SAVEI_BOSS_BATTLE_SORTIE_COUNT)++;

@@ -217,10 +217,13 @@ std::string ChipPlaceSystem::Trouble() const {
     // Without a gate it would be of no use: DrawPopup says so, before the player pays for it.
     if (LacksGate(world_, end_, *chip_)) return "";
     std::string shortage = ExplainShortage(IsLaid() ? ghost_.CellCount() : 1, *chip_);
-    if (drags_) return shortage;  // the player has read the rest at the first corner
+    auto isOutside = [&](const Mark& cell) {
+        return world_.system<TownSystem>().IsOutOfTownTerritory(cell.at.x, cell.at.y);
+    };
     if (shortage.empty() && chip_->category == Chip::CATEGORY_RECLAIM &&
-        !world_.system<TownSystem>().IsTownTerritory(end_.x, end_.y))
+        std::ranges::any_of(ghost_.cells, isOutside))
         return AsWarning("街の外なので<br>まだ何も建てられません");
+    if (drags_) return shortage;  // the player has read the rest at the first corner
     if (const auto& towns = world_.system<TownSystem>(); chip_->needsConstruction() &&
                                                          shortage.empty() && towns.currentTown() &&
                                                          towns.residentsCount() == 0)

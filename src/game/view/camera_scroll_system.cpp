@@ -112,6 +112,10 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
     HoldWorld(true);  // must be last: when an edit mode ends here, it releases the world
 }
 
+void CameraScrollSystem::ForgetFlightTo(Location target) {
+    std::erase_if(waiting_, [=](const Flight& flight) { return flight.target == target; });
+}
+
 bool CameraScrollSystem::ScrollCameraEasing(int xi, int yi, int frame, int length) {
     Pos to = CornerAround(xi, yi);
     auto between = [&](int start, int end) { return Graph::Easing(start, end, length, frame, 50); };

@@ -27,6 +27,7 @@ class CameraScrollSystem final : public BaseSystem {
     // to things that were found, and `arrived` is called at once (see FLAG_WAITS).
     void StartScrollCamera(int targetXi, int targetYi, std::function<void()> arrived = {},
                            int flags = 0, int length = -1);
+    void ForgetFlightTo(morvo::Location target);  // if it still waits
     static bool IsScrollingCamera() { return duringCamera_; }
     void ResetScrollCamera();
     // One frame of a movement to the cell. Returns true in the last frame.

@@ -268,6 +268,9 @@ void TutorialSystem::DrawDynamic(Graphics& g) {
     int zoom = AppData::Get().frmGame_->GetScale();
     g.MaskBalloon(balloon->x * 100 / zoom, balloon->y * 100 / zoom, balloon->width * 100 / zoom,
                   balloon->height * 100 / zoom);  // other speech balloons must not cover it
+    Pos sheep = AppData::ToScreenPos(world(), hitujiX(), 0, hitujiZ(), true);
+    GameView::AddTouchBehind(g, ID_BUTTON, sheep.x - 15, sheep.y - 27, 30, 30,
+                             VALUE_TUTORIAL_EXECUTE_BUTTON | runningTutorial_->id);
 }
 
 // The sheep is drawn together with the trees and buildings around it.

@@ -81,9 +81,9 @@ class Departure final : public SubForm {
         Sprites().DrawSeb(g, 0, 34, RESCOM_SEB_SCENERY, 0);
         g.ClipRect(0, 34, 240, 68, true);
         for (const Actor& actor : actors_) DrawActor(g, actor);
+        g.PopClip();
         Speak(g, 0, leaving_, 80, 160, "いってきます!");
         Speak(g, leaving_, int(actors_.size()), 120, 176, "私も行きます!");
-        g.PopClip();
         Sprites().DrawSeb(g, 16, 102, RESCOM_SEB_TEXT_PANEL, 0);
         if (leaving_ > 0)
             TextLayout::Draw(g, Message(), 16, 102, 208, 99, AppData::ColorBrown, 0, kMiddle);
@@ -104,8 +104,9 @@ class Departure final : public SubForm {
     // The first member of each group speaks while he is in the middle.
     void Speak(Graphics& g, int first, int end, int from, int to, std::string_view text) const {
         if (first >= end || actors_[first].x < from || actors_[first].x > to) return;
+        constexpr int kHat = 38;  // the highest one ends there
         g.PushFont(8);
-        DrawFukidashiMini(g, text, actors_[first].x, actors_[first].y - 25 + frame_ / 10 % 2);
+        DrawFukidashiMini(g, text, actors_[first].x, actors_[first].y - kHat + frame_ / 10 % 2);
         g.PopFont();
     }
     std::string Message() const {

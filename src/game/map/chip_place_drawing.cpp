@@ -365,12 +365,15 @@ void ChipPlaceSystem::DrawHouseOwnerInfo(Graphics& g, int x, int y) {
 void ChipPlaceSystem::DrawPopup(Graphics& g, World& world, int xi, int yi, const Chip& chip,
                                 int frame, bool isRangeMode, std::string_view trouble) {
     std::string line = AppData::LT(chip.GetExplain());
-    if (!trouble.empty())
+    if (isRangeMode) {
+        line =
+            AppData::LT(chip.type == Chip::TYPE_ROAD ? "どこまで敷きますか" : "どこまで広げますか");
+        if (!trouble.empty())
+            line += fmt::format("<br>{}", trouble.substr(0, trouble.find("<br>")));
+    } else if (!trouble.empty())
         line = trouble;
     else if (chip.type == Chip::TYPE_ROAD)
-        line = isRangeMode ? AppData::LT("どこまで敷きますか") : AppData::LT("どこから敷きますか");
-    else if (isRangeMode)
-        line = AppData::LT("どこまで広げますか");
+        line = AppData::LT("どこから敷きますか");
     else if (chip.category == Chip::CATEGORY_SIGNBOARD &&
              Around(world, {xi, yi}, chip, kSignposts).empty())
         line = AppData::LT("<co=ff0000>近くに看板がありません</co>");
@@ -428,6 +431,7 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
     for (const Mark& cell : ghost_.cells) mark(cell, first.Contains(cell.at.x, cell.at.y));
     for (const Mark& cell : ghost_.ring) mark(cell, false);
     if (!lies) drawGhost();
+    if (chip_->type == Chip::TYPE_ENTRANCE) DrawFrontDoor(g, world_, end_);
     DrawWaypoints(g);
 }
 
@@ -493,6 +497,23 @@ void ChipPlaceSystem::DrawCarpetWalls(Graphics& g, World& world, const Chip& car
                                {.frame = 0, .layer = dir, .picture = looks.img});
             }
         }
+    g.PopRenderMode();
+}
+
+// The entrance itself is only a doorstep.
+void ChipPlaceSystem::DrawFrontDoor(Graphics& g, World& world, Location doorstep) {
+    constexpr int kSingle = 1;
+    Pos p = ViewPoint(world, doorstep);
+    g.PushRenderMode(Graphics::OP_ADD, 255, 63);
+    for (int dir : Direction::DIRECTIONS) {
+        Location next{doorstep.x + Direction::OFFSETS[dir].x,
+                      doorstep.y + Direction::OFFSETS[dir].y};
+        const Entity* floor = MapSystem::GetMapChip(world, next.x, next.y, false);
+        if (IsAlive(floor) && floor->mapChip().GetData().category == Chip::CATEGORY_HOME_FLOOR)
+            DrawSprite(g, Sprites(AppData::RSRES_WALL),
+                       WallPlaceSystem::DoorSprite(Direction::Invert(dir)), p.x, p.y,
+                       {.frame = kSingle});
+    }
     g.PopRenderMode();
 }
 

@@ -160,6 +160,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // … and the walls of the room that a carpet on these cells makes
     static void DrawCarpetWalls(morvo::Graphics& g, World& world, const MapChipData& carpet,
                                 const std::vector<morvo::Rect>& blocks);
+    static void DrawFrontDoor(morvo::Graphics& g, World& world, Location doorstep);
     static int NextDirection(const MapChipData& chip, int dir);  // after one turn
     struct BallLine {
         morvo::Pos from, to;

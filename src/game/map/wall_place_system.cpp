@@ -134,13 +134,12 @@ void WallPlaceSystem::PlaceWalls(Entity& chip, int sides, const WallData& looks)
 }
 
 Entity& WallPlaceSystem::PlaceEntranceDoor(Entity& entrance, int dir, int frame, int img) {
-    constexpr int kDoors = 4;  // one sprite for each direction
     const CellComponent& cell = entrance.cell();
     Entity& door =
         entrance.world().CreateEntranceDoor({.at = {cell.xi, cell.yi},
                                              .y = float(entrance.mapChip().GetData().height),
                                              .res = AppData::RSRES_WALL,
-                                             .seb = kDoors + dir,
+                                             .seb = DoorSprite(dir),
                                              .img = img,
                                              .frame = frame,
                                              .dir = dir});

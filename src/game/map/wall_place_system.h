@@ -28,6 +28,7 @@ class WallPlaceSystem final : public BaseWallSystem {
     static void PlaceWalls(Entity& chip, int sides, const WallData& looks);  // bits of directions
     static void PlaceGate(Entity& entrance);  // its doors; `entrance` interrupts a palisade
     static Entity& PlaceEntranceDoor(Entity& entrance, int dir, int frame, int img);
+    static int DoorSprite(int dir) { return 4 + dir; }  // of a door that faces this way
 
     void OnPlaceMapChips(const Entities& chips) override;
     void OnDestructMapChips(const Entities& chips, bool byAttack) override;

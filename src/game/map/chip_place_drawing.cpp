@@ -478,23 +478,33 @@ void ChipPlaceSystem::DrawGhost(Graphics& g, World& world, const Chip& chip, con
 void ChipPlaceSystem::DrawCarpetWalls(Graphics& g, World& world, const Chip& carpet,
                                       const std::vector<Rect>& blocks) {
     if (carpet.type != Chip::TYPE_FLOOR) return;
-    const WallData& looks = carpet.wallData();
     auto isCovered = [&](Location at) {
         return std::ranges::any_of(blocks,
                                    [&](const Rect& block) { return block.Contains(at.x, at.y); });
+    };
+    auto draw = [&](Location at, int dir, const WallData& looks) {
+        Pos p = ViewPoint(world, at);
+        const Entity* floor = MapSystem::GetMapChip(world, at.x, at.y, false);
+        DrawSprite(g, Sprites(AppData::RSRES_WALL), looks.seb, p.x,
+                   p.y - HeightOf(floor) - carpet.height,
+                   {.frame = 0, .layer = dir, .picture = looks.img});
     };
     g.PushRenderMode(Graphics::OP_ADD, 192, 63);
     for (const Rect& block : blocks)
         for (Location at : CellUtil::GetRange(block, Direction::DOWN)) {
             const Entity* floor = MapSystem::GetMapChip(world, at.x, at.y, false);
             if (!IsAlive(floor)) continue;
-            Pos p = ViewPoint(world, at);
             for (int dir : Direction::DIRECTIONS) {
                 Location next{at.x + Direction::OFFSETS[dir].x, at.y + Direction::OFFSETS[dir].y};
-                if (!isCovered(next) && WallPlaceSystem::EndsRoom(*floor, dir, carpet))
-                    DrawSprite(g, Sprites(AppData::RSRES_WALL), looks.seb, p.x,
-                               p.y - HeightOf(floor) - carpet.height,
-                               {.frame = 0, .layer = dir, .picture = looks.img});
+                if (isCovered(next) || !WallPlaceSystem::EndsRoom(*floor, dir, carpet)) continue;
+                const Entity* beyond = MapSystem::GetMapChip(world, next.x, next.y, false);
+                if (dir == Direction::RIGHT || dir == Direction::DOWN ||
+                    beyond->mapChip().GetData().category != Chip::CATEGORY_HOME_FLOOR)
+                    draw(at, dir, carpet.wallData());
+                else if (int back = Direction::Invert(dir);
+                         !WallPlaceSystem::GetWall(*beyond, back))
+                    draw(next, back,
+                         WallPlaceSystem::WallsOf(*beyond));  // one sees only the low one
             }
         }
     g.PopRenderMode();

@@ -50,9 +50,6 @@ const Entity* CarpetOn(const Entity& floor) {
     return floor.cell().SearchChildHasMapChipTypeOf(Chip::TYPE_FLOOR);
 }
 
-// There the wall of a carpet is low, and the floor beyond it has a high one of its own.
-bool IsAhead(int dir) { return dir == Direction::RIGHT || dir == Direction::DOWN; }
-
 // Old saves may have several walls in one place.
 void RemoveWallsBetween(Entity& floor, int dir, Entity& next) {
     while (WallPlaceSystem::DestroyWall(floor, dir)) {
@@ -94,6 +91,11 @@ bool WallPlaceSystem::EndsRoom(const Entity& floor, int dir, const Chip& carpet)
     return !(other && other->mapChip().dataId == carpet.id) && !GetWall(floor, dir);
 }
 
+const WallData& WallPlaceSystem::WallsOf(const Entity& floor) {
+    const Entity* carpet = CarpetOn(floor);
+    return (carpet ? *carpet : floor).mapChip().GetData().wallData();
+}
+
 bool WallPlaceSystem::DestroyWall(Entity& chip, int dir) {
     return CellSystem::DestroyChild(&chip, GetWall(chip, dir));
 }
@@ -117,15 +119,21 @@ void WallPlaceSystem::JoinFloors(Entity& floor) {
     for (int dir : Direction::DIRECTIONS) {
         Entity* next = ChipBeside(floor, dir, false);
         if (!next || next->mapChip().dataId != floor.mapChip().dataId) continue;
-        const Entity* carpet = CarpetOn(*next);
-        int back = Direction::Invert(dir);
-        if (!carpet) {
+        if (!CarpetOn(*next))
             RemoveWallsBetween(floor, dir, *next);
-        } else if (!GetWall(floor, dir) && !GetWall(*next, back)) {  // it went on here until now
-            PlaceWall(*next, back, carpet->mapChip().GetData().wallData());
-            if (IsAhead(back)) PlaceWall(floor, dir, floor.mapChip().GetData().wallData());
-        }
+        else if (!WallBetween(floor, dir))  // it went on here until now
+            PartRooms(floor, dir);
     }
+}
+
+bool WallPlaceSystem::PartRooms(Entity& floor, int dir) {
+    Entity* next = ChipBeside(floor, dir, false);
+    if (!next || next->mapChip().GetData().category != Chip::CATEGORY_HOME_FLOOR) return false;
+    auto close = [](Entity& room, int side) {
+        return !GetWall(room, side) && PlaceWall(room, side, WallsOf(room));
+    };
+    bool near = close(floor, dir), far = close(*next, Direction::Invert(dir));
+    return near || far;
 }
 
 void WallPlaceSystem::PlaceWalls(Entity& chip, int sides, const WallData& looks) {
@@ -158,6 +166,8 @@ void WallPlaceSystem::OnPlaceMapChips(const Entities& chips) {
             PlaceGate(*chip);
         else if (IsBridge(data))
             PlaceRailings(*chip);
+        else if (data.category == Chip::CATEGORY_CARPET)
+            PlaceRoomWalls(*chip);
         else if (data.type != Chip::TYPE_BRIDGE)
             PlaceHouseWalls(*chip);
     }
@@ -215,24 +225,30 @@ void WallPlaceSystem::PlaceRailings(Entity& bridge) {
 // both have a wall.
 void WallPlaceSystem::PlaceHouseWalls(Entity& chip) {
     const Chip& data = chip.mapChip().GetData();
-    Entity* below = chip.cell().parent;  // for a carpet; its room may have walls already
     for (int dir : Direction::DIRECTIONS) {
         Entity* neighbor = ChipBeside(chip, dir, true);
         if (!neighbor) continue;
         const Chip& other = neighbor->mapChip().GetData();
-        if (below) {
-            Entity& next = Deref(ChipBeside(chip, dir, false));
-            const Entity* carpet = CarpetOn(next);
-            bool goesOn = carpet && carpet->mapChip().dataId == data.id;
-            if (goesOn) RemoveWallsBetween(*below, dir, next);
-            if (goesOn || IsEntrance(other)) continue;
-        }
         bool walled = other.Check(Chip::FLAG_WALL_PLACE);
         if (other.id == data.id && walled) continue;
-        if (!below || !GetWall(*below, dir)) PlaceWall(chip, dir, data.wallData());
-        if (walled && IsAhead(dir) && !IsEntrance(other) &&
-            !GetWall(*neighbor, Direction::Invert(dir)))
+        PlaceWall(chip, dir, data.wallData());
+        bool ahead = dir == Direction::RIGHT || dir == Direction::DOWN;
+        if (walled && ahead && !IsEntrance(other) && !GetWall(*neighbor, Direction::Invert(dir)))
             PlaceWall(*neighbor, Direction::Invert(dir), other.wallData());
+    }
+}
+
+void WallPlaceSystem::PlaceRoomWalls(Entity& carpet) {
+    Entity& floor = Deref(carpet.cell().parent);
+    for (int dir : Direction::DIRECTIONS) {
+        Entity *next = ChipBeside(carpet, dir, false), *above = ChipBeside(carpet, dir, true);
+        if (!next || !above) continue;
+        const Entity* other = CarpetOn(*next);
+        if (other && other->mapChip().dataId == carpet.mapChip().dataId)
+            RemoveWallsBetween(floor, dir, *next);
+        else if (!IsEntrance(above->mapChip().GetData()) && !PartRooms(floor, dir) &&
+                 !GetWall(floor, dir))
+            PlaceWall(carpet, dir, carpet.mapChip().GetData().wallData());
     }
 }
 

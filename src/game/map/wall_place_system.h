@@ -20,8 +20,11 @@ class WallPlaceSystem final : public BaseWallSystem {
     static bool CheckChildHasWall(const Entity& chip, int dir) { return GetWall(chip, dir); }
     // Whether such a carpet has a wall there: where it ends, and the house has none.
     static bool EndsRoom(const Entity& floor, int dir, const MapChipData& carpet);
+    static const WallData& WallsOf(const Entity& floor);  // of the carpet on it, if it has one
     static bool DestroyWall(Entity& chip, int dir);
     static Entity* PlaceWall(Entity& chip, int dir, const WallData& looks);
+    // Two rooms of a house that meet there get the walls that they lack. False: they lack none.
+    static bool PartRooms(Entity& floor, int dir);
     // After a carpet has gone: removes the walls between its floor and the same floor beside it. A
     // carpet beside it keeps its wall.
     static void JoinFloors(Entity& floor);
@@ -38,6 +41,7 @@ class WallPlaceSystem final : public BaseWallSystem {
     static void CloseHouse(const Entity& entrance);
     void PlaceRailings(Entity& bridge);
     void PlaceHouseWalls(Entity& chip);
+    void PlaceRoomWalls(Entity& carpet);
 };
 
 }  // namespace game

@@ -30,6 +30,7 @@ void WallRemoveSystem::OnPlaceMapChips(const Entities& chips) {
     for (Entity* chip : chips) {
         if (!IsWallEnabled(chip)) continue;
         const Chip& data = chip->mapChip().GetData();
+        if (data.category == Chip::CATEGORY_CARPET) continue;  // the rooms behind it stay closed
         for (int dir : Direction::DIRECTIONS) {
             Location at{chip->cell().xi + Direction::OFFSETS[dir].x,
                         chip->cell().yi + Direction::OFFSETS[dir].y};

@@ -57,6 +57,7 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
+#include "game/map/chip_place_system.h"
 #include "game/map/fence_place_system.h"
 #include "game/map/map_system.h"
 #include "game/map/wall_place_system.h"
@@ -520,6 +521,25 @@ int CloseGapsAtGates(World& world) {
     return mended;
 }
 
+// In older versions, a new room took the low wall in front of the room behind it. Then its own high
+// wall hid the inside of that room.
+int LowerWallsBetweenRooms(World& world) {
+    int mended = 0;
+    for (Entity& floor : world.GetSubSet(ComponentType::MapChip)) {
+        if (floor.mapChip().GetData().category != MapChipData::CATEGORY_HOME_FLOOR) continue;
+        for (int dir : {Direction::RIGHT, Direction::DOWN}) {
+            if (WallPlaceSystem::GetWall(floor, dir) || !WallPlaceSystem::WallBetween(floor, dir))
+                continue;
+            auto doors = ChipPlaceSystem::DoorsOf(floor);
+            if (!WallPlaceSystem::PartRooms(floor, dir)) continue;
+            for (const auto& door : doors)
+                if (door.dir == dir) ChipPlaceSystem::PlaceChip(world, door);
+            mended++;
+        }
+    }
+    return mended;
+}
+
 // They run in this order.
 constexpr struct {
     const char* name;
@@ -551,6 +571,7 @@ constexpr struct {
     {"戸口をふさぐ壁を削除", OpenDoorways},
     {"防壁の玄関に扉を付ける", HangGates},
     {"防壁と玄関の隙間をふさぐ", CloseGapsAtGates},
+    {"部屋と部屋の間の壁を低くする", LowerWallsBetweenRooms},
 };
 
 }  // namespace

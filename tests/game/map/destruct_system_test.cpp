@@ -191,7 +191,7 @@ TEST_CASE("a cell can hold one carpet, which is removed before the floor below i
     Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
     hand.Update(0);
     REQUIRE(hand.PlaceChip({at.x + 2, at.y + 1}));
-    CHECK(walls() == 12);  // one on each of its two inner sides
+    CHECK(walls() == 14);  // two on each of its inner sides
 }
 
 TEST_CASE("a tower whose land is in use can be neither removed nor carried away, and says why") {

@@ -30,6 +30,7 @@
 #include "game/map/land_place_system.h"
 #include "game/map/path_finding_system.h"
 #include "game/map/wall_place_system.h"
+#include "game/program/patch_system.h"
 #include "game/town/land_system.h"
 #include "game/town/town_area.h"
 
@@ -164,11 +165,11 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     };
     CHECK(whyNoDoor() == int(Refusal::NoWall));
     place("赤いじゅうたん");
-    CHECK(s.Plan(land) == "+^^+\n<93>\n<8f>\n+D++\n");
+    CHECK(s.Plan(land) == "+^^+\n<97>\n<af>\n+D++\n");
     CHECK(whyNoDoor() == int(Refusal::None));
     place("木の扉");
     place("青いじゅうたん");  // the door stays in the new walls
-    const Entity* inner = WallPlaceSystem::GetWall(
+    const Entity* inner = WallPlaceSystem::WallBetween(
         *MapSystem::GetMapChip(world, nook.x, nook.y, false), Direction::UP);
     REQUIRE(inner);
     CHECK(inner->seb().id == s.Chip("木の扉").seb);
@@ -268,6 +269,45 @@ TEST_CASE("a room keeps its low walls when furniture stands in it") {
     REQUIRE(low > 0);
     place("テーブル");
     CHECK(hidden() == low);
+}
+
+TEST_CASE("a room keeps its low wall when another one is made before it") {
+    Settlement s;
+    Location corner = s.FindRoom(), far{corner.x + 2, corner.y + 1}, near{far.x, far.y + 1};
+    BuildHouse(s.world, {.at = corner, .plot = 115, .house = 0, .owner = s.Settle()});
+    auto floor = [&](Location at) -> Entity& {
+        return *MapSystem::GetMapChip(s.world, at.x, at.y, false);
+    };
+    auto isOpen = [&] {
+        const Entity* high = WallPlaceSystem::GetWall(floor(near), Direction::UP);
+        REQUIRE(high);
+        return WallPlaceSystem::IsBehindLowWall(*high);
+    };
+    auto place = [&](Location at, std::string_view thing) {
+        REQUIRE(ChipPlaceSystem::PlaceChip(
+            s.world, {.xi = at.x, .yi = at.y, .chip = &s.Chip(thing), .constructStart = true}));
+    };
+    place(near, "青いじゅうたん");  // the bare floor behind it is a room, too
+    CHECK(isOpen());
+    place(far, "赤いじゅうたん");
+    CHECK(isOpen());
+    place(near, "緑のじゅうたん");
+    CHECK(isOpen());
+
+    // Older realms have rooms without a low wall, and doors in the high ones.
+    auto repair = [&] {
+        WallPlaceSystem::DestroyWall(floor(far), Direction::DOWN);
+        s.world.system<PatchSystem>().Init(s.world);
+    };
+    repair();
+    CHECK(isOpen());
+    const Entity& high = *WallPlaceSystem::GetWall(floor(near), Direction::UP);
+    high.seb().id = s.Chip("木の扉").seb;
+    repair();
+    CHECK_FALSE(WallPlaceSystem::GetWall(floor(near), Direction::UP));
+    const Entity* low = WallPlaceSystem::GetWall(floor(far), Direction::DOWN);
+    REQUIRE(low);
+    CHECK(low->seb().id == s.Chip("木の扉").seb);
 }
 
 TEST_CASE("a carpet that is moved takes the door in its wall along, or its price comes back") {

@@ -279,18 +279,17 @@ void AreaSystem::Fill(Index index, const AreaData& data) {
     if (const MapChipData* chip = Data::mapChipData.Find(data.secretChipId)) {
         int w = chip->sizeWidth, h = chip->sizeHeight;
         Location at{center.x - w + 1, center.y - h + 1};
-        std::vector<Location> cells = CellUtil::GetRange(at.x, at.y, w, h, Direction::DOWN);
-        ChipPlaceSystem::PlaceChip(world_, {.xi = at.x,
-                                            .yi = at.y,
-                                            .dir = Direction::RIGHT,
-                                            .chip = chip,
-                                            .range = cells,
-                                            .constructEnd = true,
-                                            .animation = true,
-                                            .force = true,
-                                            .skipConstruction = true,
-                                            .hide = true});
-        for (Location cell : cells) Cover(world_, cell);  // this ground is new and has no mist
+        ChipPlaceSystem::PlaceChip(world_,
+                                   {.xi = at.x,
+                                    .yi = at.y,
+                                    .dir = Direction::RIGHT,
+                                    .chip = chip,
+                                    .range = CellUtil::GetRange(at.x, at.y, w, h, Direction::DOWN),
+                                    .constructEnd = true,
+                                    .animation = true,
+                                    .force = true,
+                                    .skipConstruction = true,
+                                    .hide = true});
     }
     if (data.treasureId != -1) {
         Location at{center.x + 1, center.y + 1};

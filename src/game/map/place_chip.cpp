@@ -80,13 +80,14 @@ void BeginSite(World& world, const Placing& p, const std::vector<Location>& cell
     }
 }
 
-// Most buildings get fresh ground. The monsters of a cave depend on the ground of their land, and
-// one day the cave has gone.
-bool KeepsGround(const Chip& chip) {
+// Most buildings get fresh ground. What was found under the mist has always been there. The
+// monsters of a cave depend on the ground of their land, and one day the cave has gone.
+bool KeepsGround(const Placing& p) {
     constexpr int kCategories[] = {Chip::CATEGORY_FEED, Chip::CATEGORY_ENEMY_GENERATOR,
                                    Chip::CATEGORY_SIGNBOARD, Chip::CATEGORY_DUNGEON,
                                    Chip::CATEGORY_DUNGEON_TOLLIVER};
-    return chip.Check(Chip::FLAG_WATER_ONLY) || Contains(kCategories, chip.category);
+    return p.hide || p.chip->Check(Chip::FLAG_WATER_ONLY) ||
+           Contains(kCategories, p.chip->category);
 }
 
 // Whether a building site is needed. A signpost on a road is finished at once.
@@ -358,7 +359,7 @@ bool ChipPlaceSystem::PlaceChip(World& world, const Placing& p) {
     } else if (p.rebuild) {
         BeginSite(world, p, cells, std::max(chip->facilityData().constructionTime / 2, 1), {});
         chip = DataCache::burnmarkData();
-    } else if (chip->type == Chip::TYPE_BUILDING && !KeepsGround(*chip)) {
+    } else if (chip->type == Chip::TYPE_BUILDING && !KeepsGround(p)) {
         for (Location at : cells)
             PlaceChip(world, {.xi = at.x,
                               .yi = at.y,

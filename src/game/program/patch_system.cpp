@@ -4,6 +4,7 @@
 
 #include <algorithm>
 
+#include "base/cell_util.h"
 #include "base/config.h"
 #include "base/log.h"
 #include "base/string_util.h"
@@ -42,6 +43,7 @@
 #include "game/ecs/components/image_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
+#include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/mining_component.h"
 #include "game/ecs/components/monster_component.h"
@@ -540,6 +542,39 @@ int LowerWallsBetweenRooms(World& world) {
     return mended;
 }
 
+// In older versions, there was grass under caves and under what was found in the mist, also in
+// snow.
+int RestoreLandUnderFinds(World& world) {
+    auto& land = world.system<MapSystem>();
+    auto& areas = world.system<AreaSystem>();
+    std::vector<Rect> places;
+    for (const AreaData& area : Data::areaData) {
+        const MapChipData* found = Data::mapChipData.Find(area.secretChipId);
+        auto index = found ? areas.GetAreaIndex(areas.GetArea(area)) : std::nullopt;
+        if (!index) continue;
+        auto [x, y] = areas.GetCenter(*index);  // its last cell
+        int w = found->sizeWidth, h = found->sizeHeight;
+        places.push_back({x - w + 1, y - h + 1, w, h});
+    }
+    for (const Entity& e : world.GetSubSet(ComponentType::Facility))
+        if (e.hasMapChipRect() && e.mapChip().GetData().category == MapChipData::CATEGORY_DUNGEON)
+            places.push_back(e.mapChipRect().ToRect());
+    int mended = 0;
+    for (const Rect& place : places)
+        for (Location at : CellUtil::GetRange(place, Direction::DOWN)) {
+            Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+            const MapChipData* former =
+                Data::mapChipData.Find(land.GetDefaultMapChipData(at.x, at.y).dataId);
+            if (!IsAlive(ground) || !former ||
+                ground->mapChip().GetData().category != MapChipData::CATEGORY_GROUND ||
+                former->category == MapChipData::CATEGORY_GROUND ||
+                former->category == MapChipData::CATEGORY_WATER)
+                continue;
+            mended += land.RestoreWastelandToInitTerrain(*ground);
+        }
+    return mended;
+}
+
 // They run in this order.
 constexpr struct {
     const char* name;
@@ -572,6 +607,7 @@ constexpr struct {
     {"防壁の玄関に扉を付ける", HangGates},
     {"防壁と玄関の隙間をふさぐ", CloseGapsAtGates},
     {"部屋と部屋の間の壁を低くする", LowerWallsBetweenRooms},
+    {"見つけた建物の下の地面を元に戻す", RestoreLandUnderFinds},
 };
 
 }  // namespace

@@ -13,11 +13,13 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/map/area_system.h"
 #include "game/map/grow_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
+#include "game/program/patch_system.h"
 
 using namespace game;
 
@@ -295,4 +297,33 @@ TEST_CASE("after loading, the mist is in the same places, and never over explore
         CAPTURE(i / size_t(map.width));
         REQUIRE(seen[i] == wanted[i]);
     }
+}
+
+TEST_CASE("what is found under the mist stands on the ground of its land, also in older realms") {
+    constexpr int kTurf = 0;
+    Realm realm;
+    World& world = realm.world;
+    auto& areas = world.system<AreaSystem>();
+    const auto& island = world.system<MapSystem>();
+    std::vector<Entity*> grounds;
+    for (const AreaData& area : Data::areaData) {
+        if (!Data::mapChipData.Find(area.secretChipId) || !areas.OpenArea(area.id)) continue;
+        Location at = areas.GetCenter(*areas.GetAreaIndex(areas.GetArea(area)));
+        REQUIRE(MapSystem::GetMapChip(world, at.x, at.y, true)->mapChip().dataId ==
+                area.secretChipId);
+        grounds.push_back(MapSystem::GetMapChip(world, at.x, at.y, false));
+    }
+    auto changed = [&] {
+        return std::ranges::count_if(grounds, [&](const Entity* ground) {
+            Location at = At(*ground);
+            return Data::mapChipData.Get(island.GetDefaultMapChipData(at.x, at.y).dataId)
+                       .category != ground->mapChip().GetData().category;
+        });
+    };
+    CHECK(changed() == 0);
+    for (const Entity* ground : grounds)
+        MapSystem::ChangeMapChip(world.map(), At(*ground).x, At(*ground).y, kTurf, false);
+    REQUIRE(changed() > 10);
+    world.system<PatchSystem>().Init(world);
+    CHECK(changed() == 0);
 }

@@ -188,7 +188,7 @@ void ChipPlaceSystem::Draw(Graphics& g) {
         DrawChipCost(g, x, y + step / 2 + 12, cells, *chip_,
                      Graphics::ANCHOR_CENTER | Graphics::ANCHOR_BOTTOM);
     }
-    DrawButtons(g, x, y + step + 5, ghost_.hasRoom && !ExceedsWarehouses(), CanTurn());
+    DrawButtons(g, x, y + step + 5, CanConfirm(), CanTurn());
     DrawBuildInfo(g, world_, 0, 0);
     DrawStock(g, x, y + step + 33);
     DrawHouseOwnerInfo(g, x, y + 72);

@@ -235,6 +235,10 @@ bool ChipReplaceSystem::IsDrawn() const {
                                [&](Location at) { return CheckPlace(at.x, at.y); });
 }
 
+bool ChipReplaceSystem::CanConfirm() const {
+    return IsAlive(facility_) ? IsDrawn() : IsAlive(pointedAt_);
+}
+
 bool ChipReplaceSystem::IsSelected(const Vector2D<int>& point) const {
     if (IsAlive(facility_)) return BaseCursorSystem::IsSelected(point);
     return IsAlive(pointedAt_) && DestructSystem::ThingAt(world_, point) == pointedAt_;

@@ -39,6 +39,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     bool IsDrawn() const override;
 
   protected:
+    bool CanConfirm() const override;
     bool IsSelected(const morvo::Vector2D<int>& point) const override;
 
   private:

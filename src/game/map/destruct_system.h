@@ -77,6 +77,7 @@ class DestructSystem final : public BaseCursorSystem {
     static std::string QuestionFor(const Entity& thing, const std::string& lost);
 
   protected:
+    bool CanConfirm() const override { return allowed_; }
     bool IsSelected(const morvo::Vector2D<int>& point) const override;
     bool Confirms(const morvo::Vector2D<int>& point) const override;
 

@@ -58,6 +58,7 @@ class LandPlaceSystem final : public BaseCursorSystem {
     morvo::Rect PlotAt(const morvo::Location& cursor) const;
     bool Fits(const morvo::Location& cursor) override;
     bool IsGoodPlace() const override;
+    bool CanConfirm() const override { return CanPlace(); }
     bool Confirms(const morvo::Vector2D<int>& point) const override;
     bool StaysInView() const override { return true; }
     Entity* TownOfPlot() const;

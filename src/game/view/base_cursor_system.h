@@ -27,7 +27,7 @@ class BaseCursorSystem : public BasePauseSystem {
     // unless the player has moved it or something was built there.
     void StartWhereItFits();
     // The player has chosen something by touch, and neither confirmed nor cancelled it.
-    bool leavesChoice() const { return enabled() && isPointed_; }
+    bool leavesChoice() const { return enabled() && isPointed_ && CanConfirm(); }
 
   protected:
     virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);
@@ -44,6 +44,7 @@ class BaseCursorSystem : public BasePauseSystem {
     // Furniture and doors are for the house that the player looks at, gates for the fence there,
     // and plots for a gap in the town.
     virtual bool StaysInView() const { return false; }
+    virtual bool CanConfirm() const { return true; }  // whether the tick is lit
     // Whether a finger there means the selection and can pull it.
     virtual bool IsSelected(const morvo::Vector2D<int>& point) const;
     // Whether a tap there confirms, and does not move the selection.

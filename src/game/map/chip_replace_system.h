@@ -41,6 +41,9 @@ class ChipReplaceSystem final : public BaseCursorSystem {
   protected:
     bool CanConfirm() const override;
     bool IsSelected(const morvo::Vector2D<int>& point) const override;
+    bool Confirms(const morvo::Vector2D<int>& point) const override {
+        return IsSelected(point) && CanConfirm();
+    }
 
   private:
     static bool CanMove(const Entity& building);

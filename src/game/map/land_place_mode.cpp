@@ -74,6 +74,7 @@ bool LandPlaceSystem::Fits(const Location& cursor) {
 
 // A plot is large. A tap on its outer cells moves it by a cell or two.
 bool LandPlaceSystem::Confirms(const Vector2D<int>& point) const {
+    if (!CheckPlace(Cells()) && !ShowsNewPlot()) return false;
     Rect plot = GetDragRect();
     Location at = TouchedCell(world_, point);
     return Rect{plot.x + 1, plot.y + 1, plot.width - 2, plot.height - 2}.Contains(at.x, at.y);

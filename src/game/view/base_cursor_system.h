@@ -47,7 +47,7 @@ class BaseCursorSystem : public BasePauseSystem {
     virtual bool CanConfirm() const { return true; }  // whether the tick is lit
     // Whether a finger there means the selection and can pull it.
     virtual bool IsSelected(const morvo::Vector2D<int>& point) const;
-    // Whether a tap there confirms, and does not move the selection.
+    // Whether a tap there confirms, and does not move the selection. What cannot stand there moves.
     virtual bool Confirms(const morvo::Vector2D<int>& point) const { return IsSelected(point); }
 
   private:

@@ -270,6 +270,40 @@ TEST_CASE("a path over an older piece of the same path only costs its new cells"
     }
 }
 
+TEST_CASE("a tap moves a building that cannot stand there, and builds it where it can") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    Location hall = At(Build(world, "Town hall"));
+    for (int quiet = 0; quiet < 30; quiet++) {  // closes all messages of the town
+        if (stage.top()) quiet = 0;
+        AppData::PopAllSubForms();
+        stage.Wait(1);
+    }
+    GameForm& form = *AppData::Get().frmGame_;
+    auto& place = world.system<ChipPlaceSystem>();
+    const MapChipData& fountain = ChipCalled("Fountain");
+    form.LookAt(hall);
+    place.SetMapChipData(fountain);
+    form.ChangeState(GameForm::STATE_BUILD);
+    stage.Wait(1);
+    auto tap = [&](Location cell) {
+        const MapComponent& map = world.map();
+        Pos at = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
+        stage.Tap(PointF{float(at.x - form.camX_), float(at.y - form.camY_)});
+        return Location{place.GetDragRect().x, place.GetDragRect().y};
+    };
+    Location at{hall.x, hall.y + 1};
+    CHECK(place.GetDragRect().Contains(at.x, at.y));
+    CHECK(tap(at) == at);
+    CHECK_FALSE(place.leavesChoice());  // "Done" has nothing to say about this place
+    for (at = {hall.x + 2, hall.y - 1}; !place.leavesChoice(); at.x++) tap(at);
+    at = {place.GetDragRect().x, place.GetDragRect().y};
+    tap(at);
+    stage.Wait(30);  // for the payment
+    CHECK(MapSystem::GetMapChip(world, at.x, at.y, true)->hasConstruction());
+}
+
 TEST_CASE("the name of a house's owner is never drawn over the assistant's words") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });

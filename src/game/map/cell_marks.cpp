@@ -55,13 +55,11 @@ void DrawMark(Graphics& g, int x, int y, CellMark mark) {
 void DrawPick(Graphics& g, World& world, const std::vector<Location>& cells, int frame) {
     int light = int((FastMath::Sin(frame % 36 * 10) + 1) / 2 * 64) + 128;
     for (Location cell : cells) {
-        const Entity* chip = MapSystem::GetMapChip(world, cell.x, cell.y, false);
-        Pos p = ViewPoint(world, cell);
-        int y = p.y - (chip ? chip->mapChip().GetData().height : 0);
+        auto [x, y] = GroundPoint(world, cell);
         g.PushRenderMode(Graphics::OP_ADD, light, 255);
-        DrawMark(g, p.x, y, CellMark::Blocked);
+        DrawMark(g, x, y, CellMark::Blocked);
         g.PopRenderMode();
-        DrawMark(g, p.x, y, CellMark::Outline);
+        DrawMark(g, x, y, CellMark::Outline);
     }
 }
 
@@ -81,6 +79,12 @@ Pos ViewPoint(World& world, Location cell) {
     const PositionComponent& camera = Deref(world.camera()).position();
     Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
     return {point.x - ToInt(camera.x), point.y - ToInt(camera.y)};
+}
+
+Pos GroundPoint(World& world, Location cell) {
+    const Entity* ground = MapSystem::GetMapChip(world, cell.x, cell.y, false);
+    auto [x, y] = ViewPoint(world, cell);
+    return {x, y - (ground && ground->hasMapChip() ? ground->mapChip().GetData().height : 0)};
 }
 
 Pos PanelPoint(World& world, Location cell, int tall) {

@@ -21,7 +21,8 @@ void DrawPick(morvo::Graphics& g, World& world, const std::vector<Location>& cel
 // The land that a town has or would gain.
 void DrawArea(morvo::Graphics& g, World& world, const Rect& area);
 
-Pos ViewPoint(World& world, Location cell);  // in pixels of the world
+Pos ViewPoint(World& world, Location cell);    // in pixels of the world
+Pos GroundPoint(World& world, Location cell);  // … on a floor or a bridge, but under a building
 // On the screen, for panels and buttons: below the cell, or above what is `tall` pixels high there
 inline constexpr int kTall = 60;  // a building
 Pos PanelPoint(World& world, Location cell, int tall = kTall);

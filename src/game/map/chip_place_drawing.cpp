@@ -403,18 +403,13 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
     if (ShowsNewPiece()) return;
     DrawArea(g, world_, NewLand(*chip_, ghost_.area));
     auto mark = [&](const Mark& cell, bool first) {
-        // Beyond the map there is nothing but sea.
-        const Entity* under = MapSystem::GetMapChip(world_, cell.at.x, cell.at.y, true);
-        Pos p = ViewPoint(world_, cell.at);
+        Pos p = GroundPoint(world_, cell.at);
         // Of a row of fields, only whole ones are built.
         bool isBuilt = !drags_ || std::ranges::any_of(ghost_.blocks, [&](const Rect& block) {
             return block.Contains(cell.at.x, cell.at.y);
         });
         bool free = cell.why == Refusal::None && isBuilt;
-        DrawMark(g, p.x, p.y - HeightOf(under),
-                 !free   ? CellMark::Blocked
-                 : first ? CellMark::First
-                         : CellMark::Free);
+        DrawMark(g, p.x, p.y, !free ? CellMark::Blocked : first ? CellMark::First : CellMark::Free);
         if (free && chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(cell.at)) {
             int bob = frame_ / 10 % 2;
             DrawFukidashi(g, AppData::LT("通れない"), AppData::ColorOrange, p.x - 28,

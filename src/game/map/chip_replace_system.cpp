@@ -397,7 +397,7 @@ void ChipReplaceSystem::DrawDynamic(Graphics& g) {
     for (Location at : cells) {
         bool free = CheckPlace(at.x, at.y);
         fits &= free;
-        Pos p = ViewPoint(world_, at);
+        Pos p = GroundPoint(world_, at);
         DrawMark(g, p.x, p.y, free ? CellMark::Free : CellMark::Blocked);
     }
     if (!fits) return;

@@ -190,8 +190,7 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
 void LandPlaceSystem::DrawDynamic(Graphics& g) {
     if (ShowsNewPlot()) return;
     for (Location at : Cells()) {
-        auto [x, y] = ViewPoint(world_, at);
-        y -= MapSystem::GetHeight(MapSystem::GetMapChip(world_, at.x, at.y, true));
+        auto [x, y] = GroundPoint(world_, at);
         if (frame_ / 10 % 2 == 0)
             DrawSprite(g, Sprites(AppData::RSRES_CHIP), 0, x, y,
                        {.frame = 0, .picture = RESCHIP_IMG_CURSOR});

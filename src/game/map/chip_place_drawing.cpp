@@ -111,8 +111,9 @@ std::string_view Reason(World& world, Refusal why) {
         case Refusal::OutsideRealm:
             return "そこはまだもやの中です";
         case Refusal::Occupied:
-        case Refusal::NoTerrain:
             return "ほかの物があります";
+        case Refusal::NotCleared:
+            return "先に撤去してください";
         case Refusal::SameAlready:
             return "もう同じ物があります";
         case Refusal::Water:

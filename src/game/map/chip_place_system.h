@@ -31,7 +31,7 @@ enum class Refusal {
     HouseUnfinished,
     NoDoorYet,
     NoSoil,
-    NoTerrain,
+    NotCleared,  // something that the player can remove
     OutsideTown,
     AlreadyExpanded,
     InsideTown,

@@ -64,6 +64,16 @@ Refusal WhyNoDoor(World& world, const Entity& cell, int dir, const Chip& door) {
     return IsType(next, Chip::TYPE_FURNITURE) ? Refusal::Occupied : Refusal::NoWall;
 }
 
+// Why something that needs bare ground cannot stand on this.
+Refusal WhyNotBare(World& world, int xi, int yi, const Chip& there, const Chip& chip) {
+    if (LandSystem::GetLandHits(world, xi, yi)) return Refusal::OnPlot;
+    if (there.id == chip.id) return Refusal::SameAlready;
+    // Under a bridge there is only water.
+    if (!there.Check(Chip::FLAG_NO_DESTRUCT) && there.type != Chip::TYPE_BRIDGE)
+        return Refusal::NotCleared;
+    return there.layer == Chip::LAYER_BOTTOM ? Refusal::NoSoil : Refusal::Occupied;
+}
+
 bool IsCorner(const Rect& r, int xi, int yi) {
     return (xi == r.x || xi == r.x + r.width - 1) && (yi == r.y || yi == r.y + r.height - 1);
 }
@@ -192,15 +202,14 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     }
     if (chip.Check(Chip::FLAG_SOIL_ONLY) && there.type != Chip::TYPE_TERRAIN_BOUNDARY &&
         there.category != Chip::CATEGORY_GROUND && there.category != Chip::CATEGORY_WASTELAND)
-        return Refusal::NoSoil;
+        return WhyNotBare(world, xi, yi, there, chip);
     if (chip.Check(Chip::FLAG_TERRAIN_ONLY)) {
         bool terrain =
             there.type == Chip::TYPE_TERRAIN || there.type == Chip::TYPE_TERRAIN_BOUNDARY;
         bool other = chip.category == Chip::CATEGORY_SIGNBOARD
                          ? there.type == Chip::TYPE_ROAD
                          : there.type == chip.type && chip.Check(Chip::FLAG_OVERRIDABLE);
-        if (!terrain && !other)
-            return LandSystem::GetLandHits(world, xi, yi) ? Refusal::OnPlot : Refusal::NoTerrain;
+        if (!terrain && !other) return WhyNotBare(world, xi, yi, there, chip);
     }
     if (!chip.Check(Chip::FLAG_OUT_TERRITORY_OK) && !claim.town) return Refusal::OutsideTown;
     if (chip.category == Chip::CATEGORY_RECLAIM && !onWater &&

@@ -42,7 +42,7 @@ char LetterOf(Refusal why) {
             return 'd';  // too dry
         case Refusal::BuildingSite:
             return 'x';
-        case Refusal::NoTerrain:
+        case Refusal::NotCleared:
             return 't';
         case Refusal::NoSoil:
             return 's';
@@ -72,15 +72,15 @@ TEST_CASE("which map chips can be built on which cells of a town") {
         int dir;
         std::string row, answers;
     } cases[] = {
-        {"たいまつ", 0, ".~rTx", "+~ttx"},
+        {"たいまつ", 0, ".~rTx", "+~t=x"},
         {"木の倉", 0, ".~rTx", "+~ttx"},
         {"土の道", 0, ".~rgT", "+~++t"},  // a path replaces another path
-        {"にんじん畑", 0, ".~rs", "+~ss"},
+        {"にんじん畑", 0, ".~rs", "+~ts"},
         {"麦畑", 0, ".~rs", "+~t+"},  // can also be built on sand
         {"埋め立て", 0, ".~r~", "d+d+"},
         {"タウンホール", 0, ".~", "i~"},  // each town has one hall
         {"見張り台", 0, "x..", "xee"},    // the building site will get this land
-        {"丸太の防壁", 0, ".w~", "+t~"},
+        {"丸太の防壁", 0, ".w~", "+=~"},
         {"防壁玄関", 0, ".www.", "ww+ww"},  // between two pieces of the fence …
         {"防壁玄関", 1, ".www.", "wwwww"},  // … and not across it
         {"玄関", 0, ".bbb.", "bb+bb"},

@@ -74,7 +74,7 @@ TEST_CASE("a town hall founds a town") {
     const Case cases[] = {
         {hall, {139, 139}, InsideTown},  {road, {139, 139}, None},
         {road, {120, 120}, OutsideTown}, {road, {3, 3}, OutsideRealm},
-        {road, {135, 135}, NoTerrain},
+        {road, {135, 135}, Occupied},    {road, {134, 134}, NoSoil},
     };
     for (const Case& c : cases) {
         CAPTURE(c.chip.name);

@@ -356,11 +356,12 @@ void ChipReplaceSystem::Draw(Graphics& g) {
     if (area.width == 0) area = {cursorLocation().x, cursorLocation().y, 1, 1};
     auto [x, y] = ButtonPoint(world_, area, GetRise());
     if (!IsAlive(facility_)) {
-        if (!onlyPoints()) ChipPlaceSystem::DrawButtons(g, x, y, IsAlive(pointedAt_));
         std::string text = AppData::LT("何を移動しますか？");
+        if (onlyPoints()) return DrawAssistPopup(g, frame_, text);  // nothing was chosen yet
+        ChipPlaceSystem::DrawButtons(g, x, y, IsAlive(pointedAt_));
         if (IsAlive(pointedAt_))
             text += "<br>" + AppData::LT(pointedAt_->mapChip().GetData().name);
-        else if (!onlyPoints() && !whyNot_.empty())
+        else if (!whyNot_.empty())
             text += "<br>" + whyNot_;
         return DrawAssistPopup(g, frame_, text);
     }
@@ -391,7 +392,10 @@ void ChipReplaceSystem::Draw(Graphics& g) {
 
 void ChipReplaceSystem::DrawDynamic(Graphics& g) {
     std::vector<Location> cells = CellUtil::GetRange(GetDragRect(), Direction::DOWN);
-    if (!IsAlive(facility_)) return DrawPick(g, world_, cells, frame_);
+    if (!IsAlive(facility_)) {
+        if (!onlyPoints()) DrawPick(g, world_, cells, frame_);
+        return;
+    }
     DrawArea(g, world_, ChipPlaceSystem::NewLand(*mapChipData(), GetDragRect()));
     bool fits = true;
     for (Location at : cells) {

@@ -53,6 +53,8 @@ void BaseCursorSystem::OnCursorCellChange(const Location&, const Location& to) {
 
 void BaseCursorSystem::FollowCursor() {
     if (world_.findMap()) cursorLocation_ = TouchedCell(world_, GameForm::GetCursor());
+    if (Canvas::GetInstance().CheckKeyState(KEY_UP | KEY_DOWN | KEY_LEFT | KEY_RIGHT))
+        onlyPoints_ = false;  // the player has pointed at something with the keys
 }
 
 void BaseCursorSystem::PointAt(Location cell) {

@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <iterator>
 
 #include "base/cell_util.h"
 #include "base/string_util.h"
@@ -521,6 +522,19 @@ void ChipPlaceSystem::DrawFrontDoor(Graphics& g, World& world, Location doorstep
                        {.frame = kSingle});
     }
     g.PopRenderMode();
+}
+
+Entities ChipPlaceSystem::WallsInTheWay(World& world, const Chip& carpet,
+                                        const std::vector<Rect>& blocks) {
+    Entities walls;
+    if (carpet.type != Chip::TYPE_FLOOR) return walls;
+    for (const Rect& block : blocks)
+        for (Location at : CellUtil::GetRange(block, Direction::DOWN))
+            if (const Entity* floor = MapSystem::GetMapChip(world, at.x, at.y, false);
+                IsAlive(floor))
+                std::ranges::copy(WallPlaceSystem::WallsOfSameRoom(*floor, carpet),
+                                  std::back_inserter(walls));
+    return walls;
 }
 
 // Guests walk from signpost to signpost. Lines show which ones are near enough.

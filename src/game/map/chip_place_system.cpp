@@ -171,6 +171,7 @@ void ChipPlaceSystem::Update(int) {
     else if (canvas.CheckKeyPulse(KEY_USER1))
         dir_ = NextDirection(*chip_, dir_);
     if (dir_ != before) world_.system<MapChipColorSystem>().JudgeAgain();
+    if (chip_) Hide(ShowsNewPiece() ? Entities{} : WallsInTheWay(world_, *chip_, ghost_.blocks));
 }
 
 void ChipPlaceSystem::Follow(const Location& cursor) {

@@ -161,6 +161,9 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     static void DrawCarpetWalls(morvo::Graphics& g, World& world, const MapChipData& carpet,
                                 const std::vector<morvo::Rect>& blocks);
     static void DrawFrontDoor(morvo::Graphics& g, World& world, Location doorstep);
+    // … and those that a carpet there would remove
+    static Entities WallsInTheWay(World& world, const MapChipData& carpet,
+                                  const std::vector<morvo::Rect>& blocks);
     static int NextDirection(const MapChipData& chip, int dir);  // after one turn
     struct BallLine {
         morvo::Pos from, to;

@@ -187,12 +187,14 @@ const Chip* ChipReplaceSystem::mapChipData() const {
     return IsAlive(facility_) ? &facility_->mapChip().GetData() : nullptr;
 }
 
-const Entity* ChipReplaceSystem::BehindGhost() const {
-    if (!enabled() || !IsAlive(facility_)) return nullptr;
+Entities ChipReplaceSystem::BehindGhost() const {
+    if (!enabled() || !IsAlive(facility_) || !IsDrawn()) return {};
     const Rect from = facility_->mapChipRect().ToRect(), to = GetDragRect();
+    Entities hidden = ChipPlaceSystem::WallsInTheWay(world_, *mapChipData(), {to});
+    // Its old look would show through the new one.
     bool isTurned = facility_->hasDirection() && facility_->direction().dir != dir_;
-    return (isTurned || from != to) && RectUtil::Overlap(from, to) && IsDrawn() ? facility_
-                                                                                : nullptr;
+    if ((isTurned || from != to) && RectUtil::Overlap(from, to)) hidden.push_back(facility_);
+    return hidden;
 }
 
 void ChipReplaceSystem::OnEnabled() {
@@ -215,7 +217,6 @@ void ChipReplaceSystem::PointAtFacility() {
 void ChipReplaceSystem::OnDisabled() {
     BaseCursorSystem::OnDisabled();
     facility_ = pointedAt_ = nullptr;
-    hidden_ = nullptr;
 }
 
 Rect ChipReplaceSystem::GetDragRect() const {
@@ -308,9 +309,7 @@ void ChipReplaceSystem::Update(int) {
         dir_ = ChipPlaceSystem::NextDirection(*mapChipData(), dir_);
         world_.system<MapChipColorSystem>().JudgeAgain();
     }
-    const Entity* hidden = BehindGhost();
-    if (hidden == std::exchange(hidden_, hidden)) return;
-    if (const auto& town = AppData::Get().frmGame_) town->UpdateStaticRender();
+    Hide(BehindGhost());
 }
 
 void ChipReplaceSystem::Carry() {

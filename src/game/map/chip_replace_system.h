@@ -20,9 +20,6 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     static bool IsMovableShop(const Entity& building);
     Entity* SrcFacility() const { return facility_; }
     const MapChipData* mapChipData() const;
-    // The facility if its new place overlaps the old one. Its old look would show through the new
-    // one.
-    const Entity* BehindGhost() const;
 
     bool PlaceChip();  // false: it was refused, and nothing has changed
     bool PlaceChip(morvo::Location first) { return end_ = first, PlaceChip(); }
@@ -50,6 +47,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     std::string WhyItStays(const Entity* seen) const;  // empty: there is nothing to move
     void Carry();
     void PointAtFacility();
+    Entities BehindGhost() const;
     // A study at home ends without its desk, and what was paid for it is lost. So the desk stays.
     bool EndsStudy() const;
 
@@ -60,8 +58,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     std::string whyNot_;
     morvo::Location end_;  // the first cell of the new place
     int dir_ = 0, frame_ = 0;
-    int carriedFor_ = 0;              // updates
-    const Entity* hidden_ = nullptr;  // BehindGhost at the last update
+    int carriedFor_ = 0;  // updates
 };
 
 }  // namespace game

@@ -38,6 +38,7 @@ void BaseCursorSystem::OnEnabled() {
 
 void BaseCursorSystem::OnDisabled() {
     BasePauseSystem::OnDisabled();
+    Hide({});
     world_.RemoveEventHandler<&BaseCursorSystem::OnCursorCellChange>(EventType::CursorCellChange,
                                                                      this);
     world_.RemoveEventHandler<&BaseCursorSystem::OnCameraTouch>(EventType::CameraTouchDown, this);
@@ -62,6 +63,11 @@ void BaseCursorSystem::PointAt(Location cell) {
     if (const auto& town = AppData::Get().frmGame_)
         town->PointAt(Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ));
     FollowCursor();
+}
+
+void BaseCursorSystem::Hide(Entities behindGhost) {
+    if (behindGhost == std::exchange(behindGhost_, behindGhost)) return;
+    if (const auto& town = AppData::Get().frmGame_) town->UpdateStaticRender();
 }
 
 void BaseCursorSystem::StartWhereItFits() {

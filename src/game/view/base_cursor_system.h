@@ -4,6 +4,7 @@
 #include "base/coordinate.h"
 #include "base/point.h"
 #include "base/rect.h"
+#include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
 namespace game {
@@ -28,11 +29,14 @@ class BaseCursorSystem : public BasePauseSystem {
     void StartWhereItFits();
     // The player has chosen something by touch, and neither confirmed nor cancelled it.
     bool leavesChoice() const { return enabled() && isPointed_ && CanConfirm(); }
+    // What will not be there once the thing stands at this place. It is not drawn.
+    const Entities& behindGhost() const { return behindGhost_; }
 
   protected:
     virtual void OnCursorCellChange(const morvo::Location& from, const morvo::Location& to);
     void FollowCursor();                 // now, not with the next event
     void PointAt(morvo::Location cell);  // moves the cursor there
+    void Hide(Entities behindGhost);
     void StayHere() { flight_.reset(), isPointed_ = false; }
     void KeepChoice() { isPointed_ = true; }  // see leavesChoice
     // The next tap moves the selection, also if it is on it. When a mode opens, the selection is
@@ -61,6 +65,7 @@ class BaseCursorSystem : public BasePauseSystem {
 
     morvo::Location cursorLocation_;
     bool onlyPoints_ = false, isPointed_ = false;
+    Entities behindGhost_;
     struct Flight {
         morvo::Pos from, to;  // middles of the view
     };

@@ -1,7 +1,9 @@
 #include "game/view/render_system.h"
 
 #include <algorithm>
+#include <iterator>
 
+#include "base/list_util.h"
 #include "base/numbers.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
@@ -23,6 +25,7 @@
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_factories.h"
+#include "game/map/chip_place_system.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
@@ -191,10 +194,13 @@ int RenderSystem::StripBehind(const MapChipRectComponent& area, const MapCompone
 void RenderSystem::Init(World& world) { map_ = world.findMap(); }
 
 void RenderSystem::LateUpdate() {
-    const auto* moving = world().findSystem<ChipReplaceSystem>();
-    const Entity* hidden = moving ? moving->BehindGhost() : nullptr;
+    Entities hidden;
+    if (const auto* moving = world().findSystem<ChipReplaceSystem>())
+        hidden = moving->behindGhost();
+    if (const auto* placing = world().findSystem<ChipPlaceSystem>())
+        std::ranges::copy(placing->behindGhost(), std::back_inserter(hidden));
     for (Entity* entity : world().visibleEntities()) try {
-            if (entity == hidden) continue;
+            if (Contains(hidden, entity)) continue;
             InsertZSortObject(*entity);
             if (entity->hasFacility()) FacilitySystem::DrawLocks(*entity);
             if (entity->hasResident()) TownSystem::DrawRescueMark(*entity);

@@ -166,11 +166,15 @@ TEST_CASE("a cell can hold one carpet, which is removed before the floor below i
         CHECK(walls() == 14);  // two more on either side of the carpet
     }
     const Location next{at.x + 1, at.y};
+    Entities hidden = ChipPlaceSystem::WallsInTheWay(town.world, ChipCalled("青いじゅうたん"),
+                                                     {{next.x, next.y, 1, 1}});
+    CHECK(hidden.size() == 2);  // in the preview, and they are gone afterwards
     ChipPlaceSystem::PlaceChip(town.world, {.xi = next.x,
                                             .yi = next.y,
                                             .chip = &ChipCalled("青いじゅうたん"),
                                             .constructStart = true});
     CHECK(walls() == 16);  // none between two pieces of the same carpet
+    for (const Entity* wall : hidden) CHECK_FALSE(IsAlive(wall));
     Select(town.world, town.world.system<DestructSystem>(), next);
     CHECK(walls() == 14);  // two beside the piece that is left, as when it lay alone
 

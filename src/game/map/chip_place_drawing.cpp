@@ -141,7 +141,7 @@ std::string_view Reason(World& world, Refusal why) {
         case Refusal::BesideEntrance:
             return "隣に戸があります";
         case Refusal::NoWall:
-            return "部屋と部屋の間の壁に付けます";
+            return "ここには中の壁がありません。<br>じゅうたんに壁がつきます";
         case Refusal::NoBarrier:
             return "まっすぐな防壁に付けます";
         case Refusal::OnPlot:

@@ -1,6 +1,7 @@
 #include <algorithm>
 
 #include "base/cell_util.h"
+#include "base/deref.h"
 #include "game/common/app_data.h"
 #include "game/common/currency.h"
 #include "game/data/area_data.h"
@@ -193,6 +194,10 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     if (!chip.Check(Chip::FLAG_WATER_ONLY) && chip.category != Chip::CATEGORY_RECLAIM && onWater)
         return Refusal::Water;
     if (chip.Check(Chip::FLAG_FLOOR_ONLY)) {
+        if (there.type == Chip::TYPE_FURNITURE && chip.type == Chip::TYPE_DOOR &&
+            WhyNoDoor(world, Deref(MapSystem::GetMapChip(world, xi, yi, false)), dir, chip) ==
+                Refusal::NoWall)
+            return Refusal::NoWall;  // also without the furniture
         if (there.type == Chip::TYPE_FURNITURE)
             return there.id == chip.id ? Refusal::SameAlready : Refusal::Occupied;
         const Entity* land = LandSystem::GetLandHits(world, xi, yi);

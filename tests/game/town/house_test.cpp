@@ -164,6 +164,9 @@ TEST_CASE("a house, from its plot to the death of its owner") {
                                            .constructStart = true});
     };
     CHECK(whyNoDoor() == int(Refusal::NoWall));
+    const MapChipData& wooden = s.Chip("木の扉");  // … also where furniture stands
+    CHECK(int(ChipPlaceSystem::WhyNot(world, At(bed).x, At(bed).y, Direction::DOWN, &wooden)) ==
+          int(Refusal::NoWall));
     place("赤いじゅうたん");
     CHECK(s.Plan(land) == "+^^+\n<97>\n<af>\n+D++\n");
     CHECK(whyNoDoor() == int(Refusal::None));

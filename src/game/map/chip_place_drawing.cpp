@@ -143,7 +143,9 @@ std::string_view Reason(World& world, Refusal why) {
         case Refusal::NoWall:
             return "ここには中の壁がありません。<br>じゅうたんに壁がつきます";
         case Refusal::NoBarrier:
-            return "まっすぐな防壁に付けます";
+            return "防壁と防壁の間に付けます";
+        case Refusal::GapInBarrier:
+            return "先にすきまを防壁でふさぎます";
         case Refusal::OnPlot:
             return "敷地には家と家具だけです";
         case Refusal::HouseTooSmall:

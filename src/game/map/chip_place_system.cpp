@@ -294,7 +294,7 @@ void ChipPlaceSystem::TurnEntrance() {
     const Entity* under = MapSystem::GetMapChip(map, end_.x, end_.y, true);
     if (!IsAlive(under)) return;
     int type = under->mapChip().GetData().type;
-    if (type != Chip::TYPE_LAND_BOUNDARY && type != Chip::TYPE_BARRIER) return;
+    if (type != Chip::TYPE_LAND_BOUNDARY && type != Chip::TYPE_BARRIER) return TurnToFit();
     for (int dir = 0; dir < 4; dir++) {
         const Entity* next = MapSystem::GetNeighborMapChip(map, end_.x, end_.y, dir);
         if (!IsAlive(next)) continue;
@@ -312,9 +312,9 @@ void ChipPlaceSystem::TurnToFit() {
             if (isRight(WhyNot(world_, end_.x, end_.y, dir_, chip_))) return true;
         return false;
     };
-    // If no wall is free, the text tells what stands behind one.
+    // If no wall is free, the text tells what stands behind one, or that a fence has a gap.
     if (!turnUntil([](Refusal why) { return why == Refusal::None; }))
-        turnUntil([](Refusal why) { return why != Refusal::NoWall; });
+        turnUntil([](Refusal why) { return why != Refusal::NoWall && why != Refusal::NoBarrier; });
 }
 
 bool ChipPlaceSystem::CanTurn() const {

@@ -43,6 +43,7 @@ enum class Refusal {
     NoPlot,
     OnPlot,
     NoBarrier,
+    GapInBarrier,  // it replaces a piece of the fence
     NoWall,
     HouseTooSmall,  // for one more of this kind
     NoShop,

@@ -240,9 +240,10 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     if (chip.Check(Chip::FLAG_LAND_ONLY) && there.type != Chip::TYPE_LAND &&
         !(overrides && there.type == chip.type))
         return there.type == Chip::TYPE_FURNITURE ? Refusal::Occupied : Refusal::NoPlot;
-    if (chip.type == Chip::TYPE_BARRIER_ENTRANCE &&
-        (there.type != Chip::TYPE_BARRIER || !StandsInRow(world, xi, yi, dir, Chip::TYPE_BARRIER)))
-        return Refusal::NoBarrier;
+    if (chip.type == Chip::TYPE_BARRIER_ENTRANCE) {
+        if (!StandsInRow(world, xi, yi, dir, Chip::TYPE_BARRIER)) return Refusal::NoBarrier;
+        if (there.type != Chip::TYPE_BARRIER) return Refusal::GapInBarrier;
+    }
     if (chip.type == Chip::TYPE_DOOR)
         if (Refusal why = WhyNoDoor(world, *cell, dir, chip); why != Refusal::None) return why;
     const Entity* land = LandSystem::GetLandHits(world, xi, yi);

@@ -52,6 +52,8 @@ char LetterOf(Refusal why) {
             return '=';
         case Refusal::NoBarrier:
             return 'w';
+        case Refusal::GapInBarrier:
+            return 'g';
         case Refusal::NoEntranceHere:
             return 'b';
         case Refusal::AlreadyExpanded:
@@ -83,6 +85,7 @@ TEST_CASE("which map chips can be built on which cells of a town") {
         {"丸太の防壁", 0, ".w~", "+=~"},
         {"防壁玄関", 0, ".www.", "ww+ww"},  // between two pieces of the fence …
         {"防壁玄関", 1, ".www.", "wwwww"},  // … and not across it
+        {"防壁玄関", 0, ".w.w.", "wwgww"},
         {"玄関", 0, ".bbb.", "bb+bb"},
         {"玄関", 3, ".bbb.", "bbbbb"},
     };

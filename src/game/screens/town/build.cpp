@@ -21,6 +21,7 @@
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/footprint.h"
 #include "game/map/land_place_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
@@ -126,7 +127,7 @@ class Build final : public SubForm {
             town.ChangeState(GameForm::STATE_LAND_PLACE);
             plots.StartWhereItFits();
             if (!plots.CheckPlace(CellUtil::GetRange(plots.GetDragRect(), Direction::DOWN)))
-                TellThatTownIsFull();
+                TellThatTownIsFull(chip);
         } else {
             town.ChangeState(GameForm::STATE_BUILD);
             auto& chips = world_->system<ChipPlaceSystem>();
@@ -138,32 +139,63 @@ class Build final : public SubForm {
                 !chip.facilityData().Check(FacilityData::FLAG_EVOLUTION_ONLY) &&
                 !std::ranges::all_of(CellUtil::GetRange(chips.GetDragRect(), Direction::DOWN),
                                      fits) &&
-                !(widens && HasRoomForTower()))
-                TellThatTownIsFull();
+                !(widens && !PlacesForTower().empty()))
+                TellThatTownIsFull(chip);
         }
         formMan_->PushTmpStack(std::static_pointer_cast<MyFormBase>(shared_from_this()));
         Pop();
     }
 
-    void TellThatTownIsFull() const {
+    void TellThatTownIsFull(const MapChipData& chip) const {
         if (world_->system<TownSystem>().towns().empty()) return;  // there is no town yet
-        Toast::Add(Language::LT(HasRoomForTower() ? "場所がありません。見張り台で街が広がります"
-                                                  : "場所がなく、見張り台でも広がりません"));
+        Toast::Add(Language::LT(TowerMakesRoomFor(chip)
+                                    ? "場所がありません。見張り台で街が広がります"
+                                    : "場所がなく、見張り台でも足りません"));
     }
 
-    // … and for a plot on the land that it adds to the town
-    bool HasRoomForTower() const {
-        constexpr int kSmallPlot = 16;  // cells
+    std::vector<Location> Cells() const {  // of the whole island
+        return CellUtil::GetRange({0, 0, world_->map().width, world_->map().height},
+                                  Direction::DOWN);
+    }
+
+    std::vector<Location> PlacesForTower() const {
         const MapChipData* tower = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWER);
         const auto& towns = world_->system<TownSystem>();
-        return std::ranges::any_of(
-            CellUtil::GetRange({0, 0, world_->map().width, world_->map().height}, Direction::DOWN),
-            [&](Location at) {
-                return towns.SearchTown(at.x, at.y) == towns.currentTown() &&
-                       ChipPlaceSystem::CheckPlace(*world_, at.x, at.y, Direction::UP, tower) &&
-                       ChipPlaceSystem::CountNewLand(*world_, *tower, {at.x, at.y, 1, 1}) >=
-                           kSmallPlot;
-            });
+        std::vector<Location> places = Cells();
+        std::erase_if(places, [&](Location at) {
+            return towns.SearchTown(at.x, at.y) != towns.currentTown() ||
+                   !ChipPlaceSystem::CheckPlace(*world_, at.x, at.y, Direction::UP, tower);
+        });
+        return places;
+    }
+
+    // Whether the thing would fit if one more watchtower gave its land to the town.
+    bool TowerMakesRoomFor(const MapChipData& chip) const {
+        const MapChipData* tower = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWER);
+        const auto& towns = world_->system<TownSystem>();
+        const std::vector<Location> places = PlacesForTower();
+        auto isNobodys = [&](Location at) { return !towns.SearchTown(at.x, at.y); };
+        auto isFree = [&](Location at) {
+            if (chip.category == MapChipData::CATEGORY_LAND)
+                return world_->system<LandPlaceSystem>().IsBareGround(at.x, at.y);
+            Refusal why = ChipPlaceSystem::WhyNot(*world_, at.x, at.y, Direction::UP, &chip);
+            return why == Refusal::None || why == Refusal::OutsideTown;
+        };
+        return std::ranges::any_of(Cells(), [&](Location first) {
+            const Rect block = Footprint::Alone(chip, first, Direction::UP);
+            const std::vector<Location> cells = CellUtil::GetRange(block, Direction::DOWN);
+            auto belongsWith = [&](Location place) {
+                const Rect land = ChipPlaceSystem::NewLand(*tower, {place.x, place.y, 1, 1});
+                return !block.Contains(place.x, place.y) &&
+                       std::ranges::all_of(cells, [&](Location at) {
+                           return isNobodys(at)
+                                      ? land.Contains(at.x, at.y)
+                                      : towns.SearchTown(at.x, at.y) == towns.currentTown();
+                       });
+            };
+            return std::ranges::any_of(cells, isNobodys) &&
+                   std::ranges::any_of(places, belongsWith) && std::ranges::all_of(cells, isFree);
+        });
     }
 
     void OnDraw(Graphics& g) override {

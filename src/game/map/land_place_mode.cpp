@@ -20,6 +20,7 @@
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
+#include "game/map/sight.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/land_system.h"
@@ -85,11 +86,13 @@ Entity* LandPlaceSystem::TownOfPlot() const {
     return world_.system<TownSystem>().SearchTown(GetDragRect().x, GetDragRect().y);
 }
 
-// The new fence would hide the gate of a neighbour.
+// The new fence would hide the gate of a neighbour, and the balloons of a hall would hide the signs
+// of the plot.
 bool LandPlaceSystem::IsGoodPlace() const {
     Rect plot = GetDragRect();
     const Entity* town = TownOfPlot();
     if (town && town != world_.system<TownSystem>().currentTown()) return false;
+    if (IsBehindTownhall(world_, plot)) return false;
     return std::ranges::none_of(
         RectUtil::EnumerateLocationsInRangeRect(plot.x, plot.y, plot.width, plot.height, 1, true),
         [&](Location at) {

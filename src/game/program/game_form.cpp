@@ -124,13 +124,12 @@ constexpr StateRow kStates[] = {
 static_assert(std::size(kStates) == GameForm::STATE_END);
 
 // A script counts as chatter if it has only texts and presents before its next long delay. The
-// player does not wait for these.
+// player does not wait for these, but for somebody who has promised to come.
 bool IsChatter(const Ints2& script, int line) {
     constexpr int kHarmless[] = {
-        Script::Talk,           Script::Delay,    Script::Item,  Script::Point,
-        Script::Coin,           Script::Building, Script::Job,   Script::Skill,
-        Script::String,         Script::Variable, Script::Event, Script::RandomPickupBegin,
-        Script::RandomPickupEnd};
+        Script::RandomPickupBegin, Script::Talk,     Script::Delay, Script::Item,
+        Script::RandomPickupEnd,   Script::Building, Script::Point, Script::Coin,
+        Script::Variable,          Script::String,   Script::Skill, Script::Event};
     for (int first = line; line < int(script.size()); line++) {
         if (line > first && IsLongDelay(script, line)) break;
         if (!script[line].empty() && !std::ranges::count(kHarmless, script[line][0])) return false;

@@ -9,6 +9,7 @@
 #include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/item_data.h"
+#include "game/data/job_data.h"
 #include "game/data/script.h"
 #include "game/debug/towns.h"
 #include "game/economy/holdings.h"
@@ -177,6 +178,24 @@ TEST_CASE_FIXTURE(NewTown,
         stage.Press(KEY_SELECT);
     }
     CHECK(bed.facilityData().stock() == 2);
+}
+
+TEST_CASE_FIXTURE(NewTown, "the painter comes as soon as the snowman stands") {
+    constexpr int kTwoFriends = 234;
+    World& world = Worlds::Instance().Main;
+    BuildTown(world, "village");
+    AppData::Saved(AppData::SAVEI_MONTH) = 1;
+    Data::eventData.Get(kTwoFriends).AddExeCount(1);
+    Build(world, "Painter's snowman");
+    const JobData* painter =
+        Data::jobData.First([](const JobData& job) { return job.name == "Painter"; });
+    REQUIRE(painter);
+    for (int i = 0; i < 200 && !painter->isFound(); i++) {
+        Quiet::Break();
+        stage.Wait(5);
+        stage.Press(KEY_SELECT);
+    }
+    CHECK(painter->isFound());
 }
 
 TEST_CASE("one talk can follow other windows, the next one waits") {

@@ -15,6 +15,7 @@
 #include "game/common/form_ids.h"
 #include "game/common/number_text.h"
 #include "game/common/save_keys.h"
+#include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
@@ -24,6 +25,7 @@
 #include "game/data/tutorial_data.h"
 #include "game/economy/facility_buttons.h"
 #include "game/ecs/blackboard.h"
+#include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
@@ -35,6 +37,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
+#include "game/map/area_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
@@ -142,6 +145,14 @@ void Visit(World& world, Location place) {
     AppData::Push(CreateCameraMoveToBuilding(place.x, place.y, [town] {
         if (town) AppData::Get().frmGame_->KeepTown();
     }));
+}
+
+// Null on land that belongs to the realm
+const AreaData* WildernessAround(const Entity& person) {
+    const Entity* area = person.world().system<AreaSystem>().GetArea(At(person).x, At(person).y);
+    bool isWild = IsAlive(area) && (area->area().state == AreaData::STATE_OPENED ||
+                                    area->area().state == AreaData::STATE_CLOSED);
+    return isWild ? &area->area().GetData() : nullptr;
 }
 
 bool IsTownAtRest() {
@@ -447,7 +458,12 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
     auto* cursor = world().findSystem<CursorRenderSystem>();
     Entity* touched = cursor ? cursor->GetTouched() : nullptr;
     if (!IsAlive(touched)) touched = TouchedCharacter(world(), tap);
-    if (touched && touched->hasResident()) return AddPopupBar(CreateResidentInfo(touched));
+    if (touched && touched->hasResident()) {
+        Ref<PopupBar> bar = CreateResidentInfo(touched);
+        const AreaData* wild = SearchSamePopupBar(*bar) ? WildernessAround(*touched) : nullptr;
+        if (wild) bar = CreateAssistCommentBar(wild->comment);  // a second touch is about the land
+        return AddPopupBar(bar);
+    }
     if (touched && !touched->hasMonster()) return;  // the camera follows visitors; they have no bar
     if (Entity* monster = touched) {
         if (!monster->hasAlly()) return AddPopupBar(CreateMonsterInfo(monster));

@@ -15,6 +15,7 @@
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
+#include "game/map/area_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/progress/event_scripts.h"
@@ -160,6 +161,21 @@ TEST_CASE("the mist reacts to a tap only if no person or building is in front of
     ann.Destroy();
     taps.Tap(body);
     CHECK(taps.Shows(PopupBarIds::TypeAssistComment));
+}
+
+TEST_CASE("a second touch on somebody in the wild tells about the land") {
+    Taps taps;
+    auto& areas = taps.world.system<AreaSystem>();
+    for (int state : {AreaData::STATE_EXPLORED, AreaData::STATE_OPENED}) {
+        Entity& ann = taps.Somebody({taps.hall.cell().xi + 6, taps.hall.cell().yi + 6});
+        areas.SetAreaState(At(ann).x, At(ann).y, state);
+        for (bool second : {false, true}) {
+            taps.Tap(Taps::BodyOf(ann));
+            CHECK(taps.Shows(PopupBarIds::TypeAssistComment) ==
+                  (second && state == AreaData::STATE_OPENED));
+        }
+        ann.Destroy();
+    }
 }
 
 TEST_CASE(

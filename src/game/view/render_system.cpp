@@ -327,6 +327,8 @@ void RenderSystem::InsertZSortObject(Entity& e) {
             o.sx += PartOfGround(*cell, o.img, o.sw);
         if (color) o.color = AppData::Rgb(color->r, color->g, color->b), o.alpha = color->a;
         if (movement) Move(o, *movement);
+        bool isShadow = e.hasMonster() ? layer == 0 : o.imgRes == AppData::RSRES_SHADOW;
+        if (isShadow) o.angle = 0;  // it stays on the ground when somebody is thrown
         auto insert = [&](const AppData::ZSortObject& piece) {
             AppData::InsertZSortObject(piece, type);
             if (lights < 0 || (piece.img != -1 && piece.img != sprite->id)) return;

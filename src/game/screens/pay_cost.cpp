@@ -111,6 +111,7 @@ class PayCost final : public SubForm {
         for (const Cost& cost : missing_) {
             int type = AppData::PointTypeOf(cost);
             if (type < Param::Grass || type > Param::Stamina) continue;
+            if (AppData::GetPoint(type) >= AppData::GetMaxPoint(type)) continue;  // no room for it
             int advice = type == Param::Stamina ? int(EVENT_STAMINA_NOT_ENOUGH)
                                                 : EVENT_MONEY_NOT_ENOUGH + type;
             if (AppData::IsFirstExecEvent(advice)) return void(AppData::ExecEvent(advice));

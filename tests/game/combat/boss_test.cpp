@@ -4,14 +4,17 @@
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/boss_conquest_system.h"
+#include "game/combat/conquest.h"
 #include "game/combat/lazy_entity_creation_system.h"
 #include "game/common/form_manager.h"
 #include "game/data/area_data.h"
+#include "game/data/treasure_data.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/map/area_system.h"
+#include "game/map/map_hide_system.h"
 
 using namespace game;
 
@@ -123,11 +126,22 @@ TEST_CASE("a party is saved with its ids, also those of unknown people") {
     CHECK(realm.boss().Members() == Entities{first, last});
 }
 
-TEST_CASE("the boss of an area that was closed again has to be found again") {
+TEST_CASE("in an area that was closed again, the boss and all chests have to be found again") {
     Party realm;
     const Entity& boss = *realm.boss().boss();
+    auto& areas = realm.world.system<AreaSystem>();
+    Index area = areas.AreaIndexOfContains(At(boss).x, At(boss).y);
+    for (int y = At(boss).y - 2; y <= At(boss).y + 2; y++)
+        for (int x = At(boss).x - 2; x <= At(boss).x + 2; x++)
+            AreaSystem::ToTerritory(realm.world, x, y, 0);
+    int loose = Data::treasureData.First([](const TreasureData& d) { return !d.isSpecial(); })->id;
+    for (int i = 0; i < 5; i++) ThrowOut(realm.world.CreateTreasure(At(boss), loose));  // prizes
     realm.system().CancelConquest(realm.boss());
     REQUIRE(realm.system().IsFound(boss));
-    REQUIRE(realm.world.system<AreaSystem>().CloseArea(realm.boss().areaDataId));
+    realm.Run(60);
+    REQUIRE(areas.CloseArea(realm.boss().areaDataId));
     CHECK_FALSE(realm.system().IsFound(boss));
+    for (const Entity& chest : realm.world.GetSubSet(ComponentType::Treasure))
+        if (areas.AreaIndexOfContains(At(chest).x, At(chest).y) == area)
+            CHECK((chest.hasColor() || MapHideSystem::Covers(chest)));
 }

@@ -17,6 +17,7 @@
 #include "game/fixture/stage.h"
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
+#include "game/map/land_place_system.h"
 #include "game/screens/town/open.h"
 #include "game/view/assistant.h"
 #include "game/view/camera_scroll_system.h"
@@ -302,6 +303,40 @@ TEST_CASE("a tap moves a building that cannot stand there, and builds it where i
     tap(at);
     stage.Wait(30);  // for the payment
     CHECK(MapSystem::GetMapChip(world, at.x, at.y, true)->hasConstruction());
+}
+
+TEST_CASE("a watchtower is suggested only if the plot would fit on its land") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    PrepareIsland(world);
+    const Location hall{135, 135};
+    ChipPlaceSystem::PlaceChip(world,
+                               {.xi = hall.x, .yi = hall.y, .chip = &ChipCalled("Town hall")});
+    for (int quiet = 0; quiet < 30; quiet++) {  // closes all messages of the town
+        if (stage.top() || CameraScrollSystem::IsScrollingCamera()) quiet = 0;
+        AppData::PopAllSubForms();
+        stage.Wait(1);
+    }
+    constexpr int kTown = 6, kBeyond = 22;  // cells around the hall
+    for (int reach : {kTown, kBeyond}) {
+        CAPTURE(reach);
+        for (Location at : CellUtil::GetRange(hall.x - reach, hall.y - reach, 2 * reach + 2,
+                                              2 * reach + 2, Direction::DOWN)) {
+            bool isGap = at.x % 3 == 0 && at.y % 3 == 0;  // enough for a tower
+            if (!isGap && world.system<LandPlaceSystem>().IsBareGround(at.x, at.y))
+                ChipPlaceSystem::PlaceChip(
+                    world, {.xi = at.x, .yi = at.y, .chip = &ChipCalled("Torch"), .force = true});
+        }
+        stage.Open(CreateBuild());
+        stage.Tap("Land");
+        stage.Tap("Small plot");
+        stage.Tap("Small plot");
+        CHECK(stage.Shows("try a watchtower") == (reach == kTown));
+        CHECK(stage.Shows("a watchtower adds too little") == (reach == kBeyond));
+        AppData::Get().frmGame_->ChangeState(GameForm::STATE_MAIN);
+        stage.Wait(100);
+    }
 }
 
 TEST_CASE("the name of a house's owner is never drawn over the assistant's words") {

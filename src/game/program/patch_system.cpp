@@ -575,6 +575,20 @@ int RestoreLandUnderFinds(World& world) {
     return mended;
 }
 
+int LowerExhibits(World& world) {  // glass cases were higher in older versions
+    int mended = 0;
+    for (const Entity& glass : world.GetSubSet(ComponentType::Facility)) {
+        if (!glass.hasMapChip() ||
+            glass.mapChip().GetData().category != MapChipData::CATEGORY_EXHIBITION_SHELF)
+            continue;
+        float floor = glass.position().y + float(glass.mapChip().GetData().height);
+        for (Entity* shown : glass.cell().children)
+            if (IsAlive(shown) && shown->hasProduct())
+                mended += std::exchange(shown->position().y, floor) != floor;
+    }
+    return mended;
+}
+
 // They run in this order.
 constexpr struct {
     const char* name;
@@ -608,6 +622,7 @@ constexpr struct {
     {"防壁と玄関の隙間をふさぐ", CloseGapsAtGates},
     {"部屋と部屋の間の壁を低くする", LowerWallsBetweenRooms},
     {"見つけた建物の下の地面を元に戻す", RestoreLandUnderFinds},
+    {"飾った物をガラスケースの中に入れる", LowerExhibits},
 };
 
 }  // namespace

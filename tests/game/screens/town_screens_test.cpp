@@ -14,6 +14,7 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/map/destruct_system.h"
+#include "game/program/patch_system.h"
 #include "game/screens/town/open.h"
 #include "game/town/coin_system.h"
 
@@ -92,11 +93,11 @@ TEST_CASE("a piece in a glass case is only lost to another one if the player agr
             piece.AddStock(1);
             fish.push_back(&piece);
         }
-    auto shown = [&] {
-        const Entity* piece = Search(glass.cell().children,
-                                     [](const Entity* e) { return IsAlive(e) && e->hasProduct(); });
-        return piece ? piece->product().GetData<CollectionData>() : nullptr;
+    auto piece = [&] {
+        return Search(glass.cell().children,
+                      [](const Entity* e) { return IsAlive(e) && e->hasProduct(); });
     };
+    auto shown = [&] { return piece() ? piece()->product().GetData<CollectionData>() : nullptr; };
     auto choose = [&] {  // the first one that the realm has
         stage.Open(CreateCollectionList(COLLECTION_LIST_MODE_EXHIBITION_SELECT, &glass, &plot));
         stage.Press(KEY_RIGHT);
@@ -104,6 +105,10 @@ TEST_CASE("a piece in a glass case is only lost to another one if the player agr
     choose();
     stage.Press(KEY_SELECT);
     CHECK(shown() == fish[0]);
+    float inside = piece()->position().y;
+    piece()->position().y = 24;  // as in older realms
+    world.system<PatchSystem>().Init(world);
+    CHECK(piece()->position().y == inside);
     choose();
     for (const char* answer : {"No", "Yes"}) {
         stage.Press(KEY_SELECT);

@@ -10,6 +10,7 @@
 #include "game/data/data.h"
 #include "game/data/data_types.h"
 #include "game/data/house_data.h"
+#include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/news.h"
 #include "game/ecs/cell_system.h"
@@ -17,6 +18,7 @@
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/land_component.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
@@ -84,7 +86,7 @@ Entity& CreateOn(const Entity& shelf, const Exhibit& exhibit) {
     constexpr int kTurnedPicture = 297;
     World& world = shelf.world();
     const PositionComponent& p = shelf.position();
-    Spot top{p.x - 1, p.y + 24, p.z - 1};
+    Spot top{p.x - 1, p.y + float(shelf.mapChip().GetData().height), p.z - 1};
     if (exhibit.animal) {
         Entity& animal = *world.CreateAnimal(
             {.id = exhibit.animal->id, .at = top, .dir = 2, .maxLevel = 1}, nullptr);

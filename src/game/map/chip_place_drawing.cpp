@@ -211,7 +211,7 @@ std::string ChipPlaceSystem::Trouble() const {
     if (why == Refusal::Occupied && chip_->type == Chip::TYPE_DOOR)
         return InRed("その壁のそばに家具があります");
     if (why != Refusal::None && !(begins && why == Refusal::SameAlready))
-        return Explain(world_, why);
+        return Explain(world_, why, ghost_.Refused()->at);
     if (ExceedsWarehouses())
         return InRed(drags_ ? "この街のランクには広すぎます" : "先に街のランクを上げましょう");
     if (chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(end_))
@@ -242,7 +242,11 @@ std::string ChipPlaceSystem::AsWarning(std::string_view text) {
     return fmt::format("<co=b06000>{}</co>", AppData::LT(text));
 }
 
-std::string ChipPlaceSystem::Explain(World& world, Refusal why) {
+std::string ChipPlaceSystem::Explain(World& world, Refusal why, Location at) {
+    const Entity* there = MapSystem::GetMapChip(world, at.x, at.y, true);
+    bool isInTheWay = why == Refusal::Occupied || why == Refusal::NoTerrain;
+    if (isInTheWay && IsAlive(there) && there->hasFacility())  // an empty store looks like a floor
+        return InRed(AppData::LT("<0>があります", AppData::LT(there->mapChip().GetData().name)));
     return InRed(Reason(world, why));
 }
 

@@ -119,12 +119,12 @@ int ChipPlaceSystem::Ghost::CellCount() const {
     return cells;
 }
 
-Refusal ChipPlaceSystem::Ghost::WhyNot() const {
-    if (hasRoom) return Refusal::None;
+const ChipPlaceSystem::Mark* ChipPlaceSystem::Ghost::Refused() const {
+    if (hasRoom) return nullptr;
     for (const auto* marks : {&cells, &ring})
         for (const Mark& mark : *marks)
-            if (mark.why != Refusal::None) return mark.why;
-    return Refusal::None;
+            if (mark.why != Refusal::None) return &mark;
+    return nullptr;
 }
 
 ChipPlaceSystem::Ghost ChipPlaceSystem::Look() const {

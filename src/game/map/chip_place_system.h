@@ -138,7 +138,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     // Red would mean "not here". It can be built there, but something is to be said about it.
     static std::string AsWarning(std::string_view text);
     // Why it cannot stand there; else an empty text.
-    static std::string Explain(World& world, Refusal why);
+    static std::string Explain(World& world, Refusal why, morvo::Location at);
     // The houses for this furniture, if nobody would use it in the one that stands there.
     // `carried`: the piece itself, if it is only moved.
     static std::string ExplainHouse(World& world, morvo::Location at, const MapChipData& chip,
@@ -188,7 +188,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
         std::vector<morvo::Rect> blocks;  // all blocks that could be built
         bool hasRoom = false;             // there are enough blocks
         int CellCount() const;            // cells that have to be paid
-        Refusal WhyNot() const;           // the reason of the first cell, if there is no room
+        const Mark* Refused() const;      // the first cell with a reason, if there is no room
+        Refusal WhyNot() const { return Refused() ? Refused()->why : Refusal::None; }
     };
     Ghost Look() const;
     bool Fits(const morvo::Location& cursor) override;

@@ -366,14 +366,16 @@ void ChipReplaceSystem::Draw(Graphics& g) {
     }
     const Chip& chip = *mapChipData();
     Refusal why = Refusal::None;
+    Location refused;
     for (Location at : CellUtil::GetRange(area, Direction::DOWN))
         if (why == Refusal::None)
-            why = ChipPlaceSystem::WhyNot(world_, at.x, at.y, dir_, &chip, {}, facility_);
+            why = ChipPlaceSystem::WhyNot(world_, at.x, at.y, dir_, &chip, {}, facility_),
+            refused = at;
     ChipPlaceSystem::DrawButtons(g, x, y, why == Refusal::None,
                                  chip.rotation != Chip::ROTATION_NONE);
     std::string note, sleeper = DestructSystem::SleeperIn(facility_);
     if (why != Refusal::None)
-        note = ChipPlaceSystem::Explain(world_, why);
+        note = ChipPlaceSystem::Explain(world_, why, refused);
     else if (!sleeper.empty() && ChangesHands(*facility_, area))  // who stays behind
         note = ChipPlaceSystem::AsWarning(
             AppData::LT("<0>さんの<1>もなくなります", sleeper, AppData::LT(chip.name)));

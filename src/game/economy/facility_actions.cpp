@@ -211,7 +211,7 @@ constexpr Action kActions[] = {
      [](Entity& e) {
          if (!e.facility().NotAnyStaff()) return;
          const auto& visitors = e.world().system<VisitorSystem>();
-         Toast::Add(Language::LT(!visitors.HasExploredPort() ? "港は、まだもやの中です"
+         Toast::Add(Language::LT(!visitors.HasExploredPort() ? "港の門は、まだもやの中です"
                                  : visitors.HasAdventurerWithoutBed() ? "泊まる所をさがす人がいます"
                                                                       : "観光船を呼びましょう"),
                     AppData::Rgb(255, 228, 0));

@@ -110,8 +110,9 @@ std::string WhyNobodyUses(const Entity& building) {
         if (std::string why = WhyNothingIsMade(*shop); !why.empty())
             return why;  // else there is nothing to buy
         if (!building.world().system<VisitorSystem>().HasExploredPort())
-            return Language::LT("港は、まだもやの中です");
-        if (!Ai::CanGuestsFind(*shop)) return Language::LT("港からここまで続く看板がありません");
+            return Language::LT("港の門は、まだもやの中です");
+        if (!Ai::CanGuestsFind(*shop))
+            return Language::LT("港の門からここまで続く看板がありません");
         return Ai::RegisterIn(shop) ? "" : Language::LT("お金を払うカウンターがありません");
     }
     if (data.category == MapChipData::CATEGORY_PASTURE) {

@@ -20,6 +20,7 @@ Entity* SearchAvailableOutdoorFacilityRandomly(const Entity& e);  // in town
 // Huts of one kind that can be reached from a gate of the town. A hut that can be reached from two
 // gates is listed twice (scout.cpp).
 Entities SearchFacilitiesCanReachFromBarrierEntrance(const Entity& e, const MapChipData& kind);
+bool WaitsForGate(const Entity& facility);  // it is such a hut, and no gate is near enough
 Entity* SearchTreasureAnalysisFacilityAtHomeOf(const Entity& e);  // treasure.cpp
 // The first thing on the ground near this cell that may be taken (gather.cpp).
 Entity* SearchGatherable(World& world, int xi, int yi, int reach);

@@ -32,6 +32,7 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
+#include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/town/town_system.h"
 #include "game/view/animation_set.h"
@@ -250,6 +251,20 @@ Entities Ai::SearchFacilitiesCanReachFromBarrierEntrance(const Entity& e, const 
     };
     world.GetSubSet(ComponentType::Facility).Each(look);
     return huts;
+}
+
+bool Ai::WaitsForGate(const Entity& facility) {
+    constexpr int kGates[] = {Chip::CATEGORY_BARRIER_ENTRANCE};
+    const Chip& chip = facility.mapChip().GetData();
+    if (chip.category != Chip::CATEGORY_EXPEDITION_HUT &&
+        chip.category != Chip::CATEGORY_WASTELAND_GUIDE)
+        return false;
+    Rect reach = Footprint::Of(facility);
+    int range = chip.facilityData().validRange;
+    reach = RectUtil::GetRangeRect(reach.x, reach.y, reach.width, reach.height, range);
+    return MapSystem::GetMapChipsOfCategoriesInRect(facility.world(), reach.x, reach.y, reach.width,
+                                                    reach.height, {.categories = kGates})
+        .empty();
 }
 
 bool Ai::DecideScouting(Entity& e) { return Decide(e, kScout); }

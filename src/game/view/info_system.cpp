@@ -6,6 +6,7 @@
 #include "base/clock.h"
 #include "base/list_util.h"
 #include "base/numbers.h"
+#include "game/ai/choices.h"
 #include "game/ai/duties.h"
 #include "game/ai/ranch.h"
 #include "game/ai/shop.h"
@@ -99,6 +100,7 @@ std::string WhyNothingIsMade(const Entity& shop) {
 // building is in use, or needs nobody.
 std::string WhyNobodyUses(const Entity& building) {
     const FacilityComponent* facility = building.findFacility();
+    if (facility && Ai::WaitsForGate(building)) return Language::LT("近くに防壁玄関がありません");
     const Entity* town = facility ? facility->belongTown : nullptr;
     if (!IsAlive(town)) return "";
     const std::string& townName = town->town().name;

@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <utility>
 
 #include "game/common/colors.h"
@@ -212,7 +213,7 @@ class ValuableShow final : public GetEvent {
     }
 
     void OnDraw(Graphics& g) override {
-        constexpr int kGrown = 15;
+        constexpr int kGrown = 15, kBelowGet = 200;
         GameView& view = GameView::GetInstance();
         g.PushOrigin(0, 0, false);
         DrawCurtain(g);
@@ -231,8 +232,9 @@ class ValuableShow final : public GetEvent {
 
         DrawChara(g, 28, bottom, kJumping, loopCounter_, kLeftFigure, 200);
         DrawChara(g, 210, bottom, kJumping, loopCounter_, kRightFigure, 200);
-        Lib::FillAlpha(g, Graphics::BLACK, 45, bottom - 88, 148, 80, 96);
-        TextLayout::Draw(g, Language::LT(valuable_.explain), 47, bottom - 88, 144, 80,
+        int top = std::max(bottom - 88, kBelowGet), height = bottom - 8 - top;
+        Lib::FillAlpha(g, Graphics::BLACK, 45, top, 148, height, 96);
+        TextLayout::Draw(g, Language::LT(valuable_.explain), 47, top, 144, height,
                          AppData::ColorWhite, 6, kMiddle);
         paper_.Draw(g);
         if (step_ >= 9 && step_ <= kGrown)

@@ -18,6 +18,9 @@ namespace game {
 namespace {
 
 std::string InDigits(int coins) { return Lib::NumToPic(coins, "num_m_02"); }
+std::string Amount(int pointType, int value) {
+    return fmt::format("<pic={}>{}", Param::PicKeys[pointType], value);
+}
 
 // Takes a price that can have several currencies. If one is missing, diamonds can replace it, and
 // the player is asked. The screen shows nothing but its questions.
@@ -76,13 +79,18 @@ class PayCost final : public SubForm {
     }
 
     void Offer() {
-        std::string list;
-        for (const Cost& cost : missing_)
-            list +=
-                fmt::format("<pic={}>{} ", Param::PicKeys[AppData::PointTypeOf(cost)], cost.Value);
+        std::string list, most;
+        for (const Cost& cost : missing_) {
+            int type = AppData::PointTypeOf(cost), room = AppData::GetMaxPoint(type);
+            list += Amount(type, cost.Value) + " ";
+            if (cost.Currency == AppData::CURRENCY_POINT &&
+                room < AppData::GetHeld(cost) + cost.Value)
+                most += (most.empty() ? "" : " ") + Amount(type, room);
+        }
         std::string text = AppData::LT("<0><br>が不足しています", list) +
                            fmt::format("<br><pic=money>{}",
                                        AppData::LT("<0> で実行します", InDigits(substitute_)));
+        if (!most.empty()) text += "<br>" + AppData::LT("倉は<0>まで。倉を増やそう", most);
         int waiting = world_->system<StaminaSystem>().CountWaitingStamina();
         if (waiting > 0 && Contains(missing_, AppData::CURRENCY_STAMINA, &Cost::Currency))
             text += "<br>" + AppData::LT("街に<pic=stamina><0>あります", waiting);

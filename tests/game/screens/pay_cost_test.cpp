@@ -3,6 +3,8 @@
 #include "game/common/currency.h"
 #include "game/data/param.h"
 #include "game/economy/costs.h"
+#include "game/economy/holdings.h"
+#include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/screens/open.h"
 
@@ -64,6 +66,18 @@ TEST_CASE("a price is paid completely or not at all") {
             stage.Press(KEY_SOFT2);
             stage.Press(KEY_SELECT);
         }
+    }
+}
+
+TEST_CASE("a price that the stores cannot hold asks for more stores") {
+    using namespace AppData;
+    Stage stage;
+    Build(Worlds::Instance().Main, "Town hall");
+    int most = GetMaxPoint(Param::Wood);
+    for (int price : {most, most + 1}) {
+        stage.Open(CreatePayCost([] { return true; }, {{price, CURRENCY_POINT, Param::Wood}}));
+        CHECK(stage.Shows("build more") == (price > most));
+        stage.Leave();
     }
 }
 

@@ -63,6 +63,7 @@ class AllyMonsterProfile final : public SubForm {
     int mostSlots() const {
         return MonsterData::GetMaxAddableSkillSlotNum(monster().monster().rank) + 1;
     }
+    bool CanBeAdded(int slot) const { return slot == slots() && slot < mostSlots(); }
 
     void OnInit() override { list_.Show(kSlots); }
 
@@ -96,7 +97,7 @@ class AllyMonsterProfile final : public SubForm {
             Await(CreateSkillSelect(&monster(), *slot), [this, slot](SubForm& choice) {
                 if (choice.GetResult() != -1) LearnSkill(monster(), *slot, choice.GetResult());
             });
-        else if (*slot == slots() && slots() < mostSlots())
+        else if (CanBeAdded(*slot))
             AskForSlot();
     }
     void OnLabel() override {
@@ -172,10 +173,17 @@ class AllyMonsterProfile final : public SubForm {
         g.DrawStringBold("技一覧", 163, 62, AppData::ColorBrown, kMiddle);
         list_.Draw(
             g, 104, 79, [&](int i, int x, int y) { DrawSlot(g, i, x, y); }, 0);
-        const SkillData* chosen =
-            skills() && list_.chosen() ? skills()->GetSkillAt(*list_.chosen()) : nullptr;
-        DrawAllyMonsterExplain(g, chosen ? chosen->explain : "", 169, 24);
+        DrawAllyMonsterExplain(g, ExplainChosen(), 169, 24);
         DrawAllyMonsterExplain(g, "ﾗﾝｸで技装備枠が増加します", 195, 19);
+    }
+    std::string ExplainChosen() const {
+        auto slot = list_.chosen();
+        if (!skills() || !slot) return "";
+        if (CanBeAdded(*slot))
+            return fmt::format("{} {}", AppData::LT(SlotItem().name),
+                               AppData::LT("x<0>", MonsterData::GetItemNumToAddSkillSlot(*slot)));
+        const SkillData* skill = skills()->GetSkillAt(*slot);
+        return skill ? skill->explain : "";
     }
     static void DrawAllyMonsterExplain(Graphics& g, std::string_view text, int y, int h) {
         g.PushFont(10);
@@ -184,7 +192,7 @@ class AllyMonsterProfile final : public SubForm {
     }
     void DrawSlot(Graphics& g, int slot, int x, int y) const {
         constexpr int w = 114, h = 16, kVertical = Graphics::ANCHOR_MIDDLE;
-        bool known = slot < slots(), next = slot == slots() && slot < mostSlots();
+        bool known = slot < slots(), next = CanBeAdded(slot);
         g.FillRect(x, y, w, h, known || next ? Graphics::WHITE : Rgb(0xC8, 0xC8, 0xC0));
         g.PushFont(10);
         g.SetColor(AppData::ColorBlack);

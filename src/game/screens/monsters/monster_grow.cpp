@@ -184,15 +184,19 @@ class MonsterGrow final : public SubForm {
                       {.frame = loopCounter_, .dir = dir});
         g.SetColor(AppData::ColorBlack);
         g.PushFont(8);
-        DrawWalkingText(
-            g, AppData::LT(monster.data().name),
-            {.x = 19, .y = 57, .width = 56, .frame = loopCounter_, .color = AppData::ColorBlack});
+        DrawWalkingText(g, AppData::LT(monster.data().name),
+                        {.x = 18,
+                         .y = 59,
+                         .width = 58,
+                         .frame = loopCounter_,
+                         .color = AppData::ColorBlack,
+                         .lineStep = 9});
         g.PopFont();
-        g.DrawString("Lv", 19, 64);
-        g.DrawString(fmt::format("{}/{}", monster.level, monster.maxLevel), 75, 64, kRight);
-        GaugeSystem::DrawGauge(g, 22, 77, RESGAUGE_IMG_EXP, monster.expRate());
-        DrawNumImage(g, monster.exp, RESCOM_SEB_NUM_S_01, 47, 81, {.anchor = kMiddle});
-        DrawMonsterStarRank(g, 58, 84, monster.rank);
+        g.DrawString("Lv", 19, 69);
+        g.DrawString(fmt::format("{}/{}", monster.level, monster.maxLevel), 75, 69, kRight);
+        GaugeSystem::DrawGauge(g, 22, 81, RESGAUGE_IMG_EXP, monster.expRate());
+        DrawNumImage(g, monster.exp, RESCOM_SEB_NUM_S_01, 47, 85, {.anchor = kMiddle});
+        DrawMonsterStarRank(g, 58, 88, monster.rank);
         if (levelUp_ >= 0) {
             DrawEffectSeb(g, levelUp_, 47, 110, kAnyEffect, kSparkle);
             DrawSprite(g, Sprites(), RESCOM_SEB_LEVEL_UP, 47, 106 - levelUp_, {.frame = levelUp_});

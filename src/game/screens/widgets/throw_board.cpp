@@ -33,7 +33,7 @@ namespace game {
 namespace {
 
 using AppData::Rgb;
-constexpr int kCellW = 42, kCellH = 44, kRows = 2, kColumns = 5;
+constexpr int kCellW = 45, kCellH = 44, kRows = 2, kColumns = 5;
 constexpr int kFlight = 10, kFlash = 20;  // updates
 constexpr int kSwipe = 10;                // pixels up or down
 constexpr int kPatience = 10;             // updates
@@ -302,15 +302,15 @@ void ThrowBoard::DrawSparks(Graphics& g) const {
 }
 
 void ThrowBoard::Draw(Graphics& g, std::string_view hint) {
-    constexpr int x = 13, y = 98, w = kColumns * kCellW, h = kRows * kCellH;
+    constexpr int x = 6, y = 98, w = kColumns * kCellW, h = kRows * kCellH;
     DrawBox(g, 5, y - 2, 226, h + 14, {Rgb(0xD5, 0x97, 0x56), Rgb(0xFC, 0xF4, 0xC8)});
     if (things_.empty())
         DrawAssistFukidashi(g, "まだ発見されていません…", 36, 130, 164, 24, frame_);
     list_.Draw(g, x, y,
                [&](int i, int cellX, int cellY) { DrawElement(g, *things_[i], cellX, cellY); });
     if (int(things_.size()) > kRows * kColumns) {
-        DrawArrow(g, x - 4, y + h / 2, false, PREVIOUS, frame_, valueType_);
-        DrawArrow(g, x + w + 4, y + h / 2, true, NEXT, frame_, valueType_);
+        DrawArrow(g, x + 12, y + h + 14, false, PREVIOUS, frame_, valueType_);
+        DrawArrow(g, x + w - 12, y + h + 14, true, NEXT, frame_, valueType_);
     }
     g.DrawString(hint, 118, 200, Graphics::ANCHOR_CENTER, AppData::ColorBlack);
     if (held_ || !flights_.empty()) g.FlushGLRender(false);  // they cover texts, too

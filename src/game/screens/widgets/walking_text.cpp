@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cstdlib>
 #include <utility>
+#include <vector>
 
 #include "base/text.h"
 #include "graphics/graphics.h"
@@ -74,6 +75,26 @@ std::pair<std::string, std::string> Halves(const Graphics& g, const std::string&
     return best;
 }
 
+// As many words in each line as fit.
+std::vector<std::string> Lines(const Graphics& g, const std::string& text, int width) {
+    std::vector<std::string> lines;
+    std::u32string letters = ToCodePoints(text);
+    size_t begin = 0, end = 0;
+    auto line = [&](size_t to) {
+        return std::string(Trim(FromCodePoints(letters.substr(begin, to - begin))));
+    };
+    for (size_t i = 1; i <= letters.size(); i++) {
+        if (i < letters.size() && !MayBreak(letters[i - 1], letters[i], true)) continue;
+        if (end > begin && WidthOf(g, line(i)) > width) {
+            lines.push_back(line(end));
+            begin = end;
+        }
+        end = i;
+    }
+    lines.push_back(line(end));
+    return lines;
+}
+
 }  // namespace
 
 void DrawWalkingText(Graphics& g, const std::string& text, const WalkingText& place) {
@@ -87,11 +108,15 @@ void DrawWalkingText(Graphics& g, const std::string& text, const WalkingText& pl
     TextScope scope;  // translators see both halves as one text
     scope->whole = text, scope->wholeBegins = true;
     if (place.lineStep == 0) return DrawLine(g, place.frame / kTurn % 2 ? second : first, place);
+    std::vector<std::string> lines{first, second};
+    if (!fits(first) || !fits(second)) lines = Lines(g, text, place.width);
+    size_t pages = (lines.size() + 1) / 2, top = size_t(place.frame / kTurn) % pages * 2;
     WalkingText line = place;
+    if (top + 1 == lines.size()) return DrawLine(g, lines[top], line);
     line.y -= place.lineStep / 2;
-    DrawLine(g, first, line);
+    DrawLine(g, lines[top], line);
     line.y += place.lineStep;
-    DrawLine(g, second, line);
+    DrawLine(g, lines[top + 1], line);
 }
 
 }  // namespace game

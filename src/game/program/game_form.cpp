@@ -6,6 +6,7 @@
 #include "base/clock.h"
 #include "base/config.h"
 #include "base/deref.h"
+#include "base/list_util.h"
 #include "base/random.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/dispatch_area_select_system.h"
@@ -144,17 +145,21 @@ bool IsAboutNewHouse(const EventData& event) {
     });
 }
 
-// While the game was closed, others may have agreed to a friendship, or asked for one. The player
-// answers requests at the Friends' house, which may still be in the mist.
+// Others may have agreed to a friendship, or asked for one. The player answers requests at the
+// Friends' house, which may still be in the mist.
 void HearFromFriends(MyFriend::Lists lists) {
     World& world = Worlds::Instance().Main;
     MyFriend& me = MyFriend::GetInstance();
     size_t known = me.newFriendList().size();
+    List<Friend> before = me.applyList();
     me.RefreshFriendList(std::move(lists));
     for (size_t i = known; i < me.newFriendList().size(); i++)
         InfoSystem::AddPopup(
             world, Language::LT("<0>さんがフレンドになりました!", me.newFriendList()[i].name));
-    if (me.applyList().empty()) return;
+    bool isAsked = std::ranges::any_of(me.applyList(), [&](const Friend& other) {
+        return !Contains(before, other.friendId, &Friend::friendId);
+    });
+    if (!isAsked) return;
     for (const Entity& house :
          world.GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)))
         if (house.mapChip().GetData().IsFriendCenter())
@@ -273,6 +278,7 @@ bool GameForm::Update() {
     result_ = 0;
     PlayBgm();
     GreetOnReturn();
+    AskForFriends();
     // Parcels, thanks and news of the arena have to wait while the player is placing a building, in
     // a fight or a scene, or before today's present.
     if (state_ == STATE_MAIN && IsTopForm(this) && !IsInScene()) {
@@ -533,9 +539,15 @@ void GameForm::MeetNeighbours() {
     Start(Job<bool>{.fetch = GameNetwork::UpdateUserGameData(FindHelper(), defeats)},
           Lane::Service);
     CheckCreateFriendPresent();
+    if (CheckStartFlag(ArenaStart)) world_->system<PvPBattleSystem>().MeetNeighbours();
+}
+
+void GameForm::AskForFriends() {
+    constexpr int64_t kHourMs = 3'600'000;
+    if (!Config::INTERNET || Clock::ElapsedMs() < nextFriendNews_) return;
+    nextFriendNews_ = Clock::ElapsedMs() + kHourMs;
     Start(Job<MyFriend::Lists>{.fetch = MyFriend::CgiGetFriendList(), .apply = HearFromFriends},
           Lane::Service);
-    if (CheckStartFlag(ArenaStart)) world_->system<PvPBattleSystem>().MeetNeighbours();
 }
 
 void GameForm::PlayBgm() {

@@ -23,6 +23,7 @@
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
@@ -119,6 +120,7 @@ bool CanBeSeen(World& world, Location at) {
 
 void TutorialSystem::Init(World& world) {
     runningTutorial_ = nullptr;
+    shown_ = nullptr;
     loopCounter_ = 0;
     textLayout_ = TextLayout(true, true);
     PlaceHituji();
@@ -260,12 +262,25 @@ bool TutorialSystem::NeedsDrawDynamic() {
     return enabled() || (CameraScrollSystem::IsScrollingCamera() && IsBeginning(world()));
 }
 
+void TutorialSystem::KeepOff(const Entity* building) {
+    shown_ = building;
+    shownFrom_ = AppData::Get().frmGame_->GetMiddle();
+}
+
 void TutorialSystem::DrawDynamic(Graphics& g) {
     if (IsBeginning(world())) DrawRuler(g);
+    const GameForm& town = *AppData::Get().frmGame_;
+    if (IsAlive(shown_) && shown_->hasSeb() && town.GetMiddle() == shownFrom_) {
+        const SebComponent& look = shown_->seb();
+        Pos at = AppData::ToScreenPos(shown_, true);
+        Rect house = GetSpriteRect(Sprites(AppData::ResourceSet(look.res)), look.id, look.frame);
+        house.x += at.x, house.y += at.y;
+        GameView::KeepFromGuide(house.Scaled(town.GetScale()));
+    }
     std::optional<Rect> balloon;
     if (runningTutorial_) balloon = BalloonArea();
     if (!balloon) return;
-    int zoom = AppData::Get().frmGame_->GetScale();
+    int zoom = town.GetScale();
     g.MaskBalloon(balloon->x * 100 / zoom, balloon->y * 100 / zoom, balloon->width * 100 / zoom,
                   balloon->height * 100 / zoom);  // other speech balloons must not cover it
     Pos sheep = AppData::ToScreenPos(world(), hitujiX(), 0, hitujiZ(), true);

@@ -35,6 +35,9 @@ class TutorialSystem final : public BaseSystem {
     bool PointsAtMenu(int menu) const;          // an arrow stands on its button
     const MapChipData* wantedBuilding() const;  // for the current step; null: it needs none
 
+    // The balloon stays off this building until the view moves. Null: off none.
+    void KeepOff(const Entity* building);
+
     // The area around the sheep and the ruler. It has room for a town hall, and both can be seen.
     morvo::Rect FirstPlace() const;
     int hitujiXi() const { return hituji_.x; }
@@ -53,7 +56,9 @@ class TutorialSystem final : public BaseSystem {
 
     TutorialData* runningTutorial_ = nullptr;
     int loopCounter_ = 0, runsFor_ = 0;
-    Location hituji_;  // where it stands
+    const Entity* shown_ = nullptr;  // to which the view has flown
+    Pos shownFrom_;                  // the middle of the view
+    Location hituji_;                // where it stands
     morvo::TextLayout textLayout_;
 };
 

@@ -11,6 +11,7 @@
 #include "game/map/map_system.h"
 #include "game/map/sight.h"
 #include "game/program/game_form.h"
+#include "game/progress/tutorial_system.h"
 #include "game/screens/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -85,7 +86,11 @@ SubFormRef CreateCameraMoveToBuilding(int cellX, int cellY, std::function<void()
     const Entity* building = MapSystem::GetMapChip(world, cellX, cellY, true);
     bool isBuilt = IsAlive(building) && building->hasFacility();
     int lower = isBuilt ? std::min(RiseOf(building->mapChip().GetData()), kLower) : kLower;
-    return CreateCameraMove(at.x, at.y - lower, std::move(cameraMoved), frameLength);
+    auto arrived = [building, &world, moved = std::move(cameraMoved)] {
+        if (auto* guide = world.findSystem<TutorialSystem>()) guide->KeepOff(building);
+        if (moved) moved();
+    };
+    return CreateCameraMove(at.x, at.y - lower, arrived, frameLength);
 }
 
 }  // namespace game

@@ -10,7 +10,10 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/map/destruct_system.h"
+#include "game/map/map_system.h"
+#include "game/program/game_form.h"
 #include "game/program/save_recorder.h"
+#include "game/view/projection.h"
 
 namespace game {
 
@@ -35,6 +38,35 @@ TEST_CASE("on a narrow screen the guide's sheep only moves if something is in it
     CHECK(place() == second);
     sleeper.human().FlagOn(HumanComponent::FLAG_TENT);
     CHECK(place() != second);
+}
+
+TEST_CASE("the balloon does not cover the building to which the view has flown") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    Build(world, "Town hall");
+    auto& guide = world.system<TutorialSystem>();
+    for (int i = 0; i < 10; i++) guide.Update(0);
+    REQUIRE(guide.isTutorialRunning());
+    Location behind{guide.hitujiXi() - 2, guide.hitujiYi() - 2};
+    ChipPlaceSystem::PlaceChip(
+        world, {.xi = behind.x, .yi = behind.y, .chip = &ChipCalled("Watchtower"), .force = true});
+    const Entity* tower = MapSystem::GetMapChip(world, behind.x, behind.y, true);
+    GameForm& town = *AppData::Get().frmGame_;
+    town.LookAt(behind);
+    auto isCovered = [&] {
+        do {
+            AppData::PopAllSubForms();
+            stage.Wait(3);
+        } while (stage.top());
+        auto balloon = guide.BalloonArea();
+        Pos foot = AppData::ToScreenPos(tower, true);
+        int zoom = town.GetScale();
+        return balloon && balloon->Contains(foot.x * zoom / 100, (foot.y - 20) * zoom / 100);
+    };
+    CHECK(isCovered());
+    guide.KeepOff(tower);
+    CHECK_FALSE(isCovered());
 }
 
 TEST_CASE("a step of the guide goes on after a restart, even if its wood is spent") {

@@ -62,8 +62,9 @@ bool IsSleepy(const Entity& e) { return Has<Human::FLAG_SLEEPY>(e) && AppData::I
 bool HasTask(const Entity& e) { return e.ai().priorityState != 0; }
 
 // What the player reads
-constexpr const char kOut[] = "出かけています", kHurt[] = "けがをしています",
-                     kStudies[] = "研究の担当です", kMinds[] = "王様は、ボス戦にだけ、必ず来ます";
+constexpr const char kHurt[] = "けがをしています", kStudies[] = "研究の担当です",
+                     kMinds[] = "王様は、ボス戦にだけ、必ず来ます";
+constexpr const char* kItsName = nullptr;  // of what the person does
 
 struct Duty {
     bool (*has)(const Entity& e);
@@ -78,16 +79,16 @@ constexpr Duty kDuties[] = {
     {Has<Human::FLAG_CONQUEST>,
      kToBuild | kToFarm | kToRescue | kToFight | kToServe | kToBed | kToBath | kToOwnWork |
          kToWorkshop | kBackToPost | kToParty | kToHelpParty | kToSurvey | kToStudy | kToLeave,
-     kOut, Human::STATE_CONQUERING},
+     kItsName, Human::STATE_CONQUERING},
     {Has<Human::FLAG_SURVEY>,
      kToBuild | kToFarm | kToRescue | kToFight | kToServe | kToBed | kToBath | kToOwnWork |
          kToWorkshop | kBackToPost | kToLaboratory | kToParty | kToHelpParty | kToExplore |
          kToSurvey | kToStudy | kToLeave,
-     kOut, Human::STATE_SURVEYING},
+     kItsName, Human::STATE_SURVEYING},
     {IsStudying, kToOwnWork | kToWorkshop | kBackToPost | kToExplore, kStudies,
      Human::STATE_RESEARCHING},
     {Has<Human::FLAG_DISPATCH>,
-     kToBuild | kToFarm | kToRescue | kToOwnWork | kToWorkshop | kBackToPost | kToSurvey, kOut,
+     kToBuild | kToFarm | kToRescue | kToOwnWork | kToWorkshop | kBackToPost | kToSurvey, kItsName,
      Human::STATE_EXPLORE},
     {WillStudy, kToParty | kToSurvey | kToStudy, kStudies},
     {Has<Human::FLAG_LOOKOUT>,
@@ -102,16 +103,26 @@ constexpr Duty kDuties[] = {
     {MindsTheTown, kToParty, kMinds},
     {WaitsForMine, kToLeave, kBusy},
     {HasLaboratory, kToLeave | kToNewPost, kBusy},
-    {IsTiedTo<Human::STATE_DELETE>, kToLeave, kBusy},
+    {IsTiedTo<Human::STATE_DELETE>, kToLeave, kItsName},
     {IsTiedTo<Human::STATE_LOOKOUT>, kToNewPost, kBusy},  // on whichever tower it is
 };
+
+// A duty, or for instance a rescue
+const char* WhatKeeps(const Entity& e) {
+    for (const Duty& duty : kDuties)
+        if (duty.task && duty.has(e)) return duty.why ? duty.why : Human::STATE_NAMES[duty.task];
+    const AIComponent& ai = e.ai();
+    for (int state : {ai.state, ai.priorityState})
+        if (!StateTable::CanChange(state, Human::STATE_DELETE)) return Human::STATE_NAMES[state];
+    return Human::STATE_NAMES[ai.nextState];
+}
 
 }  // namespace
 
 const char* Ai::WhyNot(const Entity& e, Call call) {
     if (StateOf(e).keepsFrom & call) return e.ai().state == Human::STATE_DOWN ? kHurt : kBusy;
     for (const Duty& duty : kDuties)
-        if (duty.keepsFrom & call && duty.has(e)) return duty.why;
+        if (duty.keepsFrom & call && duty.has(e)) return duty.why ? duty.why : WhatKeeps(e);
     return nullptr;
 }
 

@@ -49,7 +49,7 @@ TEST_CASE_FIXTURE(Studies, "research is prepared, paid, started and finished on 
     home.student.human().FlagOn(HumanComponent::FLAG_CONQUEST);  // the person is away with a party
     stage.Open(CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL));
     stage.Tap("Crop rotation");
-    CHECK(stage.Shows("Already out"));
+    CHECK(stage.Shows("Off to a fight"));
     stage.Leave();
     home.student.human().FlagOff(HumanComponent::FLAG_CONQUEST);
 

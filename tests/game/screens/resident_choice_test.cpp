@@ -146,6 +146,16 @@ TEST_CASE_FIXTURE(Choice, "who has a post cannot explore, and the reason names t
     CHECK(WhyNotSelect(explorers, guard) == "見張り台の担当です");
 }
 
+TEST_CASE_FIXTURE(Choice, "who cannot leave the town says which post or journey it is") {
+    ResidentListOptions leaving{.mode = RESIDENT_LIST_MODE_RELOCATION_SELECT};
+    Entity &tower = Build("見張り台"), &guard = Settle("衛兵"), &cook = Settle("料理人");
+    CHECK(WhyNotSelect(leaving, cook).empty());
+    cook.human().FlagOn(HumanComponent::FLAG_SURVEY);
+    CHECK(WhyNotSelect(leaving, cook) == "調査中");
+    TownSystem::AttachStaff(tower, &guard, 0);
+    CHECK(WhyNotSelect(leaving, guard) == "見張り台の担当です");
+}
+
 TEST_CASE_FIXTURE(Choice, "a lodger who is to get a house hears whose bed has to go first") {
     Entity &host = Settle("島民"), &cook = Settle("料理人");
     land.land().residents = {&host, &cook};

@@ -45,7 +45,9 @@ class ResidentMenu final : public SubForm {
         const HumanComponent& human = resident_.human();
         if (human.job().isKing()) return void(AppData::ExecEvent(EVENT_KING_STAYS));
         if (!AISystem::CanRemoveResident(resident_))
-            return void(AppData::ExecEvent(EVENT_CAN_NOT_LEAVE_NOW));
+            return void(AppData::ExecEvent(
+                EVENT_CAN_NOT_LEAVE_NOW, nullptr,
+                WhyNotSelect({.mode = RESIDENT_LIST_MODE_RELOCATION_SELECT}, resident_)));
         Ask(AskFarewell(resident_), [this] {
             std::string name = resident_.human().name;
             AppData::PopAllSubForms();

@@ -64,6 +64,14 @@ const Entity* TownOf(const Entity& explorer) {
     return resident ? resident->town : nullptr;
 }
 
+// Whether a building stands before the flag at this point of the view
+bool IsHidden(World& world, const Dispatch& d, Pos at) {
+    constexpr Pos kPoints[] = {{8, -5}, {8, -20}};
+    return std::ranges::any_of(kPoints, [&](Pos p) {
+        return IsBehindBuilding(world, {d.xi, d.yi}, {at.x + p.x, at.y + p.y});
+    });
+}
+
 }  // namespace
 
 void DispatchSystem::Init(World& world) {
@@ -238,8 +246,10 @@ void DispatchSystem::RecallExplorer(Entity& explorer, bool immediately) {
 
 void DispatchSystem::Update(int) { loopCounter_ = (loopCounter_ + 1) % INT32_MAX; }
 
+// A building hides a flag behind it, trees do not.
 void DispatchSystem::LateUpdate() {
     constexpr int kBeforeThings = 60;  // that lie on the same cell
+    constexpr int kTree = 2;           // rows that it covers
     const MapComponent& map = world_.map();
     for (const Dispatch& dispatch : dispatchs_) {
         Spot spot = Location{dispatch.xi, dispatch.yi};
@@ -247,6 +257,7 @@ void DispatchSystem::LateUpdate() {
         if (!AppData::IsInOffscreen(at.x, at.y - 30, 60, 30)) continue;
         int depth = world_.system<RenderSystem>().calcDepth(
             int(spot.x), 0, int(spot.z), dispatch.xi, dispatch.yi, map.width, kBeforeThings, 0);
+        if (!IsHidden(world_, dispatch, at)) depth += kTree * map.width * 100;
         AppData::InsertZSortObject({.res = AppData::RSRES_BUILDING,
                                     .seb = RESBUILDING_SEB_FLAG,
                                     .x = at.x,
@@ -275,14 +286,10 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
     for (const Dispatch& dispatch : dispatchs_) {
         Spot spot = Location{dispatch.xi, dispatch.yi};
         Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
-        if (caves.HasParty({dispatch.xi, dispatch.yi}) || caves.IsBehindWindow(at) ||
-            IsBehindBuilding(world_, {dispatch.xi, dispatch.yi}, {at.x + 8, at.y - 5}))
-            continue;
-        // Both are seen before trees and the signs of shops.
-        DrawSprite(g, Sprites(AppData::RSRES_BUILDING), RESBUILDING_SEB_FLAG, at.x, at.y,
-                   {.frame = loopCounter_});
-        DrawNumImage(g, fmt::format("x{}", dispatch.explorers.size()), RESCOM_SEB_NUM_S_01,
-                     at.x + 3, at.y - 8, {.anchor = Graphics::ANCHOR_LEFT});
+        if (!caves.HasParty({dispatch.xi, dispatch.yi}) && !caves.IsBehindWindow(at) &&
+            !IsHidden(world_, dispatch, at))
+            DrawNumImage(g, fmt::format("x{}", dispatch.explorers.size()), RESCOM_SEB_NUM_S_01,
+                         at.x + 3, at.y - 8, {.anchor = Graphics::ANCHOR_LEFT});
     }
     if (choosing) return;
     // The buttons of those who wait do not move aside for somebody who walks past.

@@ -31,12 +31,13 @@ class CoinTradeShop final : public SubForm {
     struct Offer {
         ItemData::CoinType coin;
         int currency;
+        std::string_view picture;
         int price;
     };
     const std::array<Offer, 2> offers_ = {{
-        {ItemData::Copper, AppData::CURRENCY_COPPER_COIN,
+        {ItemData::Copper, AppData::CURRENCY_COPPER_COIN, "coin_copper",
          GetPriceToExchangeForGoldCoin(*ItemData::CopperCoinItem())},
-        {ItemData::Silver, AppData::CURRENCY_SILVER_COIN,
+        {ItemData::Silver, AppData::CURRENCY_SILVER_COIN, "coin_silver",
          GetPriceToExchangeForGoldCoin(*ItemData::SilverCoinItem())},
     }};
 
@@ -69,7 +70,8 @@ class CoinTradeShop final : public SubForm {
             ShopRow row{.drawGoods = [](Graphics& cell, int cx,
                                         int cy) { DrawCoin(cell, cx, cy, ItemData::Gold, 200); },
                         .name = Language::LT("交換する"),
-                        .note = fmt::format("{}: {}", Language::LT("所持数"), Held(offer)),
+                        .note = fmt::format("{}: <pic={}> {}", Language::LT("所持数"),
+                                            offer.picture, Held(offer)),
                         .width = 218};
             row.prices.push_back(
                 {[&](Graphics& cell, int cx, int cy) { DrawCoin(cell, cx, cy, offer.coin); },

@@ -21,6 +21,7 @@
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/modify_animation_component.h"
+#include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/world.h"
@@ -247,10 +248,15 @@ void RenderSystem::UpdateDepth(Entity& e) const {
     if (add == 0 && !e.hasMapChip()) {
         // The mist must not hide the feet, but where it ends, others stand in front.
         constexpr int kBillow = 4;  // rows that the mist of a cell covers
+        // A boss is seen whole, also if the mist begins before him.
+        bool isBoss = e.hasMonster() && e.monster().Check(MonsterComponent::FLAG_BOSS);
         int rows = 0;
-        while (rows < kBillow &&
-               MapHideSystem::GetSmoke(MapSystem::GetMapChip(*map_, xi + rows, yi + rows, false)))
-            rows++;
+        for (int row = 0; row < kBillow; row++) {
+            if (MapHideSystem::GetSmoke(MapSystem::GetMapChip(*map_, xi + row, yi + row, false)))
+                rows = row + 1;
+            else if (!isBoss)
+                break;
+        }
         add = rows * map_->width * 100;
     }
     if (e.hasFukidashi() || e.hasGauge()) add = UI_RENDER_DEPTH;

@@ -10,11 +10,12 @@
 #include "game/fixture/stage.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 
 namespace game {
 
-TEST_CASE("a chest in the mist is not drawn over the boss in front of it") {
+TEST_CASE("neither a chest in the mist nor the mist itself is drawn over a boss") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     World& world = Worlds::Instance().Main;
@@ -41,6 +42,10 @@ TEST_CASE("a chest in the mist is not drawn over the boss in front of it") {
     for (int x = at.x - 1; x <= at.x + 1; x++)
         for (int y = at.y - 1; y <= at.y + 1; y++) AreaSystem::ToTerritory(world, x, y, 0);
     CHECK(isInFront());
+    Entity* mist = MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, at.x + 2, at.y + 2, false));
+    REQUIRE(mist);
+    render.InsertZSortObject(*mist);
+    CHECK(boss->depth().depth > mist->depth().depth);
 }
 
 TEST_CASE("who is before the door of a building is drawn behind it if it was turned away") {

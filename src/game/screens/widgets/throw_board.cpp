@@ -309,8 +309,8 @@ void ThrowBoard::Draw(Graphics& g, std::string_view hint) {
     list_.Draw(g, x, y,
                [&](int i, int cellX, int cellY) { DrawElement(g, *things_[i], cellX, cellY); });
     if (int(things_.size()) > kRows * kColumns) {
-        DrawArrow(g, x + 12, y + h + 14, false, PREVIOUS, frame_, valueType_);
-        DrawArrow(g, x + w - 12, y + h + 14, true, NEXT, frame_, valueType_);
+        DrawArrow(g, x + 12, y + h + 18, false, PREVIOUS, frame_, valueType_);
+        DrawArrow(g, x + w - 12, y + h + 18, true, NEXT, frame_, valueType_);
     }
     g.DrawString(hint, 118, 200, Graphics::ANCHOR_CENTER, AppData::ColorBlack);
     if (held_ || !flights_.empty()) g.FlushGLRender(false);  // they cover texts, too

@@ -475,6 +475,7 @@ void FacilitySystem::DrawLocks(const Entity& e) {
 }
 
 void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
+    selectedArea_ = {};
     if (!IsAlive(selectFacility_) || !IsExplored(*selectFacility_)) return;
     constexpr int kButtons = 21;  // the row of buttons above the bars
     const Entity& e = *selectFacility_;
@@ -501,9 +502,11 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     std::string label = Language::LT(ChipOf(e).name) + " " +
                         Language::LT("Lv.<0>", std::to_string(e.facility().GetData().level));
     Pos foot = AppData::ToScreenPos(&e, true);
-    constexpr int kHeight = 14;
-    if ((foot.y + kHeight) * zoom / 100 > lowest) return;  // the bar has the name, too
+    constexpr int kHeight = 14, kArrow = 40;
     int width = int(g.GetFont().StringWidth(label)) + 18;
+    int top = at.y - kArrow;
+    selectedArea_ = Rect{foot.x - width / 2, top, width, foot.y + kHeight - top}.Scaled(zoom);
+    if ((foot.y + kHeight) * zoom / 100 > lowest) return;  // the bar has the name, too
     Lib::FillAlpha(g, Lib::BLACK, foot.x - width / 2, foot.y, width, kHeight);
     g.DrawString(label, foot.x, foot.y + 7, kMiddle, AppData::ColorWhite);
 }

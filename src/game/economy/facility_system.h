@@ -2,6 +2,7 @@
 #include <functional>
 
 #include "base/coordinate.h"
+#include "base/rect.h"
 #include "game/ecs/entity.h"
 #include "game/ecs/system.h"
 
@@ -39,6 +40,9 @@ class FacilitySystem final : public BaseSystem {
     static void UpdateAndRecoveryFacilityMaxHp(Entity& facility);
     static void FollowTownRank(const Entity& town);  // its other buildings have a higher level now
 
+    // Where the name of the touched building and the arrow above it stand, in pixels of the screen
+    const morvo::Rect& selectedArea() const { return selectedArea_; }
+
     // The position and the direction of somebody who uses the facility.
     static int GetUserDirection(const MapChipData& chip, int facilityDir);
     static int GetUserDirection(const Entity* facility);
@@ -53,6 +57,7 @@ class FacilitySystem final : public BaseSystem {
     Subset* facilitiesSet_ = nullptr;
     Entity* selectFacility_ = nullptr;
     int selectButtonCounter_ = 0;
+    morvo::Rect selectedArea_;  // empty: no such building
     int loopCounter_ = 0;
 };
 

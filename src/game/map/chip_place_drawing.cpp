@@ -244,8 +244,8 @@ std::string ChipPlaceSystem::AsWarning(std::string_view text) {
 
 std::string ChipPlaceSystem::Explain(World& world, Refusal why, Location at) {
     const Entity* there = MapSystem::GetMapChip(world, at.x, at.y, true);
-    bool isInTheWay = why == Refusal::Occupied || why == Refusal::NoTerrain;
-    if (isInTheWay && IsAlive(there) && there->hasFacility())  // an empty store looks like a floor
+    // An empty store looks like a floor.
+    if (why == Refusal::Occupied && IsAlive(there) && there->hasFacility())
         return InRed(AppData::LT("<0>があります", AppData::LT(there->mapChip().GetData().name)));
     return InRed(Reason(world, why));
 }

@@ -116,6 +116,12 @@ void RestoreGround(World& world, Location at) {
     world.Send(EventType::ChangeMapChip, {ground, old, id});
 }
 
+// The island's own bridges join its parts. There is no other ground below them.
+bool IsOldBridge(World& world, int xi, int yi, const Chip& chip) {
+    return chip.category == Chip::CATEGORY_LOG_BRIDGE &&
+           world.system<MapSystem>().GetDefaultMapChipData(xi, yi).dataId == chip.id;
+}
+
 void TakeAway(Entity& chip) {
     World& world = chip.world();
     Location at{chip.cell().xi, chip.cell().yi};
@@ -160,7 +166,8 @@ Entity* DestructSystem::GetTopChip(World& world, int xi, int yi) {
 }
 
 Objection DestructSystem::WhyNot(World& world, int xi, int yi, const Chip* chip, bool isRangeMode) {
-    if (!chip || chip->Check(Chip::FLAG_NO_DESTRUCT)) return Objection::Forbidden;
+    if (!chip || chip->Check(Chip::FLAG_NO_DESTRUCT) || IsOldBridge(world, xi, yi, *chip))
+        return Objection::Forbidden;
     const Entity* there = GetTopChip(world, xi, yi);
     if (!IsAlive(there) || (isRangeMode && &there->mapChip().GetData() != chip))
         return Objection::Nothing;

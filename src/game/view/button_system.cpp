@@ -4,12 +4,14 @@
 
 #include "app/touch.h"
 #include "base/bit_util.h"
+#include "base/cell_util.h"
 #include "base/deref.h"
 #include "base/numbers.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/resource_sets.h"
 #include "game/common/sound.h"
+#include "game/economy/facility_system.h"
 #include "game/ecs/components/button_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
@@ -55,6 +57,15 @@ Pos AboveShortcuts(Pos at, int foot) {
     return {at.x, isCovered ? std::min(at.y, top - kHalf) : at.y};
 }
 
+// It would cover the name of a touched building and the arrow above it, so it stands beside them.
+Pos BesideTouched(Pos at, const Rect& touched) {
+    constexpr int kHalf = 14;
+    Rect button{at.x - kHalf, at.y - kHalf, 2 * kHalf, 2 * kHalf};
+    if (!RectUtil::Overlap(touched, button)) return at;
+    int left = touched.x - kHalf;
+    return {left >= kHalf ? left : touched.Right() + kHalf, at.y};
+}
+
 Pos PlaceOf(const Entity& button) {
     return {button.button().offsetX + ToInt(button.position().x),
             button.button().offsetY + ToInt(button.position().y)};
@@ -81,6 +92,7 @@ void ButtonSystem::DrawDynamic(Graphics& g) { DrawButtons(g, true); }
 void ButtonSystem::Update(int) {
     Entities gone;
     const auto* info = world().findSystem<InfoSystem>();
+    const auto* facilities = world().findSystem<FacilitySystem>();
     for (Entity& entity : *subset_) {
         const ButtonComponent& button = entity.button();
         if (IsAlive(button.parent) && button.parent->hasPosition()) {
@@ -90,6 +102,7 @@ void ButtonSystem::Update(int) {
                     {point.x * town->GetScale() / 100, point.y * town->GetScale() / 100});
                 if (info)
                     point = AboveCorners(AboveShortcuts(point, info->GetTopY()), info->GetTopY());
+                if (facilities) point = BesideTouched(point, facilities->selectedArea());
             }
             entity.position().x = float(point.x), entity.position().y = float(point.y);
         }

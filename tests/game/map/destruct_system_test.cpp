@@ -119,6 +119,16 @@ TEST_CASE("log bridges that people have laid can go, and the water comes back") 
     CHECK(DestructSystem::CheckDestruct(town.world, sea.x, sea.y, &logs, false, false));
     DestructSystem::DestructChip(town.world, {.xi = sea.x, .yi = sea.y});
     CHECK(category() == MapChipData::CATEGORY_WATER);
+
+    // The island's own bridges stay.
+    const MapSystem& island = town.world.system<MapSystem>();
+    int old = 0;
+    for (Location at : CellUtil::GetRange({0, 0, map.width, map.height}, Direction::DOWN))
+        if (island.GetDefaultMapChipData(at.x, at.y).dataId == logs.id) {
+            old++;
+            CHECK_FALSE(DestructSystem::CheckDestruct(town.world, at.x, at.y, &logs, false, false));
+        }
+    CHECK(old > 0);
 }
 
 TEST_CASE("tall grass in a town can go, so that a plot fits there") {

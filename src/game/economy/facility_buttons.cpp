@@ -332,15 +332,16 @@ std::vector<Rect> ButtonsAboveHalls(World& world) {
     for (const Entity* town : towns.towns()) {
         const Entity* hall = town->town().townhall;
         if (!IsAlive(hall)) continue;
-        int buttons = towns.GetHallButtons(*town).count();
+        auto buttons = towns.GetHallButtons(*town);
         bool hasBalloon = std::ranges::any_of(
             balloons, [&](const auto& balloon) { return balloon.pump == hall; });
-        if (buttons + hasBalloon == 0) continue;
+        if (buttons.count() + buttons.isFull + hasBalloon == 0) continue;
         Pos roof = RoofOf(*hall);
-        int left = roof.x - kButtonStep * buttons / 2;
-        if (hasBalloon) left -= buttons > 0 ? kButtonStep : kButtonStep / 2;
-        areas.push_back(
-            {left, roof.y - kButtonStep, kButtonStep * (buttons + hasBalloon), kButtonStep});
+        int half = kButtonStep * std::max(buttons.count(), 1) / 2;
+        int left = half, right = half;
+        if (hasBalloon && buttons.count() > 0) left += kButtonStep;
+        if (buttons.isFull) right += kButtonStep;
+        areas.push_back({roof.x - left, roof.y - kButtonStep, left + right, kButtonStep});
     }
     return areas;
 }

@@ -101,8 +101,6 @@ TEST_CASE("somebody who cannot pay for another attempt is told why, and asked ag
     stage.Wait();
     CHECK(stage.top()->type_ == TYPE_TALK);
     stage.Press(KEY_SELECT);
-    stage.Wait(30);
-    stage.Press(KEY_SELECT);
     stage.Wait();
     CHECK(stage.Shows("Go on"));
     realm.FightUntil(BattleSystem::STATE_ENDING);

@@ -372,12 +372,11 @@ void ChipPlaceSystem::DrawHouseOwnerInfo(Graphics& g, int x, int y) {
 
 void ChipPlaceSystem::DrawPopup(Graphics& g, World& world, int xi, int yi, const Chip& chip,
                                 int frame, bool isRangeMode, std::string_view trouble) {
-    std::string line = AppData::LT(chip.GetExplain());
+    std::string name = AppData::LT(chip.name), line = AppData::LT(chip.GetExplain());
     if (isRangeMode) {
         line =
             AppData::LT(chip.type == Chip::TYPE_ROAD ? "どこまで敷きますか" : "どこまで広げますか");
-        if (!trouble.empty())
-            line += fmt::format("<br>{}", trouble.substr(0, trouble.find("<br>")));
+        if (!trouble.empty()) name = std::exchange(line, trouble.substr(0, trouble.find("<br>")));
     } else if (!trouble.empty())
         line = trouble;
     else if (chip.type == Chip::TYPE_ROAD)
@@ -387,7 +386,7 @@ void ChipPlaceSystem::DrawPopup(Graphics& g, World& world, int xi, int yi, const
         line = AppData::LT("<co=ff0000>近くに看板がありません</co>");
     else if (LacksGate(world, {xi, yi}, chip))
         line = AppData::LT("<co=ff0000>近くに防壁玄関がありません</co>");
-    DrawAssistPopup(g, frame, fmt::format("{}<br>{}", AppData::LT(chip.name), line));
+    DrawAssistPopup(g, frame, fmt::format("{}<br>{}", name, line));
 }
 
 // ---- On the ground

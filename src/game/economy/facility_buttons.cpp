@@ -231,6 +231,8 @@ void DrawSpecialSign(Graphics& g, const Entity& e, Pos at, bool isTouched) {
 Rect AreaOf(const FacilityButton& button, Pos at) {
     Rect area = GetSpriteRect(Sprites(button.set), button.seb, button.frame);
     area.x += at.x, area.y += at.y + button.offsetY;
+    constexpr int kLock = 9;  // hangs below the balloon
+    if (button.button == ButtonIds::UseCountUnlock) area.height += kLock;
     return area;
 }
 

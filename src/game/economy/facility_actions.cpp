@@ -5,6 +5,7 @@
 #include "app/touch.h"
 #include "base/cell_util.h"
 #include "base/list_util.h"
+#include "game/ai/shop.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/data/data.h"
@@ -211,7 +212,10 @@ constexpr Action kActions[] = {
      [](Entity& e) {
          if (!e.facility().NotAnyStaff()) return;
          const auto& visitors = e.world().system<VisitorSystem>();
+         const Entity* inn = LandSystem::GetLandHits(e.world(), e.cell());
          Toast::Add(Language::LT(!visitors.HasExploredPort() ? "港の門は、まだもやの中です"
+                                 : inn && !Ai::CanGuestsFind(*inn)
+                                     ? "港の門からここまで続く看板がありません"
                                  : visitors.HasAdventurerWithoutBed() ? "泊まる所をさがす人がいます"
                                                                       : "観光船を呼びましょう"),
                     AppData::Rgb(255, 228, 0));

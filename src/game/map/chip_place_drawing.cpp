@@ -184,7 +184,7 @@ void ChipPlaceSystem::Draw(Graphics& g) {
         constexpr int kWidth = 116, kHeight = 22;
         int last = GameView::GetInstance().GetGameWidth() - kWidth - 1;
         int left = std::max(std::min(x - kWidth / 2, last), 1);
-        const char* question = hasHouses_ ? "この位置でいいですか" : "家が建ちません";
+        const char* question = hasHouses_ ? "この位置でいいですか" : "家は建ちませんが？";
         DrawFukidashi(g, AppData::LT(question), AppData::ColorBlack, left, y + step - kHeight - 3,
                       kWidth, kHeight, x - left, kMiddle);
     } else {
@@ -415,7 +415,8 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
         bool isBuilt = !drags_ || std::ranges::any_of(ghost_.blocks, [&](const Rect& block) {
             return block.Contains(cell.at.x, cell.at.y);
         });
-        bool free = cell.why == Refusal::None && isBuilt;
+        bool begins = first && ghost_.cells.size() == 1 && cell.why == Refusal::SameAlready;
+        bool free = begins || (cell.why == Refusal::None && isBuilt);
         DrawMark(g, p.x, p.y, !free ? CellMark::Blocked : first ? CellMark::First : CellMark::Free);
         if (free && chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(cell.at)) {
             int bob = frame_ / 10 % 2;

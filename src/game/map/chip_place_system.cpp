@@ -254,6 +254,7 @@ bool ChipPlaceSystem::IsGoodPlace() const {
     if (5 * CountNewLand(world_, *chip_, ghost_.area) < claimed.width * claimed.height)
         return false;
     if (LacksGate(world_, end_, *chip_)) return false;
+    if (IsLaid() && LiesAlready(world_.map(), end_, *chip_)) return false;
     if (!chip_->IsTownHall()) return ExplainHouse(world_, end_, *chip_).empty();
     const Rect& area = ghost_.area;
     int reach = chip_->facilityData().validRange + 2 * Define::TOWN_AREA_EXPANSION_NUM;
@@ -263,9 +264,10 @@ bool ChipPlaceSystem::IsGoodPlace() const {
         return IsAlive(chip) && chip->mapChip().GetData().category == Chip::CATEGORY_DUNGEON;
     };
     return std::ranges::none_of(
-        RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width, area.height, reach,
-                                                true),
-        [&](Location at) { return towns.IsTownTerritory(at.x, at.y) || hasMonsters(at); });
+               RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width, area.height,
+                                                       reach, true),
+               [&](Location at) { return towns.IsTownTerritory(at.x, at.y) || hasMonsters(at); }) &&
+           HasRoomForHouse();
 }
 
 bool ChipPlaceSystem::IsWalledIn(Location at) const {

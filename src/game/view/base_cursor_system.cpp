@@ -50,6 +50,8 @@ void BaseCursorSystem::OnDisabled() {
 
 void BaseCursorSystem::OnCursorCellChange(const Location&, const Location& to) {
     cursorLocation_ = to;
+    const auto& town = AppData::Get().frmGame_;
+    if (town && town->touchBuildDrag_) isPointed_ = true;
 }
 
 void BaseCursorSystem::FollowCursor() {

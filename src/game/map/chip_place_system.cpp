@@ -39,6 +39,7 @@
 #include "game/town/town_system.h"
 #include "game/view/info_system.h"
 #include "game/view/toast.h"
+#include "game/view/touched_building.h"
 
 // The edit mode that places things.
 namespace game {
@@ -190,6 +191,14 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
 bool ChipPlaceSystem::Fits(const Location& cursor) {
     Follow(cursor);
     return ghost_.hasRoom;
+}
+
+// A path ends where its row or column is nearest to the cursor, which may be on a cell without
+// mark.
+bool ChipPlaceSystem::Confirms(const Vector2D<int>& point) const {
+    Location at = TouchedCell(world_, point);
+    return IsSelected(point) && (!drags_ || ghost_.area.Contains(at.x, at.y)) &&
+           (ghost_.hasRoom || ShowsNewPiece());
 }
 
 bool ChipPlaceSystem::IsInDoorway() const {

@@ -196,9 +196,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool IsGoodPlace() const override;
     bool StaysInView() const override;
     bool CanConfirm() const override { return ghost_.hasRoom && !ExceedsWarehouses(); }
-    bool Confirms(const morvo::Vector2D<int>& point) const override {
-        return IsSelected(point) && (ghost_.hasRoom || ShowsNewPiece());
-    }
+    bool Confirms(const morvo::Vector2D<int>& point) const override;
     bool IsInDoorway() const;  // directly before the gate of a house or of the town hall
     void Follow(const morvo::Location& cursor);
     bool IsLaid() const;

@@ -227,21 +227,28 @@ int ConstructionSystem::GetConstructionCount() const {
 
 // ---- The item that finishes all sites at once
 
-void ConstructionSystem::Draw(Graphics& g) {
-    constexpr int kButton = 117, kSize = 40, kGap = 2;
-    if (!skipItem_ || !sites_->count() || !AppData::CheckStartFlag(AppData::BuildSkip)) return;
-    const auto& bars = world_.system<InfoSystem>();
-    int y = bars.GetTopY() - kGap;
+Rect ConstructionSystem::GetSkipButton() const {
+    constexpr int kSize = 40, kGap = 2;
+    if (!skipItem_ || !sites_->count() || !AppData::CheckStartFlag(AppData::BuildSkip)) return {};
+    int y = world_.system<InfoSystem>().GetTopY() - kGap;
     int x = MenuSystem::GetRight(y - kSize) - kSize;  // beside the button that hurries the time
     // In a narrow window it would cover the buttons that move the view, so it stands above.
     if (x - kSize < ShortcutSystem::GetRight()) y -= kSize, x = MenuSystem::GetRight(y - kSize);
-    GameView::KeepFromGuide({x - kSize, y - kSize, kSize, kSize});
+    return {x - kSize, y - kSize, kSize, kSize};
+}
+
+void ConstructionSystem::Draw(Graphics& g) {
+    constexpr int kButton = 117;
+    const Rect area = GetSkipButton();
+    if (area.width == 0) return;
+    int x = area.Right(), y = area.Bottom();
+    GameView::KeepFromGuide(area);
     int stock = AppData::GetItemStock(nullptr, *skipItem_);
     DrawTouchButton(g, Sprites(AppData::RSRES_GAME), kButton, x, y,
                     {.kind = ID_BUTTON,
                      .value = kSkipValue,
                      .sprite = {.frame = stock > 0 ? 0 : 1, .anchor = kCorner},
-                     .touch = bars.LiftedTouch({}, {x - kSize, y - kSize, kSize, kSize})});
+                     .touch = world_.system<InfoSystem>().LiftedTouch({}, area)});
     DrawNumImage(g, fmt::format("x{}", stock), RESCOM_SEB_NUM_M_02, x - 3, y, {.anchor = kCorner});
 }
 

@@ -22,6 +22,7 @@ class ConstructionSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
     void Draw(morvo::Graphics& g) override;  // the button that finishes all sites
+    morvo::Rect GetSkipButton() const;       // its place on the screen; empty: it is not shown
 
     // For the limit of sites at one time. A building of several cells counts once, and so does a
     // plot.

@@ -18,6 +18,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
+#include "game/map/construction_system.h"
 #include "game/program/game_form.h"
 #include "game/view/game_view.h"
 #include "game/view/info_system.h"
@@ -57,13 +58,12 @@ Pos AboveShortcuts(Pos at, int foot) {
     return {at.x, isCovered ? std::min(at.y, top - kHalf) : at.y};
 }
 
-// It would cover the name of a touched building and the arrow above it, so it stands beside them.
-Pos BesideTouched(Pos at, const Rect& touched) {
+Pos Beside(Pos at, const Rect& taken) {
     constexpr int kHalf = 14;
     Rect button{at.x - kHalf, at.y - kHalf, 2 * kHalf, 2 * kHalf};
-    if (!RectUtil::Overlap(touched, button)) return at;
-    int left = touched.x - kHalf;
-    return {left >= kHalf ? left : touched.Right() + kHalf, at.y};
+    if (!RectUtil::Overlap(taken, button)) return at;
+    int left = taken.x - kHalf;
+    return {left >= kHalf ? left : taken.Right() + kHalf, at.y};
 }
 
 Pos PlaceOf(const Entity& button) {
@@ -93,6 +93,7 @@ void ButtonSystem::Update(int) {
     Entities gone;
     const auto* info = world().findSystem<InfoSystem>();
     const auto* facilities = world().findSystem<FacilitySystem>();
+    const auto* sites = world().findSystem<ConstructionSystem>();
     for (Entity& entity : *subset_) {
         const ButtonComponent& button = entity.button();
         if (IsAlive(button.parent) && button.parent->hasPosition()) {
@@ -102,7 +103,8 @@ void ButtonSystem::Update(int) {
                     {point.x * town->GetScale() / 100, point.y * town->GetScale() / 100});
                 if (info)
                     point = AboveCorners(AboveShortcuts(point, info->GetTopY()), info->GetTopY());
-                if (facilities) point = BesideTouched(point, facilities->selectedArea());
+                if (sites) point = Beside(point, sites->GetSkipButton());
+                if (facilities) point = Beside(point, facilities->selectedArea());
             }
             entity.position().x = float(point.x), entity.position().y = float(point.y);
         }

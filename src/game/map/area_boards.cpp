@@ -90,10 +90,13 @@ bool TellWhoIsNeededFor(const Entity& chest) {
         Toast::Add(Language::LT("だれかが取りに向かっています"), Toast::COLOR_AQUA);
         return true;
     }
-    const char* why = isLoose ? WhyItLies(*town) : nullptr;
+    if (!isLoose) return false;
     // The bar shows the building behind the chest.
-    if (why) Toast::Add(Language::LT(why, town->town().name));
-    return why;
+    const char* why = WhyItLies(*town);
+    Toast::Add(why ? Language::LT(why, town->town().name)
+                   : Language::LT("そのうち、宝箱置き場に運ばれます"),
+               why ? Toast::COLOR_RED : Toast::COLOR_AQUA);
+    return true;
 }
 
 // An egg lies where it fell until a town has room for it.

@@ -193,12 +193,17 @@ bool ChipPlaceSystem::Fits(const Location& cursor) {
     return ghost_.hasRoom;
 }
 
-// A path ends where its row or column is nearest to the cursor, which may be on a cell without
-// mark.
 bool ChipPlaceSystem::Confirms(const Vector2D<int>& point) const {
-    Location at = TouchedCell(world_, point);
-    return IsSelected(point) && (!drags_ || ghost_.area.Contains(at.x, at.y)) &&
-           (ghost_.hasRoom || ShowsNewPiece());
+    bool isSelected = IsSelected(point);
+    if (drags_) {  // a path ends in its own row or column, where it is nearest to the cursor
+        const Rect& line = ghost_.area;
+        Rect last = GetDragRect();
+        last.x = std::clamp(last.x, line.x, line.Right() - last.width);
+        last.y = std::clamp(last.y, line.y, line.Bottom() - last.height);
+        Location at = TouchedCell(world_, point);
+        isSelected = last.Contains(at.x, at.y);
+    }
+    return isSelected && (ghost_.hasRoom || ShowsNewPiece());
 }
 
 bool ChipPlaceSystem::IsInDoorway() const {

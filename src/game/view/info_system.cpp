@@ -467,6 +467,8 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
         if (wild) bar = CreateAssistCommentBar(wild->comment);  // a second touch is about the land
         return AddPopupBar(bar);
     }
+    if (touched && touched->hasHuman() && touched->human().Check(HumanComponent::FLAG_POW))
+        return AddPopupBar(CreateAssistCommentBar(Language::LT("ボスを倒すと、助けられます。")));
     if (touched && !touched->hasMonster()) return;  // the camera follows visitors; they have no bar
     if (Entity* monster = touched) {
         if (!monster->hasAlly()) return AddPopupBar(CreateMonsterInfo(monster));

@@ -318,6 +318,12 @@ TEST_CASE("a watchtower is suggested only if the plot would fit on its land") {
         AppData::PopAllSubForms();
         stage.Wait(1);
     }
+    auto choosePlot = [&] {
+        stage.Open(CreateBuild());
+        stage.Tap("Land");
+        stage.Tap("Small plot");
+        stage.Tap("Small plot");
+    };
     constexpr int kTown = 6, kBeyond = 22;  // cells around the hall
     for (int reach : {kTown, kBeyond}) {
         CAPTURE(reach);
@@ -328,15 +334,23 @@ TEST_CASE("a watchtower is suggested only if the plot would fit on its land") {
                 ChipPlaceSystem::PlaceChip(
                     world, {.xi = at.x, .yi = at.y, .chip = &ChipCalled("Torch"), .force = true});
         }
-        stage.Open(CreateBuild());
-        stage.Tap("Land");
-        stage.Tap("Small plot");
-        stage.Tap("Small plot");
+        choosePlot();
         CHECK(stage.Shows("try a watchtower") == (reach == kTown));
         CHECK(stage.Shows("a watchtower adds too little") == (reach == kBeyond));
         AppData::Get().frmGame_->ChangeState(GameForm::STATE_MAIN);
         stage.Wait(100);
     }
+    // Grass can be removed.
+    for (Location at : CellUtil::GetRange(hall.x - 5, hall.y - 5, 4, 4, Direction::DOWN)) {
+        DestructSystem::DestructChip(world, {.xi = at.x, .yi = at.y, .building = true});
+        ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
+                                           .yi = at.y,
+                                           .chip = &ChipCalled("Tall grass"),
+                                           .range = {at},
+                                           .constructEnd = true});
+    }
+    choosePlot();
+    CHECK(stage.Shows("No room, but the tall grass"));
 }
 
 TEST_CASE("the name of a house's owner is never drawn over the assistant's words") {

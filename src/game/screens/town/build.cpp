@@ -15,14 +15,17 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/news.h"
+#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
 #include "game/map/land_place_system.h"
+#include "game/map/map_system.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/tutorial_system.h"
@@ -148,7 +151,8 @@ class Build final : public SubForm {
 
     void TellThatTownIsFull(const MapChipData& chip) const {
         if (world_->system<TownSystem>().towns().empty()) return;  // there is no town yet
-        Toast::Add(Language::LT(TowerMakesRoomFor(chip)
+        Toast::Add(Language::LT(IsTallGrassInTheWay(chip) ? "場所がありません。茂みは撤去できます"
+                                : TowerMakesRoomFor(chip)
                                     ? "場所がありません。見張り台で街が広がります"
                                     : "場所がなく、見張り台でも足りません"));
     }
@@ -169,18 +173,39 @@ class Build final : public SubForm {
         return places;
     }
 
+    bool IsFreeFor(const MapChipData& chip, Location at) const {
+        if (chip.category == MapChipData::CATEGORY_LAND)
+            return world_->system<LandPlaceSystem>().IsBareGround(at.x, at.y);
+        Refusal why = ChipPlaceSystem::WhyNot(*world_, at.x, at.y, Direction::UP, &chip);
+        return why == Refusal::None || why == Refusal::OutsideTown;
+    }
+
+    // Whether the thing would fit if the player removed the grass there.
+    bool IsTallGrassInTheWay(const MapChipData& chip) const {
+        const auto& towns = world_->system<TownSystem>();
+        auto isGrass = [&](Location at) {
+            const Entity* there = MapSystem::GetMapChip(*world_, at.x, at.y, true);
+            const MapChipData* data =
+                game::IsAlive(there) && there->hasMapChip() ? &there->mapChip().GetData() : nullptr;
+            return data && data->type == MapChipData::TYPE_TERRAIN &&
+                   DestructSystem::CheckDestruct(*world_, at.x, at.y, data, false, false);
+        };
+        return std::ranges::any_of(Cells(), [&](Location first) {
+            return std::ranges::all_of(
+                CellUtil::GetRange(Footprint::Alone(chip, first, Direction::UP), Direction::DOWN),
+                [&](Location at) {
+                    return towns.SearchTown(at.x, at.y) == towns.currentTown() &&
+                           (IsFreeFor(chip, at) || isGrass(at));
+                });
+        });
+    }
+
     // Whether the thing would fit if one more watchtower gave its land to the town.
     bool TowerMakesRoomFor(const MapChipData& chip) const {
         const MapChipData* tower = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWER);
         const auto& towns = world_->system<TownSystem>();
         const std::vector<Location> places = PlacesForTower();
         auto isNobodys = [&](Location at) { return !towns.SearchTown(at.x, at.y); };
-        auto isFree = [&](Location at) {
-            if (chip.category == MapChipData::CATEGORY_LAND)
-                return world_->system<LandPlaceSystem>().IsBareGround(at.x, at.y);
-            Refusal why = ChipPlaceSystem::WhyNot(*world_, at.x, at.y, Direction::UP, &chip);
-            return why == Refusal::None || why == Refusal::OutsideTown;
-        };
         return std::ranges::any_of(Cells(), [&](Location first) {
             const Rect block = Footprint::Alone(chip, first, Direction::UP);
             const std::vector<Location> cells = CellUtil::GetRange(block, Direction::DOWN);
@@ -194,7 +219,8 @@ class Build final : public SubForm {
                        });
             };
             return std::ranges::any_of(cells, isNobodys) &&
-                   std::ranges::any_of(places, belongsWith) && std::ranges::all_of(cells, isFree);
+                   std::ranges::any_of(places, belongsWith) &&
+                   std::ranges::all_of(cells, [&](Location at) { return IsFreeFor(chip, at); });
         });
     }
 

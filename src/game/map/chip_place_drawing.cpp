@@ -227,7 +227,8 @@ std::string ChipPlaceSystem::Trouble() const {
     if (shortage.empty() && chip_->category == Chip::CATEGORY_RECLAIM &&
         std::ranges::any_of(ghost_.cells, isOutside))
         return AsWarning("街の外なので<br>まだ何も建てられません");
-    if (drags_) return shortage;  // the player has read the rest at the first corner
+    // The player has read the rest at the first corner.
+    if (drags_) return shortage.substr(0, shortage.find("<br>"));
     if (const auto& towns = world_.system<TownSystem>(); chip_->needsConstruction() &&
                                                          shortage.empty() && towns.currentTown() &&
                                                          towns.residentsCount() == 0)
@@ -373,10 +374,10 @@ void ChipPlaceSystem::DrawHouseOwnerInfo(Graphics& g, int x, int y) {
 void ChipPlaceSystem::DrawPopup(Graphics& g, World& world, int xi, int yi, const Chip& chip,
                                 int frame, bool isRangeMode, std::string_view trouble) {
     std::string name = AppData::LT(chip.name), line = AppData::LT(chip.GetExplain());
-    if (isRangeMode) {
+    if (isRangeMode && trouble.find("<br>") == trouble.npos) {  // else there is no room
         line =
             AppData::LT(chip.type == Chip::TYPE_ROAD ? "どこまで敷きますか" : "どこまで広げますか");
-        if (!trouble.empty()) name = std::exchange(line, trouble.substr(0, trouble.find("<br>")));
+        if (!trouble.empty()) name = std::exchange(line, std::string(trouble));
     } else if (!trouble.empty())
         line = trouble;
     else if (chip.type == Chip::TYPE_ROAD)

@@ -267,6 +267,7 @@ bool ChipPlaceSystem::IsGoodPlace() const {
     const Rect claimed = NewLand(*chip_, ghost_.area);
     if (5 * CountNewLand(world_, *chip_, ghost_.area) < claimed.width * claimed.height)
         return false;
+    if (claimed.width > 0 && !HasRoomForHouse()) return false;
     if (LacksGate(world_, end_, *chip_)) return false;
     if (IsLaid() && LiesAlready(world_.map(), end_, *chip_)) return false;
     if (!chip_->IsTownHall()) return ExplainHouse(world_, end_, *chip_).empty();
@@ -278,10 +279,9 @@ bool ChipPlaceSystem::IsGoodPlace() const {
         return IsAlive(chip) && chip->mapChip().GetData().category == Chip::CATEGORY_DUNGEON;
     };
     return std::ranges::none_of(
-               RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width, area.height,
-                                                       reach, true),
-               [&](Location at) { return towns.IsTownTerritory(at.x, at.y) || hasMonsters(at); }) &&
-           HasRoomForHouse();
+        RectUtil::EnumerateLocationsInRangeRect(area.x, area.y, area.width, area.height, reach,
+                                                true),
+        [&](Location at) { return towns.IsTownTerritory(at.x, at.y) || hasMonsters(at); });
 }
 
 bool ChipPlaceSystem::IsWalledIn(Location at) const {

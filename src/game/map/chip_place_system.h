@@ -208,7 +208,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool IsWalledIn(morvo::Location at) const;  // nobody could reach an entrance there
     bool IsGoodForEntrance(morvo::Location at) const;
     bool HasGoodFront() const;     // the plot, for an entrance
-    bool HasRoomForHouse() const;  // in the land of a new town
+    bool HasRoomForHouse() const;  // in the land that a town gains
     void Select();
     void SelectRange();
     bool ExceedsWarehouses() const;

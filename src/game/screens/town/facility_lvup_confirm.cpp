@@ -93,8 +93,8 @@ class FacilityLvupConfirm final : public SubForm {
             std::string text = WhoMakes(id);
             if (richest == home || held(richest) < 1) return text;
             return text + (text.empty() ? "" : "<br>") +
-                   Language::LT("<0>に<1>個あります。<br>荷車で運べます", richest->town().name,
-                                held(richest));
+                   Language::LT("<0>に<1>が<2>個あります。<br>荷車で運べます", richest->town().name,
+                                Language::LT(item.name), held(richest));
         }
         return "";
     }

@@ -302,6 +302,7 @@ void DispatchSystem::DrawDynamic(Graphics& g) {
     for (const Dispatch& dispatch : dispatchs_) {  // below the buttons of those who stand there
         Spot spot = Location{dispatch.xi, dispatch.yi};
         Pos at = AppData::ToScreenPos(world_, spot.x, 0, spot.z, true);
+        if (IsHidden(world_, dispatch, at)) continue;  // the touch is meant for the building
         int reach = (Nearest(chests, {dispatch.xi, dispatch.yi}, kNear) ? 4 : 20) * scale / 100;
         GameView::AddTouchBehind(g, ID_BUTTON, at.x - 12, at.y - 24, 24, 24,
                                  VALUE_DISPATCH_FLAG | CellNumber(world_.map(), dispatch),

@@ -396,6 +396,7 @@ void ChipPlaceSystem::Select() {
             start_ = end_;
             confirms_ = true;
             askedAt_ = frame_;
+            KeepChoice();
             hasHouses_ = HasRoomForHouse();
         }
         if (frame_ - askedAt_ < kToRead) return;

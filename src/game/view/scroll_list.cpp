@@ -224,12 +224,13 @@ void ScrollList::BeginDraw(Graphics& g, int x, int y, int barOffset) const {
 
 void ScrollList::EndElement(Graphics& g, int index, int x, int y, int listX, int listY) {
     bool wantsTap = std::exchange(opens, true) && grid_.asksTwice;
+    int fingerX = x + grid_.cellW - std::exchange(buttonsW, 0) - 16;
     if (chosen_ == index) {
         DrawChosenFrame(g, {x, y, grid_.cellW, grid_.cellH}, frame_);
         // Another tap is needed. The finger comes and goes, so that what it covers can be read.
         if (wantsTap && frame_ / 24 % 2 == 0)
-            DrawSprite(g, Sprites(), RESCOM_SEB_FINGER_R, x + grid_.cellW - grid_.buttonsW - 16,
-                       y + grid_.cellH / 2 - 8, {.frame = frame_ / 8 % 2});
+            DrawSprite(g, Sprites(), RESCOM_SEB_FINGER_R, fingerX, y + grid_.cellH / 2 - 8,
+                       {.frame = frame_ / 8 % 2});
     }
     bool touchable = std::exchange(addTouchEnabled, true) && elementsTouchable_;
     // Parts outside of the list cannot be touched, except a small border.

@@ -34,7 +34,6 @@ class ScrollList {
         int rows = 0;    // more than 0: it scrolls sideways, and `width` is its visible width
         int width = 0;
         bool asksTwice = false;  // the first tap selects an element, the second one opens it
-        int buttonsW = 0;        // at the right end of an element; the finger keeps off them
     };
     // Several lists on one screen need different value types.
     explicit ScrollList(const Grid& grid, int count = 0, int valueType = VALUE_SELECT);
@@ -132,6 +131,8 @@ class ScrollList {
     bool addTouchEnabled = true;
     // … or that a second tap does not open. Then no finger points at it.
     bool opens = true;
+    // … the width of buttons at its right end. The finger keeps off them.
+    int buttonsW = 0;
 
   private:
     bool Sideways() const { return grid_.rows > 0; }

@@ -106,11 +106,12 @@ class SkillSlot final : public SubForm {
     void DrawSlot(Graphics& g, int slot, int x, int y) {
         DrawSprite(g, Sprites(), RESCOM_SEB_SKILL_SLOT, x, y);
         const SkillData* skill = skills().GetSkillAt(slot);
+        list_.buttonsW = HasArrows(skill) ? 70 : 0;
         if (skill) DrawSkillIcon(g, x + 18, y + 15, *skill, kMiddle);
         DrawWalkingText(g, Language::LT(skill ? std::string_view(skill->name) : "空スロット"),
                         {.x = x + 50,
                          .y = y + 11,
-                         .width = list_.chosen() == slot ? 66  // beside the finger
+                         .width = list_.chosen() == slot ? 136 - list_.buttonsW  // until the finger
                                   : HasArrows(skill)     ? 84
                                                          : 148,
                          .frame = loopCounter_,
@@ -155,8 +156,7 @@ class SkillSlot final : public SubForm {
     ResidentPager pager_;
     const int first_;    // the place that is chosen at the beginning
     const int offered_;  // a skill that the player wants to give to somebody; −1: none
-    ScreenList list_{*this,
-                     {.cellW = 202, .cellH = 30, .height = 90, .asksTwice = true, .buttonsW = 70}};
+    ScreenList list_{*this, {.cellW = 202, .cellH = 30, .height = 90, .asksTwice = true}};
 };
 
 }  // namespace

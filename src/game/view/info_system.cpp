@@ -158,6 +158,14 @@ const AreaData* WildernessAround(const Entity& person) {
     return isWild ? &area->area().GetData() : nullptr;
 }
 
+// The bed in which somebody lies, or the counter behind which he stands
+Entity* ThingBelow(const Entity& person) {
+    Entity* chip = MapSystem::GetMapChip(person.world(), At(person).x, At(person).y, true);
+    bool hasBar = IsAlive(chip) && chip->hasFacility() && !chip->hasConstruction() &&
+                  chip->mapChip().GetData().Check(MapChipData::FLAG_SELECTABLE);
+    return hasBar ? chip : nullptr;
+}
+
 bool IsTownAtRest() {
     const auto& town = AppData::Get().frmGame_;
     return town && town->GetState() == GameForm::STATE_MAIN;
@@ -463,8 +471,12 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
     if (!IsAlive(touched)) touched = TouchedCharacter(world(), tap);
     if (touched && touched->hasResident()) {
         Ref<PopupBar> bar = CreateResidentInfo(touched);
-        const AreaData* wild = SearchSamePopupBar(*bar) ? WildernessAround(*touched) : nullptr;
-        if (wild) bar = CreateAssistCommentBar(wild->comment);  // a second touch is about the land
+        if (SearchSamePopupBar(*bar)) {  // a second touch is about the place
+            if (const AreaData* wild = WildernessAround(*touched))
+                bar = CreateAssistCommentBar(wild->comment);
+            else if (Entity* below = ThingBelow(*touched))
+                bar = CreateFacilityInfo(below);
+        }
         return AddPopupBar(bar);
     }
     if (touched && touched->hasHuman() && touched->human().Check(HumanComponent::FLAG_POW))

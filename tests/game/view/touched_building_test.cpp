@@ -178,6 +178,20 @@ TEST_CASE("a second touch on somebody in the wild tells about the land") {
     }
 }
 
+TEST_CASE("a second touch on somebody who lies in a bed chooses the bed") {
+    Taps taps;
+    Location at{taps.hall.cell().xi + 5, taps.hall.cell().yi + 5};
+    REQUIRE(ChipPlaceSystem::PlaceChip(
+        taps.world,
+        {.xi = at.x, .yi = at.y, .chip = &ChipCalled("Bed"), .constructEnd = true, .force = true}));
+    Entity& ann = taps.Somebody(at);
+    for (int bar : {PopupBarIds::TypeResidentInfo, PopupBarIds::TypeFacilityInfo,
+                    PopupBarIds::TypeResidentInfo}) {
+        taps.Tap(Taps::BodyOf(ann));
+        CHECK(taps.Shows(bar));
+    }
+}
+
 TEST_CASE(
     "a full hall reacts to a tap, also on its roof, but not if somebody in front was tapped") {
     Taps taps;

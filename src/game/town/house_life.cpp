@@ -47,6 +47,11 @@ void UpdatePaths(const Entity& land) {
                                                             plot.height);
 }
 
+// A tap on a message about the house shows all of it.
+Location MiddleOf(const LandComponent& plot) {
+    return {plot.xi + plot.width / 2, plot.yi + plot.height / 2};
+}
+
 bool IsFurniture(const Entity* chip) {
     return IsAlive(chip) && chip->hasMapChip() &&
            chip->mapChip().GetData().type == Chip::TYPE_FURNITURE;
@@ -131,8 +136,7 @@ void LandSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
         SearchMapChip(land, Chip::TYPE_ENTRANCE, Chip::CATEGORY_ENTRANCE))
         return;
     land->land().FlagOn(LandComponent::FLAG_PLACE_ENTRANCE);
-    InfoSystem::AddPopupAt(world_, Language::LT("玄関のない家があります"),
-                           {land->land().xi, land->land().yi});
+    InfoSystem::AddPopupAt(world_, Language::LT("玄関のない家があります"), MiddleOf(land->land()));
     UpdatePaths(*land);
 }
 
@@ -142,7 +146,7 @@ void LandSystem::OnPlaceEntranceChip(const Entity& chip) {
     LandComponent& plot = land->land();
     if (chip.hasConstruction()) {
         plot.FlagOff(LandComponent::FLAG_PLACE_ENTRANCE);
-        InfoSystem::DropPopupsAt(world_, {plot.xi, plot.yi});  // "wants a door"
+        InfoSystem::DropPopupsAt(world_, MiddleOf(plot));  // "wants a door"
     } else if (!plot.isHouseSetupFinished()) {
         SetupHouse(*land);
         plot.FlagOn(LandComponent::FLAG_HOUSE_SETUP_FINISHED);

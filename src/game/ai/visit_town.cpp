@@ -133,10 +133,7 @@ void PackGoods(const AIComponent& ai) {
 }
 
 void TakeRoom(Entity& e, Entity& inn) {
-    Entity* bed = Search(inn.land().furnitures, [](const Entity* thing) {
-        return IsCategory(thing, Chip::CATEGORY_BED) && thing->hasFacility() &&
-               thing->facility().GetData().forAdventurer() && thing->facility().NotAnyStaff();
-    });
+    Entity* bed = VisitorSystem::SearchFreeBed(inn);
     const Entity* town = e.world().system<TownSystem>().SearchTown(e.cell().xi, e.cell().yi);
     if (!bed || !town) return GoToOtherShop(e);
     PackGoods(e.ai());

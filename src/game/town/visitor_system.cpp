@@ -281,6 +281,14 @@ bool VisitorSystem::HasAdventurerWithoutBed() const {
             }).empty();
 }
 
+Entity* VisitorSystem::SearchFreeBed(const Entity& inn) {
+    return Search(inn.land().furnitures, [](const Entity* thing) {
+        return IsAlive(thing) && thing->hasFacility() &&
+               thing->mapChip().GetData().category == Chip::CATEGORY_BED &&
+               thing->facility().GetData().forAdventurer() && thing->facility().NotAnyStaff();
+    });
+}
+
 void VisitorSystem::ReturnAdventurerToCountry(Entity& e, bool immediately) {
     if (const Entity* inn = Recall(e, BKL::ADVENTURER_STAYING_INN_ENTITY_ID))
         for (Entity* bed : inn->land().furnitures)

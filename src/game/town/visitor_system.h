@@ -53,6 +53,7 @@ class VisitorSystem final : public BaseSystem {
     Entities SearchStayingAdventurers(const Entity* town) const;
     Entities SearchStayingAdventurersInInn(const Entity* land) const;
     bool HasAdventurerWithoutBed() const;
+    static Entity* SearchFreeBed(const Entity& inn);
     // Frees the bed and sends the adventurer home, at once or after the current activity.
     static void ReturnAdventurerToCountry(Entity& adventurer, bool immediately);
 

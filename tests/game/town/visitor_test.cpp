@@ -1,5 +1,6 @@
 // Ships, their guests and the coins of the guests.
 #include "base/cell_util.h"
+#include "base/list_util.h"
 #include "game/ai/ai_system.h"
 #include "game/ai/character_factories.h"
 #include "game/ai/shop.h"
@@ -19,6 +20,7 @@
 #include "game/fixture/first_town.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
+#include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
 #include "game/town/coin_system.h"
 #include "game/town/land_system.h"
@@ -292,6 +294,20 @@ TEST_CASE("an adventurer lives at the inn for ten months") {
         for (int i = 0; i < 4000 && harbour.Copper() == copper; i++) harbour.Live(1);
         CHECK(harbour.Copper() == copper + 1);
         CHECK((!IsAlive(&guest) || !bed->IsAssigned(&guest)));  // residents also sit on it
+    }
+    SUBCASE("the bed is removed, and the last night is spent in another one") {
+        REQUIRE(furnish(kind));
+        harbour.Live(2);
+        harbour.Until(23);
+        Entity* old = Search(inn.land().furnitures, [&](const Entity* thing) {
+            return thing->hasFacility() && &thing->facility() == bed;
+        });
+        DestructSystem::DestructChip(*old, false, false, false);
+        harbour.Until(2);
+        CHECK(guest.ai().state == Human::STATE_SLEEP);
+        CHECK_FALSE(guest.human().Check(Human::FLAG_TENT));
+        for (int i = 0; i < 4000 && guest.ai().state != Human::STATE_RETURN_EXIT; i++)
+            harbour.Live(1);
     }
     SUBCASE("the adventurer is defeated") {
         AISystem::ChangeState(guest, Human::STATE_DOWN, 0);

@@ -274,8 +274,11 @@ std::string ChipReplaceSystem::WhyItStays(const Entity* e) const {
         return AppData::LT("撤去して付け直してください");
     if (LandSystem::GetLandHits(world_, at.x, at.y) && type != Chip::TYPE_FURNITURE)
         return AppData::LT("土地は動かせません");
-    // For instance a store, the town hall, or a tower whose land is in use
-    return e && e->hasFacility() ? AppData::LT("これは動かせません") : "";
+    if (!e || !e->hasFacility()) return "";
+    const Chip& chip = e->mapChip().GetData();
+    if (chip.layer == Chip::LAYER_BOTTOM && chip.Check(Chip::FLAG_PLACABLE))  // a store or a field
+        return AppData::LT("地面なので、別に建てよう");
+    return AppData::LT("これは動かせません");  // for instance a tower whose land is in use
 }
 
 void ChipReplaceSystem::Update(int) {

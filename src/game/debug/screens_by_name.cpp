@@ -26,6 +26,7 @@
 #include "game/data/valuable_data.h"
 #include "game/economy/grant.h"
 #include "game/economy/research_system.h"
+#include "game/economy/upgrade_system.h"
 #include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
@@ -76,6 +77,14 @@ Entity* Building(int category) {
         if (building.hasMapChip() && building.mapChip().GetData().category == category)
             return &building;
     throw MorvoException("there is no such building yet");
+}
+std::vector<FinishedUpgrade> SomeUpgrades() {
+    std::vector<FinishedUpgrade> upgrades;
+    for (int category :
+         {MapChipData::CATEGORY_TOWER, MapChipData::CATEGORY_GATE, MapChipData::CATEGORY_MINE,
+          MapChipData::CATEGORY_FEED, MapChipData::CATEGORY_BED})
+        upgrades.push_back({Building(category)});
+    return upgrades;
 }
 std::vector<Entity*> Residents(int most) {
     std::vector<Entity*> people;
@@ -274,6 +283,7 @@ constexpr struct {
     {"facility info", [] { return CreateFacilityInfo(Hall()); }, TYPE_FACILITY_INFO},
     {"facility levelup", [] { return CreateFacilityLevelup(Hall(), false); },
      TYPE_FACILITY_LEVELUP},
+    {"facility levelup of several", [] { return CreateFacilityLevelup(SomeUpgrades()); }},
     {"facility lvup confirm", [] { return CreateFacilityLvupConfirm(Hall()); },
      TYPE_FACILITY_LVUP_CONFIRM},
     {"friend apply", [] { return CreateFriendApply(SomeFriend()); }},

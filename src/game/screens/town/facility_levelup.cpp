@@ -49,30 +49,31 @@ class FacilityLevelup final : public SubForm {
         : SubForm({.type = TYPE_FACILITY_LEVELUP}),
           finished_(std::move(finished)),
           rankUp_(shown().mapChip().GetData().IsTownHall()),
-          unlocked_(std::ranges::all_of(finished_, &FinishedUpgrade::unlock)),
-          lines_(Lines()) {}
+          unlocked_(std::ranges::all_of(finished_, &FinishedUpgrade::unlock)) {}
 
   private:
-    Entity& shown() const {
+    size_t index() const {         // of the one that is shown
         constexpr int kEach = 45;  // updates
-        return *finished_[size_t(std::max(frame_ - kLanded, 0) / kEach) % finished_.size()]
-                    .facility;
+        return size_t(std::max(frame_ - kLanded, 0) / kEach) % finished_.size();
     }
+    Entity& shown() const { return *finished_[index()].facility; }
 
+    // Of a long list, the part with the one that is shown.
     std::vector<std::string> Lines() const {
-        constexpr size_t kRows = 3;
+        constexpr size_t kRows = 3, kBeforeMore = kRows - 1;
         if (finished_.size() == 1 && !finished_[0].unlock) return Improvements(shown());
+        size_t first = 0, end = finished_.size();
+        while (end - first > kRows && index() >= first + kBeforeMore) first += kBeforeMore;
+        size_t more = end - first > kRows ? end - first - kBeforeMore : 0;
         std::vector<std::string> lines;
-        for (auto [facility, unlock, _] : finished_) {
+        for (size_t i = first; i < end - more; i++) {
+            auto [facility, unlock, _] = finished_[i];
             const std::string& name = facility->mapChip().GetData().name;
             lines.push_back(unlock ? Language::LT("<0>が使えるようになった!!", name)
                                    : Language::LT(name) + " " +
                                          Language::LT("Lv.<0>", facility->facility().level()));
         }
-        if (lines.size() > kRows) {
-            lines.resize(kRows);
-            lines.back() = Language::LT("ほか<0>件", finished_.size() - kRows + 1);
-        }
+        if (more > 0) lines.push_back(Language::LT("ほか<0>件", more));
         return lines;
     }
 
@@ -183,9 +184,10 @@ class FacilityLevelup final : public SubForm {
 
     void DrawLines(Graphics& g) const {
         constexpr int kStep = 14;
-        int y = 189 - kStep * (int(lines_.size()) - 1) / 2;
+        const std::vector<std::string> lines = Lines();
+        int y = 189 - kStep * (int(lines.size()) - 1) / 2;
         g.PushFont(10);
-        for (const std::string& line : lines_) {
+        for (const std::string& line : lines) {
             g.DrawString(line, 115, y, kMiddle, AppData::ColorBlack);
             y += kStep;
         }
@@ -194,7 +196,6 @@ class FacilityLevelup final : public SubForm {
 
     const std::vector<FinishedUpgrade> finished_;
     const bool rankUp_, unlocked_;
-    const std::vector<std::string> lines_;  // three at most
     PaperStorm paper_;
 };
 

@@ -32,7 +32,6 @@
 #include "game/view/menu_system.h"
 #include "game/view/projection.h"
 #include "game/view/sprites.h"
-#include "game/view/toast.h"
 #include "game/view/touched_building.h"
 #include "graphics/graphics.h"
 #include "graphics/resource_manager.h"
@@ -60,6 +59,10 @@ bool IsLookedFor(const Entity& chest) {
     });
 }
 
+void Answer(const Entity& touched, const std::string& text) {
+    InfoSystem::AddPopupAt(touched.world(), text, At(touched));
+}
+
 // Chests of land that was won can be opened after somebody has been there. Others that lie outside
 // of the towns are taken home by explorers who come past, and those in a town to a chest yard.
 // Returns whether there was something to tell.
@@ -76,7 +79,7 @@ bool TellWhoIsNeededFor(const Entity& chest) {
     else if (isLoose && !town)
         hint = "ここにだれかを派遣すると、<br>この宝箱を持ち帰ります。";
     if (hint && IsLookedFor(chest)) {
-        Toast::Add(Language::LT("すでに調査中です"));
+        Answer(chest, Language::LT("すでに調査中です"));
         return true;
     }
     if (hint) {
@@ -87,15 +90,13 @@ bool TellWhoIsNeededFor(const Entity& chest) {
     }
     if (chest.hasGatherable() && !isLoose && !chest.hasInvisible() &&
         !IsAlive(chest.position().parent)) {
-        Toast::Add(Language::LT("だれかが取りに向かっています"), Toast::COLOR_AQUA);
+        Answer(chest, Language::LT("だれかが取りに向かっています"));
         return true;
     }
     if (!isLoose) return false;
-    // The bar shows the building behind the chest.
     const char* why = WhyItLies(*town);
-    Toast::Add(why ? Language::LT(why, town->town().name)
-                   : Language::LT("そのうち、宝箱置き場に運ばれます"),
-               why ? Toast::COLOR_RED : Toast::COLOR_AQUA);
+    Answer(chest, why ? Language::LT(why, town->town().name)
+                      : Language::LT("そのうち、宝箱置き場に運ばれます"));
     return true;
 }
 
@@ -105,7 +106,7 @@ bool TellWhyItLies(const Entity& egg) {
     const auto& stores = egg.world().system<WarehouseSystem>();
     for (const Entity* town : egg.world().system<TownSystem>().towns())
         if (stores.SearchEmptyWarehousePosition(town, Param::Egg)) return false;
-    Toast::Add(Language::LT("タマゴの巣箱が足りません"));
+    Answer(egg, Language::LT("タマゴの巣箱が足りません"));
     return true;
 }
 

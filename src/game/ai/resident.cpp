@@ -22,6 +22,7 @@
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/components/speed_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/view/effect_factories.h"
@@ -75,6 +76,19 @@ void UpdateSweat(Entity& e) {
     memory.Set(BKL::SWEAT_ENTITY_ID, sweat.id());
 }
 
+// Whether somebody carries something that must be brought to its place first. Wood or hay from far
+// away is left behind, as the way home can take a whole day.
+bool MustDeliver(const Entity& e) {
+    constexpr int kFar = 30;  // cells
+    const AIComponent& ai = e.ai();
+    if (ai.bl.ContainsKey(BKL::ANIMAL_ENTITY_ID)) return true;
+    if (!IsAlive(ai.subject4) || ai.subject4->position().parent != &e) return false;
+    const Entity* home = Ai::TownOf(e);
+    return ai.state != HumanComponent::STATE_GATHER || !ai.subject4->hasMaterial() ||
+           !IsAlive(home) || !IsAlive(home->town().townhall) ||
+           Distance(At(e), At(*home->town().townhall)) < kFar;
+}
+
 // The way to a tree, a wild animal or another town can take half a day. So people who still have
 // nothing in hand turn round when a party waits for them.
 void JoinParty(Entity& e) {
@@ -83,10 +97,8 @@ void JoinParty(Entity& e) {
                                 HumanComponent::STATE_CATPTURE_ANIMAL};
     const AIComponent& ai = e.ai();
     bool walks = !ai.scripts.empty() && ai.scripts.front().code() == SCR_MOVE;
-    bool carries = (IsAlive(ai.subject4) && ai.subject4->position().parent == &e) ||
-                   ai.bl.ContainsKey(BKL::ANIMAL_ENTITY_ID);
-    if (!e.human().Check(HumanComponent::FLAG_CONQUEST) || !walks || carries ||
-        std::ranges::count(kErrands, ai.state) == 0)
+    if (!e.human().Check(HumanComponent::FLAG_CONQUEST) || !walks ||
+        std::ranges::count(kErrands, ai.state) == 0 || MustDeliver(e))
         return;
     Halt(e);
     AISystem::ToNextStateImmediate(e, 0);

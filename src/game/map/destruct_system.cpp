@@ -12,6 +12,7 @@
 #include "game/common/number_text.h"
 #include "game/data/collection_data.h"
 #include "game/data/data.h"
+#include "game/data/egg_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
@@ -20,6 +21,7 @@
 #include "game/economy/stamina_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/egg_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
@@ -312,6 +314,7 @@ std::string DestructSystem::LostWith(const Entity& building) {
         if (const auto* piece =
                 shows && e->hasProduct() ? e->product().GetData<CollectionData>() : nullptr)
             return AppData::LT(piece->name);
+        if (e->hasEgg() && e->egg().isGrowing()) return AppData::LT(e->egg().data().name);
     }
     return forSale > 0 ? AppData::LT("アイテム<0>個", forSale) : "";
 }

@@ -303,21 +303,18 @@ TEST_CASE("a building that consists of several parts is moved and removed as a w
 }
 
 TEST_CASE("the player is asked before a monster or a piece loses its place, or is lost for good") {
-    enum { kNoFarm, kFarm, kEmptyCase, kFullCase, kFullShelf };
+    enum { kNoFarm, kFarm, kEgg, kEmptyCase, kFullCase, kFullShelf };
     const struct {
         int what;
         bool asks, isLost;
-    } cases[] = {{kNoFarm, true, true},
-                 {kFarm, true, false},
-                 {kEmptyCase, false, false},
-                 {kFullCase, true, true},
-                 {kFullShelf, true, true}};
+    } cases[] = {{kNoFarm, true, true},      {kFarm, true, false},    {kEgg, true, true},
+                 {kEmptyCase, false, false}, {kFullCase, true, true}, {kFullShelf, true, true}};
     for (auto [what, asks, isLost] : cases) {
         CAPTURE(what);
         FirstTown realm;
         World& world = realm.world;
         AppData::SetStartFlag(AppData::MonsterFarm, what == kFarm);
-        bool isHut = what == kNoFarm || what == kFarm;
+        bool isHut = what == kNoFarm || what == kFarm || what == kEgg;
         Location hall = At(*realm.town().town().townhall), at{hall.x - 4, hall.y - 4};
         const MapChipData* shelf = Data::mapChipData.First(
             [](const MapChipData& chip) { return MapChipData::IsShelfForStore(chip.category); });
@@ -330,7 +327,11 @@ TEST_CASE("the player is asked before a monster or a piece loses its place, or i
              .constructEnd = true,
              .force = true}));
         Entity& building = *MapSystem::GetMapChip(world, at.x, at.y, true);
-        if (isHut) {
+        if (what == kEgg) {
+            Entity& egg = world.CreateEgg(Spot(at), 0, 0, 10);
+            egg.egg().hatchTimeMillis = 1;
+            CellSystem::AddChild(&building, &egg);
+        } else if (isHut) {
             Entity& monster = *world.CreateAllyMonster({.id = 0, .at = at, .maxLevel = 30});
             building.facility().AssignStaff(&monster);
         } else if (what == kFullCase) {

@@ -34,6 +34,7 @@
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/destruct_system.h"
 #include "game/map/map_system.h"
 #include "game/map/sight.h"
 #include "game/progress/event_scripts.h"
@@ -200,6 +201,60 @@ bool ConstructionSystem::IsConstructionParent(const Entity& site) {
     return work && work->IsParent(site);
 }
 
+Entity* ConstructionSystem::FindOrder(const Entity* chip) {
+    const ConstructionComponent* work = IsAlive(chip) ? chip->findConstruction() : nullptr;
+    if (!work || chip->mapChip().GetData().type != MapChipData::TYPE_CONSTRUCTION ||
+        LandSystem::GetLandHits(chip->world(), chip->cell()))
+        return nullptr;
+    Entity* first = MapSystem::GetMapChip(chip->world(), work->parentXi, work->parentYi, true);
+    bool isOrder = IsAlive(first) && IsConstructionParent(*first) &&
+                   first->construction().GetData().Check(MapChipData::FLAG_PLACABLE);
+    return isOrder ? first : nullptr;
+}
+
+const MapChipData& ConstructionSystem::KindOf(const Entity& chip) {
+    const Entity* order = FindOrder(&chip);
+    return order ? order->construction().GetData() : chip.mapChip().GetData();
+}
+
+// What was there before the site, if it was not plain ground
+static const MapChipData* Replaced(World& world, const ConstructionComponent& work, size_t cell) {
+    if (cell < work.oldMapChipDataIds.size())
+        return Data::mapChipData.Find(work.oldMapChipDataIds[cell]);
+    const Location at = work.range[cell];
+    const int category = work.GetData().category;
+    if (category == MapChipData::CATEGORY_RECLAIM)
+        return Data::mapChipData.Find(
+            world.system<MapSystem>().GetDefaultMapChipData(at.x, at.y).dataId);
+    if (category != MapChipData::CATEGORY_BARRIER_ENTRANCE) return nullptr;
+    const Entity* fence =
+        MapSystem::GetNeighborMapChip(world.map(), at.x, at.y, (work.dir + 1) % 4);
+    bool stands = IsAlive(fence) && fence->mapChip().GetData().type == MapChipData::TYPE_BARRIER;
+    return stands ? &fence->mapChip().GetData() : nullptr;
+}
+
+void ConstructionSystem::CallOff(Entity& order) {
+    World& world = order.world();
+    const ConstructionComponent work = order.construction();
+    MapChipData& target = work.GetData();
+    DestructSystem::DestructChip(world, {.xi = work.parentXi,
+                                         .yi = work.parentYi,
+                                         .range = {work.range.begin(), work.range.end()},
+                                         .smoke = true,
+                                         .playSe = true});
+    for (size_t i = 0; i < work.range.size(); i++)
+        if (const MapChipData* old = Replaced(world, work, i))
+            ChipPlaceSystem::PlaceChip(world, {.xi = work.range[i].x,
+                                               .yi = work.range[i].y,
+                                               .dir = work.dir,
+                                               .chip = old,
+                                               .range = {work.range[i]},
+                                               .constructEnd = true});
+    target.AddStock(1);
+    for (const Cost& cost : ChipPlaceSystem::GetCosts(1, target))
+        AppData::AddPoint(cost.PointType, cost.Value);
+}
+
 int ConstructionSystem::GetDefualtChipId() { return Random::Pick(DataCache::groundData())->id; }
 
 // A town hall is repaired, not replaced. Its smoke and flames end with their animation.
@@ -303,8 +358,11 @@ void ConstructionSystem::SearchAndConstruction() {
     }
 }
 
-// The people of a town may all sleep, explore or have posts, and a new town has none.
-void ConstructionSystem::TellIfNobodyBuilds(const Entity& site) {
+// What it will be, and whether nobody builds. The people of a town may all sleep, explore or have
+// posts, and a new town has none.
+void ConstructionSystem::TellAbout(const Entity& site) {
+    if (FindOrder(&site))
+        Toast::Add(Language::LT("<0>の工事現場", KindOf(site).name), AppData::ColorAqua);
     const Entity* town = TownOf(world_, site);
     if (!town) return;
     for (Entity& other : *sites_)

@@ -13,6 +13,7 @@ namespace game {
 class Subset;
 struct ConstructionComponent;
 struct ItemData;
+struct MapChipData;
 
 // Building sites: finds builders for them, shows their progress, and places the finished buildings.
 class ConstructionSystem final : public BaseSystem {
@@ -36,10 +37,16 @@ class ConstructionSystem final : public BaseSystem {
     static void PushAside(World& world, const morvo::Rect& area);
     static bool IsConstructionParent(const Entity& site);  // the first cell, which stores the data
     static int GetDefualtChipId();                         // the ground under a removed building
+    // The site of something that the player has placed and can call off. Null: there is none on
+    // this cell, or people build a house there, or again what a fight has destroyed.
+    static Entity* FindOrder(const Entity* chip);
+    static void CallOff(Entity& order);  // gives back its price to the current town
+    // What will stand there, if it is such a site; else what stands there.
+    static const MapChipData& KindOf(const Entity& chip);
     // The first site without a builder on which the town of this worker may build. Null: there is
     // none.
     Entity* SearchConstructionWithoutWorker(const Entity& worker) const;
-    void TellIfNobodyBuilds(const Entity& site);  // when the player touches it
+    void TellAbout(const Entity& site);  // when the player touches it
 
     void Saved(auto& io) { io(frame_); }
 

@@ -30,6 +30,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
@@ -166,9 +167,11 @@ Entity* DestructSystem::GetTopChip(World& world, int xi, int yi) {
 }
 
 Objection DestructSystem::WhyNot(World& world, int xi, int yi, const Chip* chip, bool isRangeMode) {
+    const Entity* there = GetTopChip(world, xi, yi);
+    if (ConstructionSystem::FindOrder(there) && &ConstructionSystem::KindOf(*there) == chip)
+        return Objection::None;
     if (!chip || chip->Check(Chip::FLAG_NO_DESTRUCT) || IsOldBridge(world, xi, yi, *chip))
         return Objection::Forbidden;
-    const Entity* there = GetTopChip(world, xi, yi);
     if (!IsAlive(there) || (isRangeMode && &there->mapChip().GetData() != chip))
         return Objection::Nothing;
     // Tall grass is mown where a town wants to build.
@@ -208,9 +211,6 @@ std::string DestructSystem::Explain(World& world, int xi, int yi, Objection why)
     if (why == Objection::Research) return Language::LT("研究中は撤去できません");
     if (why == Objection::Staff) return Language::LT("担当者を外してからにしてください");
     const Entity* there = GetTopChip(world, xi, yi);
-    if (IsAlive(there) && there->hasConstruction() &&
-        there->construction().GetData().category == Chip::CATEGORY_RECLAIM)
-        return Language::LT("これは撤去できません");  // new land stays, too
     const Entity* land = LandSystem::GetLandHits(world, xi, yi);
     if (land && land->land().WaitsForFirstDoor())
         return Language::LT("この家には、まず玄関がいります");

@@ -18,6 +18,7 @@
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
+#include "game/economy/holdings.h"
 #include "game/economy/stamina_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -35,6 +36,7 @@
 #include "game/ecs/world.h"
 #include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/construction_system.h"
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
@@ -83,6 +85,20 @@ int GoodsWithoutRoom(World& world, const std::vector<Location>& cells) {
             goods += Contains(cells, At(*e)) ? held : held - Param::GetMaxValue(e, Param::Item);
         }
     return goods;
+}
+
+Entity* OrderAt(World& world, Location at) {
+    return ConstructionSystem::FindOrder(DestructSystem::GetTopChip(world, at.x, at.y));
+}
+
+// What the stores of the town cannot take back
+std::string PriceWithoutRoom(int cells, const Chip& chip) {
+    for (const Cost& cost : ChipPlaceSystem::GetCosts(cells, chip)) {
+        int rest =
+            AppData::GetPoint(cost.PointType) + cost.Value - AppData::GetMaxPoint(cost.PointType);
+        if (rest > 0) return fmt::format("{} {}", AppData::LT(Param::Names[cost.PointType]), rest);
+    }
+    return "";
 }
 
 // The person or the monster that sleeps there
@@ -180,9 +196,11 @@ void DestructSystem::LookUnderCursor() {
     if (!IsAlive(chip) || !chip->hasMapChip()) return;
     if (!drags_) end_ = At(*chip);
     Location at = drags_ ? start_ : end_;
-    chip_ = &chip->mapChip().GetData();
+    const Entity* order = ConstructionSystem::FindOrder(chip);
+    isOrder_ = order;
+    chip_ = &ConstructionSystem::KindOf(*chip);
     area_ = {at.x, at.y, 1, 1};
-    if (const auto* rect = chip->findMapChipRect()) area_ = rect->ToRect();
+    if (const auto* rect = (order ? order : chip)->findMapChipRect()) area_ = rect->ToRect();
     if (!drags_ && chip_->type == Chip::TYPE_FLOOR)  // a door in its walls goes first
         if (auto doors =
                 ChipPlaceSystem::DoorsOf(Deref(MapSystem::GetMapChip(world_, at.x, at.y, false)));
@@ -202,7 +220,8 @@ void DestructSystem::Update(int) {
     cells_.clear();
     if (chip_) cells_ = CellUtil::GetRange(area_, Direction::DOWN);
     auto stays = [&](Location at) {
-        return WhyNot(world_, at.x, at.y, chip_, drags_) != Objection::None;
+        return WhyNot(world_, at.x, at.y, chip_, drags_) != Objection::None ||
+               (OrderAt(world_, at) != nullptr) != isOrder_;
     };
     gates_.clear();
     if (drags_ && chip_->type == Chip::TYPE_BARRIER)
@@ -231,16 +250,18 @@ void DestructSystem::Select() {
     }
     Location at = cells_.empty() ? end_ : cells_[0];
     if (!CheckDestruct(world_, at.x, at.y, chip_, drags_, true)) return;
-    if (chip_->category == Chip::CATEGORY_ENEMY_GENERATOR && !chip_->facilityData().infiniteStock())
+    if (chip_->category == Chip::CATEGORY_ENEMY_GENERATOR && !isOrder_ &&
+        !chip_->facilityData().infiniteStock())
         return AskForRefund();
-    if (chip_->category == Chip::CATEGORY_COIN_BOX) {
+    if (chip_->category == Chip::CATEGORY_COIN_BOX && !isOrder_) {
         const Entity& box = Deref(MapSystem::GetMapChipBuild(world_.map(), at.x, at.y));
         if (int coins = CoinSystem::GetDeposit(box); coins > 0) return AskAboutCoins(coins);
     }
-    std::string lost = LostOn(world_, cells_);
-    if (chip_->facilityData().level >= kWorth || !lost.empty() || IsDear(*chip_) ||
-        !EffectOfLoss(Deref(GetTopChip(world_, cells_[0].x, cells_[0].y))).empty())
-        return AskAboutWorth(lost);
+    std::string lost = isOrder_ ? PriceWithoutRoom(drags_ ? int(cells_.size()) : 1, *chip_)
+                                : LostOn(world_, cells_);
+    bool isWorthy = chip_->facilityData().level >= kWorth || IsDear(*chip_) ||
+                    !EffectOfLoss(Deref(GetTopChip(world_, at.x, at.y))).empty();
+    if (!lost.empty() || (isWorthy && !isOrder_)) return AskAboutWorth(lost);
     Destruct(true);
     drags_ = false;
 }
@@ -249,7 +270,9 @@ void DestructSystem::Destruct(bool addStock) {
     for (Location at : cells_)  // the energy in a wind pump is not lost
         world_.system<StaminaSystem>().CollectStaminaFrom(
             MapSystem::GetMapChip(world_, at.x, at.y, true), true, false);
-    if (chip_->type == Chip::TYPE_DOOR)
+    if (isOrder_)
+        CallOffOrders();
+    else if (chip_->type == Chip::TYPE_DOOR)
         RemoveDoor(world_, cells_[0]);
     else
         DestructChip(world_, {.xi = cells_[0].x,
@@ -273,6 +296,11 @@ void DestructSystem::Destruct(bool addStock) {
                                             .chip = Chip::FirstDataTypeOf(Chip::TYPE_LAND_BOUNDARY),
                                             .range = {at},
                                             .constructEnd = true});
+}
+
+void DestructSystem::CallOffOrders() {
+    for (Location at : cells_)  // the first of them removes the whole site
+        if (Entity* order = OrderAt(world_, at)) ConstructionSystem::CallOff(*order);
 }
 
 // Some things do not go back into the stock, unless the player pays for it.
@@ -327,7 +355,7 @@ std::string DestructSystem::LostOn(World& world, const std::vector<Location>& ce
 }
 
 std::string DestructSystem::QuestionFor(const Entity& thing, const std::string& lost) {
-    std::string name = AppData::LT(thing.mapChip().GetData().name);
+    std::string name = AppData::LT(ConstructionSystem::KindOf(thing).name);
     if (const auto* facility = thing.findFacility(); facility && facility->level() > 1)
         name += " " + AppData::LT("Lv.<0>", facility->level());
     std::string question = AppData::LT("<0>を撤去しますか?", name);

@@ -88,12 +88,14 @@ class DestructSystem final : public BaseCursorSystem {
     void AskAboutCoins(int coins);
     void AskAboutWorth(const std::string& lost);
     void Destruct(bool addStock);
+    void CallOffOrders();
 
     Choice choice_;
     const MapChipData* chip_ = nullptr;   // of the choice
     morvo::Rect area_;                    // the area of that chip, or of the drag
     std::vector<morvo::Location> cells_;  // the cells that would be cleared
     std::vector<morvo::Location> gates_;  // in a palisade that is removed
+    bool isOrder_ = false;                // nobody has built it yet
     bool allowed_ = false;
     std::string whyNot_;
     morvo::Location start_, end_;  // of a drag

@@ -21,6 +21,7 @@
 #include "game/map/chip_replace_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
+#include "game/map/construction_system.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
 #include "game/view/lighting_system.h"
@@ -103,7 +104,7 @@ bool MapChipColorSystem::IsAllowed(Mode mode, const Entity& ground) const {
     if (mode == Mode::Remove) {
         auto goes = [&, x = x, y = y](const Entity* chip) {
             return IsAlive(chip) && chip->hasMapChip() &&
-                   DestructSystem::WhyNot(world_, x, y, &chip->mapChip().GetData()) ==
+                   DestructSystem::WhyNot(world_, x, y, &ConstructionSystem::KindOf(*chip)) ==
                        DestructSystem::Objection::None;
         };
         return std::ranges::any_of(ground.cell().children, goes) || goes(&ground) ||

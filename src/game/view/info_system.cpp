@@ -158,12 +158,14 @@ const AreaData* WildernessAround(const Entity& person) {
     return isWild ? &area->area().GetData() : nullptr;
 }
 
-// The bed in which somebody lies, or the counter behind which he stands
+// The bed in which somebody lies, the counter behind which he stands, or the site where he builds
 Entity* ThingBelow(const Entity& person) {
     Entity* chip = MapSystem::GetMapChip(person.world(), At(person).x, At(person).y, true);
-    bool hasBar = IsAlive(chip) && chip->hasFacility() && !chip->hasConstruction() &&
-                  chip->mapChip().GetData().Check(MapChipData::FLAG_SELECTABLE);
-    return hasBar ? chip : nullptr;
+    bool tells =
+        IsAlive(chip) &&
+        (chip->hasConstruction() ||
+         (chip->hasFacility() && chip->mapChip().GetData().Check(MapChipData::FLAG_SELECTABLE)));
+    return tells ? chip : nullptr;
 }
 
 bool IsTownAtRest() {
@@ -474,8 +476,11 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
         if (SearchSamePopupBar(*bar)) {  // a second touch is about the place
             if (const AreaData* wild = WildernessAround(*touched))
                 bar = CreateAssistCommentBar(wild->comment);
-            else if (Entity* below = ThingBelow(*touched))
+            else if (Entity* below = ThingBelow(*touched)) {
+                if (below->hasConstruction())
+                    return world().system<ConstructionSystem>().TellAbout(*below);
                 bar = CreateFacilityInfo(below);
+            }
         }
         return AddPopupBar(bar);
     }
@@ -491,8 +496,7 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
     }
     Entity* chip = TouchedBuilding(world(), tap);
     if (!IsAlive(chip) || !chip->hasMapChip()) return;
-    if (chip->hasConstruction())
-        return world().system<ConstructionSystem>().TellIfNobodyBuilds(*chip);
+    if (chip->hasConstruction()) return world().system<ConstructionSystem>().TellAbout(*chip);
     const MapChipData& data = chip->mapChip().GetData();
     if (!data.Check(MapChipData::FLAG_SELECTABLE)) {
         // A house has a button of its own. The bar is about another building.

@@ -12,12 +12,14 @@
 #include "game/data/param.h"
 #include "game/data/treasure_data.h"
 #include "game/debug/towns.h"
+#include "game/economy/costs.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/cursor.h"
 #include "game/fixture/town.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
+#include "game/map/footprint.h"
 #include "game/map/wall_place_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/land_boards.h"
@@ -101,6 +103,61 @@ TEST_CASE("a palisade goes with the gate in it") {
     mode.SetEnabled(false);
     for (int x : {0, 1, 2})
         CHECK(town.BuildingAt({x, 0}).mapChip().GetData().type == MapChipData::TYPE_TERRAIN);
+}
+
+TEST_CASE("what nobody has built yet can be called off, and its price comes back") {
+    for (std::string name : {"丸太の防壁", "防壁玄関", "麦畑", "井戸"}) {
+        CAPTURE(name);
+        FirstTown realm;
+        World& world = realm.world;
+        const MapChipData& chip = realm.Chip(name);
+        const Location hall = At(*realm.town().town().townhall), at{hall.x - 5, hall.y + 1};
+        if (chip.type == MapChipData::TYPE_BARRIER_ENTRANCE)
+            for (int x : {-1, 0, 1})
+                ChipPlaceSystem::PlaceChip(world, {.xi = at.x + x,
+                                                   .yi = at.y,
+                                                   .chip = &realm.Chip("丸太の防壁"),
+                                                   .range = {{at.x + x, at.y}},
+                                                   .constructEnd = true});
+        const std::vector<Location> cells =
+            CellUtil::GetRange(Footprint::Alone(chip, at, Direction::UP), Direction::DOWN);
+        auto kinds = [&] {
+            std::vector<int> kinds;
+            for (Location cell : cells)
+                kinds.push_back(
+                    MapSystem::GetMapChip(world, cell.x, cell.y, true)->mapChip().GetData().type);
+            return kinds;
+        };
+        const std::vector<int> before = kinds();
+        const int stock = chip.stock();
+        const std::vector<Cost> costs = ChipPlaceSystem::GetCosts(1, chip);
+        REQUIRE_FALSE(costs.empty());
+        auto points = [&] {
+            std::vector<int> held;
+            for (const Cost& cost : costs) held.push_back(AppData::GetPoint(cost.PointType));
+            return held;
+        };
+        const std::vector<int> held = points();
+        for (const Cost& cost : costs) REQUIRE(AppData::PayCost(cost));
+        REQUIRE(ChipPlaceSystem::PlaceChip(
+            world,
+            {.xi = at.x, .yi = at.y, .chip = &chip, .range = cells, .constructStart = true}));
+        const auto& sites = world.system<ConstructionSystem>();
+        REQUIRE(sites.GetConstructionCount() == 1);
+
+        auto& mode = world.system<DestructSystem>();
+        mode.SetEnabled(true);
+        MoveCursor(world, cells.back());
+        for (int i = 0; i < 1 + Footprint::IsLaid(chip); i++) {
+            Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+            mode.Update(0);
+        }
+        mode.SetEnabled(false);
+        CHECK(sites.GetConstructionCount() == 0);
+        CHECK(kinds() == before);
+        CHECK(chip.stock() == stock + !chip.facilityData().infiniteStock());
+        CHECK(points() == held);
+    }
 }
 
 TEST_CASE("log bridges that people have laid can go, and the water comes back") {

@@ -200,7 +200,9 @@ void ChipPlaceSystem::Draw(Graphics& g) {
 }
 
 // The piece that was just put down is in the way, which is no refusal.
-bool ChipPlaceSystem::ShowsNewPiece() const { return bought_ && ghost_.WhyNot() != Refusal::None; }
+bool ChipPlaceSystem::ShowsNewPiece() const {
+    return bought_ && (onlyPoints() || ghost_.WhyNot() != Refusal::None);
+}
 
 // What is wrong with the place or with the price
 std::string ChipPlaceSystem::Trouble() const {

@@ -81,6 +81,7 @@ void ChipPlaceSystem::SetMapChipData(const Chip& chip) {
 
 void ChipPlaceSystem::OnEnabled() {
     BaseCursorSystem::OnEnabled();
+    OnlyPoint(false);
     dir_ = frame_ = 0;
     drags_ = false;
     world_.AddEventHandler<&ChipPlaceSystem::OnPlaceMapChips>(EventType::PlaceMapChips, this);
@@ -97,7 +98,7 @@ void ChipPlaceSystem::OnDisabled() {
 }
 
 Rect ChipPlaceSystem::GetDragRect() const {
-    return chip_ ? Footprint::Alone(*chip_, end_, dir_) : Rect{};
+    return chip_ && !onlyPoints() ? Footprint::Alone(*chip_, end_, dir_) : Rect{};
 }
 
 int ChipPlaceSystem::GetRise() const { return chip_ && !IsLaid() ? RiseOf(*chip_) : 0; }
@@ -183,8 +184,11 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
         TurnToFit();
     end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
                                   drags_ ? std::optional(start_) : std::nullopt);
-    if (end_ != start_) confirms_ = false;   // the player has chosen another place
-    if (cursor != bought_) bought_.reset();  // back there, the player is told what is wrong
+    if (end_ != start_) confirms_ = false;  // the player has chosen another place
+    if (cursor != bought_) {
+        bought_.reset();  // back there, the player is told what is wrong
+        if (onlyPoints()) OnlyPoint(false);
+    }
     ghost_ = Look();
 }
 
@@ -386,6 +390,7 @@ bool ChipPlaceSystem::HasFreeSite(World& world, Pos button) {
 }
 
 void ChipPlaceSystem::Select() {
+    if (onlyPoints()) return;
     if (!HasFreeSite(world_, PanelPoint())) return;
     if (IsLaid()) return SelectRange();
     if (!ghost_.hasRoom) return;
@@ -466,6 +471,7 @@ void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {
         if (!placed) return false;
         bought_ = cursorLocation();
         StayHere();
+        if (IsLaid()) OnlyPoint(true);  // the next line can begin on this one, but need not
         AppData::PlaySe(AppData::RESSOUND_SND_SE_SECCHI);
         if (chip.type == Chip::TYPE_ENTRANCE || chip.IsTownHall()) End();
         return true;

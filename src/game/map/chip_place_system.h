@@ -195,7 +195,9 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool Fits(const morvo::Location& cursor) override;
     bool IsGoodPlace() const override;
     bool StaysInView() const override;
-    bool CanConfirm() const override { return ghost_.hasRoom && !ExceedsWarehouses(); }
+    bool CanConfirm() const override {
+        return ghost_.hasRoom && !onlyPoints() && !ExceedsWarehouses();
+    }
     bool Confirms(const morvo::Vector2D<int>& point) const override;
     bool IsInDoorway() const;  // directly before the gate of a house or of the town hall
     void Follow(const morvo::Location& cursor);

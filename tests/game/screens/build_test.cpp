@@ -269,6 +269,25 @@ TEST_CASE("a path over an older piece of the same path only costs its new cells"
         press(to);
         CHECK(AppData::GetPoint(Param::Grass) == hay - cells);
     }
+    // After a line nothing is marked. The next touch only chooses a place, also on the new piece.
+    auto& place = world.system<ChipPlaceSystem>();
+    form.ChangeState(GameForm::STATE_MAIN);
+    const Location last{first.x + 3, first.y};
+    DestructSystem::DestructChip(world, {.xi = last.x, .yi = last.y});
+    place.SetMapChipData(path);
+    form.LookAt(last);
+    form.ChangeState(GameForm::STATE_BUILD);
+    press(2);
+    press(3);
+    CHECK(place.GetDragRect().width == 0);
+    const MapComponent& map = world.map();
+    Pos at = Coordinate::CellLocationToIsometric(last.x, last.y, map.stepX, map.stepZ);
+    auto tap = [&] { stage.Tap(PointF{float(at.x - form.camX_), float(at.y - form.camY_)}); };
+    tap();
+    CHECK(place.GetDragRect().Contains(last.x, last.y));
+    CHECK_FALSE(stage.Shows("Pave up to where?"));
+    tap();
+    CHECK(stage.Shows("Pave up to where?"));
 }
 
 TEST_CASE("a tap moves a building that cannot stand there, and builds it where it can") {

@@ -17,10 +17,12 @@
 #include "game/data/wall_data.h"
 #include "game/economy/costs.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/human_component.h"
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/cell_marks.h"
@@ -471,7 +473,10 @@ void ChipPlaceSystem::DrawGhost(Graphics& g, World& world, const Chip& chip, con
     for (Location at : CellUtil::GetRange(cells, Direction::DOWN)) {
         const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
         if (!ground) continue;
-        Pos p = ViewPoint(world, at);
+        const Entity* wall =
+            chip.type == Chip::TYPE_DOOR ? WallPlaceSystem::SeenWall(*ground, dir) : nullptr;
+        Pos p = ViewPoint(world, wall ? At(*wall) : at);
+        if (wall) dir = wall->direction().dir;
         DrawSprite(g, Sprites(AppData::ResourceSet(chip.res)), chip.seb, p.x,
                    p.y - HeightOf(ground),
                    {.frame = 0,

@@ -30,6 +30,7 @@
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_factories.h"
 #include "game/map/chip_place_system.h"
@@ -239,28 +240,24 @@ struct Pass {
     int count = 0;
     std::vector<Placing> doors = {};  // in the walls of old carpets
 
-    // The door replaces the walls there. Between two kinds of floor both have one, and the door is
-    // put into the one that is seen.
+    // The door replaces the walls there, and stands in the place of the one that is seen.
     void PlaceDoor(Entity& ground, Location at) {
+        const Entity* wall = WallPlaceSystem::SeenWall(ground, p.dir);
+        if (!wall) return;
+        const Location place = At(*wall);
+        const int dir = wall->direction().dir, looks = wall->image().texIds[0];
         Location ahead{at.x + Direction::OFFSETS[p.dir].x, at.y + Direction::OFFSETS[p.dir].y};
-        Entity* next = MapSystem::GetMapChip(world, ahead.x, ahead.y, false);
-        int back = Direction::Invert(p.dir);
-        const Entity *near = WallPlaceSystem::GetWall(ground, p.dir),
-                     *far = next ? WallPlaceSystem::GetWall(*next, back) : nullptr;
-        if (!near && !far) return;
-        bool here = near && !(far && WallPlaceSystem::IsBehindLowWall(*near));
-        int looks = (here ? near : far)->image().texIds[0];
-        if (near) WallPlaceSystem::DestroyWall(ground, p.dir);
-        if (far) WallPlaceSystem::DestroyWall(*next, back);
-        Entity& carrier = here ? ground : *next;
-        Entity& door = world.CreateWall({.at = here ? at : ahead,
+        WallPlaceSystem::DestroyWall(ground, p.dir);
+        if (Entity* next = MapSystem::GetMapChip(world, ahead.x, ahead.y, false))
+            WallPlaceSystem::DestroyWall(*next, Direction::Invert(p.dir));
+        Entity& door = world.CreateWall({.at = place,
                                          .y = float(MapSystem::GetHeight(&ground)),
                                          .res = chip.res,
                                          .seb = chip.seb,
                                          .img = looks,
-                                         .dir = here ? p.dir : back},
+                                         .dir = dir},
                                         true);
-        CellSystem::AddChild(&carrier, &door);
+        CellSystem::AddChild(MapSystem::GetMapChip(world, place.x, place.y, false), &door);
         if (p.animation) PopUp(door);
     }
 

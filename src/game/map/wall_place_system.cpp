@@ -84,6 +84,13 @@ bool WallPlaceSystem::IsBehindLowWall(const Entity& wall) {
     return next && GetWall(*next, Direction::Invert(dir));
 }
 
+Entity* WallPlaceSystem::SeenWall(const Entity& chip, int dir) {
+    Entity* near = GetWall(chip, dir);
+    const Entity* next = ChipBeside(chip, dir, false);
+    Entity* far = next ? GetWall(*next, Direction::Invert(dir)) : nullptr;
+    return near && !(far && IsBehindLowWall(*near)) ? near : far;
+}
+
 bool WallPlaceSystem::EndsRoom(const Entity& floor, int dir, const Chip& carpet) {
     const Entity *next = ChipBeside(floor, dir, false), *above = ChipBeside(floor, dir, true);
     if (!next || !above || IsEntrance(above->mapChip().GetData())) return false;

@@ -17,6 +17,7 @@ class WallPlaceSystem final : public BaseWallSystem {
     // If two rooms of a house meet there, both have a wall. The high one of the nearer room would
     // hide the other room, so it is not drawn.
     static bool IsBehindLowWall(const Entity& wall);
+    static Entity* SeenWall(const Entity& chip, int dir);  // the other one, or the only one
     static bool CheckChildHasWall(const Entity& chip, int dir) { return GetWall(chip, dir); }
     // Whether such a carpet has a wall there: where it ends, and the house has none.
     static bool EndsRoom(const Entity& floor, int dir, const MapChipData& carpet);

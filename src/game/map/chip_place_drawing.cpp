@@ -423,11 +423,6 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
         bool begins = first && ghost_.cells.size() == 1 && cell.why == Refusal::SameAlready;
         bool free = begins || (cell.why == Refusal::None && isBuilt);
         DrawMark(g, p.x, p.y, !free ? CellMark::Blocked : first ? CellMark::First : CellMark::Free);
-        if (free && chip_->type == Chip::TYPE_ENTRANCE && IsWalledIn(cell.at)) {
-            int bob = frame_ / 10 % 2;
-            DrawFukidashi(g, AppData::LT("通れない"), AppData::ColorOrange, p.x - 28,
-                          p.y - 34 + bob, 56, 18, 28, kMiddle);
-        }
     };
     auto drawGhost = [&] {
         for (const Rect& block : ghost_.blocks) DrawGhost(g, world_, *chip_, block, dir_);
@@ -439,7 +434,15 @@ void ChipPlaceSystem::DrawDynamic(Graphics& g) {
     for (const Mark& cell : ghost_.cells) mark(cell, first.Contains(cell.at.x, cell.at.y));
     for (const Mark& cell : ghost_.ring) mark(cell, false);
     if (!lies) drawGhost();
-    if (chip_->type == Chip::TYPE_ENTRANCE) DrawFrontDoor(g, world_, end_);
+    if (chip_->type == Chip::TYPE_ENTRANCE) {
+        DrawFrontDoor(g, world_, end_);
+        if (ghost_.hasRoom && IsWalledIn(end_)) {
+            Pos p = GroundPoint(world_, end_);
+            int bob = frame_ / 10 % 2;
+            DrawFukidashi(g, AppData::LT("通れない"), AppData::ColorOrange, p.x - 28,
+                          p.y - 34 + bob, 56, 18, 28, kMiddle);
+        }
+    }
     DrawWaypoints(g);
 }
 

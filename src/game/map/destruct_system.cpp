@@ -19,6 +19,7 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
+#include "game/economy/material_system.h"
 #include "game/economy/stamina_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -390,7 +391,14 @@ void DestructSystem::Draw(Graphics& g) {
         ChipPlaceSystem::DrawButtons(g, x, y, allowed_);
     }
     std::string text = AppData::LT(drags_ ? "どこまで撤去しますか?" : "何を撤去しますか?");
-    if (isChosen) text += "<br>" + (allowed_ ? AppData::LT(chip_->name) : drags_ ? "" : whyNot_);
+    if (isChosen && allowed_) {
+        const Entity* top = GetTopChip(world_, cells_[0].x, cells_[0].y);
+        bool grows = IsAlive(top) && MaterialSystem::HasNatureChild(*top);
+        text += "<br>" + (grows ? AppData::LT("<0>と生えている物", AppData::LT(chip_->name))
+                                : AppData::LT(chip_->name));
+    } else if (isChosen && !drags_) {
+        text += "<br>" + whyNot_;
+    }
     DrawAssistPopup(g, frame_, text);
 }
 

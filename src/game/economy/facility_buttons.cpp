@@ -205,11 +205,24 @@ void DrawRanking(Graphics& g, Pos at) {
     g.PopFont();
 }
 
-void DrawSpecialSign(Graphics& g, const Entity& e, Pos at, bool isTouched) {
-    at = DrawFacilityButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56},
-                            at);
+struct Sign {
+    const Entity* building;
+    Pos at;
+    int lower = 0;  // the board with the name, so that it hides no furniture of a house behind it
+};
+
+// The rectangle of the board with the building's name
+Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
+Rect BoardOf(const Sign& sign) { return BoardOf({sign.at.x, sign.at.y + sign.lower}); }
+
+void DrawSpecialSign(Graphics& g, const Sign& sign, bool isTouched) {
+    const Entity& e = *sign.building;
+    const Pos at = sign.at;
+    const Rect board = BoardOf(sign);
+    DrawFacilityButton(g, e, {ButtonIds::SpFacility, RESGAME_SEB_FACILITY_MENU_BUTTON, -56},
+                       {at.x, at.y + sign.lower});
     g.PushFont(8);
-    TextLayout::Draw(g, Language::LT(ChipOf(e).name), at.x - 41, at.y - 80, 82, 16,
+    TextLayout::Draw(g, Language::LT(ChipOf(e).name), board.x + 3, board.y + 4, 82, 16,
                      AppData::ColorWhite, 0, kMiddle);
     int category = ChipOf(e).category;
     // Below a touched building, the button that moves it is in the place of the news.
@@ -236,13 +249,17 @@ Rect AreaOf(const FacilityButton& button, Pos at) {
     return area;
 }
 
-struct Sign {
-    const Entity* building;
-    Pos at;
-};
-
-// The rectangle of the board with the building's name
-Rect BoardOf(Pos at) { return {at.x - 44, at.y - 84, 88, 22}; }
+bool HidesFurniture(World& world, const Rect& board) {
+    constexpr int kHalf = 20, kHeight = 36;
+    auto isHidden = [&](const Entity* thing) {
+        if (!IsAlive(thing)) return false;
+        Pos foot = AppData::ToScreenPos(thing, true);
+        return RectUtil::Overlap(board, {foot.x - kHalf, foot.y - kHeight, 2 * kHalf, kHeight});
+    };
+    return std::ranges::any_of(LandSystem::GetLandsInView(world), [&](const Entity* land) {
+        return std::ranges::any_of(land->land().furnitures, isHidden);
+    });
+}
 
 std::vector<Rect> SignsOfPlots(World& world) {
     std::vector<Rect> areas;
@@ -286,8 +303,8 @@ void DrawSigns(Graphics& g, World& world, std::vector<Sign> signs, const Entity*
     });
     std::vector<Sign> shown;
     for (const Sign& sign : signs)
-        if (std::ranges::none_of(shown, [board = BoardOf(sign.at)](const Sign& nearer) {
-                return RectUtil::Overlap(board, BoardOf(nearer.at));
+        if (std::ranges::none_of(shown, [board = BoardOf(sign)](const Sign& nearer) {
+                return RectUtil::Overlap(board, BoardOf(nearer));
             }))
             shown.push_back(sign);
     std::vector<Rect> halls;
@@ -298,11 +315,11 @@ void DrawSigns(Graphics& g, World& world, std::vector<Sign> signs, const Entity*
         halls.push_back({foot.x - kHallWidth / 2, roof.y, kHallWidth, foot.y - roof.y});
     }
     for (const Sign& sign : std::views::reverse(shown)) {
-        bool thin = std::ranges::any_of(halls, [board = BoardOf(sign.at)](const Rect& hall) {
+        bool thin = std::ranges::any_of(halls, [board = BoardOf(sign)](const Rect& hall) {
             return RectUtil::Overlap(board, hall);
         });
         if (thin) g.PushRenderMode(Graphics::OP_ADD, kThin, 255 - kThin);
-        DrawSpecialSign(g, *sign.building, sign.at, sign.building == touched);
+        DrawSpecialSign(g, sign, sign.building == touched);
         if (thin) g.PopRenderMode();
     }
 }
@@ -444,7 +461,10 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
             }
             at.y += bob;
             if (button->button == ButtonIds::SpFacility) {
-                signs.push_back({&e, FreeOf(taken, at, BoardOf)});
+                constexpr int kOntoWall = 50;
+                const Pos place = FreeOf(taken, at, [](Pos to) { return BoardOf(to); });
+                bool hides = HidesFurniture(world_, BoardOf({place.x, place.y - bob}));
+                signs.push_back({&e, place, hides ? kOntoWall : 0});
                 continue;
             }
             if (Pos roof = RoofOf(e); roof.y < at.y - bob + button->offsetY)

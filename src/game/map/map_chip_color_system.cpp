@@ -1,6 +1,8 @@
 #include "game/map/map_chip_color_system.h"
 
 #include <algorithm>
+#include <cstdlib>
+#include <iterator>
 #include <utility>
 
 #include "game/combat/dispatch_area_select_system.h"
@@ -24,7 +26,10 @@
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
+#include "game/town/land_system.h"
 #include "game/view/lighting_system.h"
+#include "game/view/render_system.h"
+#include "graphics/graph.h"
 
 namespace game {
 namespace {
@@ -37,16 +42,45 @@ const MapChipData* ChipOf(World& world) {
     return carry && carry->enabled() ? carry->mapChipData() : nullptr;
 }
 
+// Null: it is not in a house.
+const MapChipData* FloorUnder(const Entity& e) {
+    if (!e.hasCell()) return nullptr;
+    const Entity* floor = MapSystem::GetMapChip(e.world(), At(e).x, At(e).y, false);
+    if (!floor || !floor->hasMapChip()) return nullptr;
+    const MapChipData& data = floor->mapChip().GetData();
+    return data.category == MapChipData::CATEGORY_HOME_FLOOR ? &data : nullptr;
+}
+
 // In the evening people sit in lit rooms. A room has one floor, so it goes dark as a whole. The
 // houses go dark one after the other.
-bool IsInLitRoom(const MapComponent& map, const Entity& e) {
+bool IsInLitRoom(const Entity& e) {
     constexpr int kMinutes = 12, kGroups = 5;
-    if (!e.hasCell()) return false;
-    const Entity* floor = MapSystem::GetMapChip(map, e.cell().xi, e.cell().yi, false);
-    if (!floor || !floor->hasMapChip()) return false;
-    const MapChipData& data = floor->mapChip().GetData();
-    return data.category == MapChipData::CATEGORY_HOME_FLOOR &&
-           LightingSystem::IsEveningIndoors(data.id % kGroups * kMinutes);
+    const MapChipData* floor = FloorUnder(e);
+    return floor && LightingSystem::IsEveningIndoors(floor->id % kGroups * kMinutes);
+}
+
+Entities LampsIndoors(World& world) {
+    Entities lamps;
+    for (Entity* e : world.visibleEntities())
+        if (e->hasMapChip() && e->mapChip().GetData().type == MapChipData::TYPE_FURNITURE &&
+            RenderSystem::Shines(*e))
+            lamps.push_back(e);
+    return lamps;
+}
+
+// The light of lamps in the same house, in percent
+int LamplightOn(const Entity& e, const Entities& lamps) {
+    constexpr int kByDistance[] = {90, 80, 40};
+    int light = 0;
+    for (const Entity* lamp : lamps) {
+        Location at = At(e), from = At(*lamp);
+        size_t away = size_t(std::max(std::abs(at.x - from.x), std::abs(at.y - from.y)));
+        if (away < std::size(kByDistance) && kByDistance[away] > light && FloorUnder(e) &&
+            LandSystem::GetLandHits(e.world(), at.x, at.y) ==
+                LandSystem::GetLandHits(e.world(), from.x, from.y))
+            light = kByDistance[away];
+    }
+    return light;
 }
 
 }  // namespace
@@ -155,16 +189,19 @@ void MapChipColorSystem::SetMapChipColors(bool force) {
     if (!force && !dirty_ && color == oldColor_ && lamps == oldLamps_) return;
     oldColor_ = color, oldLamps_ = lamps;
     constexpr int32_t kLamplight = AppData::Rgb(255, 222, 165);
-    int r = color >> 16 & 255, g = color >> 8 & 255, b = color & 255;
+    const Entities indoors = LampsIndoors(world_);
+    auto lit = [&](int shift, int light) {
+        return Graph::Easing(color >> shift & 255, kLamplight >> shift & 255, 100, light, 0);
+    };
     Entities shining;  // coloured last, because the ground colours all that stands on it
     for (Entity* entity : world_.visibleEntities()) {
         if (!entity->hasMapChip()) continue;
         if (entity->mapChip().GetData().Check(MapChipData::FLAG_AMBIENT_NO_EFFECT))
             shining.push_back(entity);
-        else if (evening && IsInLitRoom(world_.map(), *entity))
-            SetColor(*entity, kLamplight >> 16 & 255, kLamplight >> 8 & 255, kLamplight & 255);
-        else
-            SetColor(*entity, r, g, b);
+        else {
+            int light = evening && IsInLitRoom(*entity) ? 100 : LamplightOn(*entity, indoors);
+            SetColor(*entity, lit(16, light), lit(8, light), lit(0, light));
+        }
     }
     for (Entity* entity : shining) SetColor(*entity, 255, 255, 255);
     if (const auto& form = AppData::Get().frmGame_) form->UpdateStaticRender();

@@ -192,6 +192,12 @@ int RenderSystem::StripBehind(const MapChipRectComponent& area, const MapCompone
     return 100 * (strip < area.width ? area.width - 1 - strip : (strip - area.width) * map.width);
 }
 
+bool RenderSystem::Shines(const Entity& e) {
+    const SebComponent* sprite = e.findSeb();
+    const ResourceManager* set = sprite ? AppData::GetResourceManager(sprite->res) : nullptr;
+    return set && PictureOfLights(e, *sprite, *set) >= 0;
+}
+
 void RenderSystem::Init(World& world) { map_ = world.findMap(); }
 
 void RenderSystem::LateUpdate() {
@@ -306,7 +312,8 @@ void RenderSystem::InsertZSortObject(Entity& e) {
     if (isTrodden) frame = std::min(PartOfPattern(*cell), seb.GetMaxFrame() - 1);
 
     int lights = PictureOfLights(e, *sprite, *res);
-    if (lights >= 0 && map_) InsertLamplight(e, *map_, point, depth, type);
+    bool isInside = sprite->res == AppData::RSRES_FURNITURE;  // see MapChipColorSystem
+    if (lights >= 0 && map_ && !isInside) InsertLamplight(e, *map_, point, depth, type);
 
     bool all = sprite->layers.size() == 1 && sprite->layers[0] == -1;
     int count = all ? seb.GetLayersNum() : int(sprite->layers.size());

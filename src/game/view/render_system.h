@@ -28,6 +28,7 @@ class RenderSystem final : public BaseSystem {
     void LateUpdate() override;
 
     void InsertZSortObject(Entity& entity);
+    static bool Shines(const Entity& lamp);  // now
 
     // A building of several cells can be in front of some neighbours and behind others. So it is
     // drawn as vertical strips; each has the depth of the cell below it. This is how far a strip is

@@ -20,6 +20,7 @@
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
+#include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/map/wall_place_system.h"
@@ -154,6 +155,15 @@ Refusal ReachesTooFar(World& world, int xi, int yi, const Chip& chip) {
     return Refusal::None;
 }
 
+// The billows of a cell also cover the cells before and behind it.
+bool LiesUnderBillows(World& world, int xi, int yi) {
+    constexpr Location kAround[] = {{-1, -1}, {-1, 0}, {0, -1}, {1, 0}, {0, 1}, {1, 1}};
+    return std::ranges::any_of(kAround, [&](Location step) {
+        return MapHideSystem::GetSmoke(
+            MapSystem::GetMapChip(world, xi + step.x, yi + step.y, false));
+    });
+}
+
 }  // namespace
 
 // Checks the rules in order; the first one that applies gives the answer.
@@ -227,6 +237,7 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
         return Refusal::InsideTown;
     if (expands)
         if (Refusal why = ReachesTooFar(world, xi, yi, chip); why != Refusal::None) return why;
+    if (!claim.town && LiesUnderBillows(world, xi, yi)) return Refusal::OutsideRealm;
 
     bool overrides = chip.Check(Chip::FLAG_OVERRIDABLE) && there.Check(Chip::FLAG_OVERRIDABLE);
     if (!overrides && there.id == chip.id) return Refusal::SameAlready;

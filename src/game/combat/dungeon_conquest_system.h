@@ -32,6 +32,7 @@ class DungeonConquestSystem final : public BaseSystem {
     const std::vector<std::shared_ptr<DungeonConquest>>& conquests() const { return conquests_; }
     std::shared_ptr<DungeonConquest> SearchConquest(int conquestId) const;
     std::vector<morvo::Rect> GetWindows() const;    // in the view, above caves with a party inside
+    Entity* CaveOfWindow(morvo::Pos at) const;      // null: no window is at this point of the land
     bool IsBehindWindow(morvo::Pos at) const;       // a place in the view, with a mark on a monster
     bool HasParty(morvo::Location entrance) const;  // the number of its people stands there
     static bool CanJoin(const Entity& member, bool isFriend);

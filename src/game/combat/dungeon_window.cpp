@@ -166,6 +166,8 @@ void DrawPartySize(Graphics& g, const C& c, Pos foot) {
     g.DrawString(Language::LT("参加 <0>人", size), foot.x, foot.y + 1, kFootMiddle);
 }
 
+Rect WindowAbove(Pos foot) { return {foot.x - kWidth / 2, foot.y - kAboveCave, kWidth, kHeight}; }
+
 bool HasWindow(const C& c) {
     return c.dungeon() && c.isInside() && c.state != C::Lose && c.state != C::Victory &&
            c.state != C::Completed;
@@ -175,12 +177,17 @@ bool HasWindow(const C& c) {
 
 std::vector<Rect> DungeonConquestSystem::GetWindows() const {
     std::vector<Rect> windows;
-    for (const auto& c : conquests_) {
-        if (!HasWindow(*c)) continue;
-        Pos foot = AppData::ToScreenPos(c->dungeon(), true);
-        windows.push_back({foot.x - kWidth / 2, foot.y - kAboveCave, kWidth, kHeight});
-    }
+    for (const auto& c : conquests_)
+        if (HasWindow(*c)) windows.push_back(WindowAbove(AppData::ToScreenPos(c->dungeon(), true)));
     return windows;
+}
+
+Entity* DungeonConquestSystem::CaveOfWindow(Pos at) const {
+    for (const auto& c : conquests_)
+        if (HasWindow(*c) &&
+            WindowAbove(AppData::ToScreenPos(c->dungeon(), false)).Contains(at.x, at.y))
+            return c->dungeon();
+    return nullptr;
 }
 
 bool DungeonConquestSystem::IsBehindWindow(Pos at) const {

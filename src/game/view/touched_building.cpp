@@ -7,6 +7,7 @@
 
 #include "base/deref.h"
 #include "game/ai/recover.h"
+#include "game/combat/dungeon_conquest_system.h"
 #include "game/common/resource_sets.h"
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/depth_component.h"
@@ -91,8 +92,11 @@ struct Seen {
     int depth = 0;
 };
 
-// The frontmost building with a visible pixel at the point
+// The frontmost building with a visible pixel at the point. The window above a cave is a part of
+// it.
 Seen SeenAt(World& world, Pos point) {
+    if (const auto* caves = world.findSystem<DungeonConquestSystem>())
+        if (Entity* cave = caves->CaveOfWindow(point)) return {cave, INT_MAX};
     Seen foremost;
     for (Entity* e : world.visibleEntities()) {
         Entity* building = IsAlive(e) ? BuildingOf(*e) : nullptr;

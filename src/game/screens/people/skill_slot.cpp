@@ -111,9 +111,7 @@ class SkillSlot final : public SubForm {
         DrawWalkingText(g, Language::LT(skill ? std::string_view(skill->name) : "空スロット"),
                         {.x = x + 50,
                          .y = y + 11,
-                         .width = list_.chosen() == slot ? 136 - list_.buttonsW  // until the finger
-                                  : HasArrows(skill)     ? 84
-                                                         : 148,
+                         .width = HasArrows(skill) ? 84 : 136,
                          .frame = loopCounter_,
                          .color = AppData::ColorBlack,
                          .fromLeft = true});

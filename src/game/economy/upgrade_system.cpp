@@ -7,7 +7,6 @@
 #include "app/touch.h"
 #include "base/list_util.h"
 #include "base/log.h"
-#include "base/string_util.h"
 #include "game/common/app_data.h"
 #include "game/common/clock.h"
 #include "game/common/form_manager.h"
@@ -157,8 +156,8 @@ void UpgradeSystem::Update(int) {
     if (!finished_.empty()) Celebrate();
 }
 
-// At a quiet moment one screen shows all finished upgrades. Until then a line of text names each
-// new one.
+// At a quiet moment one screen shows all finished upgrades. Until then lines of text name each new
+// one.
 void UpgradeSystem::Celebrate() {
     std::erase_if(finished_, [](const FinishedUpgrade& f) { return !IsAlive(f.facility); });
     if (finished_.empty()) return;
@@ -171,14 +170,9 @@ void UpgradeSystem::Celebrate() {
         names.push_back(Language::LT(e.mapChip().GetData().name) + " " +
                         Language::LT("Lv.<0>", e.facility().level()));
     }
-    if (names.empty()) return;
-    constexpr size_t kMost = 2;  // in one line
-    if (names.size() > kMost) {
-        std::string rest = Language::LT("ほか<0>件", names.size() - kMost + 1);
-        names.resize(kMost);
-        names.back() = rest;
-    }
-    InfoSystem::AddPopup(world_, StringUtil::Join(", ", names));
+    for (size_t i = 0; i < names.size(); i += 2)  // two in one line
+        InfoSystem::AddPopup(world_,
+                             i + 1 < names.size() ? names[i] + ", " + names[i + 1] : names[i]);
 }
 
 void UpgradeSystem::FinishUpgrade(Entity& e) {

@@ -237,7 +237,15 @@ TEST_CASE("buildings that are finished within a short time are shown in one wind
     upgrades.Update(0);
     CHECK_FALSE(stage.top());
     auto& bars = world.system<InfoSystem>();
-    CHECK(bars.SearchSamePopupBar(*bars.CreatePopup("Larder Lv.2, … and 3 more")));
+    for (const char* text : {"Larder Lv.2, Iron store Lv.2", "Magic store Lv.2, Goods yard Lv.2"})
+        CHECK(bars.SearchSamePopupBar(*bars.CreatePopup(text)));
+    now += 5 * 60'000;
+    upgrades.Update(0);
+    stage.Wait(100);
+    CHECK(stage.Shows("… and 2 more"));
+    stage.Wait(90);
+    CHECK(stage.Shows("Magic store Lv.2"));
+    CHECK(stage.Shows("Goods yard Lv.2"));
 }
 
 TEST_CASE("the first stores of their kinds are shown together at a quiet moment") {

@@ -177,6 +177,18 @@ TEST_CASE("log bridges that people have laid can go, and the water comes back") 
     DestructSystem::DestructChip(town.world, {.xi = sea.x, .yi = sea.y});
     CHECK(category() == MapChipData::CATEGORY_WATER);
 
+    // It also comes back if new land there is called off.
+    ChipPlaceSystem::PlaceChip(town.world, {.xi = sea.x,
+                                            .yi = sea.y,
+                                            .chip = &ChipCalled("埋め立て"),
+                                            .range = {sea},
+                                            .constructStart = true,
+                                            .force = true});
+    Entity* order = ConstructionSystem::FindOrder(MapSystem::GetMapChip(map, sea.x, sea.y, true));
+    REQUIRE(order);
+    ConstructionSystem::CallOff(*order);
+    CHECK(category() == MapChipData::CATEGORY_WATER);
+
     // The island's own bridges stay.
     const MapSystem& island = town.world.system<MapSystem>();
     int old = 0;

@@ -537,7 +537,10 @@ void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
 void FacilitySystem::OnCameraTouchClick(const Vector2D<int>& point) {
     if (world_.systemManager().isPause) return;
     Entity* e = TouchedBuilding(world_, point);
-    if (!IsAlive(e) || !e->hasMapChip() || !e->hasFacility()) return;
+    if (IsAlive(e) && e->hasMapChip() && e->hasFacility()) Touch(e);
+}
+
+void FacilitySystem::Touch(Entity* e) {
     if (ChipOf(*e).category == MapChipData::CATEGORY_GATE && IsAlive(e->facility().parent))
         e = e->facility().parent;
     if (const Research* study = StudyIn(*e); study && study->isOver())

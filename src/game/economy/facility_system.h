@@ -40,6 +40,7 @@ class FacilitySystem final : public BaseSystem {
     static void UpdateAndRecoveryFacilityMaxHp(Entity& facility);
     static void FollowTownRank(const Entity& town);  // its other buildings have a higher level now
 
+    void Touch(Entity* facility);  // as if the player had touched it
     // Where the name of the touched building and the arrow above it stand, in pixels of the screen
     const morvo::Rect& selectedArea() const { return selectedArea_; }
 

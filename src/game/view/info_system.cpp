@@ -25,6 +25,7 @@
 #include "game/data/param.h"
 #include "game/data/tutorial_data.h"
 #include "game/economy/facility_buttons.h"
+#include "game/economy/facility_system.h"
 #include "game/ecs/blackboard.h"
 #include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
@@ -479,6 +480,7 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
             else if (Entity* below = ThingBelow(*touched)) {
                 if (below->hasConstruction())
                     return world().system<ConstructionSystem>().TellAbout(*below);
+                world().system<FacilitySystem>().Touch(below);
                 bar = CreateFacilityInfo(below);
             }
         }

@@ -132,7 +132,7 @@ TEST_CASE("a move to another town needs a confirmation if the person's house is 
                        {.at = FindRoomForPlot(world), .plot = 115, .house = 0, .owner = mover});
         stage.Open(CreateResidentProfile(&mover, {.ctrl = RESIDENT_CTRL_RELOCATION}));
         stage.Tap("Confirm");
-        CHECK(stage.Shows("The house goes, too.") == owns);
+        CHECK(stage.Shows("The house is pulled down.") == owns);
         CHECK(IsAlive(&mover) == owns);
         if (owns) stage.Tap("Yes");
         CHECK_FALSE(IsAlive(&mover));
@@ -159,7 +159,7 @@ TEST_CASE("the question before a goodbye names a piece that is lost with the hou
     AppData::PopAllSubForms();
     stage.Open(CreateResidentMenu(&keeper));
     stage.Tap("Say goodbye");
-    CHECK(stage.Shows("House and " + fish.name + " go, too."));
+    CHECK(stage.Shows("House and " + fish.name + " are lost, too."));
 }
 
 TEST_CASE("people who leave take the study with them for which the town has paid") {

@@ -266,6 +266,15 @@ struct Player {
         }
         return "";
     }
+    std::string ChangeMind() {
+        Finish();
+        Build();
+        Entities orders;
+        for (Entity& e : world.GetSubSet(ComponentType::Construction))
+            if (ConstructionSystem::FindOrder(&e) == &e) orders.push_back(&e);
+        for (Entity* order : orders) ConstructionSystem::CallOff(*order);
+        return orders.empty() ? "" : "undo";
+    }
     std::string Complete() {
         Finish();
         return "finish all sites";
@@ -276,11 +285,11 @@ struct Player {
 
 TEST_CASE("nobody gains anything by building, removing, moving, dressing or sending away") {
     using Action = std::string (Player::*)();
-    constexpr Action kActions[] = {&Player::Build,     &Player::Build,   &Player::Remove,
-                                   &Player::Remove,    &Player::Move,    &Player::MovePlot,
-                                   &Player::ClearPlot, &Player::Dismiss, &Player::SendAway,
-                                   &Player::CallBack,  &Player::Dress,   &Player::Retire,
-                                   &Player::Teach,     &Player::Burn,    &Player::Complete};
+    constexpr Action kActions[] = {
+        &Player::Build,    &Player::Build,    &Player::Remove,    &Player::Remove,
+        &Player::Move,     &Player::MovePlot, &Player::ClearPlot, &Player::Dismiss,
+        &Player::SendAway, &Player::CallBack, &Player::Dress,     &Player::Retire,
+        &Player::Teach,    &Player::Burn,     &Player::Complete,  &Player::ChangeMind};
     Player player;
     player.Finish();
     std::map<std::string, int> done;

@@ -185,10 +185,9 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
     end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
                                   drags_ ? std::optional(start_) : std::nullopt);
     if (end_ != start_) confirms_ = false;  // the player has chosen another place
-    if (cursor != bought_) {
-        bought_.reset();  // back there, the player is told what is wrong
-        if (onlyPoints()) OnlyPoint(false);
-    }
+    if (cursor != bought_ && onlyPoints()) OnlyPoint(false);
+    // Back there, or after another touch at the end of a line, the player is told what is wrong.
+    if (cursor != bought_ || (IsLaid() && !onlyPoints())) bought_.reset();
     ghost_ = Look();
 }
 

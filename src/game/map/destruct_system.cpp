@@ -225,7 +225,7 @@ void DestructSystem::Update(int) {
                (OrderAt(world_, at) != nullptr) != isOrder_;
     };
     gates_.clear();
-    if (drags_ && chip_->type == Chip::TYPE_BARRIER)
+    if (drags_ && !isOrder_ && chip_->type == Chip::TYPE_BARRIER)
         std::ranges::copy_if(cells_, std::back_inserter(gates_), [&](Location at) {
             const Entity* gate = GetTopChip(world_, at.x, at.y);
             if (!IsAlive(gate)) return false;

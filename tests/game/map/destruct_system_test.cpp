@@ -93,14 +93,25 @@ TEST_CASE("a palisade goes with the gate in it") {
     for (int x : {0, 1, 2}) place("丸太の防壁", x);
     place("防壁玄関", 1);
     REQUIRE(town.BuildingAt({1, 0}).mapChip().GetData().type == MapChipData::TYPE_BARRIER_ENTRANCE);
-    auto& mode = town.world.system<DestructSystem>();
-    mode.SetEnabled(true);
-    for (int x : {0, 2}) {
-        MoveCursor(town.world, at(x));
-        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
-        mode.Update(0);
-    }
-    mode.SetEnabled(false);
+    REQUIRE(ChipPlaceSystem::PlaceChip(town.world, {.xi = at(3).x,
+                                                    .yi = at(3).y,
+                                                    .chip = &ChipCalled("丸太の防壁"),
+                                                    .range = {at(3)},
+                                                    .constructStart = true}));
+    auto remove = [&](int from, int to) {
+        auto& mode = town.world.system<DestructSystem>();
+        mode.SetEnabled(true);
+        for (int x : {from, to}) {
+            MoveCursor(town.world, at(x));
+            Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+            mode.Update(0);
+        }
+        mode.SetEnabled(false);
+    };
+    remove(3, 0);  // calls off what is not built yet
+    CHECK(town.world.system<ConstructionSystem>().GetConstructionCount() == 0);
+    CHECK(town.BuildingAt({1, 0}).mapChip().GetData().type == MapChipData::TYPE_BARRIER_ENTRANCE);
+    remove(0, 2);
     for (int x : {0, 1, 2})
         CHECK(town.BuildingAt({x, 0}).mapChip().GetData().type == MapChipData::TYPE_TERRAIN);
 }

@@ -11,6 +11,7 @@
 #include "game/ai/route.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
+#include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
@@ -203,9 +204,7 @@ bool ConstructionSystem::IsConstructionParent(const Entity& site) {
 
 Entity* ConstructionSystem::FindOrder(const Entity* chip) {
     const ConstructionComponent* work = IsAlive(chip) ? chip->findConstruction() : nullptr;
-    if (!work || chip->mapChip().GetData().type != MapChipData::TYPE_CONSTRUCTION ||
-        LandSystem::GetLandHits(chip->world(), chip->cell()))
-        return nullptr;
+    if (!work || chip->mapChip().GetData().type != MapChipData::TYPE_CONSTRUCTION) return nullptr;
     Entity* first = MapSystem::GetMapChip(chip->world(), work->parentXi, work->parentYi, true);
     bool isOrder = IsAlive(first) && IsConstructionParent(*first) &&
                    first->construction().GetData().Check(MapChipData::FLAG_PLACABLE);
@@ -217,12 +216,20 @@ const MapChipData& ConstructionSystem::KindOf(const Entity& chip) {
     return order ? order->construction().GetData() : chip.mapChip().GetData();
 }
 
+std::string ConstructionSystem::NameOf(const Entity& chip) {
+    const Entity* plot =
+        FindOrder(&chip) ? nullptr : LandSystem::FindHouseSite(chip.world(), chip.cell());
+    return Language::LT(plot ? plot->land().houseData().name : KindOf(chip).name);
+}
+
 // What was there before the site, if it was not plain ground
 static const MapChipData* Replaced(World& world, const ConstructionComponent& work, size_t cell) {
     if (cell < work.oldMapChipDataIds.size())
         return Data::mapChipData.Find(work.oldMapChipDataIds[cell]);
     const Location at = work.range[cell];
     const int category = work.GetData().category;
+    if (category == MapChipData::CATEGORY_ENTRANCE)
+        return MapChipData::FirstDataTypeOf(MapChipData::TYPE_LAND_BOUNDARY);
     if (category == MapChipData::CATEGORY_RECLAIM)
         return Data::mapChipData.Find(
             world.system<MapSystem>().GetDefaultMapChipData(at.x, at.y).dataId);
@@ -361,8 +368,8 @@ void ConstructionSystem::SearchAndConstruction() {
 // What it will be, and whether nobody builds. The people of a town may all sleep, explore or have
 // posts, and a new town has none.
 void ConstructionSystem::TellAbout(const Entity& site) {
-    if (FindOrder(&site))
-        Toast::Add(Language::LT("<0>の工事現場", KindOf(site).name), AppData::ColorAqua);
+    if (FindOrder(&site) || LandSystem::FindHouseSite(world_, site.cell()))
+        Toast::Add(Language::LT("<0>の工事現場", NameOf(site)), AppData::ColorAqua);
     const Entity* town = TownOf(world_, site);
     if (!town) return;
     for (Entity& other : *sites_)

@@ -38,11 +38,13 @@ class ConstructionSystem final : public BaseSystem {
     static bool IsConstructionParent(const Entity& site);  // the first cell, which stores the data
     static int GetDefualtChipId();                         // the ground under a removed building
     // The site of something that the player has placed and can call off. Null: there is none on
-    // this cell, or people build a house there, or again what a fight has destroyed.
+    // this cell, or people build a house there (LandSystem::FindHouseSite), or again what a fight
+    // has destroyed.
     static Entity* FindOrder(const Entity* chip);
     static void CallOff(Entity& order);  // gives back its price to the current town
     // What will stand there, if it is such a site; else what stands there.
     static const MapChipData& KindOf(const Entity& chip);
+    static std::string NameOf(const Entity& chip);  // of the house, if people build one there
     // The first site without a builder on which the town of this worker may build. Null: there is
     // none.
     Entity* SearchConstructionWithoutWorker(const Entity& worker) const;

@@ -93,8 +93,8 @@ Entity* OrderAt(World& world, Location at) {
 }
 
 // What the stores of the town cannot take back
-std::string PriceWithoutRoom(int cells, const Chip& chip) {
-    for (const Cost& cost : ChipPlaceSystem::GetCosts(cells, chip)) {
+std::string WithoutRoom(const std::vector<Cost>& price) {
+    for (const Cost& cost : price) {
         int rest =
             AppData::GetPoint(cost.PointType) + cost.Value - AppData::GetMaxPoint(cost.PointType);
         if (rest > 0) return fmt::format("{} {}", AppData::LT(Param::Names[cost.PointType]), rest);
@@ -194,14 +194,17 @@ void DestructSystem::LookUnderCursor() {
     const Entity* chip = drags_ ? GetTopChip(world_, start_.x, start_.y) : choice_.Look(world_);
     dir_ = 0;
     chip_ = nullptr;
+    houseSite_ = nullptr;
     if (!IsAlive(chip) || !chip->hasMapChip()) return;
     if (!drags_) end_ = At(*chip);
     Location at = drags_ ? start_ : end_;
     const Entity* order = ConstructionSystem::FindOrder(chip);
-    isOrder_ = order;
+    if (!order && !drags_) houseSite_ = LandSystem::FindHouseSite(world_, chip->cell());
+    isOrder_ = order || houseSite_;
     chip_ = &ConstructionSystem::KindOf(*chip);
     area_ = {at.x, at.y, 1, 1};
     if (const auto* rect = (order ? order : chip)->findMapChipRect()) area_ = rect->ToRect();
+    if (houseSite_) area_ = houseSite_->land().ToRect();
     if (!drags_ && chip_->type == Chip::TYPE_FLOOR)  // a door in its walls goes first
         if (auto doors =
                 ChipPlaceSystem::DoorsOf(Deref(MapSystem::GetMapChip(world_, at.x, at.y, false)));
@@ -234,7 +237,7 @@ void DestructSystem::Update(int) {
                    WhyNot(world_, at.x, at.y, &data) == Objection::None;
         });
     if (drags_) std::erase_if(cells_, stays);
-    allowed_ = !cells_.empty() && !stays(cells_[0]);
+    allowed_ = houseSite_ || (!cells_.empty() && !stays(cells_[0]));
     if (Location at = cells_.empty() ? end_ : cells_[0]; !allowed_)
         whyNot_ = Explain(world_, at.x, at.y, WhyNot(world_, at.x, at.y, chip_, drags_));
     rests_ = std::max(rests_ - 1, 0);
@@ -243,14 +246,14 @@ void DestructSystem::Update(int) {
 }
 
 void DestructSystem::Select() {
-    if (!drags_ && allowed_ && Footprint::IsLaid(*chip_)) {
+    if (!drags_ && allowed_ && !houseSite_ && Footprint::IsLaid(*chip_)) {
         start_ = {area_.x, area_.y};
         drags_ = true;
         PointAt(start_);  // a touch on its upper half lies over the cell behind it
         return;
     }
     Location at = cells_.empty() ? end_ : cells_[0];
-    if (!CheckDestruct(world_, at.x, at.y, chip_, drags_, true)) return;
+    if (!houseSite_ && !CheckDestruct(world_, at.x, at.y, chip_, drags_, true)) return;
     if (chip_->category == Chip::CATEGORY_ENEMY_GENERATOR && !isOrder_ &&
         !chip_->facilityData().infiniteStock())
         return AskForRefund();
@@ -258,8 +261,7 @@ void DestructSystem::Select() {
         const Entity& box = Deref(MapSystem::GetMapChipBuild(world_.map(), at.x, at.y));
         if (int coins = CoinSystem::GetDeposit(box); coins > 0) return AskAboutCoins(coins);
     }
-    std::string lost = isOrder_ ? PriceWithoutRoom(drags_ ? int(cells_.size()) : 1, *chip_)
-                                : LostOn(world_, cells_);
+    std::string lost = isOrder_ ? WithoutRoom(GetPrice()) : LostOn(world_, cells_);
     bool isWorthy = chip_->facilityData().level >= kWorth || IsDear(*chip_) ||
                     !EffectOfLoss(Deref(GetTopChip(world_, at.x, at.y))).empty();
     if (!lost.empty() || (isWorthy && !isOrder_)) return AskAboutWorth(lost);
@@ -271,7 +273,9 @@ void DestructSystem::Destruct(bool addStock) {
     for (Location at : cells_)  // the energy in a wind pump is not lost
         world_.system<StaminaSystem>().CollectStaminaFrom(
             MapSystem::GetMapChip(world_, at.x, at.y, true), true, false);
-    if (isOrder_)
+    if (houseSite_)
+        world_.system<LandSystem>().CallOffHouse(*houseSite_);
+    else if (isOrder_)
         CallOffOrders();
     else if (chip_->type == Chip::TYPE_DOOR)
         RemoveDoor(world_, cells_[0]);
@@ -289,7 +293,7 @@ void DestructSystem::Destruct(bool addStock) {
     OnlyPoint(true);  // the next touch must not remove what stands behind it
     rests_ = GameView::kDoubleTap;
     removed_ = cells_[0];
-    if (chip_->type != Chip::TYPE_ENTRANCE) return;
+    if (chip_->type != Chip::TYPE_ENTRANCE || isOrder_) return;
     // The fence of the plot is closed again. If this was the last door, the player can add another.
     for (Location at : cells_)
         ChipPlaceSystem::PlaceChip(world_, {.xi = at.x,
@@ -297,6 +301,12 @@ void DestructSystem::Destruct(bool addStock) {
                                             .chip = Chip::FirstDataTypeOf(Chip::TYPE_LAND_BOUNDARY),
                                             .range = {at},
                                             .constructEnd = true});
+}
+
+std::vector<Cost> DestructSystem::GetPrice() const {
+    if (!houseSite_) return ChipPlaceSystem::GetCosts(drags_ ? int(cells_.size()) : 1, *chip_);
+    const List<Cost>& price = houseSite_->land().houseData().Costs();
+    return {price.begin(), price.end()};
 }
 
 void DestructSystem::CallOffOrders() {
@@ -356,7 +366,7 @@ std::string DestructSystem::LostOn(World& world, const std::vector<Location>& ce
 }
 
 std::string DestructSystem::QuestionFor(const Entity& thing, const std::string& lost) {
-    std::string name = AppData::LT(ConstructionSystem::KindOf(thing).name);
+    std::string name = ConstructionSystem::NameOf(thing);
     if (const auto* facility = thing.findFacility(); facility && facility->level() > 1)
         name += " " + AppData::LT("Lv.<0>", facility->level());
     std::string question = AppData::LT("<0>を撤去しますか?", name);
@@ -394,8 +404,9 @@ void DestructSystem::Draw(Graphics& g) {
     if (isChosen && allowed_) {
         const Entity* top = GetTopChip(world_, cells_[0].x, cells_[0].y);
         bool grows = IsAlive(top) && MaterialSystem::HasNatureChild(*top);
-        text += "<br>" + (grows ? AppData::LT("<0>と生えている物", AppData::LT(chip_->name))
-                                : AppData::LT(chip_->name));
+        std::string name =
+            AppData::LT(houseSite_ ? houseSite_->land().houseData().name : chip_->name);
+        text += "<br>" + (grows ? AppData::LT("<0>と生えている物", name) : name);
     } else if (isChosen && !drags_) {
         text += "<br>" + whyNot_;
     }

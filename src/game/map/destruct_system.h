@@ -6,6 +6,7 @@
 #include "game/view/base_cursor_system.h"
 
 namespace game {
+struct Cost;
 struct MapChipData;
 
 // Edit mode that removes map chips. Only the static functions of this class remove things from the
@@ -89,6 +90,7 @@ class DestructSystem final : public BaseCursorSystem {
     void AskAboutWorth(const std::string& lost);
     void Destruct(bool addStock);
     void CallOffOrders();
+    std::vector<Cost> GetPrice() const;  // of what is called off
 
     Choice choice_;
     const MapChipData* chip_ = nullptr;   // of the choice
@@ -96,6 +98,7 @@ class DestructSystem final : public BaseCursorSystem {
     std::vector<morvo::Location> cells_;  // the cells that would be cleared
     std::vector<morvo::Location> gates_;  // in a palisade that is removed
     bool isOrder_ = false;                // nobody has built it yet
+    Entity* houseSite_ = nullptr;         // … and it is the house of this plot
     bool allowed_ = false;
     std::string whyNot_;
     morvo::Location start_, end_;  // of a drag

@@ -142,7 +142,8 @@ bool MapChipColorSystem::IsAllowed(Mode mode, const Entity& ground) const {
                        DestructSystem::Objection::None;
         };
         return std::ranges::any_of(ground.cell().children, goes) || goes(&ground) ||
-               !ChipPlaceSystem::DoorsOf(ground).empty();
+               !ChipPlaceSystem::DoorsOf(ground).empty() ||
+               LandSystem::FindHouseSite(world_, ground.cell());
     }
     if (chip_->type == MapChipData::TYPE_BARRIER_ENTRANCE || chip_->type == MapChipData::TYPE_DOOR)
         return std::ranges::any_of(Direction::DIRECTIONS, [&, x = x, y = y](int dir) {

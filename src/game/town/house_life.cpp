@@ -279,9 +279,7 @@ void LandSystem::OnHumanDied(Entity* human) {
     Entity* land = home->land;
     const LandComponent plot = land->land();
     if (plot.owner() == human) {
-        DestroyLand(land);
-        if (const Chip* chip = LandPlaceSystem::GetPlotChip(plot.size))
-            world_.system<LandPlaceSystem>().Place(*chip, plot.xi, plot.yi, false);
+        VacateLand(land);
         for (const Entity* lodger : plot.residents)
             if (lodger != human && IsAlive(lodger))
                 InfoSystem::AddPopupAt(world_, TellHomeless(*lodger), At(*lodger));

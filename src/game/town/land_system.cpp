@@ -9,6 +9,7 @@
 #include "game/data/house_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/material_data.h"
+#include "game/economy/holdings.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/land_component.h"
@@ -18,6 +19,7 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
+#include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
@@ -218,6 +220,27 @@ bool LandSystem::DestroyLand(Entity* land) {
     }
     land->Destroy();
     return true;
+}
+
+void LandSystem::VacateLand(Entity* land) {
+    const LandComponent plot = land->land();
+    DestroyLand(land);
+    if (const Chip* chip = LandPlaceSystem::GetPlotChip(plot.size))
+        world_.system<LandPlaceSystem>().Place(*chip, plot.xi, plot.yi, false);
+}
+
+Entity* LandSystem::FindHouseSite(World& world, const CellComponent& cell) {
+    Entity* land = GetLandHits(world, cell);
+    auto isPartOfHouse = [](const Entity* site) { return !ConstructionSystem::FindOrder(site); };
+    bool isBuilt = land && std::ranges::any_of(GetMapChips(*land, {Chip::CATEGORY_CONSTRUCTION}),
+                                               isPartOfHouse);
+    return isBuilt ? land : nullptr;
+}
+
+void LandSystem::CallOffHouse(Entity& land) {
+    const HouseData& house = land.land().houseData();
+    VacateLand(&land);
+    for (const Cost& cost : house.Costs()) AppData::AddPoint(cost.PointType, cost.Value);
 }
 
 void LandSystem::DestroyLastSelectedLand() { DestroyLand(lastSelectLand_); }

@@ -76,6 +76,11 @@ class LandSystem final : public BaseSystem {
     static void LoseBed(const Entity& bed, Entity& e);     // it is carried away while `e` uses it
     static void ChangeToEntranceBuildState(Entity& land);  // lets the player place the entrance
     bool DestroyLand(Entity* land);                        // and everything that stands on it
+    void VacateLand(Entity* land);                         // … but the plot can be given again
+    // The plot of a house that people are building. Null: there is none, or only its door is
+    // missing.
+    static Entity* FindHouseSite(World& world, const CellComponent& cell);
+    void CallOffHouse(Entity& land);  // gives back its price to the current town
     Entity* GetLastSelectLand() const { return lastSelectLand_; }
     void DestroyLastSelectedLand();
 

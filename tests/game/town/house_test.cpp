@@ -214,6 +214,63 @@ TEST_CASE("a house, from its plot to the death of its owner") {
     s.Run(100);
 }
 
+TEST_CASE("a house that nobody has built yet can be called off, and so can its door") {
+    Settlement s;
+    World& world = s.world;
+    Entity& owner = s.Settle();
+    const Location corner = s.FindRoom(), door{corner.x + 1, corner.y + 3};
+    auto order = [&] {
+        Entity* land = s.lands().SearchLand(corner.x, corner.y);
+        LandSystem::SetHouseId(land, 0);
+        LandPlaceSystem::AttachOwner(world, land, &owner);
+        LandPlaceSystem::StartLandConstruction(world, *land);
+        return land;
+    };
+    auto remove = [&](Location at) {
+        auto& mode = world.system<DestructSystem>();
+        mode.SetEnabled(true);
+        MoveCursor(world, at);
+        Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+        mode.Update(0);
+        mode.SetEnabled(false);
+    };
+    const List<Cost>& price = Data::houseData.Get(0).Costs();
+    REQUIRE_FALSE(price.empty());
+    auto points = [&] {
+        std::vector<int> held;
+        for (const Cost& cost : price) held.push_back(AppData::GetPoint(cost.PointType));
+        return held;
+    };
+
+    s.places().Place(s.Chip("小さい敷地"), corner.x, corner.y, false);
+    const std::vector<int> held = points();
+    for (const Cost& cost : price) REQUIRE(AppData::PayCost(cost));
+    const Entity* ordered = order();
+    ConstructionSystem::CompleteConstructionImmediately(  // the first piece of the fence
+        *MapSystem::GetMapChip(world, corner.x, corner.y, true));
+    s.Run(21);
+    REQUIRE(s.Plan(*ordered) != "xxxx\nxxxx\nxxxx\nxxxx\n");
+    remove(corner);
+    const Entity* empty = s.lands().SearchLand(corner.x, corner.y);
+    REQUIRE(empty);
+    CHECK(s.Plan(*empty) == "rrrr\nrrrr\nrrrr\nrrrr\n");
+    CHECK(empty->land().flag == LandComponent::FLAG_GIVE);
+    CHECK_FALSE(owner.resident().isLivingHouse());
+    CHECK(world.system<ConstructionSystem>().GetConstructionCount() == 0);
+    CHECK(points() == held);
+
+    const Entity& land = *order();
+    s.Finish();
+    const std::string closed = s.Plan(land);
+    s.PlaceEntrance(door);
+    remove(door);
+    CHECK(s.Plan(land) == closed);
+    CHECK(land.land().flag == LandComponent::FLAG_PLACE_ENTRANCE);
+    s.PlaceEntrance(door);
+    s.Finish();
+    CHECK(s.Plan(land) == kHouse);
+}
+
 TEST_CASE("the counter of a small inn does not stand in its doorway") {
     constexpr int kInn = 7;
     Settlement s;

@@ -240,6 +240,32 @@ TEST_CASE("what fits nowhere in a new town does not begin in another town out of
     CHECK(towns.SearchTown(site.x, site.y) != old);
 }
 
+TEST_CASE("the palette says when no house has room for a lodger") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    BuildTown(world, "bakehouse");
+    const int houses = world.GetSubSet(ComponentType::Land).count();
+    for (int beds = 0; beds <= houses; beds++) {    // none of them takes two lodgers
+        for (int quiet = 0; quiet < 30; quiet++) {  // closes all messages of the town
+            if (stage.top()) quiet = 0;
+            AppData::PopAllSubForms();
+            stage.Wait(1);
+        }
+        stage.Open(CreateBuild());
+        stage.Tap("Indoors");
+        stage.Drag("Flower pot", 0, -150);
+        stage.Wait();
+        stage.Tap("Lodger's bed");
+        stage.Tap("Lodger's bed");
+        if (beds == 0) CHECK_FALSE(stage.Shows("No house here has room"));
+        if (beds == houses) CHECK(stage.Shows("No house here has room"));
+        stage.Press(KEY_SELECT);
+        stage.Wait(30);
+        AppData::Get().frmGame_->ChangeState(GameForm::STATE_MAIN);
+    }
+}
+
 TEST_CASE("a path over an older piece of the same path only costs its new cells") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });

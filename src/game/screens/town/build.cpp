@@ -2,6 +2,7 @@
 #include <array>
 
 #include "base/cell_util.h"
+#include "base/deref.h"
 #include "base/list_util.h"
 #include "base/text.h"
 #include "game/common/app_data.h"
@@ -138,6 +139,9 @@ class Build final : public SubForm {
             chips.StartWhereItFits();
             auto fits = [&](Location at) { return chips.CheckPlace(at.x, at.y); };
             bool widens = chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND);
+            if (chip.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE) &&
+                PlacesFor(chip).empty())
+                Toast::Add("下宿人を置ける家がありません");
             if (chip.Check(MapChipData::FLAG_TERRAIN_ONLY) &&
                 !chip.facilityData().Check(FacilityData::FLAG_EVOLUTION_ONLY) &&
                 !std::ranges::all_of(CellUtil::GetRange(chips.GetDragRect(), Direction::DOWN),
@@ -163,12 +167,14 @@ class Build final : public SubForm {
     }
 
     std::vector<Location> PlacesForTower() const {
-        const MapChipData* tower = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWER);
+        return PlacesFor(Deref(MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWER)));
+    }
+    std::vector<Location> PlacesFor(const MapChipData& chip) const {  // in the current town
         const auto& towns = world_->system<TownSystem>();
         std::vector<Location> places = Cells();
         std::erase_if(places, [&](Location at) {
             return towns.SearchTown(at.x, at.y) != towns.currentTown() ||
-                   !ChipPlaceSystem::CheckPlace(*world_, at.x, at.y, Direction::UP, tower);
+                   !ChipPlaceSystem::CheckPlace(*world_, at.x, at.y, Direction::UP, &chip);
         });
         return places;
     }

@@ -50,9 +50,11 @@ Dialog::Dialog(std::string_view text, std::string_view buttons, DialogResultMeth
       method_(std::move(method)),
       select_(options.defaultSelect),
       softLabelLeft_(options.softLabelLeft),
-      onSoftLabelLeft_(options.onSoftLabelLeft) {}
+      onSoftLabelLeft_(options.onSoftLabelLeft),
+      toRead_(options.toRead) {}
 
 void Dialog::OnInit() {
+    if (toRead_ > 0) IgnoreTouches(toRead_);
     if (softLabelLeft_ != -1) SetSoftLabel(softLabelLeft_, AppData::SOFT_MODORU);
 }
 

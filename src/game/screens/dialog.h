@@ -37,6 +37,7 @@ class Dialog : public SubForm {
     bool byKeys_ = false;  // the arrow keys were used, so that button is marked
     int softLabelLeft_;
     std::function<void()> onSoftLabelLeft_;
+    int toRead_;
 };
 
 // Also asks for a number. The first button confirms.

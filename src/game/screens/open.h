@@ -15,6 +15,7 @@ struct DialogOptions {
     std::string_view title = "メッセージ";
     int softLabelLeft = -1;
     std::function<void()> onSoftLabelLeft = {};
+    int toRead = 0;  // milliseconds without touches, if a hasty "Yes" would cost much
 };
 SubFormRef MakeDialog(std::string_view text, std::string_view buttons = "了解",
                       DialogResultMethod method = {}, const DialogOptions& options = {});

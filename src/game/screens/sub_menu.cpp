@@ -109,9 +109,8 @@ class SubMenu final : public SubForm {
         if (IsStudiedIn(land)) return Toast::Add(Language::LT("研究中は撤去できません"));
         if (game::IsAlive(owner) && owner->human().Check(HumanComponent::FLAG_SURVEY))
             return Toast::Add(Language::LT("調査中は撤去できません"));
-        Push(MakeDialog(AskToClear(land), "いいえ\tはい", [world = world_](int answer) {
-            if (answer == 1) world->system<LandSystem>().DestroyLastSelectedLand();
-        }));
+        Push(MakeClearDialog(
+            land, [world = world_] { world->system<LandSystem>().DestroyLastSelectedLand(); }));
     }
 
     void OnDraw(Graphics& g) override {

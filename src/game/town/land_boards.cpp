@@ -201,6 +201,14 @@ std::string AskToClear(const Entity& land) {
     return question;
 }
 
+SubFormRef MakeClearDialog(const Entity& land, std::function<void()> clear) {
+    return MakeDialog(AskToClear(land), "いいえ\tはい",
+                      [clear = std::move(clear)](int answer) {
+                          if (answer == 1) clear();
+                      },
+                      {.toRead = 700});
+}
+
 List<Rect> BoardsInView(World& world) {
     int zoom = AppData::Get().frmGame_->GetScale();
     List<Rect> boards;
@@ -312,9 +320,7 @@ void LandSystem::OnButtonTouch(const TouchEvent& e, Entity* button) {
             return;
         case VALUE_UNASSIGNED_LAND_DESTRUCT:
             if (Entity* land = SearchLand(number))
-                AppData::Push(MakeDialog(AskToClear(*land), "いいえ\tはい", [this, land](int yes) {
-                    if (yes == 1) DestroyLand(land);
-                }));
+                AppData::Push(MakeClearDialog(*land, [this, land] { DestroyLand(land); }));
             return;
     }
 }

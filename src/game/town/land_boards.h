@@ -1,4 +1,6 @@
 #pragma once
+#include <functional>
+#include <memory>
 #include <string>
 
 #include "base/list.h"
@@ -7,6 +9,7 @@
 
 namespace game {
 class Entity;
+class SubForm;
 class World;
 
 // The places on the screen of the boards above plots that need a decision of the player.
@@ -16,5 +19,6 @@ std::string LostWithHouse(const Entity& land);
 std::string LostByLodgers(const Entity& land);  // a sentence, or empty
 // The question before a plot is removed. It names everything that is lost with it.
 std::string AskToClear(const Entity& land);
+std::shared_ptr<SubForm> MakeClearDialog(const Entity& land, std::function<void()> clear);
 
 }  // namespace game

@@ -19,7 +19,6 @@
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/world.h"
-#include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
@@ -231,10 +230,10 @@ void LandSystem::VacateLand(Entity* land) {
 
 Entity* LandSystem::FindHouseSite(World& world, const CellComponent& cell) {
     Entity* land = GetLandHits(world, cell);
-    auto isPartOfHouse = [](const Entity* site) { return !ConstructionSystem::FindOrder(site); };
-    bool isBuilt = land && std::ranges::any_of(GetMapChips(*land, {Chip::CATEGORY_CONSTRUCTION}),
-                                               isPartOfHouse);
-    return isBuilt ? land : nullptr;
+    if (!land) return nullptr;
+    const LandComponent& plot = land->land();
+    bool isOrdered = plot.hasOwner() && !plot.Check(LandComponent::FLAG_GIVE);
+    return isOrdered && !plot.isHouseSetupFinished() ? land : nullptr;
 }
 
 void LandSystem::CallOffHouse(Entity& land) {

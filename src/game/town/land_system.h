@@ -77,8 +77,7 @@ class LandSystem final : public BaseSystem {
     static void ChangeToEntranceBuildState(Entity& land);  // lets the player place the entrance
     bool DestroyLand(Entity* land);                        // and everything that stands on it
     void VacateLand(Entity* land);                         // … but the plot can be given again
-    // The plot of a house that people are building. Null: there is none, or only its door is
-    // missing.
+    // The plot of a house that was ordered and has no door yet. Null: there is none.
     static Entity* FindHouseSite(World& world, const CellComponent& cell);
     void CallOffHouse(Entity& land);  // gives back its price to the current town
     Entity* GetLastSelectLand() const { return lastSelectLand_; }

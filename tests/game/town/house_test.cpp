@@ -266,9 +266,12 @@ TEST_CASE("a house that nobody has built yet can be called off, and so can its d
     remove(door);
     CHECK(s.Plan(land) == closed);
     CHECK(land.land().flag == LandComponent::FLAG_PLACE_ENTRANCE);
+    const CellComponent& inside = MapSystem::GetMapChip(world, corner.x, corner.y, false)->cell();
+    CHECK(LandSystem::FindHouseSite(world, inside) == &land);
     s.PlaceEntrance(door);
     s.Finish();
     CHECK(s.Plan(land) == kHouse);
+    CHECK(LandSystem::FindHouseSite(world, inside) == nullptr);
 }
 
 TEST_CASE("the counter of a small inn does not stand in its doorway") {

@@ -200,7 +200,6 @@ void DestructSystem::LookUnderCursor() {
     Location at = drags_ ? start_ : end_;
     const Entity* order = ConstructionSystem::FindOrder(chip);
     if (!order && !drags_) houseSite_ = LandSystem::FindHouseSite(world_, chip->cell());
-    isOrder_ = order || houseSite_;
     chip_ = &ConstructionSystem::KindOf(*chip);
     area_ = {at.x, at.y, 1, 1};
     if (const auto* rect = (order ? order : chip)->findMapChipRect()) area_ = rect->ToRect();
@@ -224,11 +223,10 @@ void DestructSystem::Update(int) {
     cells_.clear();
     if (chip_) cells_ = CellUtil::GetRange(area_, Direction::DOWN);
     auto stays = [&](Location at) {
-        return WhyNot(world_, at.x, at.y, chip_, drags_) != Objection::None ||
-               (OrderAt(world_, at) != nullptr) != isOrder_;
+        return WhyNot(world_, at.x, at.y, chip_, drags_) != Objection::None;
     };
     gates_.clear();
-    if (drags_ && !isOrder_ && chip_->type == Chip::TYPE_BARRIER)
+    if (drags_ && chip_->type == Chip::TYPE_BARRIER)
         std::ranges::copy_if(cells_, std::back_inserter(gates_), [&](Location at) {
             const Entity* gate = GetTopChip(world_, at.x, at.y);
             if (!IsAlive(gate)) return false;
@@ -237,6 +235,9 @@ void DestructSystem::Update(int) {
                    WhyNot(world_, at.x, at.y, &data) == Objection::None;
         });
     if (drags_) std::erase_if(cells_, stays);
+    sites_.clear();
+    std::ranges::copy_if(cells_, std::back_inserter(sites_),
+                         [&](Location at) { return OrderAt(world_, at) != nullptr; });
     allowed_ = houseSite_ || (!cells_.empty() && !stays(cells_[0]));
     if (Location at = cells_.empty() ? end_ : cells_[0]; !allowed_)
         whyNot_ = Explain(world_, at.x, at.y, WhyNot(world_, at.x, at.y, chip_, drags_));
@@ -254,17 +255,19 @@ void DestructSystem::Select() {
     }
     Location at = cells_.empty() ? end_ : cells_[0];
     if (!houseSite_ && !CheckDestruct(world_, at.x, at.y, chip_, drags_, true)) return;
-    if (chip_->category == Chip::CATEGORY_ENEMY_GENERATOR && !isOrder_ &&
+    const bool isOrder = IsOrder();
+    if (chip_->category == Chip::CATEGORY_ENEMY_GENERATOR && !isOrder &&
         !chip_->facilityData().infiniteStock())
         return AskForRefund();
-    if (chip_->category == Chip::CATEGORY_COIN_BOX && !isOrder_) {
+    if (chip_->category == Chip::CATEGORY_COIN_BOX && !isOrder) {
         const Entity& box = Deref(MapSystem::GetMapChipBuild(world_.map(), at.x, at.y));
         if (int coins = CoinSystem::GetDeposit(box); coins > 0) return AskAboutCoins(coins);
     }
-    std::string lost = isOrder_ ? WithoutRoom(GetPrice()) : LostOn(world_, cells_);
+    std::string lost = isOrder ? "" : LostOn(world_, cells_);
+    if (lost.empty()) lost = WithoutRoom(GetPrice());
     bool isWorthy = chip_->facilityData().level >= kWorth || IsDear(*chip_) ||
                     !EffectOfLoss(Deref(GetTopChip(world_, at.x, at.y))).empty();
-    if (!lost.empty() || (isWorthy && !isOrder_)) return AskAboutWorth(lost);
+    if (!lost.empty() || (isWorthy && !isOrder)) return AskAboutWorth(lost);
     Destruct(true);
     drags_ = false;
 }
@@ -273,16 +276,19 @@ void DestructSystem::Destruct(bool addStock) {
     for (Location at : cells_)  // the energy in a wind pump is not lost
         world_.system<StaminaSystem>().CollectStaminaFrom(
             MapSystem::GetMapChip(world_, at.x, at.y, true), true, false);
+    std::vector<Location> built = cells_;
+    std::erase_if(built, [&](Location at) { return std::ranges::count(sites_, at) > 0; });
+    const bool isOrder = IsOrder();
+    for (Location at : sites_)  // the first of them removes the whole site
+        if (Entity* order = OrderAt(world_, at)) ConstructionSystem::CallOff(*order);
     if (houseSite_)
         world_.system<LandSystem>().CallOffHouse(*houseSite_);
-    else if (isOrder_)
-        CallOffOrders();
-    else if (chip_->type == Chip::TYPE_DOOR)
-        RemoveDoor(world_, cells_[0]);
-    else
-        DestructChip(world_, {.xi = cells_[0].x,
-                              .yi = cells_[0].y,
-                              .range = cells_,
+    else if (!built.empty() && chip_->type == Chip::TYPE_DOOR)
+        RemoveDoor(world_, built[0]);
+    else if (!built.empty())
+        DestructChip(world_, {.xi = built[0].x,
+                              .yi = built[0].y,
+                              .range = built,
                               .smoke = true,
                               .playSe = true,
                               .rangeMode = drags_,
@@ -293,7 +299,7 @@ void DestructSystem::Destruct(bool addStock) {
     OnlyPoint(true);  // the next touch must not remove what stands behind it
     rests_ = GameView::kDoubleTap;
     removed_ = cells_[0];
-    if (chip_->type != Chip::TYPE_ENTRANCE || isOrder_) return;
+    if (chip_->type != Chip::TYPE_ENTRANCE || isOrder) return;
     // The fence of the plot is closed again. If this was the last door, the player can add another.
     for (Location at : cells_)
         ChipPlaceSystem::PlaceChip(world_, {.xi = at.x,
@@ -303,15 +309,13 @@ void DestructSystem::Destruct(bool addStock) {
                                             .constructEnd = true});
 }
 
+bool DestructSystem::IsOrder() const { return houseSite_ || sites_.size() == cells_.size(); }
+
 std::vector<Cost> DestructSystem::GetPrice() const {
-    if (!houseSite_) return ChipPlaceSystem::GetCosts(drags_ ? int(cells_.size()) : 1, *chip_);
+    if (!houseSite_ && sites_.empty()) return {};
+    if (!houseSite_) return ChipPlaceSystem::GetCosts(drags_ ? int(sites_.size()) : 1, *chip_);
     const List<Cost>& price = houseSite_->land().houseData().Costs();
     return {price.begin(), price.end()};
-}
-
-void DestructSystem::CallOffOrders() {
-    for (Location at : cells_)  // the first of them removes the whole site
-        if (Entity* order = OrderAt(world_, at)) ConstructionSystem::CallOff(*order);
 }
 
 // Some things do not go back into the stock, unless the player pays for it.

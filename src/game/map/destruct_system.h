@@ -89,7 +89,7 @@ class DestructSystem final : public BaseCursorSystem {
     void AskAboutCoins(int coins);
     void AskAboutWorth(const std::string& lost);
     void Destruct(bool addStock);
-    void CallOffOrders();
+    bool IsOrder() const;                // nobody has built any of it yet
     std::vector<Cost> GetPrice() const;  // of what is called off
 
     Choice choice_;
@@ -97,8 +97,8 @@ class DestructSystem final : public BaseCursorSystem {
     morvo::Rect area_;                    // the area of that chip, or of the drag
     std::vector<morvo::Location> cells_;  // the cells that would be cleared
     std::vector<morvo::Location> gates_;  // in a palisade that is removed
-    bool isOrder_ = false;                // nobody has built it yet
-    Entity* houseSite_ = nullptr;         // … and it is the house of this plot
+    std::vector<morvo::Location> sites_;  // those of cells_ where nobody has built it yet
+    Entity* houseSite_ = nullptr;         // the plot of a house that nobody has built yet
     bool allowed_ = false;
     std::string whyNot_;
     morvo::Location start_, end_;  // of a drag

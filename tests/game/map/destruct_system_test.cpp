@@ -108,11 +108,9 @@ TEST_CASE("a palisade goes with the gate in it") {
         }
         mode.SetEnabled(false);
     };
-    remove(3, 0);  // calls off what is not built yet
+    remove(0, 3);  // also what is not built yet
     CHECK(town.world.system<ConstructionSystem>().GetConstructionCount() == 0);
-    CHECK(town.BuildingAt({1, 0}).mapChip().GetData().type == MapChipData::TYPE_BARRIER_ENTRANCE);
-    remove(0, 2);
-    for (int x : {0, 1, 2})
+    for (int x : {0, 1, 2, 3})
         CHECK(town.BuildingAt({x, 0}).mapChip().GetData().type == MapChipData::TYPE_TERRAIN);
 }
 

@@ -134,13 +134,17 @@ Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
         return &world.CreateProduct({p.x, 0, p.z}, DataTypes::Item, coin.id, units);
     }
     if (!cargo.isMaterial()) {
+        if (!isStore) return nullptr;
         auto& items = world.system<ItemSystem>();
-        if (isStore)
-            for (const ItemData* item : items.EnumerateItemData(*place)) {
-                int units = cargo.Fits(*item) ? std::min(most, AppData::GetRoom(home, *item)) : 0;
-                if (units > 0) return items.PopItemFromWarehouse(*place, *item, units);
-            }
-        return nullptr;
+        auto goods = items.EnumerateItemData(*place);
+        std::erase_if(goods, [&](const ItemData* item) {
+            return !cargo.Fits(*item) || AppData::GetRoom(home, *item) < 1;
+        });
+        if (goods.empty()) return nullptr;
+        const ItemData& scarce = **std::ranges::min_element(
+            goods, {}, [&](const ItemData* item) { return items.GetItemStock(home, *item); });
+        int units = std::min(most, AppData::GetRoom(home, scarce));
+        return items.PopItemFromWarehouse(*place, scarce, units);
     }
     Parameter* stock = (isStore ? *place : town).parameter().Get(cargo.kind);
     int units = stock ? std::min({most, stock->value(), RoomAtHome(e, cargo.kind)}) : 0;

@@ -172,7 +172,8 @@ void DrawResearch(Graphics& g, const Entity& lab, const Research& study, Pos at,
     if (!fits) g.PopFont();
 }
 
-// A label below a board that tells what is new there.
+// A label at the foot of a building with a board that tells what is new there.
+Rect NewsLabelOf(Pos at) { return {at.x - 31, at.y + 2, 64, 12}; }
 void DrawNews(Graphics& g, Pos at, std::string_view text) {
     DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x + 1, at.y + 14,
                {.frame = 0});
@@ -208,7 +209,8 @@ void DrawRanking(Graphics& g, Pos at) {
 struct Sign {
     const Entity* building;
     Pos at;
-    int lower = 0;  // the board with the name, so that it hides no furniture of a house behind it
+    int lower;  // the board with the name, so that it hides no furniture of a house behind it
+    Pos news;   // beside the balloons of other buildings
 };
 
 // The rectangle of the board with the building's name
@@ -229,14 +231,14 @@ void DrawSpecialSign(Graphics& g, const Sign& sign, bool isTouched) {
     if (isTouched && category != MapChipData::CATEGORY_RANKING) return g.PopFont();
     if (category == MapChipData::CATEGORY_MISSION) {
         auto [completed, open] = MissionSystem::ToDayMissionCount();
-        DrawNews(g, at, fmt::format("{}/{}", completed, open));
+        DrawNews(g, sign.news, fmt::format("{}/{}", completed, open));
     } else if (category == MapChipData::CATEGORY_CAMPAIGN) {
         DrawCampaignNews(g, e, at);
     } else if (category == MapChipData::CATEGORY_RANKING) {
         DrawRanking(g, at);
     } else if (category == MapChipData::CATEGORY_TROPHY) {
         if (int won = e.world().system<TrophySystem>().ReceivableCount())
-            DrawNews(g, at, Language::LT("達成 <0>件", won));
+            DrawNews(g, sign.news, Language::LT("達成 <0>件", won));
     }
     g.PopFont();
 }
@@ -444,6 +446,7 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
     if (const auto* stamina = world_.findSystem<StaminaSystem>()) stamina->DrawPumpButtons(g);
     const std::vector<Rect> taken = MoreImportantThanBoards(world_), plots = SignsOfPlots(world_);
     std::vector<Sign> signs;
+    std::vector<Rect> balloons;
     if (world_.system<TownSystem>().townsCount() > 0)
         for (const Entity& e : *facilitiesSet_) {
             if (!e.hasMapChip() || !CarriesButton(e)) continue;
@@ -464,16 +467,18 @@ void FacilitySystem::DrawDynamic(Graphics& g) {
                 constexpr int kOntoWall = 50;
                 const Pos place = FreeOf(taken, at, [](Pos to) { return BoardOf(to); });
                 bool hides = HidesFurniture(world_, BoardOf({place.x, place.y - bob}));
-                signs.push_back({&e, place, hides ? kOntoWall : 0});
+                signs.push_back({&e, place, hides ? kOntoWall : 0, {}});
                 continue;
             }
             if (Pos roof = RoofOf(e); roof.y < at.y - bob + button->offsetY)
                 at = {roof.x, roof.y + bob - button->offsetY};
             at = FreeOf(plots, at, [&](Pos place) { return AreaOf(*button, place); });
             at = DrawFacilityButton(g, e, *button, at);
+            balloons.push_back(AreaOf(*button, at));
             if (button->button == ButtonIds::UseCountUnlock)
                 DrawUnlockItem(g, e, {at.x, at.y + button->offsetY});
         }
+    for (Sign& sign : signs) sign.news = FreeOf(balloons, sign.at, NewsLabelOf);
     DrawSigns(g, world_, std::move(signs), selectFacility_);
     DrawSelectedFacilityButton(g, bob);
 }

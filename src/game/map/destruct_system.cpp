@@ -20,6 +20,7 @@
 #include "game/data/param.h"
 #include "game/economy/holdings.h"
 #include "game/economy/material_system.h"
+#include "game/economy/research_system.h"
 #include "game/economy/stamina_system.h"
 #include "game/economy/warehouse_system.h"
 #include "game/ecs/components/cell_component.h"
@@ -340,7 +341,10 @@ void DestructSystem::AskForRefund() {
 
 std::string DestructSystem::LostWith(const Entity& building) {
     if (!building.hasMapChip() || !building.hasCell()) return "";
-    const World& world = building.world();
+    World& world = building.world();
+    if (const Research* study = world.system<ResearchSystem>().SearchFacilityResearch(building);
+        study && study->points && std::ranges::any_of(*study->points, std::identity()))
+        return AppData::LT("研究の材料");
     int category = building.mapChip().GetData().category;
     bool shows = category == Chip::CATEGORY_EXHIBITION_SHELF;
     bool farmTakes = MonsterSystem::isMonsterFarmAvailable() &&

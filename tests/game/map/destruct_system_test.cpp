@@ -16,6 +16,7 @@
 #include "game/ecs/cell_system.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/cursor.h"
+#include "game/fixture/laboratory.h"
 #include "game/fixture/town.h"
 #include "game/map/chip_replace_system.h"
 #include "game/map/construction_system.h"
@@ -378,6 +379,17 @@ TEST_CASE("a building that consists of several parts is moved and removed as a w
                 .yi = there.y,
                 .range = CellUtil::GetRange(there.x, there.y, 2, 2, Direction::DOWN)});
     CHECK(count(there) == 0);
+}
+
+TEST_CASE("the player is asked before the material of a study is lost with its desk") {
+    FirstTown realm;
+    Laboratory home(realm.world);
+    Research& study = home.Study(1);
+    realm.world.system<ResearchSystem>().AttachResearcher(study, home.student);
+    study.points = Ints{0, 0};
+    CHECK(DestructSystem::LostWith(home.lab).empty());
+    study.points = Ints{0, 3};
+    CHECK_FALSE(DestructSystem::LostWith(home.lab).empty());
 }
 
 TEST_CASE("the player is asked before a monster or a piece loses its place, or is lost for good") {

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/clock.h"
+#include "base/text.h"
 #include "game/view/game_view.h"
 #include "game/view/library_drawing.h"
 #include "graphics/graph.h"
@@ -46,10 +47,16 @@ static std::vector<std::string> LinesOf(const Graphics& g, const std::string& te
     return {text.substr(0, cut), text.substr(cut + 1)};
 }
 
+// Two seconds, and longer for what takes longer to read
+static int LifeOf(const std::string& text) {
+    constexpr int kShort = 20, kLetter = 60;
+    return 2000 + kLetter * std::max(CountCodePoints(text) - kShort, 0);
+}
+
 void Toast::Draw(Graphics& g) {
-    constexpr int kLife = 2000, kFade = 500;
+    constexpr int kFade = 500;
     int64_t now = Clock::ElapsedMs();
-    std::erase_if(messages_, [&](const Message& m) { return now - m.time > kLife; });
+    std::erase_if(messages_, [&](const Message& m) { return now - m.time > LifeOf(m.text); });
     auto width = float(GameView::GetInstance().GetGameWidth());
     for (const Message& m : messages_) {
         int age = int(now - m.time);
@@ -61,7 +68,7 @@ void Toast::Draw(Graphics& g) {
         float edge = std::min(half + kPadX, width / 2);
         float x = std::clamp(float(m.x), edge, width - edge);
         float y = float(m.y - kLine * int(lines.size() - 1)) - float(age) / 100;
-        int alpha = Graph::Easing(255, 0, kFade, age - (kLife - kFade), 0);
+        int alpha = Graph::Easing(255, 0, kFade, age - (LifeOf(m.text) - kFade), 0);
         constexpr int kDark = 176;  // red letters are hard to read on grass
         Lib::FillAlpha(g, Graphics::BLACK, int(x - half) - kPadX, int(y) - kPadY,
                        int(2 * half) + 2 * kPadX, 2 * kPadY + kLine * int(lines.size() - 1),

@@ -13,7 +13,7 @@ class Graphics;
 }
 namespace game {
 
-// A line of text that rises from a point of the screen and disappears after two seconds.
+// A line of text that rises from a point of the screen and disappears after some seconds.
 class Toast {
   public:
     static constexpr int32_t COLOR_RED = AppData::Rgb(255, 140, 120);

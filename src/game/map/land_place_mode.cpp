@@ -13,6 +13,7 @@
 #include "game/ecs/components/land_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
 #include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
@@ -165,7 +166,14 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
     std::vector<Location> cells = Cells();
     if (CheckPlace(cells)) {
         std::string shortage = ChipPlaceSystem::ExplainShortage(1, chip);
-        return shortage.empty() ? AppData::LT(chip.GetExplain()) : shortage;
+        if (!shortage.empty()) return shortage;
+        const Entity* town = TownOfPlot();
+        bool isShared = std::ranges::any_of(cells, [&](Location at) {
+            return world_.system<TownSystem>().SearchTown(at.x, at.y) != town;
+        });
+        return town && isShared ? ChipPlaceSystem::AsWarning(
+                                      AppData::LT("<0>の建物になります", town->town().name))
+                                : AppData::LT(chip.GetExplain());
     }
     if (ShowsNewPlot()) return AppData::LT("敷地です。もう一つどうぞ");
     bool inTown = std::ranges::all_of(cells, [&](Location at) {

@@ -11,6 +11,7 @@
 #include "game/data/balloon_flags.h"
 #include "game/data/data.h"
 #include "game/data/data_types.h"
+#include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/material_data.h"
@@ -89,7 +90,31 @@ struct Cargo {
     }
 };
 
-Entity* LoadingPlace(World& world, const Entity* town, const Cargo& cargo) {
+// Which of these goods a town should get first: what its next rank needs, then what it has least
+// of.
+std::pair<bool, int> NeedFor(const Entity& home, const ItemData& item) {
+    const int held = AppData::GetHeld(&home, item);
+    const Entity* hall = home.town().townhall;
+    bool isAwaited = false;
+    if (IsAlive(hall) && hall->facility().GetData().levelupItemGroupId != -1)
+        for (auto [id, num] :
+             hall->facility().GetData().EnumerateLevelupItems(hall->facility().limitLevel()))
+            isAwaited |= id == item.id && held < num;
+    return {!isAwaited, held};
+}
+
+const ItemData* MostNeeded(const Entity& home, const Entity& store, const Cargo& cargo) {
+    auto goods = home.world().system<ItemSystem>().EnumerateItemData(store);
+    std::erase_if(goods, [&](const ItemData* item) {
+        return !cargo.Fits(*item) || AppData::GetRoom(&home, *item) < 1;
+    });
+    if (goods.empty()) return nullptr;
+    return *std::ranges::min_element(goods, {},
+                                     [&](const ItemData* item) { return NeedFor(home, *item); });
+}
+
+Entity* LoadingPlace(const Entity& home, const Entity* town, const Cargo& cargo) {
+    World& world = home.world();
     auto& stores = world.system<WarehouseSystem>();
     if (cargo.coin) {
         Entities boxes = world.system<CoinSystem>().SearchCoinBoxes(town, *cargo.coin);
@@ -100,8 +125,11 @@ Entity* LoadingPlace(World& world, const Entity* town, const Cargo& cargo) {
         Entities found;
         for (Entity* store : stores.SearchInStockItemWarehouses(
                  town, [&](const ItemData& item) { return cargo.Fits(item); }))
-            found.push_back(store);
-        return Random::PickOr<Entities, Entity*>(found, nullptr);
+            if (MostNeeded(home, *store, cargo)) found.push_back(store);
+        if (found.empty()) return nullptr;
+        return *std::ranges::min_element(found, {}, [&](const Entity* store) {
+            return NeedFor(home, *MostNeeded(home, *store, cargo));
+        });
     }
     return stores.ChooseRandomlyWarehouseHasStock(town, cargo.kind);
 }
@@ -134,17 +162,10 @@ Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
         return &world.CreateProduct({p.x, 0, p.z}, DataTypes::Item, coin.id, units);
     }
     if (!cargo.isMaterial()) {
-        if (!isStore) return nullptr;
-        auto& items = world.system<ItemSystem>();
-        auto goods = items.EnumerateItemData(*place);
-        std::erase_if(goods, [&](const ItemData* item) {
-            return !cargo.Fits(*item) || AppData::GetRoom(home, *item) < 1;
-        });
-        if (goods.empty()) return nullptr;
-        const ItemData& scarce = **std::ranges::min_element(
-            goods, {}, [&](const ItemData* item) { return items.GetItemStock(home, *item); });
-        int units = std::min(most, AppData::GetRoom(home, scarce));
-        return items.PopItemFromWarehouse(*place, scarce, units);
+        const ItemData* item = isStore ? MostNeeded(Deref(home), *place, cargo) : nullptr;
+        if (!item) return nullptr;
+        int units = std::min(most, AppData::GetRoom(home, *item));
+        return world.system<ItemSystem>().PopItemFromWarehouse(*place, *item, units);
     }
     Parameter* stock = (isStore ? *place : town).parameter().Get(cargo.kind);
     int units = stock ? std::min({most, stock->value(), RoomAtHome(e, cargo.kind)}) : 0;
@@ -204,7 +225,7 @@ void Ai::UpdateTransport(Entity& e) {
                 ai.phase = kUnloaded;  // the trip would bring nothing
                 return;
             }
-            Entity* place = LoadingPlace(world, town, cargo);
+            Entity* place = LoadingPlace(Deref(Ai::TownOf(e)), town, cargo);
             const PositionComponent& p = (place ? place : town->town().townhall)->position();
             if (Entity* park = ParkOf(e); park && park->hasSeb()) park->seb().frame = 1;  // empty
             ShowCart(e, false);

@@ -11,6 +11,7 @@
 #include "game/ai/route.h"
 #include "game/data/data.h"
 #include "game/data/data_cache.h"
+#include "game/data/facility_data.h"
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
@@ -202,13 +203,24 @@ bool ConstructionSystem::IsConstructionParent(const Entity& site) {
     return work && work->IsParent(site);
 }
 
+// What a raid has destroyed. People rebuild it without cost.
+static bool IsRuin(const Entity& site) {
+    return &site.mapChip().GetData() == DataCache::burnmarkData();
+}
+
 Entity* ConstructionSystem::FindOrder(const Entity* chip) {
     const ConstructionComponent* work = IsAlive(chip) ? chip->findConstruction() : nullptr;
-    if (!work || chip->mapChip().GetData().type != MapChipData::TYPE_CONSTRUCTION) return nullptr;
+    if (!work) return nullptr;
+    if (IsRuin(*chip) ? LandSystem::GetLandHits(chip->world(), chip->cell()) != nullptr
+                      : chip->mapChip().GetData().type != MapChipData::TYPE_CONSTRUCTION)
+        return nullptr;
     Entity* first = MapSystem::GetMapChip(chip->world(), work->parentXi, work->parentYi, true);
-    bool isOrder = IsAlive(first) && IsConstructionParent(*first) &&
-                   first->construction().GetData().Check(MapChipData::FLAG_PLACABLE);
-    return isOrder ? first : nullptr;
+    if (!IsAlive(first) || !IsConstructionParent(*first)) return nullptr;
+    const MapChipData& target = first->construction().GetData();
+    // Without a hall or a tower that a raid has destroyed, houses would stand outside of the town.
+    bool isAwaited =
+        IsRuin(*chip) && target.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND);
+    return target.Check(MapChipData::FLAG_PLACABLE) && !isAwaited ? first : nullptr;
 }
 
 const MapChipData& ConstructionSystem::KindOf(const Entity& chip) {
@@ -240,10 +252,16 @@ static const MapChipData* Replaced(World& world, const ConstructionComponent& wo
     return stands ? &fence->mapChip().GetData() : nullptr;
 }
 
+std::vector<Cost> ConstructionSystem::PriceOf(const Entity& order) {
+    if (IsRuin(order)) return {};
+    return ChipPlaceSystem::GetCosts(1, order.construction().GetData());
+}
+
 void ConstructionSystem::CallOff(Entity& order) {
     World& world = order.world();
     const ConstructionComponent work = order.construction();
     MapChipData& target = work.GetData();
+    const std::vector<Cost> price = PriceOf(order);
     DestructSystem::DestructChip(world, {.xi = work.parentXi,
                                          .yi = work.parentYi,
                                          .range = {work.range.begin(), work.range.end()},
@@ -258,8 +276,7 @@ void ConstructionSystem::CallOff(Entity& order) {
                                                .range = {work.range[i]},
                                                .constructEnd = true});
     target.AddStock(1);
-    for (const Cost& cost : ChipPlaceSystem::GetCosts(1, target))
-        AppData::AddPoint(cost.PointType, cost.Value);
+    for (const Cost& cost : price) AppData::AddPoint(cost.PointType, cost.Value);
 }
 
 int ConstructionSystem::GetDefualtChipId() { return Random::Pick(DataCache::groundData())->id; }

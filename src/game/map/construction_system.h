@@ -12,6 +12,7 @@ struct TouchEvent;
 namespace game {
 class Subset;
 struct ConstructionComponent;
+struct Cost;
 struct ItemData;
 struct MapChipData;
 
@@ -37,11 +38,11 @@ class ConstructionSystem final : public BaseSystem {
     static void PushAside(World& world, const morvo::Rect& area);
     static bool IsConstructionParent(const Entity& site);  // the first cell, which stores the data
     static int GetDefualtChipId();                         // the ground under a removed building
-    // The site of something that the player has placed and can call off. Null: there is none on
-    // this cell, or people build a house there (LandSystem::FindHouseSite), or again what a fight
-    // has destroyed.
+    // The site of something that the player can call off, also what people rebuild after a raid.
+    // Null: there is none on this cell, or it is part of a house (LandSystem::FindHouseSite).
     static Entity* FindOrder(const Entity* chip);
-    static void CallOff(Entity& order);  // gives back its price to the current town
+    static void CallOff(Entity& order);                     // the current town gets the price
+    static std::vector<Cost> PriceOf(const Entity& order);  // nothing for what is rebuilt
     // What will stand there, if it is such a site; else what stands there.
     static const MapChipData& KindOf(const Entity& chip);
     static std::string NameOf(const Entity& chip);  // of the house, if people build one there

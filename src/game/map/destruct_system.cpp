@@ -313,10 +313,24 @@ void DestructSystem::Destruct(bool addStock) {
 bool DestructSystem::IsOrder() const { return houseSite_ || sites_.size() == cells_.size(); }
 
 std::vector<Cost> DestructSystem::GetPrice() const {
-    if (!houseSite_ && sites_.empty()) return {};
-    if (!houseSite_) return ChipPlaceSystem::GetCosts(drags_ ? int(sites_.size()) : 1, *chip_);
-    const List<Cost>& price = houseSite_->land().houseData().Costs();
-    return {price.begin(), price.end()};
+    if (houseSite_) {
+        const List<Cost>& price = houseSite_->land().houseData().Costs();
+        return {price.begin(), price.end()};
+    }
+    std::vector<Cost> price;
+    Entities orders;
+    for (Location at : sites_) {
+        Entity* order = OrderAt(world_, at);
+        if (!AddIfNotContains(orders, order)) continue;
+        for (const Cost& cost : ConstructionSystem::PriceOf(*order)) {
+            auto same = std::ranges::find(price, cost.PointType, &Cost::PointType);
+            if (same == price.end())
+                price.push_back(cost);
+            else
+                same->Value += cost.Value;
+        }
+    }
+    return price;
 }
 
 // Some things do not go back into the stock, unless the player pays for it.

@@ -115,6 +115,26 @@ TEST_CASE("a palisade goes with the gate in it") {
         CHECK(town.BuildingAt({x, 0}).mapChip().GetData().type == MapChipData::TYPE_TERRAIN);
 }
 
+TEST_CASE("what a raid has destroyed need not be rebuilt, and nothing is paid for it") {
+    FirstTown realm;
+    World& world = realm.world;
+    const Location hall = At(*realm.town().town().townhall), at{hall.x - 5, hall.y + 1};
+    ChipPlaceSystem::PlaceChip(world, {.xi = at.x,
+                                       .yi = at.y,
+                                       .chip = &realm.Chip("丸太の防壁"),
+                                       .range = {at},
+                                       .constructEnd = true,
+                                       .rebuild = true});
+    Entity* site = ConstructionSystem::FindOrder(MapSystem::GetMapChip(world, at.x, at.y, true));
+    REQUIRE(site);
+    const int wood = AppData::GetPoint(Param::Wood);
+    ConstructionSystem::CallOff(*site);
+    CHECK(MapSystem::GetMapChip(world, at.x, at.y, true)->mapChip().GetData().type ==
+          MapChipData::TYPE_TERRAIN);
+    CHECK(world.system<ConstructionSystem>().GetConstructionCount() == 0);
+    CHECK(AppData::GetPoint(Param::Wood) == wood);
+}
+
 TEST_CASE("what nobody has built yet can be called off, and its price comes back") {
     for (std::string name : {"丸太の防壁", "防壁玄関", "麦畑", "井戸"}) {
         CAPTURE(name);

@@ -6,6 +6,7 @@
 #include "base/cell_util.h"
 #include "base/deref.h"
 #include "base/list_util.h"
+#include "base/string_util.h"
 #include "game/combat/monster_system.h"
 #include "game/common/app_data.h"
 #include "game/common/currency.h"
@@ -95,12 +96,14 @@ Entity* OrderAt(World& world, Location at) {
 
 // What the stores of the town cannot take back
 std::string WithoutRoom(const std::vector<Cost>& price) {
+    List<std::string> goods;
     for (const Cost& cost : price) {
         int rest =
             AppData::GetPoint(cost.PointType) + cost.Value - AppData::GetMaxPoint(cost.PointType);
-        if (rest > 0) return fmt::format("{} {}", AppData::LT(Param::Names[cost.PointType]), rest);
+        if (rest > 0)
+            goods.push_back(fmt::format("{} {}", AppData::LT(Param::Names[cost.PointType]), rest));
     }
-    return "";
+    return StringUtil::Join(", ", goods);
 }
 
 // The person or the monster that sleeps there

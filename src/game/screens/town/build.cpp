@@ -23,7 +23,6 @@
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
-#include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_system.h"
@@ -154,10 +153,17 @@ class Build final : public SubForm {
     }
 
     void TellThatTownIsFull(const MapChipData& chip) const {
-        if (world_->system<TownSystem>().towns().empty()) return;  // there is no town yet
+        const auto& towns = world_->system<TownSystem>();
+        if (towns.towns().empty()) return;  // there is no town yet
+        bool isTooNear = std::ranges::any_of(Cells(), [&](Location at) {
+            return towns.SearchTown(at.x, at.y) == towns.currentTown() &&
+                   ChipPlaceSystem::WhyNot(*world_, at.x, at.y, Direction::UP, &chip) ==
+                       Refusal::AlreadyExpanded;
+        });
+        if (isTooNear) return Toast::Add("同じ役目の物に近すぎます");
         Toast::Add(Language::LT(IsTallGrassInTheWay(chip) ? "場所がありません。茂みは撤去できます"
                                 : TowerMakesRoomFor(chip)
-                                    ? "場所がありません。見張り台で街が広がります"
+                                    ? "場所がありません。端の見張り台で街が広がります"
                                     : "場所がなく、見張り台でも足りません"));
     }
 
@@ -186,22 +192,22 @@ class Build final : public SubForm {
         return why == Refusal::None || why == Refusal::OutsideTown;
     }
 
-    // Whether the thing would fit if the player removed the grass there.
+    // Where the thing can stand at once, or after the player has removed the tall grass.
+    bool CanBeFreeFor(const MapChipData& chip, Location at) const {
+        const Entity* there = MapSystem::GetMapChip(*world_, at.x, at.y, true);
+        bool isGrass = game::IsAlive(there) && there->hasMapChip() &&
+                       there->mapChip().GetData().category == MapChipData::CATEGORY_GRASS;
+        return isGrass || IsFreeFor(chip, at);
+    }
+
     bool IsTallGrassInTheWay(const MapChipData& chip) const {
         const auto& towns = world_->system<TownSystem>();
-        auto isGrass = [&](Location at) {
-            const Entity* there = MapSystem::GetMapChip(*world_, at.x, at.y, true);
-            const MapChipData* data =
-                game::IsAlive(there) && there->hasMapChip() ? &there->mapChip().GetData() : nullptr;
-            return data && data->type == MapChipData::TYPE_TERRAIN &&
-                   DestructSystem::CheckDestruct(*world_, at.x, at.y, data, false, false);
-        };
         return std::ranges::any_of(Cells(), [&](Location first) {
             return std::ranges::all_of(
                 CellUtil::GetRange(Footprint::Alone(chip, first, Direction::UP), Direction::DOWN),
                 [&](Location at) {
                     return towns.SearchTown(at.x, at.y) == towns.currentTown() &&
-                           (IsFreeFor(chip, at) || isGrass(at));
+                           CanBeFreeFor(chip, at);
                 });
         });
     }
@@ -226,7 +232,7 @@ class Build final : public SubForm {
             };
             return std::ranges::any_of(cells, isNobodys) &&
                    std::ranges::any_of(places, belongsWith) &&
-                   std::ranges::all_of(cells, [&](Location at) { return IsFreeFor(chip, at); });
+                   std::ranges::all_of(cells, [&](Location at) { return CanBeFreeFor(chip, at); });
         });
     }
 

@@ -45,6 +45,7 @@
 #include "game/program/game_form.h"
 #include "game/screens/open.h"
 #include "game/screens/sub_form.h"
+#include "game/town/animal_system.h"
 #include "game/town/coin_system.h"
 #include "game/town/define.h"
 #include "game/town/land_system.h"
@@ -386,6 +387,10 @@ std::string DestructSystem::LostWith(const Entity& building) {
 std::string DestructSystem::LostOn(World& world, const std::vector<Location>& cells) {
     const Entity* top = GetTopChip(world, cells[0].x, cells[0].y);
     std::string lost = IsAlive(top) ? LostWith(*top) : "";
+    for (Location at : cells)  // of a pasture
+        if (const Entity* animal = world.system<AnimalSystem>().GetKeptAnimal(at);
+            lost.empty() && animal)
+            lost = AppData::LT(animal->monster().data().name);
     int goods = GoodsWithoutRoom(world, cells);
     return goods > 0 && lost.empty() ? AppData::LT("アイテム<0>個", goods) : lost;
 }

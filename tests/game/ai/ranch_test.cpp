@@ -12,6 +12,7 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
+#include "game/map/destruct_system.h"
 #include "game/town/animal_system.h"
 
 using namespace game;
@@ -69,6 +70,7 @@ TEST_CASE("a caught animal lives on the pasture until all its products are used 
     CHECK(At(animal) == At(ranch.pasture));
     CHECK_FALSE(animal.hasInvisible());
     CHECK(Param::GetValue(&ranch.pasture, Param::Animal) == 1);
+    CHECK_FALSE(DestructSystem::LostOn(ranch.world, {At(ranch.pasture)}).empty());
 
     // The last product comes soon.
     const MonsterData& data = animal.monster().data();

@@ -58,6 +58,7 @@ TEST_CASE_FIXTURE(Studies, "research is prepared, paid, started and finished on 
     towns.SetCurrentTown(1);
     stage.Open(CreateResearchSelect(RESEARCH_ORDER_MODE_NORMAL));
     stage.Tap("Crop rotation");
+    CHECK(stage.Shows(home.student.resident().town->town().name));
     stage.Tap("Ida");
     CHECK(crops.state == Research::PreparingPoints);
     CHECK(towns.currentTown() == home.student.resident().town);  // it pays

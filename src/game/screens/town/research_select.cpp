@@ -108,9 +108,11 @@ class ResearcherSelect final : public SubForm {
         write("研究中は他のことはできなくなります。", 196);
     }
     void DrawScholar(Graphics& g, const Entity& scholar, int x, int y) const {
-        DrawPersonRow(g, x, y, {.person = &scholar, .frame = loopCounter_});
-        if (const Entity* town = scholar.resident().town; game::IsAlive(town))
-            DrawTownIcon(g, town->town().id - 1, x + 188, y + 4);
+        const Entity* town = scholar.resident().town;  // it pays for the study
+        DrawPersonRow(g, x, y,
+                      {.person = &scholar,
+                       .note = game::IsAlive(town) ? town->town().name : "",
+                       .frame = loopCounter_});
         const SkillData& skill = Deref(FindSkill(scholar, SkillData::TYPE_RESEARCH));
         g.PushFont(10);
         constexpr int kRoom = 160;  // for both texts

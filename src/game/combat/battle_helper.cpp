@@ -37,6 +37,7 @@
 #include "game/ecs/components/seb_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/map/map_system.h"
@@ -237,11 +238,6 @@ bool BattleHelper::IsGoodMatchAttribute(const Entity& attacker) {
         terrain = chip->mapChip().GetData().terrainData().type;
     }
     return terrain != -1 && terrain == attacker.equip().weapon()->attribute;
-}
-
-// In a cave, a mine or the hall. People in a tent are hidden, too, but they are outside.
-static bool IsInside(const Entity& e) {
-    return e.hasInvisible() && !(e.hasHuman() && e.human().Check(HumanComponent::FLAG_TENT));
 }
 
 bool BattleHelper::CanDamage(const Entity& attacker, Entity& receiver, const SkillData* skill) {

@@ -5,6 +5,8 @@
 #include "game/data/skill_data.h"
 #include "game/ecs/components/ai_component.h"
 #include "game/ecs/components/cell_component.h"
+#include "game/ecs/components/human_component.h"
+#include "game/ecs/components/invisible_component.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/world.h"
@@ -14,6 +16,10 @@
 namespace game {
 
 int Distance(const Entity& a, const Entity& b) { return Distance(At(a), At(b)); }
+
+bool IsInside(const Entity& e) {
+    return e.hasInvisible() && !(e.hasHuman() && e.human().Check(HumanComponent::FLAG_TENT));
+}
 
 Entity* Recall(const Entity& e, BKL key) {
     Entity* whom = e.world().GetEntity(e.ai().bl.Get(key, -1));

@@ -21,6 +21,8 @@ inline int Distance(morvo::Location a, morvo::Location b) {
     return std::abs(a.x - b.x) + std::abs(a.y - b.y);
 }
 int Distance(const Entity& a, const Entity& b);
+// In a cave, a mine or the hall. Whoever is in a tent is hidden, too, but outside.
+bool IsInside(const Entity& e);
 std::optional<morvo::Location> FindSpotToStroll(const Entity& e);  // a few steps away (stroll.cpp)
 
 // The nearest thing that fits, within reach. If several are equally near, the first one. Null:

@@ -109,13 +109,14 @@ Seen SeenAt(World& world, Pos point) {
 }
 
 // If characters overlap, the one whose middle is nearest to the finger counts. Nobody is touched
-// who stands behind the building under the finger. The mark over somebody wounded counts, too.
+// who stands behind the building under the finger. The mark over somebody wounded counts, too, and
+// a tent is whoever sleeps in it.
 Entity* FindHit(Subset& subset, Pos tap) {
     constexpr int kHalfWidth = 20, kHead = 35, kMark = 74, kMiddle = 15, kBelow = 5;
     Entity* nearest = nullptr;
     int best = INT_MAX;
     for (Entity& entity : subset) {
-        if (!entity.hasPosition() || entity.hasInvisible()) continue;
+        if (!entity.hasPosition() || IsInside(entity)) continue;
         Pos feet = AppData::ToScreenPos(&entity, false);
         int dx = tap.x - feet.x, dy = tap.y - feet.y;
         bool isDown = entity.hasHuman() && Ai::LiesWounded(entity);

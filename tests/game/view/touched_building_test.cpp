@@ -192,6 +192,17 @@ TEST_CASE("a second touch on somebody who lies in a bed chooses the bed") {
     }
 }
 
+TEST_CASE("a touch on a tent tells who sleeps in it") {
+    Taps taps;
+    Entity& ann = taps.Somebody({taps.hall.cell().xi + 5, taps.hall.cell().yi + 5});
+    ann.AddInvisible();
+    taps.Tap(Taps::BodyOf(ann));
+    CHECK(!taps.Shows(PopupBarIds::TypeResidentInfo));  // in a cave
+    ann.human().FlagOn(HumanComponent::FLAG_TENT);
+    taps.Tap(Taps::BodyOf(ann));
+    CHECK(taps.Shows(PopupBarIds::TypeResidentInfo));
+}
+
 TEST_CASE(
     "a full hall reacts to a tap, also on its roof, but not if somebody in front was tapped") {
     Taps taps;

@@ -33,6 +33,7 @@
 #include "game/map/map_chip_color_system.h"
 #include "game/map/map_system.h"
 #include "game/map/sight.h"
+#include "game/map/town_room.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/define.h"
@@ -266,11 +267,7 @@ bool ChipPlaceSystem::IsGoodPlace() const {
         (!IsGoodForEntrance(end_) ||
          (IsAlive(land_) && !IsAtFront(*land_, end_) && HasGoodFront())))
         return false;
-    // At the edge of a town, up to half of the claimed land is new.
-    const Rect claimed = NewLand(*chip_, ghost_.area);
-    if (5 * CountNewLand(world_, *chip_, ghost_.area) < claimed.width * claimed.height)
-        return false;
-    if (claimed.width > 0 && !HasRoomForHouse()) return false;
+    if (!GivesUsefulLand()) return false;
     if (LacksGate(world_, end_, *chip_)) return false;
     if (IsLaid() && LiesAlready(world_.map(), end_, *chip_)) return false;
     if (!chip_->IsTownHall()) return ExplainHouse(world_, end_, *chip_).empty();
@@ -349,6 +346,22 @@ int ChipPlaceSystem::NextDirection(const Chip& chip, int dir) {
     if (chip.rotation == Chip::ROTATION_4_WAY) return (dir + 1) % 4;
     if (chip.rotation == Chip::ROTATION_NONE) return dir;
     return dir == Direction::RIGHT ? Direction::DOWN : Direction::RIGHT;
+}
+
+void ChipPlaceSystem::SeekRoomFor(const Chip* thing) {
+    lacksRoom_ = {thing, world_.system<TownSystem>().currentTown()};
+}
+
+// Also true for everything that claims no land.
+bool ChipPlaceSystem::GivesUsefulLand() const {
+    if (chip_->category == Chip::CATEGORY_TOWER && lacksRoom_.thing &&
+        lacksRoom_.town == world_.system<TownSystem>().currentTown())
+        return TownRoom(world_).TowerMakesRoom(*lacksRoom_.thing, end_);
+    // At the edge of a town, up to half of the claimed land is new.
+    const Rect claimed = NewLand(*chip_, ghost_.area);
+    if (5 * CountNewLand(world_, *chip_, ghost_.area) < claimed.width * claimed.height)
+        return false;
+    return claimed.width == 0 || HasRoomForHouse();
 }
 
 bool ChipPlaceSystem::HasRoomForHouse() const {
@@ -468,6 +481,7 @@ void ChipPlaceSystem::Buy(const std::vector<Rect>& blocks) {
                                                .animation = true});
         drags_ = confirms_ = false;
         if (!placed) return false;
+        if (chip.category == Chip::CATEGORY_TOWER) lacksRoom_ = {};
         bought_ = cursorLocation();
         StayHere();
         if (IsLaid()) OnlyPoint(true);  // the next line can begin on this one, but need not

@@ -59,6 +59,9 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     void SetMapChipData(const MapChipData& chip);
     const MapChipData* GetMapChipData() const { return chip_; }
     void SetSpecifiedLand(Entity* land) { land_ = land; }  // only on this plot
+    // The current town has no room for this thing. The next watchtower is offered where it makes
+    // room for it.
+    void SeekRoomFor(const MapChipData* thing);
     bool isConfirmMode() const { return confirms_; }
     bool HasFarEnd() const { return drags_ && end_ != start_; }
     bool CancelConfirm() { return std::exchange(confirms_, false); }  // false: there was none
@@ -211,6 +214,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool IsGoodForEntrance(morvo::Location at) const;
     bool HasGoodFront() const;     // the plot, for an entrance
     bool HasRoomForHouse() const;  // in the land that a town gains
+    bool GivesUsefulLand() const;
     void Select();
     void SelectRange();
     bool ExceedsWarehouses() const;
@@ -241,6 +245,10 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     int askedAt_ = 0;  // the frame in which the question about a new town appeared
     bool drags_ = false, confirms_ = false;
     bool hasHouses_ = true;  // the new town has room for them
+    struct {
+        const MapChipData* thing = nullptr;
+        const Entity* town = nullptr;
+    } lacksRoom_;
     Ghost ghost_;
     std::vector<Waypoint> waypoints_;
 };

@@ -119,6 +119,7 @@ bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
                !IsBehindTownhall(world_, GetDragRect());
     };
     auto fitsWell = [&](Location cell) { return fits(cell) && IsGoodPlace(); };
+    auto isGood = [&](Location cell) { return Fits(cell) && IsGoodPlace(); };  // also behind a roof
     if (fitsWell(cursorLocation_)) return true;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     const MapComponent& map = world_.map();
@@ -152,10 +153,11 @@ bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
     auto place = std::ranges::find_if(places, [&](const Place& at) {
         return (at.isSeen || !StaysInView()) && fitsWell(at.cell);
     });
-    if (place == places.end() && StaysInView())  // half behind a roof
-        place = std::ranges::find_if(
-            places, [&](const Place& at) { return at.isSeen && Fits(at.cell) && IsGoodPlace(); });
+    if (place == places.end() && StaysInView())
+        place = std::ranges::find_if(places,
+                                     [&](const Place& at) { return at.isSeen && isGood(at.cell); });
     if (place == places.end()) place = std::ranges::find_if(places, fitsWell, &Place::cell);
+    if (place == places.end()) place = std::ranges::find_if(places, isGood, &Place::cell);
     if (place == places.end()) place = std::ranges::find_if(places, fits, &Place::cell);
     if (place == places.end())
         place = std::ranges::find_if(places, [&](const Place& at) { return Fits(at.cell); });

@@ -18,6 +18,7 @@
 #include "game/map/construction_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
+#include "game/map/town_room.h"
 #include "game/screens/town/open.h"
 #include "game/view/assistant.h"
 #include "game/view/camera_scroll_system.h"
@@ -363,11 +364,11 @@ TEST_CASE("a watchtower is suggested only if the plot would fit on its land") {
         AppData::PopAllSubForms();
         stage.Wait(1);
     }
-    auto choosePlot = [&] {
+    MapChipData& plot = Data::mapChipData.Get(ChipCalled("Large plot").id);
+    plot.Find(false);
+    auto choose = [&](const char* plot) {
         stage.Open(CreateBuild());
-        stage.Tap("Land");
-        stage.Tap("Small plot");
-        stage.Tap("Small plot");
+        for (const char* text : {"Land", plot, plot}) stage.Tap(text);
     };
     constexpr int kTown = 6, kBeyond = 22;  // cells around the hall
     for (int reach : {kTown, kBeyond}) {
@@ -379,9 +380,17 @@ TEST_CASE("a watchtower is suggested only if the plot would fit on its land") {
                 ChipPlaceSystem::PlaceChip(
                     world, {.xi = at.x, .yi = at.y, .chip = &ChipCalled("Torch"), .force = true});
         }
-        choosePlot();
+        choose("Large plot");
         CHECK(stage.Shows("try a watchtower") == (reach == kTown));
         CHECK(stage.Shows("a watchtower adds too little") == (reach == kBeyond));
+        if (reach == kTown) {  // it is offered where it makes that room
+            AppData::Get().frmGame_->ChangeState(GameForm::STATE_BUILD);
+            auto& place = world.system<ChipPlaceSystem>();
+            place.SetMapChipData(ChipCalled("Watchtower"));
+            place.StartWhereItFits();
+            const Rect tower = place.GetDragRect();
+            CHECK(TownRoom(world).TowerMakesRoom(plot, {tower.x, tower.y}));
+        }
         AppData::Get().frmGame_->ChangeState(GameForm::STATE_MAIN);
         stage.Wait(100);
     }
@@ -394,7 +403,7 @@ TEST_CASE("a watchtower is suggested only if the plot would fit on its land") {
                                            .range = {at},
                                            .constructEnd = true});
     }
-    choosePlot();
+    choose("Small plot");
     CHECK(stage.Shows("No room, but the tall grass"));
 }
 

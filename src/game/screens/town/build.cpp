@@ -16,16 +16,13 @@
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/news.h"
-#include "game/ecs/components/map_chip_component.h"
-#include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
-#include "game/map/footprint.h"
 #include "game/map/land_place_system.h"
-#include "game/map/map_system.h"
+#include "game/map/town_room.h"
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/tutorial_system.h"
@@ -134,18 +131,19 @@ class Build final : public SubForm {
         } else {
             town.ChangeState(GameForm::STATE_BUILD);
             auto& chips = world_->system<ChipPlaceSystem>();
+            TownRoom room(*world_);
             chips.SetMapChipData(chip);
             chips.StartWhereItFits();
             auto fits = [&](Location at) { return chips.CheckPlace(at.x, at.y); };
             bool widens = chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND);
             if (chip.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE) &&
-                PlacesFor(chip).empty())
+                room.PlacesFor(chip).empty())
                 Toast::Add("下宿人を置ける家がありません");
             if (chip.Check(MapChipData::FLAG_TERRAIN_ONLY) &&
                 !chip.facilityData().Check(FacilityData::FLAG_EVOLUTION_ONLY) &&
                 !std::ranges::all_of(CellUtil::GetRange(chips.GetDragRect(), Direction::DOWN),
                                      fits) &&
-                !(widens && !PlacesForTower().empty()))
+                (!widens || room.PlacesFor(chip).empty()))
                 TellThatTownIsFull(chip);
         }
         formMan_->PushTmpStack(std::static_pointer_cast<MyFormBase>(shared_from_this()));
@@ -153,87 +151,19 @@ class Build final : public SubForm {
     }
 
     void TellThatTownIsFull(const MapChipData& chip) const {
-        const auto& towns = world_->system<TownSystem>();
-        if (towns.towns().empty()) return;  // there is no town yet
-        bool isTooNear = std::ranges::any_of(Cells(), [&](Location at) {
-            return towns.SearchTown(at.x, at.y) == towns.currentTown() &&
-                   ChipPlaceSystem::WhyNot(*world_, at.x, at.y, Direction::UP, &chip) ==
-                       Refusal::AlreadyExpanded;
-        });
-        if (isTooNear) return Toast::Add("同じ役目の物に近すぎます");
-        Toast::Add(Language::LT(IsTallGrassInTheWay(chip) ? "場所がありません。茂みは撤去できます"
-                                : TowerMakesRoomFor(chip)
-                                    ? "場所がありません。端の見張り台で街が広がります"
-                                    : "場所がなく、見張り台でも足りません"));
-    }
-
-    std::vector<Location> Cells() const {  // of the whole island
-        return CellUtil::GetRange({0, 0, world_->map().width, world_->map().height},
-                                  Direction::DOWN);
-    }
-
-    std::vector<Location> PlacesForTower() const {
-        return PlacesFor(Deref(MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWER)));
-    }
-    std::vector<Location> PlacesFor(const MapChipData& chip) const {  // in the current town
-        const auto& towns = world_->system<TownSystem>();
-        std::vector<Location> places = Cells();
-        std::erase_if(places, [&](Location at) {
-            return towns.SearchTown(at.x, at.y) != towns.currentTown() ||
-                   !ChipPlaceSystem::CheckPlace(*world_, at.x, at.y, Direction::UP, &chip);
-        });
-        return places;
-    }
-
-    bool IsFreeFor(const MapChipData& chip, Location at) const {
-        if (chip.category == MapChipData::CATEGORY_LAND)
-            return world_->system<LandPlaceSystem>().IsBareGround(at.x, at.y);
-        Refusal why = ChipPlaceSystem::WhyNot(*world_, at.x, at.y, Direction::UP, &chip);
-        return why == Refusal::None || why == Refusal::OutsideTown;
-    }
-
-    // Where the thing can stand at once, or after the player has removed the tall grass.
-    bool CanBeFreeFor(const MapChipData& chip, Location at) const {
-        const Entity* there = MapSystem::GetMapChip(*world_, at.x, at.y, true);
-        bool isGrass = game::IsAlive(there) && there->hasMapChip() &&
-                       there->mapChip().GetData().category == MapChipData::CATEGORY_GRASS;
-        return isGrass || IsFreeFor(chip, at);
-    }
-
-    bool IsTallGrassInTheWay(const MapChipData& chip) const {
-        const auto& towns = world_->system<TownSystem>();
-        return std::ranges::any_of(Cells(), [&](Location first) {
-            return std::ranges::all_of(
-                CellUtil::GetRange(Footprint::Alone(chip, first, Direction::UP), Direction::DOWN),
-                [&](Location at) {
-                    return towns.SearchTown(at.x, at.y) == towns.currentTown() &&
-                           CanBeFreeFor(chip, at);
-                });
-        });
-    }
-
-    // Whether the thing would fit if one more watchtower gave its land to the town.
-    bool TowerMakesRoomFor(const MapChipData& chip) const {
-        const MapChipData* tower = MapChipData::FirstDataCategoryOf(MapChipData::CATEGORY_TOWER);
-        const auto& towns = world_->system<TownSystem>();
-        const std::vector<Location> places = PlacesForTower();
-        auto isNobodys = [&](Location at) { return !towns.SearchTown(at.x, at.y); };
-        return std::ranges::any_of(Cells(), [&](Location first) {
-            const Rect block = Footprint::Alone(chip, first, Direction::UP);
-            const std::vector<Location> cells = CellUtil::GetRange(block, Direction::DOWN);
-            auto belongsWith = [&](Location place) {
-                const Rect land = ChipPlaceSystem::NewLand(*tower, {place.x, place.y, 1, 1});
-                return !block.Contains(place.x, place.y) &&
-                       std::ranges::all_of(cells, [&](Location at) {
-                           return isNobodys(at)
-                                      ? land.Contains(at.x, at.y)
-                                      : towns.SearchTown(at.x, at.y) == towns.currentTown();
-                       });
-            };
-            return std::ranges::any_of(cells, isNobodys) &&
-                   std::ranges::any_of(places, belongsWith) &&
-                   std::ranges::all_of(cells, [&](Location at) { return CanBeFreeFor(chip, at); });
-        });
+        if (world_->system<TownSystem>().towns().empty()) return;  // there is no town yet
+        using Help = TownRoom::Help;
+        switch (TownRoom(*world_).WhatHelps(chip)) {
+            case Help::FartherFromOthers:
+                return Toast::Add("同じ役目の物に近すぎます");
+            case Help::ClearGrass:
+                return Toast::Add("場所がありません。茂みは撤去できます");
+            case Help::BuildTower:
+                world_->system<ChipPlaceSystem>().SeekRoomFor(&chip);
+                return Toast::Add("場所がありません。端の見張り台で街が広がります");
+            case Help::None:
+                return Toast::Add("場所がなく、見張り台でも足りません");
+        }
     }
 
     void OnDraw(Graphics& g) override {

@@ -162,9 +162,10 @@ bool StandsBehind(const PositionComponent& feet, const MapChipRectComponent& are
     return ToInt(feet.x) - middleX + ToInt(feet.z) - middleZ < -kLeast;
 }
 
-// For instance on the ladder of a tower that was turned away, or before the mouth of such a hut
+// For instance on a bench or the ladder of a tower that was turned away, or before the mouth of
+// such a hut
 bool IsAtBackOf(const Rect& area, const PositionComponent& feet, const MapComponent& map) {
-    constexpr int kEdge = 7;
+    constexpr int kEdge = 11;  // the middle of a cell is at 12
     int left = ToInt(feet.x) - area.x * map.stepX + map.stepX / 2;
     int back = ToInt(feet.z) - area.y * map.stepZ + map.stepZ / 2;
     return std::min(left, back) < kEdge;

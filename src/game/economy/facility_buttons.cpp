@@ -172,8 +172,9 @@ void DrawResearch(Graphics& g, const Entity& lab, const Research& study, Pos at,
     if (!fits) g.PopFont();
 }
 
-// A label at the foot of a building with a board that tells what is new there.
+// At the foot of a building with a board, a label tells what is new there.
 Rect NewsLabelOf(Pos at) { return {at.x - 31, at.y + 2, 64, 12}; }
+
 void DrawNews(Graphics& g, Pos at, std::string_view text) {
     DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x + 1, at.y + 14,
                {.frame = 0});

@@ -198,6 +198,8 @@ std::string AskToClear(const Entity& land) {
     if (!lost.empty() || !homes.empty()) return question;
     if (auto things = std::ranges::count_if(plot.furnitures, IsAlive); things > 0)
         question += "<br>" + Language::LT("家具<0>個は片付けます", int(things));
+    else if (!plot.isHouseSetupFinished())
+        question += "<br>" + Language::LT("使った材料は戻ってきません");
     return question;
 }
 

@@ -6,6 +6,7 @@
 #include "game/combat/monster_system.h"
 #include "game/common/save_keys.h"
 #include "game/data/data_cache.h"
+#include "game/data/equip_data.h"
 #include "game/data/exp_data.h"
 #include "game/data/item_data.h"
 #include "game/data/monster_data.h"
@@ -168,6 +169,7 @@ TEST_CASE("each tap on a dish adds one for the egg, up to the stock and the limi
         ItemData& bread =
             *Data::itemData.First([](const ItemData& i) { return i.name == "Round loaf"; });
         bread.Find(false);
+        Data::equipData.Get(bread.id).Find(false);
         AppData::AddItem(&ranch.town(), bread, loaves);
         Entity& egg = ranch.LayEgg(1);  // can eat ten
         egg.egg().AddChargeItem(7);
@@ -182,6 +184,12 @@ TEST_CASE("each tap on a dish adds one for the egg, up to the stock and the limi
             REQUIRE(food->size() == 1);
             CHECK(food->front()[1] == expected);
         }
+        // The page of gear has a piece of the same id. It is no food, so no button takes it back.
+        ranch.stage.Tap("Gear");
+        const auto& piece = ranch.stage.Drawn(Data::equipData.Get(bread.id).name).area;
+        constexpr int kToButton = 18;
+        ranch.stage.Tap(PointF{(piece.left + piece.right) / 2 + kToButton, piece.bottom});
+        CHECK(food->front()[1] == most);
     }
 }
 

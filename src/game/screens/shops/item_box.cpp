@@ -229,10 +229,10 @@ class ItemBox final : public SubForm {
 
     static constexpr int INSERT_ITEM_MAX = 11;  // different kinds for one meal
 
-    int* PortionOf(const BaseData& item) const {
-        if (!options_.feed) return nullptr;
+    int* PortionOf(const BaseData& data) const {
+        if (!options_.feed || !dynamic_cast<const ItemData*>(&data)) return nullptr;
         auto found =
-            std::ranges::find(*options_.feed, item.id, [](auto& portion) { return portion[0]; });
+            std::ranges::find(*options_.feed, data.id, [](auto& portion) { return portion[0]; });
         return found == options_.feed->end() ? nullptr : &(*found)[1];
     }
     int Portions() const {

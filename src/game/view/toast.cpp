@@ -9,6 +9,7 @@
 #include "game/view/library_drawing.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
+#include "language/language.h"
 
 namespace game {
 
@@ -22,7 +23,7 @@ void Toast::Add(const std::string& message, int32_t color, int x, int y) {
     std::erase_if(messages_, [&](const Message& m) {  // the new one would lie over it
         return m.x == x && std::abs(m.y - y) < kHeight;
     });
-    messages_.push_back({message, Clock::ElapsedMs(), color, x, y});
+    messages_.push_back({Language::LT(message), Clock::ElapsedMs(), color, x, y});
 }
 
 void Toast::ClearOld() {

@@ -383,7 +383,9 @@ TEST_CASE("a watchtower is suggested only if the plot would fit on its land") {
         choose("Large plot");
         CHECK(stage.Shows("try a watchtower") == (reach == kTown));
         CHECK(stage.Shows("a watchtower adds too little") == (reach == kBeyond));
-        if (reach == kTown) {  // it is offered where it makes that room
+        if (reach == kTown) {
+            CHECK(stage.Drawn("try a watchtower").area.left >= 0);  // the whole text is seen
+            // It is offered where it makes that room.
             AppData::Get().frmGame_->ChangeState(GameForm::STATE_BUILD);
             auto& place = world.system<ChipPlaceSystem>();
             place.SetMapChipData(ChipCalled("Watchtower"));

@@ -36,6 +36,7 @@
 #include "game/progress/bonus_button_system.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/terms.h"
+#include "game/town/land_system.h"
 #include "game/view/button_system.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/draw_list.h"
@@ -378,7 +379,9 @@ std::optional<Rect> TutorialSystem::BalloonArea() const {
     });
     if (place != places.end() && coversSheep(*place)) return {};  // a bar tells the same
     if (place != places.end()) return *place;
-    if (!runningTutorial_->isFirstTouch()) return {};  // reminders do not hide buttons
+    // Reminders hide no buttons, and nothing hides the one for the menu of a plot, which the player
+    // has just called and which soon goes again.
+    if (!runningTutorial_->isFirstTouch() || world().system<LandSystem>().OffersMenu()) return {};
     auto hidden = [&](const Rect& at) {
         int pixels = 0;
         for (const Rect& button : buttons)

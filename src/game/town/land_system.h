@@ -81,6 +81,7 @@ class LandSystem final : public BaseSystem {
     static Entity* FindHouseSite(World& world, const CellComponent& cell);
     void CallOffHouse(Entity& land);  // gives back its price to the current town
     Entity* GetLastSelectLand() const { return lastSelectLand_; }
+    bool OffersMenu() const { return IsAlive(infoButton_); }  // of a plot that was just touched
     void DestroyLastSelectedLand();
 
   private:

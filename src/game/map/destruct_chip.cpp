@@ -221,7 +221,9 @@ std::string DestructSystem::Explain(World& world, int xi, int yi, Objection why)
     if (land && !(IsAlive(there) && there->mapChip().GetData().type == Chip::TYPE_FURNITURE))
         return Language::LT("土地は、街で触れると撤去できます");  // with the menu of the plot
     if (IsAlive(there) && MaterialSystem::HasNatureChild(*there))
-        return Language::LT("上に建てれば、木や石は片付きます");
+        return Language::LT(world.system<TownSystem>().IsTownTerritory(xi, yi)
+                                ? "上に建てれば、木や石は片付きます"
+                                : "街の領域外です");
     // For instance the town hall, a tower whose land is in use, or a log bridge
     bool stays = IsAlive(there) &&
                  (there->hasFacility() || there->mapChip().GetData().type == Chip::TYPE_BRIDGE);

@@ -90,8 +90,9 @@ constexpr NamedValue kMonsterStats[] = {{"HP", 0},       {"MP", 1},      {"Attac
                                         {"Dexterity", 6}};
 constexpr NamedValue kTabs[] = {{"LAND", 0}, {"STORES", 1}, {"WORKS", 2}, {"INDOORS", 3}};
 // Movements of people; the numbers are ids of animations.
-constexpr NamedValue kMotions[] = {{"WAIT", 3}, {"SWING", 4}, {"SLEEP", 6},  {"HAND", 23},
-                                   {"SIT", 28}, {"TALK", 35}, {"LEVEL", 37}, {"FISH", 39}};
+constexpr NamedValue kMotions[] = {{"WAIT", 3},  {"SWING", 4},  {"SLEEP", 6},
+                                   {"HAND", 23}, {"SIT", 28},   {"BATH", 34},
+                                   {"TALK", 35}, {"LEVEL", 37}, {"FISH", 39}};
 constexpr NamedValue kPlots[] = {{"S", 0}, {"M", 1}, {"L", 2}, {"XL", 3}};
 
 }  // namespace

@@ -115,8 +115,10 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
         return FollowCursor();
     }
     // Explorers who are sent elsewhere are often where no mist is left.
-    bool isDone =
-        isChangeLocation && !FindsMist(cursorLocation(), explorer, [](int) { return true; });
+    const Dispatch* now =
+        isChangeLocation ? world_.system<DispatchSystem>().SearchDispatch(explorer) : nullptr;
+    bool isDone = now && Distance({now->xi, now->yi}, cursorLocation()) <= kInView &&
+                  !FindsMist(cursorLocation(), explorer, [](int) { return true; });
     if (isDone || !CheckDispatch(false, false)) LookAtNearestGoal();
 }
 

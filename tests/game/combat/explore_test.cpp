@@ -17,12 +17,15 @@
 #include "game/data/parameter.h"
 #include "game/data/survey_data.h"
 #include "game/data/treasure_data.h"
+#include "game/debug/towns.h"
 #include "game/economy/survey_system.h"
 #include "game/economy/vehicle_rental_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
 #include "game/ecs/event_type.h"
+#include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
+#include "game/fixture/stage.h"
 #include "game/map/area_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/map/path_finding_system.h"
@@ -465,5 +468,27 @@ TEST_CASE("an explorer always finds something to do, whatever happens on the way
         e.human().FlagOn(Human::FLAG_RECALL);
         Location beside{CellOf(realm.hall()).x + 2, CellOf(realm.hall()).y};
         CHECK(realm.RunUntil(600, [&] { return CellOf(e) == beside; }));
+    }
+}
+
+TEST_CASE("an explorer is sent on to the place that the player looks at, even if it has no mist") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    PrepareIsland(world);
+    Entity& hall = Build(world, "Town hall");
+    Entity& ann = *world.CreateHuman({.job = 1, .at = At(hall), .level = 1});
+    ann.AddResident({.town = hall.facility().belongTown});
+    const Location camp{At(hall).x - 14, At(hall).y}, place{At(hall).x - 40, At(hall).y};
+    DispatchAreaSelectSystem::SendOut(ann, camp);
+    GameForm& town = *AppData::Get().frmGame_;
+    auto& select = world.system<DispatchAreaSelectSystem>();
+    constexpr int kNear = 3;
+    for (Location seen : {place, camp}) {
+        AppData::PopAllSubForms();
+        town.ChangeState(GameForm::STATE_MAIN);
+        town.LookAt(seen);
+        select.Choose(ann, true);
+        CHECK((Distance(select.cursorLocation(), seen) <= kNear) == (seen == place));
     }
 }

@@ -401,7 +401,9 @@ std::string DestructSystem::QuestionFor(const Entity& thing, const std::string& 
         name += " " + AppData::LT("Lv.<0>", facility->level());
     std::string question = AppData::LT("<0>を撤去しますか?", name);
     if (!lost.empty()) return question + "<br>" + AppData::LT("<0>は戻ってきません", lost);
-    std::string effect = EffectOfLoss(thing);
+    std::string effect = EffectOfLoss(thing);  // the thing itself comes back, but not its price
+    if (effect.empty() && !ChipPlaceSystem::GetCosts(1, thing.mapChip().GetData()).empty())
+        effect = AppData::LT("使った材料は戻ってきません");
     return effect.empty() ? question : question + "<br>" + effect;
 }
 

@@ -7,6 +7,8 @@
 #include "game/data/map_chip_data.h"
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/map_component.h"
+#include "game/ecs/components/town_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
 #include "game/map/footprint.h"
@@ -45,14 +47,26 @@ TownRoom::Help TownRoom::WhatHelps(const MapChipData& chip) const {
                                    Refusal::AlreadyExpanded;
     });
     if (isTooNear) return Help::FartherFromOthers;
-    bool isGrassInTheWay = std::ranges::any_of(island, [&](Location first) {
-        return std::ranges::all_of(
-            CellsOf(chip, first), [&](Location at) { return IsInTown(at) && CanBeFree(chip, at); });
-    });
-    if (isGrassInTheWay) return Help::ClearGrass;
+    if (PlaceInGrass(chip)) return Help::ClearGrass;
     bool towerHelps = std::ranges::any_of(
         PlacesFor(Watchtower()), [&](Location tower) { return TowerMakesRoom(chip, tower); });
     return towerHelps ? Help::BuildTower : Help::None;
+}
+
+std::optional<Location> TownRoom::PlaceInGrass(const MapChipData& chip) const {
+    const Entity* town = towns_.currentTown();
+    if (!IsAlive(town) || !IsAlive(town->town().townhall)) return {};
+    const Location hall = At(*town->town().townhall);
+    std::optional<Location> nearest;
+    for (Location first : IslandOf(world_)) {
+        const Rect area = Footprint::Alone(chip, first, Direction::UP);
+        const Location middle{area.x + area.width / 2, area.y + area.height / 2};
+        if ((!nearest || Distance(middle, hall) < Distance(*nearest, hall)) &&
+            std::ranges::all_of(CellsOf(chip, first),
+                                [&](Location at) { return IsInTown(at) && CanBeFree(chip, at); }))
+            nearest = middle;
+    }
+    return nearest;
 }
 
 std::vector<Location> TownRoom::PlacesFor(const MapChipData& chip) const {

@@ -1,4 +1,5 @@
 #pragma once
+#include <optional>
 #include <vector>
 
 #include "base/coordinate.h"
@@ -18,6 +19,8 @@ class TownRoom {
     // If there is none: what the player can do.
     enum class Help { FartherFromOthers, ClearGrass, BuildTower, None };
     Help WhatHelps(const MapChipData& chip) const;
+    // Where the chip would fit without the tall grass, as near to the hall as possible: its middle
+    std::optional<Location> PlaceInGrass(const MapChipData& chip) const;
     // Whether the chip would fit if a watchtower at this place gave its land to the town.
     bool TowerMakesRoom(const MapChipData& chip, Location tower) const;
 

@@ -407,6 +407,8 @@ TEST_CASE("a watchtower is suggested only if the plot would fit on its land") {
     }
     choose("Small plot");
     CHECK(stage.Shows("No room, but the tall grass"));
+    const Rect plotAt = world.system<LandPlaceSystem>().GetDragRect();
+    CHECK(plotAt == Rect{hall.x - 5, hall.y - 5, 4, 4});
 }
 
 TEST_CASE("the name of a house's owner is never drawn over the assistant's words") {

@@ -153,10 +153,12 @@ class Build final : public SubForm {
     void TellThatTownIsFull(const MapChipData& chip) const {
         if (world_->system<TownSystem>().towns().empty()) return;  // there is no town yet
         using Help = TownRoom::Help;
-        switch (TownRoom(*world_).WhatHelps(chip)) {
+        const TownRoom room(*world_);
+        switch (room.WhatHelps(chip)) {
             case Help::FartherFromOthers:
                 return Toast::Add("同じ役目の物に近すぎます");
             case Help::ClearGrass:
+                AppData::Get().frmGame_->LookAt(*room.PlaceInGrass(chip));
                 return Toast::Add("場所がありません。茂みは撤去できます");
             case Help::BuildTower:
                 world_->system<ChipPlaceSystem>().SeekRoomFor(&chip);

@@ -124,9 +124,9 @@ void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
 
 // Where the view is, there is nothing to explore. So it moves to a hidden chest in sight, to the
 // edge of the mist there, outside of towns to other chests in sight, to the mist that is nearest to
-// the town, or, if none is left, to the nearest hidden chest or just beside the building.
+// the town, or, if none is left, to a hidden chest near the town or just beside the town.
 void DispatchAreaSelectSystem::LookAtNearestGoal() {
-    constexpr int kInSight = 6, kToEdge = 8;  // cells
+    constexpr int kInSight = 6, kToEdge = 8, kNearTown = 40, kBesideTown = 24;  // cells
     const Entity* town = TownOf(*explorer_);
     if (!town || !IsAlive(town->town().townhall)) return;
     std::optional<Location> goal = FindHiddenChest(cursorLocation(), kInSight);
@@ -139,8 +139,8 @@ void DispatchAreaSelectSystem::LookAtNearestGoal() {
                 kInSight, [](const Entity&) { return true; }))
         goal = FindFreeCell({x, y}, kInSight);
     if (!goal) goal = FindNearestMist(*town);
-    if (!goal) goal = FindHiddenChest(At(*town->town().townhall), INT_MAX);
-    if (!goal) goal = FindFreeCell(cursorLocation(), kInSight);
+    if (!goal) goal = FindHiddenChest(At(*town->town().townhall), kNearTown);
+    if (!goal) goal = FindFreeCell(cursorLocation(), kBesideTown);
     if (!goal) return;
     Town().LookAt(*goal);
     FollowCursor();

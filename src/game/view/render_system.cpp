@@ -24,6 +24,7 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/position_component.h"
 #include "game/ecs/components/seb_component.h"
+#include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_factories.h"
 #include "game/map/chip_place_system.h"
@@ -77,6 +78,12 @@ bool Replace(AppData::ZSortObject& object, const ImageComponent& image, int laye
     replace(object.sw, image.texWList), replace(object.sh, image.texHList);
     object.w = object.sw, object.h = object.sh;
     return true;
+}
+
+// The blanket over a sleeper is drawn with him, but is as dark as the bed.
+const ColorComponent* ColorOfBed(const Entity& sleeper) {
+    const Entity* bed = MapSystem::GetMapChip(sleeper.world(), At(sleeper).x, At(sleeper).y, true);
+    return IsAlive(bed) ? bed->findColor() : nullptr;
 }
 
 void Move(AppData::ZSortObject& object, const ModifyAnimationComponent& m) {
@@ -339,7 +346,9 @@ void RenderSystem::InsertZSortObject(Entity& e) {
         if (image && !Replace(o, *image, layer)) continue;
         if (sprite->res == AppData::RSRES_CHIP && cell && !isTrodden)
             o.sx += PartOfGround(*cell, o.img, o.sw);
-        if (color) o.color = AppData::Rgb(color->r, color->g, color->b), o.alpha = color->a;
+        bool isBlanket = e.hasHuman() && o.imgRes == AppData::RSRES_FURNITURE;
+        if (const ColorComponent* tint = isBlanket ? ColorOfBed(e) : color)
+            o.color = AppData::Rgb(tint->r, tint->g, tint->b), o.alpha = tint->a;
         if (movement) Move(o, *movement);
         bool isShadow = e.hasMonster() ? layer == 0 : o.imgRes == AppData::RSRES_SHADOW;
         if (isShadow) o.angle = 0;  // it stays on the ground when somebody is thrown

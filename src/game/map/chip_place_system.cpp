@@ -361,23 +361,33 @@ bool ChipPlaceSystem::GivesUsefulLand() const {
     const Rect claimed = NewLand(*chip_, ghost_.area);
     if (5 * CountNewLand(world_, *chip_, ghost_.area) < claimed.width * claimed.height)
         return false;
-    return claimed.width == 0 || HasRoomForHouse();
+    // The first people of a later town want homes at once.
+    const bool isLater = chip_->IsTownHall() && world_.system<TownSystem>().townsCount() > 0;
+    const int plots = isLater ? 4 : 1;
+    return claimed.width == 0 || CountPlots(plots) == plots;
 }
 
-bool ChipPlaceSystem::HasRoomForHouse() const {
+int ChipPlaceSystem::CountPlots(int most) const {
     const Rect land = NewLand(*chip_, ghost_.area);
-    const Chip& plot = Deref(LandPlaceSystem::GetPlotChip(0));
-    const auto& plots = world_.system<LandPlaceSystem>();
-    auto isFree = [&](Location at) {
-        return plots.IsBareGround(at.x, at.y) && !ghost_.area.Contains(at.x, at.y) &&
-               !Contains(ghost_.ring, at, &Mark::at);
-    };
-    return std::ranges::any_of(CellUtil::GetRange(land, Direction::DOWN), [&](Location at) {
-        return at.x + plot.sizeWidth <= land.Right() && at.y + plot.sizeHeight <= land.Bottom() &&
-               std::ranges::all_of(
-                   CellUtil::GetRange(at.x, at.y, plot.sizeWidth, plot.sizeHeight, Direction::DOWN),
-                   isFree);
-    });
+    const Chip& small = Deref(LandPlaceSystem::GetPlotChip(0));
+    const auto& places = world_.system<LandPlaceSystem>();
+    std::vector<Location> taken;
+    int plots = 0;
+    for (Location at : CellUtil::GetRange(land, Direction::DOWN)) {
+        if (plots == most) break;
+        const Rect plot{at.x, at.y, small.sizeWidth, small.sizeHeight};
+        if (plot.Right() > land.Right() || plot.Bottom() > land.Bottom()) continue;
+        const std::vector<Location> cells = CellUtil::GetRange(plot, Direction::DOWN);
+        if (!std::ranges::all_of(cells, [&](Location cell) {
+                return places.IsBareGround(cell.x, cell.y) &&
+                       !ghost_.area.Contains(cell.x, cell.y) &&
+                       !Contains(ghost_.ring, cell, &Mark::at) && !Contains(taken, cell);
+            }))
+            continue;
+        taken.insert(taken.end(), cells.begin(), cells.end());
+        plots++;
+    }
+    return plots;
 }
 
 // The player may not know of some sites: people rebuild what a raid has destroyed.
@@ -414,7 +424,7 @@ void ChipPlaceSystem::Select() {
             confirms_ = true;
             askedAt_ = frame_;
             KeepChoice();
-            hasHouses_ = HasRoomForHouse();
+            hasHouses_ = CountPlots(1) > 0;
         }
         if (frame_ - askedAt_ < kToRead) return;
     }

@@ -212,8 +212,9 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     std::string Trouble() const;
     bool IsWalledIn(morvo::Location at) const;  // nobody could reach an entrance there
     bool IsGoodForEntrance(morvo::Location at) const;
-    bool HasGoodFront() const;     // the plot, for an entrance
-    bool HasRoomForHouse() const;  // in the land that a town gains
+    bool HasGoodFront() const;  // the plot, for an entrance
+    // Small plots that fit side by side into the land that a town gains; it counts up to `most`.
+    int CountPlots(int most) const;
     bool GivesUsefulLand() const;
     void Select();
     void SelectRange();

@@ -40,13 +40,15 @@ bool TownRoom::IsInTown(Location at) const {
     return towns_.SearchTown(at.x, at.y) == towns_.currentTown();
 }
 
-TownRoom::Help TownRoom::WhatHelps(const MapChipData& chip) const {
-    const std::vector<Location> island = IslandOf(world_);
-    bool isTooNear = std::ranges::any_of(island, [&](Location at) {
-        return IsInTown(at) && ChipPlaceSystem::WhyNot(world_, at.x, at.y, Direction::UP, &chip) ==
-                                   Refusal::AlreadyExpanded;
+bool TownRoom::IsRefusedFor(Refusal why, const MapChipData& chip) const {
+    return std::ranges::any_of(IslandOf(world_), [&](Location at) {
+        return IsInTown(at) &&
+               ChipPlaceSystem::WhyNot(world_, at.x, at.y, Direction::UP, &chip) == why;
     });
-    if (isTooNear) return Help::FartherFromOthers;
+}
+
+TownRoom::Help TownRoom::WhatHelps(const MapChipData& chip) const {
+    if (IsRefusedFor(Refusal::AlreadyExpanded, chip)) return Help::FartherFromOthers;
     if (PlaceInGrass(chip)) return Help::ClearGrass;
     bool towerHelps = std::ranges::any_of(
         PlacesFor(Watchtower()), [&](Location tower) { return TowerMakesRoom(chip, tower); });

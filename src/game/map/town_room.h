@@ -9,6 +9,7 @@ namespace game {
 class TownSystem;
 class World;
 struct MapChipData;
+enum class Refusal;
 
 // The room that the current town has for new things.
 class TownRoom {
@@ -16,6 +17,8 @@ class TownRoom {
     explicit TownRoom(World& world);
 
     std::vector<Location> PlacesFor(const MapChipData& chip) const;
+    // Whether some place in the town refuses it for this reason
+    bool IsRefusedFor(Refusal why, const MapChipData& chip) const;
     // If there is none: what the player can do.
     enum class Help { FartherFromOthers, ClearGrass, BuildTower, None };
     Help WhatHelps(const MapChipData& chip) const;

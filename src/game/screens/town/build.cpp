@@ -139,6 +139,9 @@ class Build final : public SubForm {
             if (chip.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE) &&
                 room.PlacesFor(chip).empty())
                 Toast::Add("下宿人を置ける家がありません");
+            else if (chip.type == MapChipData::TYPE_FURNITURE &&
+                     room.IsRefusedFor(Refusal::NoShop, chip) && room.PlacesFor(chip).empty())
+                Toast::Add("お店に置くものです");
             if (chip.Check(MapChipData::FLAG_TERRAIN_ONLY) &&
                 !chip.facilityData().Check(FacilityData::FLAG_EVOLUTION_ONLY) &&
                 !std::ranges::all_of(CellUtil::GetRange(chips.GetDragRect(), Direction::DOWN),

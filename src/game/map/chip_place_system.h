@@ -249,7 +249,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     struct {
         const MapChipData* thing = nullptr;
         const Entity* town = nullptr;
-    } lacksRoom_;
+    } lacksRoom_;  // see SeekRoomFor
     Ghost ghost_;
     std::vector<Waypoint> waypoints_;
 };

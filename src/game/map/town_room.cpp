@@ -47,14 +47,6 @@ bool TownRoom::IsRefusedFor(Refusal why, const MapChipData& chip) const {
     });
 }
 
-TownRoom::Help TownRoom::WhatHelps(const MapChipData& chip) const {
-    if (IsRefusedFor(Refusal::AlreadyExpanded, chip)) return Help::FartherFromOthers;
-    if (PlaceInGrass(chip)) return Help::ClearGrass;
-    bool towerHelps = std::ranges::any_of(
-        PlacesFor(Watchtower()), [&](Location tower) { return TowerMakesRoom(chip, tower); });
-    return towerHelps ? Help::BuildTower : Help::None;
-}
-
 std::optional<Location> TownRoom::PlaceInGrass(const MapChipData& chip) const {
     const Entity* town = towns_.currentTown();
     if (!IsAlive(town) || !IsAlive(town->town().townhall)) return {};
@@ -78,6 +70,11 @@ std::vector<Location> TownRoom::PlacesFor(const MapChipData& chip) const {
                !ChipPlaceSystem::CheckPlace(world_, at.x, at.y, Direction::UP, &chip);
     });
     return places;
+}
+
+bool TownRoom::TowerMakesRoom(const MapChipData& chip) const {
+    return std::ranges::any_of(PlacesFor(Watchtower()),
+                               [&](Location tower) { return TowerMakesRoom(chip, tower); });
 }
 
 bool TownRoom::TowerMakesRoom(const MapChipData& chip, Location tower) const {

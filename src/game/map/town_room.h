@@ -17,15 +17,15 @@ class TownRoom {
     explicit TownRoom(World& world);
 
     std::vector<Location> PlacesFor(const MapChipData& chip) const;
-    // Whether some place in the town refuses it for this reason
+
+    // ---- If there are none, these tell what the player can do.
+    // Whether some place in the town refuses the chip for this reason
     bool IsRefusedFor(Refusal why, const MapChipData& chip) const;
-    // If there is none: what the player can do.
-    enum class Help { FartherFromOthers, ClearGrass, BuildTower, None };
-    Help WhatHelps(const MapChipData& chip) const;
-    // Where the chip would fit without the tall grass, as near to the hall as possible: its middle
+    // Where it would fit without the tall grass, as near to the hall as possible: its middle
     std::optional<Location> PlaceInGrass(const MapChipData& chip) const;
-    // Whether the chip would fit if a watchtower at this place gave its land to the town.
+    // Whether it would fit if a watchtower gave its land to the town, at this place …
     bool TowerMakesRoom(const MapChipData& chip, Location tower) const;
+    bool TowerMakesRoom(const MapChipData& chip) const;  // … or anywhere
 
   private:
     bool IsInTown(Location at) const;

@@ -155,20 +155,16 @@ class Build final : public SubForm {
 
     void TellThatTownIsFull(const MapChipData& chip) const {
         if (world_->system<TownSystem>().towns().empty()) return;  // there is no town yet
-        using Help = TownRoom::Help;
         const TownRoom room(*world_);
-        switch (room.WhatHelps(chip)) {
-            case Help::FartherFromOthers:
-                return Toast::Add("同じ役目の物に近すぎます");
-            case Help::ClearGrass:
-                AppData::Get().frmGame_->LookAt(*room.PlaceInGrass(chip));
-                return Toast::Add("場所がありません。茂みは撤去できます");
-            case Help::BuildTower:
-                world_->system<ChipPlaceSystem>().SeekRoomFor(&chip);
-                return Toast::Add("場所がありません。端の見張り台で街が広がります");
-            case Help::None:
-                return Toast::Add("場所がなく、見張り台でも足りません");
+        if (room.IsRefusedFor(Refusal::AlreadyExpanded, chip))
+            return Toast::Add("同じ役目の物に近すぎます");
+        if (auto place = room.PlaceInGrass(chip)) {
+            AppData::Get().frmGame_->LookAt(*place);
+            return Toast::Add("場所がありません。茂みは撤去できます");
         }
+        if (!room.TowerMakesRoom(chip)) return Toast::Add("場所がなく、見張り台でも足りません");
+        world_->system<ChipPlaceSystem>().SeekRoomFor(&chip);
+        Toast::Add("場所がありません。端の見張り台で街が広がります");
     }
 
     void OnDraw(Graphics& g) override {

@@ -209,9 +209,9 @@ def missile(i):
 
 
 def lamplight(w=144, h=72):
-    """Mixed into the colours of the ground at night: the night is blue, so light added to it would turn grey."""
+    """Added to the colours of the ground, whose patterns stay visible. The night is blue, so this is yellow."""
     y, x = np.mgrid[0:h, 0:w]
     far, a = np.hypot((x - w / 2 + .5) / w, (y - h / 2 + .5) / h) * 2, blank(w, h)
-    for edge, c in ((1, 'wood2'), (.8, 'wood3'), (.48, 'gold2')):
+    for edge, c in ((1, 'wood2'), (.8, 'gold1'), (.48, 'gold2')):
         a[far < edge] = C[c]
     return a

@@ -148,7 +148,7 @@ int PictureOfFormerGround(const Entity& e) {
 // The light on the ground around a lamp. It is drawn over flat things and under all standing ones.
 void InsertLamplight(const Entity& lamp, const MapComponent& map, Pos point, int depth,
                      AppData::ZSortType type) {
-    constexpr int kLamplight = 169, kReach = 3, kStrength = 1000 + 110;  // cells; see ZSortObject
+    constexpr int kLamplight = 169, kReach = 3, kStrength = 3000 + 55;  // cells; see ZSortObject
     const MapChipRectComponent* area = lamp.findMapChipRect();
     int back = area ? (area->width + area->height - 2) * map.stepX / 4 : 0;
     AppData::InsertZSortObject({.res = AppData::RSRES_GAME,

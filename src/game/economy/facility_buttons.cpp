@@ -179,6 +179,7 @@ void DrawNews(Graphics& g, Pos at, std::string_view text) {
     DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_RESEARCH_EXPLAIN, at.x + 1, at.y + 14,
                {.frame = 0});
     g.DrawString(text, at.x + 1, at.y + 8, kMiddle, AppData::ColorWhite);
+    KeepFree(g, NewsLabelOf(at));
 }
 
 void DrawCampaignNews(Graphics& g, const Entity& board, Pos at) {

@@ -15,6 +15,7 @@
 #include "game/ecs/world.h"
 #include "game/map/sight.h"
 #include "game/program/game_form.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/projection.h"
@@ -121,6 +122,9 @@ bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
     auto fitsWell = [&](Location cell) { return fits(cell) && IsGoodPlace(); };
     auto isGood = [&](Location cell) { return Fits(cell) && IsGoodPlace(); };  // also behind a roof
     if (fitsWell(cursorLocation_)) return true;
+    const Entity* house =
+        StaysInView() ? LandSystem::GetLandHits(world_, cursorLocation_.x, cursorLocation_.y)
+                      : nullptr;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     const MapComponent& map = world_.map();
     Pos cursor = GameForm::GetCursor();
@@ -156,6 +160,12 @@ bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
     if (place == places.end() && StaysInView())
         place = std::ranges::find_if(places,
                                      [&](const Place& at) { return at.isSeen && isGood(at.cell); });
+    if (place == places.end() &&
+        house)  // the player looks at it; the bar says if it has such a thing
+        place = std::ranges::find_if(places, [&](const Place& at) {
+            return at.isSeen && LandSystem::GetLandHits(world_, at.cell.x, at.cell.y) == house &&
+                   fits(at.cell);
+        });
     if (place == places.end()) place = std::ranges::find_if(places, fitsWell, &Place::cell);
     if (place == places.end()) place = std::ranges::find_if(places, isGood, &Place::cell);
     if (place == places.end()) place = std::ranges::find_if(places, fits, &Place::cell);

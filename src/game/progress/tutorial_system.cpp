@@ -4,6 +4,8 @@
 #include <span>
 
 #include "app/touch.h"
+#include "base/cell_util.h"
+#include "base/coordinate.h"
 #include "base/deref.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
@@ -115,6 +117,23 @@ bool CanBeSeen(World& world, Location at) {
            chip.category != MapChipData::CATEGORY_WATER &&
            !MaterialSystem::HasNatureChild(*ground) && !IsBehindTree(world, place) &&
            !IsBehindRoof(world, place) && !IsBehindTent(world, at);
+}
+
+// Whether the balloon of somebody there would cover a room, where the player touches furniture.
+bool HidesRoom(World& world, Location at) {
+    constexpr Rect kBalloon{-90, -76, 180, 52};  // from the feet below it
+    constexpr int kFar = 7;                      // in cells: what lies behind it
+    const MapComponent& map = world.map();
+    Pos feet = Coordinate::CellLocationToIsometric(at.x, at.y, map.stepX, map.stepZ);
+    return std::ranges::any_of(
+        CellUtil::GetRange(at.x - kFar, at.y - kFar, kFar + 3, kFar + 3, Direction::DOWN),
+        [&](Location cell) {
+            const Entity* floor = MapSystem::GetMapChip(world, cell.x, cell.y, false);
+            if (!IsAlive(floor) || floor->mapChip().GetData().type != MapChipData::TYPE_FLOOR)
+                return false;
+            Pos room = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
+            return kBalloon.Contains(room.x - feet.x, room.y - feet.y);
+        });
 }
 
 }  // namespace
@@ -232,16 +251,23 @@ void TutorialSystem::PlaceHituji() {
         return Location{door.x + aside.x, door.y + aside.y};
     };
     // It stays where it is until something hides it, also if a tree at a better place was felled.
+    // Its balloon leaves the rooms of houses free, if there is such a place.
     auto isThere = [&](Location aside) { return place(aside) == before; };
-    if (std::ranges::any_of(steps, isThere) && CanBeSeen(world(), before)) {
-        hituji_ = before;
-        return;
-    }
-    for (Location step : steps)
-        if (CanBeSeen(world(), place(step))) {
-            hituji_ = place(step);
+    const bool isNear = std::ranges::any_of(steps, isThere);
+    for (bool sparesRooms : {true, false}) {
+        auto isGood = [&](Location at) {
+            return CanBeSeen(world(), at) && !(sparesRooms && HidesRoom(world(), at));
+        };
+        if (isNear && isGood(before)) {
+            hituji_ = before;
             return;
         }
+        for (Location step : steps)
+            if (isGood(place(step))) {
+                hituji_ = place(step);
+                return;
+            }
+    }
 }
 
 const MapChipData* TutorialSystem::wantedBuilding() const {

@@ -37,7 +37,14 @@ TEST_CASE("on a narrow screen the guide's sheep only moves if something is in it
     Entity& sleeper = *world.CreateHuman({.job = 1, .at = second});
     CHECK(place() == second);
     sleeper.human().FlagOn(HumanComponent::FLAG_TENT);
-    CHECK(place() != second);
+    Location third = place();
+    CHECK(third != second);
+    ChipPlaceSystem::PlaceChip(  // a room, which the balloon would hide
+        world, {.xi = third.x - 2,
+                .yi = third.y - 2,
+                .chip = &ChipCalled("Kitchen floor"),
+                .force = true});
+    CHECK(place() != third);
 }
 
 TEST_CASE("the balloon does not cover the building to which the view has flown") {

@@ -28,6 +28,7 @@
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/construction_system.h"
+#include "game/map/destruct_system.h"
 #include "game/map/footprint.h"
 #include "game/map/land_place_system.h"
 #include "game/map/map_chip_color_system.h"
@@ -75,7 +76,7 @@ bool LiesAlready(const MapComponent& map, Location at, const Chip& chip) {
 
 void ChipPlaceSystem::SetMapChipData(const Chip& chip) {
     chip_ = &chip;
-    dir_ = chip.FrontDirection();
+    dir_ = wanted_ = chip.FrontDirection();
     if (chip.category == Chip::CATEGORY_SIGNBOARD) UpdateWaypointFacilityStatesCache();
     ghost_ = Look();
 }
@@ -91,6 +92,11 @@ void ChipPlaceSystem::OnEnabled() {
 
 void ChipPlaceSystem::OnDisabled() {
     BaseCursorSystem::OnDisabled();
+    bool lacksOnlyGrass =
+        chip_ && !ghost_.hasRoom && std::ranges::all_of(ghost_.cells, [&](const Mark& mark) {
+            return mark.why == Refusal::None || DestructSystem::IsTallGrass(world_, mark.at);
+        });
+    world_.system<DestructSystem>().SeekRoom(lacksOnlyGrass ? ghost_.area : Rect{});
     chip_ = nullptr;
     land_ = nullptr;
     drags_ = confirms_ = false;
@@ -172,17 +178,19 @@ void ChipPlaceSystem::Update(int) {
     if (canvas.CheckKeyPulse(KEY_SELECT))
         Select();
     else if (canvas.CheckKeyPulse(KEY_USER1))
-        dir_ = NextDirection(*chip_, dir_);
+        dir_ = wanted_ = NextDirection(*chip_, dir_);
     if (dir_ != before) world_.system<MapChipColorSystem>().JudgeAgain();
     if (chip_) Hide(ShowsNewPiece() ? Entities{} : WallsInTheWay(world_, *chip_, ghost_.blocks));
 }
 
 void ChipPlaceSystem::Follow(const Location& cursor) {
-    end_ = cursor;
+    const bool isElsewhere = std::exchange(end_, cursor) != cursor;
     if (chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
         TurnEntrance();
     else if (chip_->type == Chip::TYPE_DOOR && cursor != bought_)  // one tap buys one door
         TurnToFit();
+    else if (chip_->type == Chip::TYPE_FURNITURE && isElsewhere)
+        TurnFromWall();
     end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
                                   drags_ ? std::optional(start_) : std::nullopt);
     if (end_ != start_) confirms_ = false;  // the player has chosen another place
@@ -331,6 +339,19 @@ void ChipPlaceSystem::TurnToFit() {
     // If no wall is free, the text tells what stands behind one, or that a fence has a gap.
     if (!turnUntil([](Refusal why) { return why == Refusal::None; }))
         turnUntil([](Refusal why) { return why != Refusal::NoWall && why != Refusal::NoBarrier; });
+}
+
+// People who cook, or look into a mirror, stand before it: there must be floor.
+void ChipPlaceSystem::TurnFromWall() {
+    dir_ = wanted_;
+    if (!chip_->facilityData().Check(FacilityData::FLAG_USER_FLIP_FRONT_AND_BACK)) return;
+    auto facesFloor = [&] {
+        Location step = Direction::OFFSETS[dir_];
+        const Entity* before =
+            MapSystem::GetMapChip(world_, end_.x + step.x, end_.y + step.y, false);
+        return IsAlive(before) && before->mapChip().GetData().type == Chip::TYPE_FLOOR;
+    };
+    for (int turns = 0; turns < 4 && !facesFloor(); turns++) dir_ = NextDirection(*chip_, dir_);
 }
 
 bool ChipPlaceSystem::CanTurn() const {

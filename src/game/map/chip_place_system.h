@@ -207,6 +207,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool IsLaid() const;
     void TurnEntrance();
     void TurnToFit();
+    void TurnFromWall();
     bool CanTurn() const;  // by the player
     bool ShowsNewPiece() const;
     std::string Trouble() const;
@@ -243,6 +244,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     morvo::Location start_, end_;            // of a drag; without a drag only `end_` counts
     std::optional<morvo::Location> bought_;  // the cursor at the last piece
     int dir_ = 0, frame_ = 0;
+    int wanted_ = 0;   // the direction in which the player wants furniture
     int askedAt_ = 0;  // the frame in which the question about a new town appeared
     bool drags_ = false, confirms_ = false;
     bool hasHouses_ = true;  // the new town has room for them

@@ -190,6 +190,13 @@ Objection DestructSystem::WhyNot(World& world, int xi, int yi, const Chip* chip,
     return Objection::None;
 }
 
+bool DestructSystem::IsTallGrass(World& world, Location at) {
+    const Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, true);
+    if (!IsAlive(ground) || !ground->hasMapChip()) return false;
+    const Chip& chip = ground->mapChip().GetData();
+    return chip.type == Chip::TYPE_TERRAIN && WhyNot(world, at.x, at.y, &chip) == Objection::None;
+}
+
 bool DestructSystem::HoldsTown(const Entity& building) {
     return building.hasFacility() &&
            building.mapChip().GetData().facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND) &&

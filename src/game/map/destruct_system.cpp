@@ -69,12 +69,16 @@ int FirstOfBlock(int from, int to, int size) {
     return to - (inside < 0 ? inside + size : inside);
 }
 
-// Whether it would have to be paid again and is dear.
+// Whether it would have to be paid again and is dear. Of all buildings, only signposts and torches
+// are not.
 bool IsDear(const Chip& chip) {
     constexpr int kDear = 100;
+    if (!chip.facilityData().infiniteStock()) return false;
+    if (chip.type == Chip::TYPE_BUILDING)
+        return chip.category != Chip::CATEGORY_SIGNBOARD && chip.category != Chip::CATEGORY_TORCH;
     int price = 0;
     for (const Cost& cost : ChipPlaceSystem::GetCosts(1, chip)) price += cost.Value;
-    return chip.facilityData().infiniteStock() && price >= kDear;
+    return price >= kDear;
 }
 
 // The number of goods in the yards on these cells that do not fit into the other ones of the town.
@@ -446,6 +450,13 @@ void DestructSystem::Draw(Graphics& g) {
 }
 
 void DestructSystem::DrawDynamic(Graphics& g) {
+    std::vector<Location> site = CellUtil::GetRange(site_, Direction::DOWN);
+    auto isGrass = [&](Location at) { return IsTallGrass(world_, at); };
+    if (std::ranges::any_of(site, isGrass))
+        for (Location at : site) {
+            auto [x, y] = GroundPoint(world_, at);
+            DrawMark(g, x, y, isGrass(at) ? CellMark::Blocked : CellMark::Free);
+        }
     if (!allowed_ || (onlyPoints() && !drags_)) return;
     DrawPick(g, world_, cells_, frame_);
     DrawPick(g, world_, gates_, frame_);

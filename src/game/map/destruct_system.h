@@ -24,6 +24,9 @@ class DestructSystem final : public BaseCursorSystem {
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override { return chip_ ? area_ : morvo::Rect{}; }
     bool isRangeMode() const { return drags_; }
+    // Something would fit there but for the tall grass. The mode outlines the place until that has
+    // gone.
+    void SeekRoom(const morvo::Rect& site) { site_ = site; }
     bool HasFarEnd() const { return drags_ && end_ != start_; }
 
     // ---- Used by the mode and by all other code that removes things (destruct_chip.cpp)
@@ -31,6 +34,7 @@ class DestructSystem final : public BaseCursorSystem {
     enum class Objection { None, Nothing, Forbidden, Upgrading, Research, Staff, HoldsTown };
     static Objection WhyNot(World& world, int xi, int yi, const MapChipData* chip,
                             bool isRangeMode = false);
+    static bool IsTallGrass(World& world, morvo::Location at);  // … and it can go
     // Whether plots or buildings of a town stand on land that only this building brings.
     static bool HoldsTown(const Entity& building);
     static std::string Explain(World& world, int xi, int yi, Objection why);
@@ -106,6 +110,7 @@ class DestructSystem final : public BaseCursorSystem {
     morvo::Location removed_;  // at last. A double tap does not remove what was below …
     int rests_ = 0;            // … for these updates
     bool drags_ = false;
+    morvo::Rect site_;  // see SeekRoom
 };
 
 }  // namespace game

@@ -56,6 +56,11 @@ void LandPlaceSystem::OnEnabled() {
 }
 
 void LandPlaceSystem::OnDisabled() {
+    std::vector<Location> cells = Cells();
+    bool lacksOnlyGrass = !CheckPlace(cells) && std::ranges::all_of(cells, [&](Location at) {
+        return CheckPlace(at.x, at.y) || DestructSystem::IsTallGrass(world_, at);
+    });
+    world_.system<DestructSystem>().SeekRoom(lacksOnlyGrass ? GetDragRect() : Rect{});
     BaseCursorSystem::OnDisabled();
     SetMode(MODE_NEW_LAND);
     srcLand_ = nullptr;
@@ -187,10 +192,8 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
         if (const Entity* ground = MapSystem::GetMapChip(world_, at.x, at.y, true);
             inTown && !CheckPlace(at.x, at.y) && IsAlive(ground) &&
             ground->mapChip().GetData().type == MapChipData::TYPE_TERRAIN) {
-            const MapChipData& data = ground->mapChip().GetData();
-            bool goes = DestructSystem::WhyNot(world_, at.x, at.y, &data) ==
-                        DestructSystem::Objection::None;
-            why = fmt::format("{}: {}", AppData::LT(data.name),
+            bool goes = DestructSystem::IsTallGrass(world_, at);
+            why = fmt::format("{}: {}", AppData::LT(ground->mapChip().GetData().name),
                               AppData::LT(goes ? "先に撤去してください" : "草地に広げます"));
             break;
         }

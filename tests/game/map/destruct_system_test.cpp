@@ -2,6 +2,7 @@
 #include "game/map/destruct_system.h"
 #include "game/map/land_place_system.h"
 
+#include <map>
 #include <set>
 
 #include "app/canvas.h"
@@ -413,12 +414,17 @@ TEST_CASE("the player is asked before the material of a study is lost with its d
 }
 
 TEST_CASE("the player is asked before a monster or a piece loses its place, or is lost for good") {
-    enum { kNoFarm, kFarm, kEgg, kEmptyCase, kFullCase, kFullShelf };
+    enum { kNoFarm, kFarm, kEgg, kEmptyCase, kFullCase, kFullShelf, kPlaza, kTorch };
+    const std::map<int, std::string> names = {{kEmptyCase, "ガラスケース"},
+                                              {kFullCase, "ガラスケース"},
+                                              {kPlaza, "広場"},
+                                              {kTorch, "たいまつ"}};
     const struct {
         int what;
         bool asks, isLost;
     } cases[] = {{kNoFarm, true, true},      {kFarm, true, false},    {kEgg, true, true},
-                 {kEmptyCase, false, false}, {kFullCase, true, true}, {kFullShelf, true, true}};
+                 {kEmptyCase, false, false}, {kFullCase, true, true}, {kFullShelf, true, true},
+                 {kPlaza, true, false},      {kTorch, false, false}};
     for (auto [what, asks, isLost] : cases) {
         CAPTURE(what);
         FirstTown realm;
@@ -433,7 +439,7 @@ TEST_CASE("the player is asked before a monster or a piece loses its place, or i
             {.xi = at.x,
              .yi = at.y,
              .chip = what == kFullShelf ? shelf
-                                        : &realm.Chip(isHut ? "モンスター小屋" : "ガラスケース"),
+                                        : &realm.Chip(isHut ? "モンスター小屋" : names.at(what)),
              .constructEnd = true,
              .force = true}));
         Entity& building = *MapSystem::GetMapChip(world, at.x, at.y, true);
@@ -460,23 +466,6 @@ TEST_CASE("the player is asked before a monster or a piece loses its place, or i
 
         Select(world, world.system<DestructSystem>(), at);
         CHECK(IsAlive(&building) == asks);
-    }
-}
-
-TEST_CASE("diamonds for a monster hole are only asked if it goes back into the stock") {
-    for (bool hasStock : {false, true}) {
-        CAPTURE(hasStock);
-        FirstTown realm;
-        World& world = realm.world;
-        const MapChipData& hole = realm.Chip("モンスターの穴");
-        REQUIRE(hole.facilityData().infiniteStock());
-        if (hasStock) hole.facilityData().flag &= ~FacilityData::FLAG_INFINITE_STOCK;
-        Location hall = At(*realm.town().town().townhall), at{hall.x - 4, hall.y - 4};
-        REQUIRE(ChipPlaceSystem::PlaceChip(
-            world, {.xi = at.x, .yi = at.y, .chip = &hole, .constructEnd = true}));
-        Entity& building = *MapSystem::GetMapChip(world, at.x, at.y, true);
-        Select(world, world.system<DestructSystem>(), at);
-        CHECK(IsAlive(&building) == hasStock);
     }
 }
 

@@ -241,6 +241,58 @@ TEST_CASE("what fits nowhere in a new town does not begin in another town out of
     CHECK(towns.SearchTown(site.x, site.y) != old);
 }
 
+TEST_CASE("people who cook in a small house do not stand in its wall") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    BuildTown(world, "bakehouse");
+    auto isFloor = [&](Location at, int dir) {
+        Location step = Direction::OFFSETS[dir];
+        const Entity* before = MapSystem::GetMapChip(world, at.x + step.x, at.y + step.y, false);
+        return before->mapChip().GetData().type == MapChipData::TYPE_FLOOR;
+    };
+    const MapChipData& range = ChipCalled("Kitchen range");
+    auto& place = world.system<ChipPlaceSystem>();
+    auto cells = CellUtil::GetRange(
+        Deref(world.GetSubSet(ComponentType::Land).entity()).land().ToRect(), Direction::DOWN);
+    auto atFront = std::ranges::find_if(cells, [&](Location at) {
+        return ChipPlaceSystem::CheckPlace(world, at.x, at.y, Direction::DOWN, &range) &&
+               !isFloor(at, Direction::DOWN);
+    });
+    REQUIRE(atFront != cells.end());
+    place.SetEnabled(true);
+    place.SetMapChipData(range);
+    MoveCursor(world, *atFront);
+    Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+    place.Update(0);
+    stage.Wait();
+    const Entity& built = *MapSystem::GetMapChip(world, atFront->x, atFront->y, true);
+    REQUIRE(built.mapChip().dataId == range.id);
+    CHECK(isFloor(*atFront, built.direction().dir));
+}
+
+TEST_CASE("diamonds for a monster hole are only asked if it goes back into the stock") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    BuildTown(world, "hall");
+    MapChipData& hole = Deref(Data::mapChipData.Find(ChipCalled("Monster hole").id));
+    REQUIRE(hole.facilityData().infiniteStock());
+    for (bool hasStock : {false, true}) {
+        CAPTURE(hasStock);
+        if (hasStock) hole.facilityData().flag &= ~FacilityData::FLAG_INFINITE_STOCK;
+        Location hall = At(Deref(world.system<TownSystem>().currentTown()->town().townhall));
+        Location at{hall.x - 4, hall.y - 4};
+        ChipPlaceSystem::PlaceChip(
+            world, {.xi = at.x, .yi = at.y, .chip = &hole, .constructEnd = true, .force = true});
+        Select(world, world.system<DestructSystem>(), at);
+        stage.Wait();
+        CHECK(stage.Shows("Keep it") == hasStock);
+        AppData::PopAllSubForms();
+        stage.Wait();
+    }
+}
+
 TEST_CASE("the palette says when no house has room for a lodger") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });

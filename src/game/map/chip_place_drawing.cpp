@@ -508,12 +508,16 @@ void ChipPlaceSystem::DrawCarpetWalls(Graphics& g, World& world, const Chip& car
         for (Location at : CellUtil::GetRange(block, Direction::DOWN)) {
             const Entity* floor = MapSystem::GetMapChip(world, at.x, at.y, false);
             if (!IsAlive(floor)) continue;
+            const Entities going = WallPlaceSystem::WallsOfSameRoom(*floor, carpet);
             for (int dir : Direction::DIRECTIONS) {
                 Location next{at.x + Direction::OFFSETS[dir].x, at.y + Direction::OFFSETS[dir].y};
+                bool isFront = dir == Direction::RIGHT || dir == Direction::DOWN;
+                if (Entity* wall = WallPlaceSystem::GetWall(*floor, dir);
+                    isFront && wall && !isCovered(next) && !Contains(going, wall))
+                    draw(at, dir, WallPlaceSystem::WallsOf(*floor));  // the carpet lies behind it
                 if (isCovered(next) || !WallPlaceSystem::EndsRoom(*floor, dir, carpet)) continue;
                 const Entity* beyond = MapSystem::GetMapChip(world, next.x, next.y, false);
-                if (dir == Direction::RIGHT || dir == Direction::DOWN ||
-                    beyond->mapChip().GetData().category != Chip::CATEGORY_HOME_FLOOR)
+                if (isFront || beyond->mapChip().GetData().category != Chip::CATEGORY_HOME_FLOOR)
                     draw(at, dir, carpet.wallData());
                 else if (int back = Direction::Invert(dir);
                          !WallPlaceSystem::GetWall(*beyond, back))

@@ -92,11 +92,9 @@ void ChipPlaceSystem::OnEnabled() {
 
 void ChipPlaceSystem::OnDisabled() {
     BaseCursorSystem::OnDisabled();
-    bool lacksOnlyGrass =
-        chip_ && !ghost_.hasRoom && std::ranges::all_of(ghost_.cells, [&](const Mark& mark) {
-            return mark.why == Refusal::None || DestructSystem::IsTallGrass(world_, mark.at);
-        });
-    world_.system<DestructSystem>().SeekRoom(lacksOnlyGrass ? ghost_.area : Rect{});
+    if (chip_)
+        world_.system<DestructSystem>().SeekRoom(
+            ghost_.area, [&](Location at) { return CheckPlace(at.x, at.y); });
     chip_ = nullptr;
     land_ = nullptr;
     drags_ = confirms_ = false;

@@ -168,6 +168,15 @@ void DestructSystem::OnDisabled() {
     drags_ = false;
 }
 
+void DestructSystem::SeekRoom(const Rect& site, const std::function<bool(Location)>& isFree) {
+    std::vector<Location> taken = CellUtil::GetRange(site, Direction::DOWN);
+    std::erase_if(taken, isFree);
+    bool lacksOnlyGrass = !taken.empty() && std::ranges::all_of(taken, [&](Location at) {
+        return IsTallGrass(world_, at);
+    });
+    site_ = lacksOnlyGrass ? site : Rect{};
+}
+
 Entity* DestructSystem::ThingAt(World& world, const Vector2D<int>& point) {
     if (Entity* seen = BuildingSeenAt(world, point)) return seen;
     Location cell = TouchedCell(world, point);

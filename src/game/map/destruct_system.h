@@ -1,4 +1,5 @@
 #pragma once
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -24,9 +25,9 @@ class DestructSystem final : public BaseCursorSystem {
     void DrawDynamic(morvo::Graphics& g) override;
     morvo::Rect GetDragRect() const override { return chip_ ? area_ : morvo::Rect{}; }
     bool isRangeMode() const { return drags_; }
-    // Something would fit there but for the tall grass. The mode outlines the place until that has
-    // gone.
-    void SeekRoom(const morvo::Rect& site) { site_ = site; }
+    // The player wants to build there. If only tall grass is in the way, the mode outlines the
+    // place until it has gone.
+    void SeekRoom(const morvo::Rect& site, const std::function<bool(morvo::Location)>& isFree);
     bool HasFarEnd() const { return drags_ && end_ != start_; }
 
     // ---- Used by the mode and by all other code that removes things (destruct_chip.cpp)

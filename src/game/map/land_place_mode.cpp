@@ -56,11 +56,8 @@ void LandPlaceSystem::OnEnabled() {
 }
 
 void LandPlaceSystem::OnDisabled() {
-    std::vector<Location> cells = Cells();
-    bool lacksOnlyGrass = !CheckPlace(cells) && std::ranges::all_of(cells, [&](Location at) {
-        return CheckPlace(at.x, at.y) || DestructSystem::IsTallGrass(world_, at);
-    });
-    world_.system<DestructSystem>().SeekRoom(lacksOnlyGrass ? GetDragRect() : Rect{});
+    world_.system<DestructSystem>().SeekRoom(GetDragRect(),
+                                             [&](Location at) { return CheckPlace(at.x, at.y); });
     BaseCursorSystem::OnDisabled();
     SetMode(MODE_NEW_LAND);
     srcLand_ = nullptr;

@@ -188,7 +188,7 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
     else if (chip_->type == Chip::TYPE_DOOR && cursor != bought_)  // one tap buys one door
         TurnToFit();
     else if (chip_->type == Chip::TYPE_FURNITURE && isElsewhere)
-        TurnFromWall();
+        dir_ = FromWall(world_, *chip_, end_, wanted_);
     end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
                                   drags_ ? std::optional(start_) : std::nullopt);
     if (end_ != start_) confirms_ = false;  // the player has chosen another place
@@ -339,19 +339,6 @@ void ChipPlaceSystem::TurnToFit() {
         turnUntil([](Refusal why) { return why != Refusal::NoWall && why != Refusal::NoBarrier; });
 }
 
-// People who cook, or look into a mirror, stand before it: there must be floor.
-void ChipPlaceSystem::TurnFromWall() {
-    dir_ = wanted_;
-    if (!chip_->facilityData().Check(FacilityData::FLAG_USER_FLIP_FRONT_AND_BACK)) return;
-    auto facesFloor = [&] {
-        Location step = Direction::OFFSETS[dir_];
-        const Entity* before =
-            MapSystem::GetMapChip(world_, end_.x + step.x, end_.y + step.y, false);
-        return IsAlive(before) && before->mapChip().GetData().type == Chip::TYPE_FLOOR;
-    };
-    for (int turns = 0; turns < 4 && !facesFloor(); turns++) dir_ = NextDirection(*chip_, dir_);
-}
-
 bool ChipPlaceSystem::CanTurn() const {
     if (chip_->type == Chip::TYPE_ENTRANCE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE)
         return false;  // they turn by themselves
@@ -365,6 +352,20 @@ int ChipPlaceSystem::NextDirection(const Chip& chip, int dir) {
     if (chip.rotation == Chip::ROTATION_4_WAY) return (dir + 1) % 4;
     if (chip.rotation == Chip::ROTATION_NONE) return dir;
     return dir == Direction::RIGHT ? Direction::DOWN : Direction::RIGHT;
+}
+
+// People who cook, or look into a mirror, stand before it: there must be floor.
+int ChipPlaceSystem::FromWall(World& world, const Chip& chip, Location at, int dir) {
+    if (chip.type != Chip::TYPE_FURNITURE ||
+        !chip.facilityData().Check(FacilityData::FLAG_USER_FLIP_FRONT_AND_BACK))
+        return dir;
+    auto facesFloor = [&] {
+        Location step = Direction::OFFSETS[dir];
+        const Entity* before = MapSystem::GetMapChip(world, at.x + step.x, at.y + step.y, false);
+        return IsAlive(before) && before->mapChip().GetData().type == Chip::TYPE_FLOOR;
+    };
+    for (int turns = 0; turns < 4 && !facesFloor(); turns++) dir = NextDirection(chip, dir);
+    return dir;
 }
 
 void ChipPlaceSystem::SeekRoomFor(const Chip* thing) {

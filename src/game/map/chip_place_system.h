@@ -169,6 +169,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     static Entities WallsInTheWay(World& world, const MapChipData& carpet,
                                   const std::vector<morvo::Rect>& blocks);
     static int NextDirection(const MapChipData& chip, int dir);  // after one turn
+    // The first direction from `dir` on in which nobody has to stand in a wall to use it.
+    static int FromWall(World& world, const MapChipData& chip, morvo::Location at, int dir);
     struct BallLine {
         morvo::Pos from, to;
         int frame = 0;                         // the look of its balls
@@ -207,7 +209,6 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool IsLaid() const;
     void TurnEntrance();
     void TurnToFit();
-    void TurnFromWall();
     bool CanTurn() const;  // by the player
     bool ShowsNewPiece() const;
     std::string Trouble() const;

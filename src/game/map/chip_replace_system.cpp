@@ -304,7 +304,9 @@ void ChipReplaceSystem::Update(int) {
         if (!IsAlive(facility_)) return;
         select = false;
     }
-    end_ = Footprint::UnderCursor(world_, *mapChipData(), cursorLocation(), dir_);
+    Location to = Footprint::UnderCursor(world_, *mapChipData(), cursorLocation(), dir_);
+    if (std::exchange(end_, to) != to && to != At(*facility_))
+        dir_ = ChipPlaceSystem::FromWall(world_, *mapChipData(), to, dir_);
     carriedFor_ = std::min(carriedFor_ + 1, kDoubleTap);
     if (select && carriedFor_ == kDoubleTap) {
         Carry();

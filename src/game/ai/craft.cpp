@@ -460,20 +460,21 @@ bool Fetch(Entity& e, const MaterialData& material) {
     World& world = e.world();
     Location at = At(e);
     Entity* place = MapSystem::GetMapChip(world, at.x, at.y, true);
-    int category = IsAlive(place) ? place->mapChip().GetData().category : -1;
+    const Chip* chip = IsAlive(place) ? &place->mapChip().GetData() : nullptr;
     int kind = material.GetParamId();
-    const char* source = "タウンホール";
-    if (category == Chip::CATEGORY_WAREHOUSE) {
-        source = "倉庫";
-        ai.subject4 = WarehouseSystem::PickupMaterialFromWarehouse(*place, kind, ai.work1);
-    } else if (category == Chip::CATEGORY_TOWN_HALL ||
-               category == Chip::CATEGORY_TOWNHALL_BOUNDARY) {
+    const char* source = "倉庫";
+    ai.subject4 = chip && chip->category == Chip::CATEGORY_WAREHOUSE
+                      ? WarehouseSystem::PickupMaterialFromWarehouse(*place, kind, ai.work1)
+                      : nullptr;
+    // The hall's own stores, which may be for other things, lie beside its door.
+    bool isAtHall = chip && (chip->IsTownHall() || chip->Check(Chip::FLAG_TOWN_HALL_WAREHOUSE) ||
+                             chip->category == Chip::CATEGORY_TOWNHALL_BOUNDARY);
+    if (!ai.subject4 && isAtHall) {
+        source = "タウンホール";
         Entity* town = e.resident().town;
         Parameter* stock = IsAlive(town) ? town->parameter().Get(kind) : nullptr;
         int taken = stock ? ai.work1 - stock->Sub(ai.work1) : 0;
-        ai.subject4 = taken < 1 ? nullptr : &world.CreateMaterial(at, material.id, taken);
-    } else {
-        ai.subject4 = nullptr;
+        if (taken > 0) ai.subject4 = &world.CreateMaterial(at, material.id, taken);
     }
     if (!ai.subject4)
         Log::Info(

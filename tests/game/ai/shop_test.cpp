@@ -20,6 +20,7 @@
 #include "game/debug/towns.h"
 #include "game/economy/facility_system.h"
 #include "game/economy/holdings.h"
+#include "game/economy/warehouse_system.h"
 #include "game/ecs/cell_system.h"
 #include "game/ecs/components.h"
 #include "game/ecs/components/human_states.h"
@@ -145,6 +146,23 @@ TEST_CASE("a cook bakes with the town's material, and a neighbour buys a loaf an
     CHECK(shop.Coins() == coins + price);
     CHECK((gloves.exp() > exp || gloves.level() > level));
     CHECK(guard.resident().usedShopsOneday.Contains(shop.land));
+}
+
+TEST_CASE("a cook fetches what only the town hall holds, wherever its door is") {
+    for (int dir : Direction::DIRECTIONS) {
+        CAPTURE(dir);
+        Bakehouse shop;
+        Parameter& pantry = *LandSystem::GetMaterialPlaceParameter(shop.land);
+        pantry.Store(0);
+        shop.neighbour->Destroy();  // nobody else brings food
+        shop.Town()->town().townhall->direction().dir = dir;
+        for (Entity* store : shop.world.system<WarehouseSystem>().GetAllWarehouses())
+            if (Parameter* food = Param::Get(store, pantry.id())) food->Store(0);
+        shop.Town()->parameter()[pantry.id()].Store(20);
+        shop.cook->ai().RemoveAllCommands();
+        AISystem::ChangeState(*shop.cook, Human::STATE_SUPPLY_MATERIAL, 0);
+        CHECK(shop.Until(400, [&] { return pantry.value() >= 4; }));
+    }
 }
 
 TEST_CASE("a cook puts more goods on a shelf after it was improved") {

@@ -160,8 +160,8 @@ bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
     if (place == places.end() && StaysInView())
         place = std::ranges::find_if(places,
                                      [&](const Place& at) { return at.isSeen && isGood(at.cell); });
-    if (place == places.end() &&
-        house)  // the player looks at it; the bar says if it has such a thing
+    // The player looks at this house. The bar says if it has such a thing already.
+    if (place == places.end() && house)
         place = std::ranges::find_if(places, [&](const Place& at) {
             return at.isSeen && LandSystem::GetLandHits(world_, at.cell.x, at.cell.y) == house &&
                    fits(at.cell);

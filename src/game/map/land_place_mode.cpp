@@ -192,7 +192,7 @@ std::string LandPlaceSystem::Explain(const MapChipData& chip) const {
             bool goes = DestructSystem::IsTallGrass(world_, at);
             why = fmt::format("{}: {}", AppData::LT(ground->mapChip().GetData().name),
                               AppData::LT(goes ? "先に撤去してください" : "草地に広げます"));
-            break;
+            if (!goes) break;  // the player can do nothing about it
         }
     return fmt::format("<co=ff0000>{}</co>", why);
 }

@@ -112,7 +112,7 @@ STUDIES = '''
 n_brick n_cabbage n_wool house bench g_saddle g_wheel p_egg:heath g_drop a_anchor
 n_berries n_flower:sea n_magic e_hopper t_key n_rock g_moon s_attack g_cloud n_biscuit
 p_energy a_spade n_heather g_can:rose e_butterfly easel n_lamp t_clock g_wing n_rune
-a_long a_shortbow souwester greathelm a_staff g_ring anvil g_tent lantern statue
+a_long a_shortbow souwester greathelm a_staff g_shirt:slate anvil g_tent lantern statue
 a_curved:sea h_tower:gold a_halberd:heath n_book none none none none none none
 n_pie n_planks n_bar n_glass mortarboard g_letter n_bar:gold n_pie:rust n_cloth t_up
 n_fish'''

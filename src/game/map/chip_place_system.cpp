@@ -354,17 +354,18 @@ int ChipPlaceSystem::NextDirection(const Chip& chip, int dir) {
     return dir == Direction::RIGHT ? Direction::DOWN : Direction::RIGHT;
 }
 
-// People who cook, or look into a mirror, stand before it: there must be floor.
+// People who cook, or look into a mirror, stand before it: on free floor, else among the furniture.
 int ChipPlaceSystem::FromWall(World& world, const Chip& chip, Location at, int dir) {
     if (chip.type != Chip::TYPE_FURNITURE ||
         !chip.facilityData().Check(FacilityData::FLAG_USER_FLIP_FRONT_AND_BACK))
         return dir;
-    auto facesFloor = [&] {
-        Location step = Direction::OFFSETS[dir];
-        const Entity* before = MapSystem::GetMapChip(world, at.x + step.x, at.y + step.y, false);
-        return IsAlive(before) && before->mapChip().GetData().type == Chip::TYPE_FLOOR;
-    };
-    for (int turns = 0; turns < 4 && !facesFloor(); turns++) dir = NextDirection(chip, dir);
+    for (bool sparesFurniture : {true, false})
+        for (int turns = 0; turns < 4; turns++, dir = NextDirection(chip, dir)) {
+            Location step = Direction::OFFSETS[dir];
+            const Entity* before =
+                MapSystem::GetMapChip(world, at.x + step.x, at.y + step.y, sparesFurniture);
+            if (IsAlive(before) && before->mapChip().GetData().type == Chip::TYPE_FLOOR) return dir;
+        }
     return dir;
 }
 

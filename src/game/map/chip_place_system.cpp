@@ -38,6 +38,7 @@
 #include "game/program/game_form.h"
 #include "game/progress/event_scripts.h"
 #include "game/town/define.h"
+#include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/info_system.h"
 #include "game/view/toast.h"
@@ -111,6 +112,12 @@ int ChipPlaceSystem::GetRise() const { return chip_ && !IsLaid() ? RiseOf(*chip_
 bool ChipPlaceSystem::StaysInView() const {
     return chip_->type == Chip::TYPE_FURNITURE || chip_->type == Chip::TYPE_ENTRANCE ||
            chip_->type == Chip::TYPE_BARRIER_ENTRANCE;
+}
+
+bool ChipPlaceSystem::WaitsHere() const {
+    Location at = cursorLocation();
+    const Entity* plot = LandSystem::GetLandHits(world_, at.x, at.y);
+    return chip_->type == Chip::TYPE_FURNITURE && plot && plot->land().WaitsForFirstDoor();
 }
 
 bool ChipPlaceSystem::IsLaid() const { return Footprint::IsLaid(*chip_); }

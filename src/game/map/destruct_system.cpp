@@ -69,16 +69,15 @@ int FirstOfBlock(int from, int to, int size) {
     return to - (inside < 0 ? inside + size : inside);
 }
 
-// Whether it would have to be paid again and is dear. Of all buildings, only signposts and torches
-// are not.
+// Whether its price would be lost, and is not small. Of all buildings, only signposts and torches
+// cost next to nothing.
 bool IsDear(const Chip& chip) {
     constexpr int kDear = 100;
-    if (!chip.facilityData().infiniteStock()) return false;
     if (chip.type == Chip::TYPE_BUILDING)
         return chip.category != Chip::CATEGORY_SIGNBOARD && chip.category != Chip::CATEGORY_TORCH;
     int price = 0;
     for (const Cost& cost : ChipPlaceSystem::GetCosts(1, chip)) price += cost.Value;
-    return price >= kDear;
+    return chip.facilityData().infiniteStock() && price >= kDear;
 }
 
 // The number of goods in the yards on these cells that do not fit into the other ones of the town.

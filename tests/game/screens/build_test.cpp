@@ -241,6 +241,25 @@ TEST_CASE("what fits nowhere in a new town does not begin in another town out of
     CHECK(towns.SearchTown(site.x, site.y) != old);
 }
 
+TEST_CASE("a bed for a house without a door is offered there, not at a stranger's") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    BuildTown(world, "bakehouse");
+    Entity& house = Deref(world.GetSubSet(ComponentType::Land).entity());
+    const Rect plot = house.land().ToRect();
+    house.land().FlagOff(LandComponent::FLAG_HOUSE_SETUP_FINISHED);
+    house.land().FlagOn(LandComponent::FLAG_PLACE_ENTRANCE);
+    GameForm& town = *AppData::Get().frmGame_;
+    town.LookAt({plot.x + plot.width / 2, plot.y + plot.height / 2});
+    auto& place = world.system<ChipPlaceSystem>();
+    place.SetMapChipData(ChipCalled("Straw bed"));
+    town.ChangeState(GameForm::STATE_BUILD);
+    place.StartWhereItFits();
+    place.Update(0);
+    CHECK(plot.Contains(place.GetDragRect().x, place.GetDragRect().y));
+}
+
 TEST_CASE("people who cook in a small house do not stand in its wall") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });

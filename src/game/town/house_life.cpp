@@ -163,14 +163,20 @@ static std::optional<Location> CellBehindDoor(const Entity& land, const Rect& ro
                     std::clamp(at.y, room.y, room.Bottom() - 1)};
 }
 
-// The free cell of the room that is nearest to this one
+// The free cell of the room that is nearest to this one. Right before a bed, high furniture would
+// hide the sleeper, so other cells come first.
 static std::optional<Location> FreeCellNear(World& world, Location at, const Rect& room) {
-    std::optional<Location> nearest;
-    for (Location cell : CellUtil::GetRange(room, Direction::DOWN))
-        if (cell != at && !IsFurniture(MapSystem::GetMapChip(world, cell.x, cell.y, true)) &&
-            (!nearest || Distance(at, cell) < Distance(at, *nearest)))
-            nearest = cell;
-    return nearest;
+    auto hidesBed = [&](Location cell) {
+        const Entity* behind = MapSystem::GetMapChip(world, cell.x - 1, cell.y - 1, true);
+        return IsAlive(behind) && behind->mapChip().GetData().category == Chip::CATEGORY_BED;
+    };
+    std::vector<Location> free = CellUtil::GetRange(room, Direction::DOWN);
+    std::erase_if(free, [&](Location cell) {
+        return cell == at || IsFurniture(MapSystem::GetMapChip(world, cell.x, cell.y, true));
+    });
+    auto best = std::ranges::min_element(
+        free, {}, [&](Location cell) { return std::pair(hidesBed(cell), Distance(at, cell)); });
+    return best == free.end() ? std::nullopt : std::optional(*best);
 }
 
 void LandSystem::SetupHouse(Entity& land) {

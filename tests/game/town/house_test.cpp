@@ -274,22 +274,25 @@ TEST_CASE("a house that nobody has built yet can be called off, and so can its d
     CHECK(LandSystem::FindHouseSite(world, inside) == nullptr);
 }
 
-TEST_CASE("the counter of a small inn does not stand in its doorway") {
-    constexpr int kInn = 7;
-    Settlement s;
-    Location corner = s.FindRoom();
-    Entity& land = s.places().Place(s.Chip("小さい敷地"), corner.x, corner.y, false);
-    LandSystem::SetHouseId(&land, kInn);
-    LandPlaceSystem::AttachOwner(s.world, &land, &s.Settle());
-    LandPlaceSystem::StartLandConstruction(s.world, land);
-    s.Finish();
-    s.PlaceEntrance({corner.x + 3, corner.y + 2}, Direction::RIGHT);
-    s.Finish();
-    CHECK(land.land().furnitures.size() == 2);
-    CHECK(MapSystem::GetMapChip(s.world, corner.x + 2, corner.y + 2, true)
-              ->mapChip()
-              .GetData()
-              .type == MapChipData::TYPE_FLOOR);
+TEST_CASE("in a small house, nothing stands in the doorway or right before the bed") {
+    constexpr int kInn = 7, kRulers = 1;
+    for (auto [house, doorRow] : {std::pair(kInn, 2), std::pair(kRulers, 1)}) {
+        CAPTURE(house);
+        Settlement s;
+        Location corner = s.FindRoom();
+        Entity& land = s.places().Place(s.Chip("小さい敷地"), corner.x, corner.y, false);
+        LandSystem::SetHouseId(&land, house);
+        LandPlaceSystem::AttachOwner(s.world, &land, &s.Settle());
+        LandPlaceSystem::StartLandConstruction(s.world, land);
+        s.Finish();
+        s.PlaceEntrance({corner.x + 3, corner.y + doorRow}, Direction::RIGHT);
+        s.Finish();
+        CHECK(land.land().furnitures.size() == 2);
+        CHECK(MapSystem::GetMapChip(s.world, corner.x + 2, corner.y + 2, true)
+                  ->mapChip()
+                  .GetData()
+                  .type == MapChipData::TYPE_FLOOR);
+    }
 }
 
 TEST_CASE("the owner of a house sleeps in the softest bed") {

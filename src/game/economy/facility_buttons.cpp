@@ -60,6 +60,7 @@
 #include "game/view/icons.h"
 #include "game/view/info_system.h"
 #include "game/view/library_drawing.h"
+#include "game/view/menu_system.h"
 #include "game/view/number_image.h"
 #include "game/view/projection.h"
 #include "game/view/sprite_drawing.h"
@@ -507,11 +508,14 @@ void FacilitySystem::DrawLocks(const Entity& e) {
 void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     selectedArea_ = {};
     if (!IsAlive(selectFacility_) || !IsExplored(*selectFacility_)) return;
-    constexpr int kButtons = 21;  // the row of buttons above the bars
+    constexpr int kButtons = 21, kCorner = 40;  // heights of the buttons above the bars
+    constexpr int kHalf = 18;
     const Entity& e = *selectFacility_;
     int zoom = AppData::Get().frmGame_->GetScale();
-    int lowest = world_.system<InfoSystem>().GetTopY() - kButtons;
+    int bars = world_.system<InfoSystem>().GetTopY();
     Pos at = PlaceOf(e);
+    int x = at.x * zoom / 100, right = MenuSystem::GetRight(bars - kCorner) - kCorner;
+    int lowest = bars - (x - kHalf < kCorner || x + kHalf > right ? kCorner : kButtons);
     at.y = std::min(at.y, lowest * 100 / zoom) + bob;
     int category = ChipOf(e).category;
     bool isGate = category == MapChipData::CATEGORY_GATE;

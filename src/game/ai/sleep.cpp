@@ -412,9 +412,10 @@ void Ai::UpdateSleeping(Entity& e) {
             ai.phase = kSleeps;
             return;
         case kSleeps: {
+            if (e.human().Check(Human::FLAG_TENT) && CampsBesideBed(e))
+                return AISystem::ChangeState(e, Human::STATE_GO_HOME, 0);
             if (ai.loopCounter % 20 == 0 && e.human().Check(Human::FLAG_TENT)) {
                 if (!MaySleepHere(e)) return LookForAnotherPlace(e);  // somebody builds there
-                if (CampsBesideBed(e)) return AISystem::ChangeState(e, Human::STATE_GO_HOME, 0);
                 Entity* tent = Recall(e, BKL::TENT_ENTITY_ID);
                 if (tent && AppData::IsHourBetween(6, 19)) tent->seb().frame = kOpenTent;
             }

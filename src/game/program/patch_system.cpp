@@ -563,6 +563,7 @@ int RestoreLandUnderFinds(World& world) {
     for (const Rect& place : places)
         for (Location at : CellUtil::GetRange(place, Direction::DOWN)) {
             Entity* ground = MapSystem::GetMapChip(world, at.x, at.y, false);
+            if (MapSystem::GetMapChip(world, at.x, at.y, true) == ground) continue;  // moved away
             const MapChipData* former =
                 Data::mapChipData.Find(land.GetDefaultMapChipData(at.x, at.y).dataId);
             if (!IsAlive(ground) || !former ||

@@ -114,10 +114,19 @@ bool ChipPlaceSystem::StaysInView() const {
            chip_->type == Chip::TYPE_BARRIER_ENTRANCE;
 }
 
-bool ChipPlaceSystem::WaitsHere() const {
-    Location at = cursorLocation();
-    const Entity* plot = LandSystem::GetLandHits(world_, at.x, at.y);
-    return chip_->type == Chip::TYPE_FURNITURE && plot && plot->land().WaitsForFirstDoor();
+std::optional<Location> ChipPlaceSystem::FloorThatWaits() const {
+    const Location cursor = cursorLocation();
+    const Entity* plot = LandSystem::GetLandHits(world_, cursor.x, cursor.y);
+    if (chip_->type != Chip::TYPE_FURNITURE || !plot || !plot->land().WaitsForFirstDoor())
+        return {};
+    std::vector<Location> floor = CellUtil::GetRange(plot->land().ToRect(), Direction::DOWN);
+    std::erase_if(floor, [&](Location at) {
+        const Entity* chip = MapSystem::GetMapChip(world_, at.x, at.y, true);
+        return !IsAlive(chip) || chip->mapChip().GetData().type != Chip::TYPE_FLOOR;
+    });
+    auto nearest =
+        std::ranges::min_element(floor, {}, [&](Location at) { return Distance(at, cursor); });
+    return nearest == floor.end() ? std::nullopt : std::optional(*nearest);
 }
 
 bool ChipPlaceSystem::IsLaid() const { return Footprint::IsLaid(*chip_); }

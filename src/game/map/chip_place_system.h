@@ -200,7 +200,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     bool Fits(const morvo::Location& cursor) override;
     bool IsGoodPlace() const override;
     bool StaysInView() const override;
-    bool WaitsHere() const override;
+    std::optional<morvo::Location> FloorThatWaits() const override;
     bool CanConfirm() const override {
         return ghost_.hasRoom && !onlyPoints() && !ExceedsWarehouses();
     }

@@ -82,7 +82,7 @@ void BaseCursorSystem::StartWhereItFits() {
 
 void BaseCursorSystem::FindStart() {
     FollowCursor();  // the view may have moved
-    if (WaitsHere()) return;
+    if (auto floor = FloorThatWaits()) return PointAt(*floor);
     if (GoWhereItFits()) return ShowWhole();
     // The player has looked at distant land, for instance after sending an explorer there.
     const Entity* payer = world_.system<TownSystem>().currentTown();

@@ -48,8 +48,8 @@ class BaseCursorSystem : public BasePauseSystem {
     // Furniture and doors are for the house that the player looks at, gates for the fence there,
     // and plots for a gap in the town.
     virtual bool StaysInView() const { return false; }
-    // It has no room there yet, which the player is told, instead of flying elsewhere.
-    virtual bool WaitsHere() const { return false; }
+    // Where the player is told that this house has no room yet, instead of flying elsewhere.
+    virtual std::optional<morvo::Location> FloorThatWaits() const { return {}; }
     virtual bool CanConfirm() const { return true; }  // whether the tick is lit
     // Whether a finger there means the selection and can pull it.
     virtual bool IsSelected(const morvo::Vector2D<int>& point) const;

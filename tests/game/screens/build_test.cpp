@@ -251,13 +251,16 @@ TEST_CASE("a bed for a house without a door is offered there, not at a stranger'
     house.land().FlagOff(LandComponent::FLAG_HOUSE_SETUP_FINISHED);
     house.land().FlagOn(LandComponent::FLAG_PLACE_ENTRANCE);
     GameForm& town = *AppData::Get().frmGame_;
-    town.LookAt({plot.x + plot.width / 2, plot.y + plot.height / 2});
+    town.LookAt({plot.x, plot.y});  // in the corner of its garden
     auto& place = world.system<ChipPlaceSystem>();
     place.SetMapChipData(ChipCalled("Straw bed"));
     town.ChangeState(GameForm::STATE_BUILD);
     place.StartWhereItFits();
     place.Update(0);
-    CHECK(plot.Contains(place.GetDragRect().x, place.GetDragRect().y));
+    const Rect bed = place.GetDragRect();
+    CHECK(plot.Contains(bed.x, bed.y));
+    CHECK(MapSystem::GetMapChip(world, bed.x, bed.y, true)->mapChip().GetData().type ==
+          MapChipData::TYPE_FLOOR);
 }
 
 TEST_CASE("people who cook in a small house do not stand in its wall") {

@@ -110,8 +110,9 @@ Rect ChipPlaceSystem::GetDragRect() const {
 int ChipPlaceSystem::GetRise() const { return chip_ && !IsLaid() ? RiseOf(*chip_) : 0; }
 
 bool ChipPlaceSystem::StaysInView() const {
-    return chip_->type == Chip::TYPE_FURNITURE || chip_->type == Chip::TYPE_ENTRANCE ||
-           chip_->type == Chip::TYPE_BARRIER_ENTRANCE;
+    // A door that belongs to a plot can also be just beyond the edge of the view.
+    return chip_->type == Chip::TYPE_FURNITURE || chip_->type == Chip::TYPE_BARRIER_ENTRANCE ||
+           (chip_->type == Chip::TYPE_ENTRANCE && !IsAlive(land_));
 }
 
 std::optional<Location> ChipPlaceSystem::FloorThatWaits() const {
@@ -284,7 +285,10 @@ bool ChipPlaceSystem::HasGoodFront() const {
 bool ChipPlaceSystem::IsGoodPlace() const {
     constexpr int kOpen[] = {Chip::TYPE_ENTRANCE, Chip::TYPE_DOOR, Chip::TYPE_ROAD,
                              Chip::TYPE_FLOOR};
-    if (!Contains(kOpen, chip_->type) && IsInDoorway()) return false;
+    return (Contains(kOpen, chip_->type) || !IsInDoorway()) && IsOfUse();
+}
+
+bool ChipPlaceSystem::IsOfUse() const {
     if (chip_->type == Chip::TYPE_ENTRANCE &&
         (!IsGoodForEntrance(end_) ||
          (IsAlive(land_) && !IsAtFront(*land_, end_) && HasGoodFront())))

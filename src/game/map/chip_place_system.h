@@ -199,6 +199,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     Ghost Look() const;
     bool Fits(const morvo::Location& cursor) override;
     bool IsGoodPlace() const override;
+    bool IsOfUse() const override;
     bool StaysInView() const override;
     std::optional<morvo::Location> FloorThatWaits() const override;
     bool CanConfirm() const override {

@@ -161,6 +161,9 @@ bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
     if (place == places.end() && StaysInView())
         place = std::ranges::find_if(places,
                                      [&](const Place& at) { return at.isSeen && isGood(at.cell); });
+    if (place == places.end() && StaysInView())  // the last cell, inside the door
+        place = std::ranges::find_if(
+            places, [&](const Place& at) { return at.isSeen && fits(at.cell) && IsOfUse(); });
     // The player looks at this house. The bar says if it has such a thing already.
     if (place == places.end() && house)
         place = std::ranges::find_if(places, [&](const Place& at) {

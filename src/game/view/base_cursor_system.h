@@ -45,6 +45,7 @@ class BaseCursorSystem : public BasePauseSystem {
     bool onlyPoints() const { return onlyPoints_; }
     virtual bool Fits(const morvo::Location&) { return true; }  // with the cursor there
     virtual bool IsGoodPlace() const { return true; }  // … or whether another place is better
+    virtual bool IsOfUse() const { return IsGoodPlace(); }  // at least that
     // Furniture and doors are for the house that the player looks at, gates for the fence there,
     // and plots for a gap in the town.
     virtual bool StaysInView() const { return false; }

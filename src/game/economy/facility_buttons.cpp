@@ -508,14 +508,12 @@ void FacilitySystem::DrawLocks(const Entity& e) {
 void FacilitySystem::DrawSelectedFacilityButton(Graphics& g, int bob) {
     selectedArea_ = {};
     if (!IsAlive(selectFacility_) || !IsExplored(*selectFacility_)) return;
-    constexpr int kButtons = 21, kCorner = 40;  // heights of the buttons above the bars
-    constexpr int kHalf = 18;
+    constexpr int kHalf = 18, kButtons = 21;  // the row of buttons above the bars
     const Entity& e = *selectFacility_;
-    int zoom = AppData::Get().frmGame_->GetScale();
-    int bars = world_.system<InfoSystem>().GetTopY();
+    int zoom = AppData::Get().frmGame_->GetScale(), bars = world_.system<InfoSystem>().GetTopY();
     Pos at = PlaceOf(e);
-    int x = at.x * zoom / 100, right = MenuSystem::GetRight(bars - kCorner) - kCorner;
-    int lowest = bars - (x - kHalf < kCorner || x + kHalf > right ? kCorner : kButtons);
+    bool isInCorner = MenuSystem::ReachesFootCorner(at.x * zoom / 100, kHalf, bars);
+    int lowest = bars - (isInCorner ? MenuSystem::kFootCorner : kButtons);
     at.y = std::min(at.y, lowest * 100 / zoom) + bob;
     int category = ChipOf(e).category;
     bool isGate = category == MapChipData::CATEGORY_GATE;

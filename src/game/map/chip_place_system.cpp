@@ -205,7 +205,7 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
     else if (chip_->type == Chip::TYPE_DOOR && cursor != bought_)  // one tap buys one door
         TurnToFit();
     else if (chip_->type == Chip::TYPE_FURNITURE && isElsewhere)
-        dir_ = FromWall(world_, *chip_, end_, wanted_);
+        dir_ = FacingFloor(world_, *chip_, end_, wanted_);
     end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
                                   drags_ ? std::optional(start_) : std::nullopt);
     if (end_ != start_) confirms_ = false;  // the player has chosen another place
@@ -375,7 +375,7 @@ int ChipPlaceSystem::NextDirection(const Chip& chip, int dir) {
 }
 
 // People who cook, or look into a mirror, stand before it: on free floor, else among the furniture.
-int ChipPlaceSystem::FromWall(World& world, const Chip& chip, Location at, int dir) {
+int ChipPlaceSystem::FacingFloor(World& world, const Chip& chip, Location at, int dir) {
     if (chip.type != Chip::TYPE_FURNITURE ||
         !chip.facilityData().Check(FacilityData::FLAG_USER_FLIP_FRONT_AND_BACK))
         return dir;

@@ -170,7 +170,7 @@ class ChipPlaceSystem final : public BaseCursorSystem {
                                   const std::vector<morvo::Rect>& blocks);
     static int NextDirection(const MapChipData& chip, int dir);  // after one turn
     // The first direction from `dir` on in which nobody has to stand in a wall to use it.
-    static int FromWall(World& world, const MapChipData& chip, morvo::Location at, int dir);
+    static int FacingFloor(World& world, const MapChipData& chip, morvo::Location at, int dir);
     struct BallLine {
         morvo::Pos from, to;
         int frame = 0;                         // the look of its balls

@@ -306,7 +306,7 @@ void ChipReplaceSystem::Update(int) {
     }
     Location to = Footprint::UnderCursor(world_, *mapChipData(), cursorLocation(), dir_);
     if (std::exchange(end_, to) != to && to != At(*facility_))
-        dir_ = ChipPlaceSystem::FromWall(world_, *mapChipData(), to, dir_);
+        dir_ = ChipPlaceSystem::FacingFloor(world_, *mapChipData(), to, dir_);
     carriedFor_ = std::min(carriedFor_ + 1, kDoubleTap);
     if (select && carriedFor_ == kDoubleTap) {
         Carry();

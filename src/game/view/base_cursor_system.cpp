@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <functional>
 #include <utility>
 
 #include "base/cell_util.h"
@@ -155,26 +156,27 @@ bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
         return std::tuple(place.hidesSigns && isHigh, !place.isSeen, place.hidesSigns,
                           place.distance);
     });
-    auto place = std::ranges::find_if(places, [&](const Place& at) {
-        return (at.isSeen || !StaysInView()) && fitsWell(at.cell);
-    });
-    if (place == places.end() && StaysInView())
-        place = std::ranges::find_if(places,
-                                     [&](const Place& at) { return at.isSeen && isGood(at.cell); });
-    if (place == places.end() && StaysInView())  // the last cell, inside the door
-        place = std::ranges::find_if(
-            places, [&](const Place& at) { return at.isSeen && fits(at.cell) && IsOfUse(); });
-    // The player looks at this house. The bar says if it has such a thing already.
-    if (place == places.end() && house)
-        place = std::ranges::find_if(places, [&](const Place& at) {
-            return at.isSeen && LandSystem::GetLandHits(world_, at.cell.x, at.cell.y) == house &&
-                   fits(at.cell);
-        });
-    if (place == places.end()) place = std::ranges::find_if(places, fitsWell, &Place::cell);
-    if (place == places.end()) place = std::ranges::find_if(places, isGood, &Place::cell);
-    if (place == places.end()) place = std::ranges::find_if(places, fits, &Place::cell);
-    if (place == places.end())
-        place = std::ranges::find_if(places, [&](const Place& at) { return Fits(at.cell); });
+    const bool stays = StaysInView();
+    const std::function<bool(const Place&)> wishes[] = {
+        // The best places come first.
+        [&](const Place& at) { return (at.isSeen || !stays) && fitsWell(at.cell); },
+        [&](const Place& at) { return stays && at.isSeen && isGood(at.cell); },
+        // … the last cell of a house, inside its door
+        [&](const Place& at) { return stays && at.isSeen && fits(at.cell) && IsOfUse(); },
+        // … in the house that the player looks at. The bar says if it has such a thing already.
+        [&](const Place& at) {
+            return house && at.isSeen && fits(at.cell) &&
+                   LandSystem::GetLandHits(world_, at.cell.x, at.cell.y) == house;
+        },
+        // … out of sight
+        [&](const Place& at) { return fitsWell(at.cell); },
+        [&](const Place& at) { return isGood(at.cell); },
+        [&](const Place& at) { return fits(at.cell); },
+        [&](const Place& at) { return Fits(at.cell); },
+    };
+    auto place = places.end();
+    for (const auto& wish : wishes)
+        if (place == places.end()) place = std::ranges::find_if(places, wish);
     if (place == places.end()) return FollowCursor(), false;
     if (place->isSeen)
         town.PointAt(place->point);

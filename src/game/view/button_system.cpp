@@ -41,12 +41,12 @@ Pos BesideMenus(Pos at) {
     return {isVisible ? std::min(at.x, view.GetGameWidth() - kMenus) : at.x, at.y};
 }
 
-// The buttons at the foot of the view would cover it, so it stands above them.
+// The buttons in the corners at the foot of the view would cover it, so it stands above them.
 Pos AboveCorners(Pos at, int foot) {
-    constexpr int kHalf = 14, kCorner = 40;  // prizes on the left, hurried time on the right
-    int top = foot - kCorner, right = MenuSystem::GetRight(top) - kCorner;
+    constexpr int kHalf = 14;
+    int top = foot - MenuSystem::kFootCorner;
     bool isCovered = at.y + kHalf > top && at.y - kHalf < foot &&
-                     (at.x - kHalf < kCorner || at.x + kHalf > right);
+                     MenuSystem::ReachesFootCorner(at.x, kHalf, foot);
     return {at.x, isCovered ? top - kHalf : at.y};
 }
 Pos AboveShortcuts(Pos at, int foot) {

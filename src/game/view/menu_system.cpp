@@ -144,6 +144,10 @@ int MenuSystem::GetRight(int y) {
     return GameView::GetInstance().GetGameWidth() - (y > kFoot ? 0 : kWidth);
 }
 
+bool MenuSystem::ReachesFootCorner(int x, int half, int foot) {
+    return x - half < kFootCorner || x + half > GetRight(foot - kFootCorner) - kFootCorner;
+}
+
 void MenuSystem::OnScreenOrientate(int) {
     for (int i = 0; i < kCount; i++)
         if (IsAlive(menuList[i])) menuList[i]->position().x = float(XOf(i));

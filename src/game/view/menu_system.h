@@ -31,6 +31,10 @@ class MenuSystem final : public BaseSystem {
     static int IndexOf(int menu);       // row of the button; −1: none
     // The right edge for a button with its top at y: beside the menu, or further right below it
     static int GetRight(int y);
+    // The buttons in the corners at the foot of the view: prizes on the left, hurried time on the
+    // right. True if something `half` pixels wide on both sides of x would reach them.
+    static constexpr int kFootCorner = 40;
+    static bool ReachesFootCorner(int x, int half, int foot);
 
     using BaseSystem::BaseSystem;
 

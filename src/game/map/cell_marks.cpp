@@ -56,7 +56,7 @@ void DrawPick(Graphics& g, World& world, const std::vector<Location>& cells, int
     int light = int((FastMath::Sin(frame % 36 * 10) + 1) / 2 * 64) + 128;
     for (Location cell : cells) {
         auto [x, y] = GroundPoint(world, cell);
-        g.PushRenderMode(Graphics::OP_ADD, light, 255);
+        g.PushRenderMode(Graphics::OP_ADD, light, 255 - light);  // also red on white gravel
         DrawMark(g, x, y, CellMark::Blocked);
         g.PopRenderMode();
         DrawMark(g, x, y, CellMark::Outline);

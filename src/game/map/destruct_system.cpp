@@ -72,12 +72,12 @@ int FirstOfBlock(int from, int to, int size) {
 // Whether its price would be lost, and is not small. Of all buildings, only signposts and torches
 // cost next to nothing.
 bool IsDear(const Chip& chip) {
-    constexpr int kDear = 100;
+    constexpr int kDear = 100, kDearFurniture = 15;
     if (chip.type == Chip::TYPE_BUILDING)
         return chip.category != Chip::CATEGORY_SIGNBOARD && chip.category != Chip::CATEGORY_TORCH;
     int price = 0;
     for (const Cost& cost : ChipPlaceSystem::GetCosts(1, chip)) price += cost.Value;
-    return chip.facilityData().infiniteStock() && price >= kDear;
+    return price >= (chip.type == Chip::TYPE_FURNITURE ? kDearFurniture : kDear);
 }
 
 // The number of goods in the yards on these cells that do not fit into the other ones of the town.

@@ -414,22 +414,25 @@ TEST_CASE("the player is asked before the material of a study is lost with its d
 }
 
 TEST_CASE("the player is asked before a monster or a piece loses its place, or is lost for good") {
-    enum { kNoFarm, kFarm, kEgg, kEmptyCase, kFullCase, kFullShelf, kPlaza, kTorch };
+    enum { kNoFarm, kFarm, kEgg, kEmptyCase, kFullCase, kFullShelf, kPlaza, kTorch, kWardrobe };
     const std::map<int, std::string> names = {{kEmptyCase, "ガラスケース"},
                                               {kFullCase, "ガラスケース"},
                                               {kPlaza, "広場"},
-                                              {kTorch, "たいまつ"}};
+                                              {kTorch, "たいまつ"},
+                                              {kWardrobe, "洋服だんす"}};
     const struct {
         int what;
         bool asks, isLost;
     } cases[] = {{kNoFarm, true, true},      {kFarm, true, false},    {kEgg, true, true},
                  {kEmptyCase, false, false}, {kFullCase, true, true}, {kFullShelf, true, true},
-                 {kPlaza, true, false},      {kTorch, false, false}};
+                 {kPlaza, true, false},      {kTorch, false, false},  {kWardrobe, true, false}};
     for (auto [what, asks, isLost] : cases) {
         CAPTURE(what);
         FirstTown realm;
         World& world = realm.world;
         AppData::SetStartFlag(AppData::MonsterFarm, what == kFarm);
+        if (what == kWardrobe)  // cheap in a young realm
+            AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = 60;
         bool isHut = what == kNoFarm || what == kFarm || what == kEgg;
         Location hall = At(*realm.town().town().townhall), at{hall.x - 4, hall.y - 4};
         const MapChipData* shelf = Data::mapChipData.First(

@@ -137,7 +137,7 @@ class Build final : public SubForm {
             auto fits = [&](Location at) { return chips.CheckPlace(at.x, at.y); };
             bool widens = chip.facilityData().Check(FacilityData::FLAG_TOWN_AREA_EXPAND);
             if (chip.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE) &&
-                room.PlacesFor(chip).empty())
+                !room.IsRefusedFor(Refusal::NoDoorYet, chip) && room.PlacesFor(chip).empty())
                 Toast::Add("下宿人を置ける家がありません");
             else if (chip.type == MapChipData::TYPE_FURNITURE &&
                      room.IsRefusedFor(Refusal::NoShop, chip) && room.PlacesFor(chip).empty())

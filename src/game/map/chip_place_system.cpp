@@ -374,11 +374,10 @@ int ChipPlaceSystem::NextDirection(const Chip& chip, int dir) {
     return dir == Direction::RIGHT ? Direction::DOWN : Direction::RIGHT;
 }
 
-// People who cook, or look into a mirror, stand before it: on free floor, else among the furniture.
+// People who cook stand before the range, and who sits looks into the room: there has to be free
+// floor, else at least furniture.
 int ChipPlaceSystem::FacingFloor(World& world, const Chip& chip, Location at, int dir) {
-    if (chip.type != Chip::TYPE_FURNITURE ||
-        !chip.facilityData().Check(FacilityData::FLAG_USER_FLIP_FRONT_AND_BACK))
-        return dir;
+    if (chip.type != Chip::TYPE_FURNITURE || chip.category == Chip::CATEGORY_BED) return dir;
     for (bool sparesFurniture : {true, false})
         for (int turns = 0; turns < 4; turns++, dir = NextDirection(chip, dir)) {
             Location step = Direction::OFFSETS[dir];

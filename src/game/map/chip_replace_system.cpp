@@ -181,6 +181,7 @@ void ChipReplaceSystem::SetSrcFacility(Entity* facility, int dir) {
     dir_ = dir != -1                                       ? dir
            : IsAlive(facility) && facility->hasDirection() ? facility->direction().dir
                                                            : int(Direction::RIGHT);
+    wanted_ = dir_;
 }
 
 const Chip* ChipReplaceSystem::mapChipData() const {
@@ -306,12 +307,12 @@ void ChipReplaceSystem::Update(int) {
     }
     Location to = Footprint::UnderCursor(world_, *mapChipData(), cursorLocation(), dir_);
     if (std::exchange(end_, to) != to && to != At(*facility_))
-        dir_ = ChipPlaceSystem::FacingFloor(world_, *mapChipData(), to, dir_);
+        dir_ = ChipPlaceSystem::FacingFloor(world_, *mapChipData(), to, wanted_);
     carriedFor_ = std::min(carriedFor_ + 1, kDoubleTap);
     if (select && carriedFor_ == kDoubleTap) {
         Carry();
     } else if (canvas.CheckKeyPulse(KEY_USER1)) {
-        dir_ = ChipPlaceSystem::NextDirection(*mapChipData(), dir_);
+        dir_ = wanted_ = ChipPlaceSystem::NextDirection(*mapChipData(), dir_);
         world_.system<MapChipColorSystem>().JudgeAgain();
     }
     Hide(BehindGhost());

@@ -58,6 +58,7 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     std::string whyNot_;
     morvo::Location end_;  // the first cell of the new place
     int dir_ = 0, frame_ = 0;
+    int wanted_ = 0;      // the direction in which the player wants furniture
     int carriedFor_ = 0;  // updates
 };
 

@@ -74,6 +74,19 @@ void BaseCursorSystem::Hide(Entities behindGhost) {
     if (const auto& town = AppData::Get().frmGame_) town->UpdateStaticRender();
 }
 
+void BaseCursorSystem::StayHere() {
+    flight_.reset();
+    isPointed_ = false;
+    if (const auto& town = AppData::Get().frmGame_) built_ = {cursorLocation_, town->GetMiddle()};
+}
+
+const Entity* BaseCursorSystem::HouseInFocus() const {
+    auto houseAt = [&](Location at) { return LandSystem::GetLandHits(world_, at.x, at.y); };
+    const Pos middle = Deref(AppData::Get().frmGame_.get()).GetMiddle();
+    const Entity* last = built_ && built_->middle == middle ? houseAt(built_->cell) : nullptr;
+    return last ? last : houseAt(cursorLocation_);
+}
+
 void BaseCursorSystem::StartWhereItFits() {
     const GameForm& town = Deref(AppData::Get().frmGame_.get());
     Pos from = town.GetMiddle();
@@ -123,10 +136,9 @@ bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
     };
     auto fitsWell = [&](Location cell) { return fits(cell) && IsGoodPlace(); };
     auto isGood = [&](Location cell) { return Fits(cell) && IsGoodPlace(); };  // also behind a roof
-    if (fitsWell(cursorLocation_)) return true;
-    const Entity* house =
-        StaysInView() ? LandSystem::GetLandHits(world_, cursorLocation_.x, cursorLocation_.y)
-                      : nullptr;
+    auto houseAt = [&](Location at) { return LandSystem::GetLandHits(world_, at.x, at.y); };
+    const Entity* house = StaysInView() ? HouseInFocus() : nullptr;
+    if ((!house || house == houseAt(cursorLocation_)) && fitsWell(cursorLocation_)) return true;
     GameForm& town = Deref(AppData::Get().frmGame_.get());
     const MapComponent& map = world_.map();
     Pos cursor = GameForm::GetCursor();
@@ -157,17 +169,20 @@ bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
                           place.distance);
     });
     const bool stays = StaysInView();
+    auto isInHouse = [&](const Place& at) {
+        return house && at.isSeen && houseAt(at.cell) == house;
+    };
     const std::function<bool(const Place&)> wishes[] = {
         // The best places come first.
+        [&](const Place& at) { return isInHouse(at) && fitsWell(at.cell); },
+        // … the last cell of a house, inside its door
+        [&](const Place& at) { return isInHouse(at) && fits(at.cell) && IsOfUse(); },
+        // … in another house, or on open ground
         [&](const Place& at) { return (at.isSeen || !stays) && fitsWell(at.cell); },
         [&](const Place& at) { return stays && at.isSeen && isGood(at.cell); },
-        // … the last cell of a house, inside its door
         [&](const Place& at) { return stays && at.isSeen && fits(at.cell) && IsOfUse(); },
         // … in the house that the player looks at. The bar says if it has such a thing already.
-        [&](const Place& at) {
-            return house && at.isSeen && fits(at.cell) &&
-                   LandSystem::GetLandHits(world_, at.cell.x, at.cell.y) == house;
-        },
+        [&](const Place& at) { return isInHouse(at) && fits(at.cell); },
         // … out of sight
         [&](const Place& at) { return fitsWell(at.cell); },
         [&](const Place& at) { return isGood(at.cell); },

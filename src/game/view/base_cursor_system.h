@@ -37,7 +37,7 @@ class BaseCursorSystem : public BasePauseSystem {
     void FollowCursor();                 // now, not with the next event
     void PointAt(morvo::Location cell);  // moves the cursor there
     void Hide(Entities behindGhost);
-    void StayHere() { flight_.reset(), isPointed_ = false; }
+    void StayHere();                          // after something was built
     void KeepChoice() { isPointed_ = true; }  // see leavesChoice
     // The next tap moves the selection, also if it is on it. When a mode opens, the selection is
     // what happens to be in the middle of the view.
@@ -63,6 +63,8 @@ class BaseCursorSystem : public BasePauseSystem {
     // true; then all towns that are in view count.
     bool GoWhereItFits(bool anyTown = false);
     void ShowWhole();
+    // The one that got the last piece of furniture, until the view moves; else that in its middle.
+    const Entity* HouseInFocus() const;
     void OnCameraTouch(const morvo::Vector2D<int>& point);
     void OnCameraClick(const morvo::Vector2D<int>& point);
 
@@ -73,6 +75,11 @@ class BaseCursorSystem : public BasePauseSystem {
         morvo::Pos from, to;  // middles of the view
     };
     std::optional<Flight> flight_;
+    struct Built {
+        morvo::Location cell;
+        morvo::Pos middle;  // of the view
+    };
+    std::optional<Built> built_;
 };
 
 }  // namespace game

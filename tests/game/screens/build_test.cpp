@@ -20,6 +20,7 @@
 #include "game/map/land_place_system.h"
 #include "game/map/town_room.h"
 #include "game/screens/town/open.h"
+#include "game/town/land_system.h"
 #include "game/view/assistant.h"
 #include "game/view/camera_scroll_system.h"
 #include "game/view/cursor_render_system.h"
@@ -261,6 +262,57 @@ TEST_CASE("a bed for a house without a door is offered there, not at a stranger'
     CHECK(plot.Contains(bed.x, bed.y));
     CHECK(MapSystem::GetMapChip(world, bed.x, bed.y, true)->mapChip().GetData().type ==
           MapChipData::TYPE_FLOOR);
+}
+
+TEST_CASE("the next piece of furniture is offered in the house that got the last one") {
+    Stage stage;
+    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
+    World& world = Worlds::Instance().Main;
+    BuildTown(world, "village");
+    GameForm& town = *AppData::Get().frmGame_;
+    auto& place = world.system<ChipPlaceSystem>();
+    auto offer = [&](std::string_view name) {
+        place.SetMapChipData(ChipCalled(name));
+        town.ChangeState(GameForm::STATE_BUILD);
+        place.StartWhereItFits();
+        place.Update(0);
+        const Rect at = place.GetDragRect();
+        return LandSystem::GetLandHits(world, at.x, at.y);
+    };
+    const MapChipData& table = ChipCalled("Table");
+    auto freeIn = [&](const Entity& house) {
+        auto cells = CellUtil::GetRange(house.land().ToRect(), Direction::DOWN);
+        std::erase_if(cells, [&](Location at) {
+            return !ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &table);
+        });
+        return cells;
+    };
+    Entities houses;
+    for (Entity& plot : world.GetSubSet(ComponentType::Land))
+        if (freeIn(plot).size() > 2) houses.push_back(&plot);
+    REQUIRE(houses.size() > 1);
+    auto middle = [](const Entity* house) {
+        const Rect plot = house->land().ToRect();
+        return Location{plot.x + plot.width / 2, plot.y + plot.height / 2};
+    };
+    std::ranges::sort(houses, {},
+                      [&](const Entity* e) { return Distance(middle(e), middle(houses[0])); });
+    const Entity &first = *houses[1], &nearest = *houses[0];
+    town.SetScale(40);  // so that both are in view
+    const Location from = middle(&nearest), to = middle(&first);
+    town.LookAt({(3 * from.x + 2 * to.x) / 5, (3 * from.y + 2 * to.y) / 5});
+    REQUIRE(offer("Chair") == &nearest);
+    place.SetMapChipData(table);
+    MoveCursor(world, freeIn(first)[0]);
+    place.Update(0);
+    Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+    place.Update(0);
+    stage.Wait();
+    town.ChangeState(GameForm::STATE_MAIN);
+    CHECK(offer("Chair") == &first);
+    town.LookAt(from);  // the player turns to the other house again
+    town.ChangeState(GameForm::STATE_MAIN);
+    CHECK(offer("Chair") == &nearest);
 }
 
 TEST_CASE("people who cook in a small house do not stand in its wall") {

@@ -252,6 +252,9 @@ std::string ChipPlaceSystem::Explain(World& world, Refusal why, Location at) {
     // An empty store looks like a floor.
     if (why == Refusal::Occupied && IsAlive(there) && there->hasFacility())
         return InRed(AppData::LT("<0>があります", AppData::LT(there->mapChip().GetData().name)));
+    if (why == Refusal::NotCleared && IsAlive(there))  // paths in sand hardly show
+        return InRed(fmt::format("{}: {}", AppData::LT(there->mapChip().GetData().name),
+                                 AppData::LT(Reason(world, why))));
     return InRed(Reason(world, why));
 }
 

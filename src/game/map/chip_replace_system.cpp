@@ -271,7 +271,8 @@ std::string ChipReplaceSystem::WhyItStays(const Entity* e) const {
     Location at = e ? At(*e) : cursorLocation();
     if (e && e->hasConstruction()) return AppData::LT("建設が終わってからにしてください");
     int type = e ? e->mapChip().GetData().type : -1;
-    if (type == Chip::TYPE_ENTRANCE || type == Chip::TYPE_BARRIER_ENTRANCE)
+    if (type == Chip::TYPE_ENTRANCE || type == Chip::TYPE_BARRIER_ENTRANCE ||
+        type == Chip::TYPE_BARRIER)
         return AppData::LT("撤去して付け直してください");
     if (LandSystem::GetLandHits(world_, at.x, at.y) && type != Chip::TYPE_FURNITURE)
         return AppData::LT("土地は動かせません");

@@ -169,14 +169,13 @@ bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
                           place.distance);
     });
     const bool stays = StaysInView();
-    auto isInHouse = [&](const Place& at) {
-        return house && at.isSeen && houseAt(at.cell) == house;
-    };
+    auto isInHouse = [&](const Place& at) { return house && houseAt(at.cell) == house; };
     const std::function<bool(const Place&)> wishes[] = {
         // The best places come first.
         [&](const Place& at) { return isInHouse(at) && fitsWell(at.cell); },
+        [&](const Place& at) { return isInHouse(at) && isGood(at.cell); },
         // … the last cell of a house, inside its door
-        [&](const Place& at) { return isInHouse(at) && fits(at.cell) && IsOfUse(); },
+        [&](const Place& at) { return isInHouse(at) && Fits(at.cell) && IsOfUse(); },
         // … in another house, or on open ground
         [&](const Place& at) { return (at.isSeen || !stays) && fitsWell(at.cell); },
         [&](const Place& at) { return stays && at.isSeen && isGood(at.cell); },

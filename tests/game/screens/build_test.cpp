@@ -298,7 +298,6 @@ TEST_CASE("the next piece of furniture is offered in the house that got the last
     std::ranges::sort(houses, {},
                       [&](const Entity* e) { return Distance(middle(e), middle(houses[0])); });
     const Entity &first = *houses[1], &nearest = *houses[0];
-    town.SetScale(40);  // so that both are in view
     const Location from = middle(&nearest), to = middle(&first);
     town.LookAt({(3 * from.x + 2 * to.x) / 5, (3 * from.y + 2 * to.y) / 5});
     REQUIRE(offer("Chair") == &nearest);

@@ -145,8 +145,10 @@ bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
     const Rect clear = town.GetClearLand();
     // Above this line the roof, or the signs of a plot, would be covered.
     const int signs = clear.y + town.OnLand(26) + GetRise();
+    const Rect view{town.camX_, town.camY_, town.GetGameWidth(), town.GetGameHeight()};
+    const bool stays = StaysInView();
     struct Place {
-        bool isSeen, hidesSigns;
+        bool isSeen, hidesSigns, isBeyond;  // … the edge of the view, not only below a button
         int distance;
         Location cell;
         Pos point;
@@ -159,16 +161,15 @@ bool BaseCursorSystem::GoWhereItFits(bool anyTown) {
         Pos point = Coordinate::CellLocationToIsometric(cell.x, cell.y, map.stepX, map.stepZ);
         bool isSeen = clear.Contains(point.x, point.y);
         if (anyTown ? !isSeen : towns.SearchTownNear(cell) != towns.currentTown()) continue;
-        places.push_back({isSeen, isSeen && point.y < signs,
-                          std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell,
-                          point});
+        places.push_back(
+            {isSeen, isSeen && point.y < signs, stays && !view.Contains(point.x, point.y),
+             std::abs(point.x - cursor.x) + 2 * std::abs(point.y - cursor.y), cell, point});
     }
     // A building whose roof would be covered stands better outside of the view, which then moves.
     std::ranges::stable_sort(places, {}, [isHigh = GetRise() > 0](const Place& place) {
-        return std::tuple(place.hidesSigns && isHigh, !place.isSeen, place.hidesSigns,
-                          place.distance);
+        return std::tuple(place.hidesSigns && isHigh, !place.isSeen, place.isBeyond,
+                          place.hidesSigns, place.distance);
     });
-    const bool stays = StaysInView();
     auto isInHouse = [&](const Place& at) { return house && houseAt(at.cell) == house; };
     const std::function<bool(const Place&)> wishes[] = {
         // The best places come first.

@@ -69,15 +69,21 @@ int FirstOfBlock(int from, int to, int size) {
     return to - (inside < 0 ? inside + size : inside);
 }
 
-// Whether its price would be lost, and is not small. Of all buildings, only signposts and torches
-// cost next to nothing.
-bool IsDear(const Chip& chip) {
-    constexpr int kDear = 100, kDearFurniture = 15;
+int PriceOf(const Chip& chip, size_t cells) {
+    int price = 0;
+    for (const Cost& cost : ChipPlaceSystem::GetCosts(int(cells), chip)) price += cost.Value;
+    return price;
+}
+
+// Whether their price would be lost, and is not small. Of all buildings, only signposts and torches
+// cost next to nothing. Paths and palisades are often taken up again, so that only long lines
+// count.
+bool IsDear(const Chip& chip, size_t cells) {
+    constexpr int kDear = 15, kDearInAll = 100;
     if (chip.type == Chip::TYPE_BUILDING)
         return chip.category != Chip::CATEGORY_SIGNBOARD && chip.category != Chip::CATEGORY_TORCH;
-    int price = 0;
-    for (const Cost& cost : ChipPlaceSystem::GetCosts(1, chip)) price += cost.Value;
-    return price >= (chip.type == Chip::TYPE_FURNITURE ? kDearFurniture : kDear);
+    bool isLine = chip.type == Chip::TYPE_ROAD || chip.type == Chip::TYPE_BARRIER;
+    return (!isLine && PriceOf(chip, 1) >= kDear) || PriceOf(chip, cells) >= kDearInAll;
 }
 
 // The number of goods in the yards on these cells that do not fit into the other ones of the town.
@@ -282,7 +288,7 @@ void DestructSystem::Select() {
     }
     std::string lost = isOrder ? "" : LostOn(world_, cells_);
     if (lost.empty()) lost = WithoutRoom(GetPrice());
-    bool isWorthy = chip_->facilityData().level >= kWorth || IsDear(*chip_) ||
+    bool isWorthy = chip_->facilityData().level >= kWorth || IsDear(*chip_, cells_.size()) ||
                     !EffectOfLoss(Deref(GetTopChip(world_, at.x, at.y))).empty();
     if (!lost.empty() || (isWorthy && !isOrder)) return AskAboutWorth(lost);
     Destruct(true);

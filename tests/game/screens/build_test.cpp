@@ -295,9 +295,10 @@ TEST_CASE("the next piece of furniture is offered in the house that got the last
         const Rect plot = house->land().ToRect();
         return Location{plot.x + plot.width / 2, plot.y + plot.height / 2};
     };
+    const Entity& nearest = *houses[0];
     std::ranges::sort(houses, {},
-                      [&](const Entity* e) { return Distance(middle(e), middle(houses[0])); });
-    const Entity &first = *houses[1], &nearest = *houses[0];
+                      [&](const Entity* e) { return Distance(middle(e), middle(&nearest)); });
+    const Entity& first = *houses[1];
     const Location from = middle(&nearest), to = middle(&first);
     town.LookAt({(3 * from.x + 2 * to.x) / 5, (3 * from.y + 2 * to.y) / 5});
     REQUIRE(offer("Chair") == &nearest);

@@ -302,7 +302,8 @@ std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {
 
 Pos ChipPlaceSystem::PanelPoint() const {
     Rect area = ghost_.area;
-    int tall = 0;
+    // Above the front cell: the rest of a field, or the picture of a building
+    int tall = IsLaid() && drags_ ? 0 : world_.map().stepZ * (area.width + area.height - 2) / 2;
     if (chip_->layer != MapChipData::LAYER_BOTTOM)
         tall = -GetSpriteRect(Sprites(AppData::ResourceSet(chip_->res)), chip_->seb).y;
     if (chip_->type == Chip::TYPE_ENTRANCE && IsAlive(land_)) {  // all its sides can be touched

@@ -174,8 +174,7 @@ void MapSystem::CreateMapChips(World& world, int xi, int yi, int width, int heig
                 water, &world.CreateMapChip(
                            {.at = {x, y}, .img = kSparkle, .dataId = shallow, .extraDepth = 3}));
         }
-    constexpr int kShallows = 3;  // cells around land
-    UpdateSea(RectUtil::GetRangeRect(xi, yi, width, height, kShallows));
+    UpdateSea({xi, yi, width, height});
 }
 
 int MapSystem::PlacePorts(World& world) {

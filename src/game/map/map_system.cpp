@@ -304,10 +304,12 @@ void MapSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
         return chip.category == MapChipData::CATEGORY_WATER ||
                chip.type == MapChipData::TYPE_BRIDGE;
     };
-    const MapChipData& now = change.chip->mapChip().GetData();
+    const MapChipData &now = change.chip->mapChip().GetData(),
+                      &before = Data::mapChipData.Get(change.oldDataId);
     if (now.category == MapChipData::CATEGORY_GROUND) UpdateAroundWaterDarkness(*change.chip);
-    if (hasWater(now) != hasWater(Data::mapChipData.Get(change.oldDataId)))
-        UpdateAroundWaterEdge(*change.chip);
+    if (hasWater(now) != hasWater(before)) UpdateAroundWaterEdge(*change.chip);
+    if (now.category != before.category)
+        UpdateSea({change.chip->cell().xi, change.chip->cell().yi, 1, 1});
     UpdateMapChipModifyState(change.chip);
 }
 

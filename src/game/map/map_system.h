@@ -106,7 +106,7 @@ class MapSystem final : public BaseSystem {
     void CreateAreas(World& world);
     void LoadMapData();
     void AddWaterEdgeChip(Entity& water, int layer);
-    void UpdateSea(const morvo::Rect& cells);
+    void UpdateSea(const morvo::Rect& land);  // the water around it
 
     void OnPlaceMapChip(Entity* chip) { UpdateMapChipModifyState(chip); }
     void OnMapChips(const Entities& chips);

@@ -19,6 +19,7 @@
 #include "game/map/chip_factories.h"
 #include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
+#include "game/view/cell_culling_system.h"
 
 namespace game {
 namespace {
@@ -81,15 +82,26 @@ const MapChipData& MapSystem::SeaAt(const MapComponent& map, int xi, int yi) {
     return Data::mapChipData.Get(kDepths[size_t(depth)]);
 }
 
-void MapSystem::UpdateSea(const Rect& cells) {
-    for (auto [x, y] : CellUtil::GetRange(cells, Direction::DOWN)) {
-        Entity* sea = GetMapChip(*map_, x, y, false);
-        if (!IsWater(sea) ||
-            world_.system<AreaSystem>().GetAreaState(x, y) != AreaData::STATE_UNPLAYABLE)
-            continue;
-        const MapChipData& look = SeaAt(*map_, x, y);  // nobody can wade there
-        sea->image().texIds = {look.img};
-        sea->seb().id = look.seb;
+// Nobody can wade in these cells, so only their look follows from the land.
+void MapSystem::UpdateSea(const Rect& land) {
+    constexpr int kShallows = 3;  // cells around land
+    auto look = [&](Entity& sea) {
+        const MapChipData& depth = SeaAt(*map_, sea.cell().xi, sea.cell().yi);
+        sea.image().texIds = {depth.img};
+        sea.seb().id = depth.seb;
+    };
+    const auto* view = world_.findSystem<CellCullingSystem>();
+    for (auto [x, y] : CellUtil::GetRange(
+             RectUtil::GetRangeRect(land.x, land.y, land.width, land.height, kShallows),
+             Direction::DOWN)) {
+        if (!map_->Contains(x, y) && view) {
+            for (Entity* sea : view->GetCellEntities(x, y))
+                if (IsWater(sea)) look(*sea);
+        } else if (Entity* sea = GetMapChip(*map_, x, y, false);
+                   IsWater(sea) &&
+                   world_.system<AreaSystem>().GetAreaState(x, y) == AreaData::STATE_UNPLAYABLE) {
+            look(*sea);
+        }
     }
 }
 

@@ -42,12 +42,12 @@ CellCullingSystem::CellList& CellCullingSystem::At(int bucket) {
 // The key of the cell. Far out at sea two cells have the same key, so those get other numbers.
 int CellCullingSystem::BucketOf(int xi, int yi) const {
     constexpr int kFar = 1 << 14;  // cells; nobody can scroll so far
-    if (xi >= 0 && xi < 2 * map_->width) return GetCellKey(xi, yi);
+    if (map_ && xi >= 0 && xi < 2 * map_->width) return GetCellKey(xi, yi);
     return INT_MIN + (yi + kFar) * 2 * kFar + xi + kFar;
 }
 
 const Entities& CellCullingSystem::GetCellEntities(int key) const {
-    static const Entities nobody;
+    static const Entities nobody;  // also while the world begins
     if (key >= 0 && size_t(key) < cellLists_.size()) return cellLists_[key].entities;
     auto list = beyondTheMap_.find(key);
     return list == beyondTheMap_.end() ? nobody : list->second.entities;

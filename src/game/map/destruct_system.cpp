@@ -405,10 +405,13 @@ std::string DestructSystem::LostWith(const Entity& building) {
 std::string DestructSystem::LostOn(World& world, const std::vector<Location>& cells) {
     const Entity* top = GetTopChip(world, cells[0].x, cells[0].y);
     std::string lost = IsAlive(top) ? LostWith(*top) : "";
-    for (Location at : cells)  // of a pasture
-        if (const Entity* animal = world.system<AnimalSystem>().GetKeptAnimal(at);
-            lost.empty() && animal)
-            lost = AppData::LT(animal->monster().data().name);
+    Entities animals;  // of a pasture
+    for (Location at : cells)
+        if (Entity* animal = world.system<AnimalSystem>().GetKeptAnimal(at))
+            animals.push_back(animal);
+    if (!animals.empty() && lost.empty())
+        lost = animals.size() > 1 ? AppData::LT("動物<0>匹", animals.size())
+                                  : AppData::LT(animals[0]->monster().data().name);
     int goods = GoodsWithoutRoom(world, cells);
     return goods > 0 && lost.empty() ? AppData::LT("アイテム<0>個", goods) : lost;
 }

@@ -283,8 +283,7 @@ bool ChipPlaceSystem::HasGoodFront() const {
 // other places. Towns that begin side by side soon share land, which then belongs to the older one,
 // so a new town hall is not offered there. Neither is it beside a cave.
 bool ChipPlaceSystem::IsGoodPlace() const {
-    constexpr int kOpen[] = {Chip::TYPE_ENTRANCE, Chip::TYPE_DOOR, Chip::TYPE_ROAD,
-                             Chip::TYPE_FLOOR};
+    constexpr int kOpen[] = {Chip::TYPE_ENTRANCE, Chip::TYPE_DOOR, Chip::TYPE_ROAD};
     return (Contains(kOpen, chip_->type) || !IsInDoorway()) && IsOfUse();
 }
 

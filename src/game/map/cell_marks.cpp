@@ -87,11 +87,11 @@ Pos GroundPoint(World& world, Location cell) {
     return {x, y - (ground && ground->hasMapChip() ? ground->mapChip().GetData().height : 0)};
 }
 
-Pos PanelPoint(World& world, Location cell, int tall) {
+Pos PanelPoint(World& world, Location cell, int tall, int gap) {
     constexpr int kPanel = 70;
     const int corner = world.map().stepZ / 2;  // below the middle of the cell
     const auto [x, y] = OnScreen(world, cell);
-    const int below = y + Zoomed(corner) - corner, above = y - Zoomed(tall) - kPanel;
+    const int below = y + Zoomed(corner) - corner + gap, above = y - Zoomed(tall) - kPanel - gap;
     const int lowest = LowestFor(kPanel);
     Pos under = BelowBars({x, below}, lowest), over = BelowBars({x, above}, lowest);
     // Where it would hide less
@@ -106,13 +106,14 @@ int FreeBelowBars(int right) {
                : 0;
 }
 
-Pos ButtonPoint(World& world, const Rect& area, int rise) {
-    constexpr int kButtons = 26, kGap = 5, kMayHide = 14;  // of the cells
+Pos ButtonPoint(World& world, const Rect& area, int rise, int gap) {
+    constexpr int kButtons = 26, kLeast = 5, kMayHide = 14;  // of the cells
+    gap = std::max(gap, kLeast);
     Pos at = OnScreen(world, {area.Right() - 1, area.Bottom() - 1});
     const int corner = world.map().stepZ / 2;  // below the middle of the cell
-    int lowest = LowestFor(kButtons), y = at.y + Zoomed(corner) + corner + kGap;
+    int lowest = LowestFor(kButtons), y = at.y + Zoomed(corner) + corner + gap;
     if (y > lowest + kMayHide)
-        y = OnScreen(world, {area.x, area.y}).y - Zoomed(rise) - kGap - kButtons;
+        y = OnScreen(world, {area.x, area.y}).y - Zoomed(rise) - gap - kButtons;
     return BelowBars({at.x, y}, lowest);
 }
 

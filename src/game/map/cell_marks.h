@@ -25,10 +25,11 @@ Pos ViewPoint(World& world, Location cell);    // in pixels of the world
 Pos GroundPoint(World& world, Location cell);  // … on a floor or a bridge, but under a building
 // On the screen, for panels and buttons: below the cell, or above what is `tall` pixels high there
 inline constexpr int kTall = 60;  // a building
-Pos PanelPoint(World& world, Location cell, int tall = kTall);
+Pos PanelPoint(World& world, Location cell, int tall = kTall, int gap = 0);
 // For buttons that move or remove what stands there: below these cells, or above them at the lower
 // edge of the view. `rise`: pixels of the picture above the cells
-Pos ButtonPoint(World& world, const morvo::Rect& area, int rise = 0);
+Pos ButtonPoint(World& world, const morvo::Rect& area, int rise = 0, int gap = 0);
+inline constexpr int kBesideLine = 18;  // the gap that leaves room for a line to go on
 int FreeBelowBars(int right);  // the first row under the bars at the top, for what ends at `right`
 
 }  // namespace game

@@ -31,7 +31,6 @@
 #include "game/map/footprint.h"
 #include "game/map/map_system.h"
 #include "game/map/wall_place_system.h"
-#include "game/program/game_form.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/amount.h"
@@ -303,18 +302,16 @@ std::string ChipPlaceSystem::ExplainShortage(int cells, const Chip& chip) {
 
 Pos ChipPlaceSystem::PanelPoint() const {
     Rect area = ghost_.area;
-    constexpr int kBeside = 20;  // so that no button lies where a line could go on
     // Above the front cell: the rest of a field, or the picture of a building
     int tall = world_.map().stepZ * (area.width + area.height - 2) / 2;
     if (chip_->layer != MapChipData::LAYER_BOTTOM)
         tall = -GetSpriteRect(Sprites(AppData::ResourceSet(chip_->res)), chip_->seb).y;
-    if (IsLaid()) tall += Deref(AppData::Get().frmGame_.get()).OnLand(kBeside);
     if (chip_->type == Chip::TYPE_ENTRANCE && IsAlive(land_)) {  // all its sides can be touched
         area = land_->land().ToRect();
         tall = world_.map().stepZ * (area.width + area.height) / 2;
     }
     Location front{area.Right() - 1, area.Bottom() - 1};
-    return InView(world_, game::PanelPoint(world_, front, tall));
+    return InView(world_, game::PanelPoint(world_, front, tall, IsLaid() ? kBesideLine : 0));
 }
 
 Pos ChipPlaceSystem::InView(World& world, Pos panel) {

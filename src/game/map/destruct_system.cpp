@@ -450,7 +450,7 @@ void DestructSystem::Draw(Graphics& g) {
     if (!chip_) return;
     const bool isChosen = drags_ || !onlyPoints();  // the middle of the view is no choice
     if (isChosen) {
-        auto [x, y] = ButtonPoint(world_, area_);
+        auto [x, y] = ButtonPoint(world_, area_, 0, Footprint::IsLaid(*chip_) ? kBesideLine : 0);
         ChipPlaceSystem::DrawButtons(g, x, y, allowed_);
     }
     std::string text = AppData::LT(drags_ ? "どこまで撤去しますか?" : "何を撤去しますか?");

@@ -77,7 +77,8 @@ bool LiesAlready(const MapComponent& map, Location at, const Chip& chip) {
 
 void ChipPlaceSystem::SetMapChipData(const Chip& chip) {
     chip_ = &chip;
-    dir_ = wanted_ = chip.FrontDirection();
+    dir_ = chip.FrontDirection();
+    isTurned_ = false;
     if (chip.category == Chip::CATEGORY_SIGNBOARD) UpdateWaypointFacilityStatesCache();
     ghost_ = Look();
 }
@@ -193,7 +194,7 @@ void ChipPlaceSystem::Update(int) {
     if (canvas.CheckKeyPulse(KEY_SELECT))
         Select();
     else if (canvas.CheckKeyPulse(KEY_USER1))
-        dir_ = wanted_ = NextDirection(*chip_, dir_);
+        dir_ = NextDirection(*chip_, dir_), isTurned_ = true;
     if (dir_ != before) world_.system<MapChipColorSystem>().JudgeAgain();
     if (chip_) Hide(ShowsNewPiece() ? Entities{} : WallsInTheWay(world_, *chip_, ghost_.blocks));
 }
@@ -204,8 +205,8 @@ void ChipPlaceSystem::Follow(const Location& cursor) {
         TurnEntrance();
     else if (chip_->type == Chip::TYPE_DOOR && cursor != bought_)  // one tap buys one door
         TurnToFit();
-    else if (chip_->type == Chip::TYPE_FURNITURE && isElsewhere)
-        dir_ = FacingFloor(world_, *chip_, end_, wanted_);
+    else if (chip_->type == Chip::TYPE_FURNITURE && isElsewhere && !isTurned_)
+        dir_ = FacingFloor(world_, *chip_, end_, chip_->FrontDirection());
     end_ = Footprint::UnderCursor(world_, *chip_, cursor, dir_,
                                   drags_ ? std::optional(start_) : std::nullopt);
     if (end_ != start_) confirms_ = false;  // the player has chosen another place
@@ -375,14 +376,17 @@ int ChipPlaceSystem::NextDirection(const Chip& chip, int dir) {
 
 // People who cook stand before the range, and who sits looks into the room: there has to be free
 // floor, else at least furniture.
-int ChipPlaceSystem::FacingFloor(World& world, const Chip& chip, Location at, int dir) {
+int ChipPlaceSystem::FacingFloor(World& world, const Chip& chip, Location at, int dir,
+                                 const Entity* carried) {
     if (chip.type != Chip::TYPE_FURNITURE || chip.category == Chip::CATEGORY_BED) return dir;
     for (bool sparesFurniture : {true, false})
         for (int turns = 0; turns < 4; turns++, dir = NextDirection(chip, dir)) {
             Location step = Direction::OFFSETS[dir];
             const Entity* before =
                 MapSystem::GetMapChip(world, at.x + step.x, at.y + step.y, sparesFurniture);
-            if (IsAlive(before) && before->mapChip().GetData().type == Chip::TYPE_FLOOR) return dir;
+            if (IsAlive(before) &&
+                (before == carried || before->mapChip().GetData().type == Chip::TYPE_FLOOR))
+                return dir;
         }
     return dir;
 }

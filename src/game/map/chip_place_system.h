@@ -170,7 +170,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
                                   const std::vector<morvo::Rect>& blocks);
     static int NextDirection(const MapChipData& chip, int dir);  // after one turn
     // The first direction from `dir` on in which nobody has to stand in a wall to use it.
-    static int FacingFloor(World& world, const MapChipData& chip, morvo::Location at, int dir);
+    static int FacingFloor(World& world, const MapChipData& chip, morvo::Location at, int dir,
+                           const Entity* carried = nullptr);  // leaves its place
     struct BallLine {
         morvo::Pos from, to;
         int frame = 0;                         // the look of its balls
@@ -247,8 +248,8 @@ class ChipPlaceSystem final : public BaseCursorSystem {
     morvo::Location start_, end_;            // of a drag; without a drag only `end_` counts
     std::optional<morvo::Location> bought_;  // the cursor at the last piece
     int dir_ = 0, frame_ = 0;
-    int wanted_ = 0;   // the direction in which the player wants furniture
-    int askedAt_ = 0;  // the frame in which the question about a new town appeared
+    bool isTurned_ = false;  // by the player, whose choice stays
+    int askedAt_ = 0;        // the frame in which the question about a new town appeared
     bool drags_ = false, confirms_ = false;
     bool hasHouses_ = true;  // the new town has room for them
     struct {

@@ -181,7 +181,8 @@ void ChipReplaceSystem::SetSrcFacility(Entity* facility, int dir) {
     dir_ = dir != -1                                       ? dir
            : IsAlive(facility) && facility->hasDirection() ? facility->direction().dir
                                                            : int(Direction::RIGHT);
-    wanted_ = dir_;
+    before_ = dir_;
+    isTurned_ = false;
 }
 
 const Chip* ChipReplaceSystem::mapChipData() const {
@@ -307,13 +308,14 @@ void ChipReplaceSystem::Update(int) {
         select = false;
     }
     Location to = Footprint::UnderCursor(world_, *mapChipData(), cursorLocation(), dir_);
-    if (std::exchange(end_, to) != to && to != At(*facility_))
-        dir_ = ChipPlaceSystem::FacingFloor(world_, *mapChipData(), to, wanted_);
+    if (std::exchange(end_, to) != to && to != At(*facility_) && !isTurned_)
+        dir_ = ChipPlaceSystem::FacingFloor(world_, *mapChipData(), to, before_, facility_);
     carriedFor_ = std::min(carriedFor_ + 1, kDoubleTap);
     if (select && carriedFor_ == kDoubleTap) {
         Carry();
     } else if (canvas.CheckKeyPulse(KEY_USER1)) {
-        dir_ = wanted_ = ChipPlaceSystem::NextDirection(*mapChipData(), dir_);
+        dir_ = ChipPlaceSystem::NextDirection(*mapChipData(), dir_);
+        isTurned_ = true;
         world_.system<MapChipColorSystem>().JudgeAgain();
     }
     Hide(BehindGhost());

@@ -58,8 +58,9 @@ class ChipReplaceSystem final : public BaseCursorSystem {
     std::string whyNot_;
     morvo::Location end_;  // the first cell of the new place
     int dir_ = 0, frame_ = 0;
-    int wanted_ = 0;      // the direction in which the player wants furniture
-    int carriedFor_ = 0;  // updates
+    int before_ = 0;         // its direction at the old place
+    bool isTurned_ = false;  // by the player, whose choice stays
+    int carriedFor_ = 0;     // updates
 };
 
 }  // namespace game

@@ -79,7 +79,7 @@ int PriceOf(const Chip& chip, size_t cells) {
 // cost next to nothing. Paths and palisades are often taken up again, so that only long lines
 // count.
 bool IsDear(const Chip& chip, size_t cells) {
-    constexpr int kDear = 15, kDearInAll = 100;
+    constexpr int kDear = 15, kDearInAll = 25;
     if (chip.type == Chip::TYPE_BUILDING)
         return chip.category != Chip::CATEGORY_SIGNBOARD && chip.category != Chip::CATEGORY_TORCH;
     bool isLine = chip.type == Chip::TYPE_ROAD || chip.type == Chip::TYPE_BARRIER;
@@ -447,10 +447,12 @@ void DestructSystem::AskAboutCoins(int coins) {
 }
 
 void DestructSystem::Draw(Graphics& g) {
-    if (!chip_) return;
+    if (!chip_) return DrawAssistPopup(g, frame_, AppData::LT("何を撤去しますか?"));
     const bool isChosen = drags_ || !onlyPoints();  // the middle of the view is no choice
     if (isChosen) {
-        auto [x, y] = ButtonPoint(world_, area_, 0, Footprint::IsLaid(*chip_) ? kBesideLine : 0);
+        const bool isLaid = Footprint::IsLaid(*chip_);
+        auto [x, y] =
+            ButtonPoint(world_, area_, isLaid ? world_.map().stepZ : 0, isLaid ? kBesideLine : 0);
         ChipPlaceSystem::DrawButtons(g, x, y, allowed_);
     }
     std::string text = AppData::LT(drags_ ? "どこまで撤去しますか?" : "何を撤去しますか?");

@@ -300,16 +300,18 @@ void MapSystem::OnMapChips(const Entities& chips) {
 }
 
 void MapSystem::OnChangeMapChip(const ChangeMapChipEventArgs& change) {
-    auto hasWater = [](const MapChipData& chip) {  // water goes on under a bridge
-        return chip.category == MapChipData::CATEGORY_WATER ||
-               chip.type == MapChipData::TYPE_BRIDGE;
+    enum { Water, Bridge, Land };
+    auto kindOf = [](const MapChipData& chip) {
+        return chip.category == MapChipData::CATEGORY_WATER ? Water
+               : chip.type == MapChipData::TYPE_BRIDGE      ? Bridge
+                                                            : Land;
     };
-    const MapChipData &now = change.chip->mapChip().GetData(),
-                      &before = Data::mapChipData.Get(change.oldDataId);
+    const MapChipData& now = change.chip->mapChip().GetData();
     if (now.category == MapChipData::CATEGORY_GROUND) UpdateAroundWaterDarkness(*change.chip);
-    if (hasWater(now) != hasWater(before)) UpdateAroundWaterEdge(*change.chip);
-    if (now.category != before.category)
+    if (kindOf(now) != kindOf(Data::mapChipData.Get(change.oldDataId))) {
+        UpdateAroundWaterEdge(*change.chip);
         UpdateSea({change.chip->cell().xi, change.chip->cell().yi, 1, 1});
+    }
     UpdateMapChipModifyState(change.chip);
 }
 

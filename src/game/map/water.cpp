@@ -76,7 +76,7 @@ const MapChipData& MapSystem::SeaAt(const MapComponent& map, int xi, int yi) {
         // Water can be shallow because of land that has not come yet. From there it gets deeper,
         // too.
         auto shallow = std::ranges::find(kDepths, ground->mapChip().dataId);
-        int there = !IsWater(ground) ? -1 : int(shallow - kDepths.begin());
+        int there = !HasWater(ground) ? -1 : int(shallow - kDepths.begin());
         depth = std::min(depth, there + distance);
     }
     return Data::mapChipData.Get(kDepths[size_t(depth)]);

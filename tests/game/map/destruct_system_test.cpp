@@ -194,7 +194,19 @@ TEST_CASE("what nobody has built yet can be called off, and its price comes back
 TEST_CASE("log bridges that people have laid can go, and the water comes back") {
     Town town("....\n.H..\n....");
     const MapComponent& map = town.world.map();
-    Location sea{};  // the northern corner of the island lies in it
+    auto shores = [&](Location at) {
+        const Entity* water = MapSystem::GetMapChip(map, at.x, at.y, false);
+        return water->mapChip().GetData().category == MapChipData::CATEGORY_WATER
+                   ? water->cell().children.size()
+                   : 0;
+    };
+    auto cells = CellUtil::GetRange({0, 0, map.width, map.height}, Direction::DOWN);
+    const MapSystem& island = town.world.system<MapSystem>();
+    const Location sea = *std::ranges::find_if(cells, [&](Location at) {  // beside land
+        int old = island.GetDefaultMapChipData(at.x, at.y).dataId;
+        return Data::mapChipData.Get(old).category == MapChipData::CATEGORY_WATER && shores(at) > 0;
+    });
+    const size_t shore = shores(sea);
     auto category = [&] {
         return MapSystem::GetMapChip(map, sea.x, sea.y, false)->mapChip().GetData().category;
     };
@@ -207,6 +219,7 @@ TEST_CASE("log bridges that people have laid can go, and the water comes back") 
     CHECK(DestructSystem::CheckDestruct(town.world, sea.x, sea.y, &logs, false, false));
     DestructSystem::DestructChip(town.world, {.xi = sea.x, .yi = sea.y});
     CHECK(category() == MapChipData::CATEGORY_WATER);
+    CHECK(shores(sea) == shore);
 
     // It also comes back if new land there is called off.
     ChipPlaceSystem::PlaceChip(town.world, {.xi = sea.x,
@@ -221,7 +234,6 @@ TEST_CASE("log bridges that people have laid can go, and the water comes back") 
     CHECK(category() == MapChipData::CATEGORY_WATER);
 
     // The island's own bridges stay.
-    const MapSystem& island = town.world.system<MapSystem>();
     int old = 0;
     for (Location at : CellUtil::GetRange({0, 0, map.width, map.height}, Direction::DOWN))
         if (island.GetDefaultMapChipData(at.x, at.y).dataId == logs.id) {

@@ -343,6 +343,33 @@ TEST_CASE("people who cook in a small house do not stand in its wall") {
     const Entity& built = *MapSystem::GetMapChip(world, atFront->x, atFront->y, true);
     REQUIRE(built.mapChip().dataId == range.id);
     CHECK(isFloor(*atFront, built.direction().dir));
+
+    // A direction that the player has chosen stays, also at another place.
+    const MapChipData& chair = ChipCalled("Chair");
+    std::erase_if(cells, [&](Location at) {
+        return !ChipPlaceSystem::CheckPlace(world, at.x, at.y, 0, &chair);
+    });
+    REQUIRE(cells.size() > 1);
+    place.SetMapChipData(chair);
+    const Location last = cells.back();
+    const int toWall = isFloor(last, Direction::DOWN) ? Direction::RIGHT : Direction::DOWN;
+    MoveCursor(world, cells[0]);
+    place.Update(0);
+    for (int dir = ChipPlaceSystem::FacingFloor(world, chair, cells[0], chair.FrontDirection());
+         dir != toWall; dir = ChipPlaceSystem::NextDirection(chair, dir)) {
+        Canvas::GetInstance().KeyClickImmediate(KEY_USER1);
+        place.Update(0);
+        stage.Wait();
+    }
+    MoveCursor(world, last);
+    place.Update(0);
+    Canvas::GetInstance().KeyClickImmediate(KEY_SELECT);
+    place.Update(0);
+    stage.Wait();
+    const Entity& seat = *MapSystem::GetMapChip(world, last.x, last.y, true);
+    REQUIRE(seat.mapChip().dataId == chair.id);
+    CHECK_FALSE(isFloor(last, toWall));
+    CHECK(seat.direction().dir == toWall);
 }
 
 TEST_CASE("diamonds for a monster hole are only asked if it goes back into the stock") {

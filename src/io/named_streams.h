@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/kit_location.h"
 #include "base/list.h"
 #include "base/ref.h"
 #include "io/stream_util.h"
@@ -10,7 +11,9 @@ namespace morvo::StreamUtil {
 inline void WriteVector3D(OutputStream& out, const Vector3& value) { Write(out, value); }
 inline void WritePoint(OutputStream& out, const Point& value) { Write(out, value); }
 inline void WritePointF(OutputStream& out, const PointF& value) { Write(out, value); }
-inline void WriteLocation(OutputStream& out, const Location& value) { Write(out, value); }
+inline void WriteLocation(OutputStream& out, const Type::Location& value) {
+    Write<Point>(out, value);
+}
 inline void WriteCircle(OutputStream& out, const Circle& value) { Write(out, value); }
 inline void WriteCircleF(OutputStream& out, const CircleF& value) { Write(out, value); }
 inline void WriteCylinder(OutputStream& out, const Cylinder& value) { Write(out, value); }
@@ -23,7 +26,7 @@ inline void WriteSizeF(OutputStream& out, const SizeF& value) { Write(out, value
 inline Vector3 ReadVector3D(InputStream& in) { return Read<Vector3>(in); }
 inline Point ReadPoint(InputStream& in) { return Read<Point>(in); }
 inline PointF ReadPointF(InputStream& in) { return Read<PointF>(in); }
-inline Location ReadLocation(InputStream& in) { return Read<Location>(in); }
+inline Type::Location ReadLocation(InputStream& in) { return Read<Point>(in); }
 inline Circle ReadCircle(InputStream& in) { return Read<Circle>(in); }
 inline CircleF ReadCircleF(InputStream& in) { return Read<CircleF>(in); }
 inline Cylinder ReadCylinder(InputStream& in) { return Read<Cylinder>(in); }

@@ -98,7 +98,7 @@ TEST_CASE("points and areas are written with their own types") {
     check(Vector3{1, 2, 3}, WriteVector3D, ReadVector3D, 12);
     check(Point{1, 2, 3}, WritePoint, ReadPoint, 12);
     check(PointF{1, 2, 3}, WritePointF, ReadPointF, 12);
-    check(Location{1, 2}, WriteLocation, ReadLocation, 8);
+    check(Type::Location{1, 2, 3}, WriteLocation, ReadLocation, 12);
     check(Circle{{1, 2, 3}, 4}, WriteCircle, ReadCircle, 16);
     check(CircleF{{1, 2, 3}, 4}, WriteCircleF, ReadCircleF, 16);
     check(Cylinder{{{1, 2, 3}, 4}, 5}, WriteCylinder, ReadCylinder, 20);

@@ -28,11 +28,11 @@ JDate::JDate() : date_(Clock::WallMs()) {}
 
 void JCalendar::Clear() {
     auto begin = sys_days(year(1) / January / 1);
-    millis_ = duration_cast<milliseconds>(begin.time_since_epoch()).count() - utcOffset_;
+    millis_ = duration_cast<milliseconds>(begin.time_since_epoch()).count() - zone_.UtcOffset();
 }
 
 int JCalendar::Get(Field field) const {
-    LocalTime time{milliseconds(millis_ + utcOffset_)};
+    LocalTime time{milliseconds(millis_ + zone_.UtcOffset())};
     auto day = floor<days>(time);
     year_month_day date = day;
     hh_mm_ss clock(time - day);
@@ -85,7 +85,7 @@ std::string JCalendar::ToString(std::string_view pattern) const {
 
 void JCalendar::Set(Field field, int value) {
     int step = value - Get(field);
-    LocalTime time{milliseconds(millis_ + utcOffset_)};
+    LocalTime time{milliseconds(millis_ + zone_.UtcOffset())};
     switch (field) {
         case YEAR:
             time = AddMonths(time, step * 12);
@@ -115,7 +115,7 @@ void JCalendar::Set(Field field, int value) {
             time += milliseconds(step);
             break;
     }
-    millis_ = time.time_since_epoch().count() - utcOffset_;
+    millis_ = time.time_since_epoch().count() - zone_.UtcOffset();
 }
 
 void JCalendar::Set(int year, int month, int date) {

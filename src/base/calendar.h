@@ -47,6 +47,7 @@ class JTimeZone {
     bool operator==(const JTimeZone&) const = default;
 
   private:
+    friend class JCalendar;
     JTimeZone(std::string id, int64_t offset) : id_(std::move(id)), utcOffset_(offset) {}
 
     std::string id_;
@@ -90,8 +91,8 @@ class JCalendar {
     enum { AM, PM };
 
     explicit JCalendar(int64_t millis, int64_t utcOffset = CompatPlugin::GetUtcOffset())
-        : millis_(millis), utcOffset_(utcOffset) {}
-    JCalendar(JDate date, const JTimeZone& zone) : JCalendar(date.GetTime(), zone.UtcOffset()) {}
+        : millis_(millis), zone_(CompatPlugin::GetDefaultTimeZone(), utcOffset) {}
+    JCalendar(JDate date, JTimeZone zone) : millis_(date.GetTime()), zone_(std::move(zone)) {}
     static JCalendar GetInstance() { return JCalendar(JDate().GetTime()); }  // now
     static JCalendar GetInstance(const JTimeZone& zone) { return JCalendar(JDate(), zone); }
 
@@ -108,14 +109,16 @@ class JCalendar {
     void SetTimeInMillis(int64_t millis) { millis_ = millis; }
     JDate GetTime() const { return JDate(millis_); }
     void SetTime(JDate date) { millis_ = date.GetTime(); }
-    void SetTimeZone(const JTimeZone& zone) { utcOffset_ = zone.UtcOffset(); }
+    const JTimeZone& GetTimeZone() const { return zone_; }
+    void SetTimeZone(const JTimeZone& zone) { zone_ = zone; }
     void Clear();  // the first moment of year 1
     bool After(const JCalendar& other) const { return millis_ > other.millis_; }
     bool Before(const JCalendar& other) const { return millis_ < other.millis_; }
     bool operator==(const JCalendar& other) const { return millis_ == other.millis_; }
 
   private:
-    int64_t millis_, utcOffset_;
+    int64_t millis_;
+    JTimeZone zone_;
 };
 
 }  // namespace morvo

@@ -81,6 +81,7 @@ TEST_CASE("time zones by name") {
     CHECK(calendar.Get(JCalendar::AM_PM) == JCalendar::AM);
     calendar.SetTimeZone(JTimeZone::GetTimeZone("Etc/GMT+12"));
     CHECK(calendar.Get(JCalendar::DATE) == 31);
+    CHECK(calendar.GetTimeZone() == JTimeZone("Etc/GMT+12"));
     calendar.Clear();
     CHECK(calendar.Get(JCalendar::YEAR) == 1);
     CHECK(calendar.Before(JCalendar(0)));

@@ -110,11 +110,15 @@ std::string Replace(std::string_view text, const List<std::string>& args) {
 
 std::string Join(std::string_view separator, const List<std::string>& pieces) {
     std::string result;
-    for (const std::string& piece : pieces) {
-        if (!result.empty()) result += separator;
-        result += piece;
-    }
+    Join(result, separator, pieces);
     return result;
+}
+
+void Join(std::string& text, std::string_view separator, const List<std::string>& pieces) {
+    for (const std::string& piece : pieces) {
+        if (!text.empty()) text += separator;
+        text += piece;
+    }
 }
 
 std::string FormatString(std::string_view text, int length, char32_t padding, bool left) {

@@ -25,6 +25,8 @@ std::string Replace(std::string_view text, const List<std::string>& args);
 std::string Replace(std::string_view text, std::string_view args);
 
 std::string Join(std::string_view separator, const List<std::string>& pieces);
+// Appends the pieces to the text. If it is not empty, a separator stands before the first one.
+void Join(std::string& text, std::string_view separator, const List<std::string>& pieces);
 // Fills the text up to a number of bytes.
 std::string FormatString(std::string_view text, int length, char32_t padding = ' ',
                          bool left = false);

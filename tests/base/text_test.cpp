@@ -76,7 +76,10 @@ TEST_CASE("texts are replaced") {
     CHECK(Replace("<0>さん <1> <2> <x>", "A\tB") == "Aさん B <2> <x>");
     // A name that looks like a placeholder is not replaced.
     CHECK(Replace("<0>と<1>", List<std::string>{"<1>", "<0>"}) == "<1>と<0>");
-    CHECK(StringUtil::Join(",", {"", "b", "", "c"}) == "b,,c");
+    std::string joined = StringUtil::Join(",", {"", "b", "", "c"});
+    CHECK(joined == "b,,c");
+    StringUtil::Join(joined, "/", {"d", "e"});
+    CHECK(joined == "b,,c/d/e");
     CHECK(StringUtil::FormatString("7", 3, '0') == "007");
     CHECK(StringUtil::FormatString("あ", 4) == " あ");
     CHECK(StringUtil::FormatString("ab", 6, U'　') == "　　ab");

@@ -40,6 +40,7 @@ class Profiler {
     }
     static void FrameUpdate();  // call it once per frame; new rows appear every second
     static void SecondUpdate();
+    static void Reset();  // removes all rows
 
     struct Row {
         int rank;  // nesting depth
@@ -62,7 +63,6 @@ class Profiler {
   private:
     static void Begin(std::string_view name);
     static void EndSample();
-    static void Reset();
 
     static inline Modes mode_ = Normal;
     static inline bool visible_ = false, enabled_ = false;

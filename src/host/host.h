@@ -142,7 +142,7 @@ class Host {
         std::string argument;
     };
     LanguageChoice PickLanguage(const std::vector<std::string>& names);
-    virtual void Toast(const std::string&) {}  // visible for two seconds
+    virtual void Toast(const std::string&) {}  // visible for some seconds
 
     // ---- Files
     virtual std::filesystem::path DataDir() { return {}; }     // saves and preferences

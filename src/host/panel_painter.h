@@ -35,7 +35,7 @@ class PanelPainter {
     void Sheet(const Rect& area);  // a sheet with a border of rope
     void Button(const Rect& area, std::string_view caption, bool isDefault, bool isPressed);
     void Text(int x, int y, std::string_view text, uint32_t color, bool bold = false);
-    void Toast(std::string_view text);  // a note at the lower edge
+    void Toast(std::string_view text);  // a note at the upper edge
     void SetClip(const Rect* clip);     // null: none
     void End();
 

@@ -9,6 +9,7 @@
 #include "base/compat_plugin.h"
 #include "base/config.h"
 #include "base/display_metrics.h"
+#include "base/log.h"
 #include "base/random.h"
 #include "base/safe_file.h"
 #include "base/string_util.h"
@@ -316,6 +317,7 @@ int ScreenHost::Choose(const std::string& title, const std::string& text,
 }
 
 void ScreenHost::Toast(const std::string& text) {
+    Log::DebugLog(text);
     toast_ = text;
     constexpr int kLetter = 30;  // ms; it may be the place of a file
     toastEnd_ = ElapsedMs() + 2000 + kLetter * int64_t(text.size());

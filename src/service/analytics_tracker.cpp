@@ -33,7 +33,7 @@ void Save() {
         text +=
             fmt::format("{}{}\t{}\t{}", text.size() > 1 ? "\n" : "", hit.url, hit.retry, hit.date);
     PlayerPrefs::SetString(ANALYTICS_KEY, text);
-    PlayerPrefs::Save();
+    PlayerPrefs::SaveIfPossible();
 }
 
 void Load(std::string_view text) {

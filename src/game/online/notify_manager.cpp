@@ -35,7 +35,7 @@ std::vector<std::string> NotifyManager::Values() {
 }
 void NotifyManager::SaveValues(const std::vector<std::string>& values) {
     PlayerPrefs::SetString(NOTIFY_DATA_PREFS, fmt::format("{}", fmt::join(values, "\n")));
-    PlayerPrefs::Save();
+    PlayerPrefs::SaveIfPossible();
 }
 
 void NotifyManager::UpdateValues() {

@@ -254,7 +254,7 @@ bool Language::SetLanguagePack(const std::string& file, std::optional<Bytes> dat
         if (custom && kept->GetString(kKeptPlace) != file) AskToShare(*kept);
         if (custom) kept->SetString(kKeptPlace, file);
         kept->SetString(kKeptChoice, file);
-        kept->Save();
+        kept->SaveIfPossible();
     }
     return true;
 }

@@ -61,29 +61,10 @@ namespace {
 
 using Chip = MapChipData;
 
-constexpr int kWorth = 5;  // from this level on the player is asked
-
 // The first cell of the block that contains `to`. Blocks lie side by side, the first one at `from`.
 int FirstOfBlock(int from, int to, int size) {
     int inside = (to - from) % size;
     return to - (inside < 0 ? inside + size : inside);
-}
-
-int PriceOf(const Chip& chip, size_t cells) {
-    int price = 0;
-    for (const Cost& cost : ChipPlaceSystem::GetCosts(int(cells), chip)) price += cost.Value;
-    return price;
-}
-
-// Whether their price would be lost, and is not small. Of all buildings, only signposts and torches
-// cost next to nothing. Paths and palisades are often taken up again, so that only long lines
-// count.
-bool IsDear(const Chip& chip, size_t cells) {
-    constexpr int kDear = 15, kDearInAll = 25;
-    if (chip.type == Chip::TYPE_BUILDING)
-        return chip.category != Chip::CATEGORY_SIGNBOARD && chip.category != Chip::CATEGORY_TORCH;
-    bool isLine = chip.type == Chip::TYPE_ROAD || chip.type == Chip::TYPE_BARRIER;
-    return (!isLine && PriceOf(chip, 1) >= kDear) || PriceOf(chip, cells) >= kDearInAll;
 }
 
 // The number of goods in the yards on these cells that do not fit into the other ones of the town.
@@ -288,9 +269,7 @@ void DestructSystem::Select() {
     }
     std::string lost = isOrder ? "" : LostOn(world_, cells_);
     if (lost.empty()) lost = WithoutRoom(GetPrice());
-    bool isWorthy = chip_->facilityData().level >= kWorth || IsDear(*chip_, cells_.size()) ||
-                    !EffectOfLoss(Deref(GetTopChip(world_, at.x, at.y))).empty();
-    if (!lost.empty() || (isWorthy && !isOrder)) return AskAboutWorth(lost);
+    if (!lost.empty()) return AskAboutLoss(lost);
     Destruct(true);
     drags_ = false;
 }
@@ -428,8 +407,7 @@ std::string DestructSystem::QuestionFor(const Entity& thing, const std::string& 
     return effect.empty() ? question : question + "<br>" + effect;
 }
 
-// Asks before a building of a high level is removed, or one with which something is lost.
-void DestructSystem::AskAboutWorth(const std::string& lost) {
+void DestructSystem::AskAboutLoss(const std::string& lost) {
     const Entity& top = Deref(GetTopChip(world_, cells_[0].x, cells_[0].y));
     AppData::Push(MakeDialog(QuestionFor(top, lost), "いいえ\tはい", [this](int answer) {
         if (answer == 1) Destruct(true);

@@ -92,7 +92,7 @@ class DestructSystem final : public BaseCursorSystem {
     void Select();
     void AskForRefund();
     void AskAboutCoins(int coins);
-    void AskAboutWorth(const std::string& lost);
+    void AskAboutLoss(const std::string& lost);
     void Destruct(bool addStock);
     bool IsOrder() const;                // nobody has built any of it yet
     std::vector<Cost> GetPrice() const;  // of what is called off

@@ -425,26 +425,20 @@ TEST_CASE("the player is asked before the material of a study is lost with its d
     CHECK_FALSE(DestructSystem::LostWith(home.lab).empty());
 }
 
-TEST_CASE("the player is asked before a monster or a piece loses its place, or is lost for good") {
-    enum { kNoFarm, kFarm, kEgg, kEmptyCase, kFullCase, kFullShelf, kPlaza, kTorch, kWardrobe };
-    const std::map<int, std::string> names = {{kEmptyCase, "ガラスケース"},
-                                              {kFullCase, "ガラスケース"},
-                                              {kPlaza, "広場"},
-                                              {kTorch, "たいまつ"},
-                                              {kWardrobe, "洋服だんす"}};
+TEST_CASE("the player is asked before a monster or a piece is lost for good, and only then") {
+    enum { kNoFarm, kFarm, kEgg, kEmptyCase, kFullCase, kFullShelf, kPlaza };
+    const std::map<int, std::string> names = {
+        {kEmptyCase, "ガラスケース"}, {kFullCase, "ガラスケース"}, {kPlaza, "広場"}};
     const struct {
         int what;
-        bool asks, isLost;
-    } cases[] = {{kNoFarm, true, true},      {kFarm, true, false},    {kEgg, true, true},
-                 {kEmptyCase, false, false}, {kFullCase, true, true}, {kFullShelf, true, true},
-                 {kPlaza, true, false},      {kTorch, false, false},  {kWardrobe, true, false}};
-    for (auto [what, asks, isLost] : cases) {
+        bool isLost;
+    } cases[] = {{kNoFarm, true},   {kFarm, false},     {kEgg, true},   {kEmptyCase, false},
+                 {kFullCase, true}, {kFullShelf, true}, {kPlaza, false}};
+    for (auto [what, isLost] : cases) {
         CAPTURE(what);
         FirstTown realm;
         World& world = realm.world;
         AppData::SetStartFlag(AppData::MonsterFarm, what == kFarm);
-        if (what == kWardrobe)  // cheap in a young realm
-            AppData::Saved(AppData::SAVEI_BEST_TOWN_RANK) = 60;
         bool isHut = what == kNoFarm || what == kFarm || what == kEgg;
         Location hall = At(*realm.town().town().townhall), at{hall.x - 4, hall.y - 4};
         const MapChipData* shelf = Data::mapChipData.First(
@@ -480,7 +474,7 @@ TEST_CASE("the player is asked before a monster or a piece loses its place, or i
         CHECK(AskToClear(plot).find(lost) != std::string::npos);
 
         Select(world, world.system<DestructSystem>(), at);
-        CHECK(IsAlive(&building) == asks);
+        CHECK(IsAlive(&building) == isLost);
     }
 }
 

@@ -237,7 +237,7 @@ struct Pass {
     const Chip& chip;  // the requested chip, or the building site for it
     int limitLevel;
     Entities placed = {};
-    int count = 0;
+    int count = 0, roads = 0;
     std::vector<Placing> doors = {};  // in the walls of old carpets
 
     // The door replaces the walls there, and stands in the place of the one that is seen.
@@ -297,7 +297,6 @@ struct Pass {
     }
 
     void PlaceGround(Location at) {
-        constexpr int kAppear = 12;  // frames
         const Chip& old = MapSystem::GetMapChip(world, at.x, at.y, false)->mapChip().GetData();
         int id = chip.category == Chip::CATEGORY_RECLAIM ? RandomGround() : chip.id;
         MapSystem::ChangeMapChip(world.map(), at.x, at.y, id, true);
@@ -310,10 +309,9 @@ struct Pass {
         else
             ground.AddDirection({.dir = p.dir});
         if (p.animation) {
-            ground.RemoveModifyAnimation();
-            ground.AddModifyAnimation(
-                {.type = ModifyAnimationComponent::Type::FadeIn, .maxFrame = kAppear, .alpha = 0});
-            world.CreateDummyGround(at, kAppear);
+            const int frame = chip.type == Chip::TYPE_ROAD ? -roads++ : 0;
+            PopUp(ground, frame);
+            world.CreateDummyGround(at, 20 - frame);
         }
         if (chip.type == Chip::TYPE_BURNMARK) ground.seb().frame = Random::Rand(3);
         if (chip.category == Chip::CATEGORY_WAREHOUSE)

@@ -143,18 +143,7 @@ void FacilitySystem::FollowTownRank(const Entity& town) {
 
 // ---- Users
 
-// What looks alike from all sides is used from the side that the player sees.
-static int SideOfUser(const MapChipData& chip, int dir) {
-    bool isRound = chip.type == MapChipData::TYPE_BUILDING && chip.facilityData().offsetZ > 0 &&
-                   chip.rotation == MapChipData::ROTATION_4_WAY;
-    return !isRound                  ? dir
-           : dir == Direction::DOWN  ? int(Direction::UP)
-           : dir == Direction::RIGHT ? int(Direction::LEFT)
-                                     : dir;
-}
-
 int FacilitySystem::GetUserDirection(const MapChipData& chip, int dir) {
-    dir = SideOfUser(chip, dir);
     if (chip.rotation == MapChipData::ROTATION_2_WAY) dir = dir == 0 ? 2 : dir == 3 ? 1 : dir;
     if (dir < 0 || dir > 3) return dir;
     if (chip.facilityData().Check(FacilityData::FLAG_USER_FLIP_HORIZONTAL)) dir = 3 - dir;
@@ -172,7 +161,7 @@ Vector3 FacilitySystem::GetUserPosition(const Entity& e, int dir) {
     const MapComponent& map = e.world().map();
     const PositionComponent& at = e.position();
     const FacilityData& data = e.facility().GetData();
-    dir = SideOfUser(chip, dir == -1 ? e.direction().dir : dir);
+    if (dir == -1) dir = e.direction().dir;
     return {
         at.x - float(map.stepX * (chip.sizeWidth - 1) / 2 - data.GetOffsetX(dir, chip.rotation)), 0,
         at.z - float(map.stepZ * (chip.sizeHeight - 1) / 2 - data.GetOffsetZ(dir, chip.rotation))};

@@ -189,7 +189,7 @@ void StandUp(Entity& e, Entity& place, const Leisure& leisure) {
         Random::Shuffle(lessons);
         size_t most = size_t(Random::Rand(1, 3));
         for (size_t i = 0; i < std::min(most, lessons.size()); i++)
-            Plan(e).Exp(lessons[i].ParamId, facility.LotBonusParamExp(lessons[i].ParamId));
+            Plan(e).Exp(lessons[i].ParamId, lessons[i].Value);
         if (facility.GetData().Check(FacilityData::FLAG_EXTRA_RECOVERY_FACILITY)) Refresh(e, place);
     }
     Plan(e).Wait(10);

@@ -166,15 +166,3 @@ TEST_CASE("a fire near a part of a field protects the whole field") {
     yard.Load(yard.Save());
     CHECK(stronger() == 4);
 }
-
-TEST_CASE("a few percent more experience are not lost to rounding") {
-    Yard yard;
-    FacilityComponent& bench = yard.Put("ベンチ", 0).facility();
-    const auto lesson = bench.GetAvailableBonusParams().at(0);
-    bench.AddAroundEffect({.Category = Around::CategoryExp, .Type = lesson.ParamId, .Value = 5});
-    REQUIRE(bench.GetBonusParamExp(lesson.ParamId) == lesson.Value);
-    constexpr int kUses = 10'000;
-    int learned = 0;
-    for (int i = 0; i < kUses; i++) learned += bench.LotBonusParamExp(lesson.ParamId);
-    CHECK(learned == doctest::Approx(1.05 * kUses * lesson.Value).epsilon(0.01));
-}

@@ -1,7 +1,6 @@
 #include "game/ecs/components/facility_component.h"
 
 #include "base/list_util.h"
-#include "base/random.h"
 #include "game/common/clock.h"
 #include "game/data/data.h"
 #include "game/data/event_data.h"
@@ -121,20 +120,9 @@ int FacilityComponent::GetRecoveryRate(int paramId) const {
     return GetData().GetRecoveryRate(paramId) * (100 + help) / 100;
 }
 
-// In hundredths, because neighbours add a few percent to small numbers
-static int64_t ExactBonus(const FacilityComponent& facility, int paramId) {
-    int help = facility.GetAroundEffectValue(AroundEffect::CategoryExp, paramId);
-    return int64_t{facility.GetData().GetBonusParamExp(paramId, facility.limitLevel())} *
-           (100 + help);
-}
-
 int FacilityComponent::GetBonusParamExp(int paramId) const {
-    return int(ExactBonus(*this, paramId) / 100);
-}
-
-int FacilityComponent::LotBonusParamExp(int paramId) const {
-    int rest = int(ExactBonus(*this, paramId) % 100);
-    return GetBonusParamExp(paramId) + (rest > 0 && Random::Hits(rest));
+    int help = GetAroundEffectValue(AroundEffect::CategoryExp, paramId);
+    return int(int64_t{GetData().GetBonusParamExp(paramId, limitLevel())} * (100 + help) / 100);
 }
 
 List<FacilityData::BonusParam> FacilityComponent::GetAvailableBonusParams() const {

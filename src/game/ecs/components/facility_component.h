@@ -80,7 +80,6 @@ struct FacilityComponent {
     // Effects on its users, including the effects of its neighbours.
     int GetRecoveryRate(int paramId) const;
     int GetBonusParamExp(int paramId) const;
-    int LotBonusParamExp(int paramId) const;  // for one use; chance decides about the fraction
     bool HasBonusParam(int paramId) const { return GetBonusParamExp(paramId) > 0; }
     List<FacilityBonusParam> GetAvailableBonusParams() const;
     int GetAttackPriority() const;  // raiders prefer higher values

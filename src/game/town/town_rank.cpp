@@ -45,7 +45,6 @@
 #include "game/town/around_effect_system.h"
 #include "game/town/define.h"
 #include "game/town/ostrel_system.h"
-#include "game/town/relocation_system.h"
 #include "game/town/town_area.h"
 #include "game/town/town_system.h"
 #include "game/view/button_ids.h"
@@ -262,12 +261,11 @@ void TownSystem::OnButtonTouch(const TouchEvent& e, Entity*) {
     }
 }
 
-// If no job can be hired and nobody waits with the removal men, the dialog offers to draw a new job
-// in the trade.
+// If no job can be hired, the dialog offers to draw a new job in the trade.
 void TownSystem::AskForResident(Entity& town) {
     if (IsResidentsFull(world_, &town))  // else a draw or a relocation would add one too many
         return InfoSystem::AddPopup(world_, "満員です。ランクを上げましょう。");
-    bool anybody = world_.system<RelocationSystem>().relocatorsCount() > 0;
+    bool anybody = false;
     for (const JobData& job : Data::jobData)
         anybody |= !job.isKing() && job.type == JobData::TYPE_RESIDENT && job.isFound() &&
                    job.recruitChancesNum() > 0;

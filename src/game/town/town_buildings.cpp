@@ -37,7 +37,6 @@
 #include "game/ecs/components/treasure_component.h"
 #include "game/ecs/components/visitor_component.h"
 #include "game/ecs/event_type.h"
-#include "game/ecs/senses.h"
 #include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/map/chip_place_system.h"
@@ -51,7 +50,6 @@
 #include "game/town/land_system.h"
 #include "game/town/town_area.h"
 #include "game/town/town_system.h"
-#include "game/town/visitor_system.h"
 #include "game/view/effect_factories.h"
 #include "game/view/quiet.h"
 #include "language/language.h"
@@ -356,9 +354,6 @@ void TownSystem::Dismiss(Entity& e) {
             world_.Send(EventType::MonsterDown, staff, nullptr);
         } else if (staff->hasVisitor() && staff->visitor().isAdventurer()) {
             staff->ai().bi.Set(BKI::ADVENTURER_STAYING_DAY_COUNT, Define::ADVENTURER_STAYING_DAYS);
-            const Entity* inn = Recall(*staff, BKL::ADVENTURER_STAYING_INN_ENTITY_ID);
-            Entity* other = inn ? VisitorSystem::SearchFreeBed(*inn) : nullptr;
-            if (other) other->facility().AssignStaff(staff);  // for the last night
         } else if (staff->hasOwnerPlayer()) {
             staff->ownerPlayer().stayLife = 0;
         } else if (staff->hasResident()) {

@@ -78,6 +78,19 @@ bool IsSecond(const LandComponent& plot, const Chip& chip, const Entity* carried
            });
 }
 
+// Nobody could use another lodger's bed.
+bool IsFullFor(const LandComponent& plot, const Chip& chip, const Entity* carried) {
+    constexpr int kOwner = 1;
+    auto isLodgersBed = [](const Chip& bed) {
+        return bed.category == Chip::CATEGORY_BED &&
+               bed.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE);
+    };
+    auto beds = std::ranges::count_if(plot.furnitures, [&](const Entity* e) {
+        return IsAlive(e) && e != carried && isLodgersBed(e->mapChip().GetData());
+    });
+    return isLodgersBed(chip) && kOwner + beds >= plot.capacity();
+}
+
 // Whether the people of such a house use it. Wanderers look for a bed only in inns.
 bool IsOfUseIn(const HouseData& house, const Chip& chip) {
     switch (chip.category) {
@@ -275,6 +288,8 @@ std::string ChipPlaceSystem::ExplainHouse(World& world, Location at, const Chip&
         return lodgers ? text + "<br>" + AppData::LT("下宿人には：<0>", AppData::LT(lodgers->name))
                        : text;
     }
+    if (IsFullFor(land->land(), chip, carried))
+        return AsWarning(Reason(world, Refusal::HouseTooSmall));
     if (IsOfUseIn(land->land().houseData(), chip))
         return IsSecond(land->land(), chip, carried)
                    ? AsWarning(AppData::LT("この家にはもうあります"))

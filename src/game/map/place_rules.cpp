@@ -20,7 +20,6 @@
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/chip_place_system.h"
-#include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/map/wall_place_system.h"
@@ -80,22 +79,6 @@ bool IsCorner(const Rect& r, int xi, int yi) {
     return (xi == r.x || xi == r.x + r.width - 1) && (yi == r.y || yi == r.y + r.height - 1);
 }
 
-bool IsLodgersBed(const Chip& chip) {
-    return chip.category == Chip::CATEGORY_BED &&
-           chip.facilityData().Check(FacilityData::FLAG_LODGER_ASSIGNABLE);
-}
-
-// Nobody could use a lodger's bed in a house that is full.
-bool HouseHasRoomForLodger(const Entity* land, const Entity* carried) {
-    if (!IsAlive(land)) return false;
-    constexpr int kOwner = 1;
-    auto beds = std::ranges::count_if(land->land().furnitures, [&](const Entity* furniture) {
-        return IsAlive(furniture) && furniture != carried &&
-               IsLodgersBed(furniture->mapChip().GetData());
-    });
-    return kOwner + beds < land->land().capacity();
-}
-
 bool SellsThings(const Entity* land) {
     return IsAlive(land) && land->land().houseData().type == HouseData::TYPE_STORE;
 }
@@ -153,15 +136,6 @@ Refusal ReachesTooFar(World& world, int xi, int yi, const Chip& chip) {
                                                                           : Refusal::TooNearTheMist;
     }
     return Refusal::None;
-}
-
-// The billows of a cell also cover the cells before and behind it.
-bool LiesUnderBillows(World& world, int xi, int yi) {
-    constexpr Location kAround[] = {{-1, -1}, {-1, 0}, {0, -1}, {1, 0}, {0, 1}, {1, 1}};
-    return std::ranges::any_of(kAround, [&](Location step) {
-        return MapHideSystem::GetSmoke(
-            MapSystem::GetMapChip(world, xi + step.x, yi + step.y, false));
-    });
 }
 
 }  // namespace
@@ -237,7 +211,6 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
         return Refusal::InsideTown;
     if (expands)
         if (Refusal why = ReachesTooFar(world, xi, yi, chip); why != Refusal::None) return why;
-    if (!claim.town && LiesUnderBillows(world, xi, yi)) return Refusal::OutsideRealm;
 
     bool overrides = chip.Check(Chip::FLAG_OVERRIDABLE) && there.Check(Chip::FLAG_OVERRIDABLE);
     if (!overrides && there.id == chip.id) return Refusal::SameAlready;
@@ -258,8 +231,7 @@ Refusal ChipPlaceSystem::WhyNot(World& world, int xi, int yi, int dir, const Chi
     if (chip.type == Chip::TYPE_DOOR)
         if (Refusal why = WhyNoDoor(world, *cell, dir, chip); why != Refusal::None) return why;
     const Entity* land = LandSystem::GetLandHits(world, xi, yi);
-    if (!HouseHasRoom(land, chip, carried) ||
-        (IsLodgersBed(chip) && !HouseHasRoomForLodger(land, carried)))
+    if (!HouseHasRoom(land, chip, carried))
         return Chip::IsShelfForStore(chip.category) && !SellsThings(land) ? Refusal::NoShop
                                                                           : Refusal::HouseTooSmall;
     return Refusal::None;

@@ -1,14 +1,11 @@
 // The rules for where something can be built, tested on rows of cells inside a town.
-#include <cstdlib>
 #include <map>
 
-#include "base/cell_util.h"
 #include "game/ecs/components.h"
 #include "game/ecs/senses.h"
 #include "game/fixture/cursor.h"
 #include "game/fixture/first_town.h"
 #include "game/map/destruct_system.h"
-#include "game/map/map_hide_system.h"
 
 using namespace game;
 
@@ -118,26 +115,4 @@ TEST_CASE("the town where something is built pays for it") {
         CHECK(towns.currentTown() == town);
     }
     mode.SetEnabled(false);
-}
-
-TEST_CASE("a signpost does not stand where billows of mist hide the ground") {
-    Realm realm;
-    World& world = realm.world;
-    const MapChipData& signpost = ChipCalled("看板");
-    auto fits = [&](Location at) {
-        return ChipPlaceSystem::CheckPlace(world, at.x, at.y, Direction::UP, &signpost);
-    };
-    int free = 0, hidden = 0;
-    for (Location at : CellUtil::GetRange(1, 1, 158, 158, Direction::DOWN)) {
-        if (!fits(at)) continue;
-        free++;
-        for (Location next : CellUtil::GetRange(at.x - 1, at.y - 1, 3, 3, Direction::DOWN)) {
-            // To the left and the right of it on the screen; the billows are not so wide.
-            bool isBeside = std::abs(next.x - at.x + at.y - next.y) == 2;
-            const Entity* ground = MapSystem::GetMapChip(world, next.x, next.y, false);
-            hidden += !isBeside && MapHideSystem::GetSmoke(ground);
-        }
-    }
-    CHECK(free > 0);
-    CHECK(hidden == 0);
 }

@@ -664,8 +664,10 @@ TEST_CASE("after the death of a lodger the bed is free, and the house stays") {
     Entity& third = s.Settle();
     LandPlaceSystem::AddLodger(&land, &third);
     CHECK_FALSE(third.resident().isLivingHouse());  // there is only room for one
-    for (auto [name, fits] : {std::pair("下宿のベッド", false), {"わらのベッド", true}})
-        CHECK(ChipPlaceSystem::CheckPlace(s.world, nook.x, nook.y + 1, 0, &s.Chip(name)) == fits);
+    Location free{nook.x, nook.y + 1};  // nobody could use another bed for lodgers
+    const MapChipData& another = s.Chip("下宿のベッド");
+    CHECK(ChipPlaceSystem::CheckPlace(s.world, free.x, free.y, 0, &another));
+    CHECK_FALSE(ChipPlaceSystem::ExplainHouse(s.world, free, another).empty());
     s.world.Send(EventType::HumanDied, &lodger);
     CHECK(bed.NotAnyStaff());
     CHECK_FALSE(lodger.resident().isLivingHouse());

@@ -397,14 +397,12 @@ void ChipPlaceSystem::DrawHouseOwnerInfo(Graphics& g, int x, int y) {
 void ChipPlaceSystem::DrawPopup(Graphics& g, World& world, int xi, int yi, const Chip& chip,
                                 int frame, bool isRangeMode, std::string_view trouble) {
     std::string name = AppData::LT(chip.name), line = AppData::LT(chip.GetExplain());
-    if (isRangeMode && trouble.find("<br>") == trouble.npos) {  // else there is no room
-        line =
-            AppData::LT(chip.type == Chip::TYPE_ROAD ? "どこまで敷きますか" : "どこまで広げますか");
-        if (!trouble.empty()) name = std::exchange(line, std::string(trouble));
-    } else if (!trouble.empty())
+    if (chip.type == Chip::TYPE_ROAD) {
+        line = AppData::LT(isRangeMode ? "どこまで敷きますか" : "どこから敷きますか");
+        if (isRangeMode && !trouble.empty() && trouble.find("<br>") == trouble.npos) name = line;
+    }
+    if (!trouble.empty())
         line = trouble;
-    else if (chip.type == Chip::TYPE_ROAD)
-        line = AppData::LT("どこから敷きますか");
     else if (chip.category == Chip::CATEGORY_SIGNBOARD &&
              Around(world, {xi, yi}, chip, kSignposts).empty())
         line = AppData::LT("<co=ff0000>近くに看板がありません</co>");

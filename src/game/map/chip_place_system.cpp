@@ -77,7 +77,9 @@ bool LiesAlready(const MapComponent& map, Location at, const Chip& chip) {
 
 void ChipPlaceSystem::SetMapChipData(const Chip& chip) {
     chip_ = &chip;
-    dir_ = chip.FrontDirection();
+    // Fountains and statues look alike from all sides. The player sees who stands before them.
+    const bool isRound = chip.type == Chip::TYPE_BUILDING && chip.facilityData().offsetZ > 0;
+    dir_ = isRound ? int(Direction::UP) : chip.FrontDirection();
     isTurned_ = false;
     if (chip.category == Chip::CATEGORY_SIGNBOARD) UpdateWaypointFacilityStatesCache();
     ghost_ = Look();

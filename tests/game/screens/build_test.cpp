@@ -383,7 +383,7 @@ TEST_CASE("diamonds for a monster hole are only asked if it goes back into the s
         CAPTURE(hasStock);
         if (hasStock) hole.facilityData().flag &= ~FacilityData::FLAG_INFINITE_STOCK;
         Location hall = At(Deref(world.system<TownSystem>().currentTown()->town().townhall));
-        Location at{hall.x - 4, hall.y - 4};
+        Location at{hall.x - 4 - hasStock, hall.y - 4};
         ChipPlaceSystem::PlaceChip(
             world, {.xi = at.x, .yi = at.y, .chip = &hole, .constructEnd = true, .force = true});
         Select(world, world.system<DestructSystem>(), at);
@@ -394,7 +394,7 @@ TEST_CASE("diamonds for a monster hole are only asked if it goes back into the s
     }
 }
 
-TEST_CASE("the palette says when no house has room for a lodger") {
+TEST_CASE("the player is told when no house has room for another lodger") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     World& world = Worlds::Instance().Main;
@@ -412,8 +412,8 @@ TEST_CASE("the palette says when no house has room for a lodger") {
         stage.Wait();
         stage.Tap("Lodger's bed");
         stage.Tap("Lodger's bed");
-        if (beds == 0) CHECK_FALSE(stage.Shows("No house here has room"));
-        if (beds == houses) CHECK(stage.Shows("No house here has room"));
+        if (beds == 0) CHECK_FALSE(stage.Shows("This needs a larger house"));
+        if (beds == houses) CHECK(stage.Shows("This needs a larger house"));
         stage.Press(KEY_SELECT);
         stage.Wait(30);
         AppData::Get().frmGame_->ChangeState(GameForm::STATE_MAIN);

@@ -664,7 +664,9 @@ TEST_CASE("after the death of a lodger the bed is free, and the house stays") {
     Entity& third = s.Settle();
     LandPlaceSystem::AddLodger(&land, &third);
     CHECK_FALSE(third.resident().isLivingHouse());  // there is only room for one
-    Location free{nook.x, nook.y + 1};  // nobody could use another bed for lodgers
+
+    // Nobody could use another bed, but the player may place it, and is told so.
+    const Location free{nook.x, nook.y + 1};
     const MapChipData& another = s.Chip("下宿のベッド");
     CHECK(ChipPlaceSystem::CheckPlace(s.world, free.x, free.y, 0, &another));
     CHECK_FALSE(ChipPlaceSystem::ExplainHouse(s.world, free, another).empty());

@@ -9,6 +9,7 @@
 #include "game/common/save_keys.h"
 #include "game/data/area_data.h"
 #include "game/data/data.h"
+#include "game/data/delay_event.h"
 #include "game/data/event_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
@@ -24,6 +25,7 @@
 #include "game/town/promotion.h"
 #include "game/town/town_system.h"
 #include "game/town/visitor_system.h"
+#include "game/view/camera_scroll_system.h"
 
 // A realm near the end of the game. It is the largest one that the game has to support.
 namespace game {
@@ -82,6 +84,10 @@ void PrepareIsland(World& world) {
         areas.OpenArea(area.id);
         if (area.id != kLastBoss) areas.CompleteArea(area.id, false);
     }
+    // No news of the opened areas: the towns are to be seen, not what was found there.
+    AppData::Get().delayEvents_.clear();
+    for (const auto& conquest : world.system<BossConquestSystem>().conquests())
+        if (conquest->areaDataId != kLastBoss) conquest->state = BossConquest::Found;
 }
 
 void PrepareSeventhLamp(World& world) {
@@ -117,6 +123,9 @@ void PrepareLastDays(World& world) {
     CallMonsters(world, kMonsters);
     SendPartyToBoss(world, *all[0]);
     SendPartyToCave(world, *all[1]);
+    if (!AppData::Get().frmGame_) return;          // for tests without a screen
+    Location hall = At(*all[0]->town().townhall);  // not at the ship or the cave
+    world.system<CameraScrollSystem>().StartScrollCamera(hall.x + 1, hall.y + 1, {}, 0, 1);
 }
 
 }  // namespace game

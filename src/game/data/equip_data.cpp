@@ -127,7 +127,7 @@ void EquipData::AddStock(int num) { stock_ = std::min(stock_ + num, maxStock());
 void EquipData::SubStock(int num) { stock_ = std::max(stock_ - num, 0); }
 
 void EquipData::NewGame() {
-    if (Check(FLAG_INIT_FIND)) Find(!Check(FLAG_EMPTY));
+    if (Check(FLAG_INIT_FIND)) Find(true);
     level_ = 1;
     maxLevel_ = lockLevels()[0];
     stock_ = 0;

@@ -63,6 +63,7 @@
 #include "game/map/fence_place_system.h"
 #include "game/map/map_system.h"
 #include "game/map/wall_place_system.h"
+#include "game/program/save_recorder.h"
 #include "game/progress/event_scripts.h"
 #include "game/progress/high_speed_mode_system.h"
 #include "game/screens/menus/open.h"
@@ -121,6 +122,7 @@ int FixBrokenTime(World& world) {
         [&](int64_t& last) {
             if (last > now) set(last, 0);
         });
+    if (mended > 0) SaveRecorder::SaveGameOrTell();
     return mended;
 }
 

@@ -185,9 +185,8 @@ void GameForm::DrawContents(Graphics& g) {
     if (state_ == STATE_CAPTURE) photo_.DrawFrame(g);
     if (state_ == STATE_CAPTURE || state_ == STATE_CAPTURE_EXE) photo_.DrawScore(g);
     if (state_ == STATE_MAIN && AppData::IsTopForm(this)) AppData::DrawReturnTownPopup(g);
-    constexpr Pos kBelowMenu{35, 44};
     if (autoSaveDispTime_ > 0 && AppData::IsTopForm(this))
-        Sprites().DrawSebAnchor(g, kBelowMenu.x, kBelowMenu.y, RESCOM_SEB_SAVING, 0, kMiddle);
+        Sprites().DrawSebAnchor(g, VIEW_W / 2, VIEW_H / 2, RESCOM_SEB_SAVING, 0, kMiddle);
     if (Config::DEBUG && zoomShown_ > 0) {
         g.PushFont(10);
         g.FillRect(0, 14, 25, 14, int32_t(0x80000000));

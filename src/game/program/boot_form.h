@@ -68,7 +68,6 @@ class BootForm final : public MyFormBase {
     void AskForNickname();
     bool UpdateMigration();  // false: another device may be taking the save
     void DrawMigration(morvo::Graphics& g);
-    void OpenRealm();  // or asks for the ruler of a new one
     void StartLoading(bool firstGame = false);
     void AskForRuler();
     void OfferNewRealm();

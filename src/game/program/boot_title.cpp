@@ -51,8 +51,7 @@ using namespace AppData;
 constexpr int kMenuButton = 1, kLogo = 2, kSpinner = 0;
 constexpr int kMoveButton = 11;  // in the set for online functions
 constexpr int kLinked = 6, kUnlinked = 7, kPrivacy = 15;
-constexpr int kNothing = -1, kRealmItem = 0, kMoveItem = 1, kAccountItem = 2,
-              kPrivacyItem = 3;  // of the menu
+constexpr int kRealmItem = 0, kMoveItem = 1, kAccountItem = 2, kPrivacyItem = 3;  // of the menu
 constexpr int kLogoHidden = -175, kSlideFrames = 50;
 
 }  // namespace
@@ -75,24 +74,16 @@ void BootForm::UpdateTitle() {
             if (frame_++ < 40) break;
             offscreen_->SetBlur(false);
             menuY_ = height + 30;
-            selMenu_ = kNothing;
             ChangeState(STATE_TITLE_IN);
             break;
-        case STATE_TITLE_IN: {
-            bool isButton = tapped && selMenu_ == kRealmItem;
-            if (tapped) {
+        case STATE_TITLE_IN:
+            if (tapped) {  // this only ends the movement
                 frame_ = kSlideFrames;
                 scene_.SkipOpening();
             }
             PlaceMenu(frame_);
-            if (++frame_ < kSlideFrames) break;
-            ChangeState(STATE_MENU);
-            selMenu_ = kRealmItem;
-            if (!isButton) break;
-            ChackTouchSound();
-            OpenRealm();
+            if (++frame_ >= kSlideFrames) ChangeState(STATE_MENU);
             break;
-        }
         case STATE_MENU:
             PlaceMenu(kSlideFrames);  // the size of the window may have changed
             UpdateMenu();
@@ -123,7 +114,10 @@ void BootForm::UpdateMenu() {
             if (accountHeldSince_ != -1) LoginForm::CheckOpenPage();
             return;
         }
-        OpenRealm();
+        if (SaveDataExists())
+            StartLoading();
+        else
+            AskForRuler();
     } else if (IsPushSoftLabel(SOFT_SYURYOU)) {
         FormBase::Push(CreateExit());
     } else if (canvas_->CheckKeyPulse(KEY_SOFT3)) {  // the website key was held
@@ -219,13 +213,6 @@ void BootForm::DrawMigration(Graphics& g) {
               "0></co>』",
         move.code());
     TextLayout::Draw(g, text, x + 5, y + 5, 200, 70, ColorWhite, 6, kMiddle);
-}
-
-void BootForm::OpenRealm() {
-    if (SaveDataExists())
-        StartLoading();
-    else
-        AskForRuler();
 }
 
 void BootForm::StartLoading(bool firstGame) {
@@ -361,10 +348,14 @@ void BootForm::DrawMenu(Graphics& g) {
         button(kPrivacy, 5, 5, kPrivacyItem, 100);
     }
 
-    if (state_ == STATE_TITLE_IN) GameView::AddTouch(ID_DLGCMD);  // below the button
-    DrawTouchButton(
-        g, *resTitle_, kMenuButton, width / 2, menuY_,
-        {.kind = ID_MAINMENU, .value = VALUE_SELMENU | kRealmItem, .sprite = {.frame = 0}});
+    if (state_ == STATE_MENU) {
+        DrawTouchButton(
+            g, *resTitle_, kMenuButton, width / 2, menuY_,
+            {.kind = ID_MAINMENU, .value = VALUE_SELMENU | kRealmItem, .sprite = {.frame = 0}});
+    } else {
+        resTitle_->DrawSeb(g, width / 2, menuY_, kMenuButton, 0);
+        GameView::AddTouch(ID_DLGCMD);
+    }
     g.PushFont(16);
     g.SetColor(Rgb(50, 50, 50));
     g.DrawStringBold(SaveDataExists() ? "つづける" : "スタート", width / 2, menuY_, ColorWhite,

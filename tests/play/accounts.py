@@ -48,4 +48,4 @@ with tempfile.TemporaryDirectory() as old, tempfile.TemporaryDirectory() as new,
     expect(play(old, NOT_NOW + MOVE + 'tap "Send"\ntap "Yes"\nexpect shows "type this code"\nexpect clean\n', online))
     expect(play(new, NOT_NOW + MOVE + 'tap "Receive"\nexpect shows "Your account has a realm"\npicture found.png\ntap "Yes"\n'
                             'expect shows "This will replace your realm"\ntap "Yes"\nexpect shows "has arrived"\ntap "Got it"\nexpect end\n', online))
-    expect(play(new, 'tap "Continue"\nexpect form 1\nexpect clean\n', ('--service', 'none')))
+    expect(play(new, 'tap "Start"\nexpect form 1\nexpect clean\n', ('--service', 'none')))

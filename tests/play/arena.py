@@ -7,7 +7,7 @@ from parts.game import expect, play
 from parts.service import DAY, Service
 
 REGISTER = 'expect shows "Before we begin"\ntap "Tap here"\ntype {name}\nanswer ok\nwait 3\ntap "I agree. Let me in!"\nwait 3\ntown village\n'
-CONTINUE = 'tap "Continue"\n'
+CONTINUE = 'tap "Start"\n'
 LEAVE = 'expect clean\nclose\nexpect end\n'
 FIGHT = 'tap "Fight"\nwait 1200\nkey Return\nwait 5\nkey Return\nwait 5\n'
 

@@ -24,9 +24,9 @@ with tempfile.TemporaryDirectory() as folder, tempfile.TemporaryDirectory() as p
         expect(play(other, NOT_NOW + f'press 30 410\nwait 110\nrelease\ntap "I was told a code"\ntype {code}\nanswer ok\ntap "No"\n'
                            f'tap "I was told a code"\ntype {code}\nanswer ok\ntap "Yes"\ntap "Back"\n'  # nothing is replaced
                            f'tap "I was told a code"\ntype {code}\nanswer ok\ntap "Yes"\ntap "Yes"\nexpect end\n', ('--service', service.address)))
-        expect(play(other, 'tap "Continue"\nexpect form 1\nexpect clean\n'))
+        expect(play(other, 'tap "Start"\nexpect form 1\nexpect clean\n'))
     # After an error that ends the game, the player can send a report.
-    expect(play(folder, 'tap "Continue"\nexpect form 1\ntool Force an error\ntap "Yes"\ntap "Send the report alone"\ntap "Got it"\nexpect end\n',
+    expect(play(folder, 'tap "Start"\nexpect form 1\ntool Force an error\ntap "Yes"\ntap "Send the report alone"\ntap "Got it"\nexpect end\n',
                 ('--service', service.address, '--dev')))
     if not service.command('give-back', str(friend)):
         sys.exit('the backup is gone')

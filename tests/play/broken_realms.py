@@ -15,7 +15,7 @@ saves = pathlib.Path(__file__).parents[1] / 'saves'
 # The names of the rulers: in the last save, in the one before it, and in a new realm. A typed name ends with a mark.
 ADA, BERTA, NEW = 'Ada\b', 'Berta\b', 'King Wilf'
 
-START = 'tap "Continue"\n'
+START = 'tap "Start"\n'
 BACK = 'expect shows "Go back to the one before it?"\ntap "Yes"\n'
 NOT_BACK = BACK.replace('Yes', 'No')
 BEGIN = 'expect shows "Begin a new realm instead?"\ntap "Yes"\ntap "Set sail"\ntap "Welcome"\ntown\n'

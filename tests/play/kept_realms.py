@@ -8,7 +8,7 @@ import tempfile
 program, content = sys.argv[1:3]
 saves = pathlib.Path(__file__).parents[1] / 'saves'
 # Events of that day can open talks.
-DAY = 'tap "Continue"\nexpect form 1\ntown\n' + 'key 9\ntown\n' * 14 + 'wait 20\nexpect form 1\nexpect clean\n'
+DAY = 'tap "Start"\nexpect form 1\ntown\n' + 'key 9\ntown\n' * 14 + 'wait 20\nexpect form 1\nexpect clean\n'
 
 for kept in sorted(saves.glob('*/*')):
     with tempfile.TemporaryDirectory() as folder:

@@ -9,7 +9,7 @@ import time
 from parts.game import expect, play
 
 times = int(sys.argv[4])
-CONTINUE = 'tap "Continue"\nexpect form 1\n'
+CONTINUE = 'tap "Start"\nexpect form 1\n'
 SAVE = 'open save\nexpect shows "Game saved"\ntap "Got it"\nexpect form 1\n'
 
 

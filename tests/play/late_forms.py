@@ -29,5 +29,5 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee,
                      'tool Other realms\nwait 15\npicture match2.png\ntap "visits"\nexpect shows "Yours is put aside"\ntap "Yes"\nwait 40\nexpect form 1\npicture visit.png\n' + LEAVE, online))
     if service.ask('SELECT count(*) FROM friends') != [(2,)]:
         sys.exit('they are no friends')
-    if b'"Continue"' not in service.ask("SELECT data FROM house_files WHERE name LIKE '%.csv'")[0][0]:
+    if b'"Set sail"' not in service.ask("SELECT data FROM house_files WHERE name LIKE '%.csv'")[0][0]:
         sys.exit('translators get no texts')

@@ -16,7 +16,7 @@ REGISTER = 'expect shows "Before we begin"\ntap "Tap here"\ntype Ada\nanswer ok\
 MOVE = 'expect shows "Quit"\nwait 5\ntap 218 22\n'  # the button beside the title
 SEND = MOVE + 'tap "Send"\ntap "Yes"\nexpect shows "type this code"\nexpect clean\n'
 TAKE_BACK = 'wait 130\ntap "Cancel"\ntap "Yes"\nexpect form 0\nwait 40\n'
-CONTINUE = 'tap "Continue"\nexpect form 1\n'
+CONTINUE = 'tap "Start"\nexpect form 1\n'
 
 
 def state(service, code):
@@ -58,7 +58,7 @@ def move(kill_after, kill_sender_after=None):
         expect(play(old, SEND, online))
         sending = time.monotonic() - begin
         if kill_sender_after is None:  # without a service, no other device can play this realm
-            expect(play(old, 'tap "Continue"\nexpect form 3\nexpect clean\n', ('--service', 'none')))  # because it is another day
+            expect(play(old, 'tap "Start"\nexpect form 3\nexpect clean\n', ('--service', 'none')))  # because it is another day
             expect(play(old, 'wait 20\nexpect shows "type this code"\nexpect clean\n', online))
         code = service.ask('SELECT code FROM moves ORDER BY time DESC, state DESC')[0][0]
         receive = NOT_NOW + MOVE + f'tap "Receive"\ntype {code}\nanswer ok\nexpect shows "has arrived"\ntap "Got it"\nexpect end\n'

@@ -8,7 +8,7 @@ from parts.service import Service
 
 REGISTER = 'expect shows "Before we begin"\ntap "Tap here"\ntype {name}\nanswer ok\nwait 3\ntap "I agree. Let me in!"\nwait 3\n'
 EXPLAINED = 'expect shows "Rulers from everywhere"\ntap "Got it"\n'  # once
-CONTINUE = 'tap "Continue"\nexpect form 1\n'
+CONTINUE = 'tap "Start"\nexpect form 1\n'
 FIGHT = '''
 until 8:30
 tool A boss in sight
@@ -76,4 +76,4 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as bee,
         expect(play(folder, CONTINUE + 'open friend menu\nexpect shows "First choose who shall help"\ntap "Got it"\nwait 5\n'
                                        'tap "Confirm"\nexpect shows "Done!"\ntap "Got it"\nwait 5\nexpect clean\nclose\nexpect end\n'))
     expect(play(bee, CONTINUE + FIGHT, ('--dev', '--size', '960x640')))
-    expect(play(ada, 'tap "Continue"\nexpect shows "Friends say thank you"\nexpect shows "1 new"\nexpect clean\n'))
+    expect(play(ada, 'tap "Start"\nexpect shows "Friends say thank you"\nexpect shows "1 new"\nexpect clean\n'))

@@ -22,7 +22,7 @@ with tempfile.TemporaryDirectory() as folder:
     before = files(folder)
 
     # The automatic save fails first, then the one at the end of the game.
-    expect(play(folder, 'tap "Continue"\nexpect shows "Your last save is safe"\ntap "Got it"\nuntil 9:00\nclose\nanswer Try again\n'
+    expect(play(folder, 'tap "Start"\nexpect shows "Your last save is safe"\ntap "Got it"\nuntil 9:00\nclose\nanswer Try again\n'
                         'answer Quit\nexpect end\n', preexec_fn=fill_disk))
     realm = pathlib.Path(folder) / 'rs/0001'
     if files(folder)[realm] != before[realm]:
@@ -41,7 +41,7 @@ with tempfile.TemporaryDirectory() as folder:
     if files(folder) != before:
         sys.exit('a second game wrote into the folder of the first')
 
-    game = play(folder, 'tap "Continue"\nexpect form 1\ntool Force an error\nanswer ok\nexpect end\n', ('--dev',))
+    game = play(folder, 'tap "Start"\nexpect form 1\ntool Force an error\nanswer ok\nexpect end\n', ('--dev',))
     game.stderr.close()
     if game.wait():
         sys.exit(f'without a reader of its log the game ended with {game.returncode}')

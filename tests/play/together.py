@@ -24,7 +24,7 @@ close
 expect end
 '''
 ASK = '''
-tap "Continue"
+tap "Start"
 expect form 1
 open friend search
 tap "Type it here"
@@ -48,7 +48,7 @@ wait 10
 key Escape
 '''
 APPROVE = '''
-tap "Continue"
+tap "Start"
 expect form 1
 meet asked
 open friend list

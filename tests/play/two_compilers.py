@@ -9,7 +9,7 @@ import tempfile
 program, content = sys.argv[1:3]
 source = pathlib.Path(__file__).parents[2]
 saves, other = source / 'tests/saves', source / 'build/clang/brindle-court'
-DAY = 'tap "Continue"\nexpect form 1\nwait 20\n' + 'key 9\n' * 20 + 'wait 400\nclose\nexpect end\n'
+DAY = 'tap "Start"\nexpect form 1\nwait 20\n' + 'key 9\n' * 20 + 'wait 400\nclose\nexpect end\n'
 
 
 def go_on(game, kept):

@@ -101,7 +101,7 @@ class Machine final : public ScriptedHost {
         bool goesOn =
             !wish.load.empty() || (!options.data.empty() && std::filesystem::exists(options.data));
         Script script = ParseScript("ruler", std::string(wish.company ? kRegisters : "") +
-                                                 (goesOn ? "tap \"Continue\"\nwait 100" : "town"));
+                                                 (goesOn ? "tap \"Start\"\nwait 100" : "town"));
         script.lines.push_back({.command = "rule"});
         script.lines.push_back({.command = "quit"});
         return script;

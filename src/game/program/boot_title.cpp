@@ -358,8 +358,7 @@ void BootForm::DrawMenu(Graphics& g) {
     }
     g.PushFont(16);
     g.SetColor(Rgb(50, 50, 50));
-    g.DrawStringBold(SaveDataExists() ? "つづける" : "スタート", width / 2, menuY_, ColorWhite,
-                     kMiddle);
+    g.DrawStringBold("スタート", width / 2, menuY_, ColorWhite, kMiddle);
     g.PopFont();
     if (state_ != STATE_MENU) return;
     g.PushFont(10);

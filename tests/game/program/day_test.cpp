@@ -162,7 +162,7 @@ TEST_CASE("the game starts with the volume of the last run") {
         key Left 3
         close
         expect end)",
-                             "tap \"Continue\"\nexpect form 1\nwait 5"};
+                             "tap \"Start\"\nexpect form 1\nwait 5"};
     for (const char* script : scripts) {
         CAPTURE(script);
         Player host(GameOptions(folder.Path()), ParseScript("start", script));

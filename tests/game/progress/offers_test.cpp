@@ -67,7 +67,7 @@ TEST_CASE("rewards of offers and videos are received once, also if the game ends
         expect diamonds 300
         quit)",
         R"(
-        tap "Continue"
+        tap "Start"
         expect shows "25"
         wait 60
         key Return
@@ -84,7 +84,7 @@ TEST_CASE("rewards of offers and videos are received once, also if the game ends
         wait 1
         quit)",
         R"(
-        tap "Continue"
+        tap "Start"
         expect form 1
         wait 40
         expect diamonds 350
@@ -132,7 +132,7 @@ TEST_CASE("rewards of offers and videos are received once, also if the game ends
         expect shows "10"
         quit)",
         R"(
-        tap "Continue"
+        tap "Start"
         expect shows "10"
         wait 60
         key Return

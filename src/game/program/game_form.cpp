@@ -6,7 +6,6 @@
 #include "base/clock.h"
 #include "base/config.h"
 #include "base/deref.h"
-#include "base/list_util.h"
 #include "base/random.h"
 #include "game/combat/battle_score_system.h"
 #include "game/combat/dispatch_area_select_system.h"
@@ -22,14 +21,11 @@
 #include "game/data/data.h"
 #include "game/data/delay_event.h"
 #include "game/data/event_data.h"
-#include "game/data/map_chip_data.h"
 #include "game/data/script.h"
 #include "game/economy/warehouse_system.h"
-#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/ostrel_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
-#include "game/ecs/subset.h"
 #include "game/ecs/world.h"
 #include "game/ecs/worlds.h"
 #include "game/map/area_system.h"
@@ -67,7 +63,6 @@
 #include "game/view/draw_list.h"
 #include "game/view/game_view.h"
 #include "game/view/glide.h"
-#include "game/view/info_system.h"
 #include "game/view/menu_system.h"
 #include "game/view/quiet.h"
 #include "game/view/return_notice.h"
@@ -143,30 +138,6 @@ bool IsAboutNewHouse(const EventData& event) {
     return std::ranges::any_of(event.termScript, [](const Ints& line) {
         return !line.empty() && line[0] == Script::HouseBuildNum;
     });
-}
-
-// Others may have agreed to a friendship, or asked for one. The player answers requests at the
-// Friends' house, which may still be in the mist.
-void HearFromFriends(MyFriend::Lists lists) {
-    World& world = Worlds::Instance().Main;
-    MyFriend& me = MyFriend::GetInstance();
-    size_t known = me.newFriendList().size();
-    List<Friend> before = me.applyList();
-    me.RefreshFriendList(std::move(lists));
-    for (size_t i = known; i < me.newFriendList().size(); i++)
-        InfoSystem::AddPopup(
-            world, Language::LT("<0>さんがフレンドになりました!", me.newFriendList()[i].name));
-    bool isAsked = std::ranges::any_of(me.applyList(), [&](const Friend& other) {
-        return !Contains(before, other.friendId, &Friend::friendId);
-    });
-    if (!isAsked) return;
-    for (const Entity& house :
-         world.GetSubSet(Filter::And(ComponentType::MapChip, ComponentType::Facility)))
-        if (house.mapChip().GetData().IsFriendCenter())
-            return InfoSystem::AddPopupAt(
-                world, Language::LT("フレンド郵便局に申請が<0>件あります", me.applyList().size()),
-                At(house));
-    InfoSystem::AddPopup(world, "ﾌﾚﾝﾄﾞ申請!ﾌﾚﾝﾄﾞ郵便局を見つけよう");
 }
 
 bool LeavesChoice(World& world) {
@@ -278,7 +249,6 @@ bool GameForm::Update() {
     result_ = 0;
     PlayBgm();
     GreetOnReturn();
-    AskForFriends();
     // Parcels, thanks and news of the arena have to wait while the player is placing a building, in
     // a fight or a scene, or before today's present.
     if (state_ == STATE_MAIN && IsTopForm(this) && !IsInScene()) {
@@ -539,15 +509,13 @@ void GameForm::MeetNeighbours() {
     Start(Job<bool>{.fetch = GameNetwork::UpdateUserGameData(FindHelper(), defeats)},
           Lane::Service);
     CheckCreateFriendPresent();
-    if (CheckStartFlag(ArenaStart)) world_->system<PvPBattleSystem>().MeetNeighbours();
-}
-
-void GameForm::AskForFriends() {
-    constexpr int64_t kHourMs = 3'600'000;
-    if (!Config::INTERNET || Clock::ElapsedMs() < nextFriendNews_) return;
-    nextFriendNews_ = Clock::ElapsedMs() + kHourMs;
-    Start(Job<MyFriend::Lists>{.fetch = MyFriend::CgiGetFriendList(), .apply = HearFromFriends},
+    Start(Job<MyFriend::Lists>{.fetch = MyFriend::CgiGetFriendList(),
+                               .apply =
+                                   [](MyFriend::Lists lists) {
+                                       MyFriend::GetInstance().RefreshFriendList(std::move(lists));
+                                   }},
           Lane::Service);
+    if (CheckStartFlag(ArenaStart)) world_->system<PvPBattleSystem>().MeetNeighbours();
 }
 
 void GameForm::PlayBgm() {

@@ -119,7 +119,6 @@ class GameForm final : public MyFormBase {
     void GreetOnReturn();
     static void TakeNotices();
     void MeetNeighbours();
-    void AskForFriends();
     void AutoSave();
     void TakePhoto();
 
@@ -156,7 +155,6 @@ class GameForm final : public MyFormBase {
     int backScroll_ = 0;
     int64_t lastFrame_ = -1;  // the last frame of the program in which it was updated
     bool postIsDue_ = false, hasMetNeighbours_ = false;
-    int64_t nextFriendNews_ = 0;
     int stores_ = 0;      // of all towns, an hour ago
     morvo::Size window_;  // size in game pixels at the last update
 

@@ -19,7 +19,6 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/neighbours.h"
 #include "game/fixture/stage.h"
-#include "game/online/my_friend.h"
 #include "game/program/game_save.h"
 #include "game/program/save_recorder.h"
 #include "game/progress/event_scripts.h"
@@ -31,7 +30,6 @@
 #include "game/screens/screen_types.h"
 #include "game/screens/town/open.h"
 #include "game/view/draw_list.h"
-#include "game/view/info_system.h"
 #include "game/view/projection.h"
 #include "game/view/quiet.h"
 #include "graphics/offscreen.h"
@@ -359,30 +357,6 @@ TEST_CASE("thanks and attacks by others wait until the player has finished editi
     stage.Wait(2);
     for (int news : {TYPE_FRIEND_PRESENT, TYPE_ARENA_RESULT_POINT})
         CHECK(FormManager::GetInstance().GetSubForm(news));
-    Jobs::SetImmediate(false);
-}
-
-TEST_CASE("friend requests are noticed within the hour, and only once") {
-    static int64_t now;
-    Stage stage;
-    now = AppData::GetTimeMillis();
-    Clock::SetSource({[] { return now; }, [] { return now; }});
-    Neighbours online;
-    Jobs::SetImmediate(true);
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    stage.Wait();
-    UncoverTown(stage);
-    Identity odo = online.others.Join("Odo");
-    std::string self = MakeQuery("friendid", MyFriend::GetFriendID());
-    CHECK(online.others.Code(odo, "friend/friend_apply.php" + self) == 0);
-    for (bool isNews : {false, true, false}) {
-        stage.Wait(60);  // until all letters are there
-        CHECK(stage.Shows("A friend asks! Find the Friends' house") == isNews);
-        InfoSystem::DropPopup(Worlds::Instance().Main, "ﾌﾚﾝﾄﾞ申請!ﾌﾚﾝﾄﾞ郵便局を見つけよう");
-        stage.Wait();
-        now += 3'600'000;
-        UncoverTown(stage);
-    }
     Jobs::SetImmediate(false);
 }
 

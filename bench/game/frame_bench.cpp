@@ -146,7 +146,7 @@ void StartAndContinue(benchmark::State& state, bool isTitle) {
         double begin = double(std::clock()) / CLOCKS_PER_SEC;
         std::vector<double> at = isTitle ? play("wait 4\nexpect milestone")
                                          : play(
-                                               "tap \"Continue\"\nexpect milestone\n"
+                                               "tap \"Start\"\nexpect milestone\n"
                                                "expect form 1\nwait 1\nexpect milestone");
         state.SetIterationTime(isTitle ? at.at(0) - begin : at.at(1) - at.at(0));
     }

@@ -32,7 +32,6 @@ struct ResidentListOptions {
     std::shared_ptr<Conquest> conquest = {};
     std::shared_ptr<Dispatch> dispatch = {};
     bool townSwitch = true;
-    bool returnsChoice = false;  // in the normal mode: closes with the resident, opens no profile
 };
 SubFormRef CreateResidentList(ResidentListOptions options = {});
 Entity* GetChosenResident(const SubForm& residentList);  // after it has closed; null: nobody

@@ -25,7 +25,6 @@
 #include "game/screens/widgets/side_button.h"
 #include "game/screens/widgets/throw_board.h"
 #include "game/town/define.h"
-#include "game/town/town_system.h"
 #include "game/view/figures.h"
 #include "game/view/game_view.h"
 #include "game/view/gauge_system.h"
@@ -88,18 +87,14 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
     void Serve() {
         resident_ = pager_.current();
         if (!game::IsAlive(resident_)) return void(Pop());
-        Entity* home = resident_->resident().town;
-        world_->system<TownSystem>().TurnTo(home);  // the header is about its stores
-        board_.Show(ThingsFor(*resident_), home);
+        board_.Show(ThingsFor(*resident_), resident_->resident().town);
     }
 
     void OnUpdate() override {
         if (!game::IsAlive(resident_)) return Close(-1);
-        auto& towns = world_->system<TownSystem>();  // screens above this one may have turned
-        if (Entity* home = resident_->resident().town; towns.currentTown() != home)
-            towns.TurnTo(home);
         last = {resident_->id(), board_.step()};
-        SetSoftLabel(AppData::SOFT_NONE, board_.busy() ? AppData::SOFT_NONE : AppData::SOFT_MODORU);
+        pager_.turns = !board_.busy();
+        SetSoftLabel(AppData::SOFT_NONE, pager_.turns ? AppData::SOFT_MODORU : AppData::SOFT_NONE);
     }
     void OnBack() override {
         if (board_.busy()) return;
@@ -110,12 +105,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
         if (board_.busy()) return;
         switch (button) {
             case LIST:
-                Await(CreateResidentList({.returnsChoice = true}), [this](SubForm& list) {
-                    Entity* chosen = GetChosenResident(list);
-                    if (!chosen) return;
-                    pager_.Show(chosen);
-                    OnPerson();
-                });
+                Push(CreateResidentList());
                 break;
             case EQUIPMENT:
                 Push(CreateEquipment(resident_, pager_.all()));
@@ -159,14 +149,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
             Toast::Add(Language::LT("上限に達しています"), Toast::COLOR_AQUA, thrown.from.x,
                        thrown.from.y);
         }
-        auto* job = dynamic_cast<const JobData*>(thrown.thing);
-        if (!hungry || !job || job->stock() > thrown.count) return hungry;
-        Ask(Language::LT(thrown.count > 1
-                             ? "<0>の権利は、この<1>つで全部です。<br>あげてしまいますか？"
-                             : "<0>の権利は、これで最後です。<br>あげてしまいますか？",
-                         Language::LT(job->name), thrown.count),
-            [this, thrown] { board_.Let(thrown); });
-        return false;
+        return hungry;
     }
     List<ThrowBoard::Gain> Digest(const BaseData& thing, int count) override {
         List<ThrowBoard::Gain> gains;
@@ -336,7 +319,7 @@ class ResidentGrow final : public SubForm, ThrowBoard::Eater {
     Entity* resident_ = nullptr;
     bool hasFed_ = false;
     ResidentPager pager_;
-    ThrowBoard board_{*this, *this, {.at = {119, 80}, .lingers = true}};
+    ThrowBoard board_{*this, *this, {.at = {119, 80}}};
 };
 
 }  // namespace

@@ -99,9 +99,7 @@ class ResidentList final : public SubForm {
         if (!CanSelectResident(options_, resident)) return Refuse(resident);
         switch (options_.mode) {
             case RESIDENT_LIST_MODE_NORMAL:
-                if (!options_.returnsChoice) return void(Push(CreateResidentProfile(&resident)));
-                chosen_ = &resident;
-                Pop();
+                Push(CreateResidentProfile(&resident));
                 break;
             case RESIDENT_LIST_MODE_LAND_GIVE:
                 Push(CreateLandSetting(&resident, options_.land));

@@ -52,13 +52,8 @@ void ResidentPager::Arrange() {
     FindPage();
 }
 
-// Somebody whom the filter would hide switches it off.
 void ResidentPager::Show(Entity* resident) {
     current_ = resident;
-    if (fightersOnly_ && IsAlive(resident) && !IsFighter(resident)) {
-        fightersOnly_ = false;
-        Arrange();
-    }
     FindPage();
 }
 
@@ -105,6 +100,7 @@ void ResidentPager::DrawFilter(Graphics& g, int place) {
 
 void ResidentPager::Update() {
     frame_++;
+    if (!turns) return;
     Canvas& canvas = Canvas::GetInstance();
     if (canvas.CheckKeyRepeat(KEY_RIGHT))
         Turn(1);

@@ -23,6 +23,7 @@ class ResidentPager final : public Widget {
     Entity* current() const { return current_; }  // null: the list is empty
     const EntityList& all() const { return all_; }
     void Show(Entity* resident);  // does not call OnPerson
+    bool turns = true;            // false: the keys do nothing
 
     std::string Page() const;                         // "2/14"
     std::string Title(std::string_view title) const;  // "Equip 2/14"

@@ -198,42 +198,29 @@ TEST_CASE("an explorer who is called home disappears from the list of the place"
     CHECK_FALSE(stage.Shows("Ida"));
 }
 
-TEST_CASE("people who wait outside can be sent on from the list of any town, which names theirs") {
+TEST_CASE("the list of explorers sends on those of its town who wait outside") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     for (int hall = 0; hall < 2; hall++) Build(world, "Town hall");
     auto& towns = world.system<TownSystem>();
     auto& dispatchs = world.system<DispatchSystem>();
-    auto wait = [&](Entity& home, Location there) {
-        Entity& e = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = &home});
-        e.AddResident({.town = &home});
-        e.human().FlagOn(HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_EXPLORE_SUSPENDED);
-        dispatchs.AddExplorer(there.x, there.y, e);
-    };
-    Entity& home = *towns.towns()[1];
-    wait(home, {5, 6});
     for (int town : {0, 1}) {
-        towns.SetCurrentTown(town);
-        stage.Open(CreateResidentList({.mode = RESIDENT_LIST_MODE_EXPLORER_SELECT}));
-        CHECK(stage.Shows("Somebody from " + home.town().name) == (town == 0));
-        stage.Tap("All go on");
-        CHECK(stage.Shows("Everybody from " + home.town().name));
-        AppData::PopAllSubForms();
-        stage.Wait();
+        Entity* home = towns.towns()[town];
+        Entity& e = *world.CreateHuman({.job = 1, .at = Location{80, 80}, .town = home});
+        e.AddResident({.town = home});
+        e.human().FlagOn(HumanComponent::FLAG_DISPATCH | HumanComponent::FLAG_EXPLORE_SUSPENDED);
+        dispatchs.AddExplorer(5 + 75 * town, 6, e);
     }
-
-    wait(*towns.towns()[0], {80, 80});
-    for (bool isEnough : {false, true}) {  // energy for people of all towns
-        isEnough ? AppData::AddStamina(AppData::GetMaxStamina())
-                 : AppData::SubStamina(AppData::GetStamina());
-        stage.Open(CreateResidentList({.mode = RESIDENT_LIST_MODE_EXPLORER_SELECT}));
-        stage.Tap("All go on");
-        CHECK(stage.Shows("Everybody from all towns") == isEnough);
-        if (isEnough) stage.Tap("Go on");
-        AppData::PopAllSubForms();
-        stage.Wait();
-    }
-    CHECK(dispatchs.CountSuspendedExplorer() == 0);
+    AppData::AddStamina(AppData::GetMaxStamina());
+    towns.SetCurrentTown(1);
+    stage.Open(CreateResidentList({.mode = RESIDENT_LIST_MODE_EXPLORER_SELECT}));
+    stage.Tap("All go on");
+    CHECK(stage.Shows("Everybody from " + towns.towns()[1]->town().name));
+    stage.Tap("Go on");
+    stage.Wait();
+    CHECK(dispatchs.SearchSuspendedExplorers(towns.towns()[0]).size() == 1);
+    CHECK(dispatchs.SearchSuspendedExplorers(towns.towns()[1]).empty());
+    CHECK_FALSE(stage.Shows("All go on"));
 }
 
 static Entity& SettleSomebody(World& world) {

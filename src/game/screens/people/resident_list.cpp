@@ -1,5 +1,4 @@
 #include <algorithm>
-#include <iterator>
 
 #include "base/text.h"
 #include "game/ai/ai_system.h"
@@ -252,53 +251,32 @@ class ResidentList final : public SubForm {
             },
             {}, "戻る\t帰還する");
     }
-    // Everybody who stands about. If there is too little energy for that, those of one town.
+    // Explorers of this town who stand about and can go on
+    Entities Waiting() const {
+        if (!IsAboutExplorers()) return {};
+        return world_->system<DispatchSystem>().SearchSuspendedExplorers(town());
+    }
     void AskToResumeAll() {
-        const Entity* home = TownThatWaits();
-        if (!home) return;
         auto& dispatchs = world_->system<DispatchSystem>();
-        std::string from = home->town().name;
-        Entities waiting = dispatchs.SearchSuspendedExplorers(home), all;
-        for (const Entity* town : world_->system<TownSystem>().towns())
-            std::ranges::copy(dispatchs.SearchSuspendedExplorers(town), std::back_inserter(all));
-        if (all.size() > waiting.size() && AppData::CheckStamina(dispatchs.GetResumeCost(all))) {
-            from = Language::LT("すべての街");
-            waiting = all;
-        }
+        Entities waiting = Waiting();
+        if (waiting.empty()) return;
         int cost = dispatchs.GetResumeCost(waiting);
         Ask(
-            Language::LT("<0>の派遣を<br>全員再開します<br><pic=stamina> <1>/<2>", from,
-                         AppData::GetStamina(), cost),
+            Language::LT("<0>の派遣を<br>全員再開します<br><pic=stamina> <1>/<2>",
+                         town()->town().name, AppData::GetStamina(), cost),
             [&dispatchs, waiting] { dispatchs.PayAndResume(waiting); }, {},
             fmt::format("{}\t<po=lm><pic=stamina>{}&<po=rm><bo=fefefe>{}</bo>",
                         Language::LT("戻る"), Lib::NumToPic(cost, "num_m_02"),
                         Language::LT("再開")));
     }
-    // The town whose explorers stand about and can go on: the one in view, or another. The list of
-    // a place has people of all towns, and no button for this.
-    const Entity* TownThatWaits() const {
-        if (!SendsOut()) return nullptr;
-        auto waits = [this](const Entity* town) {
-            return !world_->system<DispatchSystem>().SearchSuspendedExplorers(town).empty();
-        };
-        if (waits(town())) return town();
-        const Entities& towns = world_->system<TownSystem>().towns();
-        auto other = std::ranges::find_if(towns, waits);
-        return other == towns.end() ? nullptr : *other;
-    }
-    void DrawExplorerCaption(Graphics& g) {
-        if (TownThatWaits())
+    void DrawExplorerCaption(Graphics& g) const {
+        if (!Waiting().empty())
             DrawButton(g, "全員再開", 23, 52, RESUME_ALL,
                        {.seb = RESCOM_SEB_BUTTON_MINI_00, .fontSize = 10});
-        DrawUnderCaption(g, ExplorerCaption());
-    }
-    std::string ExplorerCaption() const {
-        if (options_.dispatch)
-            return Language::LT("現在<0>人が<br>ここに派遣されています",
-                                options_.dispatch->explorers.size());
-        if (const Entity* other = TownThatWaits(); other && other != town())
-            return Language::LT("<0>の探検の人が<br>止まっています", other->town().name);
-        return Language::LT("誰を派遣しましょう");
+        DrawUnderCaption(g, options_.dispatch
+                                ? Language::LT("現在<0>人が<br>ここに派遣されています",
+                                               options_.dispatch->explorers.size())
+                                : Language::LT("誰を派遣しましょう"));
     }
 
     std::string Title() const {
@@ -369,13 +347,17 @@ class ResidentList final : public SubForm {
     }
 
     void OnDraw(Graphics& g) override {
-        DrawWindow(g, PlansConquest() || TownThatWaits() ? "" : Title());
-        if (TownThatWaits()) {  // beside its button
+        bool hasButton = !Waiting().empty();  // beside the title
+        DrawWindow(g, PlansConquest() || hasButton ? "" : Title());
+        if (hasButton) {
             g.SetColor(AppData::ColorWhite);
             g.DrawStringBold(Title(), 155, 57, kTitleEdge, Graphics::ANCHOR_CENTER);
         }
         header_.Draw(g);
-        PlansConquest() ? DrawPartyCaption(g) : DrawTurnArrows(g, 14, 226, 63, loopCounter_);
+        if (PlansConquest())
+            DrawPartyCaption(g);
+        else if (options_.townSwitch && !IsAboutExplorers())
+            DrawTurnArrows(g, 14, 226, 63, loopCounter_);
         if (IsAboutExplorers()) DrawExplorerCaption(g);
         DrawCaption(g);
         if (residents_.empty())

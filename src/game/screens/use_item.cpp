@@ -91,7 +91,7 @@ void UseItem(World& world, int itemId, int amount, Entity* whom) {
     AppData::ReserveAutoSave();
 }
 
-void TellWhyNot(ReasonOfCannotSetSkill reason) {
+static void TellWhyNot(ReasonOfCannotSetSkill reason) {
     AppData::ExecEvent(
         reason == ReasonOfCannotSetSkill::JobGroupLimited ? EVENT_CAN_NOT_SET_SKILL_BY_JOB
         : reason == ReasonOfCannotSetSkill::UsingForWork  ? EVENT_CAN_NOT_REMOVE_SKILL_NOW

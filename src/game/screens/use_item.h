@@ -4,7 +4,6 @@
 namespace game {
 class Entity;
 class World;
-enum class ReasonOfCannotSetSkill;
 
 // Uses an item that helps the whole realm or `whom`. Tells the player the effect, or why there was
 // none.
@@ -13,6 +12,5 @@ void UseItem(World& world, int itemId, int amount, Entity* whom = nullptr);
 // Teaches a skill to a resident or a monster, or removes it, and tells the player the result.
 void LearnSkill(Entity& who, int slot, int skillId);
 void ForgetSkill(Entity& who, int slot);
-void TellWhyNot(ReasonOfCannotSetSkill reason);
 
 }  // namespace game

@@ -1,9 +1,7 @@
-#include <algorithm>
 
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/sound.h"
-#include "game/data/data.h"
 #include "game/data/equip_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -22,7 +20,6 @@
 #include "game/screens/widgets/walking_text.h"
 #include "game/view/icons.h"
 #include "game/view/number_image.h"
-#include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "language/language.h"
@@ -36,10 +33,9 @@ constexpr int kRight = Graphics::ANCHOR_RIGHT;
 // The equipment of a person and its effects.
 class Equipment final : public SubForm {
   public:
-    Equipment(Entity* resident, EntityList all, const EquipData* offered)
+    Equipment(Entity* resident, EntityList all)
         : SubForm({.type = TYPE_EQUIPMENT, .left = SOFT_OMAKASE}),
-          pager_(*this, resident, std::move(all)),
-          offered_(offered) {}
+          pager_(*this, resident, std::move(all)) {}
 
   private:
     enum Button { SKILLS };
@@ -55,13 +51,7 @@ class Equipment final : public SubForm {
     }
     void OnPerson() override {
         list_.Show(int(std::size(EQUIP_SLOTS)));
-        auto fits = [this](int slot) { return Offers(slot); };
-        if (auto slot = std::ranges::find_if(EQUIP_SLOTS, fits); slot != std::end(EQUIP_SLOTS))
-            list_.Choose(int(slot - EQUIP_SLOTS));
         Count();
-    }
-    bool Offers(int slot) const {
-        return offered_ && offered_->stock() > 0 && FitsSlot(*offered_, slot);
     }
     void Count() {
         for (int row = 0; row < int(std::size(EQUIP_SLOTS)); row++)
@@ -75,8 +65,7 @@ class Equipment final : public SubForm {
         Await(CreateItemBox({.tab = ITEM_BOX_TAB_EQUIP,
                              .mode = ITEM_BOX_MODE_EQUIP,
                              .who = &who(),
-                             .equipSlot = slot,
-                             .offered = Offers(slot) ? offered_->id : -1}),
+                             .equipSlot = slot}),
               [this, row = int(*row), slot](SubForm& box) {
                   list_.Show(list_.GetCount());
                   if (box.GetResult() == -1) return;
@@ -90,10 +79,7 @@ class Equipment final : public SubForm {
               });
     }
     void OnLabel() override {
-        if (!ChooseEquipment(who())) {
-            Toast::Clear();
-            return Toast::Add(Language::LT("今の装備が一番です"), Toast::COLOR_AQUA);
-        }
+        if (!ChooseEquipment(who())) return;
         Count();
         Notice("装備を変更しました");
         AppData::PlaySe(AppData::RESSOUND_SND_SE_1_DO_SP);
@@ -201,14 +187,12 @@ class Equipment final : public SubForm {
     ResidentPager pager_;
     ScreenList list_{*this, {.cellW = 211, .cellH = 20, .height = 101}};
     int others_[std::size(EQUIP_SLOTS)] = {};  // the number of other pieces that fit
-    const EquipData* offered_;                 // the player wants to give it to somebody
 };
 
 }  // namespace
 
-SubFormRef CreateEquipment(Entity* resident, EntityList residents, int offered) {
-    return std::make_shared<Equipment>(resident, std::move(residents),
-                                       Data::equipData.Find(offered));
+SubFormRef CreateEquipment(Entity* resident, EntityList residents) {
+    return std::make_shared<Equipment>(resident, std::move(residents));
 }
 
 }  // namespace game

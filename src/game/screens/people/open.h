@@ -54,10 +54,9 @@ struct ResidentProfileOptions {
 };
 SubFormRef CreateResidentProfile(Entity* resident, const ResidentProfileOptions& options = {});
 SubFormRef CreateResidentMenu(Entity* resident);
-// `offered` is a skill or a piece that the player wants to give to somebody; −1: none.
-SubFormRef CreateSkillSlot(Entity* resident, EntityList residents, int slot = 0, int offered = -1);
-SubFormRef CreateSkillSelect(Entity* who, int slot, int offered = -1);
-SubFormRef CreateEquipment(Entity* resident, EntityList residents, int offered = -1);
+SubFormRef CreateSkillSlot(Entity* resident, EntityList residents);
+SubFormRef CreateSkillSelect(Entity* who, int slot);
+SubFormRef CreateEquipment(Entity* resident, EntityList residents);
 SubFormRef CreateResidentGrow(Entity* resident, EntityList residents, bool cacheTry);
 SubFormRef CreateEquipGrow(int equipId);
 SubFormRef CreatePotentialUp(Entity* entity, int dataId, int gender);

@@ -67,7 +67,6 @@ class ResidentProfile final : public SubForm {
     };
 
     bool isFriend() const { return who().hasOwnerPlayer(); }
-    bool opensSkills() const { return options_.ctrl == RESIDENT_CTRL_NONE && !isFriend(); }
     bool turns(const Entity* resident) const {  // masters and people who move have no town
         return options_.ctrl <= RESIDENT_CTRL_APPLAY && !(resident && resident->hasOwnerPlayer());
     }
@@ -78,9 +77,6 @@ class ResidentProfile final : public SubForm {
         purpose_ = PurposeOf(isFriend() ? int(RESIDENT_CTRL_FRIEND_CHECK) : options_.ctrl);
         OnPerson();
     }
-    void OnUpdate() override {
-        if (!opensSkills()) skills_.Deselect();  // Return presses a button there
-    }
     void OnPerson() override {
         const SkillComponent* skills = who().findSkill();
         skills_.Show(skills ? skills->maxSlotNum : 0);
@@ -88,13 +84,7 @@ class ResidentProfile final : public SubForm {
     void OnFinish() override { AppData::DeleteNew({&Data::jobData}); }
     void OnLabel() override { showsExp_ = !showsExp_; }
     void OnButton(int button) override { (this->*purpose_.choices[button].act)(); }
-    // A tap on one of the skills, or Return, which otherwise presses the last button.
-    void OnSelect() override {
-        if (opensSkills())
-            Push(CreateSkillSlot(&who(), pager_.all(), skills_.chosen().value_or(0)));
-        else
-            OnButton(int(purpose_.choices.size()) - 1);
-    }
+    void OnReturn() override { OnButton(int(purpose_.choices.size()) - 1); }
 
     static Purpose PurposeOf(int ctrl) {
         using P = ResidentProfile;
@@ -256,7 +246,6 @@ class ResidentProfile final : public SubForm {
             skills_.Draw(
                 g, 43, 158,
                 [&](int slot, int x, int y) {
-                    skills_.addTouchEnabled = opensSkills();  // a touch must not use the item
                     const SkillData* skill = Data::skillData.Find(skills->dataIds[slot]);
                     DrawWalkingText(g,
                                     Language::LT(skill ? std::string_view(skill->name) : "空ｽﾛｯﾄ"),

@@ -10,13 +10,11 @@
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
-#include "game/screens/use_item.h"
 #include "game/screens/widgets/buttons.h"
 #include "game/screens/widgets/resident_boxes.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/view/assistant.h"
 #include "game/view/figures.h"
-#include "game/view/game_view.h"
 #include "game/view/icons.h"
 #include "game/view/number_image.h"
 #include "game/view/sprite_drawing.h"
@@ -34,8 +32,8 @@ using AppData::Rgb;
 // The skills that a resident or a monster can learn. The result is the chosen skill.
 class SkillSelect final : public SubForm {
   public:
-    SkillSelect(Entity& who, int slot, int offered)
-        : SubForm({.type = TYPE_SKILL_SELECT}), who_(who), slot_(slot), offered_(offered) {}
+    SkillSelect(Entity& who, int slot)
+        : SubForm({.type = TYPE_SKILL_SELECT}), who_(who), slot_(slot) {}
 
   private:
     void OnInit() override {
@@ -45,14 +43,7 @@ class SkillSelect final : public SubForm {
                  (who_.hasMonster() && skill.Check(SkillData::FLAG_MONSTER_EQUIPPABLE))))
                 skills_.push_back(&skill);
         std::ranges::stable_partition(skills_, [](const SkillData* s) { return s->stock() > 0; });
-        std::ranges::stable_partition(skills_, [this](const SkillData* s) { return Suits(*s); });
         list_.Show(int(skills_.size()));
-        if (auto at = std::ranges::find(skills_, offered_, &SkillData::id); at != skills_.end())
-            list_.Choose(int(at - skills_.begin()));
-    }
-    // Not all trades can learn each skill.
-    bool Suits(const SkillData& skill) const {
-        return skill.stock() > 0 && who_.skill().CanSetSkill(slot_, skill.id, who_).Can;
     }
     void OnButton(int) override { OnSelect(); }
     void OnSelect() override {
@@ -64,8 +55,6 @@ class SkillSelect final : public SubForm {
                               Toast::COLOR_AQUA);
         }
         int id = skills_[*index]->id;
-        if (auto result = who_.skill().CanSetSkill(slot_, id, who_); !result.Can)
-            return TellWhyNot(result.Reason);
         if (who_.hasMonster())
             Ask(
                 "街からいなくなる際に<br>装備中の技は消滅します。<br>※技の入替えは可能です。",
@@ -95,13 +84,10 @@ class SkillSelect final : public SubForm {
         else
             DrawMonsterInCorner(g);
         auto index = list_.chosen();
-        bool suits = index && Suits(*skills_[*index]);
-        DrawButton(g, "決定", 69, 190, 0, {.enabled = suits});
-        if (index && !suits) GameView::AddButton(g, 0, 69, 190, 98, 24);  // it tells why not
+        DrawButton(g, "決定", 69, 190, 0, {.enabled = index && skills_[*index]->stock() > 0});
     }
     void DrawRow(Graphics& g, SkillData& skill, int x, int y) {
-        bool suits = Suits(skill);
-        if (!suits) g.SetRenderMode(Graphics::OP_ADD, 128, 127);
+        if (skill.stock() < 1) g.SetRenderMode(Graphics::OP_ADD, 128, 127);
         DrawSprite(g, Sprites(), RESCOM_SEB_SKILL_FRAME, x, y);
         DrawSkillIcon(g, x + 14, y + 16, skill, kMiddle);
         DrawNumImage(g, Language::LT("x<0>", skill.stock()), RESCOM_SEB_NUM_S_01, x + 23, y + 21);
@@ -114,7 +100,7 @@ class SkillSelect final : public SubForm {
         TextLayout::Draw(g, explain.substr(0, explain.find("<br>")), x + 46, y + 19, 155, 9,
                          AppData::ColorGray, 0, Graphics::ANCHOR_RIGHT);
         g.PopFont();
-        if (!suits) g.SetRenderMode();
+        if (skill.stock() < 1) g.SetRenderMode();
     }
     void DrawMonsterInCorner(Graphics& g) {
         g.ClipRect(12, 191, 30, 23, true);
@@ -124,15 +110,15 @@ class SkillSelect final : public SubForm {
     }
 
     Entity& who_;
-    int slot_, offered_;
+    int slot_;
     std::vector<SkillData*> skills_;
     ScreenList list_{*this, {.cellW = 206, .cellH = 32, .height = 140, .asksTwice = true}};
 };
 
 }  // namespace
 
-SubFormRef CreateSkillSelect(Entity* who, int slot, int offered) {
-    return std::make_shared<SkillSelect>(Deref(who), slot, offered);
+SubFormRef CreateSkillSelect(Entity* who, int slot) {
+    return std::make_shared<SkillSelect>(Deref(who), slot);
 }
 
 }  // namespace game

@@ -38,11 +38,9 @@ using AppData::Rgb;
 // The skills of a person, and how often each of them is used.
 class SkillSlot final : public SubForm {
   public:
-    SkillSlot(Entity* resident, EntityList all, int first, int offered)
+    SkillSlot(Entity* resident, EntityList all)
         : SubForm({.type = TYPE_SKILL_SLOT, .left = SOFT_REMOVE}),
-          pager_(*this, resident, std::move(all)),
-          first_(first),
-          offered_(offered) {}
+          pager_(*this, resident, std::move(all)) {}
 
   private:
     // Buttons of a slot
@@ -55,7 +53,6 @@ class SkillSlot final : public SubForm {
     void OnInit() override {
         if (!game::IsAlive(pager_.current()) || !who().hasSkill()) return void(Pop());
         OnPerson();
-        if (first_ < skills().maxSlotNum) list_.Choose(first_);
     }
     void OnPerson() override {
         list_.Show(skills().maxSlotNum);
@@ -63,13 +60,9 @@ class SkillSlot final : public SubForm {
     }
     void OnSelect() override {
         if (list_.chosen())
-            Await(CreateSkillSelect(&who(), slot(), offered_), [this](SubForm& choice) {
+            Await(CreateSkillSelect(&who(), slot()), [this](SubForm& choice) {
                 if (choice.GetResult() != -1) LearnSkill(who(), slot(), choice.GetResult());
             });
-    }
-    void OnUpdate() override {
-        bool isFree = !skills().GetSkillAt(slot());
-        SetSoftLabel(isFree ? AppData::SOFT_NONE : AppData::SOFT_REMOVE, AppData::SOFT_MODORU);
     }
     void OnLabel() override {
         if (skills().GetSkillAt(slot())) ForgetSkill(who(), slot());
@@ -116,7 +109,7 @@ class SkillSlot final : public SubForm {
                          .color = AppData::ColorBlack,
                          .fromLeft = true});
         g.PushFont(8);
-        if (int choices = CountOffered(slot); choices > 0)
+        if (int choices = CountOffered(); choices > 0)
             DrawNumberCircle(g, x + 32, y + 21, choices, 0);
         if (skill) DrawUse(g, *skill, slot, x, y);
         g.PopFont();
@@ -143,24 +136,21 @@ class SkillSlot final : public SubForm {
                 TouchOption::Create(TouchOption::FLAG_THROUGH | TouchOption::FLAG_TOP_PRIORITY));
         }
     }
-    int CountOffered(int slot) const {
+    static int CountOffered() {
         int count = 0;
         for (const SkillData& skill : Data::skillData)
-            count += skill.isFound() && skill.stock() > 0 &&
-                     skills().CanSetSkill(slot, skill.id, who()).Can;
+            count += skill.isFound() && skill.stock() > 0;
         return count;
     }
 
     ResidentPager pager_;
-    const int first_;    // the place that is chosen at the beginning
-    const int offered_;  // a skill that the player wants to give to somebody; −1: none
     ScreenList list_{*this, {.cellW = 202, .cellH = 30, .height = 90, .asksTwice = true}};
 };
 
 }  // namespace
 
-SubFormRef CreateSkillSlot(Entity* resident, EntityList residents, int slot, int offered) {
-    return std::make_shared<SkillSlot>(resident, std::move(residents), slot, offered);
+SubFormRef CreateSkillSlot(Entity* resident, EntityList residents) {
+    return std::make_shared<SkillSlot>(resident, std::move(residents));
 }
 
 }  // namespace game

@@ -102,9 +102,7 @@ class ItemBox final : public SubForm {
         Fill(ITEM_BOX_TAB_EQUIP, Data::equipData);
         Fill(ITEM_BOX_TAB_SKILL, Data::skillData);
         OnTab(tabs_.current());
-        const BaseData* first = worn();
-        if (options_.offered != -1) first = Data::equipData.Find(options_.offered);
-        if (auto at = std::ranges::find(goods(), first); first && at != goods().end())
+        if (auto at = std::ranges::find(goods(), worn()); worn() && at != goods().end())
             list_.Choose(int(at - goods().begin()));
         if (Is(ITEM_BOX_MODE_BLACK_SMITH)) TellOfNewAnvil();
     }
@@ -220,8 +218,8 @@ class ItemBox final : public SubForm {
             });
             Push(CreateResidentGrow(eater == all->end() ? first : *eater, all, false));
         } else if (first) {
-            Push(tabs_.current() == ITEM_BOX_TAB_EQUIP ? CreateEquipment(first, all, data.id)
-                                                       : CreateSkillSlot(first, all, 0, data.id));
+            Push(tabs_.current() == ITEM_BOX_TAB_EQUIP ? CreateEquipment(first, all)
+                                                       : CreateSkillSlot(first, all));
         }
     }
 

@@ -26,8 +26,7 @@ struct ItemBoxOptions {
     int tab = ITEM_BOX_TAB_GENERAL_ITEM, mode = ITEM_BOX_MODE_NORMAL;
     Entity* who = nullptr;  // the person or egg that gets it
     int equipSlot = -1;     // … and the slot for it
-    int offered = -1;    // the piece that is selected at the beginning; −1: the one in the slot
-    FeedList feed = {};  // chosen before
+    FeedList feed = {};     // chosen before
     bool townSwitch = true;
 };
 SubFormRef CreateItemBox(ItemBoxOptions options = {});

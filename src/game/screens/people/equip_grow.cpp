@@ -4,9 +4,7 @@
 #include "game/common/currency.h"
 #include "game/data/data.h"
 #include "game/data/equip_data.h"
-#include "game/data/event_data.h"
 #include "game/economy/gear.h"
-#include "game/progress/event_scripts.h"
 #include "game/screens/menus/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
@@ -62,8 +60,6 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
         OnButton(hasKey ? OPEN_WITH_EQUIP : OPEN_WITH_DIAMONDS);
     }
     void OnButton(int button) override {
-        if (button == ThrowBoard::kLock && !board_.busy())
-            AppData::ExecEvent(EVENT_RESIDENT_GROW_LOCK_EXPLAIN);
         if (!IsLocked() || base_.IsMaxLevel()) return;
         if (button == OPEN_WITH_EQUIP) OpenWithEquip();
         if (button == OPEN_WITH_DIAMONDS) OpenWithDiamonds();
@@ -207,8 +203,8 @@ class EquipGrow final : public SubForm, ThrowBoard::Eater {
     std::string Caption(const BaseData& thing, int frame) const override {
         constexpr int kTurn = 160;
         if (frame % kTurn < 120) return Eater::Caption(thing, frame);
-        int exp = CalcEquipExp(base_, dynamic_cast<const EquipData&>(thing), 1);
-        return fmt::format("+{}", std::clamp(exp, 0, base_.GetNextLockRestExp()));
+        return fmt::format(
+            "+{}", std::max(CalcEquipExp(base_, dynamic_cast<const EquipData&>(thing), 1), 0));
     }
 
     std::string_view Praise(const BaseData& thing) const override {

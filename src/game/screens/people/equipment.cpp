@@ -1,4 +1,3 @@
-
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/sound.h"

@@ -74,7 +74,6 @@ class ExpGet final : public SubForm {
         Entity* entity;
         bool stands, learns;
         int coming = 0;                       // not yet received part of the experience
-        std::vector<int> gains = {};          // index: prize
         std::optional<LevelUp> levelUp = {};  // while its badge is visible
     };
 
@@ -97,15 +96,12 @@ class ExpGet final : public SubForm {
     void Share(int rest, bool celebrates) {
         for (Member& member : members_) {
             if (!member.learns || !game::IsAlive(member.entity)) continue;
-            if (frame_ == 0) {
-                member.coming = ExpSystem::CalcGainExp(*member.entity, prize().value);
-                member.gains.push_back(member.coming);
-            }
+            if (frame_ == 0) member.coming = ExpSystem::CalcGainExp(*member.entity, prize().value);
             int levels = ExpSystem::Learn(*member.entity, prize().paramId,
                                           std::exchange(member.coming, rest) - rest);
             if (levels > 0 && celebrates) Celebrate(member);
         }
-        if (frame_++ < kFlow && rest > 0) return;
+        if (frame_++ < kFlow) return;
         frame_ = 0;
         shared_++;
     }
@@ -166,25 +162,18 @@ class ExpGet final : public SubForm {
                           : up || IsDone() ? Pose::CHEERS
                                            : Pose::WAITS,
                    .frame = up ? up->frame : loopCounter_});
-        if (member.learns) DrawGain(g, member, x, y);
+        if (member.learns && !IsDone()) DrawGain(g, member, x, y);
         if (up)  // above the face
             EffectSystem::DrawLevelUpEffect(g, x - 3, y - 19, up->frame, up->paramId, up->level);
     }
-    // At the end all gains are shown in turn, until the player has seen enough.
     void DrawGain(Graphics& g, const Member& member, int x, int y) const {
-        constexpr int kTurn = 24;
-        size_t shown =
-            IsDone() ? size_t(loopCounter_ / kTurn) % std::max(shared_, size_t(1)) : shared_;
-        if (shown >= member.gains.size()) return;
-        int paramId = prizes_[shown].paramId;
-        int amount = IsDone() ? member.gains[shown] : member.coming;
-        DrawParameterIcon(g, x + 12, y + 2, paramId);
+        DrawParameterIcon(g, x + 12, y + 2, prize().paramId);
         DrawSprite(g, Sprites(AppData::RSRES_GAME), RESGAME_SEB_EXP_MINI, x + 28, y + 3);
         GaugeSystem::DrawGauge(g, x + 2, y + 16, RESGAUGE_IMG_EXP,
-                               member.entity->parameter()[paramId].expRate());
-        if (amount > 0)
-            DrawNumImage(g, "+" + std::to_string(amount), RESCOM_SEB_NUM_BLUE, x + 27, y + 15,
-                         {.anchor = Graphics::ANCHOR_CENTER});
+                               member.entity->parameter()[prize().paramId].expRate());
+        if (member.coming > 0)
+            DrawNumImage(g, "+" + std::to_string(member.coming), RESCOM_SEB_NUM_BLUE, x + 27,
+                         y + 15, {.anchor = Graphics::ANCHOR_CENTER});
     }
 
     int rows_;

@@ -1,7 +1,5 @@
 #include <algorithm>
 #include <array>
-#include <optional>
-#include <utility>
 
 #include "base/random.h"
 #include "game/ai/character_factories.h"
@@ -59,11 +57,10 @@ class NewResidentSelect final : public SubForm {
         Fill();
         if (world_->system<RelocationSystem>().relocatorsCount() > 0)
             Await(CreateNewResidentFindingWaySelect(&town_), [this](SubForm& way) {
-                if (way.GetResult() != 0) Pop();  // somebody else comes, or nobody
+                if (way.GetResult() == 1) Pop();  // somebody from there comes
             });
     }
     void Fill() {
-        const JobData* before = shown() ? shown()->job : nullptr;
         Dismiss();
         for (JobData& job : Data::jobData)
             if (!job.isKing() && job.type == JobData::TYPE_RESIDENT && !job.isUnreleased())
@@ -73,8 +70,7 @@ class NewResidentSelect final : public SubForm {
         });
         residents_ = OstrelSystem::CountResidnets(*world_, false);
         jobs_.Show(int(list_.size()));
-        auto same = std::ranges::find(list_, before, &Candidates::job);
-        if (!list_.empty()) jobs_.Choose(same != list_.end() ? int(same - list_.begin()) : 0);
+        if (!list_.empty()) jobs_.Choose(0);
     }
     void OnFinish() override { Dismiss(); }
     void Dismiss() {
@@ -88,11 +84,7 @@ class NewResidentSelect final : public SubForm {
         auto index = jobs_.chosen();
         return index ? &list_[*index] : nullptr;
     }
-    // Another job: a random one of the two, until the player has chosen
-    void OnSelect() override {
-        bool isOther = std::exchange(seen_, jobs_.chosen()) != jobs_.chosen();
-        if (isOther && !hasChosen_) gender_ = Random::Rand(2);
-    }
+    void OnSelect() override { gender_ = Random::Rand(2); }
     void OnReturn() override { Meet(); }
     void OnButton(int button) override {
         if (button == HIRE)
@@ -100,7 +92,7 @@ class NewResidentSelect final : public SubForm {
         else if (button == SEARCH)
             Await(CreateGachaCountSelect(GachaType::Job), [this](SubForm&) { Fill(); });
         else
-            gender_ = button, hasChosen_ = true;
+            gender_ = button;
     }
 
     void Meet() {
@@ -193,9 +185,7 @@ class NewResidentSelect final : public SubForm {
 
     Entity& town_;
     std::vector<Candidates> list_;
-    std::optional<int> seen_;  // the last job that was chosen
     int gender_ = MAN, residents_ = 0;
-    bool hasChosen_ = false;  // the man or the woman
     ScreenList jobs_{*this, {.cellW = 103, .cellH = 26, .gapX = 2, .columns = 2, .height = 78}};
 };
 

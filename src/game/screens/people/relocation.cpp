@@ -98,7 +98,7 @@ class FindingWaySelect final : public SubForm {
     void OnButton(int button) override {
         if (button == REMOVAL_MEN)
             Push(CreateRelocationSelect(RELOCATION_SELECT_MODE_CHOOSE_RELOCATOR, town_));
-        Close(button == REMOVAL_MEN);
+        Close(button == REMOVAL_MEN ? 1 : -1);
     }
     void OnDraw(Graphics& g) override {
         constexpr int w = 174, h = 57, kStep = 66;

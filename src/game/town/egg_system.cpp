@@ -180,17 +180,6 @@ bool EggSystem::CanBeCandidate(const Entity& egg, const MonsterData& monster) {
            GetEggHatchCategoryParameter(egg, monster) >= monster.minHatchBasis;
 }
 
-int EggSystem::GetNextHatchBasis(const Entity& egg, int paramId) {
-    const Parameter& leaning = egg.parameter()[paramId];
-    int next = leaning.maxValue();
-    for (const MonsterData& monster : Data::monsterData)
-        if (monster.eggId == egg.egg().dataId &&
-            HatchCategoryToParamId(monster.hatchCategory) == paramId &&
-            monster.minHatchBasis > leaning.value())
-            next = std::min(next, monster.minHatchBasis);
-    return next;
-}
-
 // Above the best value the chance is low again.
 BornPossibility EggSystem::DecideBornPossibility(const Entity& egg, const MonsterData& monster) {
     using enum BornPossibility;

@@ -44,8 +44,6 @@ class EggSystem final : public BaseSystem {
     static int HatchCategoryToParamId(int hatchCategory);
     static int GetEggHatchCategoryParameter(const Entity& egg, const MonsterData& monster);
     static bool CanBeCandidate(const Entity& egg, const MonsterData& monster);
-    // At this value of a parameter one more kind of monster can hatch.
-    static int GetNextHatchBasis(const Entity& egg, int paramId);
     static BornPossibility DecideBornPossibility(const Entity& egg, const MonsterData& monster);
     static int GetBornRate(BornPossibility possibility);
     static const char* BornPossibilityToString(BornPossibility possibility);

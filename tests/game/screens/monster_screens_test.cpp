@@ -81,8 +81,7 @@ TEST_CASE("a mix adds the experience of all other monsters, even if its window c
             expected += MonsterSystem::CalcMixExp(grows, ranch.Rest(kPuffling, level));
         ranch.stage.Open(CreateMonsterGrow(&grows));
         ranch.stage.Tap("Goes in");
-        ranch.stage.Tap("13");
-        ranch.stage.Tap("17");
+        for (const char* level : {"13", "13", "17", "17"}) ranch.stage.Tap(level);
         ranch.stage.Press(KEY_SOFT2);
         CHECK(ranch.stage.Shows("2/10"));
         ranch.stage.Tap("Mix");
@@ -103,8 +102,7 @@ TEST_CASE("a monster swallows nobody more at its highest level") {
         ranch.Rest(kPuffling, 13), ranch.Rest(kPuffling, 17);
         ranch.stage.Open(CreateMonsterGrow(&grown));
         ranch.stage.Tap("Goes in");
-        ranch.stage.Tap("13");
-        ranch.stage.Tap("17");
+        for (const char* level : {"13", "13", "17", "17"}) ranch.stage.Tap(level);
         ranch.stage.Press(KEY_SOFT2);
         ranch.stage.Tap("Mix");
         ranch.stage.top()->Pop();  // the mix is finished at once
@@ -149,13 +147,12 @@ TEST_CASE("an egg gets the food after it was confirmed; otherwise the food stays
         if (decides) {
             ranch.stage.Tap("Confirm");
             ranch.stage.top()->Pop();
-        } else {  // too late: it hatches now
-            egg.egg().hatchTimeMillis = AppData::GetTimeMillis();
-            ranch.stage.Wait(2);
+        } else {
             ranch.stage.Press(KEY_SOFT2);
+            ranch.stage.Tap("Yes");  // leaves without feeding
         }
         ranch.stage.Wait();
-        CHECK(!ranch.stage.Shows("An egg grows"));  // closed without a question
+        CHECK(!ranch.stage.Shows("An egg grows"));
         CHECK(egg.egg().itemChargeNum == (decides ? 2 : 0));
         CHECK(egg.egg().exp == (decides ? 2 * bread.eggBonusExp : 0));
         CHECK(AppData::GetItemStock(&ranch.town(), bread) == (decides ? 1 : 3));

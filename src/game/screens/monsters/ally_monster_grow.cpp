@@ -176,9 +176,8 @@ class AllyMonsterGrow final : public SubForm {
         list_.Draw(
             g, 104, 50, [&](int i, int x, int y) { DrawOffer(g, offers_[i], x, y); }, 0);
         g.PushFont(10);
-        if (m.rank > 1)
-            TextLayout::Draw(g, AppData::LT("同ﾗﾝｸ未満の同色のﾀﾏｺﾞでﾚﾍﾞﾙ上限1UP"), 13, 170, 209, 18,
-                             AppData::ColorBrown, 2, kMiddle);
+        TextLayout::Draw(g, AppData::LT("同ﾗﾝｸ未満の同色のﾀﾏｺﾞでﾚﾍﾞﾙ上限1UP"), 13, 170, 209, 18,
+                         AppData::ColorBrown, 2, kMiddle);
         g.PopFont();
         if (meals_.empty()) DrawButton(g, "与える", 69, 191, 0, {.enabled = AnyChosen()});
     }

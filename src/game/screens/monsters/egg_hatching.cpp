@@ -111,10 +111,6 @@ class EggHatching final : public SubForm {
     void OnUpdate() override {
         shaking_ = std::max(shaking_ - 1, 0);
         levelUp_ = std::max(levelUp_ - 1, 0);
-        if (!feeding_ && !food_->empty() && inside().remainingHatchTimeMillis() <= 0) {
-            food_->clear();
-            Toast::Add("もう食べません。かえります！");
-        }
         if (!feeding_) return;
         Feed(&AppData::PlaySe);
         if (!feeding_) SetSoftLabel(AppData::SOFT_YOSOU, AppData::SOFT_MODORU);
@@ -212,9 +208,8 @@ class EggHatching final : public SubForm {
         std::string time = TimeText(inside().remainingHatchTimeSeconds());
         g.DrawString(AppData::LT("孵化 <0>", time), 160, 85, kRight, AppData::ColorBlack);
         int saved = preview.amounts[EggGain::TIME];
-        std::string sooner =
-            saved < 60 ? AppData::LT("<0>秒", saved) : AppData::LT("<0>分", saved / 60);
-        if (saved > 0) Blink(g, "-" + sooner, 166, 85, kTopLeft);
+        if (saved > 0)
+            Blink(g, "-" + AppData::LT("<0>分", std::max(saved / 60, 1)), 166, 85, kTopLeft);
     }
     static std::string TimeText(int64_t seconds) {
         bool brief = seconds < 60;
@@ -225,9 +220,7 @@ class EggHatching final : public SubForm {
         const Parameter& leaning = egg_.parameter()[paramId];
         g.PushFont(10);
         g.DrawString(Param::Names[paramId], 30, y - 1, kTopLeft, kLabel);
-        GaugeSystem::DrawGauge(
-            g, 82, y, kGauge,
-            GetRatio(leaning.value(), EggSystem::GetNextHatchBasis(egg_, paramId)));
+        GaugeSystem::DrawGauge(g, 82, y, kGauge, leaning.rate());
         g.SetColor(AppData::ColorBlack);
         g.DrawStringBold(std::to_string(leaning.value()), 150, y - 1, AppData::ColorWhite,
                          Graphics::ANCHOR_CENTER);

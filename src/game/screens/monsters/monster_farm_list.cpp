@@ -144,13 +144,8 @@ class MonsterFarmList final : public SubForm {
     Entity* subject_;
     EntityList chosen_;
     Entities monsters_;
-    ScreenList list_{
-        *this,
-        {.cellW = 70,
-         .cellH = 71,
-         .columns = 3,
-         .height = 144,
-         .asksTwice = mode_ == MODE_FARM_TAKE_MONSTER || mode_ == MODE_FARM_GROW_BASE}};
+    ScreenList list_{*this,
+                     {.cellW = 70, .cellH = 71, .columns = 3, .height = 144, .asksTwice = true}};
 };
 
 }  // namespace

@@ -247,7 +247,7 @@ class MonsterShopMenu final : public SelectForm {
         ItemData& item = Data::itemData.Get(standard.itemId);
         if (item.stock() < standard.cost)
             return Toast::Add(AppData::LT("<0>が足りません", item.name), Toast::COLOR_AQUA);
-        Ask(AppData::LT("<1>を消費して<br><0>を上昇させますか", standard.name, item.name),
+        Ask(AppData::LT("アイテムを消費して<br><0>を上昇させますか", standard.name),
             [&standard, &item] {
                 item.SubStock(standard.cost);
                 AppData::Saved(standard.saved)++;

@@ -62,7 +62,8 @@ class InheritSelect final : public SubForm {
     ScreenList places_{*this,
                        {.cellW = PersonRow::kWidth,
                         .cellH = PersonRow::kHeight,
-                        .height = 4 * PersonRow::kHeight}};
+                        .height = 4 * PersonRow::kHeight,
+                        .asksTwice = true}};
 };
 
 }  // namespace

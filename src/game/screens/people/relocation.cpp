@@ -80,7 +80,8 @@ class RelocationShop final : public SubForm {
     ScreenList places_{*this,
                        {.cellW = PersonRow::kWidth,
                         .cellH = PersonRow::kHeight,
-                        .height = 4 * PersonRow::kHeight}};
+                        .height = 4 * PersonRow::kHeight,
+                        .asksTwice = true}};
 };
 
 // Before the player chooses a new resident: asks whether to take somebody from the agency, if

@@ -44,8 +44,6 @@ class PayCost final : public SubForm {
                 Cost missing{cost.Value - held, cost.Currency, cost.PointType};
                 int coins = AppData::CalcCostSubstituteCoin(missing.Value, cost);
                 if (coins < 0) return Refuse(cost.Currency);
-                if (cost.Currency == AppData::CURRENCY_STAMINA)  // never dearer than a full gauge
-                    coins = std::min(coins, world_->system<StaminaSystem>().CalcRecoverCost());
                 substitute_ += coins;
                 Charge({coins, AppData::CURRENCY_COIN, 0});
                 Charge({held, cost.Currency, cost.PointType});

@@ -70,14 +70,10 @@ TEST_CASE("an errand is accepted and paid at the board") {
 
     MissionData& other = Data::missionData.Get(1);  // only one errand at a time
     other.StartMission();
-    for (const char* answer : {"No", "Yes"}) {
-        if (!stage.top()) stage.Open(CreateMissionSelect());
-        stage.Tap(other.GetMissionTitle());
-        stage.Tap(other.GetMissionTitle());
-        CHECK(MissionSystem::IsChallengingMission(errand.id));
-        stage.Tap(answer);
-        stage.Wait();
-    }
+    stage.Open(CreateMissionSelect());
+    stage.Tap(other.GetMissionTitle());
+    stage.Tap(other.GetMissionTitle());
+    stage.Wait();
     auto end = std::make_shared<TouchComponent>();
     end->id = ID_BUTTON;
     end->value = VALUE_MISSION_CANCEL_BUTTON;

@@ -55,11 +55,7 @@ class MissionSelect final : public SubForm {
 
     void OnSelect() override {
         const MissionData* mission = chosen();
-        if (!mission || mission->IsComplete() || MissionSystem::IsChallengingMission(mission->id))
-            return;
-        if (MissionSystem::challengingMissionData())
-            Ask("今日のミッションを中断しますか？", [this, mission] { TakeOn(*mission); });
-        else
+        if (mission && !mission->IsComplete() && !MissionSystem::IsChallengingMission(mission->id))
             TakeOn(*mission);
     }
     void TakeOn(const MissionData& mission) {

@@ -119,9 +119,6 @@ class SubMenu final : public SubForm {
         int rows = int(options_.ids.size());
         int x = std::clamp(options_.x, 0, view.GetGameWidth() - kWidth);
         int y = std::max(std::min(options_.y, view.GetGameHeight() - kStep * rows - 51), 0);
-        // A touch beside the menu closes it.
-        GameView::AddTouch(g, ID_KEYCLICK, 0, 0, view.GetGameWidth(), view.GetGameHeight(),
-                           VALUE_KEY | KEYID_SOFT2);
         g.PushOrigin(x, y, false);
         for (int i = 0; i < rows; i++) {
             DrawTouchButton(g, Sprites(AppData::RSRES_GAME2), RESGAME2_SEB_MENU_BUTTON, 0,

@@ -74,15 +74,4 @@ TEST_CASE("a tap during the fight does not close the message about the defeat") 
     CHECK(!stage.top());
 }
 
-TEST_CASE("Return alone leads out of the end scene, after the first answer has been no") {
-    Stage stage;
-    stage.Open(CreateWorldDomination());
-    for (int press = 1; press <= 4; press++) {
-        REQUIRE(stage.top());
-        stage.Press(KEY_SELECT);
-        stage.Wait(2);
-    }
-    CHECK(!stage.top());
-}
-
 }  // namespace game

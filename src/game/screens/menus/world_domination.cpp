@@ -98,15 +98,11 @@ class WorldDomination final : public SubForm {
         walker.circleY = float(2 * std::sin(Radians(angle)));
         walker.dir = (angle / 90 + 3) % 4;
     }
-    // The keys begin with "no". After that they begin with "yes", so that Return alone leads on.
     void OnSelect() override {
-        Await(MakeDialog("王国へ戻りますか?", "いいえ\tはい", {}, {.defaultSelect = stays_}),
-              [this](SubForm& question) {
-                  stays_ = true;
-                  if (question.GetResult() != 1) return;
-                  AppData::Saved(AppData::SAVEI_ENDING) = 0;
-                  Pop();
-              });
+        Ask("王国へ戻りますか?", [this] {
+            AppData::Saved(AppData::SAVEI_ENDING) = 0;
+            Pop();
+        });
     }
 
     void OnDraw(Graphics& g) override {
@@ -162,7 +158,6 @@ class WorldDomination final : public SubForm {
     Procession fromRight_, fromLeft_;
     std::vector<Walker> walkers_;
     PaperStorm paper_;
-    bool stays_ = false;  // the player has answered "no"
 };
 
 }  // namespace

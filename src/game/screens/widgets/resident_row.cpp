@@ -233,7 +233,7 @@ void DrawResidentListBox(Graphics& g, int x, int y, Entity& e, const ResidentRow
     if (row.explores || (row.away && row.page == ResidentRow::NAME_JOB))
         DrawSprite(g, Sprites(), RESCOM_SEB_EXPLORER_STATES, x + 126, y + 4,
                    {.frame = e.human().Check(HumanComponent::FLAG_EXPLORE_SUSPENDED)});
-    if (row.veiled) Lib::FillAlpha(g, Graphics::BLACK, x, y, w, h, 96);
+    if (row.veiled) Lib::FillAlpha(g, Graphics::BLACK, x, y, w, h);
 }
 
 }  // namespace game

@@ -7,6 +7,7 @@
 #include "game/ecs/components/monster_component.h"
 #include "game/ecs/components/skill_component.h"
 #include "game/ecs/entity.h"
+#include "game/screens/open.h"
 #include "game/screens/people/open.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -56,9 +57,12 @@ class SkillSelect final : public SubForm {
         }
         int id = skills_[*index]->id;
         if (who_.hasMonster())
-            Ask(
-                "街からいなくなる際に<br>装備中の技は消滅します。<br>※技の入替えは可能です。",
-                [this, id] { Close(id); }, {}, "戻る\t装備する");
+            Await(MakeDialog(
+                      "街からいなくなる際に<br>装備中の技は消滅します。<br>※技の入替えは可能です。",
+                      "装備する\t戻る"),
+                  [this, id](SubForm& question) {
+                      if (question.GetResult() == 0) Close(id);
+                  });
         else
             Close(id);
     }

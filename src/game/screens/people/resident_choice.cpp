@@ -149,12 +149,9 @@ const char* ReasonAgainst(const ResidentListOptions& list, const Entity& human) 
             return OrNothing(Ai::WhyNot(human, Ai::kToExplore));
         case RESIDENT_LIST_MODE_RELOCATION_SELECT:
             return OrNothing(Ai::WhyNot(human, Ai::kToLeave));
-        case RESIDENT_LIST_MODE_MASTER_CREATE: {
-            const char* why = Ai::WhyNot(human, Ai::kToLeave);
+        case RESIDENT_LIST_MODE_MASTER_CREATE:
             return human.human().job().isKing() ? "王様は、おるすばんです"
-                   : why                        ? why
-                         : "まだ、教えられるほどではありません";
-        }
+                                                : OrNothing(Ai::WhyNot(human, Ai::kToLeave));
         default:
             return "";
     }

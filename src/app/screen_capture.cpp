@@ -4,6 +4,7 @@
 
 #include "app/canvas.h"
 #include "app/form_manager_base.h"
+#include "base/config.h"
 #include "base/deref.h"
 #include "base/errors.h"
 #include "base/log.h"
@@ -20,8 +21,10 @@ namespace morvo {
 namespace {
 
 constexpr int kSettling = 10;  // frames to wait after a change
-constexpr const char* kShopSizes[] = {"1242:2688,_1242_2688_65inch", "1242:2208,_1242_2208_55inch",
-                                      "2048:2732,_2048_2732_129inch"};
+const std::vector<std::string> kShopSizes = {
+    "1242:2688,_1242_2688_65inch", "1242:2208,_1242_2208_55inch", "2048:2732,_2048_2732_129inch"};
+const std::vector<std::string> kLandscapeShopSizes = {
+    "2688:1242,_2688_1242_65inch", "2208:1242,_2208_1242_55inch", "2732:2048,_2732_2048_129inch"};
 
 Ref<Image> GrabScreen() {
     Size size = Host::Get().ScreenSize();
@@ -39,7 +42,7 @@ Ref<Image> Fit(const Ref<Image>& screen, int width, int height) {
     int rows = std::min(wanted, screen->GetHeight());
     cut->SetARGBPixels(0, 0, screen->GetWidth(), rows,
                        screen->GetARGBPixels(0, 0, screen->GetWidth(), rows));
-    cut->Resize(width, height, Image::Filter::Point);
+    cut->Resize(width, height, Image::Filter::Bilinear);
     return cut;
 }
 
@@ -48,7 +51,7 @@ Ref<Image> Fit(const Ref<Image>& screen, int width, int height) {
 ScreenCapture::ScreenCapture(std::vector<std::string> tables, OnCaptureCompleted method,
                              bool temporary)
     : method_(std::move(method)), temporary_(temporary) {
-    if (tables.empty()) tables.assign(std::begin(kShopSizes), std::end(kShopSizes));
+    if (tables.empty()) tables = Config::LANDSCAPE_GAME ? kLandscapeShopSizes : kShopSizes;
     for (const std::string& table : tables) entries_.push_back(Parse(table));
 }
 

@@ -3,6 +3,7 @@
 #include <doctest/doctest.h>
 
 #include "app/fixture/screen.h"
+#include "base/config.h"
 
 using namespace morvo;
 
@@ -33,6 +34,17 @@ TEST_CASE("pictures of the running game are taken one after the other, in the re
     CHECK(s.host.toasts.empty());
     for (const char* wrong : {"40,_x", "a:b", "0:5"})
         CHECK_THROWS(ScreenCapture({wrong}, nullptr, false));
+}
+
+TEST_CASE("without sizes, the pictures have those of the app shops, and are wide for a wide game") {
+    for (bool wide : {false, true}) {
+        Config::LANDSCAPE_GAME = wide;
+        Screen s;
+        s.forms.Capture();
+        s.Frame();
+        CHECK(Canvas::GetInstance().GetHeight() == (wide ? 110 : 519));
+    }
+    Config::LANDSCAPE_GAME = false;
 }
 
 TEST_CASE("the player is told if a picture cannot be written") {

@@ -141,10 +141,14 @@ void Balloon::DrawScaled(Graphics& g, float x, float y, float scale, float fromX
         else
             g.DrawString2(text, textX, textY + down, kTopLeft, color);
     };
-    if (shadow_) {
+    // The shadow is half a pixel of the game high, in whole pixels of the window. So it has the
+    // same height wherever the balloon moves, and small windows have none.
+    float pixels = std::round(k * g.GetScale() / 100);
+    float shadow = std::floor(pixels / 2) / std::max(1.f, pixels);
+    if (shadow_ && shadow > 0) {
         TextScope scope;
         scope->pictographs = false;
-        write(TextLayout::RemoveColorTag(text_), 1, shadowColor_);
+        write(TextLayout::RemoveColorTag(text_), shadow, shadowColor_);
     }
     write(text_, 0, TextColor);
     if (render_) {

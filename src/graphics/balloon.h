@@ -68,8 +68,7 @@ class Balloon {
         const std::function<RectangleF(const RectangleF&)>& place) const;
 
     std::string text_;
-    bool tail_ = true, clips_ = false;
-    bool shadow_ = false;  // small letters are easier to read without one
+    bool tail_ = true, shadow_ = true, clips_ = false;
     int32_t shadowColor_ = COLOR_SHADOW;
     int left_ = 0, right_ = 0, top_ = 0, bottom_ = 0;
     BalloonRender render_;

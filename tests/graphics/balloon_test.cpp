@@ -105,12 +105,13 @@ TEST_CASE("a balloon has room for things that are drawn beside its text") {
     CHECK(frames == std::vector{0, 1});
 
     balloon.SetShadow(true, Graphics::RED);
+    CHECK(draw() == plain);  // half a pixel has no space here
+    balloon.Scale = 2;
     std::string shadowed = draw();
-    CHECK(std::ranges::count(shadowed, 'w') == std::ranges::count(plain, 'w'));
+    CHECK(std::ranges::count(shadowed, 'w') == 4 * std::ranges::count(plain, 'w'));
     CHECK(std::ranges::count(shadowed, 'r') > 0);
     balloon.SetShadow(false, 0);
-    balloon.Scale = 2;
-    CHECK(std::ranges::count(draw(), 'w') == 4 * std::ranges::count(plain, 'w'));
+    CHECK(std::ranges::count(draw(), 'r') == 0);
     balloon.SetClip(0, 0, 10, 10);
     CHECK(std::ranges::count(draw(), 'w') == 0);
     CHECK(Balloon::Clamp(5, 7, 3) == 7);

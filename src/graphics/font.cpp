@@ -38,6 +38,7 @@ void Font::Draw(Graphics& g, std::string_view text, float x, float y) const {
 }
 
 float Font::GetOffset() const { return fontOffset * float(fontScale) / 100; }
+int Font::GetInset() const { return (usedSize_ * 100 / fontScale - usedSize_) / 2; }
 
 Font::Letters Font::GetLetters() const {
     Letters best{};

@@ -31,6 +31,8 @@ class Font {
     void SetFace(int face) { face_ = face; }
     int GetFace() const { return face_; }
     float GetOffset() const;  // downwards, for texts with their anchor at the top
+    // The same for letters that the language made smaller: they stay in the middle of their line.
+    int GetInset() const;
 
     // The width of the translated text. With automatic layout, tags are not counted.
     int StringWidth(std::string_view text) const { return StringWidth(nullptr, text); }

@@ -195,6 +195,7 @@ void Graphics::DrawTasks(const ImageTasks& tasks, const Bitmap& bitmap) {
         }
         SetFont(font);
         SetColor(task.color);
+        text->hangs = task.hangs;
         text->whole = task.whole;
         text->wholeBegins |= task.wholeBegins;
         float left = std::max(task.left, from.x), right = std::min(task.right, from.x + from.w);

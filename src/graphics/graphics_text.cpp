@@ -170,6 +170,7 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
         task.anchor = anchor;
         task.color = s.color;
         task.edge = edge, task.edgeColor = edgeColor;
+        task.hangs = s.text.hangs;
         task.font = s.font;
         task.font.SetSize(int(s.LocalScale(x, y) * float(s.font.GetHeight()) + 0.01f), false);
         return;
@@ -191,8 +192,8 @@ void Graphics::DrawPlain(std::string_view text, float x, float y, int anchor, bo
         place.y -= unit * float(height / 2);
     else if (anchor & ANCHOR_BOTTOM)
         place.y -= unit * float(height);
-    else
-        place.y += unit * s.font.GetOffset();
+    else if (s.text.hangs)
+        place.y += unit * (s.font.GetOffset() + float(s.font.GetInset()));
     place.x = std::round(place.x);
     place.y = std::round(place.y + unit * float(letters.top));
 

@@ -27,7 +27,7 @@ class ImageTasks {
         float left = -kFar, right = kFar;  // of the part that nothing covers
         int anchor = 0;
         int32_t color = 0, edgeColor = 0;
-        bool edge = false;
+        bool edge = false, hangs = true;
         Font font;
     };
     struct BalloonTask {

@@ -313,12 +313,11 @@ void TextLayout::Draw(const TextFormat* format, Graphics& g, std::string_view te
         y = float(int(format->y.Apply(y) + 0.01f));
         anchor = format->GetAnchor(anchor);
     }
-    std::optional<TextScope> scope;
+    TextScope scope;
+    scope->hangs = !(anchor & (Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM));
     if (shrunk) {
-        scope.emplace();
-        (*scope)->localizes = false;  // must not happen twice
-        bool hangs = !(anchor & (Graphics::ANCHOR_MIDDLE | Graphics::ANCHOR_BOTTOM));
-        if (hangs && (!format || format->font == -1)) y += float(shrunk) * 0.5f;
+        scope->localizes = false;  // must not happen twice
+        if (scope->hangs && (!format || format->font == -1)) y += float(shrunk) * 0.5f;
     }
     FindLayout(text, w, h, color, lineSpace, anchor, font).Draw(g, x, y);
 }

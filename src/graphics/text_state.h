@@ -17,6 +17,7 @@ struct TextState {
     bool pictographs = true;        // draws <pic=KEY>
     bool autoLayout = false;        // plain texts can contain tags
     std::vector<bool> autoLayouts;  // stack of earlier values
+    bool hangs = true;              // texts below their anchor are moved by the offsets of Font
     // Whether letters can get smaller for languages other than Japanese. Without a value,
     // Config::LOCALIZE_FONT_SCALE decides.
     std::optional<bool> localizes;

@@ -328,6 +328,15 @@ TEST_CASE("strings are placed by their anchor, also with outlines and tags") {
     CHECK(isMoved(ink([](Graphics& g) { g.DrawText("HHH", 10, 10, 70, 17); }), 0, 0));
     CHECK(ink([](Graphics& g) { g.DrawText("HHHHHHHHHHHHHHHHHHHH", 0, 10, 70, 17); }).right < 70);
 
+    // Letters that a language pack makes smaller stay in the middle of their line.
+    Font::SetScale(50);
+    constexpr int kHere = Graphics::ANCHOR_LEFT | Graphics::ANCHOR_MIDDLE;
+    for (auto draw : {+[](Graphics&g, int y, int at) { g.DrawString("HHH", 10, float(y), at); },
+                      +[](Graphics&g, int y, int at) { g.DrawString2("HHH", 10, float(y), at); }})
+        for (auto [y, anchor] : {std::pair(4, kTopLeft), {16, kHere}})
+            CHECK(isMoved(ink([&](Graphics& g) { g.PushFont(24), draw(g, y, anchor); }), 0, 0));
+    Font::SetScale(100);
+
     // An outline is one pixel wide on all sides.
     Ink bold = ink([](Graphics& g) { g.DrawStringBold("HHH", 10, 10, Graphics::RED); });
     CHECK(bold.left == plain.left - 1);

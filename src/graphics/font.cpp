@@ -45,9 +45,10 @@ Font::Letters Font::GetLetters() const {
     int height = 0;
     for (int multiple = 1; multiple == 1 || usedSize_ / multiple >= 10; multiple++) {
         // Sizes below 10 pixels have only small capital letters. They are used only if nothing else
-        // fits.
+        // fits, and never because a language pack makes letters smaller: they are as wide.
         int size = usedSize_ / multiple;
-        if (size == 8 || size == 9) size = 10;
+        int asked = (size * 100 + fontScale - 1) / fontScale;
+        if (size < 10 && std::max(size, asked) >= 8) size = 10;
         const PixelFont& font = PixelFont::Get(size, style_ == STYLE_BOLD);
         if (font.Size() * multiple <= height) continue;
         height = font.Size() * multiple;

@@ -218,7 +218,8 @@ TEST_CASE("letters: sizes, styles and widths") {
     Font::SetOffset(4);
     CHECK(Font(24).GetHeight() == 12);
     CHECK(Font(24).GetOffset() == 2);
-    for (bool lines : {false, true}) {  // text with several lines may have larger letters
+    CHECK(Font(9).GetLetters().Height() == 10);  // not only capitals
+    for (bool lines : {false, true}) {           // text with several lines may have larger letters
         TextLayout layout(true, true);
         layout.SetFontSize(24);
         layout.SetMultiLine(lines);

@@ -1,24 +1,16 @@
 #include "game/view/shortcut_system.h"
-#include "base/clock.h"
 
 #include <algorithm>
 
 #include "app/touch.h"
+#include "base/clock.h"
 #include "game/combat/dispatch_system.h"
-#include "game/combat/dungeon_conquest_system.h"
 #include "game/combat/enemy_base_system.h"
 #include "game/common/app_data.h"
-#include "game/common/clock.h"
 #include "game/common/save_keys.h"
-#include "game/data/map_chip_data.h"
-#include "game/data/param.h"
 #include "game/data/survey.h"
-#include "game/economy/facility_buttons.h"
 #include "game/economy/survey_system.h"
 #include "game/ecs/components/cell_component.h"
-#include "game/ecs/components/enemy_component.h"
-#include "game/ecs/components/facility_component.h"
-#include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
@@ -45,16 +37,6 @@ constexpr int kSprite = 163;  // in the set game: frames hidden, shown, then the
 constexpr int kStripWidth = 100;
 constexpr int kShown = -ShortcutSystem::BUTTON_HEIGHT;  // above the lower edge of the strip
 constexpr auto kValue = TouchValueType(36 << 16);
-
-// Monsters only come out of these holes at night, and not while they are locked. The button would
-// move the camera to a place without a fight.
-bool IsEmptyHole(Entity& base) {
-    if (base.mapChip().GetData().category != MapChipData::CATEGORY_ENEMY_GENERATOR) return false;
-    for (const Entity& monster : base.world().GetSubSet(ComponentType::Enemy))
-        if (monster.enemy().enemyBase == &base) return false;
-    return !AppData::IsNight() || base.facility().isUseCountLocked() ||
-           Param::GetValue(&base, Param::Deposit) < 1;
-}
 
 }  // namespace
 
@@ -95,15 +77,8 @@ std::vector<Location> ShortcutSystem::GetTargets(int type) const {
             targets.push_back({at.x, at.y});
         }
     } else if (type == BUTTON_TYPE_DUNGEON) {
-        for (Entity* dungeon : world().system<EnemyBaseSystem>().EnumerateDungeons(true))
-            if (!IsEmptyHole(*dungeon)) targets.push_back({dungeon->cell().xi, dungeon->cell().yi});
-        // The cave without an end is always open. It counts while a party is there, or alone.
-        const auto& parties = world().system<DungeonConquestSystem>();
-        bool isAlone = targets.empty();
-        for (const Entity& cave : world().GetSubSet(ComponentType::Facility))
-            if (cave.hasMapChip() && cave.mapChip().GetData().IsDungeonEndless() &&
-                IsExplored(cave) && (isAlone || parties.HasParty(At(cave))))
-                targets.push_back(At(cave));
+        for (const Entity* dungeon : world().system<EnemyBaseSystem>().EnumerateDungeons(true))
+            targets.push_back({dungeon->cell().xi, dungeon->cell().yi});
     }
     return targets;
 }
@@ -185,12 +160,10 @@ void ShortcutSystem::JumpTo(int type) {
         Toast::Clear();
         return Toast::Add(Language::LT(kNothing[type]), Toast::COLOR_AQUA);
     }
-    auto& towns = world().system<TownSystem>();
     int& index = index_[type];
-    if (type == BUTTON_TYPE_TOWN) index = std::max(towns.GetCurrentTonwIndex(), 0);
     index = (index + 1) % int(targets.size());
     Location to = targets[index];
-    if (type == BUTTON_TYPE_TOWN) towns.SetCurrentTown(index);
+    if (type == BUTTON_TYPE_TOWN) world().system<TownSystem>().SetCurrentTown(index);
     std::function<void()> arrived;
     if (type == BUTTON_TYPE_TOWN)  // the view ends above the hall, maybe on a neighbour's land
         arrived = [] { AppData::Get().frmGame_->KeepTown(); };

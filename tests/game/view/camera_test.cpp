@@ -134,21 +134,6 @@ TEST_CASE("the panel is about the town to which the view has flown or was dragge
     CHECK(world.system<TownSystem>().currentTown() == towns[0]);
 }
 
-TEST_CASE("the sword button shows a monster hole only while there are monsters") {
-    Stage stage;
-    World& world = Worlds::Instance().Main;
-    Build(world, "Town hall");
-    Entity& hole = Build(world, "Monster hole");
-    Param::SetValue(&hole, Param::Deposit, 1, true);
-    auto& strip = world.system<ShortcutSystem>();
-    for (auto [hour, targets] : {std::pair{12, 0}, {22, 1}}) {
-        AppData::Saved(AppData::SAVEI_TIME) = hour * 3600;
-        CHECK(strip.GetTargetsNum(ShortcutSystem::BUTTON_TYPE_DUNGEON) == targets);
-    }
-    hole.facility().FlagOn(FacilityComponent::FLAG_USE_COUNT_LOCK);
-    CHECK(strip.GetTargetsNum(ShortcutSystem::BUTTON_TYPE_DUNGEON) == 0);
-}
-
 TEST_CASE("two camera movements at the same time both report their end") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });

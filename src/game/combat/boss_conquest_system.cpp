@@ -184,8 +184,7 @@ void BossConquestSystem::OnBossFound(Entity* boss) {
     Unveil(*boss);
     Location at = ViewOf(*boss);
     world_.system<CameraScrollSystem>().StartScrollCamera(
-        at.x, at.y, [this, at] { InfoSystem::AddPopupAt(world_, "ボスを見つけました。", at); },
-        CameraScrollSystem::FLAG_WAITS);
+        at.x, at.y, [this, at] { InfoSystem::AddPopupAt(world_, "ボスを見つけました。", at); });
 }
 
 // Explorers are never sent to town land, so a boss who hides there is found at once.
@@ -199,8 +198,6 @@ void BossConquestSystem::OnAddTownArea(const TownArea& area) {
 void BossConquestSystem::StartConquest(BossConquest& conquest) {
     if (conquest.state != BossConquest::Found) return;
     if (ExistsStartedConquest()) return RefuseSecond();
-    if (const Entity* boss = conquest.boss())  // the player knows him already
-        world_.system<CameraScrollSystem>().ForgetFlightTo(ViewOf(*boss));
     conquest.state = BossConquest::WaitingForMember;
     conquest.SendOut();
     AppData::Saved(AppData::SAVEI_BOSS_BATTLE_SORTIE_COUNT)++;

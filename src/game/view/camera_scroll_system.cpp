@@ -15,7 +15,6 @@
 #include "game/view/cursor_render_system.h"
 #include "game/view/game_view.h"
 #include "game/view/projection.h"
-#include "game/view/quiet.h"
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
@@ -77,13 +76,10 @@ bool CameraScrollSystem::ScrollCamera(int xi, int yi, float speed) {
 void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
                                            std::function<void()> arrived, int flags, int length) {
     constexpr int BASE_CAMERA_SCROLL_FRAME = 10;
-    bool disturbs =
-        arrived && !(flags & FLAG_BOSS) && !duringCamera_ && !Quiet::IsMoment();  // a find
-    if ((AppData::Get().frmGame_ && Town().IsCursorState()) || (disturbs && flags & FLAG_WAITS)) {
+    if (AppData::Get().frmGame_ && Town().IsCursorState()) {
         waiting_.push_back({{targetXi, targetYi}, std::move(arrived), flags, length});
         return;
     }
-    if (disturbs) return arrived();
     // If a movement is already running, the camera goes only to the new place. Both callbacks are
     // called when it arrives there.
     if (arrived_)
@@ -110,10 +106,6 @@ void CameraScrollSystem::StartScrollCamera(int targetXi, int targetYi,
     duringCamera_ = true;
     town.ChangeState(GameForm::STATE_CAMERA_SCROLL);
     HoldWorld(true);  // must be last: when an edit mode ends here, it releases the world
-}
-
-void CameraScrollSystem::ForgetFlightTo(Location target) {
-    std::erase_if(waiting_, [=](const Flight& flight) { return flight.target == target; });
 }
 
 bool CameraScrollSystem::ScrollCameraEasing(int xi, int yi, int frame, int length) {

@@ -10,10 +10,7 @@ namespace game {
 // Moves the camera to a place. Meanwhile the world stands still and touches are ignored.
 class CameraScrollSystem final : public BaseSystem {
   public:
-    enum {
-        FLAG_BOSS = 2,   // shows the bands that announce a boss
-        FLAG_WAITS = 4,  // for a quiet moment, since the player must see this
-    };
+    enum { FLAG_BOSS = 2 };  // shows the bands that announce a boss
     using BaseSystem::BaseSystem;
 
     void Init(World& world) override;
@@ -23,11 +20,9 @@ class CameraScrollSystem final : public BaseSystem {
     void Draw(morvo::Graphics& g) override;
 
     // With the length −1 the duration depends on the distance. In an edit mode the movement waits
-    // until the player has placed the thing. Shortly after an interruption the camera does not move
-    // to things that were found, and `arrived` is called at once (see FLAG_WAITS).
+    // until the player has placed the thing.
     void StartScrollCamera(int targetXi, int targetYi, std::function<void()> arrived = {},
                            int flags = 0, int length = -1);
-    void ForgetFlightTo(morvo::Location target);  // if it still waits
     static bool IsScrollingCamera() { return duringCamera_; }
     void ResetScrollCamera();
     // One frame of a movement to the cell. Returns true in the last frame.

@@ -4,11 +4,7 @@
 #include <set>
 
 #include "app/touch.h"
-#include "base/clock.h"
-#include "game/common/save_keys.h"
-#include "game/data/param.h"
 #include "game/ecs/components/camera_component.h"
-#include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/event_type.h"
@@ -16,7 +12,6 @@
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
 #include "game/view/camera_scroll_system.h"
-#include "game/view/quiet.h"
 #include "game/view/shortcut_system.h"
 #include "game/view/touch_kind.h"
 
@@ -142,30 +137,4 @@ TEST_CASE("two camera movements at the same time both report their end") {
     for (int xi : {60, 100}) flights.StartScrollCamera(xi, 90, [&] { told++; });
     for (; flights.NeedsUpdate(0); flights.Update(0)) CHECK(told == 0);
     CHECK(told == 2);
-}
-
-TEST_CASE("after an interruption the camera moves to fights, but not to things that were found") {
-    static int64_t now;
-    Stage stage;
-    EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
-    now = AppData::GetTimeMillis();
-    Clock::SetSource({[] { return now; }, [] { return now; }});
-    AppData::Saved(AppData::SAVEI_MONTH) = 1;  // on the first day everything is shown
-    auto& flights = Worlds::Instance().Main.system<CameraScrollSystem>();
-    int told = 0;
-    auto moves = [&](int flags) {
-        flights.StartScrollCamera(
-            60, 90, [&] { told++; }, flags);
-        bool moved = flights.IsScrollingCamera();
-        while (flights.NeedsUpdate(0)) flights.Update(0);
-        AppData::Get().frmGame_->ChangeState(GameForm::STATE_MAIN);
-        return moved;
-    };
-    CHECK(moves(0));
-    Quiet::Break();
-    CHECK_FALSE(moves(0));
-    CHECK(moves(CameraScrollSystem::FLAG_BOSS));
-    now += 5 * 60'000;
-    CHECK(moves(0));
-    CHECK(told == 4);
 }

@@ -16,7 +16,6 @@
 #include "game/common/form_ids.h"
 #include "game/common/number_text.h"
 #include "game/common/save_keys.h"
-#include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/facility_data.h"
 #include "game/data/house_data.h"
@@ -24,10 +23,7 @@
 #include "game/data/mission_data.h"
 #include "game/data/param.h"
 #include "game/data/tutorial_data.h"
-#include "game/economy/facility_buttons.h"
-#include "game/economy/facility_system.h"
 #include "game/ecs/blackboard.h"
-#include "game/ecs/components/area_component.h"
 #include "game/ecs/components/cell_component.h"
 #include "game/ecs/components/facility_component.h"
 #include "game/ecs/components/human_component.h"
@@ -39,7 +35,6 @@
 #include "game/ecs/event_type.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
-#include "game/map/area_system.h"
 #include "game/map/construction_system.h"
 #include "game/map/map_system.h"
 #include "game/program/game_form.h"
@@ -53,7 +48,6 @@
 #include "game/town/ostrel_system.h"
 #include "game/town/town_system.h"
 #include "game/town/visitor_system.h"
-#include "game/view/button_ids.h"
 #include "game/view/button_system.h"
 #include "game/view/cursor_render_system.h"
 #include "game/view/entity_bars.h"
@@ -134,12 +128,6 @@ std::string WhyNobodyUses(const Entity& building) {
     return why ? Language::LT(why, townName) : "";
 }
 
-bool HasSign(const Entity& building) {
-    std::optional<FacilityButton> button;
-    if (building.hasFacility()) button = ButtonOf(building);
-    return button && button->button == ButtonIds::SpFacility;
-}
-
 int GameHeight() { return GameView::GetInstance().GetGameHeight(); }
 
 void Visit(World& world, Location place) {
@@ -149,24 +137,6 @@ void Visit(World& world, Location place) {
     AppData::Push(CreateCameraMoveToBuilding(place.x, place.y, [town] {
         if (town) AppData::Get().frmGame_->KeepTown();
     }));
-}
-
-// Null on land that belongs to the realm
-const AreaData* WildernessAround(const Entity& person) {
-    const Entity* area = person.world().system<AreaSystem>().GetArea(At(person).x, At(person).y);
-    bool isWild = IsAlive(area) && (area->area().state == AreaData::STATE_OPENED ||
-                                    area->area().state == AreaData::STATE_CLOSED);
-    return isWild ? &area->area().GetData() : nullptr;
-}
-
-// The bed in which somebody lies, the counter behind which he stands, or the site where he builds
-Entity* ThingBelow(const Entity& person) {
-    Entity* chip = MapSystem::GetMapChip(person.world(), At(person).x, At(person).y, true);
-    bool tells =
-        IsAlive(chip) &&
-        (chip->hasConstruction() ||
-         (chip->hasFacility() && chip->mapChip().GetData().Check(MapChipData::FLAG_SELECTABLE)));
-    return tells ? chip : nullptr;
 }
 
 bool IsTownAtRest() {
@@ -472,20 +442,7 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
     auto* cursor = world().findSystem<CursorRenderSystem>();
     Entity* touched = cursor ? cursor->GetTouched() : nullptr;
     if (!IsAlive(touched)) touched = TouchedCharacter(world(), tap);
-    if (touched && touched->hasResident()) {
-        Ref<PopupBar> bar = CreateResidentInfo(touched);
-        if (SearchSamePopupBar(*bar)) {  // a second touch is about the place
-            if (const AreaData* wild = WildernessAround(*touched))
-                bar = CreateAssistCommentBar(wild->comment);
-            else if (Entity* below = ThingBelow(*touched)) {
-                if (below->hasConstruction())
-                    return world().system<ConstructionSystem>().TellAbout(*below);
-                world().system<FacilitySystem>().Touch(below);
-                bar = CreateFacilityInfo(below);
-            }
-        }
-        return AddPopupBar(bar);
-    }
+    if (touched && touched->hasResident()) return AddPopupBar(CreateResidentInfo(touched));
     if (touched && touched->hasHuman() && touched->human().Check(HumanComponent::FLAG_POW))
         return AddPopupBar(CreateAssistCommentBar(Language::LT("ボスを倒すと、助けられます。")));
     if (touched && !touched->hasMonster()) return;  // the camera follows visitors; they have no bar
@@ -506,17 +463,10 @@ void InfoSystem::OnCameraTouchClick(const Vector2D<int>& tap) {
         return;
     }
     if (std::string why = WhyNobodyUses(*chip); !why.empty()) Toast::Add(why);
-    if (!chip->hasFacility() || !data.facilityData().forMonster()) {
-        Ref<PopupBar> bar = CreateFacilityInfo(chip);
-        if (SearchSamePopupBar(*bar) && HasSign(*chip))  // a second touch does what the sign does
-            return PressFacilityButton(ButtonIds::SpFacility, *chip);
-        return AddPopupBar(bar);
-    }
+    if (!chip->hasFacility() || !data.facilityData().forMonster())
+        return AddPopupBar(CreateFacilityInfo(chip));
     const Entities& staff = chip->facility().staffs;
-    if (!staff.empty() && IsAlive(staff[0]))
-        AppData::Push(CreateAllyMonsterProfile(staff[0]));
-    else if (auto button = ButtonOf(*chip))  // the balloon over an empty one is small
-        PressFacilityButton(button->button, *chip);
+    if (!staff.empty() && IsAlive(staff[0])) AppData::Push(CreateAllyMonsterProfile(staff[0]));
 }
 
 void InfoSystem::OnTownAttack(Entity* town) {

@@ -71,7 +71,7 @@ class InfoSystem final : public BaseSystem {
     int GetAlarmsEnd() const;  // lower edge of the notices at the left; 0: there are none
     int GetTopY() const;       // the lower edge of the town's buttons
     // The bars lift buttons, maybe under the finger. There the land answers for a while longer, so
-    // that a second touch opens the building that the first one chose.
+    // that a second touch on a building does not press a button.
     morvo::TouchOption LiftedTouch(morvo::TouchOption touch, const morvo::Rect& button) const;
     // Leaves space below the bars for the buttons of an edit mode.
     void SetOffsetBottom(int offset) { offsetBottom_ = offset; }

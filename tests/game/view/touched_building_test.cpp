@@ -15,7 +15,6 @@
 #include "game/ecs/senses.h"
 #include "game/fixture/first_town.h"
 #include "game/fixture/stage.h"
-#include "game/map/area_system.h"
 #include "game/map/destruct_system.h"
 #include "game/map/map_hide_system.h"
 #include "game/progress/event_scripts.h"
@@ -163,32 +162,16 @@ TEST_CASE("the mist reacts to a tap only if no person or building is in front of
     CHECK(taps.Shows(PopupBarIds::TypeAssistComment));
 }
 
-TEST_CASE("a second touch on somebody in the wild tells about the land") {
+TEST_CASE("a second touch on somebody, or on a building, lets the same bar bounce") {
     Taps taps;
-    auto& areas = taps.world.system<AreaSystem>();
-    for (int state : {AreaData::STATE_EXPLORED, AreaData::STATE_OPENED}) {
-        Entity& ann = taps.Somebody({taps.hall.cell().xi + 6, taps.hall.cell().yi + 6});
-        areas.SetAreaState(At(ann).x, At(ann).y, state);
-        for (bool second : {false, true}) {
-            taps.Tap(Taps::BodyOf(ann));
-            CHECK(taps.Shows(PopupBarIds::TypeAssistComment) ==
-                  (second && state == AreaData::STATE_OPENED));
-        }
-        ann.Destroy();
-    }
-}
-
-TEST_CASE("a second touch on somebody who lies in a bed chooses the bed") {
-    Taps taps;
-    Location at{taps.hall.cell().xi + 5, taps.hall.cell().yi + 5};
-    REQUIRE(ChipPlaceSystem::PlaceChip(
-        taps.world,
-        {.xi = at.x, .yi = at.y, .chip = &ChipCalled("Bed"), .constructEnd = true, .force = true}));
-    Entity& ann = taps.Somebody(at);
-    for (int bar : {PopupBarIds::TypeResidentInfo, PopupBarIds::TypeFacilityInfo,
-                    PopupBarIds::TypeResidentInfo}) {
-        taps.Tap(Taps::BodyOf(ann));
-        CHECK(taps.Shows(bar));
+    Entity& ann = taps.Somebody({taps.hall.cell().xi + 5, taps.hall.cell().yi + 5});
+    for (Pos at : {Taps::BodyOf(ann), taps.Roof()}) {
+        taps.Tap(at);
+        const PopupBar* bar = taps.bars.GetPopupBar(0);
+        REQUIRE(bar);
+        taps.Tap(at);
+        CHECK(taps.bars.GetPopupBar(0) == bar);
+        CHECK(!taps.bars.GetPopupBar(1));
     }
 }
 

@@ -513,12 +513,13 @@ void InfoSystem::OpenInfo(const PopupBar& bar) {
 }
 
 void InfoSystem::AskToCancelMission() {
-    AppData::Push(
-        MakeDialog("今日のミッションを中断しますか？", "いいえ\tはい", [this](int answer) {
-            if (answer != 1) return;  // −1: closed without an answer
-            AppData::Saved(AppData::SAVEI_CHALLENGE_MISSION_ID) = -1;
-            DropPopupBar(SearchPopupBarTypeOf(PopupBarIds::TypeMission));
-        }));
+    AppData::Push(MakeDialog("今日のミッションを中断しますか？", "はい\tいいえ",
+                             [this](int answer) {
+                                 if (answer != AppData::YES) return;
+                                 AppData::Saved(AppData::SAVEI_CHALLENGE_MISSION_ID) = -1;
+                                 DropPopupBar(SearchPopupBarTypeOf(PopupBarIds::TypeMission));
+                             },
+                             {.defaultSelect = AppData::NO}));
 }
 
 }  // namespace game

@@ -276,7 +276,7 @@ bool GameForm::Update() {
     Quiet::BeginUpdate();
     for (int i = 0; i < count && IsTopForm(this) && UpdateWorld(i); i++) {
     }
-    Quiet::EndUpdate(watches && (!IsTopForm(this) || state_ == STATE_CAMERA_SCROLL));
+    Quiet::EndUpdate(watches && !IsTopForm(this));
     anyoneMoves_ = Glide::AnyoneMoved(*world_);
     world_->LateUpdate();  // creates the draw list
     if (world_->systemManager().TakeStandstill()) Toast::Add("島のどこかが止まったままです");

@@ -21,7 +21,7 @@ class Quiet {
     // The town checks this once for a whole update, so several windows can open in it.
     static void BeginUpdate();
     static void EndUpdate(bool opened);
-    static void Break();  // a window has opened automatically, or the view moves
+    static void Break();  // a window has opened automatically
     static void Reset();  // for another realm
 
   private:

@@ -7,7 +7,6 @@
 #include "base/deref.h"
 #include "base/list_util.h"
 #include "base/numbers.h"
-#include "game/combat/dispatch_system.h"
 #include "game/common/app_data.h"
 #include "game/common/colors.h"
 #include "game/common/form_manager.h"
@@ -171,7 +170,6 @@ void MenuSystem::Update(int) {
     for (int i = 0; i < kCount; i++)
         if (AppData::IsMenuOpen(kMenus[i].menu)) announceArray_[i] = CountAnnounce(kMenus[i].menu);
     storesFull_ = AreStoresFull(world());
-    explorersWait_ = world().system<DispatchSystem>().CountSuspendedExplorer() > 0;
     if (AppData::IsMenuOpen(MENU_BUILD))
         menuNew_[IndexOf(MENU_BUILD)] = announceArray_[IndexOf(MENU_BUILD)] > 0;
     if (AppData::IsMenuOpen(MENU_RESEARCH)) menuNew_[IndexOf(MENU_RESEARCH)] = HasNewSubjects();
@@ -236,9 +234,8 @@ void MenuSystem::Draw(Graphics& g) {
         auto [x, y] = GetMenuPos(i);
         if (int number = announceArray_[i]; number > 0 && AppData::IsPriorityDrawing())
             DrawNumberCircleMini(g, x + (number > 99 ? 22 : 26), y + 28, number);
-        bool calls = (kMenus[i].menu == MENU_GROW && storesFull_) ||
-                     (kMenus[i].menu == MENU_DISPATCH && explorersWait_);
-        if (calls && !world().system<TutorialSystem>().PointsAtMenu(kMenus[i].menu))
+        if (kMenus[i].menu == MENU_GROW && storesFull_ &&
+            !world().system<TutorialSystem>().PointsAtMenu(MENU_GROW))
             call(x + 7, y + 28);  // left of the number; there the guide's arrow stands, too
         if (menuNew_[i])
             DrawSprite(g, Sprites(), RESCOM_SEB_NEW, x + 8, y,

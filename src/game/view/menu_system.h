@@ -71,7 +71,6 @@ class MenuSystem final : public BaseSystem {
     List<int8_t> menuNew_ = List<int8_t>(kCount, 1);  // rows with the mark for news
     std::array<int, kCount> announceArray_{};         // numbers on the buttons
     bool storesFull_ = false;                         // there is no space for more items
-    bool explorersWait_ = false;                      // to hear "go on"
     int loopCounter_ = 0;
     int shaken_ = -1, shakeFrame_ = 0;  // row of the locked button that was tapped
 };

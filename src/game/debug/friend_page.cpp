@@ -16,7 +16,7 @@
 namespace game {
 namespace {
 
-constexpr int kRows = 8;
+constexpr int kRows = 8, kTop = 142, kHeight = 18;
 
 // The answer has the same format as that of a search.
 Fetch<bool> DebugBecomeFriend(const std::string& id) {
@@ -63,8 +63,12 @@ class FriendPage final : public DebugPage {
         g.PushFont(10);
         for (int i = menu.scrollValue_;
              i < std::min(menu.scrollValue_ + kRows, int(players.size())); i++)
-            DrawPlayer(g, players[i], i, 142 + 18 * (i - menu.scrollValue_), i == menu.select_);
+            DrawPlayer(g, players[i], i, kTop + kHeight * (i - menu.scrollValue_),
+                       i == menu.select_);
         g.PopFont();
+        GameView::AddTouch(g, ID_VSCROLLBAR, 232, kTop, 5, kHeight * kRows, VALUE_SCROLL,
+                           TouchOption::Create({int(players.size()), kRows, VALUE_SELECT},
+                                               TouchOption::FLAG_SCROLL_BAR_ADD_MARGIN));
     }
     int LeftLabel() const override { return AppData::SOFT_KAKUNIN; }
 
@@ -76,12 +80,12 @@ class FriendPage final : public DebugPage {
     };
 
     static void DrawPlayer(Graphics& g, const Friend& player, int row, int y, bool chosen) {
-        if (chosen) g.FillRect(8, y, 220, 18, AppData::Rgb(0, 255, 128, 128));
+        if (chosen) g.FillRect(8, y, 220, kHeight, AppData::Rgb(0, 255, 128, 128));
         g.SetColor(AppData::ColorWhite);
         g.DrawString(fmt::format("{} {}", player.friendId, player.name), 10, y + 4);
         g.DrawString(Lib::FormatDateString(int64_t(player.updated) * 1000, "yyyy-MM-dd HH:mm"), 226,
                      y + 4, Graphics::ANCHOR_RIGHT);
-        GameView::AddTouch(g, ID_SLIST, 8, y, 220, 18, VALUE_SELECT | row,
+        GameView::AddTouch(g, ID_SLIST, 8, y, 220, kHeight, VALUE_SELECT | row,
                            TouchOption::Create(TouchOption::FLAG_MARKER));
     }
 

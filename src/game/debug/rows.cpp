@@ -557,7 +557,10 @@ constexpr Row ROWS[] = {
     /* 118 */ {"フレンドお礼", Run, ThankFriend},
     /* 119 */ {"街ﾗﾝｸ経験値満タン", Run, FillRankPoints},
     /* 120 */
-    {"新規住民選択", Run, OpenForm<[] { return CreateByName("new resident select"); }>},
+    {"新規住民選択", Run,
+     [](Menu& menu, const Keys& keys) {
+         if (keys.decide) menu.ReplaceBy(CreateByName("new resident select"));
+     }},
     /* 121 */
     {"ゲーム内時間", [](Menu&) { return fmt::format("← {} {} →", AppData::GetHour(), AppData::LT("時")); }, ChangeHour},
     /* 122 */ {"PvPﾒﾝﾊﾞｰ送信ﾃｽﾄ", Run, SendArenaTeam},

@@ -44,6 +44,7 @@ namespace {
 constexpr int kRow = 1, kListed = 3, kBest = 7;
 constexpr int kYears = 5;  // the largest difference in years to the player's realm
 constexpr const char* kOnOffer = "is_alive=1,v2=1";
+constexpr int32_t kBlue = AppData::Rgb(60, 100, 200);
 
 constexpr const char* kHome = "home.0001";  // the player's own realm while another one is open
 bool IsAway() { return Storage::Exists(Storage::MEDIA_RECORDSTORE, kHome); }
@@ -206,12 +207,17 @@ class MatchForm final : public SubForm {
         if (showsBest_)
             DrawBest(g);
         else
-            list_.Draw(g, 12, 30,
-                       [&](int i, int x, int y) { DrawRealm(g, offers_.realms[i], x, y); });
-        DrawButton(g, "リストを更新", 18, 150, REFRESH);
-        DrawButton(g, "ランキング", 120, 150, RANKING);
-        DrawButton(g, isAway_ ? "自分の国へ帰る" : "自分の国を公開", 14, 184, UPLOAD,
+            DrawRealms(g);
+        DrawButton(g, "リストを更新", 18, 160, REFRESH);
+        DrawButton(g, "ランキング", 120, 160, RANKING);
+        DrawButton(g, isAway_ ? "自分の国へ帰る" : "自分の国を公開", 14, 192, UPLOAD,
                    {.seb = RESCOM_SEB_BUTTON_WIDE, .width = 208});
+    }
+    void DrawRealms(Graphics& g) {
+        g.PushFont(10);
+        g.DrawString("訪問する旅館を選びましょう", 120, 29, Graphics::ANCHOR_CENTER, kBlue);
+        g.PopFont();
+        list_.Draw(g, 12, 42, [&](int i, int x, int y) { DrawRealm(g, offers_.realms[i], x, y); });
     }
     // The data comes from other players, so it can be anything.
     static Ref<Image> Decode(const Bytes& map) try {
@@ -243,7 +249,6 @@ class MatchForm final : public SubForm {
     // If several places are equal, the number is drawn only once.
     void DrawBest(Graphics& g) const {
         constexpr int kPlace = 16, kRealm = 52, kRuler = 126, kVisits = 218, kTop = 43, kLine = 13;
-        constexpr int32_t kBlue = AppData::Rgb(60, 100, 200);
         g.PushFont(10);
         g.DrawString(Language::LT("人気の旅館TOP<0>", kBest), kPlace, 29, kTopLeft, kBlue);
         g.DrawString("女将", kRuler, 29, kTopLeft, kBlue);

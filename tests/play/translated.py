@@ -35,6 +35,6 @@ with tempfile.TemporaryDirectory() as ada, tempfile.TemporaryDirectory() as plac
     look = 'open build\ntap "Stores"\nexpect shows "Que bâtir ?"\nexpect shows "Grange à bois"\npicture build.png\nexpect clean\n'
     go_on = 'tap "Start"\nexpect form 1\ntown\n'
     expect(play(ada, go_on + f'tool Language packs\nwait 10\ntap "Load a translation"\ntype http://127.0.0.1:{server.server_port}/french.csv\nanswer ok\nwait 20\n'
-                     'expect shows "● Français@Your Name"\ntap "Back"\nwait 10\n' + look, online))
+                     'tool Language packs\nwait 10\nexpect shows "● Français@Your Name"\ntap "● Français@Your Name"\nwait 10\n' + look, online))
     expect(play(ada, go_on + look, online))
     server.shutdown()

@@ -65,7 +65,7 @@ class LanguageForm final : public SubForm {
     void Use(const std::string& file, std::optional<Bytes> data = {}) {
         if (!Language::SetLanguagePack(file, std::move(data), true))
             return Notice("翻訳ファイルが読めません");
-        OnInit();
+        Pop();
         AnalyticsTracker::TrackPageView(true, Language::GetPageView());
         AnalyticsTracker::DispatchPageView();
         if (changed) changed();
@@ -73,8 +73,10 @@ class LanguageForm final : public SubForm {
     void OnSelect() override {
         if (!list_.chosen()) return;
         std::string file = packs_[*list_.chosen()].file;
-        if (file == Language::GetLanguagePackFile()) return;
-        Use(file);
+        if (file == Language::GetLanguagePackFile())
+            Pop();
+        else
+            Use(file);
     }
     void OnButton(int button) override {
         if (button == DOWNLOAD) AskForAddress();

@@ -265,7 +265,7 @@ void DrawProjectileInfo(Graphics& g, World& world, int) {
         };
         const PositionComponent& p = e.position();
         g.SetColor(0, 0, 255);
-        Line(g, at(0), at(shot.maxFrame));
+        Line(g, at(0), seen(shot.end.x, shot.end.y, shot.end.z));
         g.SetColor(255, 255, 0);
         Line(g, seen(p.x, p.y, p.z), seen(p.x, 0, p.z));
         for (int frame = 1; frame <= shot.maxFrame; frame++) {

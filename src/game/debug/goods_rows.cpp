@@ -97,8 +97,7 @@ void FillPoints(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
     for (Entity& town : menu.world().GetSubSet(ComponentType::Town))
         for (int type = Param::Grass; type <= Param::MagicStone; type++)
-            AppData::AddPoint(
-                type, AppData::GetMaxPoint(type, &town) - AppData::GetPoint(type, &town), &town);
+            AppData::AddPoint(type, AppData::GetMaxPoint(type, &town), &town);
     menu.Message("各街のポイントが\n最大になりました。");
 }
 

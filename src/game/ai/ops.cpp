@@ -135,7 +135,7 @@ bool ScrClimb(Entity& e, Command& c) {
 bool ScrExp(Entity& e, Command& c) {
     if (c.w[1] == 1) return c.w[4]-- <= 1;
     c.w[1] = 1;
-    ExpSystem::Award(e, c.w[2], ExpSystem::CalcGainExp(e, c.w[3]));
+    ExpSystem::Award(e, c.w[2], c.w[3]);
     return false;
 }
 bool Fade(Entity& e, ModifyAnimationComponent::Type type, int length) {

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/random.h"
 #include "game/data/job_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
@@ -66,11 +65,8 @@ void ExpSystem::Update(int) {
 
 int ExpSystem::CalcGainExp(const Entity& e, int exp) {
     if (!e.hasSkill() || !e.skill().HasSkillTypeOf(SkillData::TYPE_EXP_UP)) return exp;
-    for (const SkillData* skill : e.skill().SearchSkillsTypesOf({SkillData::TYPE_EXP_UP})) {
-        int64_t more = int64_t{exp} * skill->value;  // in hundredths
-        int rest = int(more % 100);
-        exp += int(more / 100) + (rest > 0 && Random::Hits(rest));
-    }
+    for (const SkillData* skill : e.skill().SearchSkillsTypesOf({SkillData::TYPE_EXP_UP}))
+        exp = int(int64_t{exp} * (skill->value + 100) / 100);
     return exp;
 }
 

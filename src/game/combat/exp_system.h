@@ -15,8 +15,7 @@ class ExpSystem final : public BaseSystem {
     void Init(World& world) override;
     void Update(int frameCount) override;
 
-    // Adds the bonus of skills. Chance decides about a fraction.
-    static int CalcGainExp(const Entity& e, int exp);
+    static int CalcGainExp(const Entity& e, int exp);    // adds the bonus of skills, whole points
     static void Award(Entity& e, int paramId, int exp);  // shows a gauge while it is added
     // Adds it at once and raises the level. Returns how many levels it brought. With each level of
     // Potential all other abilities can rise further.

@@ -11,7 +11,6 @@
 #include "game/data/balloon_flags.h"
 #include "game/data/data.h"
 #include "game/data/data_types.h"
-#include "game/data/facility_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/material_data.h"
@@ -90,27 +89,11 @@ struct Cargo {
     }
 };
 
-// Which of these goods a town should get first: what its next rank needs, then what it has least
-// of.
-std::pair<bool, int> NeedFor(const Entity& home, const ItemData& item) {
-    const int held = AppData::GetHeld(&home, item);
-    const Entity* hall = home.town().townhall;
-    bool isAwaited = false;
-    if (IsAlive(hall) && hall->facility().GetData().levelupItemGroupId != -1)
-        for (auto [id, num] :
-             hall->facility().GetData().EnumerateLevelupItems(hall->facility().limitLevel()))
-            isAwaited |= id == item.id && held < num;
-    return {!isAwaited, held};
-}
-
-const ItemData* MostNeeded(const Entity& home, const Entity& store, const Cargo& cargo) {
-    auto goods = home.world().system<ItemSystem>().EnumerateItemData(store);
-    std::erase_if(goods, [&](const ItemData* item) {
-        return !cargo.Fits(*item) || AppData::GetRoom(&home, *item) < 1;
-    });
-    if (goods.empty()) return nullptr;
-    return *std::ranges::min_element(goods, {},
-                                     [&](const ItemData* item) { return NeedFor(home, *item); });
+// The first item there that this cart fetches and that its town has room for
+const ItemData* ItemFor(const Entity& home, const Entity& store, const Cargo& cargo) {
+    for (const ItemData* item : home.world().system<ItemSystem>().EnumerateItemData(store))
+        if (cargo.Fits(*item) && AppData::GetRoom(&home, *item) > 0) return item;
+    return nullptr;
 }
 
 Entity* LoadingPlace(const Entity& home, const Entity* town, const Cargo& cargo) {
@@ -125,11 +108,8 @@ Entity* LoadingPlace(const Entity& home, const Entity* town, const Cargo& cargo)
         Entities found;
         for (Entity* store : stores.SearchInStockItemWarehouses(
                  town, [&](const ItemData& item) { return cargo.Fits(item); }))
-            if (MostNeeded(home, *store, cargo)) found.push_back(store);
-        if (found.empty()) return nullptr;
-        return *std::ranges::min_element(found, {}, [&](const Entity* store) {
-            return NeedFor(home, *MostNeeded(home, *store, cargo));
-        });
+            if (ItemFor(home, *store, cargo)) found.push_back(store);
+        return Random::PickOr<Entities, Entity*>(found, nullptr);
     }
     return stores.ChooseRandomlyWarehouseHasStock(town, cargo.kind);
 }
@@ -162,7 +142,7 @@ Entity* Load(Entity& e, Entity& town, const Cargo& cargo, int most) {
         return &world.CreateProduct({p.x, 0, p.z}, DataTypes::Item, coin.id, units);
     }
     if (!cargo.isMaterial()) {
-        const ItemData* item = isStore ? MostNeeded(Deref(home), *place, cargo) : nullptr;
+        const ItemData* item = isStore ? ItemFor(Deref(home), *place, cargo) : nullptr;
         if (!item) return nullptr;
         int units = std::min(most, AppData::GetRoom(home, *item));
         return world.system<ItemSystem>().PopItemFromWarehouse(*place, *item, units);

@@ -692,19 +692,12 @@ TEST_CASE("a carter brings goods that the other town does not need") {
     realm.Run(3000);
     CHECK(world.system<WarehouseSystem>().TotalStockInWarehouse(other, Param::Item) == 3);
 
-    // Once it has one, she first brings what it has least of.
-    ItemData& scarce = *Data::itemData.First([](const ItemData& item) {
-        return item.id != 20 && item.Check(ItemData::FLAG_TRANSPORT_FOOD);
-    });
-    REQUIRE(AppData::AddItem(other, scarce, 3) == 0);
+    // Once it has one, she does.
     towns.SetCurrentTown(home);
     realm.Build("アイテム倉庫");
     world.system<ConstructionSystem>().CompleteAll();
-    realm.Run(30);
-    REQUIRE(AppData::AddItem(home, Data::itemData.Get(20), 2) == 0);
-    for (int i = 0; i < 300 && AppData::GetItemStock(home, scarce) == 0; i++) realm.Run(10);
-    CHECK(AppData::GetItemStock(home, scarce) == 3);
-    CHECK(AppData::GetItemStock(home, Data::itemData.Get(20)) == 2);
+    realm.Run(3000);
+    CHECK(AppData::GetItemStock(home, Data::itemData.Get(20)) == 3);
 
     // The other town has gone, and with it her post.
     other->Destroy();

@@ -394,13 +394,12 @@ void DungeonConquestSystem::UpdateLose(DungeonConquest& c) { ResetConquest(c); }
 
 // Treasures from the endless dungeon are kept, also after a defeat.
 void DungeonConquestSystem::ResetConquest(DungeonConquest& c) {
-    bool isLost = c.state == C::Lose;
-    if (isLost) Tell(world_, c, "<0>さん  洞窟で敗北…", true);
     if (c.isEndlessDungeon()) {
         FireAllTreasures(c);
         c.isOver = true;
-    } else if (isLost) {
+    } else if (c.state == C::Lose) {
         AppData::Saved(AppData::SAVEI_DUNGEON_LOSE_COUNT)++;
+        Tell(world_, c, "<0>さん  洞窟で敗北…", true);
     }
     c.travelDistance = 0;
     c.travelDepth = 1;

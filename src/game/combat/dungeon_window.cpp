@@ -162,8 +162,7 @@ void DrawPartySize(Graphics& g, const C& c, Pos foot) {
     Sprites(AppData::RSRES_GAME)
         .DrawSebAnchor(g, foot.x, foot.y + 1, RESGAME_SEB_RESEARCH_EXPLAIN, kFootMiddle);
     g.SetColor(AppData::ColorWhite);
-    size_t size = c.memberIds.size() + c.friendIds.size();
-    g.DrawString(Language::LT("参加 <0>人", size), foot.x, foot.y + 1, kFootMiddle);
+    g.DrawString(Language::LT("参加 <0>人", c.membersNum()), foot.x, foot.y + 1, kFootMiddle);
 }
 
 Rect WindowAbove(Pos foot) { return {foot.x - kWidth / 2, foot.y - kAboveCave, kWidth, kHeight}; }

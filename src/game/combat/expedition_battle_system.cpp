@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include <fmt/format.h>
+
 #include "base/random.h"
 #include "game/ai/character_factories.h"
 #include "game/combat/battle_helper.h"
@@ -14,6 +16,7 @@
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
 #include "game/data/skill_data.h"
+#include "game/ecs/components/depth_component.h"
 #include "game/ecs/components/direction_component.h"
 #include "game/ecs/components/effect_component.h"
 #include "game/ecs/components/garbage_component.h"
@@ -169,11 +172,12 @@ void ExpeditionBattleSystem::OnTakeDamage(const TakeDamageEventArgs& args) {
                          .value1 = args.Damage,
                          .res = AppData::RSRES_COM,
                          .seb = RESCOM_SEB_NUM_SHORT,
-                         .maxFrame = 30});
+                         .maxFrame = 30,
+                         .scale = std::max(args.Damage / 2, 100)});
     if (e == bosses_[0] || e == bosses_[1] || Param::GetValue(e, Param::HP) < 1) return;
     Param::SubValue(e, Param::HP, args.Damage);
     if (Param::GetValue(e, Param::HP) > 0) return;
-    world_.CreateEffect(SpotOf(*e, 10), EffectIds::EXPLOSION);
+    world_.CreateEffect(SpotOf(*e, 10), EffectIds::EXPLOSION).depth().extra = 100;
     TakeAway(*e);
 }
 
@@ -184,7 +188,9 @@ void ExpeditionBattleSystem::DrawJobListElement(Graphics& g, int index, int x, i
     DrawBox(g, x, y, 38, 38, {AppData::DEF_COLOR_BROWN, AppData::DEF_COLOR_LIGHT_BEIGE});
     if (!job.IsReady()) g.PushRenderMode(Graphics::OP_REPL, 128, 255);
     DrawHuman(g, *job.Data, 0, x + 19, y + 33, {.dir = 2, .frame = loopCounter_});
-    DrawNumImage(g, job.Num, RESCOM_SEB_NUM_S_01, x + 36, y + 2,
+    DrawSprite(g, Sprites(), RESCOM_SEB_RANK_2X, x + 1, y + 1,
+               {.frame = job.Data->rank, .scale = 50});
+    DrawNumImage(g, fmt::format("x{}", job.Num), RESCOM_SEB_NUM_S_01, x + 36, y + 2,
                  {.anchor = Graphics::ANCHOR_RIGHT});
     Gauge::Draw(g, x + 3, y + 33, 32, 3, AppData::ColorGreen, AppData::ColorGray, job.Gauge);
     if (!job.IsReady()) g.PopRenderMode();

@@ -360,9 +360,6 @@ void DispatchAreaSelectSystem::DrawExplorableCells(Graphics& g, bool allowed) co
 }
 
 void DispatchAreaSelectSystem::DrawExplainBox(Graphics& g, int x, int y) const {
-    const Entity* area =
-        world_.system<AreaSystem>().GetArea(cursorLocation().x, cursorLocation().y);
-    if (!IsAlive(area) || area->area().state == AreaData::STATE_UNPLAYABLE) return;
     constexpr int kBox = 79;
     const auto& box = Sprites(AppData::RSRES_GAME2).GetImage(kBox);
     int half = box->GetWidth() / 2, top = std::max(y - 60, FreeBelowBars(x + half));
@@ -370,7 +367,10 @@ void DispatchAreaSelectSystem::DrawExplainBox(Graphics& g, int x, int y) const {
     g.DrawImage(box, x - half, top);
     g.SetColor(AppData::ColorWhite);
     g.DrawString("派遣先", x, middle - 6, kMiddle);
-    g.DrawString(fmt::format("Lv.{}", area->area().GetData().level), x, middle + 6, kMiddle);
+    const Entity* area =
+        world_.system<AreaSystem>().GetArea(cursorLocation().x, cursorLocation().y);
+    if (IsAlive(area) && area->area().state != AreaData::STATE_UNPLAYABLE)
+        g.DrawString(fmt::format("Lv.{}", area->area().GetData().level), x, middle + 6, kMiddle);
 }
 
 void DispatchAreaSelectSystem::Draw(Graphics& g) {

@@ -218,7 +218,7 @@ bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location
     Pos home = Coordinate::CellLocationToIsometric(goal.x, goal.y, map.stepX, map.stepZ);
     AppData::Get().frmGame_->SetCursor(home.x, home.y);
     auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
-    choice.Choose(explorer, isAway);
+    choice.SetExplorer(explorer, isAway);
     if (place) AppData::Get().frmGame_->SetCursor(home.x, home.y);  // the game may suggest another
     ruler.Step();
     Location there = choice.cursorLocation();

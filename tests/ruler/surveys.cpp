@@ -97,7 +97,7 @@ bool SendOut(Ruler& ruler, Entity& surveyor) {
     const MapComponent& map = ruler.world.map();
     Pos at = Coordinate::CellLocationToIsometric(place.x, place.y, map.stepX, map.stepZ);
     AppData::Get().frmGame_->SetCursor(at.x, at.y);
-    ruler.world.system<DispatchAreaSelectSystem>().Choose(surveyor, false);
+    ruler.world.system<DispatchAreaSelectSystem>().SetExplorer(surveyor, false);
     ruler.Step();
     ruler.Key(KEY_USER1);
     if (ruler.top() && ruler.top()->type_ == TYPE_SURVEY_SELECT) {

@@ -103,7 +103,7 @@ int TooWild(Location place, const Entity& explorer) {
 
 }  // namespace
 
-void DispatchAreaSelectSystem::Choose(Entity& explorer, bool isChangeLocation) {
+void DispatchAreaSelectSystem::SetExplorer(Entity& explorer, bool isChangeLocation) {
     Town().ChangeState(GameForm::STATE_DISPATCH);  // this also forgets the explorer chosen before
     explorer_ = &explorer;
     isSurveyor_ = !isChangeLocation && SurveySystem::IsLivingInAvailableSurveyRoom(explorer);

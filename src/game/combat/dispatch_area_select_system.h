@@ -12,7 +12,7 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
     using BaseCursorSystem::BaseCursorSystem;
 
     // Enters the mode. Explorers who are already out can only be sent to another place.
-    void Choose(Entity& explorer, bool isChangeLocation);
+    void SetExplorer(Entity& explorer, bool isChangeLocation);
 
     // The next explorer is offered this place, if it is still in view then.
     void Suggest(morvo::Location place) { suggested_ = place; }

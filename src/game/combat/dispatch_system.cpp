@@ -160,7 +160,7 @@ SubFormRef DispatchSystem::AskWhatToChange(Entity& explorer, const DialogOptions
             Toast::Add(why);
         } else if (answer == kElsewhere) {
             AppData::PopAllSubForms();
-            world.system<DispatchAreaSelectSystem>().Choose(explorer, true);
+            world.system<DispatchAreaSelectSystem>().SetExplorer(explorer, true);
         } else if (answer == kHome) {
             world.system<DispatchSystem>().CancelExplore(explorer);
             InfoSystem::AddPopup(world,

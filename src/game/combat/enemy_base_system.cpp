@@ -302,6 +302,13 @@ bool EnemyBaseSystem::GenerateDungeon() {
     return !IsBehindRoof(world_, {at.x, at.y, 2, 2}) && PlaceDungeon(at);
 }
 
+bool EnemyBaseSystem::GenerateDungeonDebug() {
+    constexpr int kTries = 100;
+    for (int i = 0; i < kTries; i++)
+        if (GenerateDungeon()) return true;
+    return false;
+}
+
 // The cave needs free cells all around it.
 bool EnemyBaseSystem::PlaceDungeon(Location at) {
     for (int y = at.y - 1; y <= at.y + 2; y++)

@@ -39,7 +39,8 @@ class EnemyBaseSystem final : public BaseSystem {
     // Caves and buildings that call monsters. The cave that opens by the real clock is last.
     Entities EnumerateDungeons(bool includeTolliver) const;
     Entity* GetDungeon(int index, bool includeTolliver) const;  // null beyond the last
-    bool GenerateDungeon();  // false: the random place had no room
+    bool GenerateDungeon();       // false: the random place had no room
+    bool GenerateDungeonDebug();  // tries more than one place
     bool PlaceDungeon(morvo::Location at);
     static bool CanPlaceDungeon(World& world, int xi, int yi, std::initializer_list<int> excluded);
     void GenerateMonster();

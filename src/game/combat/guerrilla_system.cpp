@@ -150,6 +150,13 @@ bool GuerrillaSystem::PlaceTolliverDungeon(const GuerrillaData& data) {
     return true;
 }
 
+Entity* GuerrillaSystem::PlaceTolliverDungeonDebug() {
+    isAlwaysOpen = true;  // otherwise it would close immediately
+    for (const GuerrillaData& data : Data::guerrillaData)
+        if (IsAlive(tolliverDungeon_) || PlaceTolliverDungeon(data)) return tolliverDungeon_;
+    return nullptr;
+}
+
 void GuerrillaSystem::DrawDynamic(Graphics& g) {
     constexpr int kSign = 128;
     if (!IsAlive(tolliverDungeon_)) return;

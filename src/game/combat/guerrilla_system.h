@@ -28,6 +28,7 @@ class GuerrillaSystem final : public BaseSystem {
     Entity* tolliverDungeon() const { return tolliverDungeon_; }
     void UpdateTolliverDungeon();
     bool PlaceTolliverDungeon(const GuerrillaData& data);  // false: there is no room yet
+    Entity* PlaceTolliverDungeonDebug();  // at any hour; the one that stands already, if any
     void DestroyTolliverDungeon(Entity& dungeon);
     // Places with free cells all around.
     std::vector<morvo::Location> SearchTolliverDungeonPlaceableLocations(

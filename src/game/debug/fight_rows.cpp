@@ -7,7 +7,6 @@
 #include "game/combat/enemy_base_system.h"
 #include "game/combat/guerrilla_system.h"
 #include "game/data/data.h"
-#include "game/data/guerrilla_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/monster_data.h"
 #include "game/data/param.h"
@@ -79,29 +78,21 @@ void HealAll(DebugForm& menu, const Keys& keys) {
 }
 
 void OpenCave(DebugForm& menu, const Keys& keys) {
-    constexpr int kTries = 100;
     if (!keys.decide) return;
     auto& bases = menu.Sys<EnemyBaseSystem>();
-    for (int i = 0; i < kTries; i++) {
-        if (!bases.GenerateDungeon()) continue;
-        Toast::Add("ダンジョンを生成しました");
-        Location at = At(*bases.EnumerateDungeons(false).back());
-        return menu.Sys<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
-    }
-    throw MorvoException("洞窟を置く場所がありません。");
+    if (!bases.GenerateDungeonDebug()) throw MorvoException("洞窟を置く場所がありません。");
+    Toast::Add("ダンジョンを生成しました");
+    Location at = At(*bases.EnumerateDungeons(false).back());
+    menu.Sys<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
 }
 
 void OpenTolliversCave(DebugForm& menu, const Keys& keys) {
     if (!keys.decide) return;
-    auto& caves = menu.Sys<GuerrillaSystem>();
-    GuerrillaSystem::isAlwaysOpen = true;  // otherwise it would close immediately
-    for (const GuerrillaData& data : Data::guerrillaData) {
-        if (!caves.PlaceTolliverDungeon(data)) continue;
-        Toast::Add("トリヴァーダンジョンを生成しました");
-        Location at = At(*caves.tolliverDungeon());
-        return menu.Sys<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
-    }
-    throw MorvoException("洞窟を置く場所がありません。");
+    const Entity* cave = menu.Sys<GuerrillaSystem>().PlaceTolliverDungeonDebug();
+    if (!cave) throw MorvoException("洞窟を置く場所がありません。");
+    Toast::Add("トリヴァーダンジョンを生成しました");
+    Location at = At(*cave);
+    menu.Sys<CameraScrollSystem>().StartScrollCamera(at.x, at.y);
 }
 
 }  // namespace game

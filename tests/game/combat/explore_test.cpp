@@ -488,7 +488,7 @@ TEST_CASE("an explorer is sent on to the place that the player looks at, even if
         AppData::PopAllSubForms();
         town.ChangeState(GameForm::STATE_MAIN);
         town.LookAt(seen);
-        select.Choose(ann, true);
+        select.SetExplorer(ann, true);
         CHECK((Distance(select.cursorLocation(), seen) <= kNear) == (seen == place));
     }
 }

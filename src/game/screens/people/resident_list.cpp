@@ -221,7 +221,7 @@ class ResidentList final : public SubForm {
         if (!resident.human().Check(HumanComponent::FLAG_DISPATCH)) {
             TellWhatRests(resident);
             AppData::PopAllSubForms();
-            return world.system<DispatchAreaSelectSystem>().Choose(resident, false);
+            return world.system<DispatchAreaSelectSystem>().SetExplorer(resident, false);
         }
         Await(DispatchSystem::AskWhatToChange(
                   resident,

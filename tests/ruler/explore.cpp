@@ -208,18 +208,38 @@ bool CanSpare(int energy) {
     return AppData::GetStamina() - energy >= AppData::GetMaxStamina() * kForFights / 100;
 }
 
+// The nearest mist or hidden chest, for explorers without an aim.
+std::optional<Location> AnyGoal(Ruler& ruler, Location home) {
+    const auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
+    const auto& dispatchs = ruler.world.system<DispatchSystem>();
+    std::optional<Location> best;
+    auto offer = [&](Location at) {
+        if ((!best || Distance(home, at) < Distance(home, *best)) &&
+            choice.CheckDispatch(at.x, at.y, false, false) && !dispatchs.SearchDispatch(at.x, at.y))
+            best = at;
+    };
+    const MapComponent& map = ruler.world.map();
+    for (int y = 0; y < map.height; y++)
+        for (int x = 0; x < map.width; x++)
+            if (!ruler.barren.contains({x, y}) && TouchesMist(ruler.world, {x, y})) offer({x, y});
+    if (best) return best;
+    for (const Entity& chest :
+         ruler.world.GetSubSet(Filter::And(ComponentType::Treasure, ComponentType::Cell)))
+        if (!chest.treasure().isOpenable) offer(At(chest));
+    return best;
+}
+
 // Sends out an explorer, as the list of people does.
 bool SendOut(Ruler& ruler, Entity& explorer, bool isAway, std::optional<Location> place = {}) {
     const Entity* hall = explorer.resident().town->town().townhall;
     const MapComponent& map = ruler.world.map();
     if (!place) place = Aim(ruler, explorer, At(*hall));
-    if (!place && !IsAmongTheBest(ruler, explorer)) return false;
-    Location goal = place.value_or(At(*hall));
-    Pos home = Coordinate::CellLocationToIsometric(goal.x, goal.y, map.stepX, map.stepZ);
-    AppData::Get().frmGame_->SetCursor(home.x, home.y);
+    if (!place && IsAmongTheBest(ruler, explorer)) place = AnyGoal(ruler, At(*hall));
+    if (!place) return false;
+    Pos goal = Coordinate::CellLocationToIsometric(place->x, place->y, map.stepX, map.stepZ);
+    AppData::Get().frmGame_->SetCursor(goal.x, goal.y);
     auto& choice = ruler.world.system<DispatchAreaSelectSystem>();
     choice.SetExplorer(explorer, isAway);
-    if (place) AppData::Get().frmGame_->SetCursor(home.x, home.y);  // the game may suggest another
     ruler.Step();
     Location there = choice.cursorLocation();
     if (isAway && there == Location{explorer.human().dispatchXi, explorer.human().dispatchYi})

@@ -1,7 +1,6 @@
 #include "game/combat/dispatch_area_select_system.h"
 
 #include <algorithm>
-#include <climits>
 
 #include "app/canvas.h"
 #include "base/cell_util.h"
@@ -16,9 +15,7 @@
 #include "game/data/area_data.h"
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
-#include "game/data/param.h"
 #include "game/data/skill_data.h"
-#include "game/data/treasure_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/holdings.h"
 #include "game/economy/survey_system.h"
@@ -31,13 +28,11 @@
 #include "game/ecs/components/map_component.h"
 #include "game/ecs/components/resident_component.h"
 #include "game/ecs/components/town_component.h"
-#include "game/ecs/components/treasure_component.h"
 #include "game/ecs/senses.h"
 #include "game/ecs/world.h"
 #include "game/map/area_system.h"
 #include "game/map/cell_marks.h"
 #include "game/map/chip_place_system.h"
-#include "game/map/map_hide_system.h"
 #include "game/map/map_system.h"
 #include "game/map/territory_system.h"
 #include "game/program/game_form.h"
@@ -75,130 +70,12 @@ Entity* TownOf(const Entity& explorer) {
 
 GameForm& Town() { return Deref(AppData::Get().frmGame_.get()); }
 
-// Whether this explorer would clear mist there, on land of a level that fits.
-bool FindsMist(Location place, const Entity& explorer, auto fits) {
-    World& world = explorer.world();
-    int reach = DispatchAreaSelectSystem::GetDispatchRange(explorer) + 1;
-    return std::ranges::any_of(
-        CellUtil::GetRange(place.x, place.y, reach, true), [&](const CellUtil::Ring& ring) {
-            auto [x, y] = ring.cell;
-            const Entity* area = world.system<AreaSystem>().GetArea(x, y);
-            return IsAlive(area) &&
-                   MapHideSystem::GetSmoke(MapSystem::GetMapChip(world, x, y, false)) &&
-                   fits(area->area().GetData().level);
-        });
-}
-
-// Who clears mist of a much higher level is beaten about once a day. Land without mist is harmless.
-// Returns the level of the mist that is too wild; 0: there is none.
-int TooWild(Location place, const Entity& explorer) {
-    constexpr int kHarmless = 4, kEnough = 60;  // percent of the mist's level
-    int own = Param::AverageHumanParamLevels(&explorer), found = 0;
-    FindsMist(place, explorer, [&](int level) {
-        found = level > kHarmless && own * 100 < level * kEnough ? level : 0;
-        return found > 0;
-    });
-    return found;
-}
-
 }  // namespace
 
 void DispatchAreaSelectSystem::SetExplorer(Entity& explorer, bool isChangeLocation) {
     Town().ChangeState(GameForm::STATE_DISPATCH);  // this also forgets the explorer chosen before
     explorer_ = &explorer;
     isSurveyor_ = !isChangeLocation && SurveySystem::IsLivingInAvailableSurveyRoom(explorer);
-    constexpr int kInView = 12;  // cells
-    if (auto place = std::exchange(suggested_, {});
-        place && Distance(*place, cursorLocation()) <= kInView &&
-        CheckDispatch(place->x, place->y, false, false)) {
-        Town().LookAt(*place);
-        return FollowCursor();
-    }
-    // Explorers who are sent elsewhere are often where no mist is left.
-    const Dispatch* now =
-        isChangeLocation ? world_.system<DispatchSystem>().SearchDispatch(explorer) : nullptr;
-    bool isDone = now && Distance({now->xi, now->yi}, cursorLocation()) <= kInView &&
-                  !FindsMist(cursorLocation(), explorer, [](int) { return true; });
-    if (isDone || !CheckDispatch(false, false)) LookAtNearestGoal();
-}
-
-// Where the view is, there is nothing to explore. So it moves to a hidden chest in sight, to the
-// edge of the mist there, outside of towns to other chests in sight, to the mist that is nearest to
-// the town, or, if none is left, to a hidden chest near the town or just beside the town.
-void DispatchAreaSelectSystem::LookAtNearestGoal() {
-    constexpr int kInSight = 6, kToEdge = 8, kNearTown = 40, kBesideTown = 24;  // cells
-    const Entity* town = TownOf(*explorer_);
-    if (!town || !IsAlive(town->town().townhall)) return;
-    std::optional<Location> goal = FindHiddenChest(cursorLocation(), kInSight);
-    auto [x, y] = cursorLocation();
-    if (!goal && MapHideSystem::GetSmoke(MapSystem::GetMapChip(world_, x, y, false)))
-        goal = FindFreeCell({x, y}, kToEdge);
-    if (!goal && !CheckDispatch(false, false) &&
-        !world_.system<TownSystem>().IsTownTerritory(x, y) &&
-        Nearest(world_.GetSubSet(Filter::And(ComponentType::Cell, ComponentType::Treasure)), {x, y},
-                kInSight, [](const Entity&) { return true; }))
-        goal = FindFreeCell({x, y}, kInSight);
-    if (!goal) goal = FindNearestMist(*town);
-    if (!goal) goal = FindHiddenChest(At(*town->town().townhall), kNearTown);
-    if (!goal) goal = FindFreeCell(cursorLocation(), kBesideTown);
-    if (!goal) return;
-    Town().LookAt(*goal);
-    FollowCursor();
-}
-
-// Where to send somebody for the nearest chest that nobody has found or looks for. Some lie on the
-// edge of a building. Then it is a cell beside them.
-std::optional<Location> DispatchAreaSelectSystem::FindHiddenChest(Location from, int reach) const {
-    auto goalFor = [&](Location chest) -> std::optional<Location> {
-        if (CheckDispatch(chest.x, chest.y, false, false)) return chest;
-        for (Location side : Direction::OFFSETS)
-            if (Location beside{chest.x + side.x, chest.y + side.y};
-                CheckDispatch(beside.x, beside.y, false, false))
-                return beside;
-        return {};
-    };
-    const Entity* nearest = Nearest(
-        world_.GetSubSet(Filter::And(ComponentType::Cell, ComponentType::Treasure)), from, reach,
-        [&](const Entity& chest) {
-            Location at = At(chest);
-            if (!chest.treasure().GetData().isSpecial() || chest.treasure().isOpenable ||
-                world_.system<AreaSystem>().GetAreaState(at.x, at.y) != AreaData::STATE_EXPLORED)
-                return false;
-            auto goal = goalFor(at);
-            return goal && !world_.system<DispatchSystem>().SearchDispatch(goal->x, goal->y);
-        });
-    return nearest ? goalFor(At(*nearest)) : std::nullopt;
-}
-
-std::optional<Location> DispatchAreaSelectSystem::FindFreeCell(Location from, int reach) const {
-    std::optional<Location> nearest;
-    for (int y = from.y - reach; y <= from.y + reach; y++)
-        for (int x = from.x - reach; x <= from.x + reach; x++)
-            if ((!nearest || Distance(from, {x, y}) < Distance(from, *nearest)) &&
-                CheckDispatch(x, y, false, false))
-                nearest = {x, y};
-    return nearest;
-}
-
-std::optional<Location> DispatchAreaSelectSystem::FindNearestMist(const Entity& town) const {
-    if (!IsAlive(town.town().townhall)) return {};
-    const MapComponent& map = world_.map();
-    const auto& realm = world_.system<TerritorySystem>();
-    Location hall = At(*town.town().townhall);
-    std::optional<Location> nearest;
-    for (int y = 0; y < map.height; y++)
-        for (int x = 0; x < map.width; x++) {
-            if (realm.IsTerritory(x, y) ||  // the land of the realm has no mist
-                !MapHideSystem::GetSmoke(MapSystem::GetMapChip(map, x, y, false)))
-                continue;
-            for (Location side : Direction::OFFSETS) {
-                Location edge{x + side.x, y + side.y};
-                if ((!nearest || Distance(hall, edge) < Distance(hall, *nearest)) &&
-                    CheckDispatch(edge.x, edge.y, false, false))
-                    nearest = edge;
-            }
-        }
-    return nearest;
 }
 
 void DispatchAreaSelectSystem::OnEnabled() {
@@ -394,15 +271,10 @@ void DispatchAreaSelectSystem::Draw(Graphics& g) {
         if (isSurveyor_)
             button(at.x + 12, kSurvey, KEYID_USER1, !Ai::IsFree(*explorer_, Ai::kToSurvey));
     }
-    const std::string& name = explorer_->human().name;
-    if (!allowed)
-        DrawAssistPopup(g, frame_, Language::LT("マップの明るいところを\n選んで下さい"));
-    else if (int level = TooWild(cursorLocation(), *explorer_))
-        DrawAssistPopup(g, frame_,
-                        Language::LT("Lv.<2>の雲は、Lv.<1>の\n<0>さんには危険です", name,
-                                     Param::AverageHumanParamLevels(explorer_), level));
-    else
-        DrawAssistPopup(g, frame_, Language::LT("<0>さんを派遣\n場所を選んで下さい", name));
+    DrawAssistPopup(g, frame_,
+                    allowed
+                        ? Language::LT("<0>さんを派遣\n場所を選んで下さい", explorer_->human().name)
+                        : Language::LT("マップの明るいところを\n選んで下さい"));
 }
 
 }  // namespace game

@@ -1,6 +1,4 @@
 #pragma once
-#include <optional>
-
 #include "game/ecs/entity.h"
 #include "game/view/base_cursor_system.h"
 
@@ -13,9 +11,6 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
 
     // Enters the mode. Explorers who are already out can only be sent to another place.
     void SetExplorer(Entity& explorer, bool isChangeLocation);
-
-    // The next explorer is offered this place, if it is still in view then.
-    void Suggest(morvo::Location place) { suggested_ = place; }
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -31,17 +26,12 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
 
     // Whether the explorer may be sent to the chosen cell, or survey it.
     bool CheckDispatch(int xi, int yi, bool isSurvey, bool showToast) const;
-    // The nearest cell with mist that people of this town could clear, at any distance.
-    std::optional<morvo::Location> FindNearestMist(const Entity& town) const;
     static bool IsExplorableChip(World& world, int xi, int yi);
     static int GetDispatchRange(const Entity& explorer);  // cells around the goal; 1: only the goal
     static int GetCost(const Entity* town, int destXi, int destYi, const Entity& explorer);
 
   private:
     bool Confirms(const morvo::Vector2D<int>& point) const override;
-    void LookAtNearestGoal();
-    std::optional<morvo::Location> FindHiddenChest(morvo::Location from, int reach) const;
-    std::optional<morvo::Location> FindFreeCell(morvo::Location from, int reach) const;
     bool CheckDispatch(bool isSurvey, bool showToast) const;
     int GetCost() const;
     bool Send(Entity& explorer, morvo::Location at);
@@ -50,7 +40,6 @@ class DispatchAreaSelectSystem final : public BaseCursorSystem {
 
     Entity* explorer_ = nullptr;
     bool isSurveyor_ = false;  // can also be sent on a survey, as soon as there is no other work
-    std::optional<morvo::Location> suggested_;
     int frame_ = 0;
 };
 

@@ -85,7 +85,6 @@ bool TellWhoIsNeededFor(const Entity& chest) {
     if (hint) {
         auto& info = chest.world().system<InfoSystem>();
         info.AddPopupBar(info.CreateAssistCommentBar(Language::LT(hint)));
-        chest.world().system<DispatchAreaSelectSystem>().Suggest(at);
         return true;
     }
     if (chest.hasGatherable() && !isLoose && !chest.hasInvisible() &&

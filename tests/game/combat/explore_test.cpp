@@ -101,12 +101,6 @@ TEST_CASE("people who were sent to one cell share a flag and give up together") 
     for (const Entity* e : {&ann, &bob}) CHECK(e->ai().nextState == Human::STATE_GO_TOWN);
 }
 
-TEST_CASE("the nearest mist is also found from the other end of the island") {
-    Wilderness realm;
-    realm.hall().cell().xi = realm.hall().cell().yi = 0;
-    CHECK(realm.world.system<DispatchAreaSelectSystem>().FindNearestMist(realm.town()));
-}
-
 TEST_CASE("an explorer borrows a mount and brings it back") {
     for (std::string name : {"うまや", "竜の止まり木"}) {  // the second one lends a dragon
         CAPTURE(name);
@@ -471,7 +465,7 @@ TEST_CASE("an explorer always finds something to do, whatever happens on the way
     }
 }
 
-TEST_CASE("an explorer is sent on to the place that the player looks at, even if it has no mist") {
+TEST_CASE("the choice of a place for an explorer leaves the view where it is") {
     Stage stage;
     EnterRealm([] { AppData::NewGame(0, "Ada", 1); });
     World& world = Worlds::Instance().Main;
@@ -479,16 +473,9 @@ TEST_CASE("an explorer is sent on to the place that the player looks at, even if
     Entity& hall = Build(world, "Town hall");
     Entity& ann = *world.CreateHuman({.job = 1, .at = At(hall), .level = 1});
     ann.AddResident({.town = hall.facility().belongTown});
-    const Location camp{At(hall).x - 14, At(hall).y}, place{At(hall).x - 40, At(hall).y};
-    DispatchAreaSelectSystem::SendOut(ann, camp);
     GameForm& town = *AppData::Get().frmGame_;
     auto& select = world.system<DispatchAreaSelectSystem>();
-    constexpr int kNear = 3;
-    for (Location seen : {place, camp}) {
-        AppData::PopAllSubForms();
-        town.ChangeState(GameForm::STATE_MAIN);
-        town.LookAt(seen);
-        select.SetExplorer(ann, true);
-        CHECK((Distance(select.cursorLocation(), seen) <= kNear) == (seen == place));
-    }
+    town.LookAt(At(hall));
+    select.SetExplorer(ann, false);
+    CHECK(Distance(select.cursorLocation(), At(hall)) <= 1);
 }

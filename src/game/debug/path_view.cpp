@@ -39,7 +39,7 @@ void DrawCuboid(Graphics& g, Pos p, int size) {
 
 void DrawCosts(Graphics& g, World& world, const NodeGraph& graph) {
     ForEachSeenCell(world, [&](int xi, int yi, Pos p) {
-        int cost = graph.costs[graph.links.IndexOf({xi, yi})];
+        int cost = graph.GetNode(xi, yi).cost;
         int dear = Graph::Easing(0, 100, 50, cost / 2, 0);  // high costs, in percent
         g.SetColor(255 * dear / 100, 0, 255 * (100 - dear) / 100, 192);
         DrawCuboid(g, p, 6);

@@ -25,6 +25,15 @@ void NodeLinks::Connect(int cell, int dir, bool open) {
     steps_[cell] = uint16_t(steps);
 }
 
+List<NodeGraph::Node> NodeGraph::GetNeighbors(const Node& node) const {
+    List<Node> neighbors;
+    for (int steps = links.Steps(links.IndexOf(node.at)); steps; steps >>= 3) {
+        Location offset = Direction::OFFSETS[steps & 3];
+        neighbors.push_back(GetNode(node.at.x + offset.x, node.at.y + offset.y));
+    }
+    return neighbors;
+}
+
 const List<Location>& Astar::FindPath(const NodeGraph& graph, Location start, Location goal,
                                       bool through) {
     historyList.clear();

@@ -52,8 +52,16 @@ class NodeLinks {
 
 // The cost to enter each cell; with 1000 it is closed. Graphs can share their steps.
 struct NodeGraph {
+    struct Node {
+        Location at;
+        int cost = 0;
+    };
+
     const NodeLinks& links;
     List<int> costs = List<int>(size_t(links.width()) * size_t(links.height()));
+
+    Node GetNode(int xi, int yi) const { return {{xi, yi}, costs[links.IndexOf({xi, yi})]}; }
+    List<Node> GetNeighbors(const Node& node) const;  // cells that can be entered from there
 };
 
 // Finds a path through a graph. It prefers cells near the goal, so the path is good but not always

@@ -30,10 +30,10 @@ class PlainSearch {
     explicit PlainSearch(const NodeGraph& graph)
         : PlainSearch(graph.links.width(), graph.links.height()) {
         for (Node& node : nodes_) {
-            int cell = graph.links.IndexOf(node.at);
-            node.cost = graph.costs[cell];
-            for (int steps = graph.links.Steps(cell); steps; steps >>= 3)
-                node.neighbors.push_back(Find(node.at, steps & 3));
+            NodeGraph::Node cell = graph.GetNode(node.at.x, node.at.y);
+            node.cost = cell.cost;
+            for (const NodeGraph::Node& next : graph.GetNeighbors(cell))
+                node.neighbors.push_back(&(*this)[next.at]);
         }
     }
 

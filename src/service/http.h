@@ -48,8 +48,8 @@ bool IsTrouble(int code);
 
 namespace Http {
 
-// HTTP_NG: no answer, or an invalid one.
-enum : int32_t { HTTP_OK = 0, HTTP_NG = -98 };
+// HTTP_NG: no answer, or an invalid one. The last two are reserved; nothing here reports them.
+enum : int32_t { HTTP_OK = 0, HTTP_NG = -98, HTTP_NOMYMENU = -1, HTTP_PERMISSION = -99 };
 
 // Thrown if there was no answer, or if the service has refused the request.
 class ConnectionException final : public MorvoException {

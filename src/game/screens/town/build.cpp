@@ -12,7 +12,6 @@
 #include "game/data/area_data.h"
 #include "game/data/data.h"
 #include "game/data/define.h"
-#include "game/data/event_data.h"
 #include "game/data/facility_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/news.h"
@@ -24,7 +23,6 @@
 #include "game/map/land_place_system.h"
 #include "game/map/town_room.h"
 #include "game/program/game_form.h"
-#include "game/progress/event_scripts.h"
 #include "game/progress/tutorial_system.h"
 #include "game/screens/screen_types.h"
 #include "game/screens/sub_form.h"
@@ -104,10 +102,9 @@ class Build final : public SubForm {
         });
     }
     void Choose(const MapChipData& chip) {
+        // What is not in stock can be looked at on the map. The edit mode refuses to place it.
         if (!chip.facilityData().hasStock() && chip.IsTownHall() && !AreHallsLeft())
-            return Toast::Add("これ以上、街は増やせません");
-        if (!chip.facilityData().hasStock())
-            return void(AppData::ExecEvent(EVENT_HAVE_NO_FACILITY, nullptr, chip.name));
+            Toast::Add("これ以上、街は増やせません");
         GameForm& town = *AppData::Get().frmGame_;
         // The town that the player has turned to pays, so the view moves there.
         if (Entity* payer = this->town(); payer != inView_) {

@@ -128,8 +128,8 @@ class ResearchFind final : public SubForm {
         };
         write(subject_.name, 54, 43, Graphics::ANCHOR_LEFT);
         write(Language::LT("Lv.<0>", subject_.level()), 211, 43, Graphics::ANCHOR_RIGHT);
-        TextLayout::Draw(g, subject_.explain, 6, 64, kWidth - 12, kMiddle, AppData::ColorBlack, 1,
-                         kMiddle);
+        TextLayout::Draw(g, subject_.findTermText, 6, 64, kWidth - 12, kMiddle, AppData::ColorBlack,
+                         1, kMiddle);
     }
 
     const ResearchData& subject_;

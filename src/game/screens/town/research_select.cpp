@@ -268,14 +268,9 @@ class ResearchSelect final : public SubForm {
         Research& research = *shown_[row];
         if (research.data()->isUnfound()) return;
         Toast::Clear();  // only the newest one is legible
-        if (const Entity* home = research.town(); home && IsElsewhere(research) && button != CANCEL)
-            return Toast::Add(Language::LT("<0>が準備しています", home->town().name),
-                              Toast::COLOR_AQUA);
         if (button == MAIN) return GoOn(research);
         if (button != CANCEL) return AddPoints(research, button - ADD_FIRST);
-        bool isPaid = research.points && std::ranges::any_of(*research.points, std::identity());
-        Ask(isPaid ? "担当を取り消しますか<br>※溜めたポイントはなくなります"
-                   : "担当を取り消しますか",
+        Ask("担当を取り消しますか<br>※溜めたポイントはなくなります",
             [this, &research] { researches().CancelResearch(research); });
     }
 
@@ -294,6 +289,7 @@ class ResearchSelect final : public SubForm {
                                  world_->system<TownSystem>().TurnTo(research.town());  // it pays
                              });
             case Research::PreparingPoints:
+                if (IsElsewhere(research)) return;
                 return Toast::Add(Language::LT("資源を投入して下さい"), Toast::COLOR_AQUA);
             case Research::Startable:
                 if (!researches().StartResearch(research)) {
@@ -333,8 +329,8 @@ class ResearchSelect final : public SubForm {
 
     void AddPoints(Research& research, int row) {
         int type = research.data()->GetCostType(row);
-        if (research.state != Research::PreparingPoints || IsElsewhere(research) || type == -1)
-            return;
+        if (research.state != Research::PreparingPoints || type == -1) return;
+        if (IsElsewhere(research)) return AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
         if (ResearchSystem::AddPoints(research, row)) {
             AppData::PlaySe(AppData::RESSOUND_SND_SE_KIRAN1);
             if (research.ArePointsFull()) IgnoreTouches(kTapsOnce);  // now the place means "begin"
@@ -354,9 +350,8 @@ class ResearchSelect final : public SubForm {
         if (shown_.empty())
             DrawAssistFukidashi(g, "まだ発見されていません…", 40, 120, 164, 24, loopCounter_);
         list_.Draw(g, 12, 79, [&](int i, int x, int y) { DrawRow(g, i, x, y); });
-        auto busy = std::ranges::count_if(researches().researches(), [](const Research& research) {
-            const Entity* scholar = research.researcher();
-            return game::IsAlive(scholar) && ResearchSystem::CanResearch(*scholar);
+        auto busy = std::ranges::count_if(shown_, [](const Research* research) {
+            return research->researcherId != Research::NON_RESEARCHER_ID;
         });
         DrawUnderCaption(g, Language::LT("担当者: <0>/<1>", busy, scholars_));
     }

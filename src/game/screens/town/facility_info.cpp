@@ -123,10 +123,9 @@ void DrawStore(Graphics& g, const Entity& shelf) {
     const BaseData* goods = table ? table->Find(product->dataId) : nullptr;
     auto* named = dynamic_cast<const IName*>(goods);
     DrawRow(g, 0, "販売商品", Language::LT(named ? std::string_view(named->name) : "なし"));
-    if (goods) DrawRow(g, 1, "お客の価格", PriceOf(*product, *goods));
+    DrawRow(g, 1, "価格", goods ? PriceOf(*product, *goods) : "0");
     const StockComponent* stock = lying ? lying->findStock() : nullptr;
-    DrawRow(g, goods ? 2 : 1, "在庫",
-            fmt::format("{}/{}", stock ? stock->num : 0, Ai::RoomOn(shelf)));
+    DrawRow(g, 2, "在庫", fmt::format("{}/{}", stock ? stock->num : 0, Ai::RoomOn(shelf)));
 }
 
 // Guests pay more for a house whose exhibits are worth more.

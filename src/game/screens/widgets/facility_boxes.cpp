@@ -20,7 +20,6 @@
 #include "game/ecs/components/map_chip_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/ecs/world.h"
-#include "game/map/destruct_system.h"
 #include "game/screens/widgets/chip_model.h"
 #include "game/screens/widgets/walking_text.h"
 #include "game/town/land_system.h"
@@ -112,8 +111,7 @@ void DrawFacilityHead(Graphics& g, const Entity& facility, int level, int highes
 
 void DrawFacilityTownName(Graphics& g, int x, int y, int width, const Entity& facility) {
     const CellComponent& cell = facility.cell();
-    const Entity* town = facility.facility().belongTown;  // it pays, also when another grows there
-    if (!IsAlive(town)) town = facility.world().system<TownSystem>().SearchTown(cell.xi, cell.yi);
+    const Entity* town = facility.world().system<TownSystem>().SearchTown(cell.xi, cell.yi);
     if (town) g.DrawText(town->town().name, x - width, y, width, kRight);
 }
 
@@ -123,9 +121,6 @@ void DrawFacilityHouseName(Graphics& g, int x, int y, int width, const Entity& f
     const Entity* owner = land ? land->land().owner() : nullptr;
     if (!IsAlive(owner) || !owner->hasHuman()) return;
     std::string name = owner->human().name, house = Language::LT("<0>家", List<std::string>{name});
-    if (std::string lodger = DestructSystem::SleeperIn(&facility);
-        !lodger.empty() && lodger != name)
-        name = house = lodger;
     g.DrawText(g.StringWidth(house) <= width ? house : name, x - width, y, width, kRight);
 }
 

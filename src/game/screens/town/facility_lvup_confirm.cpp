@@ -133,10 +133,7 @@ class FacilityLvupConfirm final : public SubForm {
 
     void OnDraw(Graphics& g) override {
         DrawWindow(g, Verb(), CLOSE_BUTTON);
-        // The level of a town hall is always the rank of its town, but it can still rise.
-        DrawFacilityHead(g, entity_, facility_.level(),
-                         IsRankUp() ? TownSystem::GetMaxTownRank() : facility_.maxLevel(),
-                         facility_.belongTown);
+        DrawFacilityHead(g, entity_, facility_.level(), facility_.maxLevel(), facility_.belongTown);
         // The band with the costs would cover low things completely.
         constexpr int kLow = 60, kLowFoot = 118, kFits = 84, kFitsFoot = 128, kFoot = 145;
         const MapChipData& chip = ChipData();
@@ -157,17 +154,10 @@ class FacilityLvupConfirm final : public SubForm {
         for (int type = 1; type < int(costs.size()); type++)  // diamonds are not shown here
             DrawPointCost(g, 7 + type / 2 * 43, 134 + type % 2 * 14, type, costs[type], kTopLeft,
                           3);
-        bool isReady = FacilitySystem::CheckLvupItems(entity_);
-        DrawButton(g, Verb(), 134, 135, BEGIN, {.enabled = isReady});
-        if (isReady) {
-            DrawSprite(g, Sprites(AppData::RSRES_GAME),
-                       IsUnlock() ? RESGAME_SEB_UNLOCK_BUTTON : RESGAME_SEB_RANKUP_BUTTON, 206,
-                       137 + loopCounter_ / 10 % 2, {.frame = 0});
-        } else {  // a touch tells what is missing
-            Rect button = GetSpriteRect(Sprites(), RESCOM_SEB_BUTTON_00);
-            GameView::AddTouch(g, ID_BUTTON, 134, 135, button.width, button.height,
-                               VALUE_BUTTON | BEGIN);
-        }
+        DrawButton(g, Verb(), 134, 135, BEGIN);
+        DrawSprite(g, Sprites(AppData::RSRES_GAME),
+                   IsUnlock() ? RESGAME_SEB_UNLOCK_BUTTON : RESGAME_SEB_RANKUP_BUTTON, 206,
+                   137 + loopCounter_ / 10 % 2, {.frame = 0});
         DrawItems(g);
         constexpr int kReading = 60;
         bool isRead = !whereFrom_.empty() && loopCounter_ / kReading % 2;

@@ -10,7 +10,6 @@
 #include "game/data/job_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
-#include "game/data/rank_data.h"
 #include "game/data/valuable_data.h"
 #include "game/economy/upgrade_system.h"
 #include "game/economy/valuable_system.h"
@@ -48,8 +47,7 @@ class FacilityLevelup final : public SubForm {
     explicit FacilityLevelup(std::vector<FinishedUpgrade> finished)
         : SubForm({.type = TYPE_FACILITY_LEVELUP}),
           finished_(std::move(finished)),
-          rankUp_(shown().mapChip().GetData().IsTownHall()),
-          unlocked_(std::ranges::all_of(finished_, &FinishedUpgrade::unlock)) {}
+          rankUp_(shown().mapChip().GetData().IsTownHall()) {}
 
   private:
     size_t index() const {         // of the one that is shown
@@ -84,13 +82,6 @@ class FacilityLevelup final : public SubForm {
         const FacilityData& data = facility.GetData();
         int level = rankUp_ ? facility.level() : data.level,
             limit = rankUp_ ? facility.limitLevel() : 0;
-        if (rankUp_) {  // the most important news comes first
-            int rank = Param::GetValue(facility.belongTown, Param::Rank);
-            const RankData *now = Data::rankData.Find(rank), *last = Data::rankData.Find(rank - 1);
-            if (int more = now && last ? now->maxResidents - last->maxResidents : 0; more > 0)
-                lines.push_back(Language::LT("あと<0>人、住めるようになった", more));
-            lines.push_back(Language::LT("ｴﾅｼﾞｰの発掘量が増えた"));
-        }
         int before = data.GetMaxHp(level - 1, limit), after = data.GetMaxHp(level, limit);
         int extra =
             data.Check(FacilityData::FLAG_NO_VALUABLE_EFFECT) ||
@@ -110,10 +101,10 @@ class FacilityLevelup final : public SubForm {
                 lines.push_back(Language::LT("～利用時の効果が高まった～"));
                 break;
             }
-        if (chip.category == MapChipData::CATEGORY_GATE)
-            lines.push_back(Language::LT("～船からのお客さんが増えそうだ～"));
-        else if (chip.category == MapChipData::CATEGORY_STAMINA_PUMP)
+        if (rankUp_)
             lines.push_back(Language::LT("ｴﾅｼﾞｰの発掘量が増えた"));
+        else if (chip.category == MapChipData::CATEGORY_GATE)
+            lines.push_back(Language::LT("～船からのお客さんが増えそうだ～"));
         else if (Ai::MakesNewThings(chip, level))
             lines.push_back(Language::LT("工房の作成内容が向上した"));
         return lines;
@@ -131,14 +122,13 @@ class FacilityLevelup final : public SubForm {
         const Entity& facility = shown();
         const Entity* town = facility.facility().belongTown;
         g.SetColor(AppData::ColorWhite);
-        g.DrawStringBold(rankUp_ && game::IsAlive(town)
-                             ? town->town().name
-                             : Language::LT(unlocked_ ? "ロック解除" : "レベルアップ"),
-                         118, 7, AppData::ColorBlack, Graphics::ANCHOR_CENTER);
+        g.DrawStringBold(
+            rankUp_ && game::IsAlive(town) ? town->town().name : Language::LT("レベルアップ"), 118,
+            7, AppData::ColorBlack, Graphics::ANCHOR_CENTER);
         DrawBackdrop(
             g, [&] { DrawScene(g); }, rankUp_ ? BACKDROP_RANK_UP : BACKDROP_PLAIN);
         g.ClipRect(2, 47, 232, 117, true);
-        if (!unlocked_) DrawHeadline(g);  // the text below says it all
+        DrawHeadline(g);
         g.PopClip();
 
         using AppData::Rgb;
@@ -195,7 +185,7 @@ class FacilityLevelup final : public SubForm {
     }
 
     const std::vector<FinishedUpgrade> finished_;
-    const bool rankUp_, unlocked_;
+    const bool rankUp_;
     PaperStorm paper_;
 };
 

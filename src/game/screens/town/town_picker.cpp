@@ -39,7 +39,6 @@
 #include "game/view/icons.h"
 #include "game/view/library_drawing.h"
 #include "game/view/library_texts.h"
-#include "game/view/toast.h"
 #include "game/view/windows.h"
 #include "graphics/graphics.h"
 #include "graphics/text_layout.h"
@@ -158,10 +157,7 @@ class BelongTownSelect final : public TownPicker {
             Pop();
             return true;
         };
-        // Its level may be more than the other town can have.
-        if (IsMove() && entity_.facility().isUpgrading())
-            Toast::Add("レベルアップ中は移せません");
-        else if (IsMove())
+        if (IsMove())
             Pay({{kPrice, AppData::CURRENCY_COIN, 0}}, join);
         else if (!owner())
             join();
@@ -174,9 +170,8 @@ class BelongTownSelect final : public TownPicker {
                         : "決定";
     }
     void DrawHead(Graphics& g) override {
-        int highest = Param::GetValue(shown(), Param::Rank);
-        DrawFacilityHead(g, entity_, std::min(entity_.facility().GetData().level, highest), highest,
-                         shown());
+        DrawFacilityHead(g, entity_, entity_.facility().level(),
+                         Param::GetValue(shown(), Param::Rank), owner());
     }
     void DrawScene(Graphics& g) override {
         const MapChipData& chip = entity_.mapChip().GetData();

@@ -98,7 +98,7 @@ TEST_CASE("a plot is offered to the people of its own town") {
 }
 
 // The choice for the cart is valid only after it was confirmed.
-TEST_CASE("a cart needs a driver, another town and a cargo") {
+TEST_CASE("a cart needs a driver and another town; without a cargo it says so") {
     Stage stage;
     World& world = Worlds::Instance().Main;
     Build(world, "Town hall");
@@ -113,29 +113,34 @@ TEST_CASE("a cart needs a driver, another town and a cargo") {
                          ->AddResident({.town = &home});
     driver.human().name = "Ida";
 
-    auto choose = [&](const char* cargo) {
-        stage.Open(CreateStaffAssignForm(&park));
-        stage.Tap("Posted");
-        stage.Tap("Ida");
-        stage.Tap("From");
-        stage.Tap("There");
-        stage.Tap("Confirm");
-        CHECK(stage.Shows("Choose what it brings"));
-        CHECK(park.facility().NotAnyStaff());
+    auto chooseCargo = [&](const char* cargo) {
         stage.Tap("Brings");
         for (int i = 0; i < 9 && !stage.Shows(cargo); i++) stage.Press(KEY_DOWN);
         stage.Tap(cargo);
         CHECK(stage.Shows(cargo));
     };
-    choose("Wood");
+    auto chooseDriver = [&] {
+        stage.Open(CreateStaffAssignForm(&park));
+        stage.Tap("Posted");
+        stage.Tap("Ida");
+        stage.Tap("From");
+        stage.Tap("There");
+    };
+    chooseDriver();
+    chooseCargo("Wood");
     stage.Press(KEY_SOFT2);
     CHECK(park.facility().NotAnyStaff());
-    choose("Meals");
+
+    chooseDriver();
+    stage.Tap("Confirm");
+    CHECK(stage.Shows("Choose what it brings"));
+    CHECK(park.facility().GetFirstStaff() == &driver);
+    CHECK(driver.ai().bi[BKI::TRANSPORT_CARGO_PARAM_ID] == -1);
+
+    stage.Open(CreateStaffAssignForm(&park));
+    chooseCargo("Meals");
     stage.Tap("Confirm");
     CHECK(stage.Shows("This town has no place"));
-    Build(world, "Goods yard");
-    stage.Tap("Confirm");
-    CHECK(park.facility().GetFirstStaff() == &driver);
     CHECK(driver.ai().bi[BKI::TRANSPORT_CARGO_PARAM_ID] == Param::Item);
     CHECK(driver.ai().bi[BKI::TRANSPORT_CARGO_OPTION] == ItemData::FLAG_TRANSPORT_FOOD);
     CHECK(driver.ai().bl[BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID] == other.id());

@@ -30,6 +30,7 @@
 #include "game/view/windows.h"
 #include "graphics/graph.h"
 #include "graphics/graphics.h"
+#include "graphics/text_layout.h"
 #include "language/language.h"
 
 namespace game {
@@ -102,6 +103,9 @@ class NamePicker final : public SubForm {
             g.DrawString(Language::LT(names_[i]), x + 52, y + 13, kMiddle, AppData::ColorBlack);
             g.PopFont();
         });
+        if (names_.empty())
+            TextLayout::Draw(g, Language::LT("他に街がありません"), 6, 0, kWidth - 12, kHeight,
+                             AppData::ColorWhite, 4, kMiddle);
     }
 
     const std::vector<std::string> names_;
@@ -152,7 +156,6 @@ class CartSetting final : public StaffScreen {
     }
     void ChooseTarget() {
         Entities towns = TownsBut(facility_.facility().belongTown, *world_);
-        if (towns.empty()) return Notice("他に街がありません");
         Await(MakeTownPicker(towns), [this, towns](NamePicker& picker) {
             if (picker.chosen) target_ = towns[*picker.chosen];
         });
@@ -169,10 +172,10 @@ class CartSetting final : public StaffScreen {
     }
     void Confirm() override {
         if (!driver_ || !target_) return;
-        if (!cargo_.IsNotNull())  // the driver would give up the post in the other town
-            return Toast::Add(Language::LT("運ぶ資源を選んでください"));
-        if (!HasPlaceFor(cargo_, facility_.facility().belongTown))
-            return Toast::Add(Language::LT("この街には、しまう場所がありません"));
+        if (!cargo_.IsNotNull())  // the driver will give up the post in the other town
+            Toast::Add(Language::LT("運ぶ資源を選んでください"));
+        else if (!HasPlaceFor(cargo_, facility_.facility().belongTown))
+            Toast::Add(Language::LT("この街には、しまう場所がありません"));
         TownSystem::AttachStaff(facility_, driver_, 0);
         Remember(*driver_, BKL::TRANSPORT_DESTINATION_TOWN_ENTITY_ID, *target_);
         driver_->ai().bi.Set(BKI::TRANSPORT_CARGO_PARAM_ID, cargo_.ParamId);

@@ -71,7 +71,7 @@ class HousePolicy final : public SubForm {
             if (!fixed_ && house.Check(HouseData::FLAG_FIX_BUILD) && Suits(house)) fixed_ = &house;
         }
         std::ranges::stable_sort(houses_, std::greater(), [this](const HouseData* house) {
-            return (house == fixed_ ? 10 : 0) + (Suits(*house) ? 2 : 0) + (Fits(*house) ? 1 : 0);
+            return (house == fixed_ ? 10 : 0) + (Suits(*house) ? 1 : 0);
         });
         list_.Show(int(houses_.size()));
     }

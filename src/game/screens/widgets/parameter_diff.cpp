@@ -14,28 +14,29 @@ namespace game {
 
 std::string Signed(int number) { return number == 0 ? "0" : fmt::format("{:+}", number); }
 
+static void DrawParameterDiff(Graphics& g, int x, int y, int id, int diff) {
+    DrawParameterIcon(g, x, y, id);
+    g.DrawString(Signed(diff), x + 36, y + 1, Graphics::ANCHOR_RIGHT,
+                 diff > 0   ? AppData::ColorBlue
+                 : diff < 0 ? AppData::ColorRed
+                            : AppData::ColorBlack);
+}
+
 void DrawParameterDiffPopup(Graphics& g, int frame, const EquipData* worn, const EquipData* next,
                             Entity* who) {
-    constexpr int kIds[] = {Param::HP,        Param::MP,           Param::Energy,
-                            Param::Attack,    Param::Defense,      Param::Agility,
-                            Param::Luck,      Param::Intelligence, Param::Dexterity,
-                            Param::Gathering, Param::Movement,     Param::Love};
-    constexpr int kTurn = 40, kPerPage = 4, kStep = 39;
-    std::vector<std::pair<int, int>> changes;
-    for (int id : kIds)
-        if (int diff = EquipData::Diff(worn, next, id, who)) changes.push_back({id, diff});
-    int pages = (int(changes.size()) + kPerPage - 1) / kPerPage;
-    int first = pages > 0 ? frame / kTurn % pages * kPerPage : 0;
+    static const std::vector<int> kPages[] = {
+        {Param::HP, Param::MP, Param::Energy, Param::Attack, Param::Defense, Param::Agility,
+         Param::Luck},
+        {Param::Intelligence, Param::Dexterity, Param::Gathering, Param::Movement, Param::Love}};
+    constexpr int kTurn = 40, kFirstRow = 3, kStepX = 37, kStepY = 15;
     DrawAssistPopup(g, frame, [&](Graphics& panel, int x, int y) {
         panel.PushFont(10);
-        if (const EquipData* named = next ? next : worn)
-            panel.DrawString(named->name, x + 5, y + 3, kTopLeft, AppData::ColorBrown);
-        for (int i = first; i < std::min(first + kPerPage, int(changes.size())); i++) {
-            auto [id, diff] = changes[i];
-            int left = x + 5 + kStep * (i - first), top = y + 18;
-            DrawParameterIcon(panel, left, top, id);
-            panel.DrawString(Signed(diff), left + 38, top + 1, Graphics::ANCHOR_RIGHT,
-                             diff > 0 ? AppData::ColorBlue : AppData::ColorRed);
+        int place = 0;
+        for (int id : kPages[frame / kTurn % 2]) {
+            int row = place / kFirstRow ? 1 : 0, column = place - row * kFirstRow;
+            DrawParameterDiff(panel, x + 3 + kStepX * column, y + 2 + kStepY * row, id,
+                              EquipData::Diff(worn, next, id, who));
+            place++;
         }
         panel.PopFont();
     });

@@ -95,7 +95,6 @@ TEST_CASE("shops take the price that they show, and some prices rise each time")
     stage.Open(CreateBuyerShop());
     stage.Tap("Gear");
     Choose(stage, "Hammer");
-    stage.Tap("Yes");
     CHECK(hammer.stock() == held - hammer.copperCoinExchangeRateNum);
     realm.GoHome();
 

@@ -74,15 +74,7 @@ class BuyerShop final : public SubForm {
         BaseData* goods = Chosen();
         if (!goods) return;
         if (IsKept(*goods)) return Ask(kGivesKept, [this, goods] { Sell(*goods); });
-        // Gear and skills are dear. The player is asked once for each kind.
-        if (tabs_.current() < EQUIP || sold_ == goods || !IsEnoughStockToExchangeCopperCoin(*goods))
-            return Sell(*goods);
-        Ask(Language::LT("<0> ×<1>を<br>銅貨1枚と交換しますか?",
-                         Language::LT(dynamic_cast<const IName&>(*goods).name), RateOf(*goods)),
-            [this, goods] {
-                sold_ = goods;
-                Sell(*goods);
-            });
+        Sell(*goods);
     }
     void Sell(BaseData& goods) {
         bool enough = IsEnoughStockToExchangeCopperCoin(goods);
@@ -112,13 +104,12 @@ class BuyerShop final : public SubForm {
                        fmt::format("{}/{}", AppData::GetHeld(town(), *goods[i]), RateOf(*goods[i])),
                        enough, x + 51, y + 46, {Graphics::ANCHOR_RIGHT, Digits::Small});
         });
-        DrawGoodsPopup(g, loopCounter_, Chosen(), "銅貨1枚と交換します。<br>街を選んでください。");
+        DrawAssistPopup(g, loopCounter_, "銅貨1枚と交換します。<br>街を選んでください。");
     }
 
     std::array<std::vector<BaseData*>, TAB_END> goods_;
-    const BaseData* sold_ = nullptr;  // the last gear or skill
     TownHeader header_{*this};
-    TabBar tabs_{*this, {{"全体用"}, {"ｱｲﾃﾑ"}, {"装備"}, {"技"}}};
+    TabBar tabs_{*this, {{"全体用ｱｲﾃﾑ"}, {"ｱｲﾃﾑ"}, {"装備"}, {"技"}}};
     ScreenList list_{*this,
                      {.cellW = GoodsCell::kWidth,
                       .cellH = GoodsCell::kHeight,

@@ -50,12 +50,10 @@ struct Use {
 
 // ---- Items that give a command to the people of the realm
 
-bool CanCallHome(const Entity* e) {
-    return IsAlive(e) && e->hasHuman() && e->ai().state != Human::STATE_DOWN &&
-           Ai::TaskOf(*e) == Human::STATE_EXPLORE && !e->human().Check(Human::FLAG_RECALL);
-}
 bool CallHome(Entity* e) {
-    if (!CanCallHome(e)) return false;
+    if (!IsAlive(e) || !e->hasHuman() || e->ai().state == Human::STATE_DOWN ||
+        Ai::TaskOf(*e) != Human::STATE_EXPLORE || e->human().Check(Human::FLAG_RECALL))
+        return false;
     e->human().FlagOn(Human::FLAG_RECALL);
     return true;
 }
@@ -239,20 +237,6 @@ int AppData::RaisedParam(const ItemData& item) {
     constexpr int kParams[] = {HP, MP, Energy};  // of each, the item for all and the one for one
     int type = item.bonusType;
     return type < 0 || type / 2 >= int(std::size(kParams)) ? -1 : kParams[type / 2];
-}
-
-Entity* AppData::WhoNeeds(const ItemData& item, std::span<Entity* const> residents) {
-    auto need = [&](const Entity* e) {
-        if (item.bonusCategory == ItemData::BONUS_CATEGORY_COMMAND) return int(CanCallHome(e));
-        if (item.bonusCategory == ItemData::BONUS_CATEGORY_LIFE_UP) {
-            int life = Param::GetValue(e, Life);
-            return life == kForever ? INT_MIN : -life;
-        }
-        if (item.bonusCategory != ItemData::BONUS_CATEGORY_RECOVERY || Ai::IsInCave(*e)) return 0;
-        return 100 - Param::GetRate(e, RaisedParam(item));
-    };
-    auto most = std::ranges::max_element(residents, {}, need);
-    return most == residents.end() ? nullptr : *most;
 }
 
 void AppData::Parameterup(Entity* person, int paramId, int value) {

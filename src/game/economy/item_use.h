@@ -1,5 +1,4 @@
 #pragma once
-#include <span>
 
 #include "game/ecs/entity.h"
 
@@ -23,9 +22,6 @@ ItemUsageResult ExecuteItem(World& world, int itemId, int amount, Entity* reside
                             const Entities& targets = {});
 
 int RaisedParam(const ItemData& item);  // HP, MP, energy, life; −1: none of them
-
-// The person whom an item for one helps most, or the first if nobody needs it.
-Entity* WhoNeeds(const ItemData& item, std::span<Entity* const> residents);
 
 void Parameterup(Entity* person, int paramId, int value);  // up to the maximum
 // True: it had an effect.

@@ -189,7 +189,7 @@ class ItemBox final : public SubForm {
             "アイテムを<br>使用しますか?", "食べ物のアイテムを<br>仲間に使用しますか?",
             "装備を<br>仲間に渡しますか?", "技を<br>仲間に渡しますか?"};
         auto* item = dynamic_cast<const ItemData*>(&data);
-        if (item && item->Check(ItemData::FLAG_UNUSEABLE)) return Notice(item->explain);
+        if (item && item->Check(ItemData::FLAG_UNUSEABLE)) return;
         bool several = tabs_.current() == ITEM_BOX_TAB_GENERAL_ITEM &&
                        item->Check(ItemData::FLAG_MULTIPLE_USABLE) && item->stock() > 1;
         std::string_view question = kQuestions[tabs_.current()], buttons = "使う\t戻る";
@@ -210,13 +210,10 @@ class ItemBox final : public SubForm {
                 UseItem(*world_, item.id, amount);
             else if (first)
                 Push(CreateResidentProfile(
-                    AppData::WhoNeeds(item, *all),
+                    first,
                     {.ctrl = RESIDENT_CTRL_ITEM_SELECT, .itemId = item.id, .amount = amount}));
         } else if (tabs_.current() == ITEM_BOX_TAB_ITEM && first) {
-            auto eater = std::ranges::find_if(*all, [this](const Entity* e) {
-                return e->resident().town == town();  // only people there can have it
-            });
-            Push(CreateResidentGrow(eater == all->end() ? first : *eater, all, false));
+            Push(CreateResidentGrow(first, all, false));
         } else if (first) {
             Push(tabs_.current() == ITEM_BOX_TAB_EQUIP ? CreateEquipment(first, all)
                                                        : CreateSkillSlot(first, all));
@@ -311,11 +308,13 @@ class ItemBox final : public SubForm {
         BaseData& data = *goods()[index];
         auto* piece = dynamic_cast<const EquipData*>(&data);
         bool empty = piece && piece->Check(EquipData::FLAG_EMPTY);
-        list_.opens = CanChoose(tabs_.current(), data);
+        auto* item = dynamic_cast<const ItemData*>(&data);
+        bool canChoose = CanChoose(tabs_.current(), data);
+        list_.opens = canChoose && !(item && item->Check(ItemData::FLAG_UNUSEABLE));
         DrawGoodsCell(g, x, y,
                       {.goods = &data,
                        .count = empty ? -1 : StockOf(data),
-                       .veiled = &data != worn() && !list_.opens,
+                       .veiled = &data != worn() && !canChoose,
                        .frame = loopCounter_});
         if (piece) DrawPieceMarks(g, *piece, x, y);
         const int* portion = Is(ITEM_BOX_MODE_EGG_HATCH) ? PortionOf(data) : nullptr;
@@ -359,7 +358,7 @@ class ItemBox final : public SubForm {
     const ItemBoxOptions options_;
     List<BaseData*> goods_[ITEM_BOX_TAB_END];
     TownHeader header_{*this, {.shown = options_.townSwitch}};
-    TabBar tabs_{*this, {{"全体用"}, {"ｱｲﾃﾑ"}, {"装備"}, {"技"}}};
+    TabBar tabs_{*this, {{"全体用ｱｲﾃﾑ"}, {"ｱｲﾃﾑ"}, {"装備"}, {"技"}}};
     ScreenList list_{*this,
                      {.cellW = GoodsCell::kWidth,
                       .cellH = GoodsCell::kHeight,

@@ -1,14 +1,12 @@
 // Figures on screens, compared with what really happens.
 #include <set>
 
-#include "game/data/equip_data.h"
 #include "game/data/map_chip_data.h"
 #include "game/data/param.h"
 #include "game/data/parameter.h"
 #include "game/ecs/components/map_chip_rect_component.h"
 #include "game/ecs/components/town_component.h"
 #include "game/fixture/lived_in.h"
-#include "game/screens/shops/open.h"
 #include "game/screens/town/open.h"
 #include "game/town/town_system.h"
 
@@ -35,21 +33,6 @@ TEST_CASE("a corner for material shows how much really fits there") {
         realm.GoHome();
     }
     CHECK(seen.size() > 2);
-}
-
-TEST_CASE("goods in the shop of a town are new only until the player has seen them") {
-    LivedIn realm;
-    EquipData& hammer =
-        *Data::equipData.First([](const EquipData& equip) { return equip.name == "Hammer"; });
-    hammer.Find(true);
-    REQUIRE(hammer.isNew());
-    realm.stage.Open(CreateTownShop());
-    realm.GoHome();
-    CHECK(hammer.isNew());  // another tab was open
-    realm.stage.Open(CreateTownShop());
-    realm.stage.Tap("Gear");
-    realm.GoHome();
-    CHECK(!hammer.isNew());
 }
 
 TEST_CASE("the reach of a town hall is shown as it has grown with its town") {

@@ -152,7 +152,7 @@ TEST_CASE("a new level uses the items that it needs") {
     for (auto [id, left] : things) CHECK(held(id) == left);
 }
 
-TEST_CASE("several purchases in a shop ask only once for the town") {
+TEST_CASE("each purchase in a shop asks for the town") {
     LivedIn realm;
     Stage& stage = realm.stage;
     Entity& first = realm.town();
@@ -176,12 +176,10 @@ TEST_CASE("several purchases in a shop ask only once for the town") {
             stage.Press(KEY_SELECT);
             stage.Wait();
         }
+        REQUIRE(stage.top()->type_ == TYPE_ITEM_ADD_TO_TOWN_SELECT);
+        stage.Press(KEY_SELECT);
+        stage.Wait();
         CHECK(stage.top()->type_ == TYPE_TOWN_SHOP);
     }
-    stage.Press(KEY_SOFT2);
-    stage.Wait();
-    REQUIRE(stage.top()->type_ == TYPE_ITEM_ADD_TO_TOWN_SELECT);
-    stage.Press(KEY_SELECT);
-    stage.Wait();
     CHECK(held() == before + 2);
 }

@@ -9,7 +9,6 @@
 #include "game/data/house_data.h"
 #include "game/data/item_data.h"
 #include "game/data/map_chip_data.h"
-#include "game/data/news.h"
 #include "game/data/skill_data.h"
 #include "game/economy/trade.h"
 #include "game/ecs/world.h"
@@ -21,11 +20,11 @@
 #include "game/screens/screen_types.h"
 #include "game/screens/shops/counter.h"
 #include "game/screens/shops/open.h"
+#include "game/screens/town/open.h"
 #include "game/screens/widgets/goods_cell.h"
 #include "game/screens/widgets/screen_list.h"
 #include "game/screens/widgets/tab_bar.h"
 #include "game/screens/widgets/town_header.h"
-#include "game/screens/widgets/unplaced_goods.h"
 #include "game/town/land_system.h"
 #include "game/town/town_system.h"
 #include "game/view/amount.h"
@@ -128,12 +127,7 @@ class TownShop final : public SubForm {
     void OnUpdate() override {  // the arrow keys go past headings
         for (int i = 0; i < list_.GetCount() && list_.chosen() && !Chosen(); i++) list_.Update();
     }
-    void OnFinish() override {
-        AppData::DeleteNew(
-            {&Data::itemData, &Data::equipData, &Data::skillData, &Data::mapChipData});
-    }
 
-    TownSystem& Towns() const { return world_->system<TownSystem>(); }
     static ItemData& Coin() { return *ItemData::CopperCoinItem(); }
     int Coins() const { return AppData::GetHeld(town(), Coin()); }
     static int PriceOf(const BaseData& goods) {
@@ -170,27 +164,13 @@ class TownShop final : public SubForm {
         std::string refusal =
             AppData::Trade(town(), price, asksWhere ? Goods() : Goods{&goods, num});
         if (!refusal.empty()) return Notice(refusal);
-        goods.MarkSeen();  // also if the player had never seen it before
-        goods.ClearNew();
         AppData::ReserveAutoSave();
         if (item) MissionSystem::AddPoint(MissionSystem::TYPE_ITEM_GET, num, item->id);
         const std::string& name = dynamic_cast<const IName&>(goods).name;
         Push(CreateMessageBox(item ? Language::LT("<0> を倉庫に入れました。", name)
                                    : Language::LT("<0> を購入しました。\n現在 <1>個", name,
                                                   AppData::GetHeld(town(), goods))));
-        if (!asksWhere) return;
-        unplaced_.Take(*item, num);
-        if (unplaced_.count() >= MostRoom(*item)) unplaced_.AskWhere();  // below the message
-    }
-    int MostRoom(const ItemData& item) const {
-        int most = 0;
-        for (const Entity* at : Towns().towns()) most = std::max(most, AppData::GetRoom(at, item));
-        return most;
-    }
-    // One question decides the town for all things that were bought.
-    void OnBack() override {
-        unplaced_.AskWhere();
-        Pop();
+        if (asksWhere) Push(CreateItemAddToTownSelect(item, num));  // below the message
     }
 
     void OnDraw(Graphics& g) override {
@@ -202,11 +182,12 @@ class TownShop final : public SubForm {
         if (cells.empty())
             DrawAssistFukidashi(
                 g,
-                IsThereTownShop(tabs_.current())
-                    ? Language::LT("まだ何も作っていません。<br>店主が夜に見張りをすると、"
-                                   "<br>昼は寝ています。")
-                    : HousesToBuild(tabs_.current()),
-                30, 140, 180, 74, loopCounter_);
+                Language::LT("まだ発見されていません…") + "<br>" +
+                    (IsThereTownShop(tabs_.current())
+                         ? Language::LT("まだ何も作っていません。<br>店主が夜に見張りをすると、"
+                                        "<br>昼は寝ています。")
+                         : HousesToBuild(tabs_.current())),
+                30, 134, 180, 86, loopCounter_);
         else if (int(cells.size()) <= kColumns)  // there is room below
             DrawAssistFukidashi(
                 g, "棚一つに、商品は一種類。<br>いっぱいになると、次の棚に<br>ほかの物を作ります。",
@@ -234,9 +215,8 @@ class TownShop final : public SubForm {
         bool enough = Coins() >= price;
         DrawGoodsCell(g, x, y, {.goods = &goods, .frame = loopCounter_});
         if (chosen)
-            DrawNumImage(
-                g, Language::LT("x<0>", AppData::GetHeld(town(), goods) + unplaced_.count(&goods)),
-                RESCOM_SEB_NUM_S_01, x + 51, y + 23, {.anchor = Graphics::ANCHOR_RIGHT});
+            DrawNumImage(g, Language::LT("x<0>", AppData::GetHeld(town(), goods)),
+                         RESCOM_SEB_NUM_S_01, x + 51, y + 23, {.anchor = Graphics::ANCHOR_RIGHT});
         int width =
             DrawAmount(g, price, enough, x + 51, y + 45, {.anchor = Graphics::ANCHOR_RIGHT});
         DrawCoin(g, x + 44 - width, y + 49);
@@ -244,7 +224,6 @@ class TownShop final : public SubForm {
             Lib::FillAlpha(g, Graphics::BLACK, x, y, GoodsCell::kWidth, GoodsCell::kHeight, 96);
     }
 
-    UnplacedGoods unplaced_{*this};
     std::array<std::vector<Cell>, TOWN_SHOP_TAB_END> cells_;
     TownHeader header_{*this};
     TabBar tabs_{*this, {{}, {}, {}, {}}};

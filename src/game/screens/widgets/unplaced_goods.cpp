@@ -35,13 +35,6 @@ void UnplacedGoods::Open(const std::vector<TreasureResult>& chest) {
     while (!rest.empty()) TreasureBoxResult(rest, nullptr, false);
 }
 
-int UnplacedGoods::count(const BaseData* what) const {
-    int sum = 0;
-    for (const Goods& goods : goods_)
-        if (!what || goods.what == what) sum += goods.num;
-    return sum;
-}
-
 void UnplacedGoods::AskWhere() {
     if (!goods_.empty()) show_.Push(CreateItemAddToTownSelect(std::exchange(goods_, {})));
     owed_.Drop();  // now they are a debt of that screen

@@ -19,7 +19,6 @@ class UnplacedGoods {
     bool Take(ItemData& item, int num);                   // false: no choice is needed
     void Open(const std::vector<TreasureResult>& chest);  // gives things that need no town at once
     bool empty() const { return goods_.empty(); }
-    int count(const BaseData* what = nullptr) const;  // null: all
     void AskWhere();
     void PassTo(UnplacedGoods& next);  // the player chooses later, for both screens at once
 

@@ -259,8 +259,10 @@ class Gacha final : public SubForm {
     }
     std::string WhatNow() const {
         if (type_ == GachaType::Friend) return Language::LT("フレンドのおかげですね");
-        if (type_ == GachaType::Job) return Language::LT("タウンホールで募集できます");
-        return Language::LT("<0>を紹介してもらいました", GachaPrize::GetTypeName(type_));
+        std::string text =
+            Language::LT("<0>を紹介してもらいました", GachaPrize::GetTypeName(type_));
+        if (type_ == GachaType::Job) text += "<br>" + Language::LT("タウンホールで募集できます");
+        return text;
     }
 
     GachaType type_;

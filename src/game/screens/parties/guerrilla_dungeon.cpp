@@ -92,9 +92,9 @@ class GuerrillaDungeon final : public SubForm {
 
     void Challenge(const SpecialBossData& guest) {
         int cost = Cost(guest);
+        if (!AppData::CheckStamina(cost)) return;
         if (party_.members().empty())
             return Toast::Add("出場メンバーを選択してください", AppData::ColorAqua);
-        if (!HasStaminaFor(cost)) return;
         AppData::SubStamina(cost);
         Pop();
         SaveRecorder::SaveGameOrTell();
@@ -193,7 +193,7 @@ class GuerrillaDungeon final : public SubForm {
         DrawHeader(g);
         party_.DrawMemberBox(g, 8, 170, MEMBERS);
         int cost = Cost(guest);
-        DrawChallenge(g, 132, 166, cost, CHALLENGE);
+        DrawChallenge(g, 132, 166, cost, CHALLENGE, AppData::CheckStamina(cost));
     }
     // Why the bosses are there (a certain day of the week, or a surprise), and the page number.
     void DrawHeader(Graphics& g) {

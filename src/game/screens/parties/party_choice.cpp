@@ -168,8 +168,8 @@ void DrawCornerButton(Graphics& g, std::string_view text, int button) {
     g.PopOrigin();
 }
 
-void DrawChallenge(Graphics& g, int x, int y, int cost, int button) {
-    DrawButton(g, "挑戦する", x, y, button);
+void DrawChallenge(Graphics& g, int x, int y, int cost, int button, bool enabled) {
+    DrawButton(g, "挑戦する", x, y, button, {.enabled = enabled});
     DrawStaminaBox(g, fmt::to_string(cost), x + 15, y + 28, 70, 16, kBorder, kPaper,
                    AppData::CheckStamina(cost));
 }

@@ -48,6 +48,6 @@ void DrawEnergyBar(morvo::Graphics& g);
 // A button in the lower left corner of the view.
 void DrawCornerButton(morvo::Graphics& g, std::string_view text, int button);
 // The button "Challenge!" with its price. The price is red if the realm does not have enough.
-void DrawChallenge(morvo::Graphics& g, int x, int y, int cost, int button);
+void DrawChallenge(morvo::Graphics& g, int x, int y, int cost, int button, bool enabled = true);
 
 }  // namespace game

@@ -247,7 +247,7 @@ class ArenaSelect final : public SubForm {
         constexpr int kWidth = 108, kLine = 13, kMost = 4;
         DrawBox(g, x, y - 18, kWidth, 98, {kArenaEdge, kArenaPaper});
         g.SetColor(AppData::ColorBrown);
-        g.DrawString(Language::LT("報酬の例"), x + kWidth / 2, y - 13, Graphics::ANCHOR_CENTER);
+        g.DrawString(Language::LT("報酬"), x + kWidth / 2, y - 13, Graphics::ANCHOR_CENTER);
         g.PushFont(10);
         for (int i = 0; i < std::min(int(prizes_.size()), kMost); i++)
             g.DrawString(GetTresureName(prizes_[i].Info), x + 6, y + 3 + kLine * i,

@@ -62,8 +62,6 @@ class SurveySelect final : public SubForm {
         return sum;
     }
 
-    static int MinutesOf(const SurveyData& survey) { return survey.GetAdditionTimeSeconds() / 60; }
-
     int Energy() const {  // for the way
         return DispatchAreaSelectSystem::GetCost(town(), place_.x, place_.y, surveyor_);
     }
@@ -124,8 +122,7 @@ class SurveySelect final : public SubForm {
         DrawHuman(g, surveyor_, 28, 227, {.frame = loopCounter_});
         DrawParameterIcon(g, 48, 196, Param::Love);
         DrawNumImage(g, Param::GetValue(&surveyor_, Param::Love), RESCOM_SEB_NUM_BLUE, 68, 200);
-        int minutes = 0;
-        for (const SurveyData* survey : ticked_) minutes += MinutesOf(*survey);
+        int minutes = SumOf(&SurveyData::GetAdditionTimeSeconds) / 60;
         DrawButton(g,
                    fmt::format("<po=lm><bo=fefefe>{}</bo>&<po=rm><bo=fefefe>{}</bo>",
                                Language::LT("出発"), Language::LT("計<0>分", minutes)),
@@ -173,8 +170,8 @@ class SurveySelect final : public SubForm {
         const HumanComponent& human = surveyor_.human();
         int rate =
             survey.GetSuccessRate(Param::GetValue(&surveyor_, Param::Love), human.jobGroup());
-        DrawNote(g, x + 44, y + 20, 54, Language::LT("+<0>分", MinutesOf(survey)),
-                 Rgb(120, 104, 160));
+        DrawNote(g, x + 44, y + 20, 54,
+                 Language::LT("+<0>分", survey.GetAdditionTimeSeconds() / 60), Rgb(120, 104, 160));
         DrawNote(g, x + 102, y + 20, 84, Language::LT("確率 <0>%", rate),
                  survey.IsJobGroupBonus(human.jobGroup()) ? Rgb(110, 150, 30) : Rgb(214, 120, 30));
     }

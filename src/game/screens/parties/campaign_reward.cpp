@@ -81,7 +81,7 @@ class CampaignReward final : public SubForm {
                 g.SetColor(AppData::ColorWhite);
                 g.DrawStringBold(item.name, x + kBoxWidth / 2, y + kBoxHeight + 4,
                                  AppData::ColorBlack, Graphics::ANCHOR_CENTER);
-                return DrawNote(g, "道具", line[2], x, y);
+                return DrawNote(g, "ｱｲﾃﾑ", line[2], x, y);
             }
         }
     }

@@ -298,9 +298,9 @@ TEST_CASE("without the service, a player is not told that there are no friends a
     online.others.service.players.Ask("INSERT INTO settings VALUES ('maintenance', 'Painting')");
     Jobs::SetImmediate(true);
     auto called = std::make_shared<std::vector<int>>();
-    for (const SubFormRef& screen :
-         {CreateFriendInvite(nullptr), CreateFriendCallSelect(called, nullptr),
-          CreateTrialShopList(3, 0)}) {
+    for (const SubFormRef& screen : {CreateTrialShopList(3, 0), CreateFriendInvite(nullptr),
+                                     CreateFriendCallSelect(called, nullptr)}) {
+        stage.Leave();
         stage.Open(screen);
         CHECK(stage.Shows("Painting"));
         stage.Press(KEY_SELECT);

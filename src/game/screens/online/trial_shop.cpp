@@ -93,20 +93,21 @@ class TrialShopList final : public SubForm {
     void OnInit() override {
         Online(*this, MyFriend::CgiTrialFriendList(count_),
                [this](std::optional<List<Friend>> found) {
-                   if (!found) return CloseWithReason();
+                   if (!found) return TellFailure();
                    List<int> ids;
                    for (const Friend& other : *found) ids.push_back(other.friendId);
                    if (ids.empty()) return refund_.Give();
                    Online(*this, GameFriendManager::CgiGeFriendDataList(ids),
                           [this, found = *found](std::optional<GameFriendManager::Rows> rows) {
-                              if (!rows) return CloseWithReason();
+                              if (!rows) return TellFailure();
                               Take(found, GameFriendManager::ReadFriends(*rows));
                               refund_.Give();
                           });
                });
     }
-    void CloseWithReason() {
-        Notice(Http::GetErrorText(), [this] { Pop(); });
+    void TellFailure() {
+        refund_.Give();
+        Notice(Http::GetErrorText());
     }
     void Take(const List<Friend>& found, const List<std::shared_ptr<GameFriend>>& sent) {
         for (const Friend& other : found) {

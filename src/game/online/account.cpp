@@ -40,12 +40,7 @@ void Store(const char* key, const std::string& value) {
 // Without an answer the player keeps the old account. Everything that is no id is ignored, for
 // instance a message of a proxy.
 void GetUsrObjIdFromSrv() {
-    std::string account;
-    try {
-        account = Post("getUsrObjId.php", {GetKey()});
-    } catch (const Http::ConnectionException& error) {
-        Log::Info("account", error);
-    }
+    std::string account = Post("getUsrObjId.php", {GetKey()});
     auto isInIds = [](unsigned char letter) {
         return std::isalnum(letter) || letter == '-' || letter == '_';
     };
@@ -77,8 +72,11 @@ Page MyPage() {
 
 }  // namespace
 
-std::string Post(const std::string& script, const std::vector<std::string>& keys) {
+std::string Post(const std::string& script, const std::vector<std::string>& keys) try {
     return MorvoService::ConnectPost(Config::NUMB_SERVER + script, keys);
+} catch (const Http::ConnectionException& error) {
+    Log::Info("account", error);
+    return "";
 }
 
 std::string Encrypt(const std::string& value, const char* index, const char* code) {

@@ -40,6 +40,7 @@ std::string MakePageUrl(const std::string& page,
 std::string Encrypt(const std::string& value, const char* index, const char* code);
 inline constexpr const char *ENC_KEY_0 = "0", *ENC_KEY_1 = "1", *ENC_KEY_2 = "2", *ENC_KEY_3 = "3",
                             *ENC_KEY_4 = "4";
+// Empty if there is no answer.
 std::string Post(const std::string& script, const std::vector<std::string>& keys);
 void ShowError(const std::exception& error);  // tells the player what failed; in any thread
 

@@ -19,6 +19,7 @@
 #include "io/property.h"
 #include "io/record_store.h"
 #include "io/stream_util.h"
+#include "language/language.h"
 #include "service/http.h"
 #include "service/request.h"
 
@@ -150,18 +151,21 @@ std::string MakeReport(bool withSaves) {
         date = Lib::FormatDateString(realm->lngs[SAVEL_SAVEDATA_DATE], "yyyy-MM-dd HH:mm:ss");
         rank = std::to_string(realm->ints[SAVEI_BEST_TOWN_RANK]);
     }
+    const char* language = Language::Japanese()  ? "Japanese"
+                           : Language::English() ? "English"
+                                                 : "Other";
     int64_t played = GetPlayTimeMillis() / 1000;
     MorvoService& service = MorvoService::GetInstance();
     return fmt::format(
         "dev={}\nlanguage={}\npkg={}\nfirst{}\nver{},{}\nsavever={}\nsavedate={}\nerr={}\n"
         "saveErr={}\n{}\nplayTime={}:{}:{}\ntownRank={}\nuserId={}\nfriendId={}\nfriendName={}\n"
         "lastPvpFriendId={}\ncreatedEntitesNum={}",
-        Host::Get().Model(), Host::Get().Locale(), Host::Get().PackageName(),
-        Saved(SYSSAVEI_FIRST_VERSION), APPLI_VERSION, version, appliVersion, date,
-        Saved(SYSSAVES_ERROR), Saved(SYSSAVES_SAVE_ERROR), withSaves ? "system" : "save1",
-        played / 3600, played / 60 % 60, played % 60, rank, service.GetUserId(),
-        service.GetFriendId(), MyFriend::GetInstance().GetFriendName(),
-        Saved(SYSSAVEI_LAST_PVP_FRIEND_ID), Saved(SYSSAVEL_CREATED_ENTITES_NUM));
+        Host::Get().Model(), language, Host::Get().PackageName(), Saved(SYSSAVEI_FIRST_VERSION),
+        APPLI_VERSION, version, appliVersion, date, Saved(SYSSAVES_ERROR),
+        Saved(SYSSAVES_SAVE_ERROR), withSaves ? "system" : "save1", played / 3600, played / 60 % 60,
+        played % 60, rank, service.GetUserId(), service.GetFriendId(),
+        MyFriend::GetInstance().GetFriendName(), Saved(SYSSAVEI_LAST_PVP_FRIEND_ID),
+        Saved(SYSSAVEL_CREATED_ENTITES_NUM));
 }
 
 // ---- Sending

@@ -121,6 +121,7 @@ constexpr Action kActions[] = {
      [](Scene& s) {
          MyFriend::GetInstance().SetFriendName("Ada\b");
          s.stage.Open(CreateNickname());
+         MyFriend::GetInstance().SetFriendName("");  // as if it had been typed
          s.stage.Tap("Confirm");
      },
      "",

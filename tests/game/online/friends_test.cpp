@@ -101,8 +101,9 @@ TEST_CASE("a player needs a name before meeting others") {
     CHECK(stage.Shows("Please make it shorter"));
     stage.Leave();
 
-    MyFriend::GetInstance().SetFriendName("Ada\b");  // as if the player had typed it
+    MyFriend::GetInstance().SetFriendName("Ada\b");
     stage.Open(CreateNickname(CreateBattleScoreHistory));
+    MyFriend::GetInstance().SetFriendName("");  // as if the player had typed it
     Jobs::SetImmediate(true);
     auto& tables = online.others.service.players;
     tables.Ask("INSERT INTO settings VALUES ('maintenance', 'Painting')");

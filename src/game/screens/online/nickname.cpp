@@ -60,14 +60,15 @@ class Nickname final : public SubForm {
             return Notice("内容を短くして下さい");
         if (!MyFriend::IsEffectiveRegistName(name_)) return Notice("利用できない文字があります");
         MyFriend& me = MyFriend::GetInstance();
-        Online(*this, MyFriend::CgiRegistFriend(name_, me.Saved(MyFriend::FRISAVEI_MINUTE_MY)),
-               [this](std::optional<bool> done) {
-                   if (!done) return Notice(Http::GetErrorText());
-                   MyFriend::GetInstance().SetFriendName(name_);
-                   AppData::SaveSystemLater();
-                   Pop();
-                   if (next_) AppData::Push(next_());
-               });
+        if (!isNew_ && name_ == me.GetFriendName()) return void(Pop());
+        int minutes = isNew_ ? int(me.Saved(MyFriend::FRISAVEI_MINUTE_MY)) : -1;
+        Online(*this, MyFriend::CgiRegistFriend(name_, minutes), [this](std::optional<bool> done) {
+            if (!done) return Notice(Http::GetErrorText());
+            MyFriend::GetInstance().SetFriendName(name_);
+            AppData::SaveSystemLater();
+            Pop();
+            if (next_) AppData::Push(next_());
+        });
     }
 
     void OnDraw(Graphics& g) override {
